@@ -1,0 +1,30 @@
+import type * as THREE from 'three';
+
+/** One wheel hub of a car type, in the car frame: +x left, y up from the ground, +z forward (m). */
+export interface WheelMount {
+  x: number;
+  y: number;
+  z: number;
+  /** true on the steered axle */
+  front: boolean;
+  /** wheel radius is 0.42 x schaal; absent counts as 1 */
+  schaal?: number;
+}
+
+export interface CarModelWheel {
+  /** at the hub; steering turns it, the brake hangs here */
+  pivot: THREE.Group;
+  /** the turning wheel; rolls about x */
+  spin: THREE.Group;
+  front: boolean;
+  /** brake-disc material, glows when hot */
+  schijf: THREE.Material;
+}
+
+/** The complete car, as every screen shows it. */
+export interface CarModel {
+  body: THREE.Mesh;
+  wielen: CarModelWheel[];
+  /** one handle for the glow of all brake discs */
+  schijfMat: { emissiveIntensity: number };
+}

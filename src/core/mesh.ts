@@ -1,0 +1,263 @@
+import { mulc, V3, type Vec3 } from './math';
+
+/**
+ * A shape as plain numbers, filled by the builders and turned into GPU geometry by `geometry` of
+ * the Engine. p, n and c always have the same length.
+ */
+export interface MeshData {
+  /** positions x, y, z (m) */
+  p: number[];
+  /** normals; any length, repaired when the geometry is built */
+  n: number[];
+  /** colours r, g, b; above 1 glows under the unlit material */
+  c: number[];
+  /** 3 vertex indices per triangle */
+  i: number[];
+  /** crease angle (degrees) up to which neighbouring faces are shaded as one surface */
+  glad?: number;
+  /** with glad: average the colours at one position as well */
+  zacht?: boolean;
+  /** nature material that draws this shape instead of the plain one */
+  _mat?: 'naald' | 'blad' | 'rots';
+  /** names of scanned rock / tree models that replace this shape in instanced drawing */
+  _gfx2?: string;
+  _gfx2Boom?: string;
+}
+
+/** One copy of a shape in an instanced draw. */
+export interface MeshInstance {
+  x: number;
+  y: number;
+  z: number;
+  /** uniform; missing or 0 counts as 1 */
+  scale?: number;
+  /** about the vertical (rad) */
+  rot?: number;
+  /** multiplied into the vertex colours; missing is white */
+  tint?: Vec3;
+  /** distance from the track (m), set by the world scatter */
+  d?: number;
+}
+
+/** A full turn in the mesh primitives, a hair short of 2 pi. Seams of neighbouring shapes rely on it. */
+const ROND = 6.283;
+
+export const leegMesh = (): MeshData => ({ p: [], n: [], c: [], i: [] });
+
+export function push3(m: MeshData, a: Vec3, b: Vec3, c: Vec3, nrm: Vec3, kleur: Vec3): void {
+  const s = m.p.length / 3;
+  m.p.push(a[0], a[1], a[2], b[0], b[1], b[2], c[0], c[1], c[2]);
+  for (let k = 0; k < 3; k++) {
+    m.n.push(nrm[0], nrm[1], nrm[2]);
+    m.c.push(kleur[0], kleur[1], kleur[2]);
+  }
+  m.i.push(s, s + 1, s + 2);
+}
+
+export function push4(
+  m: MeshData,
+  a: Vec3,
+  b: Vec3,
+  c: Vec3,
+  d: Vec3,
+  nrm: Vec3,
+  kleur: Vec3,
+): void {
+  const s = m.p.length / 3;
+  m.p.push(a[0], a[1], a[2], b[0], b[1], b[2], c[0], c[1], c[2], d[0], d[1], d[2]);
+  for (let k = 0; k < 4; k++) {
+    m.n.push(nrm[0], nrm[1], nrm[2]);
+    m.c.push(kleur[0], kleur[1], kleur[2]);
+  }
+  m.i.push(s, s + 1, s + 2, s, s + 2, s + 3);
+}
+
+/** Unit normal of the triangle a, b, c. */
+export const vlakNrm = (a: Vec3, b: Vec3, c: Vec3): Vec3 =>
+  V3.norm(V3.cross(V3.sub(b, a), V3.sub(c, a)));
+
+/** Appends the second record to the first. */
+export function voegToe(m: MeshData, ander: MeshData): void {
+  const s = m.p.length / 3;
+  for (const v of ander.p) m.p.push(v);
+  for (const v of ander.n) m.n.push(v);
+  for (const v of ander.c) m.c.push(v);
+  for (const v of ander.i) m.i.push(v + s);
+}
+
+/** Splits a record into one piece per ground cell (m), by the middle of each triangle. */
+export function deelMesh(m: MeshData, cel: number): MeshData[] {
+  const stukken: MeshData[] = [];
+  const perCel = new Map<string, { mesh: MeshData; nieuw: Map<number, number> }>();
+  for (let t = 0; t < m.i.length; t += 3) {
+    const a = m.i[t] * 3;
+    const b = m.i[t + 1] * 3;
+    const c = m.i[t + 2] * 3;
+    const cx = Math.floor((m.p[a] + m.p[b] + m.p[c]) / 3 / cel);
+    const cz = Math.floor((m.p[a + 2] + m.p[b + 2] + m.p[c + 2]) / 3 / cel);
+    const sleutel = `${cx},${cz}`;
+    let stuk = perCel.get(sleutel);
+    if (!stuk) {
+      stuk = { mesh: leegMesh(), nieuw: new Map() };
+      if (m.glad !== undefined) stuk.mesh.glad = m.glad;
+      if (m.zacht !== undefined) stuk.mesh.zacht = m.zacht;
+      perCel.set(sleutel, stuk);
+      stukken.push(stuk.mesh);
+    }
+    const { mesh, nieuw } = stuk;
+    for (let k = 0; k < 3; k++) {
+      const bron = m.i[t + k];
+      let doel = nieuw.get(bron);
+      if (doel === undefined) {
+        doel = mesh.p.length / 3;
+        nieuw.set(bron, doel);
+        const o = bron * 3;
+        mesh.p.push(m.p[o], m.p[o + 1], m.p[o + 2]);
+        mesh.n.push(m.n[o], m.n[o + 1], m.n[o + 2]);
+        mesh.c.push(m.c[o], m.c[o + 1], m.c[o + 2]);
+      }
+      mesh.i.push(doel);
+    }
+  }
+  return stukken;
+}
+
+/** Axis-aligned box between two corners. */
+export function doos(
+  m: MeshData,
+  x0: number,
+  y0: number,
+  z0: number,
+  x1: number,
+  y1: number,
+  z1: number,
+  top: Vec3,
+  side: Vec3 = top,
+  side2: Vec3 = side,
+): void {
+  const A: Vec3 = [x0, y0, z0];
+  const B: Vec3 = [x1, y0, z0];
+  const C: Vec3 = [x1, y0, z1];
+  const D: Vec3 = [x0, y0, z1];
+  const E: Vec3 = [x0, y1, z0];
+  const F: Vec3 = [x1, y1, z0];
+  const G: Vec3 = [x1, y1, z1];
+  const H: Vec3 = [x0, y1, z1];
+  push4(m, E, F, G, H, [0, 1, 0], top);
+  push4(m, D, C, B, A, [0, -1, 0], mulc(side, 0.6));
+  push4(m, A, B, F, E, [0, 0, -1], side);
+  push4(m, C, D, H, G, [0, 0, 1], side);
+  push4(m, D, A, E, H, [-1, 0, 0], side2);
+  push4(m, B, C, G, F, [1, 0, 0], side2);
+}
+
+/** Upright cylinder from cy to cy + h, with both caps. */
+export function cilinder(
+  m: MeshData,
+  cx: number,
+  cy: number,
+  cz: number,
+  r: number,
+  h: number,
+  seg: number,
+  kleur: Vec3,
+  topKleur: Vec3 = kleur,
+): void {
+  const rand = (a: number, y: number): Vec3 => [cx + Math.cos(a) * r, y, cz + Math.sin(a) * r];
+  for (let i = 0; i < seg; i++) {
+    const a0 = (i / seg) * ROND;
+    const a1 = ((i + 1) / seg) * ROND;
+    const am = (a0 + a1) / 2;
+    push4(
+      m,
+      rand(a0, cy),
+      rand(a1, cy),
+      rand(a1, cy + h),
+      rand(a0, cy + h),
+      V3.norm([Math.cos(am), 0, Math.sin(am)]),
+      kleur,
+    );
+  }
+  for (let i = 0; i < seg; i++) {
+    const a0 = (i / seg) * ROND;
+    const a1 = ((i + 1) / seg) * ROND;
+    push3(m, [cx, cy + h, cz], rand(a0, cy + h), rand(a1, cy + h), [0, 1, 0], topKleur);
+    push3(m, [cx, cy, cz], rand(a1, cy), rand(a0, cy), [0, -1, 0], kleur);
+  }
+}
+
+/** Cone with its base circle at height y, without a base. */
+export function kegel(
+  m: MeshData,
+  x: number,
+  y: number,
+  z: number,
+  r: number,
+  h: number,
+  kleur: Vec3,
+  seg = 8,
+): void {
+  const top: Vec3 = [x, y + h, z];
+  for (let i = 0; i < seg; i++) {
+    const a0 = (i / seg) * ROND;
+    const a1 = ((i + 1) / seg) * ROND;
+    const a: Vec3 = [x + Math.cos(a0) * r, y, z + Math.sin(a0) * r];
+    const b: Vec3 = [x + Math.cos(a1) * r, y, z + Math.sin(a1) * r];
+    push3(m, a, b, top, vlakNrm(a, b, top), kleur);
+  }
+}
+
+/** Ellipsoid of flat-shaded quads. */
+export function bol(
+  m: MeshData,
+  cx: number,
+  cy: number,
+  cz: number,
+  rx: number,
+  ry: number,
+  rz: number,
+  kleur: Vec3,
+  seg = 10,
+  ring = 7,
+): void {
+  const punt = (i: number, j: number): Vec3 => {
+    const th = (i / ring) * Math.PI;
+    const ph = (j / seg) * ROND;
+    return [
+      cx + Math.sin(th) * Math.cos(ph) * rx,
+      cy + Math.cos(th) * ry,
+      cz + Math.sin(th) * Math.sin(ph) * rz,
+    ];
+  };
+  const midden: Vec3 = [cx, cy, cz];
+  for (let i = 0; i < ring; i++) {
+    for (let j = 0; j < seg; j++) {
+      const a = punt(i, j);
+      push4(
+        m,
+        a,
+        punt(i, j + 1),
+        punt(i + 1, j + 1),
+        punt(i + 1, j),
+        V3.norm(V3.sub(a, midden)),
+        kleur,
+      );
+    }
+  }
+}
+
+/** The builder with the same arguments, whose result is shaded smoothly up to a crease angle. */
+export function metGlad<A extends unknown[]>(
+  bouwer: (...args: A) => MeshData,
+  graden: number,
+  zacht = false,
+): (...args: A) => MeshData {
+  return (...args) => {
+    const m = bouwer(...args);
+    if (m?.p) {
+      m.glad = graden;
+      if (zacht) m.zacht = true;
+    }
+    return m;
+  };
+}

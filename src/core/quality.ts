@@ -1,0 +1,1 @@
+export type QualityLevel = 'laag' | 'middel' | 'hoog' | 'ultra';

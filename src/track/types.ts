@@ -1,0 +1,155 @@
+import type { Vec3 } from '../core/math';
+
+/** One stretch of a street circuit. */
+export interface Section {
+  /** length (m) */
+  len: number;
+  /** bend strength in curve units; positive makes the heading grow */
+  curve: number;
+  /** height gained over the section (m) */
+  hill: number;
+}
+
+export type TrackKind = 'straat' | 'gp' | 'stunt' | 'wereld' | 'stad';
+
+/** One track of the menus. It has either `sections` or `punten`; `punten` wins. */
+export interface CircuitDef {
+  id: string;
+  naam: string;
+  /** one sentence for the card */
+  kort: string;
+  label?: string;
+  /** absent for a street circuit */
+  soort?: TrackKind;
+  laps: number;
+  /** guide lap time (s) */
+  parSeconds: number;
+  /** key of THEMES */
+  theme: string;
+  bochten?: number;
+  /** scale of the natural terrain height, 1 when absent */
+  relief?: number;
+  sections?: Section[];
+  /** closed line of points 4 m apart, the first on the start line */
+  punten?: Vec3[];
+  /** card colour */
+  kleur?: string;
+}
+
+export interface PathSample {
+  /** centre of the road surface (m) */
+  x: number;
+  y: number;
+  z: number;
+  /** driving direction (rad); forward is (cos h, 0, sin h). Continuous along the list */
+  heading: number;
+  /** heading of the next sample minus this one */
+  turn: number;
+  /** (sin h, 0, -cos h): the axis of lateral offsets; it points to the driver's left */
+  right: Vec3;
+}
+
+/** The closed line a race runs on: one sample every 4 m, sample 0 on the start line. */
+export interface TrackPath {
+  samples: PathSample[];
+  laps: number;
+  parSeconds: number;
+  naam: string;
+  theme: string;
+  /** samples x 4 (m) */
+  totalLength: number;
+  /** heading gained in one lap (rad) */
+  headingPerLap: number;
+  soort: TrackKind;
+  id: string;
+  relief: number;
+}
+
+/** A light theme as stored: colours as hex texts. */
+export interface ThemeDef {
+  skyTop: string;
+  skyMid: string;
+  skyBot: string;
+  /** toward the sun; normalised on resolution */
+  sunDir: Vec3;
+  sunCol: Vec3;
+  sunGlow: Vec3;
+  ambTop: Vec3;
+  ambBot: Vec3;
+  fogCol: string;
+  /** linear fog (m) */
+  fogNear: number;
+  fogFar: number;
+  grass: [string, string];
+  road: string;
+  lane: string;
+  /** cloud tint */
+  wolken: Vec3;
+  /** 0..1: star strength, read elsewhere as how dark it is */
+  sterren: number;
+  /** light intensities of sun and sky */
+  zonI: number;
+  luchtI: number;
+}
+
+/** A theme as the builders use it: every colour an rgb triple. */
+export interface Theme {
+  naam: string;
+  skyTop: Vec3;
+  skyMid: Vec3;
+  skyBot: Vec3;
+  sunDir: Vec3;
+  sunCol: Vec3;
+  sunGlow: Vec3;
+  ambTop: Vec3;
+  ambBot: Vec3;
+  fogCol: Vec3;
+  fogNear?: number;
+  fogFar?: number;
+  grass: [Vec3, Vec3];
+  road: Vec3;
+  lane: Vec3;
+  wolken: Vec3;
+  sterren: number;
+  zonI?: number;
+  luchtI?: number;
+}
+
+export type Bioom = 'bos' | 'kust' | 'duin' | 'berg' | 'ijs' | 'boer' | 'mexico' | 'stad';
+
+/** Answer of a track index: distance to the road (m), road height to follow, nearest sample. */
+export interface TrackHit {
+  d: number;
+  y: number;
+  i: number;
+}
+
+export type TrackIndex = (x: number, z: number, bereik?: number) => TrackHit;
+
+/** The ground of one built world. */
+export interface Landscape {
+  idx: TrackIndex;
+  /** ground height, distance to the road and nearest sample at a point */
+  hoogte: (x: number, z: number) => TrackHit;
+  /** the biome's own height, before the relief factor */
+  natuur: (x: number, z: number) => number;
+  minX: number;
+  maxX: number;
+  minZ: number;
+  maxZ: number;
+  minY: number;
+  maxY: number;
+  cx: number;
+  cz: number;
+  /** null where there is no sea */
+  zeeNiveau: number | null;
+  zeeRichting: Vec3;
+  bioom: Bioom;
+  straal: number;
+  rMax: number;
+  /** height of the drawn terrain triangles, set when the terrain is built */
+  meshY?: (x: number, z: number) => number;
+  horizonMax?: number;
+  /** where the pit building stands */
+  pitPlek?: { i: number; x: number; y: number; z: number; heading: number; kant: number } | null;
+}
