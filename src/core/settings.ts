@@ -1,4 +1,5 @@
-import type { QualityLevel } from './quality';
+/** Levels of detail, "auto" is only a setting. */
+export type QualityLevel = 'laag' | 'middel' | 'hoog' | 'ultra';
 
 /** Race levels, easiest first. */
 export type NiveauId = 'easy' | 'medium' | 'hard' | 'prof' | 'extreme';
@@ -69,15 +70,6 @@ export const AI_COLORS_ALL: readonly string[] = [
   '#facc15',
   '#ff6600',
 ];
-
-/** True when the device's primary pointer is coarse, as on a touch screen. */
-export function isAanraak(): boolean {
-  try {
-    return globalThis.matchMedia?.('(pointer: coarse)').matches ?? false;
-  } catch {
-    return false;
-  }
-}
 
 /** The one settings record. `besturing` follows the device when the settings are restored. */
 export const keuze: Keuze = {

@@ -1,0 +1,46 @@
+// What `npm start` and `npm test` need before anything else. Only Node's own modules here: this runs
+// on a fresh clone.
+import { spawnSync } from 'node:child_process';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+export const ROOT = join(import.meta.dirname, '..');
+
+/** Runs a command in the project and ends the program when it fails. */
+export function run(opdracht, args) {
+  const { status, error } = spawnSync(opdracht, args, {
+    cwd: ROOT,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  });
+  if (error) console.error(error.message);
+  if (status !== 0) process.exit(status ?? 1);
+}
+
+/** Installs the packages when they are missing or older than the lock file. */
+export function installPackages() {
+  const stempel = join(ROOT, 'node_modules', '.installed');
+  const slot = readFileSync(join(ROOT, 'package-lock.json'), 'utf8');
+  if (existsSync(stempel) && readFileSync(stempel, 'utf8') === slot) return;
+  console.log('Installing packages ...');
+  run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund']);
+  writeFileSync(stempel, slot);
+}
+
+const BRONNEN = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json', '.env'];
+
+function nieuwste(pad) {
+  if (!existsSync(pad)) return 0;
+  const s = statSync(pad);
+  if (!s.isDirectory()) return s.mtimeMs;
+  return Math.max(s.mtimeMs, ...readdirSync(pad).map((naam) => nieuwste(join(pad, naam))));
+}
+
+/** Builds the page into dist/ when a source is newer than the last build. */
+export function build() {
+  const stempel = join(ROOT, 'dist', '.built');
+  const bron = Math.max(...BRONNEN.map((b) => nieuwste(join(ROOT, b))));
+  if (existsSync(stempel) && statSync(stempel).mtimeMs > bron) return;
+  run('npx', ['vite', 'build', '--logLevel', 'warn']);
+  writeFileSync(stempel, '');
+}

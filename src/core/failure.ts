@@ -1,0 +1,51 @@
+import { __t } from './text';
+
+/** A dark screen on the race-display canvas: a heading and what went wrong. */
+export function schermFout(kop: string, bericht: string): void {
+  const doek = document.getElementById('hudcv');
+  if (!(doek instanceof HTMLCanvasElement)) return;
+  const ctx = doek.getContext('2d');
+  if (!ctx) return;
+  const w = (doek.width = doek.clientWidth || 800);
+  const h = (doek.height = doek.clientHeight || 500);
+  ctx.setTransform(1, 0, 0, 1, 0, 0);
+  ctx.fillStyle = '#08090f';
+  ctx.fillRect(0, 0, w, h);
+  ctx.textAlign = 'center';
+  ctx.fillStyle = '#ff6b6b';
+  ctx.font = 'bold 16px monospace';
+  ctx.fillText(kop, w / 2, h / 2 - 10);
+  ctx.fillStyle = '#9ca3af';
+  ctx.font = '13px monospace';
+  ctx.fillText(bericht, w / 2, h / 2 + 14);
+}
+
+const tekstVan = (fout: unknown): string =>
+  (fout instanceof Error ? fout.message : fout ? String(fout) : '') || __t('onbekende fout');
+
+/** Start-up has failed: no menu will come. */
+export function startFout(fout: unknown): void {
+  console.error('Mervald Vovover kon niet starten:', fout);
+  toonCanvas();
+  schermFout(__t('Er ging iets mis bij het opstarten:'), tekstVan(fout));
+}
+
+/** Whatever covers the canvas (start screen, menus) goes, or the message would stand behind it. */
+function toonCanvas(): void {
+  document.documentElement.classList.add('gk-fout');
+}
+
+/**
+ * Watches for the first uncaught error while the game loads. The returned function ends the watch:
+ * a later error must not paint over a running game.
+ */
+export function waakOverLaden(): () => void {
+  const gezien = (e: ErrorEvent): void => {
+    stop();
+    toonCanvas();
+    schermFout(__t('Er ging iets mis bij het laden van de 3D-game.'), tekstVan(e.message));
+  };
+  const stop = (): void => window.removeEventListener('error', gezien);
+  window.addEventListener('error', gezien);
+  return stop;
+}
