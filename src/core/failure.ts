@@ -1,7 +1,7 @@
 import { __t } from './text';
 
 /** A dark screen on the race-display canvas: a heading and what went wrong. */
-export function schermFout(kop: string, bericht: string): void {
+function schermFout(kop: string, bericht: string): void {
   const doek = document.getElementById('hudcv');
   if (!(doek instanceof HTMLCanvasElement)) return;
   const ctx = doek.getContext('2d');
@@ -22,6 +22,40 @@ export function schermFout(kop: string, bericht: string): void {
 
 const tekstVan = (fout: unknown): string =>
   (fout instanceof Error ? fout.message : fout ? String(fout) : '') || __t('onbekende fout');
+
+/** The race can't go on: the message, broken into lines, and what to do with it. */
+export function showCrash(fout: unknown): void {
+  console.error(fout);
+  const doek = document.getElementById('hudcv');
+  const ctx = doek instanceof HTMLCanvasElement ? doek.getContext('2d') : null;
+  if (!(doek instanceof HTMLCanvasElement) || !ctx) return;
+  const w = (doek.width = doek.clientWidth || 800);
+  const h = (doek.height = doek.clientHeight || 500);
+  ctx.setTransform(1, 0, 0, 1, 0, 0);
+  ctx.fillStyle = 'rgba(6,7,12,0.94)';
+  ctx.fillRect(0, 0, w, h);
+  ctx.textAlign = 'left';
+  ctx.fillStyle = '#ff6b6b';
+  ctx.font = 'bold 17px monospace';
+  const x = Math.max(20, w * 0.08);
+  let y = h * 0.25;
+  ctx.fillText(__t('⚠ Er ging iets mis:'), x, y);
+  ctx.fillStyle = '#e5e7eb';
+  ctx.font = '13px monospace';
+  y += 30;
+  let regel = '';
+  for (const woord of tekstVan(fout).split(/\s+/)) {
+    const langer = regel ? `${regel} ${woord}` : woord;
+    if (regel && ctx.measureText(langer).width > w - 2 * x) {
+      ctx.fillText(regel, x, y);
+      y += 19;
+      regel = woord;
+    } else regel = langer;
+  }
+  ctx.fillText(regel, x, y);
+  ctx.fillStyle = '#9ca3af';
+  ctx.fillText(__t('Maak hier een screenshot van en stuur die door.'), x, h - 24);
+}
 
 /** Start-up has failed: no menu will come. */
 export function startFout(fout: unknown): void {

@@ -1,3 +1,5 @@
+import { winkel } from './storage';
+
 /** Levels of detail, "auto" is only a setting. */
 export type QualityLevel = 'laag' | 'middel' | 'hoog' | 'ultra';
 
@@ -8,7 +10,7 @@ export type CameraId = 'chase' | 'dicht' | 'hoog' | 'cockpit' | 'ver';
 /** One cosmetic item id per category, such as { velg: 'ster', wrap: 'geen' }. */
 export type CosmeticChoice = Record<string, string>;
 
-/** The player's settings. Absent fields count as told at each; race/settings.ts restores and saves. */
+/** The player's settings. Absent fields count as told at each; race/settings.ts restores them. */
 export interface Keuze {
   /** car type, a key of CAR_TYPES */
   type: string;
@@ -83,3 +85,54 @@ export const keuze: Keuze = {
   muziek: true,
   geluid: true,
 };
+
+/** Where the record is stored, as one JSON text. */
+export const KEUZE_SLEUTEL = 'tijdrit-keuze';
+
+/** Called after every save; the cloud copy marks itself as changed here. */
+export const NA_BEWAREN: (() => void)[] = [];
+
+/** The player's own values of the fields that something borrows, oldest loan first. */
+const leningen: Partial<Keuze>[] = [];
+
+function zet<K extends keyof Keuze>(doel: Partial<Keuze>, veld: K, bron: Partial<Keuze>): void {
+  doel[veld] = bron[veld];
+}
+const velden = (k: Partial<Keuze>) => Object.keys(k) as (keyof Keuze)[];
+
+/**
+ * Changes settings for a challenge, a film, a test drive or a preview. Meanwhile every save writes
+ * the player's own values. The result gives them back; calling it again does nothing.
+ */
+export function leenKeuze(anders: Partial<Keuze>): () => void {
+  const eigen: Partial<Keuze> = {};
+  for (const veld of velden(anders)) {
+    zet(eigen, veld, keuze);
+    zet(keuze, veld, anders);
+  }
+  leningen.push(eigen);
+  return () => {
+    const nr = leningen.indexOf(eigen);
+    if (nr < 0) return;
+    leningen.splice(nr, 1);
+    for (const veld of velden(eigen)) {
+      // A younger loan of the same field keeps its value and takes over what is to be given back.
+      const jonger = leningen.slice(nr).find((l) => Object.hasOwn(l, veld));
+      zet(jonger ?? keuze, veld, eigen);
+    }
+  };
+}
+
+/** The record as the player chose it, without what is borrowed. */
+export function eigenKeuze(): Keuze {
+  const uit = { ...keuze };
+  for (const eigen of [...leningen].reverse())
+    for (const veld of velden(eigen)) zet(uit, veld, eigen);
+  return uit;
+}
+
+/** Saves the settings. Change the field first, then call this. */
+export function bewaarKeuze(): void {
+  winkel.schrijf(KEUZE_SLEUTEL, JSON.stringify(eigenKeuze()));
+  for (const meld of NA_BEWAREN) meld();
+}

@@ -1,0 +1,146 @@
+// Seamless fields of numbers: the tools that the ground pictures are drawn with.
+
+/** The same generator as the game's: a seed always gives the same picture. */
+export function rng(seed) {
+  let s = seed >>> 0;
+  return () => {
+    s = (Math.imul(s, 1664525) + 1013904223) >>> 0;
+    return s / 4294967296;
+  };
+}
+
+export const klem = (v, lo = 0, hi = 1) => Math.max(lo, Math.min(hi, v));
+export const meng = (a, b, t) => a + (b - a) * t;
+export const glad = (e0, e1, x) => {
+  const t = klem((x - e0) / (e1 - e0));
+  return t * t * (3 - 2 * t);
+};
+export const mengKleur = (a, b, t) => [0, 1, 2].map((k) => meng(a[k], b[k], t));
+
+/** A field of n x n numbers from a function of the pixel. */
+export function veld(n, f) {
+  const v = new Float32Array(n * n);
+  for (let y = 0, k = 0; y < n; y++) for (let x = 0; x < n; x++, k++) v[k] = f(x, y, k);
+  return v;
+}
+
+/**
+ * Gradient noise around 0 that repeats: `cx` by `cy` cells over the picture. Read at fractions of
+ * the picture, which may lie outside 0..1.
+ */
+export function golf(cx, cy, seed) {
+  const r = rng(seed * 7919 + cx * 31 + cy);
+  const hoek = Float32Array.from({ length: cx * cy }, () => r() * 2 * Math.PI);
+  const hx = hoek.map(Math.cos);
+  const hy = hoek.map(Math.sin);
+  const rest = (i, n) => ((i % n) + n) % n;
+  const zacht = (t) => t * t * t * (t * (t * 6 - 15) + 10);
+  return (u, v) => {
+    const x = u * cx;
+    const y = v * cy;
+    const x0 = Math.floor(x);
+    const y0 = Math.floor(y);
+    const fx = x - x0;
+    const fy = y - y0;
+    const punt = (i, j) => {
+      const k = rest(y0 + j, cy) * cx + rest(x0 + i, cx);
+      return hx[k] * (fx - i) + hy[k] * (fy - j);
+    };
+    const sx = zacht(fx);
+    return (
+      meng(meng(punt(0, 0), punt(1, 0), sx), meng(punt(0, 1), punt(1, 1), sx), zacht(fy)) * 1.5
+    );
+  };
+}
+
+/** Octaves of `golf`, each twice as fine and `val` times as strong; about -1..1. */
+export function golven(cx, cy, seed, octaven, val = 0.5) {
+  const lagen = Array.from({ length: octaven }, (_, i) => golf(cx << i, cy << i, seed + i));
+  return (u, v) => {
+    let som = 0;
+    let a = 1;
+    for (const laag of lagen) {
+      som += laag(u, v) * a;
+      a *= val;
+    }
+    return som;
+  };
+}
+
+/**
+ * Stones packed against each other, `c` by `c` of them. Gives for a place the stone's number, and
+ * how far the place lies from its edge (0 on the edge, about 0.5 in the middle).
+ */
+export function stenen(c, seed, onrust = 0.85) {
+  const r = rng(seed);
+  const px = Float32Array.from({ length: c * c }, () => 0.5 + onrust * (r() - 0.5));
+  const py = Float32Array.from({ length: c * c }, () => 0.5 + onrust * (r() - 0.5));
+  const uit = { nr: 0, rand: 0 };
+  const rest = (i) => ((i % c) + c) % c;
+  return (u, v) => {
+    const x = u * c;
+    const y = v * c;
+    const x0 = Math.floor(x);
+    const y0 = Math.floor(y);
+    let d1 = 9;
+    let d2 = 9;
+    for (let j = -1; j <= 1; j++) {
+      for (let i = -1; i <= 1; i++) {
+        const k = rest(y0 + j) * c + rest(x0 + i);
+        const d = Math.hypot(x0 + i + px[k] - x, y0 + j + py[k] - y);
+        if (d < d1) {
+          d2 = d1;
+          d1 = d;
+          uit.nr = k;
+        } else if (d < d2) d2 = d;
+      }
+    }
+    uit.rand = (d2 - d1) / 2;
+    return uit;
+  };
+}
+
+/** A number in 0..1 that belongs to a stone. */
+export const lot = (nr, seed) => {
+  let h = Math.imul(nr + 1, 374761393) ^ Math.imul(seed, 668265263);
+  h = Math.imul(h ^ (h >>> 13), 1274126177);
+  return ((h ^ (h >>> 16)) >>> 0) / 4294967295;
+};
+
+/** The field softened over `r` pixels; the picture's edges meet. */
+export function vervaag(bron, n, r) {
+  let v = bron;
+  for (let keer = 0; keer < 3; keer++) {
+    for (const [stap, rij] of [
+      [1, n],
+      [n, 1],
+    ]) {
+      const uit = new Float32Array(n * n);
+      for (let b = 0; b < n; b++) {
+        let som = 0;
+        const lees = (i) => v[b * rij + (((i % n) + n) % n) * stap];
+        for (let i = -r; i <= r; i++) som += lees(i);
+        for (let i = 0; i < n; i++) {
+          uit[b * rij + i * stap] = som / (2 * r + 1);
+          som += lees(i + r + 1) - lees(i - r);
+        }
+      }
+      v = uit;
+    }
+  }
+  return v;
+}
+
+/** Stretches a field to 0..1, leaving out the outermost share at both ends. */
+export function strek(v, rest = 0.002) {
+  const s = Float32Array.from(v).sort();
+  const lo = s[Math.floor(s.length * rest)];
+  const hi = s[Math.floor(s.length * (1 - rest)) - 1];
+  return v.map((x) => klem((x - lo) / (hi - lo)));
+}
+
+/** How much light reaches each place of a height field: darker where its surroundings are higher. */
+export function kieren(hoogte, n, r, kracht) {
+  const rondom = vervaag(hoogte, n, r);
+  return hoogte.map((h, k) => klem(1 - Math.max(0, rondom[k] - h) * kracht));
+}

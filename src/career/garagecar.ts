@@ -1,0 +1,30 @@
+import { chain } from '../core/chain';
+import { keuze } from '../core/settings';
+import { VOERTUIGEN } from '../data/specialcars';
+import { gkCosNietBezit, gkCosTerug, heeftCos, meldTeruggezet } from './cosmetics';
+import { autoSlot, slotenAan } from './unlock';
+import { credits } from './wallet';
+
+/** The car that everybody owns and that stands in for one that may not be driven. */
+const GEWONE_AUTO = 'gt';
+
+/** True for a car that needn't be bought, or that was. */
+export const gkAutoMag = (type: string): boolean =>
+  !Object.hasOwn(VOERTUIGEN, type) || heeftCos('auto', type);
+
+/** Whether the player may race a car: owned, and not waiting for stars. */
+export const magType = (type: string): boolean => gkAutoMag(type) && autoSlot(type) === null;
+
+/** The car that the player races. A one-make cup, say, extends it. */
+export const raceType = chain((): string => (magType(keuze.type) ? keuze.type : GEWONE_AUTO));
+
+/**
+ * At start, after the wallet is known: a car or look that was only being tried on goes back. A
+ * website's wallet may still have to arrive, so there the car stays.
+ */
+export function zetGepastTerug(): void {
+  if ((slotenAan() || credits.demo) && gkCosNietBezit().length) gkCosTerug();
+  if (!credits.demo || gkAutoMag(keuze.type)) return;
+  keuze.type = GEWONE_AUTO;
+  meldTeruggezet();
+}

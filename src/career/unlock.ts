@@ -1,0 +1,177 @@
+import { chain } from '../core/chain';
+import { keuze, type NiveauId } from '../core/settings';
+import { eigen } from '../core/storage';
+import { __t, gkT } from '../core/text';
+import { CAR_TYPES } from '../data/cartypes';
+import { AUTO_STER, VOERTUIGEN } from '../data/specialcars';
+import { CIRCUITS, circuitById } from '../track/circuits';
+import type { TrackKind } from '../track/types';
+import { B, C, vrijeRit } from './career';
+import { heeftCos } from './cosmetics';
+import { pk } from './tuning';
+
+/**
+ * What the career still holds back. Each question answers null when the thing is open, or a short
+ * reason that the menus show beside a lock.
+ */
+
+/** Road and grand-prix circuits: each opens with a podium on the one before it. */
+export const CARR_ORDE: readonly string[] = [
+  'kust',
+  'duin',
+  'berg',
+  'nurburgring',
+  'nacht',
+  'ijsland',
+  'gp-zandvoort',
+  'gp-nurburgring',
+  'gp-monza',
+  'gp-silverstone',
+  'gp-spa',
+  'gp-suzuka',
+  'gp-monaco',
+];
+
+/** Stars that a grand prix asks for as well. */
+export const CARR_GP_STER: Readonly<Record<string, number>> = {
+  'gp-zandvoort': 12,
+  'gp-nurburgring': 16,
+  'gp-monza': 20,
+  'gp-silverstone': 24,
+  'gp-spa': 28,
+  'gp-suzuka': 32,
+  'gp-monaco': 36,
+};
+
+/** Horsepower that the chosen car must have. */
+export const GK_PK_EIS: Readonly<Record<string, number>> = {
+  berg: 250,
+  nurburgring: 290,
+  nacht: 340,
+  ijsland: 400,
+  'gp-zandvoort': 500,
+  'gp-nurburgring': 550,
+  'gp-monza': 600,
+  'gp-silverstone': 650,
+  'gp-spa': 700,
+  'gp-suzuka': 750,
+  'gp-monaco': 800,
+  'stad-ny': 350,
+  'stad-tokio': 450,
+  'stad-amsterdam': 500,
+  'stad-la': 550,
+  'stad-dubai': 600,
+  'stad-rio': 650,
+};
+
+/** Circuits that ask for a podium on a road circuit, unless one was reached there already. */
+export const GK_VOOR_EIS: Readonly<Record<string, string>> = {
+  'w-mexico': 'duin',
+  'w-boer': 'berg',
+  'w-kust': 'nurburgring',
+  'stad-ny': 'nacht',
+};
+
+export const NIV_ORDE: readonly NiveauId[] = ['easy', 'medium', 'hard', 'prof', 'extreme'];
+/** Races to win on the level before. */
+const NIV_EIS: Readonly<Record<NiveauId, number>> = {
+  easy: 0,
+  medium: 0,
+  hard: 2,
+  prof: 3,
+  extreme: 3,
+};
+
+const vanSoort = (soort: TrackKind): string[] =>
+  CIRCUITS.filter((c) => c.soort === soort).map((c) => c.id);
+
+/** The stunt tracks, each opened by a medal on the one before it. */
+export const STUNT_ORDE = (): string[] => vanSoort('stunt');
+
+/** Whether the career holds anything back now. A daily challenge, say, extends it. */
+export const slotenAan = chain((): boolean => B().carriere && vrijeRit() && !C().alles);
+
+export const sterrenTotaal = (): number =>
+  Object.values(C().sterren).reduce((som, n) => som + n, 0);
+
+const sterrenTekort = (nodig: number): string | null =>
+  sterrenTotaal() >= nodig ? null : `${nodig} ⭐`;
+
+/** The circuit that comes before this one on the ladder that it stands on. */
+function vorigeOpLadder(id: string, ladder: readonly string[]): string | undefined {
+  return ladder[ladder.indexOf(id) - 1];
+}
+
+const heeftPodium = (id: string): boolean => eigen(C().podium, id) === true;
+
+const podiumTekort = (id: string | undefined): string | null =>
+  id === undefined || heeftPodium(id) ? null : __t('Podium op ') + __t(circuitById(id).naam);
+
+function pkTekort(id: string): string | null {
+  const nodig = eigen(GK_PK_EIS, id);
+  if (nodig === undefined || pk(keuze.type) >= nodig) return null;
+  return `${nodig} ${gkT('pk nodig', 'hp needed', 'PS nötig', 'CV necesarios')}`;
+}
+
+/** Why a circuit is closed: first what must be won, then stars, then the car. */
+export const circuitSlot = chain((id: string): string | null => {
+  if (C().vrij?.circuits || !slotenAan()) return null;
+  const eerst = eigen(GK_VOOR_EIS, id);
+  if (eerst && !heeftPodium(id) && !heeftPodium(eerst)) return podiumTekort(eerst);
+
+  const stunt = vorigeOpLadder(id, STUNT_ORDE());
+  if (stunt) {
+    return eigen(C().medaille ?? {}, stunt)
+      ? null
+      : __t('Brons op ') + __t(circuitById(stunt).naam);
+  }
+  return (
+    podiumTekort(
+      vorigeOpLadder(id, CARR_ORDE) ?? vorigeOpLadder(id, [CARR_ORDE[0], ...vanSoort('stad')]),
+    ) ??
+    sterrenTekort(eigen(CARR_GP_STER, id) ?? 0) ??
+    pkTekort(id)
+  );
+});
+
+/** Whether a circuit may be raced now. Prize races and websites have rules of their own. */
+export const circuitBeschikbaar = chain((id: string): boolean => {
+  const def = CIRCUITS.find((c) => c.id === id);
+  if (!def || (def.soort === 'stad' && !vrijeRit())) return false;
+  return circuitSlot(id) === null;
+});
+
+/** Level names are the ids with a capital, in every language. */
+const niveauNaam = (id: string): string => id[0].toUpperCase() + id.slice(1);
+
+export const niveauSlot = chain((id: string): string | null => {
+  const orde: readonly string[] = NIV_ORDE;
+  const i = orde.indexOf(id);
+  if (i < 1 || C().vrij?.levels || !slotenAan()) return null;
+  const vorige = NIV_ORDE[i - 1];
+  const tekort = NIV_EIS[NIV_ORDE[i]] - (eigen(C().wins, vorige) ?? 0);
+  return tekort > 0 ? `${__t('Win ')}${tekort}x ${niveauNaam(vorige)}` : null;
+});
+
+export const hoogsteOpenNiveau = (): NiveauId =>
+  NIV_ORDE.findLast((id) => niveauSlot(id) === null) ?? 'easy';
+
+/** Stars that a car asks for. A special car without a row goes by its price. */
+export const autoSter = (type: string): number =>
+  eigen(AUTO_STER, type) ?? Math.round((eigen(VOERTUIGEN, type)?.prijs ?? 0) / 100);
+
+export const autoSlot = chain((type: string): string | null => {
+  const c = C();
+  if (c.vrij?.autos || eigen(c.autoVrij ?? {}, type) || !slotenAan()) return null;
+  if (Object.hasOwn(VOERTUIGEN, type) && heeftCos('auto', type)) return null;
+  return sterrenTekort(autoSter(type));
+});
+
+/** Everything that is open now: "c:" circuits, "n:" levels and "a:" cars. */
+export const openLijst = (): string[] => [
+  ...[...CARR_ORDE, ...STUNT_ORDE()].filter((id) => !circuitSlot(id)).map((id) => `c:${id}`),
+  ...NIV_ORDE.filter((id) => !niveauSlot(id)).map((id) => `n:${id}`),
+  ...Object.keys(CAR_TYPES)
+    .filter((type) => !autoSlot(type))
+    .map((type) => `a:${type}`),
+];

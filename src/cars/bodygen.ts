@@ -1,0 +1,325 @@
+import { clamp, smooth01, V3, type Vec3 } from '../core/math';
+import type { MeshData } from '../core/mesh';
+import { type Knoop, monotoon } from './primitives';
+import { kijker } from './shape';
+import { type Huid, neemUit, type Punt, randen } from './skin';
+
+/**
+ * The skin of a car from numbers: cross-sections along the car with hips that swell over the
+ * wheels, a shoulder from which the cabin rises, and ends that round off in plan and in side view.
+ * Lengths in metres in the car frame, heights from the ground.
+ */
+export interface BodyDef {
+  /** rear end and front end, in the middle */
+  z0: number;
+  z1: number;
+  /** half width where a section is widest */
+  breed: readonly Knoop[];
+  /** underside */
+  bodem: readonly Knoop[];
+  /** shoulder, where the flank ends */
+  gordel: readonly Knoop[];
+  /** highest line: bonnet, roof and boot */
+  dak: readonly Knoop[];
+  /** swelling over every wheel: half width and shoulder height added, and its length */
+  heup: number;
+  heupH: number;
+  heupLang: number;
+  /** glasshouse: rear and front */
+  cabine: readonly [achter: number, voor: number];
+  /** half width at the foot of the glasshouse */
+  kapBreed: number;
+  /** rise from the shoulder to the foot of the glasshouse */
+  dek: number;
+  /** squareness of the top outside the cabin, inside it, and of the lower body */
+  nKap: number;
+  nCab: number;
+  nOnder?: number;
+  /** how far the shoulder lies inside the widest point */
+  inval: number;
+  /** height of the widest point between underside and shoulder, 0..1 */
+  taille: number;
+  /** nose in plan: how far the corners lie back, and the part of the width that is straight */
+  neusR: number;
+  neusW: number;
+  staartR: number;
+  staartW: number;
+  /** nose in side view: how far the bonnet's edge and the chin lie behind the foremost point */
+  neusKap?: number;
+  neusKin?: number;
+  staartKap?: number;
+  staartKin?: number;
+  /** how far windscreen and rear window curve around, per m² across */
+  bol?: number;
+  /** depth of the hollow along the doors */
+  hol?: number;
+  wielen: readonly BodyWheel[];
+  /** height that the wing keeps above the arch */
+  spatbord?: number;
+}
+
+/** A wheel as the body sees it: hub (+x side) and radius of the arch. */
+export interface BodyWheel {
+  z: number;
+  y: number;
+  x: number;
+  r: number;
+}
+
+/** Answers where the surface of a body lies. Whatever is put on a car asks here. */
+export interface CarShape {
+  z0: number;
+  z1: number;
+  /** the drawn profiles, before hips and rounding */
+  breed(z: number): number;
+  gordel(z: number): number;
+  dak(z: number): number;
+  /** half width at height y; -1 where the body isn't that high */
+  zijX(y: number, z: number): number;
+  /** height of the top at |x|; -1 where the body isn't that wide */
+  bovenY(x: number, z: number): number;
+  /** z of the front surface at (|x|, y); the front end where there is none */
+  voorZ(x: number, y: number): number;
+  /** z of the rear surface at (|x|, y); the rear end where there is none */
+  achterZ(x: number, y: number): number;
+}
+
+/** A car body; the formula car and the monster truck have no shape record. */
+export interface CarMeshData extends MeshData {
+  vorm?: CarShape;
+}
+
+/** A body of which the windows, lamps and seams are still to be cut out. */
+export interface Lijf {
+  def: BodyDef;
+  vorm: CarShape;
+  huid: Huid;
+}
+
+/** The usual four wheels, seen from one side: front, rear. */
+export const wielenVoor = (x: number, voor: number, achter: number, r = 0.47): BodyWheel[] => [
+  { z: voor, y: 0.42, x, r },
+  { z: achter, y: 0.42, x, r },
+];
+
+type Profiel = Record<'breed' | 'bodem' | 'gordel' | 'dak', (z: number) => number>;
+
+/** Slices of a nose or tail, as a part of the full width. */
+const SLUITING = [1, 0.985, 0.95, 0.9, 0.83, 0.75, 0.65, 0.54, 0.42, 0.28, 0.14, 0];
+/** Sections between the rounded ends. */
+const SECTIES = 96;
+/** Points of the underside, and how the flank and the deck beside the glasshouse are divided. */
+const N_ONDER = 12;
+const FLANK = [0, 0.2, 0.42, 0.64, 0.82, 0.94];
+const DEK = [0, 0.1, 0.5, 0.9];
+const N_TOP = 18;
+const BEGIN_DEK = N_ONDER + FLANK.length;
+const BEGIN_TOP = BEGIN_DEK + DEK.length;
+const PUNTEN = BEGIN_TOP + N_TOP + 1;
+
+export function lijf(def: BodyDef, lak: Vec3): Lijf {
+  const p: Profiel = {
+    breed: monotoon(def.breed),
+    bodem: monotoon(def.bodem),
+    gordel: monotoon(def.gordel),
+    dak: monotoon(def.dak),
+  };
+  const rijen = stations(def, p).map(({ z, e }) => sectie(def, p, z, e));
+  normalen(rijen);
+  const huid: Huid = [];
+  for (let i = 0; i < rijen.length - 1; i++) {
+    const [s, t] = [rijen[i], rijen[i + 1]];
+    for (let j = 0; j < PUNTEN - 1; j++) {
+      const hoeken = [s[j], s[j + 1], t[j + 1], t[j]];
+      const [a, b, c, d] = hoeken.map((q) => q.p);
+      if (Math.hypot(...V3.cross(V3.sub(c, a), V3.sub(d, b))) > 1e-9) {
+        huid.push({ hoeken, stof: 'lak', kleur: lak });
+      }
+    }
+  }
+  return { def, huid, vorm: vraagbaak(def, p, rijen) };
+}
+
+/** Where the sections lie: closer together where the body turns quickly, and around the ends. */
+function stations(def: BodyDef, p: Profiel): { z: number; e: number }[] {
+  // The outline in plan is a superellipse; a wide straight part makes it squarer.
+  const terug = (e: number, lang: number, recht: number): number => {
+    const n = clamp(-1.4 / Math.log(recht), 2, 12);
+    return lang * (1 - (1 - e ** n) ** (1 / n));
+  };
+  const achter = SLUITING.map((e) => ({ z: def.z0 + terug(e, def.staartR, def.staartW), e }));
+  const voor = SLUITING.map((e) => ({ z: def.z1 - terug(e, def.neusR, def.neusW), e }));
+  const uit = achter.reverse();
+  const za = def.z0 + def.staartR;
+  const zb = def.z1 - def.neusR;
+  const fijn = 600;
+  const weg = [0];
+  for (let i = 1; i <= fijn; i++) {
+    const z = za + ((zb - za) * i) / fijn;
+    const dz = (zb - za) / fijn;
+    weg.push(weg[i - 1] + Math.hypot(dz, p.dak(z) - p.dak(z - dz)));
+  }
+  let i = 0;
+  for (let k = 1; k < SECTIES; k++) {
+    const doel = (weg[fijn] * k) / SECTIES;
+    while (weg[i + 1] < doel) i++;
+    const t = (doel - weg[i]) / (weg[i + 1] - weg[i]);
+    uit.push({ z: za + ((zb - za) * (i + t)) / fijn, e: 1 });
+  }
+  return uit.concat(voor);
+}
+
+/** Half of a section, from the middle of the underside over the flank to the middle of the top. */
+function sectie(def: BodyDef, p: Profiel, z: number, e: number): Punt[] {
+  const bodem = p.bodem(z);
+  const schouder = p.gordel(z);
+  let breed = p.breed(z);
+  let til = 0;
+  for (const w of def.wielen) {
+    const b = Math.exp(-(((z - w.z) / def.heupLang) ** 2));
+    breed += def.heup * b;
+    const nodig = w.y + w.r + (def.spatbord ?? 0.045) - p.gordel(w.z);
+    til += Math.max(def.heupH, nodig) * b;
+  }
+  const [cab0, cab1] = def.cabine;
+  const cf = smooth01(cab0 - 0.3, cab0 + 0.15, z) * (1 - smooth01(cab1 - 0.15, cab1 + 0.3, z));
+  const schouderX = breed - def.inval;
+  const taille = bodem + (schouder - bodem) * def.taille;
+  const voetY = schouder + def.dek;
+  const nOnder = 2 / (def.nOnder ?? 3.2);
+
+  // The top curves around: toward the sides it is where the middle is a little farther from the roof.
+  const top = (x: number): number => {
+    const [achter, voor] = def.cabine;
+    const midden = (achter + voor) / 2;
+    const kant = smooth01(midden - 0.3, midden + 0.3, z) * 2 - 1;
+    return p.dak(z + (def.bol ?? 0.35) * x * x * kant);
+  };
+
+  const rij: Punt[] = [];
+  const punt = (x: number, y: number, s: number) => rij.push({ p: [x, y, z], n: [0, 0, 0], s, z });
+  for (let a = 0; a < N_ONDER; a++) {
+    const t = ((a / N_ONDER) * Math.PI) / 2;
+    punt(breed * Math.sin(t) ** nOnder, taille - (taille - bodem) * Math.cos(t) ** nOnder, -3);
+  }
+  for (const t of FLANK) {
+    punt(breed - def.inval * t * t, taille + (schouder - taille) * t, -2 + t);
+  }
+  // The top outside the cabin is one arch from shoulder to shoulder; inside it a deck and a glasshouse.
+  const aantal = DEK.length + N_TOP;
+  const kap = (k: number): [number, number] => {
+    const x = schouderX * (1 - k / aantal) ** 0.9;
+    return [
+      x,
+      schouder + (top(x) - schouder) * (1 - (x / schouderX) ** def.nKap) ** (1 / def.nKap),
+    ];
+  };
+  const leg = (k: number, xc: number, yc: number, s: number) => {
+    const [xk, yk] = kap(k);
+    punt(xk + (xc - xk) * cf, yk + (yc - yk) * cf, s);
+  };
+  DEK.forEach((t, k) => {
+    leg(k, schouderX + (def.kapBreed - schouderX) * t, schouder + def.dek * t, t - 1);
+  });
+  for (let c = 0; c <= N_TOP; c++) {
+    const t = ((c / N_TOP) * Math.PI) / 2;
+    const x = c === N_TOP ? 0 : def.kapBreed * Math.cos(t) ** (2 / def.nCab);
+    leg(DEK.length + c, x, voetY + (top(x) - voetY) * Math.sin(t) ** (2 / def.nCab), c / N_TOP);
+  }
+
+  // The wing over a wheel rises as a crown along the side.
+  for (let j = N_ONDER; j < PUNTEN; j++) {
+    const q = rij[j];
+    const vorm = j < BEGIN_DEK ? q.s + 2 : smooth01(schouderX - 0.5, schouderX - 0.08, q.p[0]);
+    q.p[1] += til * vorm;
+  }
+  eind(def, rij, e);
+  return rij;
+}
+
+/** Draws a section in toward the middle of the nose or tail, and gives that end its side view. */
+function eind(def: BodyDef, rij: Punt[], e: number): void {
+  const z = rij[0].z;
+  const voor = smooth01(def.z1 - Math.max(0.35, def.neusR), def.z1, z);
+  const achter = smooth01(def.z0 + Math.max(0.35, def.staartR), def.z0, z);
+  const rond = (t: number): number => 1 - Math.sqrt(1 - t * t);
+  rij.forEach((q, j) => {
+    // 0 at the widest height, 1 from the shoulder up and along the underside.
+    const boven = rond(clamp((j - N_ONDER) / FLANK.length, 0, 1));
+    const onder = rond(clamp((N_ONDER - j) / (0.6 * N_ONDER), 0, 1));
+    q.p[2] -= voor * (boven * (def.neusKap ?? 0.1) + onder * (def.neusKin ?? 0.08));
+    q.p[2] += achter * (boven * (def.staartKap ?? 0.05) + onder * (def.staartKin ?? 0.12));
+    q.p[0] *= e;
+  });
+}
+
+/** Normals of the whole surface, so that light runs over it without a break. */
+function normalen(rijen: Punt[][]): void {
+  for (let i = 0; i < rijen.length - 1; i++) {
+    for (let j = 0; j < PUNTEN - 1; j++) {
+      const hoeken = [rijen[i][j], rijen[i][j + 1], rijen[i + 1][j + 1], rijen[i + 1][j]];
+      const [a, b, c, d] = hoeken.map((q) => q.p);
+      const n = V3.cross(V3.sub(c, a), V3.sub(d, b));
+      for (const q of hoeken) for (let k = 0; k < 3; k++) q.n[k] += n[k];
+    }
+  }
+  for (const rij of rijen) {
+    rij.forEach((q, j) => {
+      if (j === 0 || j === PUNTEN - 1 || q.p[0] === 0) q.n[0] = 0;
+      q.n = V3.norm(q.n);
+    });
+  }
+}
+
+const KAST: Vec3 = [0.03, 0.03, 0.032];
+
+/** Cuts the wheel arches out and lines them. */
+export function wielkasten({ def, huid, vorm }: Lijf): void {
+  for (const w of def.wielen) {
+    const binnen = w.x - 0.24;
+    const gat = neemUit(huid, [
+      (q) => q.p[0] - binnen,
+      (q) => -1 - q.s,
+      (q) => w.r - Math.hypot(q.p[1] - w.y, q.p[2] - w.z),
+    ]);
+    /** The lining stays under the bonnet. */
+    const plafond = (y: number, z: number): number => Math.min(y, vorm.bovenY(binnen, z) - 0.02);
+    for (const [a, b] of randen(gat)) {
+      const buiten = ({ p: [x, y, z] }: Punt): Vec3 => [x, y, z];
+      const diep = ({ p: [, y, z] }: Punt): Vec3 => [binnen, plafond(y, z), z];
+      const punt = (q: Punt, p: Vec3): Punt => {
+        return { ...q, p, n: V3.norm([0, w.y - q.p[1], w.z - q.p[2]]) };
+      };
+      const hoeken = [punt(a, buiten(a)), punt(b, buiten(b)), punt(b, diep(b)), punt(a, diep(a))];
+      huid.push({ hoeken, stof: 'trim', kleur: KAST });
+    }
+    const schijf: Punt[] = [];
+    for (let k = 0; k < 28; k++) {
+      const a = (k / 28) * Math.PI * 2;
+      const z = w.z - w.r * Math.cos(a);
+      const y = Math.max(w.y - 0.2, plafond(w.y + w.r * Math.sin(a), z));
+      schijf.push({ p: [binnen, y, z], n: [1, 0, 0], s: -9, z });
+    }
+    huid.push({ hoeken: schijf, stof: 'trim', kleur: KAST });
+  }
+}
+
+function vraagbaak(def: BodyDef, p: Profiel, rijen: readonly Punt[][]): CarShape {
+  const opzij = kijker(rijen, 2, 1, 0, 1);
+  const omhoog = kijker(rijen, 0, 2, 1, 1);
+  const vooruit = kijker(rijen, 0, 1, 2, 1);
+  const achteruit = kijker(rijen, 0, 1, 2, -1);
+  // A hair beside the middle, where the halves meet.
+  const naast = (x: number): number => Math.max(0.004, Math.abs(x));
+  return {
+    z0: def.z0,
+    z1: def.z1,
+    breed: p.breed,
+    gordel: p.gordel,
+    dak: p.dak,
+    zijX: (y, z) => opzij(z, y) ?? -1,
+    bovenY: (x, z) => omhoog(naast(x), z) ?? -1,
+    voorZ: (x, y) => vooruit(naast(x), y) ?? def.z1,
+    achterZ: (x, y) => achteruit(naast(x), y) ?? def.z0,
+  };
+}

@@ -1,0 +1,58 @@
+import { chain } from '../core/chain';
+import { hex2rgb3 } from '../core/math';
+import { leegMesh } from '../core/mesh';
+import { bouwFormule } from './bodies/formule';
+import { bouwGT } from './bodies/gt';
+import type { CarMeshData, CarShape } from './bodygen';
+import type { Bouw, CarOpties } from './bodyparts';
+
+export type { CarMeshData, CarShape } from './bodygen';
+export type { CarOpties } from './bodyparts';
+
+/**
+ * Parts that the bodies leave out at the moment; empty except inside `metCarOpties`.
+ */
+export const CAR_OPTIES: CarOpties = {};
+
+/** Runs `werk` with these build flags and puts the earlier ones back, after errors too. */
+export function metCarOpties<T>(opties: CarOpties, werk: () => T): T {
+  const { geenVleugel, geenUitlaat } = CAR_OPTIES;
+  Object.assign(CAR_OPTIES, { geenVleugel: false, geenUitlaat: false }, opties);
+  try {
+    return werk();
+  } finally {
+    Object.assign(CAR_OPTIES, { geenVleugel, geenUitlaat });
+  }
+}
+
+/** The shape of the last body built for each type. Formula car and monster truck have none. */
+export const laatsteVorm = new Map<string, CarShape>();
+
+const BOUWERS: Readonly<Record<string, (b: Bouw) => void>> = {
+  gt: bouwGT,
+};
+
+/**
+ * What a body already has of its own, so that nobody lays a second one over it: its lamps, grille,
+ * mirrors, seams and handles belong to its design.
+ */
+export const EIGEN_DETAILS = ['koplampen', 'grille', 'achterlichten', 'spiegels', 'naden'] as const;
+
+/** Faces that meet at less than this angle are shaded as one surface (degrees). */
+const GLAD = 34;
+
+/**
+ * The body of a car without its wheels. Colours are "#rrggbb"; every painted face is the body
+ * colour times a factor, or mixed with white or black, so that a body built in a key colour can be
+ * repainted afterwards. An unknown type gives the formula car.
+ */
+export const carMesh = chain((kleur: string, accent: string, type: string): CarMeshData => {
+  // The devil car is a furia; the devil mode sets it on fire.
+  const soort = type === 'devavi' ? 'furia' : type;
+  const m: CarMeshData = leegMesh();
+  const bouw = Object.hasOwn(BOUWERS, soort) ? BOUWERS[soort] : bouwFormule;
+  bouw({ m, body: hex2rgb3(kleur), acc: hex2rgb3(accent), opties: CAR_OPTIES });
+  if (m.vorm) laatsteVorm.set(soort, m.vorm);
+  m.glad = GLAD;
+  return m;
+});

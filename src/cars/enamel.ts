@@ -1,0 +1,213 @@
+/**
+ * The craft behind the emblems: enamel in a chrome rim with raised metal figures. Everything is
+ * drawn on a square of s by s pixels; measures are fractions of s, y runs down.
+ */
+
+export type Ctx = CanvasRenderingContext2D;
+/** A place as a fraction of the square. */
+export type Punt = readonly [x: number, y: number];
+type Vulling = string | CanvasGradient;
+
+const LETTER = '"Plus Jakarta Sans", Arial, sans-serif';
+
+/** Chrome between two points (px): sky, horizon and ground in six steps. */
+export function chroomVerloop(
+  c: Ctx,
+  x0: number,
+  y0: number,
+  x1: number,
+  y1: number,
+): CanvasGradient {
+  const g = c.createLinearGradient(x0, y0, x1, y1);
+  g.addColorStop(0, '#fbfcfe');
+  g.addColorStop(0.28, '#b9bec7');
+  g.addColorStop(0.5, '#6d727c');
+  g.addColorStop(0.62, '#e9ecf1');
+  g.addColorStop(0.85, '#8d929b');
+  g.addColorStop(1, '#f4f6f9');
+  return g;
+}
+
+/** Gold in the manner of the chrome, from a height to a height (fractions). */
+export function goudVerloop(c: Ctx, s: number, y0: number, y1: number): CanvasGradient {
+  const g = c.createLinearGradient(0, y0 * s, 0.12 * s, y1 * s);
+  g.addColorStop(0, '#fff4bd');
+  g.addColorStop(0.3, '#e9bb45');
+  g.addColorStop(0.52, '#a8700f');
+  g.addColorStop(0.64, '#ffe38a');
+  g.addColorStop(1, '#8a5a0c');
+  return g;
+}
+
+/** Enamel: one colour at the top, another at the bottom. */
+export function emailVerloop(c: Ctx, s: number, boven: string, onder: string): CanvasGradient {
+  const g = c.createLinearGradient(0, 0, 0, s);
+  g.addColorStop(0, boven);
+  g.addColorStop(1, onder);
+  return g;
+}
+
+export function veelhoek(s: number, punten: readonly Punt[]): Path2D {
+  const p = new Path2D();
+  for (const [x, y] of punten) p.lineTo(x * s, y * s);
+  p.closePath();
+  return p;
+}
+
+export function schijf(s: number, r: number, x = 0.5, y = 0.5, ry = r): Path2D {
+  const p = new Path2D();
+  p.ellipse(x * s, y * s, r * s, ry * s, 0, 0, 2 * Math.PI);
+  return p;
+}
+
+/** A square with round corners between two margins. */
+export function vierkant(s: number, rand: number, hoek: number): Path2D {
+  const p = new Path2D();
+  p.roundRect(rand * s, rand * s, (1 - 2 * rand) * s, (1 - 2 * rand) * s, hoek * s);
+  return p;
+}
+
+/** A hexagon with a corner at the top; `rond` is the share of each side that its corners take. */
+export function rondHexPad(s: number, r: number, rond: number): Path2D {
+  const hoek = (i: number): Punt => {
+    const a = Math.PI / 6 + (i * Math.PI) / 3;
+    return [0.5 + r * Math.cos(a), 0.5 + r * Math.sin(a)];
+  };
+  const naar = (a: Punt, b: Punt): Punt => [a[0] + (b[0] - a[0]) * rond, a[1] + (b[1] - a[1]) * rond];
+  const p = new Path2D();
+  for (let i = 0; i < 6; i++) {
+    const h = hoek(i);
+    const van = naar(h, hoek(i - 1));
+    const tot = naar(h, hoek(i + 1));
+    p.lineTo(van[0] * s, van[1] * s);
+    p.quadraticCurveTo(h[0] * s, h[1] * s, tot[0] * s, tot[1] * s);
+  }
+  p.closePath();
+  return p;
+}
+
+/** A shield with a straight top edge and bellied flanks. */
+export function schildPad(s: number, smal: boolean): Path2D {
+  const w = (smal ? 0.62 : 0.74) * s;
+  const x = (s - w) / 2;
+  const p = new Path2D();
+  p.moveTo(x, 0.1 * s);
+  p.lineTo(x + w, 0.1 * s);
+  p.bezierCurveTo(x + w, 0.55 * s, x + 0.78 * w, 0.78 * s, s / 2, 0.92 * s);
+  p.bezierCurveTo(x + 0.22 * w, 0.78 * s, x, 0.55 * s, x, 0.1 * s);
+  p.closePath();
+  return p;
+}
+
+/** Draws something with the surface's settings put back afterwards. */
+export function apart(c: Ctx, teken: () => void): void {
+  c.save();
+  teken();
+  c.restore();
+}
+
+/** Fills a shape with enamel: deep at the rim, lit from above. */
+export function email(c: Ctx, s: number, vorm: Path2D, boven: string, onder: string): void {
+  c.fillStyle = emailVerloop(c, s, boven, onder);
+  c.fill(vorm);
+  apart(c, () => {
+    c.clip(vorm);
+    const licht = c.createRadialGradient(0.42 * s, 0.26 * s, 0, 0.5 * s, 0.4 * s, 0.55 * s);
+    licht.addColorStop(0, 'rgba(255,255,255,0.3)');
+    licht.addColorStop(0.5, 'rgba(255,255,255,0.06)');
+    licht.addColorStop(1, 'rgba(0,0,0,0.22)');
+    c.fillStyle = licht;
+    c.fillRect(0, 0, s, s);
+  });
+}
+
+/** The glass over an emblem: a bright bow over its upper part. Drawn last, inside the rim. */
+export function glas(c: Ctx, s: number, vorm: Path2D, sterkte = 0.34): void {
+  apart(c, () => {
+    c.clip(vorm);
+    const g = c.createLinearGradient(0, 0.08 * s, 0, 0.5 * s);
+    g.addColorStop(0, `rgba(255,255,255,${sterkte})`);
+    g.addColorStop(1, 'rgba(255,255,255,0.02)');
+    c.fillStyle = g;
+    c.fill(schijf(s, 0.62, 0.4, 0.06, 0.4));
+  });
+}
+
+/** Strokes a shape as a pressed-chrome rim that throws a shadow on the enamel. */
+export function chroomVorm(c: Ctx, vorm: Path2D, s: number, breedte: number): void {
+  const b = breedte * s;
+  apart(c, () => {
+    c.lineJoin = 'round';
+    apart(c, () => {
+      c.shadowColor = 'rgba(0,0,0,0.6)';
+      c.shadowBlur = 0.03 * s;
+      c.shadowOffsetY = 0.012 * s;
+      c.strokeStyle = '#3c4149';
+      c.lineWidth = b;
+      c.stroke(vorm);
+    });
+    c.strokeStyle = chroomVerloop(c, 0, 0, 0.3 * s, s);
+    c.lineWidth = 0.84 * b;
+    c.stroke(vorm);
+    c.strokeStyle = 'rgba(255,255,255,0.7)';
+    c.lineWidth = 0.2 * b;
+    c.stroke(vorm);
+  });
+}
+
+/** A figure of metal that stands up from the enamel: shadow below, light on its upper left edges. */
+export function verhoogd(c: Ctx, s: number, vorm: Path2D, vulling: Vulling, dikte = 0.011): void {
+  const d = dikte * s;
+  apart(c, () => {
+    c.shadowColor = 'rgba(0,0,0,0.6)';
+    c.shadowBlur = 0.025 * s;
+    c.shadowOffsetX = 0.4 * d;
+    c.shadowOffsetY = 1.2 * d;
+    c.fillStyle = vulling;
+    c.fill(vorm);
+  });
+  apart(c, () => {
+    c.clip(vorm);
+    c.lineWidth = 2 * d;
+    c.lineJoin = 'round';
+    c.translate(-0.5 * d, -0.7 * d);
+    c.strokeStyle = 'rgba(0,0,0,0.38)';
+    c.stroke(vorm);
+    c.translate(d, 1.4 * d);
+    c.strokeStyle = 'rgba(255,255,255,0.75)';
+    c.stroke(vorm);
+  });
+}
+
+export interface Letter {
+  /** size, and where the middle is */
+  maat: number;
+  x?: number;
+  y?: number;
+  schuin?: boolean;
+  font?: string;
+  /** colour of the edge around the letters */
+  rand?: string;
+}
+
+/** Raised letters. */
+export function letters(c: Ctx, s: number, tekst: string, vulling: Vulling, l: Letter): void {
+  apart(c, () => {
+    c.font = `${l.schuin ? 'italic ' : ''}800 ${Math.round(l.maat * s)}px ${l.font ?? LETTER}`;
+    c.textAlign = 'center';
+    c.textBaseline = 'middle';
+    c.lineJoin = 'round';
+    const x = (l.x ?? 0.5) * s;
+    const y = (l.y ?? 0.5) * s;
+    apart(c, () => {
+      c.shadowColor = 'rgba(0,0,0,0.6)';
+      c.shadowBlur = 0.02 * s;
+      c.shadowOffsetY = 0.012 * s;
+      c.strokeStyle = l.rand ?? 'rgba(20,22,26,0.85)';
+      c.lineWidth = 0.016 * s;
+      c.strokeText(tekst, x, y);
+    });
+    c.fillStyle = vulling;
+    c.fillText(tekst, x, y);
+  });
+}

@@ -1,0 +1,215 @@
+import { V3, type Vec3 } from '../core/math';
+import type { MeshData } from '../core/mesh';
+
+/**
+ * The skin of a car while windows, lamps, seams and wheel arches are cut out of it. Only the +x half
+ * exists; `naarMesh` mirrors it. A cut is a function over the skin: a face is kept whole, left, or
+ * divided where the function is zero, so that every outline runs as a clean line over the surface.
+ */
+
+/** A point of the skin. */
+export interface Punt {
+  p: Vec3;
+  n: Vec3;
+  /** place around the top: 0 at the foot of the glasshouse, 1 in the middle; below it negative */
+  s: number;
+  /** the station along the car that the point belongs to; the ends bend away from it */
+  z: number;
+}
+
+/** What a face is made of; decides which later cuts may touch it. */
+export type Stof = 'lak' | 'glas' | 'trim' | 'licht' | 'rooster' | 'dorpel';
+
+export interface Vlak {
+  hoeken: Punt[];
+  stof: Stof;
+  kleur: Vec3;
+}
+
+/** Positive inside. */
+export type Snede = (q: Punt) => number;
+
+export type Huid = Vlak[];
+
+const meng = (a: number, b: number, t: number): number => a + (b - a) * t;
+const mengV = (a: Vec3, b: Vec3, t: number): Vec3 => [
+  meng(a[0], b[0], t),
+  meng(a[1], b[1], t),
+  meng(a[2], b[2], t),
+];
+
+function tussen(a: Punt, b: Punt, t: number): Punt {
+  return {
+    p: mengV(a.p, b.p, t),
+    n: V3.norm(mengV(a.n, b.n, t)),
+    s: meng(a.s, b.s, t),
+    z: meng(a.z, b.z, t),
+  };
+}
+
+/** Below this a corner counts as lying on the cut (m). */
+const OP_DE_SNEDE = 1e-5;
+
+/** The parts of a convex face inside and outside one cut. */
+function deel(v: Vlak, f: Snede): [Vlak | null, Vlak | null] {
+  const w = v.hoeken.map((q) => {
+    const g = f(q);
+    return Math.abs(g) < OP_DE_SNEDE ? 0 : g;
+  });
+  if (w.every((g) => g >= 0)) return [v, null];
+  if (w.every((g) => g <= 0)) return [null, v];
+  const binnen: Punt[] = [];
+  const buiten: Punt[] = [];
+  v.hoeken.forEach((a, i) => {
+    const j = (i + 1) % v.hoeken.length;
+    const b = v.hoeken[j];
+    if (w[i] >= 0) binnen.push(a);
+    if (w[i] <= 0) buiten.push(a);
+    if (w[i] * w[j] >= 0) return;
+    // From the positive corner, so that both neighbours find the very same point.
+    const nieuw =
+      w[i] > 0 ? tussen(a, b, w[i] / (w[i] - w[j])) : tussen(b, a, w[j] / (w[j] - w[i]));
+    binnen.push(nieuw);
+    buiten.push(nieuw);
+  });
+  return [
+    { ...v, hoeken: binnen },
+    { ...v, hoeken: buiten },
+  ];
+}
+
+/**
+ * Takes the region inside all cuts out of the skin and returns it; the rest stays. Only faces of
+ * the given materials are cut.
+ */
+export function neemUit(
+  huid: Huid,
+  sneden: readonly Snede[],
+  stoffen: readonly Stof[] = ['lak'],
+): Huid {
+  const uit: Huid = [];
+  const rest: Huid = [];
+  for (const v of huid) {
+    if (!stoffen.includes(v.stof) || sneden.some((f) => v.hoeken.every((q) => f(q) <= 0))) {
+      rest.push(v);
+      continue;
+    }
+    let deelVlak: Vlak | null = v;
+    for (const f of sneden) {
+      const [binnen, buiten]: [Vlak | null, Vlak | null] = deel(deelVlak, f);
+      if (buiten) rest.push(buiten);
+      deelVlak = binnen;
+      if (!deelVlak) break;
+    }
+    if (deelVlak) uit.push(deelVlak);
+  }
+  huid.length = 0;
+  for (const v of rest) huid.push(v);
+  return uit;
+}
+
+/** Gives the region inside all cuts another material and colour. */
+export function verf(
+  huid: Huid,
+  sneden: readonly Snede[],
+  stof: Stof,
+  kleur: Vec3,
+  stoffen?: readonly Stof[],
+): void {
+  for (const v of neemUit(huid, sneden, stoffen)) huid.push({ ...v, stof, kleur });
+}
+
+/** A line of a given width (m) along the zero of a function that measures metres. */
+export function naad(
+  huid: Huid,
+  f: Snede,
+  breed: number,
+  kleur: Vec3,
+  verder: readonly Snede[] = [],
+  stoffen?: readonly Stof[],
+): void {
+  const strook: Snede[] = [(q) => f(q) + breed / 2, (q) => breed / 2 - f(q)];
+  verf(huid, [...strook, ...verder], 'trim', kleur, stoffen);
+}
+
+const sleutel = (q: Punt): string =>
+  `${Math.round(q.p[0] * 2e4)},${Math.round(q.p[1] * 2e4)},${Math.round(q.p[2] * 2e4)}`;
+
+/** The edges around a region, each in the direction in which its face lists them. */
+export function randen(gebied: Huid): [Punt, Punt][] {
+  const alle = new Map<string, [Punt, Punt]>();
+  for (const { hoeken } of gebied) {
+    hoeken.forEach((a, i) => {
+      const b = hoeken[(i + 1) % hoeken.length];
+      const [ka, kb] = [sleutel(a), sleutel(b)];
+      if (ka === kb) return;
+      if (!alle.delete(`${kb}|${ka}`)) alle.set(`${ka}|${kb}`, [a, b]);
+    });
+  }
+  return [...alle.values()].filter(([a, b]) => a.p[0] > 1e-4 || b.p[0] > 1e-4);
+}
+
+/**
+ * Sinks a region into the body: its faces move along `weg`, and walls join them to the edge that
+ * they left.
+ */
+export function verdiep(
+  huid: Huid,
+  gebied: Huid,
+  weg: (q: Punt) => Vec3,
+  stof: Stof,
+  bodem: Vec3,
+  wand: Vec3,
+): void {
+  const zak = (q: Punt): Punt => {
+    const [x, y, z] = weg(q);
+    return { ...q, p: [Math.max(0, q.p[0] + x), q.p[1] + y, q.p[2] + z] };
+  };
+  for (const [a, b] of randen(gebied)) {
+    const c = zak(b);
+    const d = zak(a);
+    const n = V3.norm(V3.cross(V3.sub(c.p, a.p), V3.sub(d.p, b.p)));
+    const hoeken = [a, b, c, d].map((q) => ({ ...q, n }));
+    huid.push({ hoeken, stof, kleur: wand });
+  }
+  const nieuw = new Map<Punt, Punt>();
+  const zakEens = (q: Punt): Punt => {
+    let r = nieuw.get(q);
+    if (!r) nieuw.set(q, (r = zak(q)));
+    return r;
+  };
+  for (const v of gebied) huid.push({ hoeken: v.hoeken.map(zakEens), stof, kleur: bodem });
+}
+
+/** Both halves as triangles; faces of one colour share their corners. */
+export function naarMesh(m: MeshData, huid: Huid): void {
+  const perKleur = new Map<string, Vlak[]>();
+  for (const v of huid) {
+    const k = v.kleur.join();
+    const lijst = perKleur.get(k);
+    if (lijst) lijst.push(v);
+    else perKleur.set(k, [v]);
+  }
+  for (const kant of [1, -1]) {
+    for (const vlakken of perKleur.values()) {
+      const nummers = new Map<Punt, number>();
+      const nummer = (q: Punt, kleur: Vec3): number => {
+        let nr = nummers.get(q);
+        if (nr !== undefined) return nr;
+        nr = m.p.length / 3;
+        nummers.set(q, nr);
+        m.p.push(kant * q.p[0], q.p[1], q.p[2]);
+        m.n.push(kant * q.n[0], q.n[1], q.n[2]);
+        m.c.push(kleur[0], kleur[1], kleur[2]);
+        return nr;
+      };
+      for (const { hoeken, kleur } of vlakken) {
+        const nrs = hoeken.map((q) => nummer(q, kleur));
+        for (let i = 1; i < nrs.length - 1; i++) {
+          if (kant > 0) m.i.push(nrs[0], nrs[i], nrs[i + 1]);
+          else m.i.push(nrs[0], nrs[i + 1], nrs[i]);
+        }
+      }
+    }
+  }
+}

@@ -1,0 +1,208 @@
+import { smooth01, V3, type Vec3 } from '../core/math';
+import { leegMesh, type MeshData } from '../core/mesh';
+import { fbm } from '../core/noise';
+import { kwaliteit } from '../core/quality';
+import { terreinKleur } from './terraincolour';
+import { baanIndex } from './trackindex';
+import type { Bioom, Landscape, Theme, TrackPath } from './types';
+
+export { terreinKleur };
+
+/** Direction in which the sea lies, seen from the middle of the circuit. */
+const ZEE: Vec3 = [Math.cos(0.6), 0, Math.sin(0.6)];
+/** How far the sea lies under the lowest point of the road (m). */
+const ZEE_ONDER = 3.2;
+/** How far the ground beside the road lies under it (m). */
+const GROND_ONDER = 1.6;
+
+/** Width of the drawn land around the circuit (m). */
+const RAND = 520;
+/** Cells over which the land sinks toward its edge, and how deep (m). */
+const RAND_CELLEN = 6;
+const RAND_DIEP = 40;
+
+/**
+ * The height of untouched land (m). `b` is the lowest point of the road, `dc` the distance from the
+ * middle of the circuit and `t` how far the point lies toward the sea (m).
+ */
+type Natuur = (x: number, z: number, b: number, dc: number, t: number) => number;
+
+const NATUUR: Record<Bioom, Natuur> = {
+  bos: (x, z, b) => b - 4 + 46 * fbm(x / 240, z / 240, 3, 4) + 5 * fbm(x / 55, z / 55, 9, 2),
+  kust: (x, z, b, _dc, t) => b + 2 + 26 * fbm(x / 260, z / 260, 5, 4) - 34 * smooth01(-40, 380, t),
+  duin: (x, z, b) => {
+    const rug = 1 - Math.abs(2 * fbm(x / 120 + z / 300, z / 90, 21, 3) - 1);
+    return b - 2 + 22 * rug * rug + 3 * fbm(x / 40, z / 40, 4, 2);
+  },
+  berg: (x, z, b, dc) =>
+    b -
+    6 +
+    60 * fbm(x / 200, z / 200, 7, 5) +
+    smooth01(250, 700, dc) * (40 + 150 * fbm(x / 140, z / 140, 13, 4)),
+  ijs: (x, z, b, dc, t) =>
+    b -
+    3 +
+    34 * fbm(x / 210, z / 210, 17, 4) -
+    30 * smooth01(-20, 360, t) +
+    smooth01(380, 760, dc) * (30 + 120 * fbm(x / 150, z / 150, 19, 4)),
+  boer: (x, z, b) => b - 1.2 + 9 * fbm(x / 340, z / 340, 3, 3) + 1.2 * fbm(x / 90, z / 90, 8, 2),
+  mexico: (x, z, b, dc) =>
+    b -
+    2 +
+    10 * fbm(x / 180, z / 180, 9, 3) +
+    48 * smooth01(0.58, 0.64, fbm(x / 260, z / 260, 23, 3)) * smooth01(150, 420, dc) +
+    90 * smooth01(500, 900, dc) * fbm(x / 160, z / 160, 27, 4),
+  stad: (x, z, b) => b - 0.4 + 3 * fbm(x / 160, z / 160, 2, 3),
+};
+
+/** The ground of the world being built, or built last. */
+export let huidigLandschap: Landscape | null = null;
+export const zetLandschap = (L: Landscape | null): void => {
+  huidigLandschap = L;
+};
+
+/**
+ * The ground a circuit stands on: just below the road beside it, the biome's own relief farther
+ * out, with a smooth ramp between them.
+ */
+export function maakLandschap(
+  path: Pick<TrackPath, 'samples' | 'soort' | 'relief'>,
+  bioom: Bioom,
+): Landscape {
+  const { samples, relief } = path;
+  const gp = path.soort === 'gp';
+  const maat = { minX: Infinity, maxX: -Infinity, minZ: Infinity, maxZ: -Infinity };
+  let minY = Infinity;
+  let maxY = -Infinity;
+  let cx = 0;
+  let cz = 0;
+  for (const { x, y, z } of samples) {
+    maat.minX = Math.min(maat.minX, x);
+    maat.maxX = Math.max(maat.maxX, x);
+    maat.minZ = Math.min(maat.minZ, z);
+    maat.maxZ = Math.max(maat.maxZ, z);
+    minY = Math.min(minY, y);
+    maxY = Math.max(maxY, y);
+    cx += x / samples.length;
+    cz += z / samples.length;
+  }
+  let rMax = 0;
+  for (const { x, z } of samples) rMax = Math.max(rMax, Math.hypot(x - cx, z - cz));
+
+  const idx = baanIndex(path);
+  const vorm = NATUUR[bioom];
+  const natuur = (x: number, z: number): number =>
+    vorm(x, z, minY, Math.hypot(x - cx, z - cz), (x - cx) * ZEE[0] + (z - cz) * ZEE[2]);
+  // A grand-prix circuit lies in a wide field of its own.
+  const [bereik, vlak, vrij] = gp ? [160, 34, 150] : [80, 26, 75];
+
+  return {
+    idx,
+    hoogte(x, z) {
+      const nat = minY + (natuur(x, z) - minY) * relief;
+      const hit = idx(x, z, bereik);
+      if (hit.i < 0) {
+        hit.y = nat;
+        return hit;
+      }
+      const langs = hit.y - GROND_ONDER;
+      hit.y = langs + (nat - langs) * smooth01(vlak, vrij, hit.d);
+      return hit;
+    },
+    natuur,
+    ...maat,
+    minY,
+    maxY,
+    cx,
+    cz,
+    zeeNiveau: bioom === 'kust' || bioom === 'ijs' ? minY - ZEE_ONDER : null,
+    zeeRichting: ZEE,
+    bioom,
+    straal: Math.max(maat.maxX - maat.minX, maat.maxZ - maat.minZ) / 2,
+    rMax,
+  };
+}
+
+/** Height in a grid of (n + 1)² points, linear inside each of a cell's two triangles. */
+function roosterHoogte(
+  hoogten: Float64Array,
+  n: number,
+  x0: number,
+  z0: number,
+  dx: number,
+  dz: number,
+): (x: number, z: number) => number {
+  const cel = (v: number) => Math.max(0, Math.min(n - 1, Math.floor(v)));
+  return (x, z) => {
+    const u = (x - x0) / dx;
+    const v = (z - z0) / dz;
+    const i = cel(u);
+    const j = cel(v);
+    const fx = u - i;
+    const fz = v - j;
+    const k = i * (n + 1) + j;
+    const a = hoogten[k];
+    const b = hoogten[k + n + 1];
+    const c = hoogten[k + n + 2];
+    const d = hoogten[k + 1];
+    return fx > fz ? a + fx * (b - a) + fz * (c - b) : a + fz * (d - a) + fx * (c - d);
+  };
+}
+
+/**
+ * The drawn land. Its points are shared by the triangles around them and carry their mean normal
+ * and colour: cut into pieces afterwards, it shows no seams.
+ */
+export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
+  const fijn = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
+  const n = fijn ? 210 : 150;
+  const x0 = L.minX - RAND;
+  const z0 = L.minZ - RAND;
+  const dx = (L.maxX + RAND - x0) / n;
+  const dz = (L.maxZ + RAND - z0) / n;
+
+  const hoogten = new Float64Array((n + 1) ** 2);
+  for (let i = 0, k = 0; i <= n; i++) {
+    for (let j = 0; j <= n; j++, k++) {
+      const e = Math.min(i, j, n - i, n - j) / RAND_CELLEN;
+      const zak = e < 1 ? (1 - e) * RAND_DIEP : 0;
+      hoogten[k] = L.hoogte(x0 + i * dx, z0 + j * dz).y - zak;
+    }
+  }
+  L.meshY = roosterHoogte(hoogten, n, x0, z0, dx, dz);
+
+  const m = leegMesh();
+  for (let i = 0, k = 0; i <= n; i++) {
+    for (let j = 0; j <= n; j++, k++) {
+      m.p.push(x0 + i * dx, hoogten[k], z0 + j * dz);
+      m.n.push(0, 0, 0);
+      m.c.push(0, 0, 0);
+    }
+  }
+  const raakt = new Uint8Array(hoogten.length);
+  const driehoek = (a: number, b: number, c: number): void => {
+    m.i.push(a, b, c);
+    const punt = (k: number): Vec3 => [m.p[k * 3], m.p[k * 3 + 1], m.p[k * 3 + 2]];
+    const [pa, pb, pc] = [punt(a), punt(b), punt(c)];
+    const nrm = V3.norm(V3.cross(V3.sub(pb, pa), V3.sub(pc, pa)));
+    const midden = [0, 1, 2].map((as) => (pa[as] + pb[as] + pc[as]) / 3);
+    const kleur = terreinKleur(L, theme, midden[0], midden[2], midden[1], 1 - nrm[1]);
+    for (const k of [a, b, c]) {
+      raakt[k]++;
+      for (let as = 0; as < 3; as++) {
+        m.n[k * 3 + as] += nrm[as];
+        m.c[k * 3 + as] += kleur[as];
+      }
+    }
+  };
+  for (let i = 0; i < n; i++) {
+    for (let j = 0; j < n; j++) {
+      const a = i * (n + 1) + j;
+      const c = a + n + 2;
+      driehoek(a, c, a + n + 1);
+      driehoek(a, a + 1, c);
+    }
+  }
+  for (let k = 0; k < m.c.length; k++) m.c[k] /= raakt[Math.floor(k / 3)];
+  return m;
+}

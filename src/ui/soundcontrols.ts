@@ -1,0 +1,112 @@
+import { bewaarKeuze, keuze } from '../core/settings';
+import { __t } from '../core/text';
+import { knop, maak } from './dom';
+
+type Volume = 'volMuziek' | 'volMotor' | 'volEffecten';
+
+const RIJEN: readonly [Volume, string][] = [
+  ['volMuziek', 'Muziek'],
+  ['volMotor', 'Motor'],
+  ['volEffecten', 'Effecten'],
+];
+/** Steps that a row shows when nothing was ever chosen. */
+const ONGEZET = 7;
+
+/** The race music one may choose. */
+export const RACEMUZIEK: readonly [string, string][] = [
+  ['auto', 'Automatisch (per circuit)'],
+  ['circuit-dag', 'Nummer 1 · Zonnig'],
+  ['circuit-alpen', 'Nummer 2 · Bergen'],
+  ['circuit-avond', 'Nummer 3 · Zonsondergang'],
+  ['circuit-zand', 'Nummer 4 · Woestijn'],
+  ['circuit-nacht', 'Nummer 5 · Nacht'],
+  ['circuit-ijs', 'Nummer 6 · IJsland'],
+];
+
+function zetVolume(veld: Volume, n: number): void {
+  const nieuw = Math.max(0, Math.min(10, n));
+  keuze[veld] = nieuw;
+  if (veld === 'volMuziek') keuze.muziek = nieuw > 0;
+  else keuze.geluid = true;
+  bewaarKeuze();
+}
+
+/** Draws the volumes and the choice of race music; the mixer follows every save of the settings. */
+export function tekenGeluidKnoppen(houder: Element | null): void {
+  if (!houder) return;
+  if (!keuze.muziek) keuze.volMuziek ??= 0;
+  // The focus goes to the same control of the new drawing.
+  const nr = [...houder.querySelectorAll('[tabindex], button')].indexOf(
+    document.activeElement ?? houder,
+  );
+  houder.replaceChildren(...RIJEN.map(([veld, naam]) => volumeRij(houder, veld, naam)), muziekRij(houder));
+  if (nr >= 0) houder.querySelectorAll<HTMLElement>('[tabindex], button')[nr]?.focus();
+}
+
+function volumeRij(houder: Element, veld: Volume, naam: string): HTMLElement {
+  const v = keuze[veld] ?? ONGEZET;
+  const zet = (n: number): void => {
+    zetVolume(veld, n);
+    tekenGeluidKnoppen(houder);
+  };
+  const balk = maak('div', {
+    klasse: 'balk',
+    attr: {
+      role: 'slider',
+      tabindex: '0',
+      'aria-label': __t(naam),
+      'aria-valuemin': '0',
+      'aria-valuemax': '10',
+      'aria-valuenow': String(v),
+    },
+  });
+  for (let n = 1; n <= 10; n++)
+    balk.append(
+      maak('i', { klasse: n <= v ? 'aan' : '', klik: () => zet(n === v ? n - 1 : n) }),
+    );
+  balk.addEventListener('keydown', (e) => {
+    const stap = { ArrowLeft: -1, ArrowDown: -1, ArrowRight: 1, ArrowUp: 1 }[e.key];
+    if (!stap) return;
+    e.preventDefault();
+    zet(v + stap);
+  });
+  const stapKnop = (teken: string, woord: string, n: number): HTMLElement =>
+    knop({
+      tekst: teken,
+      attr: { 'aria-label': `${__t(naam)} ${__t(woord)}` },
+      klik: () => zet(n),
+    });
+  return maak(
+    'div',
+    { klasse: 'volume' },
+    maak('span', { tekst: __t(naam) }),
+    stapKnop('−', 'zachter', v - 1),
+    balk,
+    stapKnop('+', 'harder', v + 1),
+  );
+}
+
+function muziekRij(houder: Element): HTMLElement {
+  const nu = Math.max(
+    0,
+    RACEMUZIEK.findIndex(([id]) => id === (keuze.raceNummer ?? 'auto')),
+  );
+  const stap = (teken: string, woord: string, d: number): HTMLElement =>
+    knop({
+      tekst: teken,
+      attr: { 'aria-label': __t(woord) },
+      klik: () => {
+        keuze.raceNummer = RACEMUZIEK[(nu + d + RACEMUZIEK.length) % RACEMUZIEK.length][0];
+        bewaarKeuze();
+        tekenGeluidKnoppen(houder);
+      },
+    });
+  return maak(
+    'div',
+    { klasse: 'volume' },
+    maak('span', { tekst: __t('Racemuziek') }),
+    stap('‹', 'Vorig nummer', -1),
+    maak('span', { klasse: 'keus', tekst: __t(RACEMUZIEK[nu][1]), attr: { role: 'status' } }),
+    stap('›', 'Volgend nummer', 1),
+  );
+}
