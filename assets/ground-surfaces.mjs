@@ -1,6 +1,7 @@
 // The surfaces of the land, seen from straight above. Each gives a colour picture and a data
 // picture: red height, green roughness, blue how much light reaches the crevices.
 import {
+  egaliseer,
   glad,
   golf,
   golven,
@@ -22,7 +23,7 @@ export function asfalt(n) {
   const fijn = stenen(330, 12);
   const rek = golf(40, 40, 13);
   const vlek = golven(5, 5, 14, 3);
-  const korrel = golf(n / 3, n / 3, 15);
+  const korrel = golf(340, 340, 15);
   const kleur = new Float32Array(n * n * 3);
   const hoogte = veld(n, (x, y, k) => {
     const u = x / n + rek(x / n, y / n) * 0.002;
@@ -46,7 +47,7 @@ export function asfalt(n) {
     return steen * maat * (0.75 + 0.25 * toon);
   });
   return {
-    kleur,
+    kleur: egaliseer(kleur, n, n / 16, 0.9),
     hoogte: strek(vervaag(hoogte, n, 1)),
     ruw: (k) => 0.93 - 0.12 * hoogte[k],
     licht: kieren(hoogte, n, 4, 0.5),
@@ -134,7 +135,7 @@ export function gras(n) {
   for (let k = 0; k < 42000; k++) halm(42, 3.6, 0.95, [0.25, 0.38, 0.11], [0.5, 0.63, 0.26], 0.7);
   const hoogte = halveer(doek.hoogte, N, 1);
   return {
-    kleur: halveer(doek.kleur, N, 3),
+    kleur: egaliseer(halveer(doek.kleur, N, 3), n, n / 12, 0.75),
     hoogte: strek(vervaag(hoogte, n, 1)),
     ruw: () => 0.9,
     licht: kieren(hoogte, n, 6, 0.7),
@@ -146,7 +147,7 @@ export function zand(n) {
   const buig = golven(3, 3, 31, 3);
   const duin = golven(4, 4, 32, 3);
   const korrel = golf(n / 2, n / 2, 33);
-  const grof = golf(n / 5, n / 5, 34);
+  const grof = golf(200, 200, 34);
   const steen = stenen(70, 35);
   const spikkel = rng(36);
   const kleur = new Float32Array(n * n * 3);
@@ -176,49 +177,64 @@ export function zand(n) {
     kleur.set(c, k * 3);
     return 0.5 * rib + 0.06 * korrel(u, v) + 0.05 * grof(u, v) + 0.45 * kei;
   });
-  return { kleur, hoogte: strek(hoogte), ruw: () => 0.93, licht: kieren(hoogte, n, 5, 0.9) };
+  return {
+    kleur: egaliseer(kleur, n, n / 12, 0.85),
+    hoogte: strek(hoogte),
+    ruw: () => 0.93,
+    licht: kieren(hoogte, n, 5, 0.9),
+  };
 }
 
-/** Weathered rock, 9 m wide: broken blocks, layers, cracks and lichen. */
+/** Broken rock, 9 m wide: tilted faces of all sizes in layers, with cracks and lichen. */
 export function rots(n) {
-  const rek = golven(4, 4, 41, 4);
-  const rek2 = golven(4, 4, 42, 4);
-  const blok = stenen(7, 43, 0.95);
-  const brok = stenen(19, 44, 0.95);
-  const laag = golven(3, 14, 45, 4);
-  const ruw = golven(16, 16, 46, 5, 0.6);
-  const mos = golven(9, 9, 47, 4, 0.6);
-  const tint = golven(3, 3, 48, 3);
+  const rek = golven(3, 3, 41, 5, 0.55);
+  const rek2 = golven(3, 3, 42, 5, 0.55);
+  const laag = golven(2, 9, 45, 5, 0.55);
+  const ruw = golven(24, 24, 46, 5, 0.7);
+  const mos = golven(9, 9, 47, 5, 0.65);
+  const tint = golven(3, 3, 48, 4, 0.6);
+  // Each size of faces: how many, how steep, how bent.
+  const maten = [
+    [5, 0.5, 0.06],
+    [11, 0.3, 0.045],
+    [25, 0.17, 0.03],
+    [58, 0.09, 0.015],
+  ].map(([c, steil, buig], i) => ({ vlak: stenen(c, 50 + i, 0.98), steil, buig, i }));
   const hoogte = veld(n, (x, y) => {
-    const u = x / n + 0.035 * rek(x / n, y / n);
-    const v = y / n + 0.035 * rek2(x / n, y / n);
-    const b = blok(u, v);
-    const groot = lot(b.nr, 1) * 0.45 + glad(0, 0.09, b.rand) * 0.35;
-    const kant = (lot(b.nr, 2) - 0.5) * 0.3 * (u * 7 - Math.floor(u * 7));
-    const s = brok(u, v);
-    const klein = lot(s.nr, 3) * 0.16 + glad(0, 0.1, s.rand) * 0.12;
-    return groot + kant + klein + 0.12 * laag(u, v) + 0.14 * ruw(u, v);
+    const a = rek(x / n, y / n);
+    const b = rek2(x / n, y / n);
+    let h = 0.3 * laag(x / n + 0.05 * a, y / n + 0.05 * b) + 0.05 * ruw(x / n, y / n);
+    for (const { vlak, steil, buig, i } of maten) {
+      const s = vlak(x / n + buig * a, y / n + buig * b);
+      h += steil * (lot(s.nr, i) - 0.5);
+      h += steil * 1.5 * ((lot(s.nr, i + 9) - 0.5) * s.dx + (lot(s.nr, i + 19) - 0.5) * s.dy);
+    }
+    return h;
   });
   const h = strek(vervaag(hoogte, n, 1));
-  const kier = kieren(h, n, 9, 1.7);
-  const diep = kieren(h, n, 3, 2.2);
+  const dal = kieren(h, n, 20, 1.5);
+  const kier = kieren(h, n, 4, 3.2);
+  const kam = vervaag(h, n, 3);
   const kleur = new Float32Array(n * n * 3);
   for (let y = 0, k = 0; y < n; y++) {
     for (let x = 0; x < n; x++, k++) {
       const u = x / n;
       const v = y / n;
-      const l =
-        (0.42 + 0.16 * h[k] + 0.05 * ruw(v, u) + 0.04 * laag(u, v)) *
-        (0.45 + 0.55 * kier[k]) *
-        (0.7 + 0.3 * diep[k]);
-      const warm = 0.03 + 0.035 * tint(u, v);
-      let c = [l * (1 + warm), l, l * (1 - 1.6 * warm)];
-      const groei = glad(0.25, 0.6, mos(u, v) + 0.3 * h[k] - 0.15);
-      c = mengKleur(c, [0.56, 0.57, 0.47], 0.4 * groei);
-      kleur.set(c, k * 3);
+      const rand = klem((h[k] - kam[k]) * 2.5, -0.1, 0.16);
+      const stof = 0.5 + 0.035 * ruw(v, u) + 0.05 * laag(u, v) + rand;
+      const l = stof * (0.5 + 0.5 * dal[k]) * (0.35 + 0.65 * kier[k]);
+      const warm = 0.035 + 0.04 * tint(u, v);
+      const c = [l * (1 + warm), l, l * (1 - 1.5 * warm)];
+      const groei = glad(0.3, 0.75, mos(u, v) + 0.5 * h[k] - 0.2) * kier[k];
+      kleur.set(mengKleur(c, [0.6, 0.6, 0.49], 0.3 * groei), k * 3);
     }
   }
-  return { kleur, hoogte: h, ruw: (k) => 0.8 + 0.12 * (1 - h[k]), licht: kier };
+  return {
+    kleur: egaliseer(kleur, n, n / 8, 0.7),
+    hoogte: h,
+    ruw: (k) => 0.8 + 0.12 * (1 - h[k]),
+    licht: kier,
+  };
 }
 
 /** Wind-blown snow, 3 m wide. It only has a colour picture: its relief is that of the ground. */
@@ -237,7 +253,7 @@ export function sneeuw(n) {
     const blauw = 0.05 * (1 - dal[k]) + 0.02 * (1 - h[k]);
     kleur.set([l - blauw, l - 0.4 * blauw, l + 0.2 * blauw], k * 3);
   }
-  return { kleur };
+  return { kleur: egaliseer(kleur, n, n / 12, 0.6) };
 }
 
 /** What trees are covered with: needles (red), leaves (green) and bark (blue), all 1 m wide. */

@@ -68,14 +68,15 @@ export function golven(cx, cy, seed, octaven, val = 0.5) {
 }
 
 /**
- * Stones packed against each other, `c` by `c` of them. Gives for a place the stone's number, and
- * how far the place lies from its edge (0 on the edge, about 0.5 in the middle).
+ * Stones packed against each other, `c` by `c` of them. Gives for a place the stone's number, how
+ * far the place lies from its edge (0 on the edge, about 0.5 in the middle) and the way to the
+ * stone's middle, in stones.
  */
 export function stenen(c, seed, onrust = 0.85) {
   const r = rng(seed);
   const px = Float32Array.from({ length: c * c }, () => 0.5 + onrust * (r() - 0.5));
   const py = Float32Array.from({ length: c * c }, () => 0.5 + onrust * (r() - 0.5));
-  const uit = { nr: 0, rand: 0 };
+  const uit = { nr: 0, rand: 0, dx: 0, dy: 0 };
   const rest = (i) => ((i % c) + c) % c;
   return (u, v) => {
     const x = u * c;
@@ -92,6 +93,8 @@ export function stenen(c, seed, onrust = 0.85) {
           d2 = d1;
           d1 = d;
           uit.nr = k;
+          uit.dx = x0 + i + px[k] - x;
+          uit.dy = y0 + j + py[k] - y;
         } else if (d < d2) d2 = d;
       }
     }
@@ -107,8 +110,9 @@ export const lot = (nr, seed) => {
   return ((h ^ (h >>> 16)) >>> 0) / 4294967295;
 };
 
-/** The field softened over `r` pixels; the picture's edges meet. */
-export function vervaag(bron, n, r) {
+/** The field softened over a radius of pixels; the picture's edges meet. */
+export function vervaag(bron, n, straal) {
+  const r = Math.round(straal);
   let v = bron;
   for (let keer = 0; keer < 3; keer++) {
     for (const [stap, rij] of [
@@ -137,6 +141,20 @@ export function strek(v, rest = 0.002) {
   const lo = s[Math.floor(s.length * rest)];
   const hi = s[Math.floor(s.length * (1 - rest)) - 1];
   return v.map((x) => klem((x - lo) / (hi - lo)));
+}
+
+/**
+ * Takes out of a picture what is lighter or darker over more than `r` pixels, so that it doesn't
+ * show as a pattern when the picture is repeated. `deel` is how much of it goes.
+ */
+export function egaliseer(kleur, n, r, deel) {
+  for (let c = 0; c < 3; c++) {
+    const laag = kleur.filter((_, k) => k % 3 === c);
+    const rondom = vervaag(laag, n, r);
+    const gem = laag.reduce((a, b) => a + b, 0) / laag.length;
+    for (let k = 0; k < laag.length; k++) kleur[k * 3 + c] *= meng(1, gem / rondom[k], deel);
+  }
+  return kleur;
 }
 
 /** How much light reaches each place of a height field: darker where its surroundings are higher. */

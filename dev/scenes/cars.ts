@@ -50,7 +50,9 @@ export default function cars(vraag: URLSearchParams): void {
   const [stapX, stapZ] = view === 'side' ? [4.6, 6.6] : [4.2, 7];
   types.forEach((type, i) => {
     const auto = new THREE.Group();
-    const verf = kleur ? `#${kleur.replace('#', '')}` : (TYPES[type] ?? '#888888');
+    const hex = kleur ? `#${kleur.replace('#', '')}` : (TYPES[type] ?? '#888888');
+    // Vertex colours are linear; the paint is given as it should look.
+    const verf = `#${new THREE.Color(new THREE.Color(hex).getHex(THREE.LinearSRGBColorSpace)).getHexString(THREE.LinearSRGBColorSpace)}`;
     auto.add(p.engine.mesh(carMesh(verf, '#1f2937', type), p.engine.carMaterial));
     for (const naaf of carWheelMounts(type)) {
       const wiel = p.engine.mesh(wheelMesh(type), p.engine.material);

@@ -1,5 +1,15 @@
 import { hex2rgb3 } from '../../src/core/math';
 import type { MeshData } from '../../src/core/mesh';
+import { rng } from '../../src/core/noise';
+import { bordFrame } from '../../src/world/boards';
+import * as gebouwen from '../../src/world/buildings';
+import { publiek, vangHek } from '../../src/world/crowd';
+import { kiezel, parasol } from '../../src/world/details';
+import * as ijs from '../../src/world/iceprops';
+import { paddockTent, teamTruck } from '../../src/world/paddock';
+import { palm } from '../../src/world/palms';
+import * as dingen from '../../src/world/props';
+import { tribune } from '../../src/world/stand';
 import * as trees from '../../src/world/trees';
 import { podium, vloer } from '../stage';
 
@@ -11,6 +21,39 @@ const VOORWERPEN: Record<string, () => MeshData> = {
   duingras: trees.duingras,
   graspol: () => trees.graspol({ grass: [hex2rgb3('#5a9433')] }),
   bloemen: trees.bloemen,
+  chalet: gebouwen.chalet,
+  vuurtoren: gebouwen.vuurtoren,
+  kasteel: gebouwen.kasteel,
+  gebouwDag: () => gebouwen.gebouw(10, 40, false),
+  gebouwNacht: () => gebouwen.gebouw(17, 60, true),
+  huisDorp: () => gebouwen.lvHuis(rng(3), 'dorp'),
+  huisKust: () => gebouwen.lvHuis(rng(8), 'kust'),
+  huisMexico: () => gebouwen.lvHuis(rng(5), 'mexico'),
+  kerk: gebouwen.lvKerk,
+  palm,
+  rotsblok: dingen.rotsblok,
+  bandenstapel: dingen.bandenstapel,
+  zeilboot: dingen.zeilboot,
+  lichtmast: dingen.lichtmast,
+  lantaarn: dingen.lantaarn,
+  marshalpost: dingen.marshalpost,
+  vlaggenmast: () => dingen.vlaggenmast(hex2rgb3('#ff6600')),
+  publiek: () => publiek(31),
+  vangHek: () => vangHek(28),
+  tribune,
+  bordFrame,
+  teamTruck,
+  paddockTent,
+  kiezel,
+  parasol: () => parasol(hex2rgb3('#ff6600')),
+  sneeuwDen: ijs.sneeuwDen,
+  lavaRots: ijs.lavaRots,
+  ijsKristal: ijs.ijsKristal,
+  ijsHuis: ijs.ijsHuis,
+  basaltZuilen: ijs.basaltZuilen,
+  sneeuwGras: ijs.sneeuwGras,
+  ijsKerkje: ijs.ijsKerkje,
+  sneeuwPaal: ijs.sneeuwPaal,
 };
 
 /**

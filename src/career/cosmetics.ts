@@ -1,11 +1,11 @@
+import { KENTEKEN_STANDAARD, merkKenteken, schoonKenteken } from '../cars/platetext';
 import { bewaak } from '../core/guard';
-import { type CosmeticChoice, keuze } from '../core/settings';
+import { bewaarKeuze, type CosmeticChoice, keuze } from '../core/settings';
 import { eigen } from '../core/storage';
 import { COSMETICA, type CosmeticItem, GK_EXCL } from '../data/cosmetics';
 import { GARAGE_GROEPEN, GARAGE_ICOON, KIT_TYPES } from '../data/garage';
 import { VOERTUIGEN } from '../data/specialcars';
 import { C, vrijeRit } from './career';
-import { KENTEKEN_STANDAARD, merkKenteken, schoonKenteken } from './plate';
 import { reken } from './purchase';
 import { cosBezit } from './wallet';
 
@@ -117,10 +117,11 @@ export function gkCosNietBezit(): { cat: string; item: CosmeticItem }[] {
     .filter(({ cat, item }) => !heeftCos(cat, item.id));
 }
 
-/** Runs after a look or a car was put back: saving the settings, drawing car and garage anew. */
+/** Runs after a look or a car was put back: whoever shows the player's car draws it anew. */
 export const NA_TERUGZETTEN: (() => void)[] = [];
 
-export function meldTeruggezet(): void {
+export function bewaarTeruggezet(): void {
+  bewaarKeuze();
   for (const werk of NA_TERUGZETTEN) bewaak('garage', werk);
 }
 
@@ -131,7 +132,7 @@ export function gkCosTerug(): void {
     const vorige = keuze.cosEigen?.[cat];
     cos[cat] = vorige && heeftCos(cat, vorige) ? vorige : standaardLook(cat);
   }
-  meldTeruggezet();
+  bewaarTeruggezet();
 }
 
 const BODYKIT = 'Bodykit';

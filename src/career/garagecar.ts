@@ -1,7 +1,7 @@
 import { chain } from '../core/chain';
 import { keuze } from '../core/settings';
 import { VOERTUIGEN } from '../data/specialcars';
-import { gkCosNietBezit, gkCosTerug, heeftCos, meldTeruggezet } from './cosmetics';
+import { bewaarTeruggezet, gkCosNietBezit, gkCosTerug, heeftCos } from './cosmetics';
 import { autoSlot, slotenAan } from './unlock';
 import { credits } from './wallet';
 
@@ -26,5 +26,5 @@ export function zetGepastTerug(): void {
   if ((slotenAan() || credits.demo) && gkCosNietBezit().length) gkCosTerug();
   if (!credits.demo || gkAutoMag(keuze.type)) return;
   keuze.type = GEWONE_AUTO;
-  meldTeruggezet();
+  bewaarTeruggezet();
 }

@@ -3,6 +3,7 @@ import { keuze, type NiveauId } from '../core/settings';
 import { eigen } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { CAR_TYPES } from '../data/cartypes';
+import { NIVEAUS } from '../data/levels';
 import { AUTO_STER, VOERTUIGEN } from '../data/specialcars';
 import { CIRCUITS, circuitById } from '../track/circuits';
 import type { TrackKind } from '../track/types';
@@ -141,16 +142,13 @@ export const circuitBeschikbaar = chain((id: string): boolean => {
   return circuitSlot(id) === null;
 });
 
-/** Level names are the ids with a capital, in every language. */
-const niveauNaam = (id: string): string => id[0].toUpperCase() + id.slice(1);
-
 export const niveauSlot = chain((id: string): string | null => {
   const orde: readonly string[] = NIV_ORDE;
   const i = orde.indexOf(id);
   if (i < 1 || C().vrij?.levels || !slotenAan()) return null;
   const vorige = NIV_ORDE[i - 1];
   const tekort = NIV_EIS[NIV_ORDE[i]] - (eigen(C().wins, vorige) ?? 0);
-  return tekort > 0 ? `${__t('Win ')}${tekort}x ${niveauNaam(vorige)}` : null;
+  return tekort > 0 ? `${__t('Win ')}${tekort}x ${NIVEAUS[vorige].naam}` : null;
 });
 
 export const hoogsteOpenNiveau = (): NiveauId =>

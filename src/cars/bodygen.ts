@@ -51,8 +51,10 @@ export interface BodyDef {
   staartKin?: number;
   /** how far windscreen and rear window curve around, per m² across */
   bol?: number;
-  /** depth of the hollow along the doors */
-  hol?: number;
+  /** edges sharper than this stay sharp (degrees) */
+  kreuk?: number;
+  /** folded wings in place of round ones */
+  hoekig?: boolean;
   wielen: readonly BodyWheel[];
   /** height that the wing keeps above the arch */
   spatbord?: number;
@@ -104,13 +106,15 @@ export const wielenVoor = (x: number, voor: number, achter: number, r = 0.47): B
 
 type Profiel = Record<'breed' | 'bodem' | 'gordel' | 'dak', (z: number) => number>;
 
+/** How far the flank covers a wheel, from the middle of the tyre outward (m). */
+const BUITEN_WIEL = 0.18;
 /** Slices of a nose or tail, as a part of the full width. */
 const SLUITING = [1, 0.985, 0.95, 0.9, 0.83, 0.75, 0.65, 0.54, 0.42, 0.28, 0.14, 0];
 /** Sections between the rounded ends. */
 const SECTIES = 96;
 /** Points of the underside, and how the flank and the deck beside the glasshouse are divided. */
 const N_ONDER = 12;
-const FLANK = [0, 0.2, 0.42, 0.64, 0.82, 0.94];
+const FLANK = [0, 0.2, 0.42, 0.64, 0.82, 0.93, 0.985];
 const DEK = [0, 0.1, 0.5, 0.9];
 const N_TOP = 18;
 const BEGIN_DEK = N_ONDER + FLANK.length;
@@ -125,18 +129,7 @@ export function lijf(def: BodyDef, lak: Vec3): Lijf {
     dak: monotoon(def.dak),
   };
   const rijen = stations(def, p).map(({ z, e }) => sectie(def, p, z, e));
-  normalen(rijen);
-  const huid: Huid = [];
-  for (let i = 0; i < rijen.length - 1; i++) {
-    const [s, t] = [rijen[i], rijen[i + 1]];
-    for (let j = 0; j < PUNTEN - 1; j++) {
-      const hoeken = [s[j], s[j + 1], t[j + 1], t[j]];
-      const [a, b, c, d] = hoeken.map((q) => q.p);
-      if (Math.hypot(...V3.cross(V3.sub(c, a), V3.sub(d, b))) > 1e-9) {
-        huid.push({ hoeken, stof: 'lak', kleur: lak });
-      }
-    }
-  }
+  const huid = vlakken(rijen, def.kreuk ?? 60, lak);
   return { def, huid, vorm: vraagbaak(def, p, rijen) };
 }
 
@@ -176,8 +169,9 @@ function sectie(def: BodyDef, p: Profiel, z: number, e: number): Punt[] {
   let breed = p.breed(z);
   let til = 0;
   for (const w of def.wielen) {
-    const b = Math.exp(-(((z - w.z) / def.heupLang) ** 2));
-    breed += def.heup * b;
+    const dz = Math.abs(z - w.z) / def.heupLang;
+    const b = def.hoekig ? clamp(1.75 - 1.15 * dz, 0, 1) : Math.exp(-dz * dz);
+    breed += Math.max(def.heup, w.x + (BUITEN_WIEL * w.y) / 0.42 - p.breed(w.z)) * b;
     const nodig = w.y + w.r + (def.spatbord ?? 0.045) - p.gordel(w.z);
     til += Math.max(def.heupH, nodig) * b;
   }
@@ -230,7 +224,9 @@ function sectie(def: BodyDef, p: Profiel, z: number, e: number): Punt[] {
   // The wing over a wheel rises as a crown along the side.
   for (let j = N_ONDER; j < PUNTEN; j++) {
     const q = rij[j];
-    const vorm = j < BEGIN_DEK ? q.s + 2 : smooth01(schouderX - 0.5, schouderX - 0.08, q.p[0]);
+    const binnen = (q.p[0] - schouderX + 0.64) / 0.4;
+    const kroon = def.hoekig ? clamp(binnen, 0, 1) : smooth01(0, 1, binnen);
+    const vorm = j < BEGIN_DEK ? q.s + 2 : kroon;
     q.p[1] += til * vorm;
   }
   eind(def, rij, e);
@@ -245,7 +241,7 @@ function eind(def: BodyDef, rij: Punt[], e: number): void {
   const rond = (t: number): number => 1 - Math.sqrt(1 - t * t);
   rij.forEach((q, j) => {
     // 0 at the widest height, 1 from the shoulder up and along the underside.
-    const boven = rond(clamp((j - N_ONDER) / FLANK.length, 0, 1));
+    const boven = rond(j < N_ONDER ? 0 : (FLANK[j - N_ONDER] ?? 1));
     const onder = rond(clamp((N_ONDER - j) / (0.6 * N_ONDER), 0, 1));
     q.p[2] -= voor * (boven * (def.neusKap ?? 0.1) + onder * (def.neusKin ?? 0.08));
     q.p[2] += achter * (boven * (def.staartKap ?? 0.05) + onder * (def.staartKin ?? 0.12));
@@ -253,30 +249,67 @@ function eind(def: BodyDef, rij: Punt[], e: number): void {
   });
 }
 
-/** Normals of the whole surface, so that light runs over it without a break. */
-function normalen(rijen: Punt[][]): void {
+/**
+ * The faces of the surface. Neighbours that meet at less than `kreuk` degrees share a normal, so
+ * that light runs over them without a break.
+ */
+function vlakken(rijen: readonly Punt[][], kreuk: number, lak: Vec3): Huid {
+  const grens = Math.cos((kreuk * Math.PI) / 180);
+  const rand = PUNTEN - 1;
+  const groot: Vec3[][] = [];
   for (let i = 0; i < rijen.length - 1; i++) {
-    for (let j = 0; j < PUNTEN - 1; j++) {
-      const hoeken = [rijen[i][j], rijen[i][j + 1], rijen[i + 1][j + 1], rijen[i + 1][j]];
-      const [a, b, c, d] = hoeken.map((q) => q.p);
-      const n = V3.cross(V3.sub(c, a), V3.sub(d, b));
-      for (const q of hoeken) for (let k = 0; k < 3; k++) q.n[k] += n[k];
+    groot.push([]);
+    for (let j = 0; j < rand; j++) {
+      const [a, b] = [rijen[i][j].p, rijen[i][j + 1].p];
+      const [c, d] = [rijen[i + 1][j + 1].p, rijen[i + 1][j].p];
+      groot[i].push(V3.cross(V3.sub(c, a), V3.sub(d, b)));
     }
   }
-  for (const rij of rijen) {
-    rij.forEach((q, j) => {
-      if (j === 0 || j === PUNTEN - 1 || q.p[0] === 0) q.n[0] = 0;
-      q.n = V3.norm(q.n);
+  const eigen = groot.map((rij) => rij.map(V3.norm));
+  /** For every point its versions, by the faces that share the normal. */
+  const versies = rijen.map((rij) => rij.map(() => new Map<number, Punt>()));
+  const hoek = (i: number, j: number, vi: number, vj: number): Punt => {
+    let groep = 0;
+    const n: Vec3 = [0, 0, 0];
+    for (let k = 0; k < 4; k++) {
+      const [fi, fj] = [i - 1 + (k >> 1), j - 1 + (k & 1)];
+      const g = groot[fi]?.[fj];
+      if (!g || V3.dot(eigen[fi][fj], eigen[vi][vj]) < grens) continue;
+      groep |= 1 << k;
+      for (let x = 0; x < 3; x++) n[x] += g[x];
+    }
+    const q = rijen[i][j];
+    let versie = versies[i][j].get(groep);
+    if (!versie) {
+      if (q.p[0] === 0) n[0] = 0;
+      versie = { ...q, n: V3.norm(n) };
+      versies[i][j].set(groep, versie);
+    }
+    return versie;
+  };
+  const huid: Huid = [];
+  groot.forEach((rij, i) => {
+    rij.forEach((g, j) => {
+      if (Math.hypot(...g) < 1e-9) return;
+      const hoeken = [
+        hoek(i, j, i, j),
+        hoek(i, j + 1, i, j),
+        hoek(i + 1, j + 1, i, j),
+        hoek(i + 1, j, i, j),
+      ];
+      huid.push({ hoeken, stof: 'lak', kleur: lak });
     });
-  }
+  });
+  return huid;
 }
 
 const KAST: Vec3 = [0.03, 0.03, 0.032];
 
 /** Cuts the wheel arches out and lines them. */
 export function wielkasten({ def, huid, vorm }: Lijf): void {
+  const bodem = Math.min(...def.bodem.map(([, y]) => y));
   for (const w of def.wielen) {
-    const binnen = w.x - 0.24;
+    const binnen = w.x - (0.24 * w.y) / 0.42;
     const gat = neemUit(huid, [
       (q) => q.p[0] - binnen,
       (q) => -1 - q.s,
@@ -297,7 +330,7 @@ export function wielkasten({ def, huid, vorm }: Lijf): void {
     for (let k = 0; k < 28; k++) {
       const a = (k / 28) * Math.PI * 2;
       const z = w.z - w.r * Math.cos(a);
-      const y = Math.max(w.y - 0.2, plafond(w.y + w.r * Math.sin(a), z));
+      const y = Math.max(bodem, plafond(w.y + w.r * Math.sin(a), z));
       schijf.push({ p: [binnen, y, z], n: [1, 0, 0], s: -9, z });
     }
     huid.push({ hoeken: schijf, stof: 'trim', kleur: KAST });

@@ -1,7 +1,21 @@
 import { mulc, type Vec3 } from '../core/math';
 import { bol, doos } from '../core/mesh';
-import type { BodyWheel, CarMeshData, CarShape } from './bodygen';
-import { buis, face, prisma, type ZijPunt } from './primitives';
+import { type BodyDef, type CarMeshData, type Lijf, lijf, wielkasten } from './bodygen';
+import { buis, face, type LoftSection, loft, prisma, type ZijPunt } from './primitives';
+import {
+  type Blik,
+  binnen,
+  cirkel,
+  lijn,
+  naarMesh,
+  neemUit,
+  type Omtrek,
+  type Punt,
+  rond,
+  type Stof,
+  verdiep,
+  verf,
+} from './skin';
 
 /** Parts of the body that the player replaced in the workshop; the builders leave them out. */
 export interface CarOpties {
@@ -18,117 +32,145 @@ export interface Bouw {
   opties: CarOpties;
 }
 
+/** A closed car: a skin in which things can be cut, and the solid parts around it. */
+export interface Carrosserie extends Bouw, Lijf {}
+
 /**
- * Fixed colours. Whoever repaints a body tells carbon, glass and grille apart by these very values.
+ * Fixed colours. Whoever repaints a body tells glass, carbon and grille apart by these very values:
+ * lamp covers are glass too.
  */
 export const CARBON: Vec3 = [0.07, 0.075, 0.09];
 export const CARBON2: Vec3 = [0.12, 0.125, 0.145];
 export const ZWART: Vec3 = [0.025, 0.025, 0.028];
 export const CHROOM: Vec3 = [0.86, 0.87, 0.9];
-const ROOSTER: Vec3 = [0.021, 0.021, 0.021];
+export const ROOSTER: Vec3 = [0.021, 0.021, 0.021];
+export const LAMPGLAS: Vec3 = [0.03, 0.035, 0.06];
+export const WIT: Vec3 = [2.2, 2.2, 2.1];
+export const ROOD: Vec3 = [1.7, 0.07, 0.05];
+export const AMBER: Vec3 = [2, 0.8, 0.1];
 
 /** The sides of a car, as a factor for x. */
 export const ZIJDEN = [-1, 1] as const;
 
-/** A box given on the +x side, put on the side `s`. */
-export function zijDoos(
+/** Starts a closed car: its skin with the wheel arches cut out and the underside darkened. */
+export function begin(b: Bouw, def: BodyDef): Carrosserie {
+  const c = { ...b, ...lijf(def, b.body) };
+  c.m.vorm = c.vorm;
+  wielkasten(c);
+  verf(c.huid, [(q) => -0.8 - q.n[1]], 'trim', ZWART);
+  return c;
+}
+
+/** Puts the skin into the mesh once everything has been cut. */
+export const klaar = (c: Carrosserie): void => naarMesh(c.m, c.huid);
+
+const WEG: Record<Blik, Vec3> = {
+  voor: [0, 0, -1],
+  achter: [0, 0, 1],
+  zij: [-1, 0, 0],
+  boven: [0, -1, 0],
+};
+
+export interface Vlek {
+  stof?: Stof;
+  kleur: Vec3;
+  /** sunk into the body (m) */
+  diep?: number;
+  wand?: Vec3;
+  /** frame around it: colour and width */
+  rand?: Vec3;
+  randDik?: number;
+  /** corners rounded over this distance */
+  rond?: number;
+  /** materials in which it may lie */
+  op?: readonly Stof[];
+}
+
+/** A region of the skin within a convex outline: a lamp, a grille, a vent, a panel. */
+export function vlek(c: Carrosserie, blik: Blik, omtrek: Omtrek, v: Vlek): void {
+  const lijnen = v.rond ? rond(omtrek, v.rond) : omtrek;
+  if (v.rand) verf(c.huid, binnen(blik, lijnen, v.randDik ?? 0.012), 'trim', v.rand, v.op);
+  const gebied = neemUit(c.huid, binnen(blik, lijnen), v.rand ? ['trim'] : v.op);
+  const stof = v.stof ?? 'trim';
+  if (v.diep) {
+    const weg = mulc(WEG[blik], v.diep);
+    verdiep(c.huid, gebied, () => weg, stof, v.kleur, v.wand ?? v.rand ?? ZWART);
+  } else {
+    for (const vlak of gebied) c.huid.push({ ...vlak, stof, kleur: v.kleur });
+  }
+}
+
+/** Gap between two panels. */
+export const naad = (c: Carrosserie, blik: Blik, punten: Omtrek, breed = 0.008): void =>
+  lijn(c.huid, blik, punten, breed, 'trim', [0.012, 0.012, 0.014]);
+
+/** Line of light in a lamp, or a strip of trim in paint. */
+export const strook = (
+  c: Carrosserie,
+  blik: Blik,
+  punten: Omtrek,
+  breed: number,
+  kleur: Vec3,
+  op: readonly Stof[] = ['trim', 'glas'],
+): void => lijn(c.huid, blik, punten, breed, 'licht', kleur, op);
+
+/** A box given on the +x side, on both sides. */
+export function zijDozen(
   b: Bouw,
-  s: number,
   x: readonly [number, number],
   y: readonly [number, number],
   z: readonly [number, number],
   kleur: Vec3,
 ): void {
-  doos(
-    b.m,
-    Math.min(s * x[0], s * x[1]),
-    y[0],
-    z[0],
-    Math.max(s * x[0], s * x[1]),
-    y[1],
-    z[1],
-    kleur,
-  );
+  doos(b.m, x[0], y[0], z[0], x[1], y[1], z[1], kleur);
+  doos(b.m, -x[1], y[0], z[0], -x[0], y[1], z[1], kleur);
 }
 
-/** Door mirror on the flank. */
-export function spiegel(b: Bouw, L: CarShape, s: number, z: number, y: number, kleur: Vec3): void {
-  const x = L.zijX(y - 0.06, z);
-  const voet: Vec3 = [s * (x - 0.1), y - 0.06, z + 0.03];
-  buis(b.m, [voet, [s * (x + 0.06), y, z]], 0.014, 6, CARBON);
-  bol(b.m, s * (x + 0.1), y + 0.01, z - 0.03, 0.08, 0.038, 0.05, kleur, 12, 6);
-  bol(b.m, s * (x + 0.1), y + 0.01, z - 0.07, 0.066, 0.028, 0.012, [0.5, 0.55, 0.62], 10, 5);
-}
-
-/** Headlight with two lenses under a line of light, w by h around (x, y). */
-export function koplamp(
-  b: Bouw,
-  L: CarShape,
-  s: number,
-  x: number,
-  y: number,
-  w: number,
-  h: number,
-  kleur: { lens?: Vec3; led?: Vec3 } = {},
-): void {
-  const z = L.voorZ(x, y);
-  const zi = L.voorZ(x - 0.8 * w, y);
-  const zo = L.voorZ(x + 0.8 * w, y);
-  const lens = kleur.lens ?? [1.9, 1.85, 1.6];
-  bol(b.m, s * x, y, z - 0.03, w, h, 0.06, ZWART, 14, 6);
-  bol(b.m, s * (x - 0.35 * w), y - 0.1 * h, z - 0.012, 0.55 * h, 0.55 * h, 0.03, lens, 10, 5);
-  bol(b.m, s * (x + 0.3 * w), y - 0.1 * h, z - 0.018, 0.48 * h, 0.48 * h, 0.03, lens, 10, 5);
-  const lijn: Vec3[] = [
-    [s * (x - 0.95 * w), y + 0.55 * h, zi - 0.005],
-    [s * x, y + 0.75 * h, z + 0.005],
-    [s * (x + 0.95 * w), y + 0.35 * h, zo - 0.03],
-  ];
-  buis(b.m, lijn, 0.011, 5, kleur.led ?? [2.2, 2.2, 2.1]);
-}
-
-export function achterlicht(
-  b: Bouw,
-  L: CarShape,
-  s: number,
-  x: number,
-  y: number,
-  w: number,
-  h: number,
-  kleur: Vec3 = [1.6, 0.06, 0.05],
-): void {
-  const z = L.achterZ(x, y);
-  bol(b.m, s * x, y, z + 0.012, w, h, 0.03, ZWART, 12, 5);
-  bol(b.m, s * x, y, z - 0.006, 0.88 * w, 0.6 * h, 0.022, kleur, 12, 5);
-  const punt = (px: number): Vec3 => [s * px, y + 0.15 * h, L.achterZ(px, y) - 0.012];
-  buis(b.m, [punt(x - 0.8 * w), punt(x + 0.8 * w)], 0.008, 5, [2.2, 0.2, 0.15]);
-}
-
-/** Rim along a wheel's arch on both sides, where the arch lies in the flank. */
-export function boogrand(
-  b: Bouw,
-  L: CarShape,
-  w: Pick<BodyWheel, 'z'> & Partial<BodyWheel>,
+/** Door mirrors on arms that stand on the body at (x, z); their glass looks back. */
+export function spiegels(
+  c: Carrosserie,
+  [x, z]: readonly [number, number],
+  uit: number,
+  hoog: number,
   kleur: Vec3,
-  dik = 0.016,
 ): void {
-  const wx = w.x ?? 0.93;
-  const wy = w.y ?? 0.42;
-  const r = (w.r ?? 0.5) + 0.01;
-  const stukken: Vec3[][] = [[]];
-  for (let i = 0; i <= 18; i++) {
-    const a = (0.12 + (i / 18) * 0.76) * Math.PI;
-    const z = w.z + r * Math.cos(a);
-    const y = wy + r * Math.sin(a);
-    const x = L.zijX(Math.max(0.25, y - 0.02), z);
-    if (x <= wx - 0.12 || y > L.bovenY(wx - 0.05, z) - 0.015) stukken.push([]);
-    else stukken[stukken.length - 1].push([x + 0.004, y, z]);
+  const y = c.vorm.bovenY(x, z);
+  const my = y + hoog;
+  for (const s of ZIJDEN) {
+    const arm: Vec3[] = [
+      [s * (x - 0.01), y - 0.02, z],
+      [s * (x + uit * 0.4), y + hoog * 0.55, z],
+      [s * (x + uit - 0.03), my - 0.02, z - 0.01],
+    ];
+    buis(c.m, arm, 0.015, 6, ZWART);
+    const kap = (dz: number, w: number, h: number): LoftSection => {
+      return { z: z + dz, cx: s * (x + uit), cy: my, w, h, n: 2.7 };
+    };
+    const secties = [kap(-0.06, 0.096, 0.054), kap(-0.035, 0.104, 0.061), kap(0.01, 0.098, 0.055)];
+    secties.push(kap(0.045, 0.074, 0.038), kap(0.06, 0.04, 0.018));
+    loft(c.m, secties, 20, () => kleur, [0.5, 0.55, 0.62], kleur);
   }
-  for (const stuk of stukken) {
-    if (stuk.length < 2) continue;
+}
+
+/** Trim around the wheel arches: a rim, and a flat band of the given width in the flank. */
+export function boogranden(c: Carrosserie, kleur: Vec3, dik = 0.012, band = 0): void {
+  for (const w of c.def.wielen) {
+    if (band) {
+      const ring = ({ p: [, y, z] }: Punt): number => w.r + band - Math.hypot(y - w.y, z - w.z);
+      verf(c.huid, [ring, (q) => -1 - q.s, (q) => q.p[0] - w.x + 0.2], 'trim', kleur);
+    }
+    const punten: Vec3[] = [];
+    for (let i = 0; i <= 32; i++) {
+      const a = (-0.16 + (i / 32) * 1.32) * Math.PI;
+      const z = w.z + w.r * Math.cos(a);
+      const y = w.y + w.r * Math.sin(a);
+      const x = c.vorm.zijX(y, z);
+      if (x > w.x - 0.2) punten.push([x, y, z]);
+    }
     for (const s of ZIJDEN) {
       buis(
-        b.m,
-        stuk.map(([x, y, z]): Vec3 => [s * x, y, z]),
+        c.m,
+        punten.map(([x, y, z]): Vec3 => [s * x, y, z]),
         dik,
         6,
         kleur,
@@ -137,10 +179,80 @@ export function boogrand(
   }
 }
 
+/** Handle in a door. */
+export const greep = (c: Carrosserie, z: number, y: number, kleur = ZWART): void => {
+  const omtrek: Omtrek = [
+    [z - 0.08, y - 0.014],
+    [z + 0.08, y - 0.01],
+    [z + 0.08, y + 0.014],
+    [z - 0.08, y + 0.01],
+  ];
+  vlek(c, 'zij', omtrek, { kleur, diep: 0.008 });
+};
+
+/** Round lamp in the skin with a rim; a sunk bowl with a bright lens. */
+export function rondeLamp(
+  c: Carrosserie,
+  blik: Blik,
+  x: number,
+  y: number,
+  r: number,
+  licht: Vec3,
+  rand: Vec3,
+): void {
+  vlek(c, blik, cirkel(x, y, r), { kleur: LAMPGLAS, rand, randDik: 0.2 * r, diep: 0.012 });
+  vlek(c, blik, cirkel(x, y, 0.66 * r), { stof: 'licht', kleur: licht, op: ['trim'] });
+}
+
+/** Sill that closes the gap between the wheels, from the underside outward. */
+export function drempels(c: Carrosserie, y0: number, y1: number, uit: number, kleur: Vec3): void {
+  const [voor, achter] = [c.def.wielen[0], c.def.wielen[c.def.wielen.length - 1]];
+  const z1 = voor.z - voor.r - 0.01;
+  const z0 = achter.z + achter.r + 0.01;
+  const n = 16;
+  const rand = (i: number): { x: number; z: number } => {
+    const z = z0 + ((z1 - z0) * i) / n;
+    return { x: c.vorm.zijX(y1 + 0.03, z) + uit, z };
+  };
+  for (const s of ZIJDEN) {
+    for (let i = 0; i < n; i++) {
+      const [p, q] = [rand(i), rand(i + 1)];
+      const binnenX = 0.6;
+      const ref: Vec3 = [s * binnenX, (y0 + y1) / 2, (p.z + q.z) / 2];
+      const vlak = (
+        ax: number,
+        ay: number,
+        bx: number,
+        by: number,
+        cx: number,
+        cy: number,
+        dx: number,
+        dy: number,
+        k: Vec3,
+      ) =>
+        face(
+          c.m,
+          [s * ax, ay, p.z],
+          [s * bx, by, q.z],
+          [s * cx, cy, q.z],
+          [s * dx, dy, p.z],
+          k,
+          ref,
+        );
+      vlak(p.x, y0, q.x, y0, q.x, y1, p.x, y1, kleur);
+      vlak(p.x, y1, q.x, y1, q.x - uit - 0.02, y1 + 0.025, p.x - uit - 0.02, y1 + 0.025, kleur);
+      vlak(binnenX, y0, binnenX, y0, q.x, y0, p.x, y0, mulc(kleur, 0.6));
+    }
+    for (const { x, z } of [rand(0), rand(n)]) {
+      const ref: Vec3 = [s * x, y0, 0];
+      face(c.m, [s * 0.6, y0, z], [s * x, y0, z], [s * x, y1, z], [s * 0.6, y1, z], kleur, ref);
+    }
+  }
+}
+
 /** Thin blade under the nose that follows its outline and stands out by `uit`. */
 export function splitter(
-  b: Bouw,
-  L: CarShape,
+  c: Carrosserie,
   y0: number,
   y1: number,
   uit: number,
@@ -148,11 +260,11 @@ export function splitter(
   zAchter: number,
   kleur: Vec3,
 ): void {
-  const stappen = 28;
+  const stappen = 32;
   const rand = (i: number): { x: number; z: number } => {
     const x = -maxX + (2 * maxX * i) / stappen;
     const t = Math.abs(x) / maxX;
-    const neus = L.voorZ(0.97 * Math.abs(x), y1 + 0.06) + uit * (1 - 0.6 * t * t);
+    const neus = c.vorm.voorZ(0.97 * Math.abs(x), y1 + 0.08) + uit * (1 - 0.6 * t * t);
     return { x, z: Math.max(zAchter + 0.05, neus) };
   };
   const midden: Vec3 = [0, (y0 + y1) / 2, zAchter];
@@ -160,13 +272,39 @@ export function splitter(
     const p = rand(i);
     const q = rand(i + 1);
     const plaat = (y: number, k: Vec3) =>
-      face(b.m, [p.x, y, zAchter], [q.x, y, zAchter], [q.x, y, q.z], [p.x, y, p.z], k, midden);
+      face(c.m, [p.x, y, zAchter], [q.x, y, zAchter], [q.x, y, q.z], [p.x, y, p.z], k, midden);
     plaat(y1, kleur);
     plaat(y0, mulc(kleur, 0.7));
-    face(b.m, [p.x, y0, p.z], [q.x, y0, q.z], [q.x, y1, q.z], [p.x, y1, p.z], kleur, midden);
+    face(c.m, [p.x, y0, p.z], [q.x, y0, q.z], [q.x, y1, q.z], [p.x, y1, p.z], kleur, midden);
   }
   for (const { x, z } of [rand(0), rand(stappen)]) {
-    face(b.m, [x, y0, zAchter], [x, y0, z], [x, y1, z], [x, y1, zAchter], kleur, midden);
+    face(c.m, [x, y0, zAchter], [x, y0, z], [x, y1, z], [x, y1, zAchter], kleur, midden);
+  }
+}
+
+/** Sloping plate under the tail with upright fins. */
+export function diffusor(
+  b: Bouw,
+  z: readonly [voor: number, achter: number],
+  y: readonly [laag: number, hoog: number],
+  half: number,
+  vinnen: readonly number[],
+  kleur: Vec3,
+): void {
+  const plaat: ZijPunt[] = [
+    [z[0], y[0]],
+    [z[0], y[0] + 0.05],
+    [z[1], y[1] + 0.03],
+    [z[1] - 0.02, y[1] - 0.03],
+  ];
+  prisma(b.m, plaat, -half, half, kleur);
+  for (const x of vinnen) {
+    const vin: ZijPunt[] = [
+      [z[0] - 0.05, y[0] + 0.01],
+      [z[1] - 0.02, y[1] - 0.01],
+      [z[1] - 0.02, y[0] + 0.01],
+    ];
+    for (const s of x === 0 ? [1] : ZIJDEN) prisma(b.m, vin, s * x - 0.011, s * x + 0.011, kleur);
   }
 }
 
@@ -183,105 +321,75 @@ export function vleugel(
   if (b.opties.geenVleugel) return;
   const blad: ZijPunt[] = [
     [z0, y],
+    [z0 - 0.04, y + 0.028],
     [z0 - 0.15, y + 0.05],
     [z1, y + 0.03],
-    [z1 - 0.02, y - 0.03],
-    [z0 - 0.17, y - 0.03],
+    [z1 - 0.02, y - 0.012],
+    [z0 - 0.17, y - 0.018],
+    [z0 - 0.04, y - 0.012],
   ];
   prisma(b.m, blad, -span, span, kleur);
   const plaat: ZijPunt[] = [
-    [z0 + 0.03, y - 0.1],
-    [z0 + 0.03, y + 0.11],
+    [z0 + 0.03, y - 0.08],
+    [z0 - 0.02, y + 0.1],
     [z1 - 0.04, y + 0.11],
-    [z1 - 0.04, y - 0.12],
+    [z1 - 0.04, y - 0.02],
+    [z1 + 0.12, y - 0.12],
   ];
   for (const s of ZIJDEN) prisma(b.m, plaat, s * span - 0.012, s * span + 0.012, eind);
 }
 
-/** Whether a point of the front or rear view lies in a region. */
-export type Gebied = (x: number, y: number) => boolean;
-
-export const inPoly =
-  (punten: readonly (readonly [x: number, y: number])[]): Gebied =>
-  (x, y) => {
-    let binnen = false;
-    punten.forEach(([ax, ay], i) => {
-      const [bx, by] = punten[(i + 1) % punten.length];
-      if (ay > y !== by > y && ax + ((bx - ax) * (y - ay)) / (by - ay) > x) binnen = !binnen;
-    });
-    return binnen;
-  };
-
-export const inRondRechthoek =
-  (cx: number, cy: number, hw: number, hh: number, r: number): Gebied =>
-  (x, y) => {
-    const dx = Math.abs(x - cx) - hw + r;
-    const dy = Math.abs(y - cy) - hh + r;
-    return dx <= r && dy <= r && (dx <= 0 || dy <= 0 || Math.hypot(dx, dy) <= r);
-  };
-
-/** Grille in the part of a rectangle that a region covers, 6 mm in front of the skin. */
-export interface Rooster {
-  binnen: Gebied;
-  x: readonly [number, number];
-  y: readonly [number, number];
-  rand?: Vec3;
-  randDik?: number;
+/** Frame, axles and differentials of a car that stands high on its wheels. */
+export function onderstel(c: Carrosserie, y: number): void {
+  const [voor, achter] = [c.def.z1 - 0.25, c.def.z0 + 0.25];
+  zijDozen(c, [0.34, 0.46], [y - 0.12, y + 0.04], [achter, voor], ZWART);
+  for (const w of c.def.wielen) {
+    const as: Vec3[] = [
+      [-w.x, w.y, w.z],
+      [w.x, w.y, w.z],
+    ];
+    buis(c.m, as, 0.055, 10, CARBON2);
+    bol(c.m, 0.12, w.y, w.z, 0.15, 0.14, 0.15, CARBON2, 14, 8);
+  }
+  const cardan: Vec3[] = [
+    [0.12, c.def.wielen[0].y + 0.05, voor - 0.6],
+    [0.12, c.def.wielen[0].y + 0.05, achter + 0.6],
+  ];
+  buis(c.m, cardan, 0.04, 8, CARBON2);
 }
 
-export function roosterPaneel(b: Bouw, L: CarShape, r: Rooster): void {
-  const plek = (x: number, y: number): Vec3 => [x, y, L.voorZ(x, y) + 0.006];
-  const [x0, x1] = r.x;
-  const [y0, y1] = r.y;
-  const [nx, ny] = [30, 14];
-  const px = (i: number) => x0 + ((x1 - x0) * i) / nx;
-  const py = (j: number) => y0 + ((y1 - y0) * j) / ny;
-  for (let i = 0; i < nx; i++) {
-    for (let j = 0; j < ny; j++) {
-      const hoeken = [
-        [px(i), py(j)],
-        [px(i + 1), py(j)],
-        [px(i + 1), py(j + 1)],
-        [px(i), py(j + 1)],
-      ];
-      if (!hoeken.every(([x, y]) => r.binnen(x, y))) continue;
-      const [a, c, d, e] = hoeken.map(([x, y]) => plek(x, y));
-      face(b.m, a, c, d, e, ROOSTER, [a[0], a[1], a[2] - 1]);
-    }
-  }
-  if (!r.rand) return;
-  const cx = (x0 + x1) / 2;
-  const cy = (y0 + y1) / 2;
-  const omtrek: Vec3[] = [];
-  for (let k = 0; k <= 64; k++) {
-    const a = (k / 64) * 2 * Math.PI;
-    let lo = 0;
-    let hi = Math.max(x1 - x0, y1 - y0);
-    for (let q = 0; q < 18; q++) {
-      const h = (lo + hi) / 2;
-      if (r.binnen(cx + h * Math.cos(a), cy + h * Math.sin(a))) lo = h;
-      else hi = h;
-    }
-    omtrek.push(plek(cx + lo * Math.cos(a), cy + lo * Math.sin(a)));
-  }
-  buis(b.m, omtrek, r.randDik ?? 0.012, 6, r.rand);
-}
-
-/** Slats of a vent in the flank, from z0 back to z1, upward from y0. */
-export function kieuwen(
-  b: Bouw,
-  L: CarShape,
-  s: number,
-  z0: number,
-  z1: number,
-  y0: number,
-  n: number,
+/**
+ * Spoiler along the rear edge of a deck or a roof: it grows out of the surface at z0 and ends at z1,
+ * `hoog` above where it began, lower toward the sides.
+ */
+export function lip(
+  c: Carrosserie,
+  [z0, z1]: readonly [number, number],
+  half: number,
+  hoog: number,
   kleur: Vec3,
 ): void {
-  for (let k = 0; k < n; k++) {
-    const y = y0 + 0.06 * k;
-    const x = L.zijX(y, (z0 + z1) / 2);
-    zijDoos(b, s, [x - 0.02, x + 0.004], [y, y + 0.028], [z1, z0], kleur);
+  if (c.opties.geenVleugel) return;
+  const n = 20;
+  /** Front edge, rear edge above and below, and where the underside begins. */
+  const snede = (i: number): [Vec3, Vec3, Vec3, Vec3] => {
+    const x = -half + (2 * half * i) / n;
+    const t = 1 - (Math.abs(x) / half) ** 6;
+    const y = c.vorm.bovenY(x, z0);
+    const achter = z1 + 0.06 * (1 - t) + 0.12 * x * x;
+    return [
+      [x, y - 0.004, z0],
+      [x, y + hoog * t, achter],
+      [x, y + hoog * t - 0.035, achter + 0.01],
+      [x, y - 0.04, z0],
+    ];
+  };
+  for (let i = 0; i < n; i++) {
+    const [a, b] = [snede(i), snede(i + 1)];
+    const midden: Vec3 = [a[0][0], a[0][1], (z0 + z1) / 2];
+    face(c.m, a[0], b[0], b[1], a[1], kleur, [midden[0], midden[1] - 0.5, midden[2]]);
+    face(c.m, a[1], b[1], b[2], a[2], mulc(kleur, 0.8), midden);
+    face(c.m, a[2], b[2], b[3], a[3], mulc(kleur, 0.7), [midden[0], midden[1] + 0.5, midden[2]]);
   }
 }
 
@@ -295,33 +403,13 @@ export function uitlaat(
   kleur: Vec3 = [0.62, 0.6, 0.58],
 ): void {
   if (b.opties.geenUitlaat) return;
-  const lijn = (voor: number, achter: number): Vec3[] => [
+  const lijnstuk = (voor: number, achter: number): Vec3[] => [
     [x, y, z + voor],
     [x, y, z + achter],
   ];
-  buis(b.m, lijn(0.2, -0.02), r, 16, kleur);
-  buis(b.m, lijn(-0.005, -0.025), 0.8 * r, 16, [0.015, 0.015, 0.015]);
-}
-
-/** Arched flare over a wheel at (zc, yc), between two radii. */
-export function wielkast(
-  b: Bouw,
-  zc: number,
-  yc: number,
-  r0: number,
-  r1: number,
-  x0: number,
-  x1: number,
-  kleur: Vec3,
-): void {
-  const punt = (r: number, i: number): ZijPunt => {
-    const a = (0.06 + (i / 9) * 0.88) * Math.PI;
-    return [zc + r * Math.cos(a), yc + r * Math.sin(a)];
-  };
-  for (let i = 0; i < 9; i++) {
-    const blok = [punt(r0, i), punt(r1, i), punt(r1, i + 1), punt(r0, i + 1)];
-    prisma(b.m, blok, x0, x1, kleur, mulc(kleur, 0.85));
-  }
+  buis(b.m, lijnstuk(0.2, -0.03), r, 18, kleur);
+  buis(b.m, lijnstuk(0.2, -0.026), 0.84 * r, 18, [0.015, 0.015, 0.015]);
+  bol(b.m, x, y, z + 0.03, 0.84 * r, 0.84 * r, 0.005, [0.015, 0.015, 0.015], 12, 4);
 }
 
 /** Thin ring that faces forward. */
@@ -331,13 +419,18 @@ export function ringBuis(
   cy: number,
   cz: number,
   r: number,
-  n: number,
   kleur: Vec3,
   dik = 0.01,
 ): void {
-  const punten = Array.from({ length: n + 1 }, (_, i): Vec3 => {
-    const a = (i / n) * 2 * Math.PI;
+  const punten = Array.from({ length: 25 }, (_, i): Vec3 => {
+    const a = (i / 24) * 2 * Math.PI;
     return [cx + r * Math.cos(a), cy + r * Math.sin(a), cz];
   });
-  buis(b.m, punten, dik, 5, kleur);
+  buis(b.m, punten, dik, 6, kleur);
 }
+
+/** Points on the skin for a tube that follows it. */
+export const langs = (n: number, van: number, tot: number, punt: (t: number) => Vec3): Vec3[] =>
+  Array.from({ length: n + 1 }, (_, i) => punt(van + ((tot - van) * i) / n));
+
+export type { Punt };

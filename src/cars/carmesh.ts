@@ -1,8 +1,23 @@
 import { chain } from '../core/chain';
 import { hex2rgb3 } from '../core/math';
 import { leegMesh } from '../core/mesh';
+import { bouwAudax } from './bodies/audax';
+import { bouwBavaro } from './bodies/bavaro';
+import { bouwBrute } from './bodies/brute';
+import { bouwElektra } from './bodies/elektra';
 import { bouwFormule } from './bodies/formule';
+import { bouwFuria } from './bodies/furia';
 import { bouwGT } from './bodies/gt';
+import { bouwHyper } from './bodies/hyper';
+import { bouwRally } from './bodies/rally';
+import { bouwRetro } from './bodies/retro';
+import { bouwRuw } from './bodies/ruw';
+import { bouwSkyrunner } from './bodies/skyrunner';
+import { bouwStallion } from './bodies/stallion';
+import { bouwTokai } from './bodies/tokai';
+import { bouwTrail } from './bodies/trail';
+import { bouwVolks } from './bodies/volks';
+import { bouwVulcano } from './bodies/vulcano';
 import type { CarMeshData, CarShape } from './bodygen';
 import type { Bouw, CarOpties } from './bodyparts';
 
@@ -30,6 +45,20 @@ export const laatsteVorm = new Map<string, CarShape>();
 
 const BOUWERS: Readonly<Record<string, (b: Bouw) => void>> = {
   gt: bouwGT,
+  brute: bouwBrute,
+  trail: bouwTrail,
+  tokai: bouwTokai,
+  volks: bouwVolks,
+  stallion: bouwStallion,
+  skyrunner: bouwSkyrunner,
+  bavaro: bouwBavaro,
+  audax: bouwAudax,
+  vulcano: bouwVulcano,
+  retro: bouwRetro,
+  rally: bouwRally,
+  hyper: bouwHyper,
+  furia: bouwFuria,
+  elektra: bouwElektra,
 };
 
 /**
@@ -50,7 +79,28 @@ export const carMesh = chain((kleur: string, accent: string, type: string): CarM
   // The devil car is a furia; the devil mode sets it on fire.
   const soort = type === 'devavi' ? 'furia' : type;
   const m: CarMeshData = leegMesh();
-  const bouw = Object.hasOwn(BOUWERS, soort) ? BOUWERS[soort] : bouwFormule;
+  const ruw = [
+    'gt',
+    'hyper',
+    'vulcano',
+    'furia',
+    'elektra',
+    'retro',
+    'rally',
+    'audax',
+    'bavaro',
+    'skyrunner',
+    'stallion',
+    'volks',
+    'tokai',
+    'trail',
+    'brute',
+  ];
+  const bouw = Object.hasOwn(BOUWERS, soort)
+    ? BOUWERS[soort]
+    : ruw.includes(soort)
+      ? (b: Bouw) => bouwRuw(soort, b)
+      : bouwFormule;
   bouw({ m, body: hex2rgb3(kleur), acc: hex2rgb3(accent), opties: CAR_OPTIES });
   if (m.vorm) laatsteVorm.set(soort, m.vorm);
   m.glad = GLAD;

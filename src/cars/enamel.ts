@@ -73,7 +73,10 @@ export function rondHexPad(s: number, r: number, rond: number): Path2D {
     const a = Math.PI / 6 + (i * Math.PI) / 3;
     return [0.5 + r * Math.cos(a), 0.5 + r * Math.sin(a)];
   };
-  const naar = (a: Punt, b: Punt): Punt => [a[0] + (b[0] - a[0]) * rond, a[1] + (b[1] - a[1]) * rond];
+  const naar = (a: Punt, b: Punt): Punt => [
+    a[0] + (b[0] - a[0]) * rond,
+    a[1] + (b[1] - a[1]) * rond,
+  ];
   const p = new Path2D();
   for (let i = 0; i < 6; i++) {
     const h = hoek(i);
@@ -155,17 +158,20 @@ export function chroomVorm(c: Ctx, vorm: Path2D, s: number, breedte: number): vo
   });
 }
 
-/** A figure of metal that stands up from the enamel: shadow below, light on its upper left edges. */
+/**
+ * A figure of metal that stands up from the enamel: shadow below, light on its upper left edges.
+ * With `dikte` 0 it has no edges of its own.
+ */
 export function verhoogd(c: Ctx, s: number, vorm: Path2D, vulling: Vulling, dikte = 0.011): void {
   const d = dikte * s;
   apart(c, () => {
     c.shadowColor = 'rgba(0,0,0,0.6)';
     c.shadowBlur = 0.025 * s;
-    c.shadowOffsetX = 0.4 * d;
-    c.shadowOffsetY = 1.2 * d;
+    c.shadowOffsetY = 0.012 * s;
     c.fillStyle = vulling;
     c.fill(vorm);
   });
+  if (!d) return;
   apart(c, () => {
     c.clip(vorm);
     c.lineWidth = 2 * d;
@@ -186,8 +192,9 @@ export interface Letter {
   y?: number;
   schuin?: boolean;
   font?: string;
-  /** colour of the edge around the letters */
+  /** colour and thickness of the edge around the letters */
   rand?: string;
+  dik?: number;
 }
 
 /** Raised letters. */
@@ -204,7 +211,7 @@ export function letters(c: Ctx, s: number, tekst: string, vulling: Vulling, l: L
       c.shadowBlur = 0.02 * s;
       c.shadowOffsetY = 0.012 * s;
       c.strokeStyle = l.rand ?? 'rgba(20,22,26,0.85)';
-      c.lineWidth = 0.016 * s;
+      c.lineWidth = (l.dik ?? 0.016) * s;
       c.strokeText(tekst, x, y);
     });
     c.fillStyle = vulling;

@@ -23,9 +23,13 @@ export interface Ruiten {
   onder?: number;
   /** lowest height of the rear window, for an upright tailgate */
   achterY?: number;
+  /** half widths of windscreen and rear window where they stand upright */
+  ruitX?: readonly [voor: number, achter: number];
   glas?: Vec3;
-  /** colour of the roof; paint when absent */
-  dak?: Vec3;
+  /** one dome of glass in place of separate windows */
+  koepel?: boolean;
+  /** colour of everything around the side windows, pillars too; paint when absent */
+  band?: Vec3;
   /** colour of the pillars between the side windows */
   tussenKleur?: Vec3;
 }
@@ -60,14 +64,17 @@ export function ruiten({ def, huid, vorm }: Lijf, r: Ruiten): void {
   };
   const kantZ = (z: number): number => (z > midZ ? 1 : -1);
 
+  const [voorX, achterX] = r.ruitX ?? [9, 9];
   const voorruit = (d: number): Snede[] => [
     (q) => q.s - 0.001,
+    (q) => voorX - q.p[0] - d,
     (q) => a(q) - wa / 2 - d,
     (q) => plat(r.voor[0], 1)(q) - d,
     (q) => plat(r.voor[1], -1)(q) - d,
   ];
   const achterruit = (d: number): Snede[] => [
     (q) => q.s - 0.001,
+    (q) => achterX - q.p[0] - d,
     (q) => c(q) - wc / 2 - d,
     (q) => plat(r.achter[0], -1)(q) - d,
     (q) => (r.achterY ? q.p[1] - r.achterY : plat(r.achter[1], 1)(q)) - d,
@@ -79,8 +86,27 @@ export function ruiten({ def, huid, vorm }: Lijf, r: Ruiten): void {
     (q) => -c(q) - wc / 2 - d,
   ];
   const glas = r.glas ?? GLAS;
+  if (r.band) {
+    const band: Snede[] = [
+      (q) => (h(q) - voet) * hoog + KANT,
+      (q) => (top - h(q)) * hoog + KANT,
+      (q) => -c(q) - wc / 2,
+      plat(r.voor[1], -1),
+    ];
+    verf(huid, band, 'trim', r.band);
+  }
+  if (r.koepel) {
+    const koepel = (d: number): Snede[] => [
+      (q) => (h(q) - voet) * hoog - d,
+      (q) => plat(r.voor[1], -1)(q) - d,
+      (q) => plat(r.achter[1], 1)(q) - d,
+    ];
+    verf(huid, koepel(0), 'trim', RUBBER);
+    verf(huid, koepel(KANT), 'glas', glas, ['trim']);
+    return;
+  }
   for (const ruit of [voorruit, achterruit, zijruit]) {
-    verf(huid, ruit(0), 'trim', RUBBER);
+    verf(huid, ruit(0), 'trim', RUBBER, ['lak', 'trim']);
     verf(huid, ruit(KANT), 'glas', glas, ['trim']);
   }
   for (const [z0, z1, breed] of r.tussen ?? []) {

@@ -119,17 +119,87 @@ export function verf(
   for (const v of neemUit(huid, sneden, stoffen)) huid.push({ ...v, stof, kleur });
 }
 
-/** A line of a given width (m) along the zero of a function that measures metres. */
-export function naad(
+/** From which side an outline is laid on the skin. Its points are x, y; x, y; z, y; x, z. */
+export type Blik = 'voor' | 'achter' | 'zij' | 'boven';
+export type Omtrek = readonly (readonly [number, number])[];
+
+const ASSEN: Record<Blik, readonly [number, number]> = {
+  voor: [0, 1],
+  achter: [0, 1],
+  zij: [2, 1],
+  boven: [0, 2],
+};
+/** The half of the body that can be seen from each side. */
+const ZICHT: Record<Blik, readonly Snede[]> = {
+  voor: [(q) => q.p[2], (q) => q.n[2] - 0.1],
+  achter: [(q) => -q.p[2], (q) => -q.n[2] - 0.1],
+  zij: [(q) => q.n[0] - 0.1],
+  boven: [(q) => q.n[1] - 0.1],
+};
+
+/** The inside of a convex outline, `groei` metres larger all around. */
+export function binnen(blik: Blik, omtrek: Omtrek, groei = 0): Snede[] {
+  const [u, v] = ASSEN[blik];
+  let opp = 0;
+  omtrek.forEach(([x, y], i) => {
+    const [x2, y2] = omtrek[(i + 1) % omtrek.length];
+    opp += x * y2 - x2 * y;
+  });
+  const kant = Math.sign(opp);
+  const zijden = omtrek.map(([x, y], i): Snede => {
+    const [x2, y2] = omtrek[(i + 1) % omtrek.length];
+    const l = Math.hypot(x2 - x, y2 - y) * kant;
+    const [dx, dy] = [(x2 - x) / l, (y2 - y) / l];
+    return ({ p }) => dx * (p[v] - y) - dy * (p[u] - x) + groei;
+  });
+  return [...zijden, ...ZICHT[blik]];
+}
+
+/** The outline with its corners rounded off over a distance r. */
+export function rond(omtrek: Omtrek, r: number): Omtrek {
+  return omtrek.flatMap(([x, y], i) => {
+    const naar = ([x2, y2]: readonly [number, number]): [number, number] => {
+      const l = Math.hypot(x2 - x, y2 - y);
+      const t = Math.min(0.48, r / l);
+      return [x + (x2 - x) * t, y + (y2 - y) * t];
+    };
+    const a = naar(omtrek[(i + omtrek.length - 1) % omtrek.length]);
+    const b = naar(omtrek[(i + 1) % omtrek.length]);
+    return [0, 1 / 3, 2 / 3, 1].map((t): [number, number] => [
+      (1 - t) ** 2 * a[0] + 2 * t * (1 - t) * x + t * t * b[0],
+      (1 - t) ** 2 * a[1] + 2 * t * (1 - t) * y + t * t * b[1],
+    ]);
+  });
+}
+
+export const cirkel = (x: number, y: number, r: number, ry = r): Omtrek =>
+  Array.from({ length: 20 }, (_, i) => [
+    x + r * Math.cos((i / 20) * 2 * Math.PI),
+    y + ry * Math.sin((i / 20) * 2 * Math.PI),
+  ]);
+
+/** A narrow band along a line of points. */
+export function lijn(
   huid: Huid,
-  f: Snede,
+  blik: Blik,
+  punten: Omtrek,
   breed: number,
+  stof: Stof,
   kleur: Vec3,
-  verder: readonly Snede[] = [],
   stoffen?: readonly Stof[],
 ): void {
-  const strook: Snede[] = [(q) => f(q) + breed / 2, (q) => breed / 2 - f(q)];
-  verf(huid, [...strook, ...verder], 'trim', kleur, stoffen);
+  for (let i = 0; i < punten.length - 1; i++) {
+    const [[x0, y0], [x1, y1]] = [punten[i], punten[i + 1]];
+    const l = Math.hypot(x1 - x0, y1 - y0) / (breed / 2);
+    const [dx, dy] = [(x1 - x0) / l, (y1 - y0) / l];
+    const band: Omtrek = [
+      [x0 - dx - dy, y0 - dy + dx],
+      [x1 + dx - dy, y1 + dy + dx],
+      [x1 + dx + dy, y1 + dy - dx],
+      [x0 - dx + dy, y0 - dy - dx],
+    ];
+    verf(huid, binnen(blik, band), stof, kleur, stoffen);
+  }
 }
 
 const sleutel = (q: Punt): string =>

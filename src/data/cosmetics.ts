@@ -1,4 +1,4 @@
-import { merkKenteken } from '../career/plate';
+import { merkKenteken } from '../cars/platetext';
 
 /** One look that a car can wear. Names are Dutch source texts. */
 export interface CosmeticItem {

@@ -1,12 +1,15 @@
 import { chain } from '../core/chain';
+import { wrapPi } from '../core/math';
 import { __t, formatTime } from '../core/text';
+import { baanKoers } from './cartypes';
 import { stepAI } from './opponents';
 import { stepPlayer } from './player';
 import type { CarState, RaceState } from './types';
 
 const WIEL_STRAAL = 0.42;
-/** How fast a finished car rolls out (m/s2). */
+/** How fast a finished car rolls out (m/s2) and straightens up (1/s). */
 const UITROL = 6;
+const RECHT = 3;
 
 /** Called when a car completes a lap, before the message about it shows. */
 export const RONDE_KLAAR: ((race: RaceState, car: CarState) => void)[] = [];
@@ -47,20 +50,32 @@ export function telRonden(race: RaceState, car: CarState): void {
   if (car.isPlayer) rondeMelding(race, car);
 }
 
+/** A finished car rolls out along the road and straightens up. */
+function rolUit(race: RaceState, car: CarState, dt: number): void {
+  const { path } = race;
+  const rest = 1 - Math.min(1, RECHT * dt);
+  const hoek = wrapPi(car.heading - baanKoers(path, car.distance)) * rest;
+  car.speed = Math.max(0, car.speed - UITROL * dt);
+  car.distance += car.speed * dt;
+  car.heading = baanKoers(path, car.distance) + hoek;
+  car.steer *= rest;
+  car.driftHoek *= rest;
+  if (!car.isPlayer) return;
+  race.drift = 0;
+  race.slide = 0;
+  race.steerVisual = car.steer;
+}
+
 /** One physics step of one car. Tracks with physics of their own lie around it. */
 export const stepCarPhysics = chain((race: RaceState, car: CarState, dt: number): void => {
   if (car.finished) {
-    car.speed = Math.max(0, car.speed - UITROL * dt);
-    car.distance += car.speed * dt;
-    car.wheelSpin += (car.speed * dt) / WIEL_STRAAL;
-    return;
-  }
-  if (car.isPlayer && !race.autoRij) {
+    rolUit(race, car, dt);
+  } else if (car.isPlayer && !race.autoRij) {
     stepPlayer(race, car, dt);
   } else {
     if (car.isPlayer) race.autoGereden = true;
     stepAI(race, car, dt);
   }
   car.wheelSpin += (car.speed * dt) / WIEL_STRAAL;
-  telRonden(race, car);
+  if (!car.finished) telRonden(race, car);
 });

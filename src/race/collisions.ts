@@ -1,8 +1,10 @@
 import { chain } from '../core/chain';
 import { clamp } from '../core/math';
-import { WALL_LAT, wrapAfstand } from './cartypes';
+import { grondMaat, WALL_LAT, wrapAfstand } from './cartypes';
 import type { CarState, RaceState } from './types';
 
+/** Cars further apart along the track can't touch (m). */
+const VER = 30;
 /** Largest sideways push (m/s), and the push per metre of overlap. */
 const MAX_DUW = 4.5;
 const DUW = 9;
@@ -40,9 +42,11 @@ function zijkant(a: CarState, b: CarState, wa: number, dl: number, overlap: numb
 /** The contact between two cars, if there is one; the lighter car moves more. */
 function paar(race: RaceState, a: CarState, b: CarState): void {
   if (a.finished || b.finished || (race.geesten && (a.isPlayer || b.isPlayer))) return;
-  const { phys } = race;
-  const dz = wrapAfstand(b.distance - a.distance, race.path.totalLength);
-  const lang = ((a.lengte ?? phys.lengte) + (b.lengte ?? phys.lengte)) / 2 - Math.abs(dz);
+  const { phys, path } = race;
+  const dz = wrapAfstand(b.distance - a.distance, path.totalLength);
+  if (Math.abs(dz) > VER) return;
+  const maat = grondMaat(path, a.distance);
+  const lang = ((a.lengte ?? phys.lengte) + (b.lengte ?? phys.lengte)) / 2 - Math.abs(dz) * maat;
   if (lang <= 0) return;
   const dl = b.lateral - a.lateral;
   const breed = ((a.breedte ?? phys.breedte) + (b.breedte ?? phys.breedte)) / 2 - Math.abs(dl);
@@ -52,7 +56,7 @@ function paar(race: RaceState, a: CarState, b: CarState): void {
   const mb = b.isPlayer ? phys.massa : 1;
   let klap: number;
   if (lang >= 1.4 * breed) klap = zijkant(a, b, mb / (ma + mb), dl, breed);
-  else klap = dz > 0 ? bumper(a, b, ma, mb, lang) : bumper(b, a, mb, ma, lang);
+  else klap = dz > 0 ? bumper(a, b, ma, mb, lang / maat) : bumper(b, a, mb, ma, lang / maat);
   a.lateral = clamp(a.lateral, -WALL_LAT, WALL_LAT);
   b.lateral = clamp(b.lateral, -WALL_LAT, WALL_LAT);
 

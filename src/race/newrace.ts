@@ -18,7 +18,7 @@ const STUNT_AUTOS = 5;
 /** What the page adds to a race. Without it nobody steers, and the end of the race only ends it. */
 export interface RaceAansluiting {
   readInput?: () => DriveInput;
-  finishRace?: (gehaald: boolean) => void;
+  finishRace?: RaceState['finishRace'];
   /** the computer drives the player's car */
   autoRij?: boolean;
 }
@@ -58,7 +58,7 @@ export function nieuweRace(circuitDef: CircuitDef, bij: RaceAansluiting = {}): R
   const thema = themeFor(circuitDef.theme);
   const cars: CarState[] = makeCars(path);
   const boost = boostVoorRace();
-  const race: RaceState = {
+  return {
     path,
     theme: weer === 'regen' ? regenThema(thema) : thema,
     circuitDef,
@@ -91,7 +91,7 @@ export function nieuweRace(circuitDef: CircuitDef, bij: RaceAansluiting = {}): R
     readInput: bij.readInput ?? (() => LOS),
     finishRace:
       bij.finishRace ??
-      (() => {
+      ((race) => {
         race.raceDone = true;
       }),
     drift: 0,
@@ -107,5 +107,4 @@ export function nieuweRace(circuitDef: CircuitDef, bij: RaceAansluiting = {}): R
     niveau: raceNiveau(),
     weer,
   };
-  return race;
 }

@@ -3,13 +3,15 @@ import { clamp } from '../core/math';
 import { NIVEAUS } from '../data/levels';
 import { ROAD_HALF, STEP } from '../track/circuits';
 import type { TrackPath } from '../track/types';
-import { aandrijving, baanKoers, kromming } from './cartypes';
+import { aandrijving, baanKoers, baanPlek, grondMaat, kromming } from './cartypes';
 import { uitgeduwd } from './player';
 import { aiPhys } from './rivalcar';
 import type { CarPhysics, CarState, RaceState } from './types';
 
 /** How far ahead bends are looked for, and in which steps (m). */
 const VOORUIT = { ver: 110, stap: 5 };
+/** A wider bend is a straight (m). */
+const RECHT = 10000;
 /** Far from the player the others drive a little faster or slower: gap (m) and factor. */
 const ELASTIEK = { achter: 140, sneller: 1.035, voor: -220, trager: 0.97 };
 /** Space to the side at which another car is passed (m). */
@@ -25,13 +27,23 @@ const ZIJ = { veer: 2.6, demper: 3.2, maxA: 6.5, ruk: 40, maxV: 3.6, doel: 3.4 }
 const naar = (nu: number, doel: number, hoogstens: number): number =>
   nu + clamp(doel - nu, -hoogstens, hoogstens);
 
-/** The fastest speed from which every bend ahead can still be taken. */
+/**
+ * The fastest speed from which every bend ahead can still be taken. This is most of the work of a
+ * step, so it walks the samples itself.
+ */
 function bochtSnelheid(path: TrackPath, car: CarState, grip: number, rem: number): number {
+  const { samples } = path;
+  const n = samples.length;
+  let plek = baanPlek(path, car.distance);
   let v2 = Number.POSITIVE_INFINITY;
   for (let d = 0; d <= VOORUIT.ver; d += VOORUIT.stap) {
-    const baan = kromming(path, car.distance + d);
-    const k = Math.abs(baan / Math.max(0.35, 1 + baan * car.lateral));
-    if (k >= 0.0001) v2 = Math.min(v2, grip / k + 2 * rem * d);
+    const i = Math.floor(plek);
+    const a = samples[i].turn;
+    const k = (a + (samples[i + 1 === n ? 0 : i + 1].turn - a) * (plek - i)) / STEP;
+    const straal = Math.max(0.35, 1 + k * car.lateral) / Math.abs(k);
+    if (straal < RECHT) v2 = Math.min(v2, grip * straal + 2 * rem * d);
+    plek += VOORUIT.stap / STEP;
+    if (plek >= n) plek -= n;
   }
   return Math.sqrt(v2);
 }
@@ -44,13 +56,19 @@ export function raceLijn(path: TrackPath, afstand: number): number {
   return clamp(((ver * 16 - dichtbij * 30) * ROAD_HALF) / 5.4, -grens, grens);
 }
 
+/** What a computer driver sees and wants in this step. */
+const wens = { lijn: 0, v: 0, maat: 1 };
+
+/** How far another car is ahead, in metres over the ground. */
+const vooruit = (car: CarState, o: CarState): number => (o.distance - car.distance) * wens.maat;
+
 /** The nearest car ahead or alongside. Cars a lap away drive their own race. */
 function inDeWeg(race: RaceState, car: CarState, lengte: number): CarState | null {
   let wie: CarState | null = null;
   let dichtst = Number.POSITIVE_INFINITY;
   for (const o of race.cars) {
     if (o === car || o.finished) continue;
-    const dz = o.distance - car.distance;
+    const dz = vooruit(car, o);
     const dl = Math.abs(o.lateral - car.lateral);
     const voor = dz > 0 && dz < 20 && dl < 2.5;
     const naast = Math.abs(dz) < lengte + 1 && dl < 2.7;
@@ -61,15 +79,17 @@ function inDeWeg(race: RaceState, car: CarState, lengte: number): CarState | nul
   return wie;
 }
 
-/** What a computer driver wants in this step. */
-const wens = { lijn: 0, v: 0 };
-
 const langs = (o: CarState, kant: number): number => o.lateral + kant * NAAST;
 
 /** Passes the car in the way, or follows it where there is no room. */
-function haalIn(car: CarState, o: CarState): void {
+function haalIn(car: CarState, o: CarState, lengte: number): void {
   const { ontwijk } = car;
-  if (ontwijk.wie !== o) {
+  const dz = vooruit(car, o);
+  if (Math.abs(dz) < lengte + 1) {
+    // Side by side each keeps the side it is on; to change it is to push through the other.
+    ontwijk.wie = o;
+    ontwijk.kant = car.lateral >= o.lateral ? 1 : -1;
+  } else if (ontwijk.wie !== o) {
     ontwijk.wie = o;
     if (Math.abs(o.lateral) > 1.2) ontwijk.kant = o.lateral > 0 ? -1 : 1;
     else ontwijk.kant = wens.lijn >= o.lateral ? 1 : -1;
@@ -78,7 +98,6 @@ function haalIn(car: CarState, o: CarState): void {
   const rand = ROAD_HALF - RAND.inhalen;
   const gewild = langs(o, ontwijk.kant);
   wens.lijn = clamp(gewild, -rand, rand);
-  const dz = o.distance - car.distance;
   if (Math.abs(gewild - wens.lijn) > 0.4 && dz > 0 && dz < 12)
     wens.v = Math.min(wens.v, o.speed - 0.3);
   if (dz > 0 && dz < 7 && o.speed < car.speed && Math.abs(o.lateral - car.lateral) < 2.2)
@@ -90,7 +109,7 @@ function houdKant(car: CarState, lengte: number, dt: number): void {
   const { ontwijk } = car;
   const o = ontwijk.wie;
   if (!o) return;
-  const dz = o.distance - car.distance;
+  const dz = vooruit(car, o);
   if (!o.finished && dz > -(lengte + 2) && dz < 24) {
     ontwijk.vrij = 0;
     wens.lijn = langs(o, ontwijk.kant);
@@ -121,13 +140,14 @@ function rijd(race: RaceState, car: CarState, ph: CarPhysics, dt: number): void 
   const v = car.speed;
 
   wens.v = Math.min(ph.maxSpeed * top, bochtSnelheid(path, car, grip, rem));
+  wens.maat = grondMaat(path, car.distance);
   const gat = race.cars[0].distance - car.distance;
   if (gat > ELASTIEK.achter) wens.v *= ELASTIEK.sneller;
   else if (gat < ELASTIEK.voor) wens.v *= ELASTIEK.trager;
 
   wens.lijn = raceLijn(path, car.distance) + car.lijn;
   const o = inDeWeg(race, car, ph.lengte);
-  if (o) haalIn(car, o);
+  if (o) haalIn(car, o, ph.lengte);
   else houdKant(car, ph.lengte, dt);
   const rand = ROAD_HALF - RAND.inhalen;
   wens.lijn = clamp(wens.lijn, -rand, rand);

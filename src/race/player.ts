@@ -6,7 +6,7 @@ import { BOOST_LAAD } from './boost';
 import { aandrijving, baanKoers, GRASS_LAT, kromming, WALL_LAT } from './cartypes';
 import { ARCADE, gk219Gewicht, gk219R, type HandlingMode } from './handling';
 import { isMakkelijk, toonTouch } from './settings';
-import type { CarPhysics, CarState, DriveInput, PerfFactors, RaceState } from './types';
+import type { CarPhysics, CarState, PerfFactors, RaceState } from './types';
 
 /** Steering built up from keys, per second; following a stick, per second. */
 const STUUR = { op: 6, opMakkelijk: 4.8, terug: 11, stick: 16, stickTouch: 11 };
@@ -38,8 +38,6 @@ const GRAS = { vanaf: 9, verlies: 5, grip: 0.72, ruw: 0.75 };
 /** Turning rate at walking pace: one radian per this many metres. */
 const DRAAICIRKEL = 5.5;
 const MAX_HOEK = 0.9;
-
-const STIL: DriveInput = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, analoog: false };
 
 /** What the player's car can do in this very step. */
 export type StepPhysics = Pick<CarPhysics, 'maxSpeed' | 'accel' | 'brake' | 'grip' | 'offroad'>;
@@ -155,19 +153,61 @@ function rail(race: RaceState, car: CarState, baan: number, hoek: number): void 
   race._sp.botsingen++;
 }
 
+/** The largest turning rate at this speed (rad/s), and what a drift costs and gives. */
+function gierGrens(
+  race: RaceState,
+  car: CarState,
+  w: StepPhysics,
+  pf: PerfFactors,
+  opGras: boolean,
+  dt: number,
+): number {
+  const v = car.speed;
+  let grip = w.grip * (1 + (pf.aero ?? 0) * clamp((v - 18) / 10, 0, 1));
+  if (opGras) grip *= GRAS.grip;
+  if (race.linksRem) grip *= 1.04;
+  const grens = Math.min(Math.max(v, 1) / DRAAICIRKEL, grip / Math.max(v, 4));
+  if (!car.drift) return grens;
+  const { boost } = race;
+  car.speed -= DRIFT.verlies * (pf.lsd1 ? 0.6 : 1) * dt;
+  if (boost.over < boost.aantal) boost.laden += (dt / BOOST_LAAD) * DRIFT.laden;
+  return grens * DRIFT.gier * gk219R().drift;
+}
+
+/** How far the body stands across the road. */
+function standInDrift(car: CarState, m: HandlingMode, dt: number): void {
+  const doel = car.drift ? car.driftKant * (0.32 + 0.18 * Math.abs(car.steer)) * m.driftHoek : 0;
+  car.driftHoek += (doel - car.driftHoek) * Math.min(1, (car.drift ? 3.6 : 3) * dt);
+}
+
+/** Too fast for the bend the tyres scrub speed off; a drift doesn't. `over` is the excess. */
+function schuif(race: RaceState, car: CarState, over: number, dt: number): void {
+  const doel = over > 0.04 && car.speed > 12 ? Math.min(1, 2 * over) : 0;
+  race.slide = car.drift ? 0 : race.slide + (doel - race.slide) * Math.min(1, 8 * dt);
+  if (race.slide < 0.02) race.slide = 0;
+  car.speed -= 16 * race.slide * dt;
+}
+
+/** Kerbs and grass shake the camera. */
+function hobbel(race: RaceState, car: CarState, pf: PerfFactors): void {
+  const zij = Math.abs(car.lateral);
+  let uitslag = 0;
+  if (zij > GRASS_LAT) uitslag = car.speed > GRAS.vanaf ? 0.14 : 0;
+  else if (zij > ROAD_HALF && car.speed > 15) uitslag = pf.kerb ? 0.032 : 0.08;
+  race.shake = Math.max(race.shake, uitslag);
+}
+
 /** One step of the player's car: the step's input in, the changed car out. */
 export function stepPlayer(race: RaceState, car: CarState, dt: number): void {
   const { path } = race;
-  const input = race.input ?? STIL;
+  const input = race.input ?? race.readInput();
   const m = gk219R();
   const pf = (race.pkF ??= pkFactoren());
   const w = stapWagen(race, pf, gk219Gewicht(car, dt, car.steer));
-  const v0 = car.speed;
+  const opGras = Math.abs(car.lateral) > GRASS_LAT && !race.duivel;
 
-  const zij = Math.abs(car.lateral);
-  const opGras = zij > GRASS_LAT && !race.duivel;
-
-  stuur(car, input.steer * (m.lijf ? gk220Stuur(v0, race.phys.maxSpeed) : 1), input.analoog, m, dt);
+  const rustig = m.lijf ? gk220Stuur(car.speed, race.phys.maxSpeed) : 1;
+  stuur(car, input.steer * rustig, input.analoog, m, dt);
   race.steerVisual = car.steer;
 
   let { gas, rem } = input;
@@ -175,48 +215,31 @@ export function stepPlayer(race: RaceState, car: CarState, dt: number): void {
   if (gas > 0 && !boost && !car.drift && teSnel(race, car, w)) gas = 0;
   if (boost && gas < 0.5 && rem === 0) gas = 1;
   drift(car, rem, m, dt);
+  race.drift = car.drift ? 1 : 0;
   if (car.drift) {
     rem = 0;
     gas = Math.max(gas, DRIFT.minGas);
   }
-  race.drift = car.drift ? 1 : 0;
-
   vaart(race, car, w, pf, gas, rem, opGras, dt);
-  const v = car.speed;
-  race.linksRem = gas > 0 && rem > 0 && v > 10;
+  race.linksRem = gas > 0 && rem > 0 && car.speed > 10;
 
-  // How fast the car can turn.
-  let grip = w.grip * (1 + (pf.aero ?? 0) * clamp((v - 18) / 10, 0, 1));
-  if (opGras) grip *= GRAS.grip;
-  if (race.linksRem) grip *= 1.04;
-  let maxGier = Math.min(Math.max(v, 1) / DRAAICIRKEL, grip / Math.max(v, 4));
-  if (car.drift) {
-    maxGier *= DRIFT.gier * m.drift;
-    car.speed -= DRIFT.verlies * (pf.lsd1 ? 0.6 : 1) * dt;
-    if (race.boost.over < race.boost.aantal) race.boost.laden += (dt / BOOST_LAAD) * DRIFT.laden;
-  }
-  const dwars = car.drift ? car.driftKant * (0.32 + 0.18 * Math.abs(car.steer)) * m.driftHoek : 0;
-  car.driftHoek += (dwars - car.driftHoek) * Math.min(1, (car.drift ? 3.6 : 3) * dt);
+  const maxGier = gierGrens(race, car, w, pf, opGras, dt);
+  standInDrift(car, m, dt);
 
-  // How fast the road turns under it: the outside of a bend is longer than the inside.
+  // How fast the road turns under the car: the outside of a bend is longer than the inside.
   const baan = baanKoers(path, car.distance);
   const k = kromming(path, car.distance);
   const geo = Math.max(0.35, 1 + k * car.lateral);
-  const baanGier = (k * v) / geo;
+  const baanGier = (k * car.speed) / geo;
   const nodig = Math.abs(baanGier);
 
-  // The car follows part of the bend by itself and straightens up when the steering is let go.
+  // It follows part of the bend by itself and straightens up when the steering is let go.
   let hoek = wrapPi(car.heading - baan);
   const hulp = ARCADE.hulp * baanGier - (input.steer === 0 ? 1.1 : 0.3) * hoek;
   const grens = maxGier + clamp(nodig - maxGier, 0, 0.18 * maxGier);
   const gier = zachteGrens(car.steer * maxGier * 0.86 + hulp, grens);
-
-  // Too fast for the bend: the tyres scrub speed off.
-  const over = (nodig - maxGier) / Math.max(0.15, maxGier);
-  const schuif = !car.drift && over > 0.04 && v > 12 ? Math.min(1, 2 * over) : 0;
-  race.slide = car.drift ? 0 : race.slide + (schuif - race.slide) * Math.min(1, 8 * dt);
-  if (race.slide < 0.02) race.slide = 0;
-  car.speed = clamp(car.speed - 16 * race.slide * dt, 0, w.maxSpeed * 1.25);
+  schuif(race, car, (nodig - maxGier) / Math.max(0.15, maxGier), dt);
+  car.speed = clamp(car.speed, 0, w.maxSpeed * 1.25);
 
   car.yawRate += (gier - car.yawRate) * Math.min(1, 12 * dt);
   hoek = clamp(wrapPi(car.heading + car.yawRate * dt - baan), -MAX_HOEK, MAX_HOEK);
@@ -225,12 +248,7 @@ export function stepPlayer(race: RaceState, car: CarState, dt: number): void {
   car.latKick = uitgeduwd(car.latKick, dt);
   car.distance += (car.speed * Math.cos(hoek) * dt) / geo;
   if (!race.stunt) rail(race, car, baan, hoek);
-
-  if (zij > GRASS_LAT) {
-    if (v > 9) race.shake = Math.max(race.shake, 0.14);
-  } else if (zij > ROAD_HALF && v > 15) {
-    race.shake = Math.max(race.shake, pf.kerb ? 0.032 : 0.08);
-  }
+  hobbel(race, car, pf);
 }
 
 /** A sideways push a step later. */

@@ -43,11 +43,11 @@ function eindigt(race: RaceState, dt: number): void {
   const { path } = race;
   if (race.cars[0].finished) {
     race.naFinish += dt;
-    if (race.naFinish > UITROLTIJD) race.finishRace(true);
+    if (race.naFinish > UITROLTIJD) race.finishRace(race, true);
   } else if (
     race.raceTime > Math.max(TE_LANG.minstens, path.laps * path.parSeconds * TE_LANG.keer)
   ) {
-    race.finishRace(false);
+    race.finishRace(race, false);
   }
 }
 

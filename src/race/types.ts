@@ -189,7 +189,7 @@ export interface RaceState {
   /** merges the player's devices, once per step */
   readInput: () => DriveInput;
   /** ends the race; false when the player didn't make it */
-  finishRace: (gehaald: boolean) => void;
+  finishRace: (race: RaceState, gehaald: boolean) => void;
   /** 1 while the player drifts */
   drift: 0 | 1;
   /** gas and brake both down at speed */

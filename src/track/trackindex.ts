@@ -1,3 +1,4 @@
+import { smooth01 } from '../core/math';
 import { STEP } from './circuits';
 import type { TrackHit, TrackIndex, TrackPath } from './types';
 
@@ -6,13 +7,17 @@ const CEL = 24;
 const BEREIK = 72;
 /** Samples this near count when a lower road is looked for (m). */
 const NABIJ = 27;
+/** From here to there the height of the nearest road gives way to that of all roads around (m). */
+const EIGEN = 10;
+const SAMEN = 22;
 
 const cel = (m: number): number => Math.floor(m / CEL);
 
 /**
  * Answers for any ground point how far the road is, which sample is nearest and which road height
- * the ground follows. Beside a bridge that is the height of the lower road, so that the ground
- * never covers it. Whole cells are searched: `d` can exceed the asked range.
+ * the ground follows. Farther out the heights of all stretches around flow into each other: the land
+ * between two roads slopes from one to the other. Beside a bridge the height is that of the lower
+ * road, so that the ground never covers it. Whole cells are searched: `d` can exceed the asked range.
  */
 export function baanIndex(path: Pick<TrackPath, 'samples'>): TrackIndex {
   const s = path.samples;
@@ -90,6 +95,8 @@ export function baanIndex(path: Pick<TrackPath, 'samples'>): TrackIndex {
     }
     let beste = Infinity;
     let i = -1;
+    let som = 0;
+    let gewicht = 0;
     nabij.length = 0;
     const aTot = Math.min(breed - 1, cx + r);
     const bTot = Math.min(diep - 1, cz + r);
@@ -106,9 +113,15 @@ export function baanIndex(path: Pick<TrackPath, 'samples'>): TrackIndex {
             i = j;
           }
           if (d2 < NABIJ * NABIJ) nabij.push(j);
+          const w = 1 / (d2 * d2 * d2 + 1);
+          som += w * s[j].y;
+          gewicht += w;
         }
       }
     }
-    return { d: Math.sqrt(beste), y: volgHoogte(x, z, i, wegHoogte(x, z, i)), i };
+    const d = Math.sqrt(beste);
+    const eigen = wegHoogte(x, z, i);
+    const weg = eigen + (som / gewicht - eigen) * smooth01(EIGEN, SAMEN, d);
+    return { d, y: volgHoogte(x, z, i, weg), i };
   };
 }

@@ -78,6 +78,21 @@ export interface TrackHit {
 
 export type TrackIndex = (x: number, z: number, bereik?: number) => TrackHit;
 
+/** Room for the pit building beside the road. */
+export interface PitSpot {
+  /** middle of the building; y is the road's height beside it (m) */
+  x: number;
+  y: number;
+  z: number;
+  /** of the road beside it (rad) */
+  heading: number;
+  /** side of the road: 1 along `right`, else -1 */
+  kant: 1 | -1;
+  /** forward direction in x and z */
+  fw: readonly [number, number];
+  right: Vec3;
+}
+
 /** The ground of one built world. */
 export interface Landscape {
   idx: TrackIndex;
@@ -102,6 +117,8 @@ export interface Landscape {
   /** height of the drawn terrain triangles, set when the terrain is built */
   meshY?: (x: number, z: number) => number;
   horizonMax?: number;
-  /** where the pit building stands */
-  pitPlek?: { i: number; x: number; y: number; z: number; heading: number; kant: number } | null;
+  /** where the pit building stands, or null when there is no room */
+  pitPlek?: PitSpot | null;
+  /** height of what is drawn at a point, the verge and its slope included (world builder) */
+  vloer?: (x: number, z: number) => number;
 }

@@ -4,7 +4,7 @@ import { bewaarKeuze, keuze } from '../core/settings';
 import { eigen } from '../core/storage';
 import { __t, formatTime } from '../core/text';
 import { leesRecords, type RecordBook, recordSleutel } from '../race/records';
-import { attemptsLeft, raceNiveau, raceRondes, telLimiet } from '../race/settings';
+import { raceNiveau, raceRondes } from '../race/settings';
 import { BIOOM } from '../track/biomes';
 import { CIRCUITS, circuitById } from '../track/circuits';
 import type { CircuitDef, TrackKind } from '../track/types';
@@ -14,9 +14,11 @@ import { el, icoon, knop, maak, moet, zetTekst } from './dom';
 import { inStukjes, type Werk } from './idle';
 import { gkCircuitSlotUitleg } from './lock';
 import { speldeel } from './parts';
-import { geenKansen, startRace } from './racestart';
-import { tekenModus, tekenRaceOpties } from './raceoptions';
+import { circMenu, prijs, prijsModus } from './pickerstate';
+import { startRaceOpties, tekenModus, tekenRaceOpties } from './raceoptions';
+import { startRace } from './racestart';
 import { showScreen } from './screens';
+import { circToon } from './tablemodel';
 
 type Tab = 'straat' | 'gp' | 'stunt' | 'wereld';
 
@@ -30,19 +32,12 @@ const THEMA_LABEL: Readonly<Record<string, string>> = {
   ijs: 'IJsland · noorderlicht',
 };
 
-export const circMenu = { gekozen: '' };
-
 /** What follows once a circuit is chosen, in this order; layers/ui.ts fills the list. */
 export interface CircuitKeuze {
   naam: string;
   werk: (def: CircuitDef) => void;
 }
 export const KIES_CIRCUIT: CircuitKeuze[] = [];
-
-/** The one circuit that may be raced now, as in a race for prizes; the online part fills it in. */
-export const prijs = { circuit: null as string | null };
-export const prijsModus = (): boolean =>
-  keuze.modus === 'officieel' && keuze.klasse !== 'open' && prijs.circuit !== null;
 
 const tabVan = (soort: TrackKind = 'straat'): Tab => (soort === 'stad' ? 'wereld' : soort);
 
@@ -112,7 +107,7 @@ function kaart(def: CircuitDef, boek: RecordBook): HTMLButtonElement {
   } else if (slot) {
     // Closed, but it says what opens it.
     k.setAttribute('aria-disabled', 'true');
-    k.onclick = () => gkCircuitSlotUitleg(id);
+    k.onclick = () => gkCircuitSlotUitleg(id, naarCircuit);
   } else {
     k.disabled = true;
   }
@@ -180,6 +175,7 @@ export function kiesCircuit(id: string): void {
   zetTekst(el('c3-thema'), labelVan(def) || def.theme);
   zetTekst(el('c3-kort'), __t(def.kort));
   tekenFeiten(def);
+  bewaak('circuit model', () => circToon(def));
   tekenRaceOpties(def);
   for (const { naam, werk } of KIES_CIRCUIT) bewaak(`circuit: ${naam}`, () => werk(def));
 }
@@ -209,6 +205,13 @@ function tekenFeiten(def: CircuitDef): void {
   );
 }
 
+/** Shows a circuit in the picker, on whatever tab it stands. */
+export function naarCircuit(id: string): void {
+  keuze.circuit = id;
+  keuze.circTab = tabVan(circuitById(id).soort);
+  renderCircuitGrid();
+}
+
 /** Opens the picker. */
 export function toonCircuits(): void {
   showScreen('scr-circuits');
@@ -217,6 +220,7 @@ export function toonCircuits(): void {
 }
 
 export function startCircuits(): void {
+  startRaceOpties({ circuit: () => kiesCircuit(circMenu.gekozen), alles: renderCircuitGrid });
   moet('circ-tabs').addEventListener('click', (e) => {
     const tab = e.target instanceof Element && e.target.closest<HTMLElement>('[data-t]')?.dataset.t;
     if (!tab || tab === keuze.circTab) return;
@@ -233,6 +237,3 @@ export function startCircuits(): void {
     if (!moet('scr-circuits').hidden) renderCircuitGrid();
   });
 }
-
-/** The attempts of this month are used up. */
-export const pogingenOp = (): boolean => telLimiet() && geenKansen() && attemptsLeft() <= 0;

@@ -2,7 +2,7 @@ import { isAanraak } from '../core/device';
 import { fitCanvases } from '../core/fit';
 import { keuze } from '../core/settings';
 import { __t } from '../core/text';
-import { el, icoon, knop, moet } from './dom';
+import { el, icoon, knop, maak, moet } from './dom';
 import { schermZichtbaar } from './screens';
 
 /** Older Safari has these under names of its own. */
@@ -51,7 +51,10 @@ function teken(): void {
   const k = el('btn-volscherm');
   if (k) {
     k.hidden = !kanVol();
-    k.textContent = __t(vol ? '✕ Klein scherm' : '⛶ Volledig scherm');
+    k.replaceChildren(
+      icoon(vol ? 'klein' : 'vol'),
+      maak('span', { tekst: __t(vol ? 'Klein scherm' : 'Volledig scherm') }),
+    );
   }
   zwevend();
   setTimeout(fitCanvases, 60);

@@ -6,7 +6,7 @@ import { CIRCUITS } from '../track/circuits';
 import { maak, zetTekst } from './dom';
 
 export { merkId, merkPaar, merkTekst, merkVol } from '../core/brand';
-export { speldeel, zetSpeldeel } from '../core/gameparts';
+export { editie, speldeel, zetSpeldeel } from '../core/gameparts';
 export { MERK };
 
 /** Which parts a device's owner may switch, in the order of the list. */

@@ -48,7 +48,7 @@ export function driehoek(
   m.i.push(s, s + 1, s + 2);
 }
 
-/** Flat quad whose normal points away from `binnen`. */
+/** Flat quad that faces away from the point `binnen`. */
 export function paneel(
   m: MeshData,
   a: Vec3,
@@ -59,15 +59,15 @@ export function paneel(
   binnen: Vec3,
 ): void {
   const nrm = vlakNrm(a, b, c);
-  const uit = V3.dot(nrm, V3.sub(a, binnen)) >= 0;
-  push4(m, a, b, c, d, uit ? nrm : mulc(nrm, -1), kleur);
+  if (V3.dot(nrm, V3.sub(a, binnen)) >= 0) push4(m, a, b, c, d, nrm, kleur);
+  else push4(m, d, c, b, a, mulc(nrm, -1), kleur);
 }
 
-/** Flat triangle whose normal points away from `binnen`. */
+/** Flat triangle that faces away from the point `binnen`. */
 export function punt(m: MeshData, a: Vec3, b: Vec3, c: Vec3, kleur: Vec3, binnen: Vec3): void {
   const nrm = vlakNrm(a, b, c);
-  const uit = V3.dot(nrm, V3.sub(a, binnen)) >= 0;
-  push3(m, a, b, c, uit ? nrm : mulc(nrm, -1), kleur);
+  if (V3.dot(nrm, V3.sub(a, binnen)) >= 0) push3(m, a, b, c, nrm, kleur);
+  else push3(m, c, b, a, mulc(nrm, -1), kleur);
 }
 
 /** A round bar between two points, thinner or thicker at its end, without caps, smoothly shaded. */
@@ -96,7 +96,7 @@ export function staaf(
     m.c.push(...kleur, ...kleur1);
     if (k < seg) {
       const q = s + 2 * k;
-      m.i.push(q, q + 1, q + 3, q, q + 3, q + 2);
+      m.i.push(q, q + 3, q + 1, q, q + 2, q + 3);
     }
   }
 }

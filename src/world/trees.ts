@@ -1,11 +1,14 @@
 import { hex2rgb3, mixc, mulc, V3, type Vec3 } from '../core/math';
-import { leegMesh, type MeshData, push4 } from '../core/mesh';
+import { leegMesh, type MeshData } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
-import { driehoek, type Klont, klont, naarBuiten, punt, staaf } from './shapes';
+import { driehoek, type Klont, klont, punt, staaf } from './shapes';
 
 /** Trunks start this far under the ground, so that none floats on a slope (m). */
 const WORTEL = -0.5;
+
+/** Half the distance between the two sides of a leaf (m). */
+const BLAD_DIK = 0.006;
 
 const VOL = 2 * Math.PI;
 
@@ -73,9 +76,11 @@ export function denV65(c: Vec3 = hex2rgb3('#2e6b3a')): MeshData {
   const r = rng(Math.round((c[0] + 3 * c[1] + 7 * c[2]) * 1000));
   const stam = hex2rgb3('#5a3d26');
   staaf(m, [0, WORTEL, 0], [0, 2.6, 0], 0.27, 0.18, 6, mulc(stam, 0.8), stam);
-  NAALDLAGEN.forEach((laag, j) => naaldlaag(m, laag, c, 0.84 + 0.09 * j, j < 4 ? 8 : 6, r));
+  for (const [j, laag] of NAALDLAGEN.entries()) {
+    naaldlaag(m, laag, c, 0.84 + 0.09 * j, j < 4 ? 8 : 6, r);
+  }
   m._mat = 'naald';
-  return naarBuiten(m);
+  return m;
 }
 
 /** A pine; on the lowest quality one of four plain cones. */
@@ -101,7 +106,7 @@ export function den(c: Vec3 = hex2rgb3('#2e6b3a')): MeshData {
       );
     }
   });
-  return naarBuiten(m);
+  return m;
 }
 
 /** Centre x, y, z and size of the lumps that make a broadleaf crown (m). */
@@ -136,13 +141,40 @@ function rondom(aantal: number, k: number): Vec3 {
 }
 
 /**
- * Foliage as sprays of leaves on a few large lumps. Light falls from above: each spray, each lump
- * and the whole crown are darker below.
+ * A thin leaf that is lit the same from both sides: two faces a hair apart, each seen from its own
+ * side only.
  */
-function loof(m: MeshData, lompen: readonly Lomp[], c: Vec3, seed: number, toefen: number): void {
+export function blad(
+  m: MeshData,
+  punten: readonly Vec3[],
+  licht: Vec3,
+  kleuren: readonly Vec3[],
+): void {
+  const dik = V3.norm(V3.cross(V3.sub(punten[1], punten[0]), V3.sub(punten[2], punten[0])));
+  for (const kant of [1, -1]) {
+    const s = m.p.length / 3;
+    punten.forEach((p, k) => {
+      const d = kant * BLAD_DIK;
+      m.p.push(p[0] + dik[0] * d, p[1] + dik[1] * d, p[2] + dik[2] * d);
+      m.n.push(...licht);
+      m.c.push(...kleuren[k]);
+    });
+    for (let k = 2; k < punten.length; k++) {
+      if (kant > 0) m.i.push(s, s + k - 1, s + k);
+      else m.i.push(s, s + k, s + k - 1);
+    }
+  }
+}
+
+/**
+ * Foliage: sprays of leaves over a few large lumps. Light falls from above, so the underside of
+ * each lump and of the whole crown is darker; all faces take their light from the crown as a whole.
+ */
+function loof(m: MeshData, lompen: readonly Lomp[], c: Vec3, seed: number, bladeren: number): void {
   const r = rng(seed);
   const onder = Math.min(...lompen.map(([, y, , s]) => y - 0.95 * s));
   const boven = Math.max(...lompen.map(([, y, , s]) => y + 0.95 * s));
+  const midden = onder + (boven - onder) * 0.3;
   const groot = lompen.map(([x, y, z, maat], nr): Klont => {
     const schijn = 0.9 + r() * 0.2;
     const s = maat * (0.92 + r() * 0.16);
@@ -159,7 +191,7 @@ function loof(m: MeshData, lompen: readonly Lomp[], c: Vec3, seed: number, toefe
       seed: seed + nr,
       kleur: (op, p) => {
         const hoog = (p[1] - onder) / (boven - onder);
-        const f = schijn * (0.4 + 0.55 * hoog + 0.16 * op);
+        const f = schijn * (0.42 + 0.5 * hoog + 0.14 * op);
         return mixc(mulc(c, f), [f * 0.5, f * 0.52, f * 0.1], 0.22 * hoog);
       },
     };
@@ -167,28 +199,35 @@ function loof(m: MeshData, lompen: readonly Lomp[], c: Vec3, seed: number, toefe
   for (const k of groot) {
     k.binnen = (p) => groot.some((q) => q !== k && inKlont(q, p, 0.9));
     klont(m, k);
-    for (let t = 0; t < toefen; t++) {
-      const n = rondom(toefen, t);
-      const s = k.rx * (0.34 + 0.16 * r());
-      const x = k.x + n[0] * k.rx * 0.84 + (r() - 0.5) * 0.3;
-      const y = k.y + n[1] * k.ry * 0.84 + (r() - 0.5) * 0.3;
-      const z = k.z + n[2] * k.rz * 0.84 + (r() - 0.5) * 0.3;
-      const schijn = 0.86 + 0.3 * r();
-      if (groot.some((q) => q !== k && inKlont(q, [x, y, z], 0.95))) continue;
-      klont(m, {
-        x,
-        y,
-        z,
-        rx: s,
-        ry: s * 0.8,
-        rz: s,
-        seg: 5,
-        ring: 3,
-        ruw: 0.16,
-        seed: seed + t,
-        kleur: (op, p) => mulc(k.kleur(op, p), schijn * (0.92 + 0.2 * op)),
-        binnen: (p) => groot.some((q) => inKlont(q, p, 0.98)),
-      });
+    for (let t = 0; t < bladeren; t++) {
+      const n = rondom(bladeren, t);
+      const schijn = 0.8 + 0.45 * r();
+      const draai = r() * VOL;
+      const s = k.rx * (0.26 + 0.12 * r());
+      const f = 1 + 0.1 * r();
+      const kantel = r() - 0.5;
+      const p: Vec3 = [k.x + n[0] * k.rx * f, k.y + n[1] * k.ry * f, k.z + n[2] * k.rz * f];
+      if (groot.some((q) => q !== k && inKlont(q, p, 1))) continue;
+      const u = V3.norm(V3.cross(Math.abs(n[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0], n));
+      const v = V3.cross(n, u);
+      const hoek = (g: number, lang: number, uit: number): Vec3 => {
+        const ca = Math.cos(draai + g) * s * lang;
+        const sa = Math.sin(draai + g) * s * lang;
+        return [
+          p[0] + u[0] * ca + v[0] * sa + n[0] * uit * s,
+          p[1] + u[1] * ca + v[1] * sa + n[1] * uit * s,
+          p[2] + u[2] * ca + v[2] * sa + n[2] * uit * s,
+        ];
+      };
+      const licht = V3.norm([p[0] * 0.7 + n[0], p[1] - midden + n[1], p[2] * 0.7 + n[2]]);
+      const kleur = mulc(k.kleur(n[1], p), schijn);
+      const donker = mulc(kleur, 0.8);
+      blad(
+        m,
+        [hoek(0, 1.2, kantel), hoek(1.2, 0.85, 0.25), hoek(3.2, 1, -kantel), hoek(4.9, 0.85, 0.2)],
+        licht,
+        [mulc(kleur, 1.1), kleur, donker, kleur],
+      );
     }
   }
 }
@@ -201,9 +240,9 @@ export function loofboomV65(c: Vec3 = hex2rgb3('#4f8f2f')): MeshData {
   staaf(m, [0, 1.7, 0], [1.1, 3.6, 0.4], 0.13, 0.07, 5, stam);
   staaf(m, [0, 1.9, 0], [-0.9, 3.7, -0.5], 0.12, 0.06, 5, stam);
   const seed = Math.round((5 * c[0] + 11 * c[1] + 3 * c[2]) * 1000) + 3;
-  loof(m, KROON, c, seed, 12);
+  loof(m, KROON, c, seed, 26);
   m._mat = 'blad';
-  return naarBuiten(m);
+  return m;
 }
 
 /** A broadleaf tree; on the lowest quality with a crown of three lumps. */
@@ -212,7 +251,7 @@ export function loofboom(c: Vec3 = hex2rgb3('#4f8f2f')): MeshData {
   const m = leegMesh();
   staaf(m, [0, WORTEL, 0], [0, 2.6, 0], 0.3, 0.22, 5, hex2rgb3('#62452c'));
   loof(m, KROON_LAAG, c, 11, 0);
-  return naarBuiten(m);
+  return m;
 }
 
 export function struik(): MeshData {
@@ -222,25 +261,33 @@ export function struik(): MeshData {
     [0.75, 0.42, 0.3, 0.75],
     [-0.55, 0.5, -0.25, 0.72],
   ] as const;
-  loof(m, lompen, hex2rgb3('#4a7d2c'), 29, kwaliteit() === 'laag' ? 0 : 8);
+  loof(m, lompen, hex2rgb3('#4a7d2c'), 29, kwaliteit() === 'laag' ? 0 : 20);
   m._mat = 'blad';
-  return naarBuiten(m);
+  return m;
 }
 
 /** A blade of grass: `tip` is where it ends, `voet` half its width at the ground. */
-function halm(m: MeshData, a: number, voet: number, tip: Vec3, x: number, z: number, c: Vec3): void {
+export function halm(
+  m: MeshData,
+  a: number,
+  voet: number,
+  tip: Vec3,
+  x: number,
+  z: number,
+  c: Vec3,
+): void {
   const dx = -Math.sin(a) * voet;
   const dz = Math.cos(a) * voet;
-  const n: Vec3 = V3.norm([Math.cos(a) * 0.5, 0.9, Math.sin(a) * 0.5]);
-  driehoek(
+  const onder = mulc(c, 0.62);
+  blad(
     m,
     [
       [x + dx, -0.06, z + dz],
       [x - dx, -0.06, z - dz],
       [x + tip[0], tip[1], z + tip[2]],
     ],
-    [n, n, n],
-    [mulc(c, 0.62), mulc(c, 0.62), mulc(c, 1.12)],
+    V3.norm([Math.cos(a) * 0.4, 0.9, Math.sin(a) * 0.4]),
+    [onder, onder, mulc(c, 1.12)],
   );
 }
 
@@ -263,7 +310,7 @@ export function duingras(): MeshData {
       mulc(c, 0.85 + 0.1 * (k % 3)),
     );
   }
-  return naarBuiten(m);
+  return m;
 }
 
 /** A tuft of grass in the colour of the theme's lawn. */
@@ -284,7 +331,7 @@ export function graspol(theme: { grass: readonly Vec3[] }): MeshData {
       mulc(g, 0.85 + 0.1 * (k % 3)),
     );
   }
-  return naarBuiten(m);
+  return m;
 }
 
 const BLOEMKLEUREN: readonly Vec3[] = [
@@ -318,5 +365,5 @@ export function bloemen(): MeshData {
       punt(m, hart, blad(a0, 0.075, 0.035), blad(a0 + 1.1, 0.075, 0.035), kleur, [x, y - 1, z]);
     }
   }
-  return naarBuiten(m);
+  return m;
 }

@@ -9,9 +9,9 @@ import {
   heeftCos,
   koopCos,
 } from '../../src/career/cosmetics';
-import { merkKenteken, schoonKenteken } from '../../src/career/plate';
 import { tnAutoNaam, tnGetal, tnKort, tnNaam, tnT } from '../../src/career/texts';
 import { cosBezit, credits, creditsVoorRace } from '../../src/career/wallet';
+import { merkKenteken, schoonKenteken } from '../../src/cars/platetext';
 import { keuze } from '../../src/core/settings';
 import { zetVertaler } from '../../src/core/text';
 import { COSMETICA } from '../../src/data/cosmetics';

@@ -1,133 +1,57 @@
-import type { Vec3 } from '../../core/math';
-import { type BodyDef, lijf, wielenVoor } from '../bodygen';
-import {
-  achterlicht,
-  type Bouw,
-  boogrand,
-  kieuwen,
-  koplamp,
-  spiegel,
-  splitter,
-  uitlaat,
-  vleugel,
-  ZIJDEN,
-  ZWART,
-} from '../bodyparts';
+// biome-ignore-all format: tables of points read best in pairs
+import { type BodyDef, wielenVoor } from '../bodygen';
+import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, klaar, LAMPGLAS, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, vleugel, WIT, ZIJDEN, ZWART } from '../bodyparts';
+import { ruiten } from '../glass';
 import { prisma } from '../primitives';
 
-const DONKER: Vec3 = [0.07, 0.075, 0.09];
-
-export const GT: BodyDef = {
-  z0: -2.32,
-  z1: 2.36,
-  breed: [
-    [-2.32, 0.86],
-    [-1.8, 0.95],
-    [-0.4, 0.95],
-    [1, 0.92],
-    [2, 0.88],
-    [2.36, 0.8],
-  ],
-  bodem: [
-    [-2.32, 0.3],
-    [-1.9, 0.21],
-    [2, 0.2],
-    [2.36, 0.27],
-  ],
-  gordel: [
-    [-2.32, 0.84],
-    [-1.4, 0.83],
-    [0, 0.77],
-    [1.2, 0.76],
-    [2, 0.66],
-    [2.36, 0.52],
-  ],
-  dak: [
-    [-2.32, 0.86],
-    [-2, 0.95],
-    [-1.5, 1],
-    [-0.75, 1.19],
-    [-0.1, 1.2],
-    [0.5, 0.99],
-    [0.85, 0.86],
-    [1.6, 0.8],
-    [2.2, 0.66],
-    [2.36, 0.56],
-  ],
-  heup: 0.16,
-  heupH: 0.17,
-  heupLang: 0.62,
-  cabine: [-1.75, 0.75],
-  dakVlak: [-0.02, -1.15],
-  kapBreed: 0.66,
-  dek: 0.03,
-  nKap: 4.2,
-  nCab: 2.6,
-  inval: 0.05,
-  taille: 0.45,
-  neusR: 0.38,
-  neusW: 0.5,
-  staartR: 0.14,
-  staartW: 0.86,
+const GT: BodyDef = {
+  z0: -2.32, z1: 2.36,
+  breed: [[-2.32, 0.86], [-1.8, 0.95], [-0.4, 0.95], [1, 0.92], [2, 0.88], [2.36, 0.8]],
+  bodem: [[-2.32, 0.3], [-1.9, 0.21], [2, 0.2], [2.36, 0.27]],
+  gordel: [[-2.32, 0.84], [-1.4, 0.83], [0, 0.77], [1.2, 0.76], [2, 0.66], [2.36, 0.52]],
+  dak: [[-2.32, 0.86], [-2, 0.95], [-1.5, 1], [-0.75, 1.19], [-0.1, 1.2], [0.5, 0.99], [0.85, 0.86], [1.6, 0.8], [2.2, 0.66], [2.36, 0.56]],
+  heup: 0.16, heupH: 0.17, heupLang: 0.62,
+  cabine: [-1.75, 0.75], kapBreed: 0.66, dek: 0.03,
+  nKap: 4.2, nCab: 2.6, inval: 0.05, taille: 0.45,
+  neusR: 0.38, neusW: 0.5, staartR: 0.14, staartW: 0.86,
   wielen: wielenVoor(0.93, 1.38, -1.38),
-  inlaat: { z: 2.05, y: 0.42, b: 0.8 },
-  zijInlaat: { z: [-0.1, -1], y: [0.42, 0.68], schuin: 0.15 },
-  dorpelKleur: DONKER,
 };
 
 /** Gran turismo for the track: wide hips, wing on uprights, diffuser. */
 export function bouwGT(b: Bouw): void {
-  const L = lijf(b.m, b.body, GT);
-  for (const s of ZIJDEN) {
-    spiegel(b, L, s, 0.62, 1, b.body);
-    koplamp(b, L, s, 0.58, 0.66, 0.2, 0.06);
-    achterlicht(b, L, s, 0.58, 0.76, 0.24, 0.05);
-    kieuwen(b, L, s, 0.86, 0.62, 0.5, 3, ZWART);
+  const c = begin(b, GT);
+  ruiten(c, {
+    voor: [-0.02, 0.78], achter: [-1.1, -1.62],
+    aStijl: [[0.74, 0.8], [0, 1.09]], cStijl: [[-1.5, 0.82], [-0.95, 1.1]],
+    tussen: [[-0.62, -0.62, 0.05]],
+  });
+
+  // Face: swept lamps in the front of the wings, a wide mouth close to the road.
+  vlek(c, 'voor', [[0.44, 0.575], [0.8, 0.62], [0.87, 0.75], [0.58, 0.68]], { kleur: LAMPGLAS, rond: 0.03, diep: 0.012 });
+  strook(c, 'voor', [[0.47, 0.592], [0.8, 0.636], [0.855, 0.73]], 0.016, WIT);
+  vlek(c, 'voor', [[-0.1, 0.3], [0.56, 0.3], [0.68, 0.42], [-0.1, 0.42]], { kleur: ROOSTER, rond: 0.03, diep: 0.05, rand: CARBON, randDik: 0.015 });
+  // Bonnet vents and the outlets behind the front wheels.
+  vlek(c, 'boven', [[0.2, 1.12], [0.5, 1.0], [0.5, 1.07], [0.2, 1.2]], { kleur: ZWART, diep: 0.03 });
+  for (const k of [0, 1, 2]) {
+    const y = 0.5 + 0.06 * k;
+    vlek(c, 'zij', [[0.62, y], [0.82, y], [0.84, y + 0.03], [0.64, y + 0.03]], { kleur: ZWART, diep: 0.02 });
   }
-  for (const w of GT.wielen) boogrand(b, L, w, DONKER);
-  splitter(b, L, 0.18, 0.215, 0.07, 0.86, 1.95, DONKER);
-  prisma(
-    b.m,
-    [
-      [-1.9, 0.24],
-      [-1.9, 0.29],
-      [-2.36, 0.46],
-      [-2.38, 0.4],
-    ],
-    -0.72,
-    0.72,
-    DONKER,
-  );
-  for (const x of [-0.5, -0.25, 0.25, 0.5]) {
-    prisma(
-      b.m,
-      [
-        [-1.95, 0.25],
-        [-2.38, 0.44],
-        [-2.38, 0.25],
-      ],
-      x - 0.01,
-      x + 0.01,
-      DONKER,
-    );
-  }
-  vleugel(b, -1.86, -2.36, 1.22, 0.92, DONKER, b.body);
-  if (!b.opties.geenVleugel) {
+  naad(c, 'zij', [[0.5, 0.3], [0.56, 0.72], [0.5, 0.8]]);
+  naad(c, 'zij', [[0.5, 0.3], [-0.55, 0.3], [-0.72, 0.45], [-0.74, 0.84]]);
+
+  vlek(c, 'achter', [[-0.1, 0.68], [0.8, 0.68], [0.82, 0.8], [-0.1, 0.8]], { kleur: ZWART, rond: 0.02, diep: 0.02 });
+  strook(c, 'achter', [[0.34, 0.74], [0.78, 0.74]], 0.05, ROOD);
+  diffusor(c, [-1.9, -2.36], [0.24, 0.43], 0.72, [0.25, 0.5], CARBON);
+  splitter(c, 0.17, 0.2, 0.06, 0.86, 1.9, CARBON);
+  drempels(c, 0.16, 0.24, 0.02, CARBON);
+  boogranden(c, CARBON, 0.012);
+  spiegels(c, [0.72, 0.5], 0.2, 0.1, c.body);
+  vleugel(c, -1.86, -2.36, 1.22, 0.92, CARBON, c.body);
+  if (!c.opties.geenVleugel) {
     for (const s of ZIJDEN) {
-      const x = 0.45 * s;
-      prisma(
-        b.m,
-        [
-          [-1.98, 0.92],
-          [-2.02, 1.21],
-          [-2.14, 1.21],
-          [-2.12, 0.9],
-        ],
-        x - 0.02,
-        x + 0.02,
-        DONKER,
-      );
+      prisma(c.m, [[-1.98, 0.92], [-2.02, 1.21], [-2.14, 1.21], [-2.12, 0.9]], 0.45 * s - 0.02, 0.45 * s + 0.02, CARBON);
     }
   }
-  for (const x of [-0.38, 0.38]) uitlaat(b, x, 0.34, -2.34, 0.05);
+  for (const x of [-0.38, 0.38]) uitlaat(c, x, 0.51, -2.32, 0.055);
+  klaar(c);
 }

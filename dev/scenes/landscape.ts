@@ -1,0 +1,93 @@
+import { voegBrokkenToe } from '../../src/core/engine';
+import { clamp, smooth01, type Vec3 } from '../../src/core/math';
+import type { MeshInstance } from '../../src/core/mesh';
+import { rng } from '../../src/core/noise';
+import { decorDichtheid, kwaliteit } from '../../src/core/quality';
+import { BIOOM } from '../../src/track/biomes';
+import { circuitById } from '../../src/track/circuits';
+import { bouwGrasVeld } from '../../src/track/grass';
+import { grondVoor } from '../../src/track/ground';
+import { plaatjesKlaar } from '../../src/track/groundmaps';
+import { bouwHorizon, maakHorizonMat } from '../../src/track/horizon';
+import { maakNoorderlicht, maakSneeuwval } from '../../src/track/ice';
+import { bouwTerrein, maakLandschap, zetLandschap } from '../../src/track/landscape';
+import { buildPath, sampleAt } from '../../src/track/path';
+import { bouwVangrail, buildTrackMesh } from '../../src/track/road';
+import { themeFor } from '../../src/track/themes';
+import type { Landscape, TrackPath } from '../../src/track/types';
+import { bouwZee } from '../../src/track/water';
+import { type Podium, podium } from '../stage';
+
+/**
+ * A circuit in its land, with horizon, sea and grass but without trees and buildings. Query: id,
+ * theme, kwaliteit, and the camera: afstand (m from the start line), hoogte (m above the road),
+ * naast (m to the left), draai (degrees to the right), neer (degrees down), fov.
+ * `kijk('afstand=300&hoogte=5')` in the page takes the next picture without building again.
+ */
+export default async function landscape(vraag: URLSearchParams): Promise<void> {
+  const def = circuitById(vraag.get('id') ?? 'nurburgring');
+  const p = podium(vraag, def.theme);
+  const { engine, groep } = p;
+  const theme = themeFor(vraag.get('theme') ?? def.theme);
+  const bioom = BIOOM[def.id] ?? 'bos';
+  const path = buildPath(def);
+  const L = maakLandschap(path, bioom);
+  zetLandschap(L);
+  const grond = grondVoor(engine, L);
+  voegBrokkenToe(engine, groep, bouwTerrein(L, theme), grond);
+  const bergen = engine.mesh(bouwHorizon(L, theme), maakHorizonMat(theme, bioom));
+  bergen.castShadow = false;
+  groep.add(bergen);
+  engine.camera.far = Math.max(3200, (L.horizonMax ?? 0) + L.rMax + 400);
+  voegBrokkenToe(engine, groep, buildTrackMesh(path, theme), grond);
+  voegBrokkenToe(engine, groep, bouwVangrail(path), engine.material, true);
+  const zee = bouwZee(L);
+  if (zee) groep.add(zee);
+  if (bioom === 'ijs') {
+    maakNoorderlicht(groep, L);
+    if (kwaliteit() !== 'laag') maakSneeuwval(groep);
+  }
+  if (bioom !== 'duin' && bioom !== 'ijs') {
+    bouwGrasVeld(groep, path, grasPlekken(path, L), theme, bioom);
+  }
+  await plaatjesKlaar();
+  const kijk = (tekst: string) => richt(p, path, new URLSearchParams(tekst));
+  Object.assign(window, { kijk });
+  kijk(vraag.toString());
+}
+
+/** Spots beside the road, denser near it, as a race strews them. */
+function grasPlekken(path: TrackPath, L: Landscape): MeshInstance[] {
+  const r = rng(110);
+  const doel = 18000 * decorDichtheid() * clamp(path.totalLength / 2200, 1, 2.6);
+  const plekken: MeshInstance[] = [];
+  for (let k = 0; k < 8 * doel && plekken.length < doel; k++) {
+    const x = L.minX - 420 + (L.maxX - L.minX + 840) * r();
+    const z = L.minZ - 420 + (L.maxZ - L.minZ + 840) * r();
+    const { y, d } = L.hoogte(x, z);
+    if (d < 7.6 || d > 46 || r() > 1 - 0.7 * smooth01(16, 46, d)) continue;
+    if (L.zeeNiveau !== null && y < L.zeeNiveau + 1.6) continue;
+    const tint: Vec3 = [0.85 + 0.3 * r(), 0.88 + 0.24 * r(), 0.85 + 0.25 * r()];
+    plekken.push({ x, y, z, d, scale: 0.9 + 0.7 * r(), rot: 6.28 * r(), tint });
+  }
+  return plekken;
+}
+
+function richt(p: Podium, path: TrackPath, vraag: URLSearchParams): void {
+  const getal = (naam: string, anders: number) => Number(vraag.get(naam) ?? anders);
+  const s = sampleAt(path, getal('afstand', 0));
+  const naast = getal('naast', 0);
+  const a = s.heading + (getal('draai', 0) * Math.PI) / 180;
+  const neer = (getal('neer', 2) * Math.PI) / 180;
+  const oog: Vec3 = [
+    s.x + s.right[0] * naast,
+    s.y + getal('hoogte', 1.4),
+    s.z + s.right[2] * naast,
+  ];
+  const ver = 20 * Math.cos(neer);
+  p.foto(
+    oog,
+    [oog[0] + ver * Math.cos(a), oog[1] - 20 * Math.sin(neer), oog[2] + ver * Math.sin(a)],
+    getal('fov', 62),
+  );
+}

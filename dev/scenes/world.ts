@@ -1,0 +1,63 @@
+import type { Vec3 } from '../../src/core/math';
+import { legWereldLagen } from '../../src/layers/world';
+import { circuitById } from '../../src/track/circuits';
+import { plaatjesKlaar } from '../../src/track/groundmaps';
+import { buildPath, sampleAt } from '../../src/track/path';
+import { themeFor } from '../../src/track/themes';
+import type { TrackPath } from '../../src/track/types';
+import { gk220Bezem } from '../../src/world/broom';
+import { bouwWereld } from '../../src/world/build';
+import { type Podium, podium } from '../stage';
+
+/**
+ * A whole world as a race builds it. Query: id, theme, kwaliteit, and the camera: at (m from the
+ * start line) with hoogte (m above the road, 1.4), naast (m to the left), draai (degrees to the
+ * right), neer (degrees down) and fov; or view=boven for the whole circuit from above.
+ * In the page `kijk('at=300')` takes the next picture without building again, and `cijfers` tells
+ * the building time (ms) and what the last picture cost.
+ */
+export default async function world(vraag: URLSearchParams): Promise<void> {
+  const def = circuitById(vraag.get('id') ?? 'nurburgring');
+  const p = podium(vraag, def.theme);
+  legWereldLagen();
+  const path = buildPath(def);
+  const t = performance.now();
+  const L = bouwWereld(p.engine, p.groep, path, def, themeFor(vraag.get('theme') ?? def.theme));
+  const bouwtijd = Math.round(performance.now() - t);
+  await plaatjesKlaar();
+  const cijfers = { bouwtijd, draws: 0, driehoeken: 0 };
+  const kijk = (tekst: string) => {
+    const q = new URLSearchParams(tekst);
+    const boven = q.get('view') === 'boven';
+    const mist = p.engine.scene.fog;
+    if (boven) p.engine.scene.fog = null;
+    if (boven) p.foto([L.cx, L.maxY + L.straal * 2.2, L.cz + 1], [L.cx, L.minY, L.cz], 60);
+    else richt(p, path, q);
+    p.engine.scene.fog = mist;
+    cijfers.draws = p.engine.renderer.info.render.calls;
+    cijfers.driehoeken = p.engine.renderer.info.render.triangles;
+    return JSON.stringify(cijfers);
+  };
+  const veeg = () => JSON.stringify(gk220Bezem(p.groep, path));
+  Object.assign(window, { kijk, cijfers, veeg });
+  kijk(vraag.toString());
+}
+
+function richt(p: Podium, path: TrackPath, vraag: URLSearchParams): void {
+  const getal = (naam: string, anders: number) => Number(vraag.get(naam) ?? anders);
+  const s = sampleAt(path, getal('at', 0));
+  const naast = getal('naast', 0);
+  const a = s.heading + (getal('draai', 0) * Math.PI) / 180;
+  const neer = (getal('neer', 2) * Math.PI) / 180;
+  const oog: Vec3 = [
+    s.x + s.right[0] * naast,
+    s.y + getal('hoogte', 1.4),
+    s.z + s.right[2] * naast,
+  ];
+  const ver = 20 * Math.cos(neer);
+  p.foto(
+    oog,
+    [oog[0] + ver * Math.cos(a), oog[1] - 20 * Math.sin(neer), oog[2] + ver * Math.sin(a)],
+    getal('fov', 62),
+  );
+}

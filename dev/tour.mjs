@@ -1,0 +1,99 @@
+// Pictures of every screen and panel of the menus, and a list of what is cut off or still Dutch:
+//   node dev/tour.mjs --out /tmp/tour --talen en,de --maten 390x844,1280x720 --schermen menu,info
+// Without --3d the pages have no 3D renderer, which is much quicker.
+import { mkdirSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { parseArgs } from 'node:util';
+import { createServer } from 'vite';
+import { startChromium } from './browser.mjs';
+
+const { values: v } = parseArgs({
+  options: {
+    out: { type: 'string', default: '/tmp/tour' },
+    talen: { type: 'string', default: 'nl,en,de,es' },
+    maten: { type: 'string', default: '360x740,844x390,1024x768,1920x1080' },
+    schermen: { type: 'string', default: 'begin,menu,instellingen,besturing,info,circuits,slot' },
+    '3d': { type: 'boolean', default: false },
+  },
+});
+
+const klik = (id) => `document.getElementById('${id}').click()`;
+const paneel = (naam) => `document.querySelector('.m-hoofd [data-paneel="${naam}"]').click()`;
+const SCHERMEN = {
+  begin: '',
+  menu: '',
+  instellingen: paneel('instellingen'),
+  besturing: paneel('besturing'),
+  info: paneel('info'),
+  circuits: klik('btn-naar-circuits'),
+  slot: `${klik('btn-naar-circuits')};document.querySelector('.c3-kaart.locked').click()`,
+};
+
+/** Texts that don't fit their element, or that stand outside the window. */
+function zoekFouten() {
+  const fouten = [];
+  const wandel = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  while (wandel.nextNode()) {
+    const t = wandel.currentNode;
+    const el = t.parentElement;
+    if (!t.data.trim() || !el.checkVisibility({ visibilityProperty: true })) continue;
+    const bereik = document.createRange();
+    bereik.selectNodeContents(t);
+    const r = bereik.getBoundingClientRect();
+    if (!r.width) continue;
+    const rij = el.closest('#circ-grid, #circ-tabs');
+    if ((r.left < -1 || r.right > innerWidth + 1) && !rij) fouten.push(`outside: ${t.data}`);
+    const knop = el.closest('button');
+    if (!knop) continue;
+    const k = knop.getBoundingClientRect();
+    if (r.left < k.left - 1 || r.right > k.right + 1 || r.top < k.top - 1 || r.bottom > k.bottom + 1)
+      fouten.push(`too big for its button: ${t.data}`);
+  }
+  return fouten;
+}
+
+const server = await createServer({
+  root: join(import.meta.dirname, '..'),
+  cacheDir: join(tmpdir(), `racer-vite-${process.pid % 16}`),
+  server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },
+  optimizeDeps: { include: ['three'] },
+  logLevel: 'silent',
+});
+await server.listen();
+const basis = `http://127.0.0.1:${server.httpServer.address().port}/dev/scene.html?scene=menus`;
+const browser = await startChromium();
+mkdirSync(v.out, { recursive: true });
+try {
+  for (const maat of v.maten.split(',')) {
+    const [width, height] = maat.split('x').map(Number);
+    const context = await browser.newContext({
+      viewport: { width, height },
+      hasTouch: width < 900,
+      isMobile: width < 900,
+    });
+    if (!v['3d'])
+      await context.addInitScript(`{
+        const echt = HTMLCanvasElement.prototype.getContext;
+        HTMLCanvasElement.prototype.getContext = function (soort, ...rest) {
+          return /webgl/.test(soort) ? null : echt.call(this, soort, ...rest);
+        };
+      }`);
+    const pagina = await context.newPage();
+    for (const taal of v.talen.split(',')) {
+      for (const scherm of v.schermen.split(',')) {
+        await pagina.goto(`${basis}&taal=${taal}${scherm === 'begin' ? '' : '&nointro=1'}`);
+        await pagina.waitForFunction('window.__klaar', null, { timeout: 180000 });
+        await pagina.evaluate(SCHERMEN[scherm]);
+        await pagina.waitForTimeout(v['3d'] ? 9000 : 700);
+        await pagina.screenshot({ path: join(v.out, `${scherm}-${maat}-${taal}.png`) });
+        for (const fout of await pagina.evaluate(zoekFouten))
+          console.log(`${scherm} ${maat} ${taal}: ${fout}`);
+      }
+    }
+    await context.close();
+  }
+} finally {
+  await browser.close();
+  await server.close();
+}

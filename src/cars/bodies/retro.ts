@@ -1,0 +1,50 @@
+// biome-ignore-all format: tables of points read best in pairs
+import type { Vec3 } from '../../core/math';
+import { type BodyDef, wielenVoor } from '../bodygen';
+import { type Bouw, begin, boogranden, CHROOM, greep, klaar, naad, ROOD, ROOSTER, rondeLamp, spiegels, uitlaat, vlek, ZIJDEN } from '../bodyparts';
+import { ruiten } from '../glass';
+import { buis } from '../primitives';
+import { cirkel } from '../skin';
+
+const WIT: Vec3 = [0.95, 0.95, 0.92];
+const LAMP: Vec3 = [1.8, 1.7, 1.3];
+
+const RETRO: BodyDef = {
+  z0: -2.24, z1: 2.38,
+  breed: [[-2.24, 0.7], [-1.8, 0.76], [-0.4, 0.74], [0.9, 0.72], [1.9, 0.66], [2.38, 0.5]],
+  bodem: [[-2.24, 0.34], [-1.8, 0.26], [1.9, 0.26], [2.38, 0.34]],
+  gordel: [[-2.24, 0.8], [-1.3, 0.78], [0, 0.74], [1.3, 0.72], [2, 0.64], [2.38, 0.52]],
+  dak: [[-2.24, 0.84], [-1.6, 0.92], [-1, 0.98], [-0.6, 1.08], [-0.1, 1.08], [0.35, 0.92], [0.6, 0.84], [1.6, 0.8], [2.2, 0.66], [2.38, 0.56]],
+  heup: 0.24, heupH: 0.2, heupLang: 0.58,
+  cabine: [-1.15, 0.65], kapBreed: 0.54, dek: 0.03,
+  nKap: 2.6, nCab: 2.4, nOnder: 2.6, inval: 0.06, taille: 0.5,
+  neusR: 0.5, neusW: 0.45, staartR: 0.12, staartW: 0.85,
+  wielen: wielenVoor(0.86, 1.3, -1.3),
+};
+
+/** Road racer of the sixties: swelling wings, round lamps, chrome and a number on the door. */
+export function bouwRetro(b: Bouw): void {
+  const c = begin(b, RETRO);
+  const L = c.vorm;
+  ruiten(c, {
+    voor: [-0.12, 0.58], achter: [-0.75, -1.12],
+    aStijl: [[0.62, 0.75], [-0.1, 0.965]], cStijl: [[-1.05, 0.82], [-0.62, 1.0]],
+  });
+  rondeLamp(c, 'voor', 0.6, 0.72, 0.1, LAMP, CHROOM);
+  vlek(c, 'voor', cirkel(0, 0.45, 0.3, 0.085), { kleur: ROOSTER, diep: 0.05, rand: CHROOM, randDik: 0.014 });
+  vlek(c, 'zij', cirkel(-0.08, 0.54, 0.165), { kleur: WIT });
+  naad(c, 'zij', [[0.42, 0.32], [0.46, 0.78]]);
+  naad(c, 'zij', [[0.42, 0.32], [-0.52, 0.32], [-0.62, 0.78]]);
+  greep(c, -0.46, 0.7, CHROOM);
+  rondeLamp(c, 'achter', 0.56, 0.76, 0.06, ROOD, CHROOM);
+  buis(c.m, [-0.6, -0.4, -0.2, 0, 0.2, 0.4, 0.6].map((x): Vec3 => [x, 0.34, L.voorZ(x, 0.36) + 0.03]), 0.024, 8, CHROOM);
+  buis(c.m, [-0.66, -0.4, 0, 0.4, 0.66].map((x): Vec3 => [x, 0.4, L.achterZ(x, 0.42) - 0.03]), 0.024, 8, CHROOM);
+  for (const s of ZIJDEN) {
+    const strip = [0.76, 0.4, 0, -0.4, -0.76].map((z): Vec3 => [s * (L.zijX(0.3, z) + 0.006), 0.3, z]);
+    buis(c.m, strip, 0.014, 8, CHROOM);
+  }
+  boogranden(c, c.body, 0.012);
+  spiegels(c, [0.6, 0.4], 0.16, 0.12, CHROOM);
+  for (const x of [-0.24, 0.24]) uitlaat(c, x, 0.32, -2.24, 0.04, CHROOM);
+  klaar(c);
+}

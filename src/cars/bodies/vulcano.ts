@@ -1,0 +1,50 @@
+// biome-ignore-all format: tables of points read best in pairs
+import type { Vec3 } from '../../core/math';
+import { type BodyDef, wielenVoor } from '../bodygen';
+import { type Bouw, begin, boogranden, CHROOM, drempels, greep, klaar, LAMPGLAS, naad, ROOD, ROOSTER, rondeLamp, spiegels, strook, uitlaat, vlek, WIT, ZWART } from '../bodyparts';
+import { ruiten } from '../glass';
+import { buis } from '../primitives';
+import { cirkel } from '../skin';
+
+const DONKER: Vec3 = [0.06, 0.06, 0.07];
+
+const VULCANO: BodyDef = {
+  z0: -2.3, z1: 2.44,
+  breed: [[-2.3, 0.84], [-1.8, 0.94], [-0.6, 0.92], [0.6, 0.9], [1.8, 0.87], [2.44, 0.68]],
+  bodem: [[-2.3, 0.32], [-1.9, 0.22], [2.1, 0.22], [2.44, 0.3]],
+  gordel: [[-2.3, 0.86], [-1.4, 0.84], [-0.2, 0.78], [1, 0.74], [1.9, 0.66], [2.44, 0.52]],
+  dak: [[-2.3, 1.0], [-2.1, 0.985], [-1.9, 0.98], [-1.4, 1.06], [-0.75, 1.24], [-0.2, 1.24], [0.25, 1.02], [0.55, 0.88], [1.5, 0.84], [2.2, 0.68], [2.44, 0.56]],
+  heup: 0.12, heupH: 0.15, heupLang: 0.7,
+  cabine: [-1.75, 0.45], kapBreed: 0.68, dek: 0.03,
+  nKap: 3.6, nCab: 2.4, inval: 0.05, taille: 0.5,
+  neusR: 0.42, neusW: 0.6, staartR: 0.2, staartW: 0.8,
+  wielen: wielenVoor(0.93, 1.45, -1.35),
+};
+
+/** Twelve-cylinder coupé: a long bonnet, an oval mouth with a chrome bar, round lamps behind. */
+export function bouwVulcano(b: Bouw): void {
+  const c = begin(b, VULCANO);
+  const L = c.vorm;
+  ruiten(c, {
+    voor: [-0.22, 0.46], achter: [-1.1, -1.68],
+    aStijl: [[0.5, 0.79], [-0.2, 1.11]], cStijl: [[-1.55, 0.86], [-0.95, 1.14]],
+  });
+  vlek(c, 'voor', [[0.5, 0.56], [0.76, 0.6], [0.86, 0.78], [0.7, 0.74]], { kleur: LAMPGLAS, rond: 0.04, diep: 0.012 });
+  strook(c, 'voor', [[0.54, 0.575], [0.76, 0.615], [0.84, 0.75]], 0.015, WIT);
+  vlek(c, 'voor', cirkel(0, 0.42, 0.46, 0.1), { kleur: ROOSTER, diep: 0.06, rand: CHROOM, randDik: 0.014 });
+  buis(c.m, [-0.44, -0.3, -0.15, 0, 0.15, 0.3, 0.44].map((x): Vec3 => [x, 0.43, L.voorZ(x, 0.43) - 0.006]), 0.011, 8, CHROOM);
+
+  vlek(c, 'zij', [[0.66, 0.5], [0.9, 0.46], [0.86, 0.72], [0.72, 0.74]], { kleur: ZWART, rond: 0.03, diep: 0.03, rand: CHROOM, randDik: 0.008 });
+  vlek(c, 'boven', [[0.16, 1.0], [0.36, 0.94], [0.36, 1.4], [0.2, 1.46]], { kleur: ZWART, rond: 0.04, diep: 0.025 });
+  naad(c, 'zij', [[0.42, 0.3], [0.46, 0.82]]);
+  naad(c, 'zij', [[0.42, 0.3], [-0.66, 0.3], [-0.8, 0.46], [-0.82, 0.84]]);
+  greep(c, -0.62, 0.7, CHROOM);
+
+  for (const x of [0.38, 0.64]) rondeLamp(c, 'achter', x, 0.78, 0.08, ROOD, CHROOM);
+  vlek(c, 'achter', [[-0.1, 0.3], [0.7, 0.3], [0.64, 0.45], [-0.1, 0.45]], { kleur: ZWART, rond: 0.03, diep: 0.04 });
+  for (const x of [-0.5, -0.37, 0.37, 0.5]) uitlaat(c, x, 0.37, -2.29, 0.048, CHROOM);
+  drempels(c, 0.18, 0.26, 0.015, DONKER);
+  boogranden(c, c.body, 0.01);
+  spiegels(c, [0.74, 0.26], 0.18, 0.12, c.body);
+  klaar(c);
+}

@@ -1,0 +1,178 @@
+/**
+ * What the car paint adds to the renderer's physical material, by the line it stands behind.
+ * Positions are in the body's own frame: x across, y up, z forward (m).
+ */
+
+const DOORGEGEVEN = /* glsl */ `
+varying float vLak;
+// glass, carbon, grille, lamp
+varying vec4 vSoort;
+varying float vChroom;
+varying vec3 vPlek;
+varying vec3 vRichting;
+`;
+
+export const LAK_VERTEX: Readonly<Record<string, string>> = {
+  common: /* glsl */ `
+attribute float lak;
+attribute float soort;
+${DOORGEGEVEN}`,
+  begin_vertex: /* glsl */ `
+vLak = lak;
+vSoort = vec4(
+  step(0.5, soort) * step(soort, 1.5),
+  step(1.5, soort) * step(soort, 2.5),
+  step(2.5, soort) * step(soort, 3.5),
+  step(3.5, soort) * step(soort, 4.5));
+vChroom = step(4.5, soort);
+vPlek = position;
+vRichting = normal;
+`,
+};
+
+/** Liveries: shares of the livery colour, with edges that are soft by one pixel. */
+const LIVERY = /* glsl */ `
+float vanaf(float v, float grens) {
+  float w = max(fwidth(v), 1e-5);
+  return smoothstep(grens - 0.5 * w, grens + 0.5 * w, v);
+}
+float tussen(float v, float a, float b) { return vanaf(v, a) * (1.0 - vanaf(v, b)); }
+
+float liveryDeel(vec3 q, vec3 n) {
+  float qx = abs(q.x - 0.5) * 2.0;
+  float nx = abs(n.x);
+  if (uLivery == 1) return tussen(qx, 0.09, 0.29) * vanaf(n.y, 0.35);
+  if (uLivery == 2) {
+    return vanaf(nx, 0.6) * tussen(q.z, 0.06, 0.94)
+      * max(tussen(q.y, 0.36, 0.43), tussen(q.y, 0.47, 0.505));
+  }
+  if (uLivery == 3) return vanaf(q.y, 0.57);
+  if (uLivery == 4) return vanaf(n.y, 0.45) * vanaf(q.z, 0.66) * (1.0 - vanaf(q.y, 0.8));
+  float paneel = vanaf(nx, 0.6) * tussen(q.y, 0.24, 0.6) * vanaf(q.z, 0.06)
+    * (1.0 - vanaf(q.z + 0.9 * (q.y - 0.24), 0.6));
+  return max(paneel, vanaf(n.y, 0.35) * (1.0 - vanaf(qx, 0.07)));
+}
+`;
+
+export const LAK_FRAGMENT: Readonly<Record<string, string>> = {
+  common: /* glsl */ `
+uniform int uFinish;
+uniform float uRuw;
+uniform float uMetaal;
+uniform float uSchilfers;
+uniform float uOmgeving;
+uniform float uDonker;
+uniform vec3 uGlas;
+uniform float uGlasR;
+uniform int uLivery;
+uniform vec3 uLiveryKleur;
+uniform vec3 uBodyKleur;
+uniform vec3 uBbMin;
+uniform vec3 uBbMax;
+${DOORGEGEVEN}
+${LIVERY}
+// Turns a colour about the axis of the greys.
+vec3 draaiTint(vec3 c, float a) {
+  const vec3 k = vec3(0.57735);
+  return c * cos(a) + cross(k, c) * sin(a) + k * dot(k, c) * (1.0 - cos(a));
+}
+`,
+
+  color_fragment: /* glsl */ `
+float glasDeel = vSoort.x;
+float carbonDeel = vSoort.y;
+diffuseColor.rgb *= mix(1.0, uDonker, vLak);
+float scheer = 1.0 - abs(dot(normalize(vNormal), normalize(vViewPosition)));
+
+if (uFinish == 5) {
+  vec3 gedraaid = max(draaiTint(diffuseColor.rgb, 0.4 + 3.4 * scheer), 0.0) * 1.15;
+  diffuseColor.rgb = mix(
+    diffuseColor.rgb, gedraaid, 0.9 * vLak * smoothstep(0.08, 0.9, scheer));
+} else if (uFinish == 4) {
+  diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.95), 0.75 * vLak);
+} else if (uFinish == 3) {
+  vec3 parel = diffuseColor.rgb * 0.92 + vec3(0.12, 0.05, 0.2) * scheer + 0.05;
+  diffuseColor.rgb = mix(diffuseColor.rgb, parel, vLak);
+}
+
+// Twill of 4 mm threads; from afar only its mean is left.
+vec2 weef = 250.0 * vec2(vPlek.x + vPlek.z, vPlek.y - vPlek.z);
+float scherp = 1.0 - smoothstep(0.3, 0.9, length(fwidth(weef)));
+vec2 draad = floor(weef);
+float keper = step(1.5, mod(draad.x + draad.y, 4.0));
+float bolling = sin(PI * fract(mix(weef.x, weef.y, keper)));
+vec3 carbon = mix(vec3(0.018), mix(vec3(0.006), vec3(0.03, 0.032, 0.037), keper) * (0.5 + 0.7 * bolling), scherp);
+diffuseColor.rgb = mix(diffuseColor.rgb, carbon, carbonDeel);
+diffuseColor.rgb = mix(diffuseColor.rgb, uGlas, glasDeel);
+
+vec2 raat = vec2(1.1547 * vPlek.x, vPlek.y + 0.25 * vPlek.z) * 34.0;
+raat.y += 0.5 * mod(floor(raat.x), 2.0);
+vec2 cel = abs(fract(raat) - 0.5);
+float spijl = smoothstep(0.36, 0.46, max(1.15 * cel.x, cel.y));
+diffuseColor.rgb = mix(
+  diffuseColor.rgb, mix(vec3(0.004), vec3(0.075, 0.078, 0.085), spijl), vSoort.z);
+
+if (uLivery > 0) {
+  vec3 kleur = uLiveryKleur;
+  if (uLivery == 4) {
+    float blok = mod(floor(38.0 * (vPlek.x + vPlek.z)) + floor(38.0 * (vPlek.x - vPlek.z)), 2.0);
+    kleur = mix(vec3(0.035), vec3(0.09, 0.095, 0.11), blok);
+  }
+  vec3 q = (vPlek - uBbMin) / max(uBbMax - uBbMin, vec3(0.001));
+  // The lighter and darker places of the paint stay visible.
+  float schaduw = dot(diffuseColor.rgb, vec3(1.0)) / max(0.05, dot(uBodyKleur, vec3(1.0)));
+  diffuseColor.rgb = mix(
+    diffuseColor.rgb,
+    kleur * clamp(schaduw, 0.3, 1.3),
+    step(0.5, vLak) * liveryDeel(q, normalize(vRichting)));
+}
+`,
+
+  roughnessmap_fragment: /* glsl */ `
+roughnessFactor = mix(roughnessFactor, uRuw, vLak);
+roughnessFactor = mix(roughnessFactor, 0.03, glasDeel);
+roughnessFactor = mix(roughnessFactor, 0.28, carbonDeel);
+roughnessFactor = mix(roughnessFactor, 0.55, vSoort.z);
+roughnessFactor = mix(roughnessFactor, 0.12, vChroom);
+`,
+
+  metalnessmap_fragment: /* glsl */ `
+metalnessFactor = mix(metalnessFactor, uMetaal, vLak);
+metalnessFactor = mix(metalnessFactor, 0.0, max(glasDeel, carbonDeel));
+metalnessFactor = mix(metalnessFactor, 1.0, vChroom);
+`,
+
+  // Flakes of pigment, each tilted its own way. Farther off they are drawn larger, so that one is
+  // never smaller than a pixel, and beyond 14 m not at all.
+  normal_fragment_maps: /* glsl */ `
+if (uSchilfers > 0.5) {
+  float pixel = 520.0 * length(fwidth(vPlek));
+  vec3 schilfer = floor(vPlek * 520.0 / exp2(ceil(log2(max(pixel, 1.0)))));
+  float h = fract(sin(dot(schilfer, vec3(12.9898, 78.233, 37.719))) * 43758.5453);
+  vec3 scheef = fract(h * vec3(13.1, 71.7, 37.3)) - 0.5;
+  float zicht = 1.0 - smoothstep(4.0, 14.0, length(vViewPosition));
+  float aan = step(0.6, h) * step(0.5, vLak) * zicht;
+  normal = normalize(normal + 0.35 * aan * scheef);
+}
+`,
+
+  emissivemap_fragment: /* glsl */ `
+// Coloured lamps shine less, or they would bleach.
+float bleek = min(diffuseColor.g, diffuseColor.b) / max(diffuseColor.r, 0.01);
+totalEmissiveRadiance += vSoort.w * mix(0.42, 1.0, min(bleek, 1.0)) * diffuseColor.rgb;
+diffuseColor.rgb *= 1.0 - 0.8 * vSoort.w;
+`,
+
+  lights_physical_fragment: /* glsl */ `
+material.clearcoat = mix(material.clearcoat * vLak, 1.0, glasDeel);
+material.clearcoat = mix(material.clearcoat, 0.6, carbonDeel);
+material.clearcoat *= mix(1.0, uGlasR, glasDeel);
+material.clearcoatRoughness = mix(material.clearcoatRoughness, 0.045, max(glasDeel, carbonDeel));
+`,
+
+  aomap_fragment: /* glsl */ `
+reflectedLight.indirectDiffuse *= uOmgeving;
+reflectedLight.indirectSpecular *= mix(1.0, uGlasR, glasDeel) * (1.0 - 0.6 * carbonDeel);
+reflectedLight.directSpecular *= mix(1.0, 0.4 + 0.6 * uGlasR, glasDeel);
+`,
+};

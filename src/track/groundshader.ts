@@ -1,0 +1,49 @@
+/** Pieces of shader text that the ground and foliage materials share. */
+
+/** Place (m) and normal in the world, from the vertex to the pixel. */
+export const PLEK = /* glsl */ `
+varying vec3 vPlek;
+varying vec3 vWNormaal;
+`;
+
+/** A vertex shader of the renderer that passes them on. */
+export const metPlek = (vertexShader: string): string =>
+  vertexShader.replace('#include <common>', `#include <common>\n${PLEK}`).replace(
+    '#include <project_vertex>',
+    /* glsl */ `#include <project_vertex>
+{
+  vec4 plek = vec4(transformed, 1.0);
+  vec3 naarBuiten = objectNormal;
+#ifdef USE_INSTANCING
+  plek = instanceMatrix * plek;
+  naarBuiten = mat3(instanceMatrix) * naarBuiten;
+#endif
+  vPlek = (modelMatrix * plek).xyz;
+  vWNormaal = mat3(modelMatrix) * naarBuiten;
+}`,
+  );
+
+/**
+ * How much of a surface is asphalt, grass and sand, told by its vertex colour: asphalt is grey and
+ * not bright, grass is green, sand is warm.
+ */
+export const VLAKKEN = /* glsl */ `
+vec3 vlakken(vec3 c) {
+  float mx = max(c.r, max(c.g, c.b));
+  float bont = (mx - min(c.r, min(c.g, c.b))) / (mx + 0.001);
+  float asfalt = (1.0 - smoothstep(0.14, 0.3, bont)) * (1.0 - smoothstep(0.5, 0.72, mx));
+  float gras = smoothstep(0.02, 0.1, c.g - 0.92 * max(c.r, c.b));
+  float zand = smoothstep(0.04, 0.14, c.r - c.b) * step(1.08 * c.b, c.g) * smoothstep(0.2, 0.4, mx);
+  return vec3(asfalt, gras, zand);
+}
+`;
+
+/** Adds text behind the renderer's own pieces, by the name of each. */
+export function metStukken(shader: string, stukken: Record<string, string>): string {
+  let uit = shader;
+  for (const [naam, tekst] of Object.entries(stukken)) {
+    const plek = `#include <${naam}>`;
+    uit = uit.replace(plek, `${plek}\n${tekst}`);
+  }
+  return uit;
+}

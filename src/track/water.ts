@@ -1,0 +1,211 @@
+import * as THREE from 'three';
+import { chain } from '../core/chain';
+import { decorAnim, engine } from '../core/engine';
+import { rng } from '../core/noise';
+import { kwaliteit } from '../core/quality';
+import { metStukken } from './groundshader';
+import { ijsMeerTextuur } from './ice';
+import type { Landscape } from './types';
+
+const GOLF_MAAT = 256;
+
+let golfPixels: Uint8Array<ArrayBuffer> | undefined;
+
+/** Normals of 14 waves that run on over the edges. */
+function golven(): Uint8Array<ArrayBuffer> {
+  const n = GOLF_MAAT;
+  const r = rng(4242);
+  const heel = () => Math.floor(1 + 7 * r()) * (r() < 0.5 ? -1 : 1);
+  const lijst = Array.from({ length: 14 }, () => ({
+    fx: heel(),
+    fz: heel(),
+    fase: 6.283 * r(),
+    amp: 0.4 + r(),
+  }));
+  const h = new Float32Array(n * n);
+  for (const { fx, fz, fase, amp } of lijst) {
+    for (let y = 0, k = 0; y < n; y++)
+      for (let x = 0; x < n; x++, k++)
+        h[k] += amp * Math.sin(((fx * x + fz * y) / n) * 2 * Math.PI + fase);
+  }
+  const uit = new Uint8Array(n * n * 4);
+  for (let y = 0, k = 0; y < n; y++) {
+    for (let x = 0; x < n; x++, k += 4) {
+      const dx = h[y * n + ((x + 1) % n)] - h[y * n + ((x + n - 1) % n)];
+      const dy = h[((y + 1) % n) * n + x] - h[((y + n - 1) % n) * n + x];
+      const l = Math.hypot(0.35 * dx, 0.35 * dy, 1);
+      uit[k] = ((-0.35 * dx) / l) * 127.5 + 127.5;
+      uit[k + 1] = ((-0.35 * dy) / l) * 127.5 + 127.5;
+      uit[k + 2] = 127.5 / l + 127.5;
+      uit[k + 3] = 255;
+    }
+  }
+  return uit;
+}
+
+/** A wave normal map of one's own; the pixels are shared. */
+function golfKaart(): THREE.DataTexture {
+  golfPixels ??= golven();
+  const tex = new THREE.DataTexture(golfPixels, GOLF_MAAT, GOLF_MAAT);
+  tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
+  tex.repeat.set(60, 60);
+  tex.magFilter = THREE.LinearFilter;
+  tex.minFilter = THREE.LinearMipmapLinearFilter;
+  tex.generateMipmaps = true;
+  tex.anisotropy = 4;
+  tex.needsUpdate = true;
+  return tex;
+}
+
+const KOP = /* glsl */ `
+varying vec3 vPlek;
+uniform sampler2D uGolf, uDiepte;
+uniform float uTijd;
+uniform vec3 uDiep, uOndiep;
+// Corner (m) and 1 / size of the depth map.
+uniform vec4 uVak;
+float wSchuim, wAfstand;
+
+vec2 helling(vec2 p) { return texture2D(uGolf, p).rg * 2.0 - 1.0; }
+`;
+
+/** Deep blue at a flat angle, lighter where one looks down or where the ground is near. */
+const KLEUR = /* glsl */ `
+{
+  vec3 naarOog = cameraPosition - vPlek;
+  wAfstand = length(naarOog);
+  float k = clamp(naarOog.y / wAfstand, 0.0, 1.0);
+  float helder = smoothstep(0.05, 0.6, k) * (1.0 - 0.6 * smoothstep(60.0, 700.0, wAfstand));
+  vec2 vak = (vPlek.xz - uVak.xy) * uVak.zw;
+  float diepte = texture2D(uDiepte, vak).r * 8.0;
+  float zandig = 1.0 - smoothstep(0.0, 5.0, diepte);
+  diffuseColor.rgb = mix(uDiep, uOndiep, max(helder, 0.85 * zandig));
+  // Foam in bands that roll to the shore, broken by the waves.
+  vec2 q = vPlek.xz / 19.0;
+  float gaten = helling(q + vec2(0.02, -0.013) * uTijd).x + helling(q.yx * 2.3 - 0.03 * uTijd).y;
+  float band = sin(diepte * 3.4 + 0.9 * uTijd + 1.5 * gaten) * 0.5 + 0.5;
+  wSchuim = (1.0 - smoothstep(0.2, 2.6, diepte)) * smoothstep(0.72, 0.98, band + 0.35 * gaten);
+  wSchuim = max(wSchuim, 1.0 - smoothstep(0.02, 0.4, diepte + 0.25 * gaten));
+  diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.85, 0.9, 0.92), 0.85 * wSchuim);
+  diffuseColor.a = smoothstep(-0.05, 0.5, diepte) * 0.35 + 0.65;
+}
+`;
+
+/** Three layers of waves in world measures; the finer ones calm down with the distance. */
+const GOLVEN = /* glsl */ `
+{
+  vec2 p = vPlek.xz;
+  float w = 1.0 / (1.0 + wAfstand / 220.0);
+  vec2 q = p / 11.0 + vec2(-0.021, 0.015) * uTijd;
+  vec2 s = helling(p / 42.0 + vec2(0.011, 0.006) * uTijd) * 0.55 * (0.4 + 0.6 * w) +
+    helling(vec2(q.y, -q.x)) * 0.4 * w +
+    helling(p / 160.0 + vec2(0.003, -0.0045) * uTijd) * 0.45;
+  normal = normalize((viewMatrix * vec4(-0.45 * s.x, 1.0, -0.45 * s.y, 0.0)).xyz);
+}
+`;
+
+/** One texel: deep water everywhere. */
+function overalDiep(): THREE.DataTexture {
+  const tex = new THREE.DataTexture(new Uint8Array([255, 255, 255, 255]), 1, 1);
+  tex.needsUpdate = true;
+  return tex;
+}
+
+/**
+ * Open water of a colour: it mirrors the sky and its waves keep moving while its race runs.
+ * userData.nm is its wave map, for other materials that want the same ripples.
+ */
+export const waterMateriaal = chain((kleur: THREE.ColorRepresentation = 0x1d4f7a) => {
+  const nm = golfKaart();
+  const diep = new THREE.Color(kleur);
+  const uniforms = {
+    uGolf: { value: nm },
+    uTijd: { value: 0 },
+    uDiep: { value: diep.clone().multiplyScalar(0.55) },
+    uOndiep: { value: diep.clone().lerp(new THREE.Color(0.05, 0.42, 0.44), 0.45) },
+    uDiepte: { value: overalDiep() },
+    uVak: { value: new THREE.Vector4(0, 0, 0, 0) },
+  };
+  const mat = new THREE.MeshPhysicalMaterial({
+    color: kleur,
+    roughness: 0.06,
+    metalness: 0.05,
+    clearcoat: 1,
+    clearcoatRoughness: 0.08,
+    envMap: engine?.envRT?.texture ?? null,
+    envMapIntensity: 1.3,
+  });
+  Object.assign(mat.userData, { nm, water: uniforms });
+  mat.onBeforeCompile = (s) => {
+    Object.assign(s.uniforms, uniforms);
+    s.vertexShader = metStukken(s.vertexShader, {
+      common: 'varying vec3 vPlek;',
+      project_vertex: 'vPlek = (modelMatrix * vec4(transformed, 1.0)).xyz;',
+    });
+    s.fragmentShader = metStukken(s.fragmentShader, {
+      common: KOP,
+      color_fragment: KLEUR,
+      roughnessmap_fragment: 'roughnessFactor = mix(roughnessFactor, 0.8, wSchuim);',
+      normal_fragment_maps: GOLVEN,
+    });
+  };
+  mat.customProgramCacheKey = () => 'water';
+  decorAnim.push((t) => {
+    uniforms.uTijd.value = t;
+    nm.offset.set(0.004 * t, 0.0027 * t);
+  });
+  return mat;
+});
+
+/** Side of the depth map (texels) and the depth that counts as deep (m). */
+const DIEPTE_MAAT = 256;
+const DIEP = 8;
+
+/** Shows a landscape's shore through the water: pale over the sand, with rolling foam. */
+function zetKust(mat: THREE.Material, L: Landscape, zee: number): void {
+  const grond = L.meshY ?? ((x: number, z: number) => L.hoogte(x, z).y);
+  const n = DIEPTE_MAAT;
+  const rand = 500;
+  const x0 = L.minX - rand;
+  const z0 = L.minZ - rand;
+  const bx = L.maxX + rand - x0;
+  const bz = L.maxZ + rand - z0;
+  const data = new Uint8Array(n * n);
+  for (let j = 0, k = 0; j < n; j++) {
+    for (let i = 0; i < n; i++, k++) {
+      const diepte = zee - grond(x0 + ((i + 0.5) / n) * bx, z0 + ((j + 0.5) / n) * bz);
+      data[k] = 255 * Math.max(0, Math.min(1, diepte / DIEP));
+    }
+  }
+  const tex = new THREE.DataTexture(data, n, n, THREE.RedFormat);
+  tex.magFilter = tex.minFilter = THREE.LinearFilter;
+  tex.needsUpdate = true;
+  const { water } = mat.userData;
+  water.uDiepte.value = tex;
+  water.uVak.value.set(x0, z0, 1 / bx, 1 / bz);
+  mat.transparent = true;
+}
+
+/** The sea of a landscape as a plane at its level, frozen in the land of ice; null without a sea. */
+export function bouwZee(L: Landscape): THREE.Mesh | null {
+  if (L.zeeNiveau === null) return null;
+  let mat: THREE.Material;
+  if (L.bioom === 'ijs') {
+    mat = new THREE.MeshStandardMaterial({
+      map: ijsMeerTextuur(),
+      roughness: 0.12,
+      metalness: 0.1,
+      envMap: engine?.envRT?.texture ?? null,
+      envMapIntensity: 1.1,
+    });
+  } else if (kwaliteit() === 'laag') {
+    mat = new THREE.MeshStandardMaterial({ color: 0x2c4e86, roughness: 0.16, metalness: 0.1 });
+  } else {
+    mat = waterMateriaal(0x245a8c);
+    zetKust(mat, L, L.zeeNiveau);
+  }
+  const zee = new THREE.Mesh(new THREE.PlaneGeometry(9000, 9000).rotateX(-Math.PI / 2), mat);
+  zee.position.set(L.cx, L.zeeNiveau, L.cz);
+  zee.receiveShadow = true;
+  return zee;
+}

@@ -1,0 +1,36 @@
+import { eindeRace } from '../race/leave';
+import { state } from '../race/state';
+import { startPreview } from './carpreview';
+import { startKeuzes } from './choice';
+import { startCircuits, toonCircuits } from './circuits';
+import { moet } from './dom';
+import { startVolscherm } from './fullscreen';
+import { startMenu, toonMenu } from './menu';
+import { huisstijl, merkToepassen, speldelenToepassen } from './parts';
+import { startRaceStart } from './racestart';
+import { showScreen, waakOverVertrek } from './screens';
+import { startInstellingen } from './settings';
+
+/** Sets up every screen and panel of the page, once; the settings are restored by then. */
+export function startSchermen(): void {
+  speldelenToepassen();
+  merkToepassen();
+  window.addEventListener('gt-taal', merkToepassen);
+  huisstijl();
+  startKeuzes();
+  startMenu();
+  startInstellingen();
+  startCircuits();
+  startRaceStart();
+  startVolscherm();
+  waakOverVertrek();
+  startPreview();
+
+  moet('btn-ander-circuit').addEventListener('click', toonCircuits);
+  moet('btn-naar-garage').addEventListener('click', () => {
+    eindeRace();
+    if (state) state.raceDone = true;
+    showScreen('scr-start');
+    toonMenu('hoofd');
+  });
+}

@@ -1,0 +1,225 @@
+import * as THREE from 'three';
+import { adresWaarde } from '../core/address';
+import { type Engine, voegBrokkenToe } from '../core/engine';
+import { bewaak } from '../core/guard';
+import { smooth01 } from '../core/math';
+import { rng } from '../core/noise';
+import { kwaliteit } from '../core/quality';
+import { BIOOM } from '../track/biomes';
+import { bouwGrasVeld } from '../track/grass';
+import { grondVoor } from '../track/ground';
+import { natuurMat } from '../track/groundmaterials';
+import { bouwHorizon, maakHorizonMat } from '../track/horizon';
+import { bouwTerrein, maakLandschap, zetLandschap } from '../track/landscape';
+import { bouwVangrail, buildTrackMesh } from '../track/road';
+import { bouwRandlijnen, bouwVangnetten, gantryMesh, pitMesh } from '../track/structures';
+import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/types';
+import { bouwZee } from '../track/water';
+import { strooiBioom } from './biomes';
+import { bezetDoor as bezetDoorDetails, plaatsDetails, planDetails } from './details';
+import { bouwVerreDecor } from './far';
+import { bezetDoor, plaatsMeubels, planMeubels } from './furniture';
+import { bouwBezienswaardigheden } from './landmarks';
+import { zoekPitPlek } from './pitspot';
+import { zoekMonsters } from './samples';
+import { maakStrooi, maakZet } from './scatter';
+import { naarBuiten } from './shapes';
+import { maakVloer } from './surface';
+import { bloemen, graspol } from './trees';
+import type { Wereld, WereldVraag } from './types';
+
+/** Something that is added to worlds, around the base build. */
+export interface WorldLayer {
+  name: string;
+  /** address switch that leaves it out: "v190" for "v190=0", or with its value as in "geen222=1" */
+  off?: string;
+  /** prepares records for what builds inside; runs for every world, also of a stunt track */
+  before?: (w: WereldVraag) => void;
+  /** puts them back after the inner build, also when that failed */
+  reset?: (w: WereldVraag) => void;
+  /** whether `after` has work in this world */
+  when?: (w: WereldVraag, L: Landscape) => boolean;
+  after?: (w: WereldVraag, L: Landscape) => void;
+}
+
+/** Tracks that have a world of their own kind, such as stunt tracks; the first that fits builds. */
+export const ANDERE_WERELDEN: {
+  naam: string;
+  when: (path: TrackPath) => boolean;
+  bouw: (w: WereldVraag) => Landscape;
+}[] = [];
+
+let lagen: readonly WorldLayer[] = [];
+
+/** Hands in the layers around every world, innermost first. */
+export function zetWereldLagen(lijst: readonly WorldLayer[]): void {
+  lagen = lijst;
+}
+
+const uitgezet = ({ off }: WorldLayer): boolean => {
+  if (!off) return false;
+  const [naam, waarde = '0'] = off.split('=');
+  return adresWaarde(naam) === waarde;
+};
+
+/**
+ * Builds everything around a track into the emptied race group: the layers' preparations from the
+ * last to the first, the world itself, then the layers' additions from the first to the last.
+ */
+export function bouwWereld(
+  engine: Engine,
+  groep: THREE.Object3D,
+  path: TrackPath,
+  def: CircuitDef,
+  theme: Theme,
+): Landscape {
+  const w: WereldVraag = { engine, groep, path, def, theme, bioom: BIOOM[def.id] ?? 'bos' };
+  const aan = lagen.filter((laag) => !uitgezet(laag));
+  const bouw = (k: number): Landscape => {
+    if (k < 0) return ANDERE_WERELDEN.find((v) => v.when(path))?.bouw(w) ?? bouwBasis(w);
+    const { name, before, reset, when, after } = aan[k];
+    bewaak(name, () => before?.(w));
+    let L: Landscape;
+    try {
+      L = bouw(k - 1);
+    } finally {
+      bewaak(name, () => reset?.(w));
+    }
+    bewaak(name, () => {
+      if (after && (!when || when(w, L))) after(w, L);
+    });
+    return L;
+  };
+  return bouw(aan.length - 1);
+}
+
+/** Ground, sea, horizon and road; returns what the decor is built with. */
+function bouwGrond(v: WereldVraag): Wereld {
+  const { engine, groep, path, theme, bioom } = v;
+  const L = maakLandschap(path, bioom);
+  zetLandschap(L);
+  const grond = grondVoor(engine, L);
+  voegBrokkenToe(engine, groep, bouwTerrein(L, theme), grond);
+  bewaak('catch nets', () => bouwVangnetten(engine, groep, path));
+
+  const bergen = engine.mesh(bouwHorizon(L, theme), maakHorizonMat(theme, bioom));
+  bergen.castShadow = false;
+  bergen.receiveShadow = false;
+  groep.add(bergen);
+  engine.camera.far = Math.max(3200, (L.horizonMax ?? 0) + L.rMax + 400);
+  engine.camera.updateProjectionMatrix();
+
+  const baan = buildTrackMesh(path, theme);
+  const vloer = maakVloer(L, baan);
+  L.vloer = vloer;
+  voegBrokkenToe(engine, groep, baan, grond, false, true);
+  voegBrokkenToe(engine, groep, bouwVangrail(path), engine.material, true, true);
+  bouwRandlijnen(engine, groep, path, theme);
+  const zee = bouwZee(L);
+  if (zee) groep.add(zee);
+
+  L.pitPlek = zoekPitPlek(path, L.idx);
+  const r = rng(path.id.length * 97 + 13);
+  const bij = zoekMonsters(path.samples);
+  return {
+    ...v,
+    L,
+    vloer,
+    bij,
+    r,
+    strooi: maakStrooi(L, path, L.pitPlek, vloer, r),
+    zet: maakZet(engine, groep, bij, natuurMat),
+  };
+}
+
+function bouwBasis(v: WereldVraag): Landscape {
+  const { engine, groep, path, theme, bioom } = v;
+  const eerste = groep.children.length;
+  const w = bouwGrond(v);
+  const { L, vloer } = w;
+
+  // Stands, crowds and paddock are planned first, so that nothing grows where they will be.
+  const meubels = planMeubels(path, L, vloer, bioom, theme);
+  const details = planDetails(path, L, vloer, bezetDoor(meubels));
+  const bezet = [...bezetDoor(meubels), ...bezetDoorDetails(details)];
+  const begroei: Wereld = {
+    ...w,
+    zet: (m, lijst, mat) =>
+      w.zet(
+        m,
+        lijst.filter((k) => !bezet.some((b) => Math.hypot(b.x - k.x, b.z - k.z) < b.r)),
+        mat,
+      ),
+  };
+
+  strooiBioom(begroei);
+  bewaak('landmarks', () => bouwBezienswaardigheden(w));
+  plaatsMeubels(w, meubels);
+  if (bioom !== 'duin' && bioom !== 'ijs') {
+    bewaak('far decor', () => bouwVerreDecor(w));
+    bewaak('grass', () => bouwGras(begroei));
+  }
+  bouwStart(w);
+  plaatsDetails(engine, groep, path, L, vloer, details);
+  merkKleine(groep, eerste);
+
+  const brokken: THREE.Object3D[] = [];
+  groep.traverse((o) => {
+    if (o.userData.brok || o.userData.klein) brokken.push(o);
+  });
+  engine._brokken = brokken;
+  return L;
+}
+
+/** Grass along the road: a dense field where the device can draw it, tufts and flowers anywhere. */
+function bouwGras({ groep, path, theme, bioom, strooi, zet }: Wereld): void {
+  const veld = strooi(
+    kwaliteit() === 'ultra' ? 26000 : 18000,
+    7.6,
+    46,
+    (_x, _z, { d }) => 1 - smooth01(16, 46, d) * 0.7,
+    { schaal: [0.9, 1.6] },
+  );
+  bouwGrasVeld(groep, path, veld, theme, bioom);
+  const pollen = strooi(bioom === 'stad' ? 500 : 1600, 7, 40, null, { schaal: [0.8, 1.5] });
+  zet(graspol(theme), pollen);
+  if (bioom !== 'bos' && bioom !== 'berg' && bioom !== 'kust') return;
+  const weide = strooi(500, 11, 60, null, { schaal: [0.8, 1.3] });
+  zet(bloemen(), weide);
+}
+
+/** The pit building beside the start, and the gantry over the line. */
+function bouwStart({ engine, groep, path, L, vloer }: Wereld): void {
+  const pit = L.pitPlek;
+  if (pit) {
+    const o = engine.mesh(naarBuiten(pitMesh()));
+    o.position.set(pit.x, Math.min(pit.y, vloer(pit.x, pit.z) + 0.3), pit.z);
+    o.rotation.y = -pit.heading + (pit.kant > 0 ? Math.PI : 0);
+    groep.add(o);
+  }
+  const [s] = path.samples;
+  const poort = engine.mesh(naarBuiten(gantryMesh()));
+  poort.position.set(s.x, s.y, s.z);
+  poort.rotation.y = Math.PI / 2 - s.heading;
+  groep.add(poort);
+}
+
+/** Marks what is too small to be seen from afar, so that it isn't drawn there. */
+function merkKleine(groep: THREE.Object3D, vanaf: number): void {
+  const doos = new THREE.Box3();
+  const bol = new THREE.Sphere();
+  for (const o of groep.children.slice(vanaf)) {
+    if (o.userData.brok || o instanceof THREE.InstancedMesh || !o.visible) continue;
+    if (o instanceof THREE.Sprite) {
+      bol.center.copy(o.position);
+      bol.radius = Math.max(o.scale.x, o.scale.y) / 2;
+    } else if (o instanceof THREE.Mesh || (o.children.length > 0 && o.children.length <= 6)) {
+      doos.setFromObject(o);
+      if (doos.isEmpty()) continue;
+      doos.getBoundingSphere(bol);
+    } else continue;
+    if (bol.radius >= 8) continue;
+    o.userData.klein = true;
+    o.userData.kc = bol.center.clone();
+  }
+}

@@ -1,0 +1,201 @@
+import * as THREE from 'three';
+import { chain } from '../core/chain';
+import type { Engine } from '../core/engine';
+import { instanties } from '../core/geometry';
+import type { Vec3 } from '../core/math';
+import type { MeshData, MeshInstance } from '../core/mesh';
+import { decorDichtheid } from '../core/quality';
+import type { Landscape, PitSpot, TrackHit, TrackPath } from '../track/types';
+import type { Monsters } from './samples';
+import type { Vloer } from './surface';
+
+/** The scatter reaches this far beyond the circuit (m). */
+const VENSTER = 420;
+/** Tries for every spot that is asked for. */
+const POGINGEN = 8;
+/** Lap length for which the counts are told, and the most they grow with a longer one (m). */
+const LENGTE = 2200;
+const LENGTE_MAX = 2.6;
+/** Half of the space around the pit building that stays empty, along and across (m). */
+const PIT_LANGS = 32;
+const PIT_DWARS = 12;
+/** Nothing grows lower than this over the sea; beach items go this low and this high (m). */
+const ZEE_VRIJ = 1.6;
+const STRAND_LAAG = 0.3;
+const STRAND_HOOG = 3.5;
+/** The height query knows the road for certain up to here: on grand-prix circuits, elsewhere (m). */
+const ZICHT_GP = 160;
+const ZICHT = 80;
+
+/** No part of a thing stands nearer to the road's centre than this (m). */
+const VRIJ = 11.2;
+/** A road this much higher or lower passes over or under (m). */
+const ANDER_DEK = 7;
+/** Copies share a draw per ground cell; large groups get smaller cells (m). */
+const VEEL = 600;
+const CEL = 480;
+const CEL_VEEL = 320;
+
+export interface Strooisel extends MeshInstance {
+  scale: number;
+  rot: number;
+  tint: Vec3;
+  /** distance to the road (m) */
+  d: number;
+}
+
+export interface StrooiOpties {
+  /** exactly this many, whatever the quality and the length, and untinted */
+  vast?: boolean;
+  /** least and greatest scale */
+  schaal?: readonly [number, number];
+  /** on the beach */
+  strand?: boolean;
+}
+
+/** Chance in 0..1 that a spot is taken. */
+export type Dichtheid = (x: number, z: number, h: TrackHit) => number;
+
+export type Strooi = (
+  aantal: number,
+  minD: number,
+  maxD: number,
+  dichtheid?: Dichtheid | null,
+  extra?: StrooiOpties,
+) => Strooisel[];
+
+export type Zet = (m: MeshData, lijst: readonly MeshInstance[], mat?: THREE.Material) => void;
+
+/** How many copies a request of `aantal` asks for on this quality and lap. */
+export const strooiAantal = (aantal: number, lengte: number): number =>
+  Math.round(aantal * decorDichtheid() * Math.min(LENGTE_MAX, Math.max(1, lengte / LENGTE)));
+
+/**
+ * The seeded scatter of one world. Every request draws from the same generator: the order of the
+ * requests and of the draws within one, also of those that come to nothing, makes the world.
+ */
+export function maakStrooi(
+  L: Landscape,
+  path: Pick<TrackPath, 'soort' | 'totalLength'>,
+  pit: PitSpot | null,
+  vloer: Vloer,
+  r: () => number,
+): Strooi {
+  const x0 = L.minX - VENSTER;
+  const z0 = L.minZ - VENSTER;
+  const breed = L.maxX + VENSTER - x0;
+  const diep = L.maxZ + VENSTER - z0;
+  const zicht = path.soort === 'gp' ? ZICHT_GP : ZICHT;
+  const bijPit = (x: number, z: number): boolean => {
+    if (!pit) return false;
+    const dx = x - pit.x;
+    const dz = z - pit.z;
+    return (
+      Math.abs(dx * pit.fw[0] + dz * pit.fw[1]) < PIT_LANGS &&
+      Math.abs(dx * pit.right[0] + dz * pit.right[2]) < PIT_DWARS
+    );
+  };
+
+  return (aantal, minD, maxD, dichtheid, extra = {}) => {
+    const { vast = false, strand = false, schaal = [0.8, 1.4] } = extra;
+    const gewenst = vast ? aantal : strooiAantal(aantal, path.totalLength);
+    const lijst: Strooisel[] = [];
+    for (let poging = 0; poging < gewenst * POGINGEN && lijst.length < gewenst; poging++) {
+      const x = x0 + r() * breed;
+      const z = z0 + r() * diep;
+      const h = L.hoogte(x, z);
+      // What stands far out needs the true distance, which the height query doesn't look for.
+      if (minD > zicht) h.d = L.idx(x, z, maxD).d;
+      if (h.d < minD || h.d > maxD || bijPit(x, z)) continue;
+      if (dichtheid && dichtheid(x, z, h) < r()) continue;
+      if (L.zeeNiveau !== null) {
+        const boven = h.y - L.zeeNiveau;
+        if (boven < (strand ? STRAND_LAAG : ZEE_VRIJ)) continue;
+        if (strand && boven > STRAND_HOOG) continue;
+      }
+      lijst.push({
+        d: h.d,
+        x,
+        y: vloer(x, z),
+        z,
+        scale: schaal[0] + r() * (schaal[1] - schaal[0]),
+        rot: r() * 2 * Math.PI,
+        tint: vast ? [1, 1, 1] : [0.85 + r() * 0.3, 0.88 + r() * 0.24, 0.85 + r() * 0.25],
+      });
+    }
+    return lijst;
+  };
+}
+
+/**
+ * Draws copies of one shape. Features that have a better model for a shape lie around it and
+ * return that instead.
+ */
+export const zetKopieen = chain(
+  (
+    _engine: Engine,
+    _m: MeshData,
+    geo: () => THREE.BufferGeometry,
+    lijst: readonly MeshInstance[],
+    mat: THREE.Material,
+  ): THREE.Object3D => instanties(geo(), mat, lijst),
+);
+
+/** Places copies beside the road, in one draw per ground cell. */
+export function maakZet(
+  engine: Engine,
+  groep: THREE.Object3D,
+  bij: Monsters,
+  natuurMat: (soort: MeshData['_mat']) => THREE.Material | null,
+): Zet {
+  const opDeWeg = (x: number, z: number, y: number): boolean =>
+    bij(x, z, VRIJ, (s) => Math.abs(s.y - y) < ANDER_DEK && Math.hypot(s.x - x, s.z - z) < VRIJ);
+  return (m, lijst, mat) => {
+    const hoeken = grondvlak(m);
+    const vrij = lijst.filter((k) => {
+      const schaal = k.scale || 1;
+      const c = Math.cos(k.rot ?? 0) * schaal;
+      const d = Math.sin(k.rot ?? 0) * schaal;
+      return !hoeken.some(([x, z]) => opDeWeg(k.x + x * c + z * d, k.z - x * d + z * c, k.y));
+    });
+    if (vrij.length === 0) return;
+    const cel = vrij.length > VEEL ? CEL_VEEL : CEL;
+    const cellen = new Map<string, MeshInstance[]>();
+    for (const k of vrij) {
+      const sleutel = `${Math.floor(k.x / cel)},${Math.floor(k.z / cel)}`;
+      const vak = cellen.get(sleutel);
+      if (vak) vak.push(k);
+      else cellen.set(sleutel, [k]);
+    }
+    const materiaal = mat ?? natuurMat(m._mat) ?? engine.material;
+    let geo: THREE.BufferGeometry | undefined;
+    const maakGeo = () => (geo ??= engine.geometry(m));
+    for (const vak of cellen.values()) {
+      const o = zetKopieen(engine, m, maakGeo, vak, materiaal);
+      if (o instanceof THREE.InstancedMesh) o.computeBoundingSphere();
+      o.userData.brok = true;
+      groep.add(o);
+    }
+  };
+}
+
+/** The origin and the corners of a shape's bounding rectangle on the ground. */
+function grondvlak({ p }: MeshData): readonly (readonly [number, number])[] {
+  let x0 = 0;
+  let x1 = 0;
+  let z0 = 0;
+  let z1 = 0;
+  for (let k = 0; k < p.length; k += 3) {
+    x0 = Math.min(x0, p[k]);
+    x1 = Math.max(x1, p[k]);
+    z0 = Math.min(z0, p[k + 2]);
+    z1 = Math.max(z1, p[k + 2]);
+  }
+  return [
+    [0, 0],
+    [x0, z0],
+    [x1, z0],
+    [x1, z1],
+    [x0, z1],
+  ];
+}

@@ -1,0 +1,64 @@
+import type { MeshData } from '../core/mesh';
+import type { Landscape } from '../track/types';
+
+/** Side of the ground cells into which the road's triangles are sorted (m). */
+const CEL = 8;
+/** A surface this far above the road that the ground follows is a bridge, not the ground (m). */
+const BRUG = 2.5;
+/** Farther out than this no part of the road's mesh lies on the land (m). */
+const BERM_TOT = 28;
+
+/**
+ * Height of what is drawn at a point: the land, or the verge and its slope where they lie on top.
+ * Things that stand on it neither float nor sink.
+ */
+export type Vloer = (x: number, z: number) => number;
+
+export function maakVloer(L: Landscape, baan: MeshData): Vloer {
+  const { p, i } = baan;
+  const land = L.meshY ?? ((x, z) => L.hoogte(x, z).y);
+  const cellen = new Map<number, number[]>();
+  const sleutel = (cx: number, cz: number) => cx * 65536 + cz;
+  for (let t = 0; t < i.length; t += 3) {
+    const a = i[t] * 3;
+    const b = i[t + 1] * 3;
+    const c = i[t + 2] * 3;
+    const plat = (p[b] - p[a]) * (p[c + 2] - p[a + 2]) - (p[c] - p[a]) * (p[b + 2] - p[a + 2]);
+    if (Math.abs(plat) < 1e-3) continue;
+    const x0 = Math.floor(Math.min(p[a], p[b], p[c]) / CEL);
+    const x1 = Math.floor(Math.max(p[a], p[b], p[c]) / CEL);
+    const z0 = Math.floor(Math.min(p[a + 2], p[b + 2], p[c + 2]) / CEL);
+    const z1 = Math.floor(Math.max(p[a + 2], p[b + 2], p[c + 2]) / CEL);
+    for (let cx = x0; cx <= x1; cx++) {
+      for (let cz = z0; cz <= z1; cz++) {
+        const lijst = cellen.get(sleutel(cx, cz));
+        if (lijst) lijst.push(t);
+        else cellen.set(sleutel(cx, cz), [t]);
+      }
+    }
+  }
+
+  return (x, z) => {
+    let y = land(x, z);
+    const lijst = cellen.get(sleutel(Math.floor(x / CEL), Math.floor(z / CEL)));
+    if (!lijst) return y;
+    const weg = L.idx(x, z, BERM_TOT);
+    const hoogst = weg.i < 0 ? Infinity : weg.y + BRUG;
+    for (const t of lijst) {
+      const a = i[t] * 3;
+      const b = i[t + 1] * 3;
+      const c = i[t + 2] * 3;
+      const ux = p[b] - p[a];
+      const uz = p[b + 2] - p[a + 2];
+      const vx = p[c] - p[a];
+      const vz = p[c + 2] - p[a + 2];
+      const det = ux * vz - vx * uz;
+      const f = ((x - p[a]) * vz - vx * (z - p[a + 2])) / det;
+      const g = (ux * (z - p[a + 2]) - (x - p[a]) * uz) / det;
+      if (f < -1e-6 || g < -1e-6 || f + g > 1.000001) continue;
+      const h = p[a + 1] + f * (p[b + 1] - p[a + 1]) + g * (p[c + 1] - p[a + 1]);
+      if (h > y && h < hoogst) y = h;
+    }
+    return y;
+  };
+}

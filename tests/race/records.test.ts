@@ -1,0 +1,93 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { winkel } from '../../src/core/storage';
+import { nieuweRace } from '../../src/race/newrace';
+import {
+  bewaarGeest,
+  laadGeest,
+  leesRecords,
+  registreerRecord,
+  tekenRecordsHTML,
+  wisOudeRecords,
+} from '../../src/race/records';
+import { zetState } from '../../src/race/state';
+import { STAP, STEP_PARTS, stapNa, update } from '../../src/race/step';
+import type { RaceState } from '../../src/race/types';
+import { circuitById } from '../../src/track/circuits';
+
+let race: RaceState;
+const rondje = (lengte: number) => ({ lengte, data: new Array(48).fill(1.23456), splits: null });
+
+beforeEach(() => {
+  for (const sleutel of winkel.sleutels()) winkel.wis(sleutel);
+  race = nieuweRace(circuitById('kust'));
+  zetState(race);
+});
+
+it('keeps the best race per laps and level, and the best lap of the circuit', () => {
+  expect(registreerRecord(race, 170, 55, 3)).toEqual({ totaal: true, ronde: true, oud: undefined });
+  expect(registreerRecord(race, 171, 54, 1)).toMatchObject({ totaal: false, ronde: true });
+  race.path.laps = 5;
+  expect(registreerRecord(race, 290, 57, 2)).toMatchObject({ totaal: true, ronde: false });
+  const { races, rondes } = leesRecords();
+  expect(races['kust|3|medium']).toMatchObject({ tijd: 170, ronde: 55, pos: 3 });
+  expect(Object.keys(races)).toHaveLength(2);
+  expect(rondes.kust.ronde).toBe(54);
+  expect(tekenRecordsHTML()).toContain('5 rondes · Medium · <em>4:50.00</em> · P2');
+});
+
+it('replaces a ghost only by a faster one', () => {
+  bewaarGeest(race, rondje(61.2));
+  bewaarGeest(race, { ...rondje(61.2), splits: [1, 2, 3] });
+  expect(laadGeest('kust')).toMatchObject({ lengte: 61.2, splits: null });
+  bewaarGeest(race, rondje(61.19));
+  expect(laadGeest('kust')?.lengte).toBe(61.19);
+  expect(laadGeest('kust')?.data.slice(0, 2)).toEqual([1.235, 1.23]);
+});
+
+it('keeps nothing of a race in which the computer drove for the player', () => {
+  race.introT = 0;
+  race.countdown = 0;
+  race.autoRij = true;
+  update(STAP);
+  race.autoRij = false;
+  expect(registreerRecord(race, 170, 55, 1).totaal).toBe(true);
+  bewaarGeest(race, rondje(50));
+  expect(leesRecords().races).toEqual({});
+  expect(laadGeest('kust')).toBeNull();
+});
+
+it('clears times of an earlier way of driving once', () => {
+  registreerRecord(race, 170, 55, 3);
+  bewaarGeest(race, rondje(55));
+  wisOudeRecords();
+  expect([leesRecords().races, laadGeest('kust')]).toEqual([{}, null]);
+  registreerRecord(race, 170, 55, 3);
+  wisOudeRecords();
+  expect(Object.keys(leesRecords().races)).toHaveLength(1);
+});
+
+it('a race waits for its start, counts down, and goes on when a feature fails', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const deel = {
+    naam: 'kapot',
+    eigen: true,
+    stap: () => {
+      throw new Error('stuk');
+    },
+  };
+  stapNa('collisions', deel);
+  const klok = (seconden: number) => {
+    for (let i = 0; i < seconden / STAP; i++) update(STAP);
+    return race.raceTime;
+  };
+  expect(klok(1)).toBe(0);
+  expect(race.countdown).toBe(3.4);
+  race.introT = 0;
+  expect(klok(3.3)).toBe(0);
+  expect(klok(1.1)).toBeCloseTo(1, 1);
+  race.pauze = true;
+  expect(klok(1)).toBeCloseTo(1, 1);
+  expect(warn).toHaveBeenCalledTimes(1);
+  STEP_PARTS.splice(STEP_PARTS.indexOf(deel), 1);
+  warn.mockRestore();
+});
