@@ -47,7 +47,12 @@ function zoekFouten() {
     const knop = el.closest('button');
     if (!knop) continue;
     const k = knop.getBoundingClientRect();
-    if (r.left < k.left - 1 || r.right > k.right + 1 || r.top < k.top - 1 || r.bottom > k.bottom + 1)
+    if (
+      r.left < k.left - 1 ||
+      r.right > k.right + 1 ||
+      r.top < k.top - 1 ||
+      r.bottom > k.bottom + 1
+    )
       fouten.push(`too big for its button: ${t.data}`);
   }
   return fouten;
@@ -61,7 +66,7 @@ const server = await createServer({
   logLevel: 'silent',
 });
 await server.listen();
-const basis = `http://127.0.0.1:${server.httpServer.address().port}/dev/scene.html?scene=menus`;
+const basis = `http://127.0.0.1:${server.httpServer.address().port}/`;
 const browser = await startChromium();
 mkdirSync(v.out, { recursive: true });
 try {
@@ -82,10 +87,10 @@ try {
     const pagina = await context.newPage();
     for (const taal of v.talen.split(',')) {
       for (const scherm of v.schermen.split(',')) {
-        await pagina.goto(`${basis}&taal=${taal}${scherm === 'begin' ? '' : '&nointro=1'}`);
-        await pagina.waitForFunction('window.__klaar', null, { timeout: 180000 });
+        await pagina.goto(`${basis}?taal=${taal}${scherm === 'begin' ? '' : '&nointro=1'}`);
+        await pagina.waitForSelector('html:not(.gk-wacht)', { state: 'attached', timeout: 180000 });
         await pagina.evaluate(SCHERMEN[scherm]);
-        await pagina.waitForTimeout(v['3d'] ? 9000 : 700);
+        await pagina.waitForTimeout(v['3d'] ? 14000 : 1500);
         await pagina.screenshot({ path: join(v.out, `${scherm}-${maat}-${taal}.png`) });
         for (const fout of await pagina.evaluate(zoekFouten))
           console.log(`${scherm} ${maat} ${taal}: ${fout}`);

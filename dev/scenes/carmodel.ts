@@ -1,7 +1,14 @@
 import * as THREE from 'three';
+import { koplampBundels } from '../../src/cars/beams';
+import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/brakelights';
 import { maakAutoModel } from '../../src/cars/model';
+import { maakRaceAuto } from '../../src/cars/racecar';
+import type { CarModel } from '../../src/cars/types';
+import { wielLod } from '../../src/cars/wheellod';
 import type { Vec3 } from '../../src/core/math';
+import { AI_COLORS_ALL } from '../../src/core/settings';
 import { COSMETICA } from '../../src/data/cosmetics';
+import { themeFor } from '../../src/track/themes';
 import { podium, vloer } from '../stage';
 
 /** Every car type with a paint that suits it. */
@@ -35,54 +42,87 @@ const BLIK: Readonly<Record<string, Vec3>> = {
   staart: [-0.1, 0.2, -1],
 };
 
+/** Cars a row. */
+const RIJ = 3;
+
 /**
  * Complete cars in the open air.
- * Query: type (or "alle"), kleur = hex, any look category = item, rij = a category whose items stand
- * side by side, view = voor | zij | achter | boven | neus | staart, race=1, night=1, theme, ver.
+ * Query: type = one, several with commas between them, or "alle"; grid = 1 for the six cars of a
+ * race (type: all of them); kleur = hex; any look category = item; rij = a category whose items
+ * stand side by side; view = voor | zij | achter | boven | neus | staart; race, night, rem (braking),
+ * heet (glow of the discs) = 1; theme, ver (factor on the distance), zon (turn of the sun, rad).
  */
 export default function carmodel(vraag: URLSearchParams): void {
-  const p = podium(vraag, vraag.has('night') ? 'nacht' : 'dag');
-  vloer(p, vraag.has('night') ? '#3b3f45' : '#6f757c');
+  const nacht = vraag.has('night');
+  const p = podium(vraag, nacht ? 'nacht' : 'dag');
+  const thema = themeFor(vraag.get('theme') ?? (nacht ? 'nacht' : 'dag'));
+  vloer(p, nacht ? '#3b3f45' : '#6f757c');
   const env = p.engine.envRT?.texture ?? null;
-  const rij = vraag.get('rij');
   const type = vraag.get('type') ?? 'gt';
   const types = type === 'alle' ? Object.keys(TYPES) : type.split(',');
+  const gekozen: Record<string, string> = {};
+  for (const cat of [...Object.keys(COSMETICA), 'kentekenTekst']) {
+    const id = vraag.get(cat);
+    if (id) gekozen[cat] = id;
+  }
+  const kleurVan = (t: string) => (vraag.has('kleur') ? `#${vraag.get('kleur')}` : TYPES[t]);
+  const rij = vraag.get('rij');
   const looks = rij ? COSMETICA[rij].items.map((i) => ({ [rij]: i.id })) : [{}];
-  const autos = types.flatMap((t) => looks.map((look) => ({ t, look })));
-  const perRij = autos.length > 4 ? Math.ceil(autos.length / Math.ceil(autos.length / 6)) : autos.length;
+  const race = vraag.has('race') || nacht;
+  const begin = performance.now();
+  const modellen: CarModel[] = vraag.has('grid')
+    ? AI_COLORS_ALL.slice(0, 6).map((color, i) =>
+        maakRaceAuto(
+          { isPlayer: i === 0, number: i + 1, color, type: types[i % types.length] },
+          env,
+        ),
+      )
+    : types.flatMap((t) =>
+        looks.map((l) => maakAutoModel(t, kleurVan(t), { ...gekozen, ...l }, env, race)),
+      );
+
+  const bouwtijd = Math.round(performance.now() - begin);
+  const perRij = Math.min(modellen.length, RIJ);
+  const rijen = Math.ceil(modellen.length / perRij);
   const view = BLIK[vraag.get('view') ?? 'voor'] ?? BLIK.voor;
-
-  // The camera looks with the sun, whichever way the theme has it.
+  // The camera has the sun behind it, and every car turns the asked side toward it.
   const [zx, , zz] = p.engine._sunDir ?? [1, 0, 0];
-  const draai = Math.atan2(zx, zz) - Math.atan2(view[0], view[2]) + Number(vraag.get('zon') ?? 0.6);
   const rek = new THREE.Group();
-  rek.rotation.y = draai;
+  rek.rotation.y = Math.atan2(zx, zz) + Number(vraag.get('zon') ?? 0.6);
   p.groep.add(rek);
-
-  autos.forEach(({ t, look }, i) => {
-    const cos: Record<string, string> = {};
-    for (const cat of [...Object.keys(COSMETICA), 'kentekenTekst']) {
-      const id = vraag.get(cat);
-      if (id) cos[cat] = id;
-    }
-    Object.assign(cos, look);
-    const kleur = vraag.has('kleur') ? `#${vraag.get('kleur')}` : (TYPES[t] ?? '#888888');
-    const { body, wielen, schijfMat } = maakAutoModel(t, kleur, cos, env, vraag.has('race'));
+  const autos = modellen.map(({ body, wielen, schijfMat }, i) => {
     schijfMat.emissiveIntensity = Number(vraag.get('heet') ?? 0);
-    const auto = new THREE.Group();
-    auto.add(body, ...wielen.map((w) => w.pivot));
-    for (const w of wielen) if (w.front) w.pivot.rotation.y = Number(vraag.get('stuur') ?? 0.3);
+    const group = new THREE.Group();
+    group.add(body, ...wielen.map((w) => w.pivot));
+    for (const w of wielen) if (w.front) w.pivot.rotation.y = 0.3;
     const x = (i % perRij) - (perRij - 1) / 2;
-    auto.position.set(x * 3.1, 0, -Math.floor(i / perRij) * 6 - Math.abs(x) * 0.4);
-    rek.add(auto);
+    group.position.set(x * 5, 0, -Math.floor(i / perRij) * 5);
+    group.rotation.y = -Math.atan2(view[0], view[2]);
+    rek.add(group);
+    return { group, speed: 0, wheels: wielen };
   });
 
   const grote = type === 'brute' || type === 'divez' ? 1.35 : 1;
-  const rijen = Math.ceil(autos.length / perRij);
-  const ver = (autos.length === 1 ? 7.4 * grote : 5 + 4.4 * perRij) * Number(vraag.get('ver') ?? 1);
-  const midden = new THREE.Vector3(0, 0.62 * grote, -(rijen - 1) * 3);
-  const oog = new THREE.Vector3(...view).normalize().multiplyScalar(ver).add(midden);
+  const ver = (autos.length === 1 ? 7.4 * grote : 4 + 6 * perRij) * Number(vraag.get('ver') ?? 1);
+  const midden = new THREE.Vector3(0, 0.62 * grote, -(rijen - 1) * 2.5);
+  const hoog = Math.max(view[1] / Math.hypot(...view), rijen > 1 ? 0.36 : 0);
+  const oog = new THREE.Vector3(0, hoog, Math.sqrt(1 - hoog * hoog))
+    .multiplyScalar(ver)
+    .add(midden);
   oog.applyEuler(rek.rotation);
   midden.applyEuler(rek.rotation);
+  p.engine.camera.position.copy(oog);
+
+  if (race) {
+    const rem = vraag.has('rem') ? 1 : 0;
+    koplampBundels({ cars: autos, path: { soort: 'gp' }, theme: thema });
+    for (const auto of autos) {
+      voegRemlichtenToe(auto);
+      updateRemlichten({ input: { rem, forward: -rem }, theme: thema }, auto, 0, 1);
+      wielLod(auto);
+    }
+  }
   p.foto([oog.x, oog.y, oog.z], [midden.x, midden.y, midden.z], 34);
+  const { calls, triangles } = p.engine.renderer.info.render;
+  Object.assign(window, { __info: { calls, triangles, bouwtijd } });
 }

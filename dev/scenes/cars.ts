@@ -1,14 +1,16 @@
 import * as THREE from 'three';
 import { carMesh } from '../../src/cars/carmesh';
 import { carWheelMounts, wheelMesh } from '../../src/cars/mounts';
+import { maakLakMateriaal } from '../../src/cars/paint';
+import { herkleurLak, SLEUTELKLEUR, voegLakMaskerToe } from '../../src/cars/paintmask';
 import type { Vec3 } from '../../src/core/math';
 import { podium, vloer } from '../stage';
 
 /** Every body type with the paint it is shown in here. */
 const TYPES: Readonly<Record<string, string>> = {
-  gt: '#c8102e',
-  hyper: '#e8590c',
-  vulcano: '#a3161b',
+  gt: '#d0122c',
+  hyper: '#f26a0f',
+  vulcano: '#8f1018',
   furia: '#f2b705',
   elektra: '#1d6fd8',
   retro: '#1f5c3a',
@@ -16,7 +18,7 @@ const TYPES: Readonly<Record<string, string>> = {
   audax: '#5d6b75',
   bavaro: '#2a4d9b',
   skyrunner: '#8a8f98',
-  stallion: '#d9480f',
+  stallion: '#c92a2a',
   volks: '#e9ecef',
   tokai: '#f1f3f5',
   trail: '#5f7148',
@@ -25,62 +27,79 @@ const TYPES: Readonly<Record<string, string>> = {
   formule: '#d00f26',
 };
 
-/** Where the camera stands for one car, in the car frame, as a direction. */
-const BLIK: Readonly<Record<string, Vec3>> = {
-  front34: [0.75, 0.36, 1],
-  side: [1, 0.16, 0],
-  rear34: [0.75, 0.42, -1],
-  top: [0.02, 1, 0.05],
-  front: [0, 0.2, 1],
-  rear: [0, 0.25, -1],
+/** How far a car is turned away from the camera (rad), and how high the camera looks from (rad). */
+const BLIK: Readonly<Record<string, readonly [draai: number, hoog: number]>> = {
+  front34: [0.72, 0.2],
+  side: [Math.PI / 2, 0.1],
+  rear34: [2.45, 0.24],
+  front: [0, 0.14],
+  rear: [Math.PI, 0.18],
+  top: [0, 1.5],
 };
 
+const PER_RIJ = 6;
+
 /**
- * The procedural bodies on their wheels, all side by side or one alone.
- * Query: view = front34 | side | rear34 | top | front | rear, type = one id, kleur = hex, theme.
+ * The bare bodies on plain wheels: all types side by side, or one alone.
+ * Query: view = front34 | side | rear34 | front | rear | top, type = one id, kleur = hex, ver = factor
+ * on the distance, op = x,y,z of the point of the car to look at.
  */
 export default function cars(vraag: URLSearchParams): void {
   const p = podium(vraag);
-  vloer(p);
-  const gevraagd = vraag.get('type');
-  const kleur = vraag.get('kleur');
-  const types = gevraagd ? [gevraagd] : Object.keys(TYPES);
-  const view = vraag.get('view') ?? 'front34';
-  const perRij = gevraagd ? 1 : 6;
-  const [stapX, stapZ] = view === 'side' ? [4.6, 6.6] : [4.2, 7];
+  vloer(p, '#6f757c');
+  const env = p.engine.envRT?.texture ?? null;
+  const een = vraag.get('type');
+  const types = een ? [een] : Object.keys(TYPES);
+  const [draai, hoog] = BLIK[vraag.get('view') ?? 'front34'] ?? BLIK.front34;
+
+  // Everything turns so that the sun stands beside the camera.
+  const [zx, , zz] = p.engine._sunDir ?? [1, 0, 0];
+  const rek = new THREE.Group();
+  rek.rotation.y = Math.atan2(zx, zz) + 0.7;
+  p.groep.add(rek);
   types.forEach((type, i) => {
-    const auto = new THREE.Group();
-    const hex = kleur ? `#${kleur.replace('#', '')}` : (TYPES[type] ?? '#888888');
-    // Vertex colours are linear; the paint is given as it should look.
-    const verf = `#${new THREE.Color(new THREE.Color(hex).getHex(THREE.LinearSRGBColorSpace)).getHexString(THREE.LinearSRGBColorSpace)}`;
-    auto.add(p.engine.mesh(carMesh(verf, '#1f2937', type), p.engine.carMaterial));
+    const kleur = vraag.has('kleur') ? `#${vraag.get('kleur')}` : (TYPES[type] ?? '#888888');
+    const wagen = new THREE.Group();
+    wagen.add(body(type, kleur, env));
     for (const naaf of carWheelMounts(type)) {
-      const wiel = p.engine.mesh(wheelMesh(type), p.engine.material);
+      const wiel = p.engine.mesh(wheelMesh(type));
       wiel.position.set(naaf.x, naaf.y, naaf.z);
       wiel.scale.setScalar(naaf.schaal ?? 1);
-      auto.add(wiel);
+      wagen.add(wiel);
     }
-    const rij = Math.floor(i / perRij);
-    const plek = (i % perRij) - (perRij - 1) / 2;
-    if (view === 'side') auto.position.set(-rij * stapX, 0, gevraagd ? 0 : -plek * stapZ);
-    else auto.position.set(gevraagd ? 0 : plek * stapX, 0, -rij * stapZ);
-    p.groep.add(auto);
+    const rij = Math.floor(i / PER_RIJ);
+    const inRij = Math.min(PER_RIJ, types.length - rij * PER_RIJ);
+    wagen.position.set(((i % PER_RIJ) - (inRij - 1) / 2) * 5.6, 0, -rij * 8);
+    wagen.rotation.y = draai;
+    rek.add(wagen);
   });
-  const richting = BLIK[view] ?? BLIK.front34;
-  if (gevraagd) {
-    const ver =
-      10 * Number(vraag.get('ver') ?? (gevraagd === 'brute' || gevraagd === 'divez' ? 1.25 : 1));
-    const l = Math.hypot(...richting);
-    const hoog = 0.62;
-    p.foto(
-      [(richting[0] * ver) / l, hoog + (richting[1] * ver) / l, (richting[2] * ver) / l],
-      [0, hoog, 0],
-      30,
-    );
-    return;
+
+  const op = (vraag.get('op') ?? '0,0.62,0').split(',').map(Number);
+  const doel = een
+    ? new THREE.Vector3(...op).applyAxisAngle(new THREE.Vector3(0, 1, 0), draai)
+    : new THREE.Vector3(0, 0, -8);
+  const ver = (een ? 8.5 : 94) * Number(vraag.get('ver') ?? 1);
+  const oog = new THREE.Vector3(
+    0,
+    Math.sin(hoog + (een ? 0 : 0.16)),
+    Math.cos(hoog + (een ? 0 : 0.16)),
+  );
+  oog.multiplyScalar(ver).add(doel).applyEuler(rek.rotation);
+  doel.applyEuler(rek.rotation);
+  p.foto(
+    oog.toArray() as Vec3,
+    doel.toArray() as Vec3,
+    een ? 34 : vraag.get('view') === 'top' ? 17 : 12,
+  );
+
+  function body(soort: string, kleur: string, envMap: THREE.Texture | null): THREE.Mesh {
+    const geo = p.engine.geometry(carMesh(SLEUTELKLEUR, '#1f2937', soort));
+    voegLakMaskerToe(geo, SLEUTELKLEUR);
+    herkleurLak(geo, kleur, 'standaard');
+    const lak = { finish: 'glans', env: envMap, livery: 'geen', liveryKleur: '#ffffff' };
+    const m = new THREE.Mesh(geo, maakLakMateriaal({ ...lak, bodyKleur: kleur }));
+    m.castShadow = true;
+    m.receiveShadow = true;
+    return m;
   }
-  if (view === 'side') p.foto([44, 14, 0], [-5, 0.5, 0], 30);
-  else if (view === 'rear34') p.foto([14, 13, -40], [0, 0, -7], 30);
-  else if (view === 'top') p.foto([0, 48, -7], [0, 0, -7.01], 30);
-  else p.foto([14, 13, 27], [0, 0, -7], 30);
 }

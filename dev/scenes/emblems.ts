@@ -7,8 +7,8 @@ import { podium, vloer } from '../stage';
 
 /**
  * Every make's emblem, large and at the sizes of the menus; with "merk" only those, filling the
- * picture. With "auto" (car types, or "alle") the badges on bodies instead, seen from the front, or
- * from behind with "achter=1"; "kleur" is the paint. One type alone is shown from close by.
+ * picture. With "auto" (car types, or "alle") the badges on noses and tails instead; "kleur" is the
+ * paint.
  */
 export default function emblems(vraag: URLSearchParams): void {
   const auto = vraag.get('auto');
@@ -35,27 +35,38 @@ function toonEmblemen(keuze?: string[]): void {
   }
 }
 
+/** Nose and tail of each car, from close by. */
 function toonAutos(vraag: URLSearchParams, types: string[]): void {
   const p = podium(vraag);
   vloer(p);
-  const kant = vraag.get('achter') ? -1 : 1;
-  const perRij = Math.ceil(Math.sqrt(types.length));
-  const breed = perRij * 2.5;
-  types.forEach((type, i) => {
-    const verf = new THREE.Color(vraag.get('kleur') ? `#${vraag.get('kleur')}` : '#9aa2ad');
+  const gl = document.querySelector<HTMLCanvasElement>('#gl');
+  const vel = document.querySelector<HTMLCanvasElement>('#hudcv');
+  const c = vel?.getContext('2d');
+  if (!gl || !vel || !c) return;
+  vel.width = innerWidth * devicePixelRatio;
+  vel.height = innerHeight * devicePixelRatio;
+  const kolommen = 2 * Math.ceil(Math.sqrt(types.length / 2));
+  const w = vel.width / kolommen;
+  const h = (w * innerHeight) / innerWidth;
+  const verf = new THREE.Color(`#${vraag.get('kleur') ?? '9aa2ad'}`);
+  let vak = 0;
+  for (const type of types) {
     const hex = `#${verf.getHexString(THREE.LinearSRGBColorSpace)}`;
     const body = p.engine.mesh(carMesh(hex, '#1f2937', type), p.engine.carMaterial);
     voegBadgesToe(body, type, p.engine.carMaterial.envMap);
-    const rij = Math.floor(i / perRij);
-    body.position.set(((i % perRij) - (perRij - 1) / 2) * -2.5 * kant, (perRij - 1 - rij) * 2.2, 0);
     p.groep.add(body);
-  });
-  if (types.length === 1) {
-    const plek = BADGE_PLEK[types[0]];
-    const y = (kant > 0 ? plek.voor : plek.achter) ?? plek.voor;
-    p.foto([0.5 * kant, y + 0.3, kant * 4.6], [0, y, kant * 2], 24);
-    return;
+    const doos = new THREE.Box3().setFromObject(body);
+    const plek = BADGE_PLEK[type];
+    for (const kant of [1, -1]) {
+      const y = (kant > 0 ? plek.voor : plek.achter) ?? plek.voor;
+      const z = kant > 0 ? doos.max.z : doos.min.z;
+      p.foto([0.5 * kant, y + 0.35, z + 2.6 * kant], [0, y, z], kant > 0 ? 14 : 20);
+      const x = (vak % kolommen) * w;
+      const onder = Math.floor(vak / kolommen) * h;
+      c.drawImage(gl, x, onder, w, h);
+      c.fillText(type, x + 4, onder + 12);
+      vak++;
+    }
+    p.groep.remove(body);
   }
-  const hoog = ((perRij - 1) * 2.2) / 2 + 0.75;
-  p.foto([0.4 * kant, hoog + 0.3, kant * (3 + breed * 2.4)], [0, hoog, 0], 24);
 }

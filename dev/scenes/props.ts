@@ -9,6 +9,7 @@ import * as ijs from '../../src/world/iceprops';
 import { paddockTent, teamTruck } from '../../src/world/paddock';
 import { palm } from '../../src/world/palms';
 import * as dingen from '../../src/world/props';
+import { verf } from '../../src/world/shapes';
 import { tribune } from '../../src/world/stand';
 import * as trees from '../../src/world/trees';
 import { podium, vloer } from '../stage';
@@ -37,7 +38,7 @@ const VOORWERPEN: Record<string, () => MeshData> = {
   lichtmast: dingen.lichtmast,
   lantaarn: dingen.lantaarn,
   marshalpost: dingen.marshalpost,
-  vlaggenmast: () => dingen.vlaggenmast(hex2rgb3('#ff6600')),
+  vlaggenmast: () => dingen.vlaggenmast(verf('#ff6600')),
   publiek: () => publiek(31),
   vangHek: () => vangHek(28),
   tribune,
@@ -45,7 +46,7 @@ const VOORWERPEN: Record<string, () => MeshData> = {
   teamTruck,
   paddockTent,
   kiezel,
-  parasol: () => parasol(hex2rgb3('#ff6600')),
+  parasol: () => parasol(verf('#ff6600')),
   sneeuwDen: ijs.sneeuwDen,
   lavaRots: ijs.lavaRots,
   ijsKristal: ijs.ijsKristal,

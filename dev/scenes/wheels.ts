@@ -15,7 +15,7 @@ export default function wheels(vraag: URLSearchParams): void {
   const p = podium(vraag);
   vloer(p, '#6f757c');
   const rij = vraag.get('rij') ?? 'velg';
-  const items = items_(rij).filter((id) => !vraag.has('een') || id === vraag.get('een'));
+  const items = itemsVan(rij).filter((id) => !vraag.has('een') || id === vraag.get('een'));
   const kant = Number(vraag.get('kant') ?? 1);
   const env = p.engine.envRT?.texture ?? null;
   // The outer faces look half toward the sun.
@@ -48,7 +48,7 @@ export default function wheels(vraag: URLSearchParams): void {
   p.foto([oog.x, oog.y, oog.z], [0, hoog, 0], 40);
 }
 
-const items_ = (rij: string): string[] => {
+const itemsVan = (rij: string): string[] => {
   if (rij === 'type')
     return ['formule', 'rally', 'gt', 'retro', 'divez', 'elektra', 'furia', 'tokai'];
   if (rij === 'velg') return Object.keys(VELG_STIJLEN);

@@ -12,9 +12,11 @@ import { type Podium, podium } from '../stage';
 /**
  * A whole world as a race builds it. Query: id, theme, kwaliteit, and the camera: at (m from the
  * start line) with hoogte (m above the road, 1.4), naast (m to the left), draai (degrees to the
- * right), neer (degrees down) and fov; or view=boven for the whole circuit from above.
- * In the page `kijk('at=300')` takes the next picture without building again, and `cijfers` tells
- * the building time (ms) and what the last picture cost.
+ * right), neer (degrees down) and fov; punt=x,z,m to look at a place from m metres away; or
+ * view=boven for the whole circuit from above.
+ * In the page `kijk('at=300')` takes the next picture without building again, `cijfers` tells the
+ * building time (ms) and what the last picture cost, `veeg()` what the safety broom takes away, and
+ * `groep` is the world itself.
  */
 export default async function world(vraag: URLSearchParams): Promise<void> {
   const def = circuitById(vraag.get('id') ?? 'nurburgring');
@@ -32,14 +34,19 @@ export default async function world(vraag: URLSearchParams): Promise<void> {
     const mist = p.engine.scene.fog;
     if (boven) p.engine.scene.fog = null;
     if (boven) p.foto([L.cx, L.maxY + L.straal * 2.2, L.cz + 1], [L.cx, L.minY, L.cz], 60);
-    else richt(p, path, q);
+    else if (q.has('punt')) {
+      const [x, z, ver = 30] = q.get('punt')!.split(',').map(Number);
+      const a = (Number(q.get('draai') ?? 40) * Math.PI) / 180;
+      const y = L.vloer?.(x, z) ?? 0;
+      p.foto([x + ver * Math.cos(a), y + ver * 0.35, z + ver * Math.sin(a)], [x, y + 3, z], 50);
+    } else richt(p, path, q);
     p.engine.scene.fog = mist;
     cijfers.draws = p.engine.renderer.info.render.calls;
     cijfers.driehoeken = p.engine.renderer.info.render.triangles;
     return JSON.stringify(cijfers);
   };
   const veeg = () => JSON.stringify(gk220Bezem(p.groep, path));
-  Object.assign(window, { kijk, cijfers, veeg });
+  Object.assign(window, { kijk, cijfers, veeg, groep: p.groep });
   kijk(vraag.toString());
 }
 

@@ -2,7 +2,8 @@ import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import type { Vec3 } from '../core/math';
 import { eigen } from '../core/storage';
-import { plakDecal } from './decal';
+import { plaatjeGeo } from './badgeplate';
+import { decalRaak, hangDecal, maakDecalGeo } from './decal';
 import { embleemCanvas } from './emblems';
 import { letters } from './enamel';
 import { BADGE_PLEK, merkIdVan, merkVan } from './makes';
@@ -12,18 +13,22 @@ const EMBLEEM_PX = 256;
 /** One word on the tail (m). */
 const WOORD_B = 0.34;
 const WOORD_H = 0.064;
+const WOORD_DIEP = 0.25;
+const WOORD_OP = { ookNietLak: true, minFacing: 0.25 };
 /** How far the words stand from the middle of the tail (m), where it isn't the usual distance. */
 const WOORD_X = 0.42;
 const WOORD_ANDERS: Readonly<Record<string, { x: number; y?: number }>> = {
   brute: { x: 0.55 },
   divez: { x: 0.55 },
   trail: { x: 0.6, y: 0.88 },
+  stallion: { x: 0.42, y: 0.935 },
+  volks: { x: 0.36, y: 0.76 },
+  tokai: { x: 0.42, y: 0.89 },
 };
 
 const BOVEN: Vec3 = [0, 1, 0];
 const NAAR_ACHTER: Vec3 = [0, 0, -1];
 const NAAR_VOREN: Vec3 = [0, 0, 1];
-const OPTIES = { diep: 0.25, ookNietLak: true, minFacing: 0.25 };
 
 type Omgeving = THREE.Texture | null;
 
@@ -85,22 +90,47 @@ export const woordMateriaal = (tekst: string, env: Omgeving): THREE.Material =>
     }),
   );
 
-/** Puts the make's emblem on nose and tail of a body, and the names of make and model below it. */
-export function voegBadgesToe(body: THREE.Mesh, type: string, env: Omgeving): void {
-  const merk = merkVan(type);
-  const plek = eigen(BADGE_PLEK, type) ?? BADGE_PLEK.gt;
-  const embleem = badgeMateriaal(merkIdVan(type), env);
-  const { voor, achter, maatVoor, maatAchter } = plek;
-  plakDecal(body, [0, voor, 9], NAAR_ACHTER, BOVEN, maatVoor, maatVoor, embleem, OPTIES);
-  if (achter === undefined) return;
+/** One badge or word: its surface on the body, and what it is made of. */
+interface Stuk {
+  geo: THREE.BufferGeometry;
+  materiaal: (env: Omgeving) => THREE.Material;
+}
 
-  const opStaart = (x: number, y: number, w: number, h: number, m: THREE.Material) =>
-    plakDecal(body, [x, y, -9], NAAR_VOREN, BOVEN, w, h, m, OPTIES);
-  opStaart(0, achter, maatAchter, maatAchter, embleem);
+/** By car type: every car of a type has the same body. */
+const stukken = new Map<string, Stuk[]>();
+
+function maakStukken(body: THREE.Mesh, type: string): Stuk[] {
+  const merk = merkVan(type);
+  const { voor, achter, maatVoor, maatAchter } = eigen(BADGE_PLEK, type) ?? BADGE_PLEK.gt;
+  const lijst: Stuk[] = [];
+  const bij = (geo: THREE.BufferGeometry | null, materiaal: Stuk['materiaal']): void => {
+    if (geo) lijst.push({ geo, materiaal });
+  };
+  const embleem = (env: Omgeving) => badgeMateriaal(merkIdVan(type), env);
+  bij(plaatjeGeo(body, [0, voor, 9], NAAR_ACHTER, maatVoor), embleem);
+  if (achter === undefined) return lijst;
+  bij(plaatjeGeo(body, [0, achter, -9], NAAR_VOREN, maatAchter), embleem);
+
   const anders = eigen(WOORD_ANDERS, type);
   const x = anders?.x ?? WOORD_X;
   const y = anders?.y ?? achter - 0.35 * maatAchter;
-  opStaart(x, y, WOORD_B, WOORD_H, woordMateriaal(merk.naam, env));
+  const woord = (tekst: string, kant: number): void => {
+    const midden = decalRaak(body, [kant * x, y, -9], NAAR_VOREN, true);
+    const geo =
+      midden &&
+      maakDecalGeo(body, midden, NAAR_VOREN, BOVEN, WOORD_B, WOORD_H, WOORD_DIEP, WOORD_OP);
+    bij(geo, (env) => woordMateriaal(tekst, env));
+  };
+  // Seen from behind, the make stands on the left.
+  woord(merk.naam, 1);
   const model = eigen(merk.model, type);
-  if (model) opStaart(-x, y, WOORD_B, WOORD_H, woordMateriaal(model, env));
+  if (model) woord(model, -1);
+  return lijst;
+}
+
+/** Puts the make's emblem on nose and tail of a body, and the names of make and model below it. */
+export function voegBadgesToe(body: THREE.Mesh, type: string, env: Omgeving): void {
+  let lijst = stukken.get(type);
+  if (!lijst) stukken.set(type, (lijst = maakStukken(body, type)));
+  for (const { geo, materiaal } of lijst) hangDecal(body, geo, materiaal(env));
 }

@@ -58,6 +58,8 @@ export interface BodyDef {
   wielen: readonly BodyWheel[];
   /** height that the wing keeps above the arch */
   spatbord?: number;
+  /** how far the flank covers a wheel of normal size, from the middle of the tyre outward */
+  dekking?: number;
 }
 
 /** A wheel as the body sees it: hub (+x side) and radius of the arch. */
@@ -109,14 +111,14 @@ type Profiel = Record<'breed' | 'bodem' | 'gordel' | 'dak', (z: number) => numbe
 /** How far the flank covers a wheel, from the middle of the tyre outward (m). */
 const BUITEN_WIEL = 0.18;
 /** Slices of a nose or tail, as a part of the full width. */
-const SLUITING = [1, 0.985, 0.95, 0.9, 0.83, 0.75, 0.65, 0.54, 0.42, 0.28, 0.14, 0];
+const SLUITING = [1, 0.98, 0.93, 0.85, 0.75, 0.63, 0.5, 0.35, 0.18, 0];
 /** Sections between the rounded ends. */
-const SECTIES = 96;
+const SECTIES = 80;
 /** Points of the underside, and how the flank and the deck beside the glasshouse are divided. */
-const N_ONDER = 12;
+const N_ONDER = 9;
 const FLANK = [0, 0.2, 0.42, 0.64, 0.82, 0.93, 0.985];
 const DEK = [0, 0.1, 0.5, 0.9];
-const N_TOP = 18;
+const N_TOP = 16;
 const BEGIN_DEK = N_ONDER + FLANK.length;
 const BEGIN_TOP = BEGIN_DEK + DEK.length;
 const PUNTEN = BEGIN_TOP + N_TOP + 1;
@@ -167,77 +169,80 @@ function sectie(def: BodyDef, p: Profiel, z: number, e: number): Punt[] {
   const bodem = p.bodem(z);
   const schouder = p.gordel(z);
   let breed = p.breed(z);
+  let heup = 0;
   let til = 0;
   for (const w of def.wielen) {
     const dz = Math.abs(z - w.z) / def.heupLang;
-    const b = def.hoekig ? clamp(1.75 - 1.15 * dz, 0, 1) : Math.exp(-dz * dz);
-    breed += Math.max(def.heup, w.x + (BUITEN_WIEL * w.y) / 0.42 - p.breed(w.z)) * b;
-    const nodig = w.y + w.r + (def.spatbord ?? 0.045) - p.gordel(w.z);
-    til += Math.max(def.heupH, nodig) * b;
+    const bult = def.hoekig ? clamp(1.75 - 1.15 * dz, 0, 1) : Math.exp(-dz * dz);
+    const buiten = w.x + ((def.dekking ?? BUITEN_WIEL) * w.y) / 0.42;
+    breed += Math.max(def.heup, buiten - p.breed(w.z)) * bult;
+    heup += def.heupH * bult;
+    til += Math.max(def.heupH, w.y + w.r + (def.spatbord ?? 0.045) - p.gordel(w.z)) * bult;
   }
-  const [cab0, cab1] = def.cabine;
-  const cf = smooth01(cab0 - 0.3, cab0 + 0.15, z) * (1 - smooth01(cab1 - 0.15, cab1 + 0.3, z));
   const schouderX = breed - def.inval;
-  const taille = bodem + (schouder - bodem) * def.taille;
-  const voetY = schouder + def.dek;
-  const nOnder = 2 / (def.nOnder ?? 3.2);
+  const taille = bodem + (schouder + heup - bodem) * def.taille;
+  const [achterEind, voorEind] = einden(def, z);
 
   // The top curves around: toward the sides it is where the middle is a little farther from the roof.
-  const top = (x: number): number => {
-    const [achter, voor] = def.cabine;
-    const midden = (achter + voor) / 2;
-    const kant = smooth01(midden - 0.3, midden + 0.3, z) * 2 - 1;
-    return p.dak(z + (def.bol ?? 0.35) * x * x * kant);
+  const [cab0, cab1] = def.cabine;
+  const helft = smooth01(-0.3, 0.3, z - (cab0 + cab1) / 2) * 2 - 1;
+  const top = (x: number): number => p.dak(z + (def.bol ?? 0.35) * x * x * helft);
+  /** The wing over a wheel rises as a crown along the side. */
+  const kroon = (x: number): number => {
+    const t = (x - schouderX + 0.64) / 0.4;
+    return til * (def.hoekig ? clamp(t, 0, 1) : smooth01(0, 1, t));
+  };
+  /** Height of bonnet and boot: round along the sides; the ends round off in their own way. */
+  const scherp = 1 / def.nKap + (1 - 1 / def.nKap) * Math.max(achterEind, voorEind);
+  const kap = (x: number): number => {
+    const hoog = Math.max(0, 1 - (x / schouderX) ** def.nKap) ** scherp;
+    return schouder + (top(x) - schouder) * hoog + kroon(x);
   };
 
   const rij: Punt[] = [];
-  const punt = (x: number, y: number, s: number) => rij.push({ p: [x, y, z], n: [0, 0, 0], s, z });
+  const punt = (x: number, y: number, s: number) =>
+    rij.push({ p: [x * e, y, z], n: [0, 0, 0], s, z });
+  const nOnder = 2 / (def.nOnder ?? 3.2);
   for (let a = 0; a < N_ONDER; a++) {
     const t = ((a / N_ONDER) * Math.PI) / 2;
     punt(breed * Math.sin(t) ** nOnder, taille - (taille - bodem) * Math.cos(t) ** nOnder, -3);
   }
-  for (const t of FLANK) {
-    punt(breed - def.inval * t * t, taille + (schouder - taille) * t, -2 + t);
-  }
-  // The top outside the cabin is one arch from shoulder to shoulder; inside it a deck and a glasshouse.
-  const aantal = DEK.length + N_TOP;
-  const kap = (k: number): [number, number] => {
-    const x = schouderX * (1 - k / aantal) ** 0.9;
-    return [
-      x,
-      schouder + (top(x) - schouder) * (1 - (x / schouderX) ** def.nKap) ** (1 / def.nKap),
-    ];
-  };
-  const leg = (k: number, xc: number, yc: number, s: number) => {
-    const [xk, yk] = kap(k);
-    punt(xk + (xc - xk) * cf, yk + (yc - yk) * cf, s);
+  const rand = kap(schouderX * e);
+  for (const t of FLANK) punt(breed - def.inval * t * t, taille + (rand - taille) * t, -2 + t);
+
+  // Inside the cabin a deck and a glasshouse stand in place of the bonnet.
+  const inCabine =
+    smooth01(cab0 - 0.3, cab0 + 0.15, z) *
+    (1 - smooth01(cab1 - 0.15, cab1 + 0.3, z)) *
+    smooth01(0.4, 0.98, e);
+  const leg = (k: number, x: number, y: number, s: number) => {
+    const vlakX = schouderX * (1 - k / (DEK.length + N_TOP)) ** 0.9;
+    const px = vlakX + (x - vlakX) * inCabine;
+    const vlakY = kap(vlakX * e);
+    punt(px, vlakY + (y + kroon(px * e) - vlakY) * inCabine, s);
   };
   DEK.forEach((t, k) => {
     leg(k, schouderX + (def.kapBreed - schouderX) * t, schouder + def.dek * t, t - 1);
   });
+  const voet = schouder + def.dek;
   for (let c = 0; c <= N_TOP; c++) {
     const t = ((c / N_TOP) * Math.PI) / 2;
     const x = c === N_TOP ? 0 : def.kapBreed * Math.cos(t) ** (2 / def.nCab);
-    leg(DEK.length + c, x, voetY + (top(x) - voetY) * Math.sin(t) ** (2 / def.nCab), c / N_TOP);
+    leg(DEK.length + c, x, voet + (top(x) - voet) * Math.sin(t) ** (2 / def.nCab), c / N_TOP);
   }
-
-  // The wing over a wheel rises as a crown along the side.
-  for (let j = N_ONDER; j < PUNTEN; j++) {
-    const q = rij[j];
-    const binnen = (q.p[0] - schouderX + 0.64) / 0.4;
-    const kroon = def.hoekig ? clamp(binnen, 0, 1) : smooth01(0, 1, binnen);
-    const vorm = j < BEGIN_DEK ? q.s + 2 : kroon;
-    q.p[1] += til * vorm;
-  }
-  eind(def, rij, e);
+  eind(def, rij);
   return rij;
 }
 
-/** Draws a section in toward the middle of the nose or tail, and gives that end its side view. */
-function eind(def: BodyDef, rij: Punt[], e: number): void {
-  const z = rij[0].z;
-  const voor = smooth01(def.z1 - Math.max(0.35, def.neusR), def.z1, z);
-  const achter = smooth01(def.z0 + Math.max(0.35, def.staartR), def.z0, z);
+/** How much a section belongs to the tail and to the nose, 0..1. */
+const einden = (def: BodyDef, z: number): [number, number] => [
+  smooth01(def.z0 + Math.max(0.35, def.staartR), def.z0, z),
+  smooth01(def.z1 - Math.max(0.35, def.neusR), def.z1, z),
+];
+
+/** Gives the nose and the tail their side view: edges that lie back from the foremost point. */
+function eind(def: BodyDef, rij: Punt[]): void {
+  const [achter, voor] = einden(def, rij[0].z);
   const rond = (t: number): number => 1 - Math.sqrt(1 - t * t);
   rij.forEach((q, j) => {
     // 0 at the widest height, 1 from the shoulder up and along the underside.
@@ -245,7 +250,6 @@ function eind(def: BodyDef, rij: Punt[], e: number): void {
     const onder = rond(clamp((N_ONDER - j) / (0.6 * N_ONDER), 0, 1));
     q.p[2] -= voor * (boven * (def.neusKap ?? 0.1) + onder * (def.neusKin ?? 0.08));
     q.p[2] += achter * (boven * (def.staartKap ?? 0.05) + onder * (def.staartKin ?? 0.12));
-    q.p[0] *= e;
   });
 }
 
@@ -324,7 +328,7 @@ export function wielkasten({ def, huid, vorm }: Lijf): void {
         return { ...q, p, n: V3.norm([0, w.y - q.p[1], w.z - q.p[2]]) };
       };
       const hoeken = [punt(a, buiten(a)), punt(b, buiten(b)), punt(b, diep(b)), punt(a, diep(a))];
-      huid.push({ hoeken, stof: 'trim', kleur: KAST });
+      huid.push({ hoeken, stof: 'kast', kleur: KAST });
     }
     const schijf: Punt[] = [];
     for (let k = 0; k < 28; k++) {
@@ -333,7 +337,7 @@ export function wielkasten({ def, huid, vorm }: Lijf): void {
       const y = Math.max(bodem, plafond(w.y + w.r * Math.sin(a), z));
       schijf.push({ p: [binnen, y, z], n: [1, 0, 0], s: -9, z });
     }
-    huid.push({ hoeken: schijf, stof: 'trim', kleur: KAST });
+    huid.push({ hoeken: schijf, stof: 'kast', kleur: KAST });
   }
 }
 

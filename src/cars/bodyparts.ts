@@ -179,16 +179,23 @@ export function boogranden(c: Carrosserie, kleur: Vec3, dik = 0.012, band = 0): 
   }
 }
 
-/** Handle in a door. */
-export const greep = (c: Carrosserie, z: number, y: number, kleur = ZWART): void => {
+/** Handle in a door: a bar over a dark hollow. */
+export function greep(c: Carrosserie, z: number, y: number, kleur: Vec3 = ZWART): void {
   const omtrek: Omtrek = [
-    [z - 0.08, y - 0.014],
-    [z + 0.08, y - 0.01],
-    [z + 0.08, y + 0.014],
-    [z - 0.08, y + 0.01],
+    [z - 0.05, y - 0.018],
+    [z + 0.05, y - 0.018],
+    [z + 0.05, y + 0.012],
+    [z - 0.05, y + 0.012],
   ];
-  vlek(c, 'zij', omtrek, { kleur, diep: 0.008 });
-};
+  vlek(c, 'zij', omtrek, { kleur: ZWART, rond: 0.012, diep: 0.012 });
+  for (const s of ZIJDEN) {
+    const bar = [-0.085, -0.06, 0, 0.06, 0.085].map((dz, i): Vec3 => {
+      const uit = i === 0 || i === 4 ? -0.004 : 0.012;
+      return [s * (c.vorm.zijX(y, z + dz) + uit), y, z + dz];
+    });
+    buis(c.m, bar, 0.0095, 8, kleur);
+  }
+}
 
 /** Round lamp in the skin with a rim; a sunk bowl with a bright lens. */
 export function rondeLamp(
@@ -358,6 +365,47 @@ export function onderstel(c: Carrosserie, y: number): void {
   buis(c.m, cardan, 0.04, 8, CARBON2);
 }
 
+/** Wheel that is carried along; it lies against `plek` and faces along `as`. */
+export function reservewiel(
+  b: Bouw,
+  plek: Vec3,
+  as: Vec3,
+  r: number,
+  dik: number,
+  velg: Vec3,
+): void {
+  const punt = (d: number): Vec3 => [plek[0] + as[0] * d, plek[1] + as[1] * d, plek[2] + as[2] * d];
+  // Rings of the outline: depth, radius, colour of the band up to the next one.
+  const profiel: readonly (readonly [number, number, Vec3])[] = [
+    [0, 0.9 * r, ZWART],
+    [0.15 * dik, r, ZWART],
+    [0.82 * dik, r, ZWART],
+    [0.97 * dik, 0.93 * r, ZWART],
+    [dik, 0.8 * r, ZWART],
+    [0.93 * dik, 0.6 * r, velg],
+    [0.8 * dik, 0.56 * r, velg],
+    [0.86 * dik, 0.2 * r, velg],
+    [0.98 * dik, 0.17 * r, velg],
+    [dik, 0, velg],
+  ];
+  const ligt = as[1] !== 0;
+  const ring = (k: number, i: number): Vec3 => {
+    const [d, straal] = profiel[k];
+    const a = (i / 32) * 2 * Math.PI;
+    const [x, y, z] = punt(d);
+    const [u, v] = [straal * Math.cos(a), straal * Math.sin(a)];
+    return ligt ? [x + u, y, z + v] : [x + u, y + v, z];
+  };
+  const hart = punt(0.3 * dik);
+  for (let k = 0; k < profiel.length - 1; k++) {
+    for (let i = 0; i < 32; i++) {
+      const hoek: [Vec3, Vec3, Vec3] = [ring(k, i), ring(k, i + 1), ring(k + 1, i + 1)];
+      const vierde = k === profiel.length - 2 ? null : ring(k + 1, i);
+      face(b.m, ...hoek, vierde, profiel[k][2], hart);
+    }
+  }
+}
+
 /**
  * Spoiler along the rear edge of a deck or a roof: it grows out of the surface at z0 and ends at z1,
  * `hoog` above where it began, lower toward the sides.
@@ -428,9 +476,3 @@ export function ringBuis(
   });
   buis(b.m, punten, dik, 6, kleur);
 }
-
-/** Points on the skin for a tube that follows it. */
-export const langs = (n: number, van: number, tot: number, punt: (t: number) => Vec3): Vec3[] =>
-  Array.from({ length: n + 1 }, (_, i) => punt(van + ((tot - van) * i) / n));
-
-export type { Punt };

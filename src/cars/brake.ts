@@ -1,4 +1,5 @@
 import * as THREE from 'three';
+import { straal } from '../core/canvas';
 import { rng } from '../core/noise';
 import { asCilinder } from './lathe';
 import { velgTextuur, type WheelOptions } from './rimstyles';
@@ -37,7 +38,8 @@ export function maakRem(
     roughness: keramisch ? 0.6 : 0.38,
     metalness: keramisch ? 0.3 : 0.85,
     envMap: o.env,
-    emissive: '#ff3a00',
+    emissive: '#ff3000',
+    emissiveMap: gloedRing(),
     emissiveIntensity: 0,
     side: THREE.DoubleSide,
   });
@@ -59,6 +61,8 @@ export function maakRem(
   const klauw = new THREE.Mesh(klauwVorm(r, o.grof), lak);
   klauw.position.x = kant * 0.004;
   groep.add(klauw);
+  // Behind the spokes of a passing car nobody reads it.
+  if (o.grof) return { groep, schijfMat };
 
   const label = new THREE.Mesh(
     new THREE.PlaneGeometry(0.085, 0.022),
@@ -96,6 +100,17 @@ function klauwVorm(r: number, grof: boolean): THREE.BufferGeometry {
   geo.translate(0, 0, -KLAUW_DIK / 2).rotateY(-Math.PI / 2);
   return geo;
 }
+
+/** A disc glows where the pads press, not in its middle. */
+const gloedRing = (): THREE.Texture =>
+  velgTextuur('schijf gloed', 128, 128, (ctx) =>
+    straal(ctx, 128, 0, [
+      [0.44, '#000'],
+      [0.52, '#5a5a5a'],
+      [0.75, '#a0a0a0'],
+      [1, '#6a6a6a'],
+    ]),
+  );
 
 function remschijfTextuur(soort: SchijfSoort): THREE.Texture {
   return velgTextuur(`schijf ${soort}`, 512, 512, (ctx) => {

@@ -4,6 +4,7 @@ import { leegMesh } from '../core/mesh';
 import { bouwAudax } from './bodies/audax';
 import { bouwBavaro } from './bodies/bavaro';
 import { bouwBrute } from './bodies/brute';
+import { bouwDivez } from './bodies/divez';
 import { bouwElektra } from './bodies/elektra';
 import { bouwFormule } from './bodies/formule';
 import { bouwFuria } from './bodies/furia';
@@ -11,7 +12,6 @@ import { bouwGT } from './bodies/gt';
 import { bouwHyper } from './bodies/hyper';
 import { bouwRally } from './bodies/rally';
 import { bouwRetro } from './bodies/retro';
-import { bouwRuw } from './bodies/ruw';
 import { bouwSkyrunner } from './bodies/skyrunner';
 import { bouwStallion } from './bodies/stallion';
 import { bouwTokai } from './bodies/tokai';
@@ -24,9 +24,7 @@ import type { Bouw, CarOpties } from './bodyparts';
 export type { CarMeshData, CarShape } from './bodygen';
 export type { CarOpties } from './bodyparts';
 
-/**
- * Parts that the bodies leave out at the moment; empty except inside `metCarOpties`.
- */
+/** Parts that the bodies leave out at the moment; empty except inside `metCarOpties`. */
 export const CAR_OPTIES: CarOpties = {};
 
 /** Runs `werk` with these build flags and puts the earlier ones back, after errors too. */
@@ -45,62 +43,37 @@ export const laatsteVorm = new Map<string, CarShape>();
 
 const BOUWERS: Readonly<Record<string, (b: Bouw) => void>> = {
   gt: bouwGT,
-  brute: bouwBrute,
-  trail: bouwTrail,
-  tokai: bouwTokai,
-  volks: bouwVolks,
-  stallion: bouwStallion,
-  skyrunner: bouwSkyrunner,
-  bavaro: bouwBavaro,
-  audax: bouwAudax,
-  vulcano: bouwVulcano,
-  retro: bouwRetro,
-  rally: bouwRally,
   hyper: bouwHyper,
+  vulcano: bouwVulcano,
   furia: bouwFuria,
   elektra: bouwElektra,
+  retro: bouwRetro,
+  rally: bouwRally,
+  audax: bouwAudax,
+  bavaro: bouwBavaro,
+  skyrunner: bouwSkyrunner,
+  stallion: bouwStallion,
+  volks: bouwVolks,
+  tokai: bouwTokai,
+  trail: bouwTrail,
+  brute: bouwBrute,
+  divez: bouwDivez,
 };
-
-/**
- * What a body already has of its own, so that nobody lays a second one over it: its lamps, grille,
- * mirrors, seams and handles belong to its design.
- */
-export const EIGEN_DETAILS = ['koplampen', 'grille', 'achterlichten', 'spiegels', 'naden'] as const;
 
 /** Faces that meet at less than this angle are shaded as one surface (degrees). */
 const GLAD = 34;
 
 /**
- * The body of a car without its wheels. Colours are "#rrggbb"; every painted face is the body
- * colour times a factor, or mixed with white or black, so that a body built in a key colour can be
- * repainted afterwards. An unknown type gives the formula car.
+ * The body of a car without its wheels, with its own lamps, grille, mirrors, seams and handles.
+ * Colours are "#rrggbb"; every painted face is the body colour times a factor, or mixed with white
+ * or black, so that a body built in a key colour can be repainted afterwards. An unknown type gives
+ * the formula car.
  */
 export const carMesh = chain((kleur: string, accent: string, type: string): CarMeshData => {
   // The devil car is a furia; the devil mode sets it on fire.
   const soort = type === 'devavi' ? 'furia' : type;
   const m: CarMeshData = leegMesh();
-  const ruw = [
-    'gt',
-    'hyper',
-    'vulcano',
-    'furia',
-    'elektra',
-    'retro',
-    'rally',
-    'audax',
-    'bavaro',
-    'skyrunner',
-    'stallion',
-    'volks',
-    'tokai',
-    'trail',
-    'brute',
-  ];
-  const bouw = Object.hasOwn(BOUWERS, soort)
-    ? BOUWERS[soort]
-    : ruw.includes(soort)
-      ? (b: Bouw) => bouwRuw(soort, b)
-      : bouwFormule;
+  const bouw = Object.hasOwn(BOUWERS, soort) ? BOUWERS[soort] : bouwFormule;
   bouw({ m, body: hex2rgb3(kleur), acc: hex2rgb3(accent), opties: CAR_OPTIES });
   if (m.vorm) laatsteVorm.set(soort, m.vorm);
   m.glad = GLAD;

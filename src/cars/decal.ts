@@ -168,6 +168,15 @@ export function plakDecal(
   const diep = opties.diep ?? 0.9 * Math.max(w, h);
   const geo = maakDecalGeo(body, midden, richting, boven, w, h, diep, opties);
   if (!geo) return null;
+  return hangDecal(body, geo, materiaal);
+}
+
+/** Hangs a decal's surface on its body. */
+export function hangDecal(
+  body: THREE.Mesh,
+  geo: THREE.BufferGeometry,
+  materiaal: THREE.Material,
+): THREE.Mesh {
   const decal = new THREE.Mesh(geo, materiaal);
   decal.name = 'decal';
   decal.renderOrder = 3;

@@ -42,10 +42,10 @@ const AANBOUW: { naam: string; voeg: (auto: AutoBouw) => void }[] = [
   { naam: 'autodetail', voeg: (a) => voegAutoDetailToe(a.body, a.vorm, a.type, a.env) },
 ];
 
-/** Colour (plain rgb) and reflection of the windows by their tint. */
+/** Colour (as light) and reflection of the windows by their tint. */
 const RUITEN: Readonly<Record<string, readonly [r: number, g: number, b: number, R: number]>> = {
-  standaard: [0.014, 0.018, 0.024, 0.9],
-  licht: [0.009, 0.011, 0.015, 0.7],
+  standaard: [0.035, 0.042, 0.052, 0.9],
+  licht: [0.018, 0.022, 0.028, 0.7],
   donker: [0.003, 0.004, 0.005, 0.42],
   limo: [0, 0, 0, 0.16],
 };
@@ -53,6 +53,9 @@ const RUITEN: Readonly<Record<string, readonly [r: number, g: number, b: number,
 /** How far the body comes down over its wheels (m). */
 const STANCE: Readonly<Record<string, number>> = { verlaagd: 0.05, stance: 0.08 };
 const VERING: Readonly<Record<string, number>> = { sport: 0.03, race: 0.06, luchtvering: 0.09 };
+
+/** Colour of the trim that isn't paint. */
+const SIERRAND = '#1f2937';
 
 /** How far the wheels of a stanced car lean out at the bottom (rad). */
 const CAMBER = 0.075;
@@ -67,7 +70,7 @@ type MaakAuto = (
 
 const bouwAuto = chain<MaakAuto>((type, kleur, cos, env, race) => {
   const { body, vorm } = maakBody(type, kleur, cos, env, race);
-  voegKentekenToe(body, vorm, type, cos.kentekenTekst || merkKenteken());
+  voegKentekenToe(body, type, cos.kentekenTekst || merkKenteken());
   const auto: AutoBouw = { type, kleur, cos, env, race, body, vorm };
   for (const { naam, voeg } of AANBOUW) bewaak(naam, () => voeg(auto));
   const { wielen, schijfMat } = zetOpWielen(type, cos, env, race);
@@ -93,6 +96,33 @@ export const maakAutoModel: Chain<MaakAuto> = Object.assign(
   { extend: bouwAuto.extend, layers: bouwAuto.layers, base: bouwAuto.base },
 );
 
+/** Bodies in the key colour, by type and by what is left out of them. */
+const lijven = new Map<string, { geo: THREE.BufferGeometry; vorm?: CarShape }>();
+
+/** A body with its paint mask, ready to be painted. It is drawn up once; every car has a copy. */
+function ongelakt(
+  type: string,
+  cos: CosmeticChoice,
+): { geo: THREE.BufferGeometry; vorm?: CarShape } {
+  const opties = {
+    geenVleugel: afwijkend(cos, 'spoiler') !== undefined,
+    geenUitlaat: afwijkend(cos, 'uitlaat') !== undefined,
+  };
+  const sleutel = `${type} ${opties.geenVleugel} ${opties.geenUitlaat}`;
+  let lijf = lijven.get(sleutel);
+  if (!lijf) {
+    const data = metCarOpties(opties, () => carMesh(SLEUTELKLEUR, SIERRAND, type));
+    const geo = geometry(data);
+    gk174Winding(geo);
+    voegLakMaskerToe(geo, SLEUTELKLEUR);
+    geo.computeBoundingBox();
+    geo.computeBoundingSphere();
+    lijf = { geo, vorm: data.vorm };
+    lijven.set(sleutel, lijf);
+  }
+  return { geo: lijf.geo.clone(), vorm: lijf.vorm };
+}
+
 function maakBody(
   type: string,
   kleur: string,
@@ -100,16 +130,7 @@ function maakBody(
   env: THREE.Texture | null,
   race: boolean,
 ): Pick<AutoBouw, 'body' | 'vorm'> {
-  const data = metCarOpties(
-    {
-      geenVleugel: afwijkend(cos, 'spoiler') !== undefined,
-      geenUitlaat: afwijkend(cos, 'uitlaat') !== undefined,
-    },
-    () => carMesh(SLEUTELKLEUR, '#1f2937', type),
-  );
-  const geo = geometry(data);
-  gk174Winding(geo);
-  voegLakMaskerToe(geo, SLEUTELKLEUR);
+  const { geo, vorm } = ongelakt(type, cos);
   herkleurLak(geo, kleur, cos.ramen);
 
   const lak = maakLakMateriaal({
@@ -130,7 +151,6 @@ function maakBody(
   const [r, g, b, R] = eigen(RUITEN, cos.ramen) ?? RUITEN.standaard;
   lak.lak.uGlas.value.set(r, g, b);
   lak.lak.uGlasR.value = R;
-  geo.computeBoundingBox();
   if (geo.boundingBox) {
     lak.lak.uBbMin.value.copy(geo.boundingBox.min);
     lak.lak.uBbMax.value.copy(geo.boundingBox.max);
@@ -140,7 +160,7 @@ function maakBody(
   body.userData.kit = 'lak';
   body.castShadow = true;
   body.receiveShadow = true;
-  return { body, vorm: data.vorm };
+  return { body, vorm };
 }
 
 /** Every wheel on its hub. The wheels of one side share their shapes, all of them their materials. */
@@ -170,6 +190,7 @@ function zetOpWielen(
     if (cos.stance === 'stance') pivot.rotation.z = kant * CAMBER;
     const spin = new THREE.Group();
     spin.add(wiel.draai.clone());
+    if (wiel.ver) spin.add(wiel.ver.clone());
     pivot.add(spin, wiel.rem.clone());
     return { pivot, spin, front: naaf.front, schijf: wiel.schijfMat };
   });

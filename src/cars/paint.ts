@@ -44,6 +44,8 @@ const waarden = () => ({
   /** factor on the light from all around, and on the paint's colour */
   uOmgeving: { value: 1 },
   uDonker: { value: 1 },
+  /** 0..1, how brightly the brake lamps shine */
+  uRem: { value: 0.12 },
   uGlas: { value: new THREE.Vector3(0.012, 0.016, 0.024) },
   uGlasR: { value: 1 },
   uLivery: { value: 0 },

@@ -62,6 +62,7 @@ uniform float uMetaal;
 uniform float uSchilfers;
 uniform float uOmgeving;
 uniform float uDonker;
+uniform float uRem;
 uniform vec3 uGlas;
 uniform float uGlasR;
 uniform int uLivery;
@@ -71,6 +72,16 @@ uniform vec3 uBbMin;
 uniform vec3 uBbMax;
 ${DOORGEGEVEN}
 ${LIVERY}
+// Carbon: twill of 11 mm threads, of which only the mean is left from afar.
+vec3 weefsel(vec3 p) {
+  vec2 w = 90.0 * vec2(p.x + p.z, p.y - p.z);
+  vec2 draad = floor(w);
+  float keper = step(1.5, mod(draad.x + draad.y, 4.0));
+  float bolling = sin(PI * fract(mix(w.x, w.y, keper)));
+  vec3 kleur = mix(vec3(0.006), vec3(0.032, 0.034, 0.04), keper) * (0.4 + 0.8 * bolling);
+  return mix(kleur, vec3(0.016), smoothstep(0.4, 1.2, length(fwidth(w))));
+}
+
 // Turns a colour about the axis of the greys.
 vec3 draaiTint(vec3 c, float a) {
   const vec3 k = vec3(0.57735);
@@ -91,17 +102,14 @@ if (uFinish == 5) {
 } else if (uFinish == 4) {
   diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.95), 0.75 * vLak);
 } else if (uFinish == 3) {
-  vec3 parel = diffuseColor.rgb * 0.92 + vec3(0.12, 0.05, 0.2) * scheer + 0.05;
+  vec3 parel = diffuseColor.rgb * 0.92 + vec3(0.2, 0.05, 0.3) * scheer * scheer + 0.008;
   diffuseColor.rgb = mix(diffuseColor.rgb, parel, vLak);
+} else if (uFinish == 1) {
+  // Flakes lie flat: bright when looked at straight on, dark along the surface.
+  diffuseColor.rgb *= mix(1.0, mix(1.15, 0.6, smoothstep(0.1, 0.85, scheer)), vLak);
 }
 
-// Twill of 4 mm threads; from afar only its mean is left.
-vec2 weef = 250.0 * vec2(vPlek.x + vPlek.z, vPlek.y - vPlek.z);
-float scherp = 1.0 - smoothstep(0.3, 0.9, length(fwidth(weef)));
-vec2 draad = floor(weef);
-float keper = step(1.5, mod(draad.x + draad.y, 4.0));
-float bolling = sin(PI * fract(mix(weef.x, weef.y, keper)));
-vec3 carbon = mix(vec3(0.018), mix(vec3(0.006), vec3(0.03, 0.032, 0.037), keper) * (0.5 + 0.7 * bolling), scherp);
+vec3 carbon = weefsel(vPlek);
 diffuseColor.rgb = mix(diffuseColor.rgb, carbon, carbonDeel);
 diffuseColor.rgb = mix(diffuseColor.rgb, uGlas, glasDeel);
 
@@ -115,8 +123,7 @@ diffuseColor.rgb = mix(
 if (uLivery > 0) {
   vec3 kleur = uLiveryKleur;
   if (uLivery == 4) {
-    float blok = mod(floor(38.0 * (vPlek.x + vPlek.z)) + floor(38.0 * (vPlek.x - vPlek.z)), 2.0);
-    kleur = mix(vec3(0.035), vec3(0.09, 0.095, 0.11), blok);
+    kleur = 1.4 * carbon;
   }
   vec3 q = (vPlek - uBbMin) / max(uBbMax - uBbMin, vec3(0.001));
   // The lighter and darker places of the paint stay visible.
@@ -146,20 +153,23 @@ metalnessFactor = mix(metalnessFactor, 1.0, vChroom);
   // never smaller than a pixel, and beyond 14 m not at all.
   normal_fragment_maps: /* glsl */ `
 if (uSchilfers > 0.5) {
-  float pixel = 520.0 * length(fwidth(vPlek));
-  vec3 schilfer = floor(vPlek * 520.0 / exp2(ceil(log2(max(pixel, 1.0)))));
+  float pixel = 260.0 * length(fwidth(vPlek));
+  vec3 schilfer = floor(vPlek * 520.0 / exp2(floor(log2(max(pixel, 1.0)) + 0.5)));
   float h = fract(sin(dot(schilfer, vec3(12.9898, 78.233, 37.719))) * 43758.5453);
   vec3 scheef = fract(h * vec3(13.1, 71.7, 37.3)) - 0.5;
   float zicht = 1.0 - smoothstep(4.0, 14.0, length(vViewPosition));
   float aan = step(0.6, h) * step(0.5, vLak) * zicht;
-  normal = normalize(normal + 0.35 * aan * scheef);
+  normal = normalize(normal + 0.22 * aan * scheef);
 }
 `,
 
   emissivemap_fragment: /* glsl */ `
-// Coloured lamps shine less, or they would bleach.
-float bleek = min(diffuseColor.g, diffuseColor.b) / max(diffuseColor.r, 0.01);
-totalEmissiveRadiance += vSoort.w * mix(0.42, 1.0, min(bleek, 1.0)) * diffuseColor.rgb;
+// Coloured lamps shine less, or they would bleach; the red ones on the tail tell of braking.
+float bleek = min(1.0, min(diffuseColor.g, diffuseColor.b) / max(diffuseColor.r, 0.01));
+float remLamp = step(vPlek.z, 0.0) * step(diffuseColor.g, 0.4);
+vec3 lampLicht = mix(
+  mix(0.4, 1.0, bleek) * diffuseColor.rgb, vec3(1.0, 0.035, 0.03) * (0.45 + 0.75 * uRem), remLamp);
+totalEmissiveRadiance += vSoort.w * lampLicht;
 diffuseColor.rgb *= 1.0 - 0.8 * vSoort.w;
 `,
 

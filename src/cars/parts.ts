@@ -2,7 +2,7 @@ import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import { deelMateriaal } from '../core/release';
 import type { CarShape } from './carmesh';
-import { voegSamenPerMateriaal } from './merge';
+import { plakDecal } from './decal';
 
 /** The materials of the small solid parts on a car. */
 export interface DetailMaterialen {
@@ -20,6 +20,8 @@ export interface DetailMaterialen {
   /** seams in the bodywork */
   naad: THREE.MeshBasicMaterial;
   rubber: THREE.MeshStandardMaterial;
+  /** the drawing of a fuel cap */
+  dop: THREE.MeshStandardMaterial;
 }
 
 /** By what they reflect: they go when nobody reflects that any more. */
@@ -113,11 +115,55 @@ function maakMaterialen(envMap: THREE.Texture | null): DetailMaterialen {
       envMap,
       envMapIntensity: 0.6,
     }),
+    dop: gewoon({ map: tankdop(), alphaTest: 0.5, roughness: 0.3, metalness: 0.7, envMap }),
   };
 }
 
+let dopTex: THREE.Texture | undefined;
+/** A race car's filler: a turned cap in a bolted ring. */
+function tankdop(): THREE.Texture {
+  dopTex ??= canvasTex(128, 128, (ctx) => {
+    const schijf = (r: number, kleur: string | CanvasGradient, x = 64, y = 64) => {
+      ctx.fillStyle = kleur;
+      ctx.beginPath();
+      ctx.arc(x, y, r, 0, 2 * Math.PI);
+      ctx.fill();
+    };
+    const glans = ctx.createConicGradient(0.6, 64, 64);
+    for (let i = 0; i <= 8; i++) glans.addColorStop(i / 8, i % 2 ? '#7c828b' : '#d9dde3');
+    schijf(62, '#0b0c0f');
+    schijf(58, '#9da3ac');
+    for (let i = 0; i < 8; i++) {
+      const a = (i / 8) * 2 * Math.PI;
+      schijf(4, '#2b2e34', 64 + 50 * Math.cos(a), 64 + 50 * Math.sin(a));
+    }
+    schijf(41, '#15161a');
+    schijf(38, glans);
+    ctx.fillStyle = '#2b2e34';
+    ctx.fillRect(38, 58, 52, 12);
+  });
+  return dopTex;
+}
+
+/** Diameter of the cap (m). */
+const DOP = 0.13;
+/** Cars without a filler in their flank. */
+const ZONDER_DOP: readonly string[] = ['formule', 'divez', 'elektra'];
+
+/** Surface of a mesh of loose triangles (m2). */
+function oppervlak(geo: THREE.BufferGeometry): number {
+  const { position } = geo.attributes;
+  const driehoek = new THREE.Triangle();
+  let som = 0;
+  for (let i = 0; i < position.count; i += 3) {
+    som += driehoek.setFromAttributeAndIndices(position, i, i + 1, i + 2).getArea();
+  }
+  return som;
+}
+
 /**
- * What a body's own design leaves to be added: the fuel cap on the driver's left.
+ * What the bodies' own designs leave to be added: the fuel cap above the left rear wheel, where the
+ * paint has room for all of it.
  */
 export function voegAutoDetailToe(
   body: THREE.Mesh,
@@ -125,11 +171,18 @@ export function voegAutoDetailToe(
   type: string,
   env: THREE.Texture | null,
 ): void {
-  if (!vorm || type === 'formule' || type === 'divez') return;
-  const m = autoDetailMaterialen(env);
-  void m;
-  const groep = new THREE.Group();
-  groep.name = 'autodetail';
-  voegSamenPerMateriaal(groep);
-  body.add(groep);
+  if (!vorm || ZONDER_DOP.includes(type)) return;
+  // Where the flank turns into the shoulder.
+  const z = vorm.z0 + 0.95;
+  const y = vorm.gordel(z) + 0.05;
+  const x = vorm.zijX(y - 0.1, z);
+  const { dop: materiaal } = autoDetailMaterialen(env);
+  const dop = plakDecal(body, [x + 0.4, y + 0.2, z], [-2, -1, 0], [0, 1, 0], DOP, DOP, materiaal);
+  if (!dop) return;
+  if (oppervlak(dop.geometry) < 0.99 * DOP * DOP) {
+    dop.removeFromParent();
+    return;
+  }
+  dop.name = 'autodetail';
+  dop.userData.kit = 'detail';
 }

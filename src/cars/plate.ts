@@ -2,26 +2,27 @@ import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import { deelMateriaal } from '../core/release';
 import { eigen } from '../core/storage';
-import type { CarShape } from './carmesh';
+import { maakDecalGeo } from './decal';
 
-/** Where the plate hangs: height of its middle, its size, and its place without a shape record. */
+/** Where the plate hangs: height of its middle (m), and its size. */
 interface KentekenPlek {
   y: number;
   s: number;
-  z: number;
 }
 
 /** By car type; one without a row hangs its plate as the GT. */
 export const KENTEKEN_PLEK: Record<string, KentekenPlek> = {
-  formule: { z: -2.14, y: 0.3, s: 0.8 },
-  rally: { z: -2.07, y: 0.55, s: 1 },
-  gt: { z: -2.3, y: 0.5, s: 1 },
-  hyper: { z: -2.395, y: 0.7, s: 0.9 },
-  divez: { z: -2.465, y: 1.12, s: 1 },
-  vulcano: { z: -2.31, y: 0.56, s: 1 },
-  furia: { z: -2.37, y: 0.68, s: 0.9 },
-  retro: { z: -2.23, y: 0.52, s: 0.9 },
-  elektra: { z: -2.33, y: 0.55, s: 0.9 },
+  formule: { y: 0.3, s: 0.8 },
+  rally: { y: 0.55, s: 1 },
+  gt: { y: 0.5, s: 1 },
+  hyper: { y: 0.35, s: 0.9 },
+  divez: { y: 1.12, s: 1 },
+  vulcano: { y: 0.5, s: 1 },
+  furia: { y: 0.45, s: 0.9 },
+  retro: { y: 0.52, s: 0.9 },
+  elektra: { y: 0.55, s: 0.9 },
+  trail: { y: 0.715, s: 1 },
+  brute: { y: 0.86, s: 1 },
 };
 
 /** Size of the plate (m); the drawing has a pixel for every millimetre. */
@@ -77,24 +78,30 @@ function tekenPlaat(ctx: CanvasRenderingContext2D, tekst: string): void {
 
 const houder = () => new THREE.MeshStandardMaterial({ color: '#0b0c0f', roughness: 0.6 });
 
+/** The holder reaches at most this deep into the tail (m). */
+const HOUDER_DIEP = 0.25;
+/** How far from the rear end the tail is looked at (m). */
+const ZOEK = 1;
+
+/** How far back the tail reaches behind the plate, and where its hollows end (z). */
+function staart(body: THREE.Mesh, y: number, w: number, h: number): [achter: number, voor: number] {
+  const { geometry: geo } = body;
+  if (!geo.boundingBox) geo.computeBoundingBox();
+  const eind = geo.boundingBox?.min.z ?? -2.3;
+  const midden = new THREE.Vector3(0, y, eind + ZOEK / 2 - 0.01);
+  const vlak = maakDecalGeo(body, midden, [0, 0, 1], [0, 1, 0], w, h, ZOEK, {
+    ookNietLak: true,
+    offset: 0,
+  });
+  vlak?.computeBoundingBox();
+  return vlak?.boundingBox ? [vlak.boundingBox.min.z, vlak.boundingBox.max.z] : [eind, eind];
+}
+
 /** Hangs the plate on a body's tail, in a holder that closes the gap to the bumper. */
-export function voegKentekenToe(
-  body: THREE.Mesh,
-  vorm: CarShape | undefined,
-  type: string,
-  tekst: string,
-): void {
-  const { y, s, z: vast } = eigen(KENTEKEN_PLEK, type) ?? KENTEKEN_PLEK.gt;
-  let z = vast;
-  let diep = 0;
-  if (vorm) {
-    const achter = [-0.27, 0, 0.27].flatMap((x) =>
-      [-0.06, 0, 0.06].map((dy) => vorm.achterZ(x * s, y + dy * s)),
-    );
-    const verst = Math.min(...achter);
-    z = verst - 0.014;
-    diep = Math.min(0.25, Math.max(...achter) - verst + 0.03);
-  }
+export function voegKentekenToe(body: THREE.Mesh, type: string, tekst: string): void {
+  const { y, s } = eigen(KENTEKEN_PLEK, type) ?? KENTEKEN_PLEK.gt;
+  const [achter, voor] = staart(body, y, BREED * s, HOOG * s);
+  const z = achter - 0.014;
   const plaat = new THREE.Mesh(
     new THREE.PlaneGeometry(BREED * s, HOOG * s),
     kentekenMateriaal(tekst),
@@ -109,7 +116,7 @@ export function voegKentekenToe(
     plaat.visible = false;
     return;
   }
-  const dikte = diep + 0.012;
+  const dikte = Math.min(HOUDER_DIEP, voor - achter + 0.03) + 0.012;
   const rug = new THREE.Mesh(new THREE.BoxGeometry(0.55 * s, 0.13 * s, dikte), houder());
   rug.name = 'kentekenhouder';
   rug.position.set(0, y, z + 0.003 + dikte / 2);

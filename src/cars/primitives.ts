@@ -147,7 +147,7 @@ export function prisma(
   });
 }
 
-/** A tube along a line of points, open at both ends. */
+/** A tube along a line of points, open at both ends; a line that ends where it began is a ring. */
 export function buis(
   m: MeshData,
   punten: readonly Vec3[],
@@ -155,18 +155,26 @@ export function buis(
   zijden: number,
   kleur: Vec3,
 ): void {
+  const eind = punten.length - 1;
+  const rond = eind > 2 && Math.hypot(...V3.sub(punten[0], punten[eind])) < 1e-6;
+  let u: Vec3 | null = null;
   const ringen = punten.map((p, k) => {
-    const t = V3.norm(V3.sub(punten[k + 1] ?? p, punten[k - 1] ?? p));
-    const u = V3.norm(V3.cross(t, Math.abs(t[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]));
-    const v = V3.cross(u, t);
+    const na = punten[k + 1] ?? (rond ? punten[1] : p);
+    const voor = punten[k - 1] ?? (rond ? punten[eind - 1] : p);
+    const t = V3.norm(V3.sub(na, voor));
+    // Each ring stands as the one before it, so that the tube doesn't twist.
+    const op: Vec3 = u ? V3.cross(u, t) : Math.abs(t[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0];
+    const dwars = V3.norm(V3.cross(t, op));
+    u = dwars;
+    const v = V3.cross(dwars, t);
     return Array.from({ length: zijden }, (_, i): Vec3 => {
       const a = (i / zijden) * ROND;
-      const c = r * Math.cos(a);
-      const s = r * Math.sin(a);
-      return [p[0] + u[0] * c + v[0] * s, p[1] + u[1] * c + v[1] * s, p[2] + u[2] * c + v[2] * s];
+      const [c, s] = [r * Math.cos(a), r * Math.sin(a)];
+      const punt = (x: 0 | 1 | 2): number => p[x] + dwars[x] * c + v[x] * s;
+      return [punt(0), punt(1), punt(2)];
     });
   });
-  for (let k = 0; k < punten.length - 1; k++) {
+  for (let k = 0; k < eind; k++) {
     const [p, q] = [punten[k], punten[k + 1]];
     const ref: Vec3 = [(p[0] + q[0]) / 2, (p[1] + q[1]) / 2, (p[2] + q[2]) / 2];
     for (let i = 0; i < zijden; i++) {
@@ -174,6 +182,75 @@ export function buis(
       face(m, ringen[k][i], ringen[k][j], ringen[k + 1][j], ringen[k + 1][i], kleur, ref);
     }
   }
+}
+
+/** A place along a wing: across the car, the leading edge, and the blade there. */
+export interface BladSectie {
+  x: number;
+  y: number;
+  z: number;
+  /** depth from front to rear */
+  koorde: number;
+  /** how far the trailing edge points up (rad) */
+  hoek: number;
+}
+
+/** Outline of a wing blade of depth 1, from the leading edge over the top and back below. */
+const BLAD: readonly ZijPunt[] = [
+  [0, 0],
+  [0.04, 0.035],
+  [0.14, 0.062],
+  [0.34, 0.07],
+  [0.66, 0.045],
+  [1, 0.008],
+  [1, -0.008],
+  [0.62, 0.004],
+  [0.3, 0.002],
+  [0.08, -0.018],
+];
+
+/** A wing through sections from one side to the other, closed at its ends. */
+export function blad(m: MeshData, secties: readonly BladSectie[], kleur: Vec3): void {
+  const ringen = secties.map(({ x, y, z, koorde, hoek }) => {
+    const [c, s] = [Math.cos(hoek) * koorde, Math.sin(hoek) * koorde];
+    return BLAD.map(([t, d]): Vec3 => [x, y + t * s + d * c, z - t * c + d * s]);
+  });
+  const hart = (r: readonly Vec3[]): Vec3 => [r[0][0], (r[3][1] + r[8][1]) / 2, r[3][2]];
+  for (let k = 0; k < ringen.length - 1; k++) {
+    const [p, q] = [ringen[k], ringen[k + 1]];
+    for (let i = 0; i < BLAD.length; i++) {
+      const j = (i + 1) % BLAD.length;
+      const midden: Vec3 = [0, 0, 0];
+      // The blade is thin: its own middle at this depth says which side is out.
+      const t = (BLAD[i][0] + BLAD[j][0]) / 2;
+      const { y, z, koorde, hoek } = secties[k];
+      midden[0] = (p[i][0] + q[i][0]) / 2;
+      midden[1] = (y + secties[k + 1].y) / 2 + t * koorde * Math.sin(hoek) + 0.018 * koorde;
+      midden[2] = (z + secties[k + 1].z) / 2 - t * koorde * Math.cos(hoek);
+      face(m, p[i], p[j], q[j], q[i], kleur, midden);
+    }
+  }
+  for (const [r, buur] of [
+    [ringen[0], ringen[1]],
+    [ringen[ringen.length - 1], ringen[ringen.length - 2]],
+  ]) {
+    const h = hart(r);
+    for (let i = 0; i < r.length; i++)
+      face(m, h, r[i], r[(i + 1) % r.length], null, kleur, hart(buur));
+  }
+}
+
+/** The same loft with its sections closer together, so that its sides run smoothly. */
+export function verfijn(secties: readonly LoftSection[], aantal: number): LoftSection[] {
+  const langs = (v: (s: LoftSection) => number) => monotoon(secties.map((s): Knoop => [s.z, v(s)]));
+  const [w, h, cy] = [langs((s) => s.w), langs((s) => s.h), langs((s) => s.cy)];
+  const [cx, n] = [langs((s) => s.cx ?? 0), langs((s) => s.n ?? 3.2)];
+  const flat = langs((s) => s.flat ?? s.cy - s.h);
+  const [z0, z1] = [secties[0].z, secties[secties.length - 1].z];
+  return Array.from({ length: aantal + 1 }, (_, i) => {
+    const z = z0 + ((z1 - z0) * i) / aantal;
+    return { z, w: w(z), h: h(z), cy: cy(z), cx: cx(z), n: n(z), flat: flat(z) };
+  });
 }
 
 /**

@@ -37,7 +37,7 @@ export function maakVelgRand(
   const groep = new THREE.Group();
   groep.add(
     new THREE.Mesh(gedraaid(ton, o.grof ? 32 : 64), binnenMat),
-    new THREE.Mesh(gedraaid(inDerden(rand), o.grof ? 48 : 128), lipMat),
+    new THREE.Mesh(o.grof ? gedraaid(rand, 48) : gedraaid(inDerden(rand), 128), lipMat),
   );
   return { groep, vlakX };
 }

@@ -191,9 +191,9 @@ function maakMaterialen(
     new THREE.MeshPhysicalMaterial({
       color: '#dfe3e8',
       metalness: 1,
-      roughness: 0.16,
-      clearcoat: 1,
-      clearcoatRoughness: 0.03,
+      roughness: 0.3,
+      clearcoat: 0.4,
+      clearcoatRoughness: 0.05,
       envMap: env,
       envMapIntensity: 1.2,
       side,

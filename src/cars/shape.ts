@@ -1,7 +1,8 @@
+import type { Vec3 } from '../core/math';
 import type { Punt } from './skin';
 
 /** Side of the cells in which triangles are kept for look-up (m). */
-const CEL = 0.08;
+const CEL = 0.16;
 
 type As = 0 | 1 | 2;
 
@@ -22,13 +23,14 @@ export function kijker(
 
   const vul = (): Map<number, number[]> => {
     const cel = new Map<number, number[]>();
-    const drie = (a: Punt, b: Punt, c: Punt) => {
+    const vak = (x: number): number => Math.floor(x / CEL);
+    const drie = (a: Vec3, b: Vec3, c: Vec3) => {
       const t = hoek.length;
-      for (const { p } of [a, b, c]) hoek.push(p[u], p[v], p[diep]);
-      const vak = (k: number, f: (...w: number[]) => number): number =>
-        Math.floor(f(hoek[t + k], hoek[t + 3 + k], hoek[t + 6 + k]) / CEL);
-      for (let i = vak(0, Math.min); i <= vak(0, Math.max); i++) {
-        for (let j = vak(1, Math.min); j <= vak(1, Math.max); j++) {
+      hoek.push(a[u], a[v], a[diep], b[u], b[v], b[diep], c[u], c[v], c[diep]);
+      const [i1, j1] = [vak(Math.max(a[u], b[u], c[u])), vak(Math.max(a[v], b[v], c[v]))];
+      const j0 = vak(Math.min(a[v], b[v], c[v]));
+      for (let i = vak(Math.min(a[u], b[u], c[u])); i <= i1; i++) {
+        for (let j = j0; j <= j1; j++) {
           const lijst = cel.get(nr(i, j));
           if (lijst) lijst.push(t);
           else cel.set(nr(i, j), [t]);
@@ -37,8 +39,9 @@ export function kijker(
     };
     for (let i = 0; i < rijen.length - 1; i++) {
       for (let j = 0; j < rijen[i].length - 1; j++) {
-        drie(rijen[i][j], rijen[i][j + 1], rijen[i + 1][j + 1]);
-        drie(rijen[i][j], rijen[i + 1][j + 1], rijen[i + 1][j]);
+        const [a, c] = [rijen[i][j].p, rijen[i + 1][j + 1].p];
+        drie(a, rijen[i][j + 1].p, c);
+        drie(a, c, rijen[i + 1][j].p);
       }
     }
     return cel;
@@ -48,7 +51,9 @@ export function kijker(
     cellen ??= vul();
     let beste: number | null = null;
     for (const t of cellen.get(nr(Math.floor(pu / CEL), Math.floor(pv / CEL))) ?? []) {
-      const [ax, ay, ad, bx, by, bd, cx, cy, cd] = hoek.slice(t, t + 9);
+      const [ax, ay, ad] = [hoek[t], hoek[t + 1], hoek[t + 2]];
+      const [bx, by, bd] = [hoek[t + 3], hoek[t + 4], hoek[t + 5]];
+      const [cx, cy, cd] = [hoek[t + 6], hoek[t + 7], hoek[t + 8]];
       const opp = (bx - ax) * (cy - ay) - (cx - ax) * (by - ay);
       if (Math.abs(opp) < 1e-12) continue;
       const wb = ((pu - ax) * (cy - ay) - (cx - ax) * (pv - ay)) / opp;

@@ -18,7 +18,7 @@ export interface Punt {
 }
 
 /** What a face is made of; decides which later cuts may touch it. */
-export type Stof = 'lak' | 'glas' | 'trim' | 'licht' | 'rooster' | 'dorpel';
+export type Stof = 'lak' | 'glas' | 'trim' | 'licht' | 'kast';
 
 export interface Vlak {
   hoeken: Punt[];
@@ -78,6 +78,14 @@ function deel(v: Vlak, f: Snede): [Vlak | null, Vlak | null] {
   ];
 }
 
+/** Whether a face lies outside one of the cuts as a whole. */
+function erbuiten(v: Vlak, sneden: readonly Snede[]): boolean {
+  return sneden.some((f) => {
+    for (const q of v.hoeken) if (f(q) > 0) return false;
+    return true;
+  });
+}
+
 /**
  * Takes the region inside all cuts out of the skin and returns it; the rest stays. Only faces of
  * the given materials are cut.
@@ -89,9 +97,10 @@ export function neemUit(
 ): Huid {
   const uit: Huid = [];
   const rest: Huid = [];
+  let blijft = 0;
   for (const v of huid) {
-    if (!stoffen.includes(v.stof) || sneden.some((f) => v.hoeken.every((q) => f(q) <= 0))) {
-      rest.push(v);
+    if (!stoffen.includes(v.stof) || erbuiten(v, sneden)) {
+      huid[blijft++] = v;
       continue;
     }
     let deelVlak: Vlak | null = v;
@@ -103,7 +112,7 @@ export function neemUit(
     }
     if (deelVlak) uit.push(deelVlak);
   }
-  huid.length = 0;
+  huid.length = blijft;
   for (const v of rest) huid.push(v);
   return uit;
 }
@@ -129,10 +138,12 @@ const ASSEN: Record<Blik, readonly [number, number]> = {
   zij: [2, 1],
   boven: [0, 2],
 };
-/** The half of the body that can be seen from each side. */
+/** Nose and tail begin this far from the middle of the car (m). */
+const EIND = 1.2;
+/** What can be seen from each side: of the ends only the ends, not what faces that way elsewhere. */
 const ZICHT: Record<Blik, readonly Snede[]> = {
-  voor: [(q) => q.p[2], (q) => q.n[2] - 0.1],
-  achter: [(q) => -q.p[2], (q) => -q.n[2] - 0.1],
+  voor: [(q) => q.p[2] - EIND, (q) => q.n[2] - 0.1],
+  achter: [(q) => -EIND - q.p[2], (q) => -q.n[2] - 0.1],
   zij: [(q) => q.n[0] - 0.1],
   boven: [(q) => q.n[1] - 0.1],
 };
@@ -260,26 +271,31 @@ export function naarMesh(m: MeshData, huid: Huid): void {
     if (lijst) lijst.push(v);
     else perKleur.set(k, [v]);
   }
-  for (const kant of [1, -1]) {
-    for (const vlakken of perKleur.values()) {
-      const nummers = new Map<Punt, number>();
-      const nummer = (q: Punt, kleur: Vec3): number => {
+  const eerste = m.p.length / 3;
+  const begin = m.i.length;
+  for (const vlakken of perKleur.values()) {
+    const nummers = new Map<Punt, number>();
+    for (const { hoeken, kleur } of vlakken) {
+      const nrs = hoeken.map((q) => {
         let nr = nummers.get(q);
-        if (nr !== undefined) return nr;
-        nr = m.p.length / 3;
-        nummers.set(q, nr);
-        m.p.push(kant * q.p[0], q.p[1], q.p[2]);
-        m.n.push(kant * q.n[0], q.n[1], q.n[2]);
-        m.c.push(kleur[0], kleur[1], kleur[2]);
-        return nr;
-      };
-      for (const { hoeken, kleur } of vlakken) {
-        const nrs = hoeken.map((q) => nummer(q, kleur));
-        for (let i = 1; i < nrs.length - 1; i++) {
-          if (kant > 0) m.i.push(nrs[0], nrs[i], nrs[i + 1]);
-          else m.i.push(nrs[0], nrs[i + 1], nrs[i]);
+        if (nr === undefined) {
+          nummers.set(q, (nr = m.p.length / 3));
+          m.p.push(q.p[0], q.p[1], q.p[2]);
+          m.n.push(q.n[0], q.n[1], q.n[2]);
+          m.c.push(kleur[0], kleur[1], kleur[2]);
         }
-      }
+        return nr;
+      });
+      for (let i = 1; i < nrs.length - 1; i++) m.i.push(nrs[0], nrs[i], nrs[i + 1]);
     }
+  }
+  const half = m.p.length / 3 - eerste;
+  for (let o = eerste * 3, eind = m.p.length; o < eind; o += 3) {
+    m.p.push(-m.p[o], m.p[o + 1], m.p[o + 2]);
+    m.n.push(-m.n[o], m.n[o + 1], m.n[o + 2]);
+    m.c.push(m.c[o], m.c[o + 1], m.c[o + 2]);
+  }
+  for (let t = begin, eind = m.i.length; t < eind; t += 3) {
+    m.i.push(m.i[t] + half, m.i[t + 2] + half, m.i[t + 1] + half);
   }
 }

@@ -1,5 +1,5 @@
 import * as THREE from 'three';
-import { chain } from '../core/chain';
+import { merkId } from '../core/brand';
 import { type DraaiPunt, gedraaid } from './lathe';
 import { velgTextuur, type WheelOptions } from './rimstyles';
 
@@ -20,8 +20,11 @@ const OPSCHRIFT: Record<BandSoort, string> = {
   slick: 'VALD RACING SLICK',
 };
 
-/** What stands on a tyre; a brand may word it differently. */
-export const bandOpschrift = chain((tekst: string): string => tekst);
+/** What stands on a tyre, under the name by which the game presents itself. */
+const opschrift = (soort: BandSoort): string =>
+  merkId() === 'devavi'
+    ? OPSCHRIFT[soort].replace('VALD ', 'GRIMMOX ').replace('GT-R', '868')
+    : OPSCHRIFT[soort];
 
 /** The tyre's outline, and where its parts lie along it (0..1, from the inner bead to the outer). */
 export interface BandProfiel {
@@ -67,6 +70,9 @@ export function bandProfiel(R: number, hw: number, r0: number, bol: number): Ban
   };
 }
 
+/** The points of the outline that the plain build keeps: edges, bulges and both ends of the tread. */
+const GROVE_PUNTEN = [0, 2, 7, 13, 18, 22, 30, 39, 43, 48, 54, 59, 61];
+
 const BREED = 2048;
 const HOOG = 512;
 const LETTERTYPE = '"Plus Jakarta Sans", Arial, sans-serif';
@@ -79,7 +85,7 @@ const GROEF = '#0a0a0b';
 export function maakBand(o: WheelOptions): THREE.Mesh {
   const soort = soortVan(o.type);
   const profiel = bandProfiel(o.R, o.hw, o.rimR - 0.004, soort === 'divez' ? 0.02 : 0.012);
-  const merk = bandOpschrift(OPSCHRIFT[soort]);
+  const merk = opschrift(soort);
   const maat = soort === 'divez' ? '66 x 43.00 R25' : `275/30 ZR${o.maat}  98Y`;
   const sleutel = `band ${soort} ${o.tekstKleur ?? ''} ${merk} ${maat}`;
   const kleur = velgTextuur(sleutel, BREED, HOOG, (ctx) => {
@@ -99,7 +105,10 @@ export function maakBand(o: WheelOptions): THREE.Mesh {
     envMapIntensity: 0.25,
     side: THREE.DoubleSide,
   });
-  return new THREE.Mesh(gedraaid(profiel.punten, o.seg), materiaal);
+  return new THREE.Mesh(
+    gedraaid(profiel.punten, o.seg, o.grof ? GROVE_PUNTEN : undefined),
+    materiaal,
+  );
 }
 
 function tekenLoopvlak(

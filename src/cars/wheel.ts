@@ -20,6 +20,7 @@ import {
   type WheelOptions,
 } from './rimstyles';
 import { maakBand } from './tyre';
+import { maakWielVer } from './wheellod';
 
 export interface Wiel3D {
   /** what turns: tyre, rim and hub */
@@ -27,6 +28,8 @@ export interface Wiel3D {
   /** disc and calliper */
   rem: THREE.Group;
   schijfMat: THREE.MeshStandardMaterial;
+  /** stands in for all of it at a distance; only for cars in a race */
+  ver: THREE.Mesh | null;
 }
 
 /** Almost the colour of the rubber: the choice "none". */
@@ -69,20 +72,15 @@ export function maakWiel3D(
     grof,
     tekstKleur: letters === 'zwart' ? ONZICHTBAAR : letters && gekozen(cos, 'band')?.kleur,
   };
-  const kleur = afwijkend(cos, 'velgKleur') && gekozen(cos, 'velgKleur')?.kleur;
+  const kleur = (afwijkend(cos, 'velgKleur') && gekozen(cos, 'velgKleur')?.kleur) || eigenKleur;
   const lipGepolijst = stijl === VELG_STIJLEN.diepbed || stijl === VELG_STIJLEN.mesh;
-  const m = velgMaterialen(
-    kleur ?? eigenKleur,
-    eigen(cos, 'velgAfwerking') ?? 'glans',
-    env,
-    lipGepolijst,
-  );
+  const m = velgMaterialen(kleur, eigen(cos, 'velgAfwerking') ?? 'glans', env, lipGepolijst);
 
   const draai = new THREE.Group();
   const { groep: rand, vlakX } = maakVelgRand(o, stijl, m.lip, m.binnen);
   const { groep: spaken, dikte } = maakSpaakvlak(o, stijl, m.vlak, m.zij);
   spaken.position.x = vlakX - dikte - 0.006;
-  draai.add(maakBand(o), rand, spaken, maakNaaf(o, stijl, vlakX, m.bout, m.donker));
+  draai.add(maakBand(o), rand, spaken, maakNaaf(o, stijl, vlakX, grof ? m.lip : m.bout, m.donker));
   voegSamenPerMateriaal(draai);
   if (kant < 0) draai.rotation.y = Math.PI;
 
@@ -95,10 +93,15 @@ export function maakWiel3D(
   );
   voegSamenPerMateriaal(rem);
   for (const mesh of draai.children) mesh.castShadow = true;
-  return { draai, rem, schijfMat };
+  const ver = grof ? maakWielVer(o.hw, o.rimR, kleur) : null;
+  if (ver) ver.rotation.y = draai.rotation.y;
+  return { draai, rem, schijfMat, ver };
 }
 
-/** What holds the wheel on: bolts under a cap with the make's emblem, or one nut in the middle. */
+/**
+ * What holds the wheel on: bolts under a cap with the make's emblem, or one nut in the middle. The
+ * plain build does without what would cost a draw of its own.
+ */
 function maakNaaf(
   o: WheelOptions,
   stijl: VelgStijl,
@@ -150,7 +153,7 @@ function maakNaaf(
   for (let i = 0; i < 5; i++) {
     const a = rond(i, 5) + 0.3;
     zet(asCilinder(0.0105, 0.0115, 0.022, 6), bout, boutX + 0.005, boutR, a);
-    zet(asCilinder(0.014, 0.014, 0.004, 16), donker, boutX + 0.001, boutR, a);
+    if (!o.grof) zet(asCilinder(0.014, 0.014, 0.004, 16), donker, boutX + 0.001, boutR, a);
   }
   const embleem = new THREE.MeshPhysicalMaterial({
     map: naafLogo(o.type),
@@ -163,6 +166,7 @@ function maakNaaf(
   // The cap's end face shows its drawing upside down.
   const dop = zet(asCilinder(0.044, 0.04, 0.024, 40), [bout, embleem, bout], op(0.044) + 0.008);
   dop.rotation.x = Math.PI;
+  if (o.grof) return groep;
   const ventielX = o.hw - 0.6 * stijl.diep;
   zet(asCilinder(0.005, 0.004, 0.03, 8), donker, ventielX, o.rimR - 0.045).rotation.z = 0.5;
   return groep;

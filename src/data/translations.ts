@@ -15,7 +15,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   'Hele auto bekijken': ['View the whole car', 'Ganzes Auto ansehen', 'Ver el coche entero'],
   Hoofdmenu: ['Main menu', 'Hauptmenü', 'Menú principal'],
   'Start race': ['Start race', 'Rennen starten', 'Empezar carrera'],
-  'kies een circuit en ga': ['pick a track and go', 'Strecke wählen und los', 'elige circuito y sal'],
+  'kies een circuit en ga': [
+    'pick a track and go',
+    'Strecke wählen und los',
+    'elige circuito y sal',
+  ],
   'Snel racen': ['Quick race', 'Schnelles Rennen', 'Carrera rápida'],
   Missies: ['Missions', 'Missionen', 'Misiones'],
   'elke dag nieuw': ['new every day', 'jeden Tag neu', 'nuevas cada día'],
@@ -139,7 +143,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
     ],
   'Ik speel op': ['I play on', 'Ich spiele auf', 'Juego en'],
   'Stijl op mobiel': ['Style on mobile', 'Stil am Handy', 'Estilo en el móvil'],
-  'Remlijn op de weg': ['Braking line on the road', 'Bremslinie auf der Straße', 'Línea de frenada'],
+  'Remlijn op de weg': [
+    'Braking line on the road',
+    'Bremslinie auf der Straße',
+    'Línea de frenada',
+  ],
   Toetsenbord: ['Keyboard', 'Tastatur', 'Teclado'],
   Gas: ['Throttle', 'Gas', 'Acelerar'],
   'Rem (tegelijk met gas mag)': [
@@ -153,11 +161,7 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
     'Boost (max. 3, lädt nach)',
     'Turbo (máx. 3, se recarga)',
   ],
-  'Cockpit of achteraanzicht': [
-    'Change camera',
-    'Kamera wechseln',
-    'Cambiar de cámara',
-  ],
+  'Cockpit of achteraanzicht': ['Change camera', 'Kamera wechseln', 'Cambiar de cámara'],
   Pauze: ['Pause', 'Pause', 'Pausa'],
   Controller: ['Controller', 'Controller', 'Mando'],
   'Linkerstick sturen · RT gas · LT rem · A boost · Start pauze': [
@@ -216,7 +220,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   Moeilijkheid: ['Difficulty', 'Schwierigkeit', 'Dificultad'],
   Weer: ['Weather', 'Wetter', 'Tiempo'],
   'Start de race': ['Start the race', 'Rennen starten', 'Empieza la carrera'],
-  'Circuit wordt opgebouwd…': ['Building the track…', 'Strecke wird aufgebaut…', 'Montando el circuito…'],
+  'Circuit wordt opgebouwd…': [
+    'Building the track…',
+    'Strecke wird aufgebaut…',
+    'Montando el circuito…',
+  ],
   '▶ Verder rijden': ['▶ Continue', '▶ Weiterfahren', '▶ Continuar'],
   '↺ Opnieuw beginnen': ['↺ Start again', '↺ Neu starten', '↺ Empezar de nuevo'],
   Stoppen: ['Quit race', 'Rennen beenden', 'Abandonar'],
@@ -268,11 +276,19 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   ],
   'Nummer 1 · Zonnig': ['Track 1 · Sunny', 'Titel 1 · Sonnig', 'Pista 1 · Soleada'],
   'Nummer 2 · Bergen': ['Track 2 · Mountains', 'Titel 2 · Berge', 'Pista 2 · Montaña'],
-  'Nummer 3 · Zonsondergang': ['Track 3 · Sunset', 'Titel 3 · Sonnenuntergang', 'Pista 3 · Atardecer'],
+  'Nummer 3 · Zonsondergang': [
+    'Track 3 · Sunset',
+    'Titel 3 · Sonnenuntergang',
+    'Pista 3 · Atardecer',
+  ],
   'Nummer 4 · Woestijn': ['Track 4 · Desert', 'Titel 4 · Wüste', 'Pista 4 · Desierto'],
   'Nummer 5 · Nacht': ['Track 5 · Night', 'Titel 5 · Nacht', 'Pista 5 · Noche'],
   'Nummer 6 · IJsland': ['Track 6 · Iceland', 'Titel 6 · Island', 'Pista 6 · Islandia'],
-  'toetsenbord of controller': ['keyboard or controller', 'Tastatur oder Controller', 'teclado o mando'],
+  'toetsenbord of controller': [
+    'keyboard or controller',
+    'Tastatur oder Controller',
+    'teclado o mando',
+  ],
   touchscreen: ['touchscreen', 'Touchscreen', 'pantalla táctil'],
   'Gas vanzelf': ['Auto throttle', 'Automatisch Gas', 'Gas automático'],
   'jij stuurt en remt': ['you steer and brake', 'du lenkst und bremst', 'tú giras y frenas'],
@@ -283,7 +299,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
     'botones de gas y freno',
   ],
   Aan: ['On', 'An', 'Sí'],
-  'lijn toont waar je remt': ['shows where to brake', 'zeigt, wo du bremst', 'muestra dónde frenar'],
+  'lijn toont waar je remt': [
+    'shows where to brake',
+    'zeigt, wo du bremst',
+    'muestra dónde frenar',
+  ],
   Uit: ['Off', 'Aus', 'No'],
   'zonder hulplijn': ['no guide line', 'ohne Hilfslinie', 'sin línea guía'],
 
@@ -331,7 +351,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   'Woestijn · middag': ['Desert · midday', 'Wüste · Mittag', 'Desierto · mediodía'],
   'Bergen · helder': ['Mountains · clear', 'Berge · klar', 'Montaña · despejado'],
   'Stad · nacht': ['City · night', 'Stadt · Nacht', 'Ciudad · noche'],
-  'IJsland · noorderlicht': ['Iceland · northern lights', 'Island · Polarlicht', 'Islandia · aurora'],
+  'IJsland · noorderlicht': [
+    'Iceland · northern lights',
+    'Island · Polarlicht',
+    'Islandia · aurora',
+  ],
   Eifelring: ['Eifel Ring', 'Eifelring', 'Anillo del Eifel'],
   'Lang, glooiend en legendarisch, door de bossen van de Eifel.': [
     'Long, rolling and legendary, through the forests of the Eifel.',
@@ -375,7 +399,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
       'Eine Grand-Prix-Strecke in der Eifel: 5,1 km mit schneller Arena, langer Haarnadel und einer Schikane kurz vor dem Ziel.',
       'Un Gran Premio en el Eifel: 5,1 km con una zona rápida, una larga horquilla y una chicane justo antes de meta.',
     ],
-  'GP · Eifel, Duitsland': ['GP · Eifel, Germany', 'GP · Eifel, Deutschland', 'GP · Eifel, Alemania'],
+  'GP · Eifel, Duitsland': [
+    'GP · Eifel, Germany',
+    'GP · Eifel, Deutschland',
+    'GP · Eifel, Alemania',
+  ],
   'Duinen GP': ['Dunes GP', 'Dünen-GP', 'GP de las Dunas'],
   'Het Nederlandse duincircuit: 4,3 km door de duinen, met een kombocht na het rechte stuk en snelle bochten over de duintoppen.':
     [
@@ -478,11 +506,12 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
     'Melde dich über Meine Garage an, um offiziell mitzufahren. Sonst zählt deine Zeit nicht.',
     'Inicia sesión en Mi Garaje para participar de forma oficial. Sin ella tu tiempo no cuenta.',
   ],
-  'Losse versie: officiële races met prijzen zijn er alleen online. Hier telt je rit als oefenrit.': [
-    'Stand-alone version: official races with prizes are online only. Here your race counts as practice.',
-    'Einzelversion: offizielle Rennen mit Preisen gibt es nur online. Hier zählt deine Fahrt als Training.',
-    'Versión independiente: las carreras oficiales con premios son solo en línea. Aquí cuenta como práctica.',
-  ],
+  'Losse versie: officiële races met prijzen zijn er alleen online. Hier telt je rit als oefenrit.':
+    [
+      'Stand-alone version: official races with prizes are online only. Here your race counts as practice.',
+      'Einzelversion: offizielle Rennen mit Preisen gibt es nur online. Hier zählt deine Fahrt als Training.',
+      'Versión independiente: las carreras oficiales con premios son solo en línea. Aquí cuenta como práctica.',
+    ],
   'Open klasse:': ['Open class:', 'Offene Klasse:', 'Clase abierta:'],
   ' eigen scorebord per circuit, zonder prijzen en zonder limiet. Iedereen rijdt met dezelfde prestaties.':
     [
@@ -574,6 +603,114 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
       'Noch keine Zeiten. Fahr ein Rennen, und deine Bestzeiten stehen hier. Danach fährst du auch gegen deinen eigenen Geist.',
       'Aún no hay tiempos. Termina una carrera y aquí verás los mejores. Después correrás también contra tu propio fantasma.',
     ],
+  BOOST: ['BOOST', 'BOOST', 'TURBO'],
+  ', laadt zich weer op': [', recharges', ', lädt nach', ', se recarga'],
+  'cockpit of achter': ['cockpit or chase', 'Cockpit oder Heck', 'cabina o exterior'],
+  ronde: ['lap', 'Runde', 'vuelta'],
+  beste: ['best', 'beste', 'mejor'],
+  van: ['of', 'von', 'de'],
+  of: ['or', 'oder', 'o'],
+  'Draai je telefoon': ['Turn your phone', 'Dreh dein Handy', 'Gira el móvil'],
+  'Racen gaat het lekkerst in de breedte': [
+    'Racing feels best in landscape',
+    'Im Querformat fährt es sich am besten',
+    'En horizontal se corre mucho mejor',
+  ],
+  'TIK OM TE STARTEN': ['TAP TO START', 'TIPPEN ZUM STARTEN', 'TOCA PARA EMPEZAR'],
+  'START DE RACE': ['START THE RACE', 'RENNEN STARTEN', 'EMPIEZA LA CARRERA'],
+  'Controller: linkerstick sturen · RT gas · LT rem · A boost · Start pauze': [
+    'Controller: left stick steer · RT throttle · LT brake · A boost · Start pause',
+    'Controller: linker Stick lenken · RT Gas · LT Bremse · A Boost · Start Pause',
+    'Mando: stick izquierdo girar · RT acelerar · LT frenar · A turbo · Start pausa',
+  ],
+  'Gas gaat vanzelf. Tik links of rechts om te sturen, houd REM vast om te remmen.': [
+    'The car accelerates by itself. Tap left or right to steer, hold BRAKE to slow down.',
+    'Das Auto gibt selbst Gas. Tippe links oder rechts zum Lenken, halte BREMSE zum Bremsen.',
+    'El coche acelera solo. Toca a izquierda o derecha para girar y mantén FRENO para frenar.',
+  ],
+  'Gas en rem rechts, sturen links. Zie de knoppen hieronder.': [
+    'Throttle and brake on the right, steering on the left. See the buttons below.',
+    'Gas und Bremse rechts, Lenken links. Siehe die Tasten unten.',
+    'Gas y freno a la derecha, dirección a la izquierda. Mira los botones de abajo.',
+  ],
+  'OFFICIËLE RACE': ['OFFICIAL RACE', 'OFFIZIELLES RENNEN', 'CARRERA OFICIAL'],
+  'VRIJE RACE': ['FREE RACE', 'FREIES RENNEN', 'CARRERA LIBRE'],
+  'je start als': ['starting position', 'Startplatz', 'sales en el puesto'],
+  pauze: ['pause', 'Pause', 'pausa'],
+  'Sleep links om te sturen · tik REM in een bocht om te driften': [
+    'Drag on the left to steer · tap BRAKE in a corner to drift',
+    'Links ziehen zum Lenken · in der Kurve BREMSE antippen zum Driften',
+    'Arrastra a la izquierda para girar · toca FRENO en una curva para derrapar',
+  ],
+  REM: ['BRAKE', 'BREMSE', 'FRENO'],
+  GAS: ['GAS', 'GAS', 'GAS'],
+  '◀ sleep = sturen ▶': ['◀ drag = steer ▶', '◀ ziehen = lenken ▶', '◀ arrastra = girar ▶'],
+  'houd vast = remmen': ['hold = brake', 'halten = bremsen', 'mantén = frenar'],
+  sturen: ['steer', 'lenken', 'girar'],
+  'houd vast = gas / rem': ['hold = gas / brake', 'halten = Gas / Bremse', 'mantén = gas / freno'],
+  'BOOST · laadt op': ['BOOST · recharges', 'BOOST · lädt nach', 'TURBO · se recarga'],
+
+  // ---- pause and result ----
+  'Dit is een': ['This is', 'Das ist', 'Esta es'],
+  oefenrit: ['a practice race', 'ein Trainingsrennen', 'una carrera de práctica'],
+  '. Stoppen of opnieuw beginnen kost niets.': [
+    '. Quitting or starting again costs nothing.',
+    '. Aufhören oder neu anfangen kostet nichts.',
+    '. Abandonar o volver a empezar no cuesta nada.',
+  ],
+  'Officiële rit in de': [
+    'Official race in the',
+    'Offizielles Rennen in der',
+    'Carrera oficial en la',
+  ],
+  'open klasse': ['open class', 'offenen Klasse', 'clase abierta'],
+  '. Stoppen kost hier geen kans, maar alleen een uitgereden race komt op het scorebord.': [
+    '. Quitting costs no attempt here, but only a finished race reaches the scoreboard.',
+    '. Aufhören kostet hier keinen Versuch, aber nur ein beendetes Rennen kommt in die Rangliste.',
+    '. Abandonar no gasta intentos, pero solo una carrera terminada entra en la clasificación.',
+  ],
+  'Je bent niet ingelogd, dus deze rit telt niet mee voor het scorebord. Log in via Mijn Garage om officieel mee te doen.':
+    [
+      'You are not signed in, so this race does not count for the scoreboard. Sign in through My Garage to take part officially.',
+      'Du bist nicht angemeldet, darum zählt dieses Rennen nicht für die Rangliste. Melde dich über Meine Garage an, um offiziell mitzufahren.',
+      'No has iniciado sesión, así que esta carrera no cuenta para la clasificación. Entra en Mi Garaje para participar de forma oficial.',
+    ],
+  'Losse versie: je tijden blijven op dit apparaat. Stoppen of opnieuw beginnen kost niets.': [
+    'Stand-alone version: your times stay on this device. Quitting or starting again costs nothing.',
+    'Einzelversion: deine Zeiten bleiben auf diesem Gerät. Aufhören oder neu anfangen kostet nichts.',
+    'Versión independiente: tus tiempos se quedan en este dispositivo. Abandonar o volver a empezar no cuesta nada.',
+  ],
+  'officiële poging': ['an official attempt', 'ein offizieller Versuch', 'un intento oficial'],
+  '. Stop je nu, dan telt deze rit als gebruikte kans. Je hebt er daarna nog': [
+    '. If you quit now, it counts as used. After that you have',
+    '. Hörst du jetzt auf, gilt er als verbraucht. Danach bleiben dir',
+    '. Si abandonas ahora, cuenta como gastado. Después te quedarán',
+  ],
+  'van de': ['of', 'von', 'de'],
+  'over deze maand. Alleen een uitgereden race kan in de prijzen vallen, dus rijd hem liever uit.':
+    [
+      'left this month. Only a finished race can win a prize, so better drive it to the end.',
+      'in diesem Monat. Nur ein beendetes Rennen kann gewinnen, also fahr es lieber zu Ende.',
+      'este mes. Solo una carrera terminada puede ganar premios, así que mejor llega a meta.',
+    ],
+  'Gefinisht op': ['Finished on', 'Im Ziel auf', 'Meta en'],
+  'Niet gefinisht op': ['Did not finish on', 'Nicht im Ziel auf', 'Sin terminar en'],
+  positie: ['position', 'Platz', 'puesto'],
+  score: ['score', 'Punkte', 'puntos'],
+  was: ['was', 'vorher', 'antes'],
+  'Nieuw persoonlijk record': [
+    'New personal record',
+    'Neuer persönlicher Rekord',
+    'Nuevo récord personal',
+  ],
+
+  // ---- along the track ----
+  'elke maand prijzen': ['prizes every month', 'jeden Monat Preise', 'premios cada mes'],
+  'Rijd je snelste ronde': [
+    'Drive your fastest lap',
+    'Fahr deine schnellste Runde',
+    'Haz tu vuelta rápida',
+  ],
 
   // ---- career ----
   Rookie: ['Rookie', 'Rookie', 'Novato'],
@@ -587,7 +724,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
 
   // ---- when something goes wrong ----
   'onbekende fout': ['unknown error', 'unbekannter Fehler', 'error desconocido'],
-  '⚠ Er ging iets mis:': ['⚠ Something went wrong:', '⚠ Etwas ist schiefgelaufen:', '⚠ Algo salió mal:'],
+  '⚠ Er ging iets mis:': [
+    '⚠ Something went wrong:',
+    '⚠ Etwas ist schiefgelaufen:',
+    '⚠ Algo salió mal:',
+  ],
   'Maak hier een screenshot van en stuur die door.': [
     'Take a screenshot of this and send it to us.',
     'Mach einen Screenshot davon und schick ihn uns.',
@@ -597,6 +738,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
     'Something went wrong while starting up:',
     'Beim Starten ist etwas schiefgelaufen:',
     'Algo salió mal al arrancar:',
+  ],
+  'Kon de 3D-library niet laden (netwerk/CDN-probleem): ': [
+    'Could not load the 3D engine (network problem): ',
+    'Die 3D-Engine konnte nicht geladen werden (Netzwerkproblem): ',
+    'No se pudo cargar el motor 3D (problema de red): ',
   ],
   'Er ging iets mis bij het laden van de 3D-game.': [
     'Something went wrong while loading the game.',

@@ -1,11 +1,20 @@
+import { bootRace, NA_INTRO, naarScherm } from '../race/boot';
+import { zwaarMelding } from '../race/loop';
 import { bouwPreview, wakker } from '../ui/carpreview';
-import { volschermBij } from '../ui/fullscreen';
+import { volschermBij, volschermBijRace } from '../ui/fullscreen';
+import { gkZwaarMelding } from '../ui/heavy';
 import { OP_MENU_WISSEL } from '../ui/menu';
-import { SCHERM_WISSEL } from '../ui/screens';
+import { metLaadscherm } from '../ui/racestart';
+import { SCHERM_WISSEL, showScreen } from '../ui/screens';
 import { tekenBesturing, tekenInstellingen } from '../ui/settings';
 
-/** What follows a change of screen, panel or circuit, each list in the order in which it runs. */
+/** How the menus follow the race, and what follows a change of screen or panel, in order. */
 export function legUiLagen(): void {
+  naarScherm.extend('screens', () => showScreen);
+  bootRace.extend('loading cover', metLaadscherm);
+  NA_INTRO.push(volschermBijRace);
+  zwaarMelding.push(gkZwaarMelding);
+
   SCHERM_WISSEL.push(
     {
       naam: 'car preview',

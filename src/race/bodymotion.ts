@@ -162,12 +162,7 @@ function stofEnRook(race: RaceState, car: CarState, dt: number): void {
 const pijp = new THREE.Vector3();
 
 /** What one car's body, wheels and tyres do in one drawn frame; physics stay as they are. */
-export function autoBeweging(
-  race: RaceState,
-  car: CarState,
-  nr: number,
-  dt: number,
-): void {
+export function autoBeweging(race: RaceState, car: CarState, nr: number, dt: number): void {
   const groep = car.group;
   const body = groep?.children[0];
   if (!groep || !body) return;

@@ -1,11 +1,11 @@
 import * as THREE from 'three';
+import { chain } from '../core/chain';
 import { isAanraak } from '../core/device';
 import { type Engine, maakEngine } from '../core/engine';
 import { fitCanvases } from '../core/fit';
 import { bewaak } from '../core/guard';
 import { pagina } from '../core/page';
 import { schaduwMaat } from '../core/quality';
-import { chain } from '../core/chain';
 import { BIOOM } from '../track/biomes';
 import { circuitById } from '../track/circuits';
 import { buildSkyMesh } from '../track/sky';

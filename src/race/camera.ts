@@ -128,7 +128,8 @@ function wegCamera(race: RaceState, car: CarState): CameraPose {
 function breedBeeld(pose: CameraPose): void {
   const verhouding = engine?.camera.aspect ?? 1.78;
   if (verhouding <= 1.8) return;
-  const basis = (2 * Math.atan((Math.tan((29 * Math.PI) / 180) * 1.78) / verhouding) * 180) / Math.PI;
+  const basis =
+    (2 * Math.atan((Math.tan((29 * Math.PI) / 180) * 1.78) / verhouding) * 180) / Math.PI;
   pose.fov = basis + Math.max(0, pose.fov - 58) * 1.15;
 }
 

@@ -57,11 +57,7 @@ export function opWegOnderOog(path: TrackPath, afstand: number, eye: Vec3): void
   const a = path.samples[hit.i];
   const b = path.samples[(hit.i + 1) % n];
   const lengte = (b.x - a.x) ** 2 + (b.z - a.z) ** 2 || 1;
-  const t = clamp(
-    ((eye[0] - a.x) * (b.x - a.x) + (eye[2] - a.z) * (b.z - a.z)) / lengte,
-    -1,
-    1,
-  );
+  const t = clamp(((eye[0] - a.x) * (b.x - a.x) + (eye[2] - a.z) * (b.z - a.z)) / lengte, -1, 1);
   eye[1] = Math.max(eye[1], gladY(path, (hit.i + t) * STEP) + 1.9);
 }
 

@@ -81,7 +81,11 @@ function perfecteStart(race: RaceState, v: Verloop): void {
   } else if (race.raceTime > START.na || (gas && teVroeg)) {
     v.startKlaar = true;
     if (teVroeg && !makkelijk)
-      race.melding = { tekst: __t('Tip'), sub: __t('geef pas gas op groen = gratis boost'), t: 1.5 };
+      race.melding = {
+        tekst: __t('Tip'),
+        sub: __t('geef pas gas op groen = gratis boost'),
+        t: 1.5,
+      };
   }
 }
 

@@ -59,9 +59,7 @@ export async function finishRace(race: RaceState, gehaald: boolean): Promise<voi
   };
   if (gehaald && uitslag.snelsteRonde !== null) {
     const ronde = uitslag.snelsteRonde;
-    uitslag.record = bewaak('beloning', () =>
-      registreerRecord(race, tijd, ronde, uitslag.positie),
-    );
+    uitslag.record = bewaak('beloning', () => registreerRecord(race, tijd, ronde, uitslag.positie));
   }
   for (const { naam, werk } of NA_FINISH) {
     try {

@@ -1,3 +1,4 @@
+import * as THREE from 'three';
 import { engine } from '../core/engine';
 import { meldFout } from '../core/guard';
 import { clamp, type Vec3 } from '../core/math';
@@ -12,7 +13,6 @@ import { placeCar } from './place';
 import { sporenUpdate } from './skids';
 import { stoot, updateRook } from './smoke';
 import type { CarState, RaceState } from './types';
-import * as THREE from 'three';
 
 /** One part of a drawn frame. `eigen` parts are optional features: a fault costs only themselves. */
 export interface FramePart {
@@ -67,8 +67,11 @@ function vonken(race: RaceState): void {
  * Cameras in order of precedence: the first that answers takes the picture. Films and the replay
  * enter before the race camera.
  */
-export const CAMERAS: { naam: string; vrij?: boolean; pose: (race: RaceState) => CameraPose | null }[] =
-  [{ naam: 'race', vrij: true, pose: (race) => cameraRig(race, race.cars[0]) }];
+export const CAMERAS: {
+  naam: string;
+  vrij?: boolean;
+  pose: (race: RaceState) => CameraPose | null;
+}[] = [{ naam: 'race', vrij: true, pose: (race) => cameraRig(race, race.cars[0]) }];
 
 const oog: Vec3 = [0, 0, 0];
 

@@ -127,8 +127,7 @@ function teken(race: RaceState, dt: number): void {
     if (car.driftHoek !== undefined) car.driftHoek = v[3] + (waar[3] - v[3]) * alfa;
     if (car.lucht !== undefined) car.lucht = v[4] + (waar[4] - v[4]) * alfa;
   });
-  if (race.countdown <= 0 && !race.raceDone)
-    race.raceTime = Math.max(0, klok - (1 - alfa) * STAP);
+  if (race.countdown <= 0 && !race.raceDone) race.raceTime = Math.max(0, klok - (1 - alfa) * STAP);
   try {
     tekenFrame(race, dt);
   } finally {

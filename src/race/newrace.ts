@@ -6,7 +6,14 @@ import { keuze } from '../core/settings';
 import { buildPath } from '../track/path';
 import { regenThema, themeFor } from '../track/themes';
 import type { CircuitDef, TrackPath } from '../track/types';
-import { carStats, REGEN_GRIP, REGEN_REM, statsToPhysics, typePhys } from './cartypes';
+import {
+  type CarStats,
+  carStats,
+  REGEN_GRIP,
+  REGEN_REM,
+  statsToPhysics,
+  typePhys,
+} from './cartypes';
 import { makeCars } from './grid';
 import { officieel, raceNiveau, raceRondes, raceWeer } from './settings';
 import type { CarPhysics, CarState, DriveInput, RaceState } from './types';
@@ -41,12 +48,15 @@ function racePhys(type: string, weer: RaceState['weer']): CarPhysics {
   return phys;
 }
 
-/** In the open class a stronger car counts a little more. */
-function scoreFactor(): number {
-  if (keuze.modus !== 'officieel' || keuze.klasse !== 'open') return 1;
-  const { speedStat, powerStat } = carStats();
-  return clamp(1 + (0.05 * (speedStat - 50 + powerStat - 50)) / 50, 0.9, 1.15);
-}
+/** How much a stronger car's score counts in the open class. */
+export const finalMultiplier = ({
+  speedStat,
+  powerStat,
+}: Pick<CarStats, 'speedStat' | 'powerStat'>): number =>
+  clamp(1 + (0.05 * (speedStat - 50 + powerStat - 50)) / 50, 0.9, 1.15);
+
+const scoreFactor = (): number =>
+  keuze.modus === 'officieel' && keuze.klasse === 'open' ? finalMultiplier(carStats()) : 1;
 
 /**
  * A race on a circuit as the settings have it, ready to start and without anything to see. It

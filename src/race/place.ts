@@ -78,8 +78,7 @@ function placeCarBasis(car: Geplaatst): void {
   const vz = voor.z;
   const achter = opDeBaan(path, car.distance - PROEF, 0);
   const vlak = Math.hypot(vx - achter.x, vz - achter.z) || 1;
-  const stijging =
-    gladYw(path, car.distance + PROEF, 4) - gladYw(path, car.distance - PROEF, 4);
+  const stijging = gladYw(path, car.distance + PROEF, 4) - gladYw(path, car.distance - PROEF, 4);
   const lucht = car.lucht ?? 0;
   const pitch = lucht ? (car.luchtPitch ?? 0) : Math.atan2(stijging, vlak);
 

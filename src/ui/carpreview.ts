@@ -1,5 +1,6 @@
 import * as THREE from 'three';
 import { cosActief } from '../career/cosmetics';
+import { raceType } from '../career/garagecar';
 import { maakAutoModel } from '../cars/model';
 import { canvasTex } from '../core/canvas';
 import { media } from '../core/device';
@@ -56,7 +57,7 @@ function bouwAuto({ studio }: Beeld): void {
   oud?.removeFromParent();
   spiegel.clear();
 
-  const model = maakAutoModel(keuze.type, keuze.kleur, cosActief(false), env, false);
+  const model = maakAutoModel(raceType(), keuze.kleur, cosActief(false), env, false);
   const auto = new THREE.Group();
   auto.name = 'auto';
   auto.add(model.body);
@@ -64,21 +65,25 @@ function bouwAuto({ studio }: Beeld): void {
     if (front) pivot.rotation.y += 0.3;
     auto.add(pivot);
   }
+  // Cars differ in how low their tyres reach: each comes to stand on them.
+  const band = new THREE.Box3();
+  for (const { pivot } of model.wielen) band.expandByObject(pivot);
   const maat = new THREE.Box3().setFromObject(auto);
+  const onder = Math.max(band.min.y, maat.min.y);
   stand.R = maat.getBoundingSphere(new THREE.Sphere()).radius;
   stand.H = maat.max.y;
-  auto.position.y = DRAAI_TOP;
+  auto.position.y = DRAAI_TOP - onder;
   const beeld = auto.clone();
-  beeld.position.y = -DRAAI_TOP;
+  beeld.position.y = -DRAAI_TOP - onder;
   spiegel.add(beeld);
-  auto.add(schaduw(maat));
+  auto.add(schaduw(maat, onder));
   draai.add(auto);
 }
 
 let schaduwMat: THREE.MeshBasicMaterial | undefined;
 
 /** The dark patch under a car that makes it stand on its wheels. */
-function schaduw(maat: THREE.Box3): THREE.Mesh {
+function schaduw(maat: THREE.Box3, onder: number): THREE.Mesh {
   schaduwMat ??= new THREE.MeshBasicMaterial({
     map: canvasTex(128, 128, (ctx, w) => {
       const rond = ctx.createRadialGradient(w / 2, w / 2, 8, w / 2, w / 2, w / 2);
@@ -94,7 +99,7 @@ function schaduw(maat: THREE.Box3): THREE.Mesh {
   const { x, z } = maat.getSize(new THREE.Vector3());
   const vlak = new THREE.Mesh(new THREE.PlaneGeometry(x * 1.3, z * 1.15), schaduwMat);
   vlak.rotation.x = -Math.PI / 2;
-  vlak.position.y = 0.006;
+  vlak.position.y = onder + 0.006;
   vlak.renderOrder = 3;
   return vlak;
 }
@@ -103,7 +108,7 @@ function schaduw(maat: THREE.Box3): THREE.Mesh {
 export function bouwPreview(): void {
   const { beeld } = stand;
   if (!beeld) return;
-  const zo = JSON.stringify([keuze.type, keuze.kleur, keuze.kwaliteit, cosActief(false)]);
+  const zo = JSON.stringify([raceType(), keuze.kleur, keuze.kwaliteit, cosActief(false)]);
   if (zo === stand.auto) return;
   stand.auto = zo;
   bewaak('car preview', () => bouwAuto(beeld));
@@ -115,7 +120,9 @@ function meetVrij(doek: HTMLCanvasElement): void {
   const h = doek.clientHeight;
   const kader = doek.getBoundingClientRect();
   Object.assign(vrij, { w, h, dx: 0, dy: 0 });
-  const over = document.querySelector<HTMLElement>('.m-paneel:not([hidden])') ?? el('scr-start')?.querySelector<HTMLElement>('.m-hoofd');
+  const over =
+    document.querySelector<HTMLElement>('.m-paneel:not([hidden])') ??
+    el('scr-start')?.querySelector<HTMLElement>('.m-hoofd');
   const vak = over?.getBoundingClientRect();
   if (!vak?.width) return;
   if (vak.width >= 0.9 * w) {

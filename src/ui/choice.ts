@@ -87,6 +87,7 @@ export function startKeuzes(): void {
     );
     const naar = open[(open.indexOf(van) + stap + open.length) % open.length];
     naar?.focus();
-    if (naar && naar.getAttribute('aria-disabled') !== 'true') naar.click();
+    // Another language loads the page again: that waits for Enter.
+    if (naar && naar.getAttribute('aria-disabled') !== 'true' && !naar.dataset.taal) naar.click();
   });
 }

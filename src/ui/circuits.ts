@@ -42,7 +42,8 @@ export const KIES_CIRCUIT: CircuitKeuze[] = [];
 const tabVan = (soort: TrackKind = 'straat'): Tab => (soort === 'stad' ? 'wereld' : soort);
 
 const beschikbaar = (id: string): boolean =>
-  (!prijsModus() || id === prijs.circuit) && bewaak('picker', () => circuitBeschikbaar(id)) === true;
+  (!prijsModus() || id === prijs.circuit) &&
+  bewaak('picker', () => circuitBeschikbaar(id)) === true;
 
 function openTab(): Tab {
   const tab = prijsModus()
@@ -69,8 +70,7 @@ function circuitsVan(tab: Tab): CircuitDef[] {
     : lijst;
 }
 
-const labelVan = (def: CircuitDef): string =>
-  __t(def.label ?? eigen(THEMA_LABEL, def.theme) ?? '');
+const labelVan = (def: CircuitDef): string => __t(def.label ?? eigen(THEMA_LABEL, def.theme) ?? '');
 
 const klasseVan = (def: CircuitDef): string =>
   `bi-${def.soort === 'stunt' ? 'stunt' : (eigen(BIOOM, def.id) ?? 'bos')}`;
@@ -97,7 +97,8 @@ function kaart(def: CircuitDef, boek: RecordBook): HTMLButtonElement {
       info,
       record &&
         maak('small', { klasse: 'c3-rec', tekst: `${__t('record')} ${formatTime(record.ronde)}` }),
-      id === prijs.circuit && maak('small', { klasse: 'c3-prijs', tekst: __t('🏆 Prijs van de maand') }),
+      id === prijs.circuit &&
+        maak('small', { klasse: 'c3-prijs', tekst: __t('🏆 Prijs van de maand') }),
       slot && maak('small', { klasse: 'c3-slot' }, icoon('slot'), maak('span', { tekst: slot })),
     ),
   );

@@ -23,8 +23,7 @@ const kanVol = (): boolean =>
 /** Full screen, and on a phone on its side; what the browser refuses stays as it was. */
 async function naarVol(): Promise<boolean> {
   try {
-    if (pagina().requestFullscreen)
-      await pagina().requestFullscreen({ navigationUI: 'hide' });
+    if (pagina().requestFullscreen) await pagina().requestFullscreen({ navigationUI: 'hide' });
     else pagina().webkitRequestFullscreen?.();
   } catch {
     return false;
@@ -50,11 +49,10 @@ function teken(): void {
   document.documentElement.classList.toggle('vol', vol);
   const k = el('btn-volscherm');
   if (k) {
+    const tekst = __t(vol ? 'Klein scherm' : 'Volledig scherm');
     k.hidden = !kanVol();
-    k.replaceChildren(
-      icoon(vol ? 'klein' : 'vol'),
-      maak('span', { tekst: __t(vol ? 'Klein scherm' : 'Volledig scherm') }),
-    );
+    k.setAttribute('aria-label', tekst);
+    k.replaceChildren(icoon(vol ? 'klein' : 'vol'), maak('span', { tekst }));
   }
   zwevend();
   setTimeout(fitCanvases, 60);

@@ -14,15 +14,22 @@ export function inStukjes<T>(werk: Generator<unknown, T>): Werk<T> {
   let gestopt = false;
   const klaar = new Promise<T | undefined>((ok, fout) => {
     const verder = (): void => {
-      if (gestopt) return ok(undefined);
+      if (gestopt) {
+        ok(undefined);
+        return;
+      }
       const eind = performance.now() + PER_FRAME;
       try {
         do {
           const stap = werk.next();
-          if (stap.done) return ok(stap.value);
+          if (stap.done) {
+            ok(stap.value);
+            return;
+          }
         } while (performance.now() < eind);
       } catch (e) {
-        return fout(e);
+        fout(e);
+        return;
       }
       setTimeout(verder);
     };

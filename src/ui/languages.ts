@@ -37,22 +37,35 @@ function zoek(tekst: string, in_: Taal): string | undefined {
   return deel && voor + deel[kolom] + na;
 }
 
-/** A Dutch source text, or markup that holds such texts, in the language of the page. */
-export function vertaal(tekst: string): string {
-  if (taal === 'nl' || typeof tekst !== 'string' || !tekst) return tekst;
-  const heel = zoek(tekst, taal);
+const gemist = new Set<string>();
+
+/** Shows a text as it is; while the game is being made, whoever made it hears of it. */
+function onvertaald(tekst: string): string {
+  if (import.meta.env.DEV && /\p{Ll}{3}/u.test(tekst) && !gemist.has(tekst)) {
+    gemist.add(tekst);
+    console.warn('no translation:', tekst);
+  }
+  return tekst;
+}
+
+/** A Dutch source text, or markup that holds such texts, in a language. */
+export function vertaalNaar(tekst: string, in_: Taal): string {
+  if (in_ === 'nl' || typeof tekst !== 'string' || !tekst) return tekst;
+  const heel = zoek(tekst, in_);
   if (heel !== undefined) return heel;
-  if (!/[<>]/.test(tekst)) return tekst;
+  if (!/[<>]/.test(tekst)) return onvertaald(tekst);
   return tekst
     .replace(/(^|>)([^<>]+)(?=<|$)/g, (alles, voor, deel) => {
-      const t = zoek(deel, taal);
+      const t = zoek(deel, in_);
       return t === undefined ? alles : voor + t;
     })
     .replace(/\b(aria-label|placeholder|title)="([^"]+)"/g, (alles, naam, deel) => {
-      const t = zoek(deel, taal);
+      const t = zoek(deel, in_);
       return t === undefined ? alles : `${naam}="${t}"`;
     });
 }
+
+const vertaal = (tekst: string): string => vertaalNaar(tekst, taal);
 
 let omgekeerd: Map<string, string> | undefined;
 
@@ -61,8 +74,7 @@ function bronVan(tekst: string): string | undefined {
   if (eigen(D, tekst)) return tekst;
   if (!omgekeerd) {
     omgekeerd = new Map();
-    for (const nl in D)
-      for (const t of D[nl]) if (t && !omgekeerd.has(t)) omgekeerd.set(t, nl);
+    for (const nl in D) for (const t of D[nl]) if (t && !omgekeerd.has(t)) omgekeerd.set(t, nl);
   }
   const heel = omgekeerd.get(tekst);
   if (heel !== undefined) return heel;

@@ -1,4 +1,5 @@
 import { C } from '../career/career';
+import { pk } from '../career/tuning';
 import {
   CARR_GP_STER,
   CARR_ORDE,
@@ -10,7 +11,6 @@ import {
   niveauSlot,
   sterrenTotaal,
 } from '../career/unlock';
-import { pk } from '../career/tuning';
 import { bewaak } from '../core/guard';
 import { keuze, type NiveauId } from '../core/settings';
 import { eigen } from '../core/storage';
@@ -46,7 +46,7 @@ export function gkSlotVenster(
   const venster = maak(
     'dialog',
     { id: 'gk-slot', klasse: 'kaart', attr: { 'aria-labelledby': 'gk-slot-kop' } },
-    maak('h2', { id: 'gk-slot-kop' }, icoon('slot'), ` ${titel}`),
+    maak('h2', { id: 'gk-slot-kop' }, icoon('slot'), maak('span', { tekst: titel })),
     maak(
       'ul',
       { klasse: 'stappen' },
@@ -59,7 +59,11 @@ export function gkSlotVenster(
           }),
           bar &&
             maak('progress', {
-              attr: { max: String(bar.doel), value: String(Math.min(bar.nu, bar.doel)), 'aria-hidden': 'true' },
+              attr: {
+                max: String(bar.doel),
+                value: String(Math.min(bar.nu, bar.doel)),
+                'aria-hidden': 'true',
+              },
             }),
         ),
       ),
@@ -110,8 +114,12 @@ export function gkCircuitSlotUitleg(id: string, naar: (id: string) => void): voi
     stappen.push({
       ok,
       tekst:
-        gkT('Podium (top 3) op ', 'Podium (top 3) on ', 'Podium (Top 3) auf ', 'Podio (top 3) en ') +
-        naam,
+        gkT(
+          'Podium (top 3) op ',
+          'Podium (top 3) on ',
+          'Podium (Top 3) auf ',
+          'Podio (top 3) en ',
+        ) + naam,
     });
     if (!ok && circuitBeschikbaar(eerst)) {
       knoppen.push({

@@ -1,5 +1,5 @@
 import { adresWaarde } from '../core/address';
-import { el } from './dom';
+import { el, moet } from './dom';
 import { terugPaneel } from './languages';
 import { toonMenu } from './menu';
 
@@ -15,7 +15,12 @@ export const NA_BEGIN: ((verder: () => void) => void)[] = [];
  */
 export function startOpening(klaar: () => void): void {
   const begin = el('opening');
-  if (!begin) return klaar();
+  const pagina = document.documentElement.classList;
+  pagina.remove('gk-wacht');
+  if (!begin) {
+    klaar();
+    return;
+  }
   const zonder = location.search.includes('nointro') || adresWaarde('debug') !== null;
   const terug = terugPaneel();
   if (terug || (zonder && adresWaarde('intro') !== '1')) {
@@ -25,9 +30,12 @@ export function startOpening(klaar: () => void): void {
     return;
   }
 
+  const app = moet('app');
+  app.inert = true;
   let bezig = false;
   const naarMenu = (): void => {
     begin.classList.add('weg');
+    app.inert = false;
     setTimeout(() => {
       begin.remove();
       klaar();
@@ -47,6 +55,8 @@ export function startOpening(klaar: () => void): void {
     e.preventDefault();
     start();
   };
-  el('opening-start')?.addEventListener('click', start);
+  moet('opening-start').addEventListener('click', start);
   document.addEventListener('keydown', toets);
+  // In the app, and for someone who has already pressed something here, it begins by itself.
+  if (pagina.contains('gk-auto') || pagina.contains('gk-app')) start();
 }

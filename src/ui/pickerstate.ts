@@ -12,8 +12,7 @@ export const prijsModus = (): boolean =>
   keuze.modus === 'officieel' && keuze.klasse !== 'open' && prijs.circuit !== null;
 
 /** The official attempts of this month are used up. */
-export const pogingenOp = (): boolean =>
-  telLimiet() && account.ingelogd && attemptsLeft() <= 0;
+export const pogingenOp = (): boolean => telLimiet() && account.ingelogd && attemptsLeft() <= 0;
 
 /** The circuit that the start button starts. */
 export const startCircuit = (): string =>

@@ -11,15 +11,14 @@ import {
   raceNiveau,
   raceRondes,
   raceWeer,
-
 } from '../race/settings';
 import { circuitById } from '../track/circuits';
 import type { CircuitDef } from '../track/types';
 import { markeer, tekenKeuze } from './choice';
 import { el, maak, moet, zetTekst } from './dom';
 import { gkNiveauSlotUitleg } from './lock';
-import { circMenu, pogingenOp, prijs } from './pickerstate';
 import { editie, speldeel, speldelenToepassen } from './parts';
+import { circMenu, pogingenOp, prijs } from './pickerstate';
 import { NA_START } from './racestart';
 
 const HINTS: Readonly<Record<NiveauId, string>> = {

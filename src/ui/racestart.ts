@@ -1,5 +1,6 @@
 import { meldFout } from '../core/guard';
 import { __t, gkT } from '../core/text';
+import { bootRace } from '../race/boot';
 import { circuitById } from '../track/circuits';
 import { tekenOmtrek } from './circuitinfo';
 import { el, maak, moet, typt, vensterOpen } from './dom';
@@ -9,22 +10,8 @@ import { schermZichtbaar } from './screens';
 /** Longest time that the start button waits for a race (ms). */
 const LANGST = 45000;
 
-export interface StartOpties {
-  /** go straight to the grid, without the flight over the circuit */
-  zonderFilm?: boolean;
-}
-
-/** Builds and starts a race; ends when it runs or was refused. */
-export type RaceBoot = (circuit: string, opties: StartOpties) => Promise<unknown>;
-
-let boot: RaceBoot | undefined;
 let laatste: string | undefined;
 let bezig = 0;
-
-/** Hands in the race; start.ts does so. */
-export function zetRaceBoot(nieuw: RaceBoot): void {
-  boot = nieuw;
-}
 
 const beeld = (): Promise<void> => new Promise((ok) => requestAnimationFrame(() => ok()));
 
@@ -50,29 +37,35 @@ function toonLaden(id: string): void {
   tekenOmtrek(doek, def, Math.max(2.2, Math.min(doek.clientWidth, doek.clientHeight) / 110));
 }
 
+/** Lies around the building of a race: covers the page until the race stands or was refused. */
+export const metLaadscherm =
+  (binnen: (circuit: string) => Promise<void>) =>
+  async (circuit: string): Promise<void> => {
+    const dit = ++bezig;
+    laatste = circuit;
+    toonLaden(circuit);
+    // The build holds up the page: the cover must be on the screen before it begins.
+    await beeld();
+    await beeld();
+    await new Promise((ok) => setTimeout(ok));
+    try {
+      await binnen(circuit);
+    } catch (fout) {
+      meldFout('race start', fout);
+    }
+    if (dit !== bezig) return;
+    el('gk-race-laden')?.remove();
+    normaal();
+  };
+
 /** Starts a race on a circuit. Every start of the menus comes through here. */
-export async function startRace(id: string, opties: StartOpties = {}): Promise<void> {
-  if (!boot || pogingenOp()) return;
-  const dit = ++bezig;
-  laatste = id;
-  toonLaden(id);
-  // The build holds up the page: the cover must be on the screen before it begins.
-  await beeld();
-  await beeld();
-  await new Promise((ok) => setTimeout(ok));
-  try {
-    await boot(id, opties);
-  } catch (fout) {
-    meldFout('race start', fout);
-  }
-  if (dit !== bezig) return;
-  el('gk-race-laden')?.remove();
-  normaal();
+export async function startRace(circuit: string): Promise<void> {
+  if (!pogingenOp()) await bootRace(circuit);
 }
 
 /** The same circuit again. */
 export const nogEenKeer = (): void => {
-  if (laatste) void startRace(laatste, { zonderFilm: true });
+  if (laatste) void startRace(laatste);
 };
 
 let klok: ReturnType<typeof setTimeout> | undefined;
@@ -145,4 +138,3 @@ function layoutRechts(start: HTMLElement): void {
     for (const k of [...voet.children]) if (k !== start) inhoud.append(k);
   }).observe(voet, { childList: true });
 }
-

@@ -22,8 +22,7 @@ export const schermZichtbaar = (id: SchermId | 'scr-pauze'): boolean => el(id)?.
 
 /** Shows one screen and hides the others; null shows the race. */
 export function showScreen(naar: SchermId | null): void {
-  for (const { naam, voor } of SCHERM_WISSEL)
-    if (voor) bewaak(`screen: ${naam}`, () => voor(naar));
+  for (const { naam, voor } of SCHERM_WISSEL) if (voor) bewaak(`screen: ${naam}`, () => voor(naar));
   for (const id of SCREENS) {
     const scherm = el(id);
     if (scherm) scherm.hidden = id !== naar;

@@ -220,7 +220,8 @@ export function tekenInstellingen(): void {
   });
   if (AANWEZIG.has('geluid')) {
     const vak = vakVan(houder, 'geluid');
-    if (!vak.firstChild) vak.append(maak('h3', { klasse: 'pk-label' }), maak('div', { id: 'pk-geluid' }));
+    if (!vak.firstChild)
+      vak.append(maak('h3', { klasse: 'pk-label' }), maak('div', { id: 'pk-geluid' }));
     zetTekst(vak.firstElementChild, __t('Geluid'));
     tekenGeluidKnoppen(vak.lastElementChild);
     const na = zichtbaar.findLastIndex((i) => VOOR_GELUID.includes(i.naam));

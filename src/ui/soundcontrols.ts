@@ -39,7 +39,10 @@ export function tekenGeluidKnoppen(houder: Element | null): void {
   const nr = [...houder.querySelectorAll('[tabindex], button')].indexOf(
     document.activeElement ?? houder,
   );
-  houder.replaceChildren(...RIJEN.map(([veld, naam]) => volumeRij(houder, veld, naam)), muziekRij(houder));
+  houder.replaceChildren(
+    ...RIJEN.map(([veld, naam]) => volumeRij(houder, veld, naam)),
+    muziekRij(houder),
+  );
   if (nr >= 0) houder.querySelectorAll<HTMLElement>('[tabindex], button')[nr]?.focus();
 }
 
@@ -61,9 +64,7 @@ function volumeRij(houder: Element, veld: Volume, naam: string): HTMLElement {
     },
   });
   for (let n = 1; n <= 10; n++)
-    balk.append(
-      maak('i', { klasse: n <= v ? 'aan' : '', klik: () => zet(n === v ? n - 1 : n) }),
-    );
+    balk.append(maak('i', { klasse: n <= v ? 'aan' : '', klik: () => zet(n === v ? n - 1 : n) }));
   balk.addEventListener('keydown', (e) => {
     const stap = { ArrowLeft: -1, ArrowDown: -1, ArrowRight: 1, ArrowUp: 1 }[e.key];
     if (!stap) return;

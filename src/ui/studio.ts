@@ -176,7 +176,16 @@ function spant(sc: THREE.Scene): void {
   });
   const kijk = new THREE.Vector3(Math.sin(KIJKHOEK), 0.15, Math.cos(KIJKHOEK));
   const doel = new THREE.Vector3(0, 0.6, 0);
-  const kleuren = ['#fff1dc', '#ffffff', '#ff8a3a', '#ffffff', '#fff1dc', '#ff3020', '#ffffff', '#ff8a3a'];
+  const kleuren = [
+    '#fff1dc',
+    '#ffffff',
+    '#ff8a3a',
+    '#ffffff',
+    '#fff1dc',
+    '#ff3020',
+    '#ffffff',
+    '#ff8a3a',
+  ];
   kleuren.forEach((kleur, s) => {
     const hoek = (s / kleuren.length) * 2 * Math.PI + 0.2;
     const kop = new THREE.Group();
@@ -258,7 +267,7 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
   naam.rotation.y = KIJKHOEK;
 
   const vloer = new THREE.Mesh(
-    new THREE.CircleGeometry(14, 64),
+    new THREE.RingGeometry(DRAAI_R, 14, 96),
     new THREE.MeshStandardMaterial({
       color: '#150605',
       roughness: 0.62,
@@ -266,10 +275,12 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
       transparent: true,
       opacity: 0.93,
       envMapIntensity: 0.4,
+      shadowSide: THREE.DoubleSide,
     }),
   );
   vloer.rotation.x = -Math.PI / 2;
   vloer.receiveShadow = true;
+  vloer.castShadow = true;
   vloer.renderOrder = 1;
 
   const spiegel = new THREE.Group();
@@ -284,11 +295,13 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
       clearcoat: 1,
       clearcoatRoughness: 0.05,
       transparent: true,
-      opacity: 0.74,
+      opacity: 0.6,
+      shadowSide: THREE.DoubleSide,
     }),
   );
   schijf.position.y = DRAAI_TOP / 2;
   schijf.receiveShadow = true;
+  schijf.castShadow = true;
   schijf.renderOrder = 2;
   draai.add(schijf);
 
@@ -312,6 +325,14 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
   );
   gloed.rotation.x = -Math.PI / 2;
   gloed.position.y = 0.012;
+
+  if (kwaliteit() !== 'laag') {
+    // The image in the floor needs a light of its own; the floor keeps it from the car itself.
+    const onder = spot(sc, '#fff0dc', 30, 0.5, 0.6, [4.5, -8, 5]);
+    onder.intensity = 34;
+    onder.castShadow = true;
+    onder.shadow.mapSize.set(512, 512);
+  }
 
   sc.add(wand, naam, vloer, spiegel, draai, led, gloed);
   if (kwaliteit() !== 'laag') bewaak('show room lights', () => spant(sc));

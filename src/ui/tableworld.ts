@@ -1,7 +1,7 @@
 import * as THREE from 'three';
-import { gloeiKaart } from '../core/canvas';
+import { canvasTex, gloeiKaart } from '../core/canvas';
 import { geometry, instanties } from '../core/geometry';
-import { mixc, mulc, V3, type Vec3 } from '../core/math';
+import { clamp, hex2rgb3, mixc, mulc, V3, type Vec3 } from '../core/math';
 import { bol, doos, kegel, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { eigen } from '../core/storage';
@@ -40,11 +40,9 @@ export const MAQUETTE_LAGEN: MaquetteLaag[] = [];
 const RAND = 80;
 const CELLEN = 110;
 const DIEP = 30;
-/** The road is drawn wider than it is, and trees taller, as on a model railway. */
-const WEG_BREED = 1.55;
-const BOOM_GROOT = 1.5;
-/** Samples from one kerb stripe to the next. */
-const STREEP = 4;
+/** A block of this size (m, half a side) shows roads and trees at this many times their size. */
+const MAAT = 330;
+const GROOT = [1.45, 3.2] as const;
 /** The trail's points. */
 const SPOOR = 60;
 
@@ -181,13 +179,15 @@ function bouwZee(b: Blok, zee: number, bioom: Bioom): THREE.Mesh {
 }
 
 /** Three strips: kerb, asphalt, kerb; the first stretch is the chequered start line. */
-function bouwWeg(path: TrackPath): MeshData {
+function bouwWeg(path: TrackPath, groot: number): MeshData {
   const m = leegMesh();
-  const half = ROAD_HALF * WEG_BREED;
-  const dwars = [-(half + 2.6 * KERB_W), -half, half, half + 2.6 * KERB_W];
+  const half = ROAD_HALF * groot;
+  const streep = Math.round(2.6 * groot);
+  const kerbs = half + 1.7 * groot * KERB_W;
+  const dwars = [-kerbs, -half, half, kerbs];
   const { samples } = path;
   for (let i = 0; i < samples.length; i++) {
-    const kerb = KERB[Math.floor(i / STREEP) % 2];
+    const kerb = KERB[Math.floor(i / streep) % 2];
     const baan = i < 3 ? mulc([1, 1, 1], i === 1 ? 0.95 : 0.05) : ASFALT;
     for (let strook = 0; strook < 3; strook++) {
       const basis = m.p.length / 3;
@@ -233,7 +233,8 @@ function boomVorm(bioom: Bioom): MeshData {
 }
 
 /** Trees, or in a city buildings, where the road leaves room. The order of the draws counts. */
-function strooi(def: CircuitDef, L: Landscape, groep: THREE.Group): void {
+function strooi(def: CircuitDef, L: Landscape, nacht: boolean, groot: number): THREE.Object3D {
+  const groep = new THREE.Group();
   const r = rng(def.id.length * 31 + 5);
   const bomen: MeshInstance[] = [];
   const huizen: (MeshInstance & { h: number })[] = [];
@@ -245,7 +246,7 @@ function strooi(def: CircuitDef, L: Landscape, groep: THREE.Group): void {
     if (L.bioom === 'stad') {
       if (d > 30 && r() < 0.35) huizen.push({ x, y, z, h: 8 + 30 * r() });
     } else if (r() < (L.bioom === 'duin' ? 0.08 : 0.7)) {
-      const scale = BOOM_GROOT * (0.7 + 0.8 * r());
+      const scale = groot * (0.7 + 0.8 * r());
       const licht = 0.82 + 0.18 * (((x * 7 + z * 13) % 5) / 5);
       bomen.push({ x, y, z, scale, rot: x, tint: [licht, licht, licht] });
     }
@@ -254,21 +255,56 @@ function strooi(def: CircuitDef, L: Landscape, groep: THREE.Group): void {
     const mat = new THREE.MeshStandardMaterial({ vertexColors: true, roughness: 0.85 });
     groep.add(instanties(geometry(boomVorm(L.bioom)), mat, bomen));
   }
-  if (huizen.length) {
-    const geo = new THREE.BoxGeometry(14, 1, 14).translate(0, 0.5, 0);
-    const mat = new THREE.MeshStandardMaterial({
-      color: '#3b4258',
-      roughness: 0.5,
-      emissive: '#ffb45a',
-      emissiveIntensity: 0.16,
-    });
-    const im = instanties(geo, mat, huizen);
-    const stand = new THREE.Matrix4();
-    huizen.forEach((huis, nr) => {
-      im.setMatrixAt(nr, stand.makeScale(1, huis.h, 1).setPosition(huis.x, huis.y, huis.z));
-    });
-    groep.add(im);
+  if (huizen.length) groep.add(bouwHuizen(huizen, nacht, groot));
+  return groep;
+}
+
+const GEVELS: readonly Vec3[] = ['#e7dccb', '#d6c7b0', '#f2ece2', '#cdbfa8', '#e9d3b5'].map(
+  hex2rgb3,
+);
+
+let ramen: THREE.Texture | undefined;
+
+/** Rows of windows; by night some are lit. */
+function raamBeeld(): THREE.Texture {
+  ramen ??= canvasTex(64, 128, (ctx, w, h) => {
+    ctx.fillStyle = '#05070f';
+    ctx.fillRect(0, 0, w, h);
+    const r = rng(868);
+    for (let y = 8; y < h - 16; y += 24)
+      for (let x = 8; x < w - 8; x += 18) {
+        const aan = r();
+        ctx.fillStyle = aan > 0.5 ? `rgba(255,${170 + 60 * aan},110,${aan})` : '#10162a';
+        ctx.fillRect(x, y, 12, 13);
+      }
+  });
+  return ramen;
+}
+
+function bouwHuizen(
+  huizen: readonly (MeshInstance & { h: number })[],
+  nacht: boolean,
+  groot: number,
+): THREE.Object3D {
+  const breed = 11 * groot;
+  const geo = new THREE.BoxGeometry(breed, 1, breed).translate(0, 0.5, 0);
+  const dak = new THREE.MeshStandardMaterial({ roughness: 0.7 });
+  const wand = dak.clone();
+  if (nacht) {
+    wand.emissive.set('#ffffff');
+    wand.emissiveMap = raamBeeld();
+    wand.emissiveIntensity = 0.8;
   }
+  const im = instanties(geo, dak, huizen);
+  im.material = [wand, wand, dak, dak, wand, wand];
+  const stand = new THREE.Matrix4();
+  const kleur = new THREE.Color();
+  huizen.forEach(({ x, y, z, h }, nr) => {
+    im.setMatrixAt(nr, stand.makeScale(1, h * groot, 1).setPosition(x, y - 2, z));
+    const [r, g, b] = nacht ? [0.31, 0.33, 0.42] : GEVELS[nr % GEVELS.length];
+    im.setColorAt(nr, kleur.setRGB(r, g, b, THREE.SRGBColorSpace));
+  });
+  return im;
 }
 
 function bouwStart(path: TrackPath): THREE.Mesh {
@@ -356,6 +392,8 @@ export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
 
   const breed = CELLEN * blok.dx;
   const lang = CELLEN * blok.dz;
+  const straal = Math.max(breed, lang) / 2;
+  const groot = clamp(straal / MAAT, ...GROOT);
   const cx = blok.x0 + breed / 2;
   const cz = blok.z0 + lang / 2;
   if (L.zeeNiveau !== null) {
@@ -367,7 +405,7 @@ export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
   }
 
   const weg = new THREE.Mesh(
-    geometry(bouwWeg(path)),
+    geometry(bouwWeg(path, groot)),
     new THREE.MeshStandardMaterial({
       vertexColors: true,
       roughness: 0.6,
@@ -379,14 +417,17 @@ export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
     }),
   );
   weg.receiveShadow = true;
-  groep.add(weg, bouwStart(path));
+  const poort = bouwStart(path);
+  poort.scale.setScalar(groot);
+  groep.add(weg, poort);
   yield;
-  strooi(def, L, groep);
+  groep.add(strooi(def, L, theme.sterren > 0.3, groot));
   yield;
 
   const stip = maakStip();
+  stip.stip.scale.setScalar(groot / GROOT[0]);
   groep.add(stip.stip, stip.spoor);
-  const m: Maquette = { groep, path, theme, straal: Math.max(breed, lang) / 2, ...stip };
+  const m: Maquette = { groep, path, theme, straal, ...stip };
   for (const { erbij } of MAQUETTE_LAGEN) {
     erbij?.(m, def, L);
     yield;

@@ -11,7 +11,7 @@ import { ijsHuis, ijsKristal, lavaRots, sneeuwDen } from './iceprops';
 import { zetPalm } from './palms';
 import { rotsblok, zeilboot } from './props';
 import { bouwSkyline } from './skyline';
-import { den, duingras, loofboom, struik } from './trees';
+import { den, denVer, duingras, loofboom, loofboomVer, struik } from './trees';
 import type { Wereld } from './types';
 
 const bos = (x: number, z: number) => smooth01(0.38, 0.62, fbm(x / 130, z / 130, 101, 3));
@@ -19,15 +19,14 @@ const duinveld = (x: number, z: number) => fbm(x / 70, z / 70, 51, 3);
 
 /** What grows and stands in each landscape. The order of the requests is part of the world. */
 const STROOI: Record<Bioom, (w: Wereld) => void> = {
-  bos({ strooi, zet, path }) {
-    zet(den(), strooi(path.soort === 'gp' ? 2600 : 1500, 17, 520, bos, { schaal: [0.8, 1.6] }));
-    zet(
-      loofboom(),
-      strooi(450, 17, 380, (x, z) => 1 - bos(x, z) * 0.7),
-    );
+  bos(w) {
+    const { strooi, zet, bouwOp, path } = w;
+    zetDen(w, strooi(path.soort === 'gp' ? 2600 : 1500, 17, 520, bos, { schaal: [0.8, 1.6] }));
+    const licht = (x: number, z: number) => 1 - bos(x, z) * 0.7;
+    zetLoofboom(w, strooi(450, 17, 380, licht));
     zet(struik(), strooi(300, 15.5, 120));
     zet(rotsblok(), strooi(60, 18, 300, null, { schaal: [0.6, 1.6] }));
-    zet(kasteel(), strooi(1, 230, 420, null, { vast: true, schaal: [1.4, 1.4] }));
+    bouwOp(kasteel(), strooi(1, 230, 420, null, { vast: true, schaal: [1.4, 1.4] }));
   },
 
   kust(w) {
@@ -35,18 +34,20 @@ const STROOI: Record<Bioom, (w: Wereld) => void> = {
     zetPalm(zet, strooi(160, 16.5, 260, null, { schaal: [0.9, 1.4] }));
     zetPalm(zet, strooi(60, 16, 400, null, { strand: true, schaal: [0.9, 1.3] }));
     zet(struik(), strooi(260, 15.5, 200));
-    zet(loofboom(hex2rgb3('#5b7f34')), strooi(260, 20, 520, bos, { schaal: [0.7, 1.2] }));
+    zetLoofboom(w, strooi(260, 20, 520, bos, { schaal: [0.7, 1.2] }), '#5b7f34');
     zet(rotsblok(), strooi(120, 16, 450, null, { strand: true, schaal: [0.8, 2.4] }));
     zetVuurtoren(w);
     zetBoten(w);
   },
 
-  duin({ strooi, zet }) {
+  duin(w) {
+    const { strooi, zet } = w;
     const gras = (x: number, z: number) => 0.25 + 0.75 * smooth01(0.45, 0.7, duinveld(x, z));
     zet(duingras(), strooi(2400, 15.5, 360, gras, { schaal: [0.8, 1.8] }));
-    zet(
-      den(hex2rgb3('#2f5d34')),
+    zetDen(
+      w,
       strooi(260, 20, 480, (x, z) => smooth01(0.55, 0.7, duinveld(x, z)), { schaal: [0.7, 1.2] }),
+      '#2f5d34',
     );
     zet(
       struik(),
@@ -55,21 +56,23 @@ const STROOI: Record<Bioom, (w: Wereld) => void> = {
     zet(rotsblok(), strooi(40, 18, 300, null, { schaal: [0.5, 1.1] }));
   },
 
-  berg({ strooi, zet, L }) {
+  berg(w) {
+    const { strooi, zet, bouwOp, L } = w;
     // The woods thin out toward the tree line.
-    zet(
-      den(hex2rgb3('#2a5a36')),
+    zetDen(
+      w,
       strooi(1700, 17, 560, (x, z, h) => bos(x, z) * (h.y < L.minY + 85 ? 1 : 0.3) + 0.15, {
         schaal: [0.8, 1.7],
       }),
+      '#2a5a36',
     );
     zet(rotsblok(), strooi(260, 16.5, 500, null, { schaal: [0.8, 3.2] }));
-    zet(chalet(), strooi(5, 35, 260, null, { vast: true, schaal: [1, 1.2] }));
+    bouwOp(chalet(), strooi(5, 35, 260, null, { vast: true, schaal: [1, 1.2] }));
     zet(struik(), strooi(160, 15.5, 120));
   },
 
   ijs(w) {
-    const { strooi, zet, groep, L } = w;
+    const { strooi, zet, bouwOp, groep, L } = w;
     zet(
       sneeuwDen(),
       strooi(700, 18, 520, (x, z) => bos(x, z) * 0.8 + 0.05, { schaal: [0.7, 1.5] }),
@@ -80,8 +83,9 @@ const STROOI: Record<Bioom, (w: Wereld) => void> = {
         schaal: [0.6, 2.6],
       }),
     );
-    zet(ijsKristal(), strooi(70, 22, 380, null, { schaal: [0.8, 2.2] }));
-    zet(ijsHuis(), strooi(6, 40, 260, null, { vast: true, schaal: [1, 1.2] }));
+    const kristal = strooi(70, 22, 380, null, { schaal: [0.8, 2.2] });
+    bouwOp(ijsHuis(), strooi(6, 40, 260, null, { vast: true, schaal: [1, 1.2] }));
+    bouwOp(ijsKristal(), kristal);
     bewaak('northern lights and snow', () => {
       maakNoorderlicht(groep, L);
       if (kwaliteit() !== 'laag') maakSneeuwval(groep);
@@ -90,8 +94,8 @@ const STROOI: Record<Bioom, (w: Wereld) => void> = {
   },
 
   stad(w) {
-    const { strooi, zet } = w;
-    zet(loofboom(hex2rgb3('#2f5a2c')), strooi(220, 18, 160, null, { schaal: [0.7, 1.1] }));
+    const { strooi } = w;
+    zetLoofboom(w, strooi(220, 18, 160, null, { schaal: [0.7, 1.1] }), '#2f5a2c');
     bouwSkyline(w);
   },
 
@@ -102,8 +106,14 @@ const STROOI: Record<Bioom, (w: Wereld) => void> = {
 
 export const strooiBioom = (w: Wereld): void => STROOI[w.bioom](w);
 
+const zetDen = ({ zet }: Wereld, lijst: MeshInstance[], kleur = '#2e6b3a'): void =>
+  zet(den(hex2rgb3(kleur)), lijst, undefined, denVer(hex2rgb3(kleur)));
+
+const zetLoofboom = ({ zet }: Wereld, lijst: MeshInstance[], kleur = '#4f8f2f'): void =>
+  zet(loofboom(hex2rgb3(kleur)), lijst, undefined, loofboomVer(hex2rgb3(kleur)));
+
 /** A lighthouse on the dry spot that lies farthest toward the sea. */
-function zetVuurtoren({ L, r, vloer, zet }: Wereld): void {
+function zetVuurtoren({ L, r, vloer, bouwOp }: Wereld): void {
   let plek: MeshInstance | null = null;
   let verst = -Infinity;
   for (let k = 0; k < 400; k++) {
@@ -118,7 +128,7 @@ function zetVuurtoren({ L, r, vloer, zet }: Wereld): void {
     verst = t;
     plek = { x, y: vloer(x, z), z, scale: 1.3 };
   }
-  if (plek) zet(vuurtoren(), [plek]);
+  if (plek) bouwOp(vuurtoren(), [plek]);
 }
 
 function zetBoten({ L, r, zet }: Wereld): void {

@@ -25,6 +25,8 @@ const MESH_MAX = 60;
 /** So many corners in the driving space make a mesh an obstacle; at most so many are looked at. */
 const TREFFERS = 3;
 const MONSTERS_MAX = 4000;
+/** Points on the surface of a repeated shape at which it is felt. */
+const VOELPUNTEN = 1500;
 
 /** When the two runs are due after the build, and how soon one that couldn't run tries again (ms). */
 const BEURTEN = [2500, 7000];
@@ -68,27 +70,62 @@ function noem(o: THREE.Mesh, aantal?: number): string {
   ].join('|');
 }
 
+/**
+ * Points spread over the triangles of a shape. Its corners alone wouldn't do: a photographed tree
+ * has four, all of them beside the road or above it.
+ */
+function voelpunten(geo: THREE.BufferGeometry): THREE.Vector3[] {
+  const plekken = geo.getAttribute('position');
+  const index = geo.getIndex();
+  const hoek = (k: number, uit: THREE.Vector3) =>
+    uit.fromBufferAttribute(plekken, index ? index.getX(k) : k);
+  const aantal = (index ? index.count : plekken.count) / 3;
+  const stap = Math.max(1, aantal / VOELPUNTEN);
+  const per = Math.min(400, Math.max(1, Math.floor(VOELPUNTEN / aantal)));
+  const [a, b, c] = [new THREE.Vector3(), new THREE.Vector3(), new THREE.Vector3()];
+  const punten: THREE.Vector3[] = [];
+  for (let t = 0; t < aantal; t += stap) {
+    const k = Math.floor(t) * 3;
+    hoek(k, a);
+    hoek(k + 1, b).sub(a);
+    hoek(k + 2, c).sub(a);
+    for (let q = 0; q < per; q++) {
+      let u = ((q + 1) * 0.7549) % 1;
+      let v = ((q + 1) * 0.5698) % 1;
+      if (u + v > 1) [u, v] = [1 - u, 1 - v];
+      punten.push(a.clone().addScaledVector(b, u).addScaledVector(c, v));
+    }
+  }
+  return punten;
+}
+
 /** Takes single copies out of an instanced draw, which itself always stays. */
 function veegKopieen(o: THREE.InstancedMesh, bij: Monsters, weg: Geveegd[]): void {
   if (!o.geometry.boundingSphere) o.geometry.computeBoundingSphere();
   const bol = o.geometry.boundingSphere;
   if (!bol) return;
   const m = new THREE.Matrix4();
-  const midden = new THREE.Vector3();
-  let geraakt = false;
+  const p = new THREE.Vector3();
+  let punten: THREE.Vector3[] | null = null;
   for (let k = 0; k < o.count; k++) {
     o.getMatrixAt(k, m);
     m.premultiply(o.matrixWorld);
     const straal = bol.radius * m.getMaxScaleOnAxis();
     if (straal < KOPIE_MIN || straal > KOPIE_MAX) continue;
-    midden.copy(bol.center).applyMatrix4(m);
-    const { x, y, z } = midden;
+    const { x, y, z } = p.copy(bol.center).applyMatrix4(m);
     if (!raakt(bij, x, z, y - 0.8 * straal, y + 0.8 * straal, 0.75 * straal)) continue;
+    // Near the road: now the shape itself, since a mast or a stand doesn't fill its ball.
+    punten ??= voelpunten(o.geometry);
+    let treffers = 0;
+    for (const punt of punten) {
+      p.copy(punt).applyMatrix4(m);
+      if (raakt(bij, p.x, p.z, p.y, p.y, 0) && ++treffers === TREFFERS) break;
+    }
+    if (treffers < TREFFERS) continue;
     o.setMatrixAt(k, NUL);
-    geraakt = true;
+    o.instanceMatrix.needsUpdate = true;
     weg.push({ naam: noem(o, o.count), p: [Math.round(x), Math.round(y), Math.round(z)] });
   }
-  if (geraakt) o.instanceMatrix.needsUpdate = true;
 }
 
 function veegMesh(o: THREE.Mesh, bij: Monsters, weg: Geveegd[]): void {
@@ -101,6 +138,7 @@ function veegMesh(o: THREE.Mesh, bij: Monsters, weg: Geveegd[]): void {
   const straal = 0.4 * Math.hypot(maat.x, maat.z);
   if (!raakt(bij, x, z, doos.min.y, doos.max.y, straal)) return;
   const plekken = o.geometry.getAttribute('position');
+  if (!plekken) return;
   const stap = Math.max(1, Math.floor(plekken.count / MONSTERS_MAX));
   const p = new THREE.Vector3();
   let treffers = 0;
@@ -128,7 +166,8 @@ export function gk220Bezem(
   const veeg = (o: THREE.Object3D): void => {
     if (!o.visible || spaar.has(o)) return;
     if (o instanceof THREE.InstancedMesh) veegKopieen(o, bij, weg);
-    else if (o instanceof THREE.Mesh && o.geometry.getAttribute('position')) veegMesh(o, bij, weg);
+    // Single meshes in ground cells are the road itself, its rails and its lines.
+    else if (o instanceof THREE.Mesh && !o.userData.brok) veegMesh(o, bij, weg);
     for (const kind of o.children) veeg(kind);
   };
   for (const kind of groep.children) veeg(kind);

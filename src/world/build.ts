@@ -2,8 +2,9 @@ import * as THREE from 'three';
 import { adresWaarde } from '../core/address';
 import { type Engine, voegBrokkenToe } from '../core/engine';
 import { bewaak } from '../core/guard';
-import { smooth01 } from '../core/math';
-import { rng } from '../core/noise';
+import { mulc, smooth01, type Vec3 } from '../core/math';
+import { doos } from '../core/mesh';
+import { fbm, rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { BIOOM } from '../track/biomes';
 import { bouwGrasVeld } from '../track/grass';
@@ -21,12 +22,16 @@ import { bouwVerreDecor } from './far';
 import { bezetDoor, plaatsMeubels, planMeubels } from './furniture';
 import { bouwBezienswaardigheden } from './landmarks';
 import { zoekPitPlek } from './pitspot';
+import { verdeelGrond } from './room';
 import { zoekMonsters } from './samples';
 import { maakStrooi, maakZet } from './scatter';
 import { naarBuiten } from './shapes';
 import { maakVloer } from './surface';
 import { bloemen, graspol } from './trees';
 import type { Wereld, WereldVraag } from './types';
+
+/** Above this the ground of a town is a lawn; the terrain's colours use the same noise. */
+const PARK = 0.74;
 
 /** Something that is added to worlds, around the base build. */
 export interface WorldLayer {
@@ -94,7 +99,7 @@ export function bouwWereld(
 }
 
 /** Ground, sea, horizon and road; returns what the decor is built with. */
-function bouwGrond(v: WereldVraag): Wereld {
+function bouwGrond(v: WereldVraag): Omit<Wereld, 'bouwOp' | 'bezet'> {
   const { engine, groep, path, theme, bioom } = v;
   const L = maakLandschap(path, bioom);
   zetLandschap(L);
@@ -128,37 +133,32 @@ function bouwGrond(v: WereldVraag): Wereld {
     bij,
     r,
     strooi: maakStrooi(L, path, L.pitPlek, vloer, r),
-    zet: maakZet(engine, groep, bij, natuurMat),
+    zet: maakZet(engine, groep, bij, natuurMat, theme.sterren >= 0.2),
   };
 }
 
 function bouwBasis(v: WereldVraag): Landscape {
   const { engine, groep, path, theme, bioom } = v;
   const eerste = groep.children.length;
-  const w = bouwGrond(v);
-  const { L, vloer } = w;
+  const grond = bouwGrond(v);
+  const { L, vloer } = grond;
 
   // Stands, crowds and paddock are planned first, so that nothing grows where they will be.
   const meubels = planMeubels(path, L, vloer, bioom, theme);
   const details = planDetails(path, L, vloer, bezetDoor(meubels));
   const bezet = [...bezetDoor(meubels), ...bezetDoorDetails(details)];
-  const begroei: Wereld = {
-    ...w,
-    zet: (m, lijst, mat) =>
-      w.zet(
-        m,
-        lijst.filter((k) => !bezet.some((b) => Math.hypot(b.x - k.x, b.z - k.z) < b.r)),
-        mat,
-      ),
-  };
+  const { zet, bouwOp, klaar } = verdeelGrond(grond.zet, vloer, bezet);
+  const groei: Wereld = { ...grond, zet, bouwOp, bezet };
+  const w: Wereld = { ...grond, bouwOp, bezet };
 
-  strooiBioom(begroei);
+  strooiBioom(groei);
   bewaak('landmarks', () => bouwBezienswaardigheden(w));
   plaatsMeubels(w, meubels);
   if (bioom !== 'duin' && bioom !== 'ijs') {
     bewaak('far decor', () => bouwVerreDecor(w));
-    bewaak('grass', () => bouwGras(begroei));
+    bewaak('grass', () => bouwGras(groei));
   }
+  klaar();
   bouwStart(w);
   plaatsDetails(engine, groep, path, L, vloer, details);
   merkKleine(groep, eerste);
@@ -173,6 +173,9 @@ function bouwBasis(v: WereldVraag): Landscape {
 
 /** Grass along the road: a dense field where the device can draw it, tufts and flowers anywhere. */
 function bouwGras({ groep, path, theme, bioom, strooi, zet }: Wereld): void {
+  // In town grass only grows in the parks.
+  const groen = ({ x, z }: { x: number; z: number }): boolean =>
+    bioom !== 'stad' || fbm(x / 90, z / 90, 61, 2) > PARK;
   const veld = strooi(
     kwaliteit() === 'ultra' ? 26000 : 18000,
     7.6,
@@ -180,20 +183,30 @@ function bouwGras({ groep, path, theme, bioom, strooi, zet }: Wereld): void {
     (_x, _z, { d }) => 1 - smooth01(16, 46, d) * 0.7,
     { schaal: [0.9, 1.6] },
   );
-  bouwGrasVeld(groep, path, veld, theme, bioom);
+  bouwGrasVeld(groep, path, veld.filter(groen), theme, bioom);
   const pollen = strooi(bioom === 'stad' ? 500 : 1600, 7, 40, null, { schaal: [0.8, 1.5] });
-  zet(graspol(theme), pollen);
+  zet(graspol(theme), pollen.filter(groen));
   if (bioom !== 'bos' && bioom !== 'berg' && bioom !== 'kust') return;
   const weide = strooi(500, 11, 60, null, { schaal: [0.8, 1.3] });
   zet(bloemen(), weide);
 }
 
-/** The pit building beside the start, and the gantry over the line. */
+/** The pit building beside the start, on a floor of its own, and the gantry over the line. */
 function bouwStart({ engine, groep, path, L, vloer }: Wereld): void {
   const pit = L.pitPlek;
   if (pit) {
-    const o = engine.mesh(naarBuiten(pitMesh()));
-    o.position.set(pit.x, Math.min(pit.y, vloer(pit.x, pit.z) + 0.3), pit.z);
+    const m = naarBuiten(pitMesh());
+    const beton: Vec3 = [0.56, 0.56, 0.57];
+    doos(m, -25, -5, -10, 25, 0.05, 6, beton, mulc(beton, 0.8));
+    const o = engine.mesh(naarBuiten(m));
+    // As high as the ground before its doors, so that none of them is buried.
+    let y = -Infinity;
+    for (const langs of [-24, -12, 0, 12, 24]) {
+      const x = pit.x + pit.fw[0] * langs - pit.right[0] * pit.kant * 8;
+      const z = pit.z + pit.fw[1] * langs - pit.right[2] * pit.kant * 8;
+      y = Math.max(y, vloer(x, z));
+    }
+    o.position.set(pit.x, y, pit.z);
     o.rotation.y = -pit.heading + (pit.kant > 0 ? Math.PI : 0);
     groep.add(o);
   }

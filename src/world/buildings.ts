@@ -1,8 +1,8 @@
-import { hex2rgb3, mixc, mulc, type Vec3 } from '../core/math';
+import { mixc, mulc, type Vec3 } from '../core/math';
 import { bol, cilinder, doos, kegel, leegMesh, type MeshData } from '../core/mesh';
 import { rng } from '../core/noise';
 import { FUNDERING, muren, opMuur, raam, topgevels, zadeldak } from './houseparts';
-import { naarBuiten, punt, staaf } from './shapes';
+import { naarBuiten, punt, staaf, verf } from './shapes';
 
 /** Window panes by day: dark, with a hint of the sky. */
 const GLAS: Vec3 = [0.16, 0.21, 0.28];
@@ -11,7 +11,7 @@ const WARM: Vec3 = [1.6, 1.35, 0.8];
 /** A timber house of the mountains, with a balcony under the gable. */
 export function chalet(): MeshData {
   const m = leegMesh();
-  const hout = hex2rgb3('#8a5a36');
+  const hout = verf('#8a5a36');
   const donker = mulc(hout, 0.55);
   const steen: Vec3 = [0.66, 0.63, 0.58];
   muren(m, -4, -3, 4, 3, 3.2, hout, mulc(hout, 0.85), steen, 1.0);
@@ -19,7 +19,7 @@ export function chalet(): MeshData {
   zadeldak(
     m,
     { half: 4.9, van: -3.9, tot: 4.4, goot: 2.85, nok: 5.7, as: 'z', dik: 0.24, rand: donker },
-    hex2rgb3('#6b2f24'),
+    verf('#6b2f24'),
   );
   // Boards: thin dark lines around the house.
   for (let y = 1.5; y < 3.1; y += 0.5) {
@@ -28,7 +28,7 @@ export function chalet(): MeshData {
     for (const kant of ['+x', '-x'] as const)
       opMuur(m, kant, kant === '+x' ? 4 : -4, -3, 3, y, y + 0.05, donker, 0.015);
   }
-  const luik = hex2rgb3('#3f6b46');
+  const luik = verf('#3f6b46');
   for (const x of [-2.4, 2.4]) {
     raam(m, '+z', 3, x, 1.1, 1.5, 2.6, x < 0 ? WARM : GLAS);
     opMuur(m, '+z', 3, x - 1.15, x - 0.7, 1.45, 2.65, luik, 0.06);
@@ -214,7 +214,8 @@ export function gebouw(seed: number, hoogte: number, nacht: boolean): MeshData {
     mulc(muur, 1.15),
     mulc(muur, 0.9),
   );
-  const uit = mulc(muur, 1.3);
+  // By day panes mirror the sky; at night most are just a little lighter than the wall.
+  const uit: Vec3 = nacht ? mulc(muur, 1.3) : [0.24 + 0.2 * t, 0.33 + 0.2 * t, 0.42 + 0.3 * t];
   const warm: Vec3 = [2.6, 2.3, 1.5];
   const koel: Vec3 = [1.6, 2.2, 2.6];
   for (let y = 3; y < hoogte - 2; y += 3.4) {

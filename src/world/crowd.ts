@@ -1,8 +1,8 @@
-import { hex2rgb3, mulc, type Vec3 } from '../core/math';
+import { mulc, type Vec3 } from '../core/math';
 import { doos, leegMesh, type MeshData } from '../core/mesh';
 import { rng } from '../core/noise';
 import { HUID, staand } from './people';
-import { naarBuiten } from './shapes';
+import { naarBuiten, verf } from './shapes';
 
 const TRUIEN = [
   '#ff6600',
@@ -16,8 +16,8 @@ const TRUIEN = [
   '#0ea5e9',
   '#f97316',
   '#e11d48',
-].map(hex2rgb3);
-const BROEKEN = ['#1f2937', '#334155', '#3b4a6b', '#4b3b2a', '#111827'].map(hex2rgb3);
+].map(verf);
+const BROEKEN = ['#1f2937', '#334155', '#3b4a6b', '#4b3b2a', '#111827'].map(verf);
 
 const uit = (lijst: readonly Vec3[], r: () => number): Vec3 =>
   lijst[Math.floor(r() * lijst.length)];
@@ -45,7 +45,7 @@ export function publiek(seed: number): MeshData {
   const aarde: Vec3 = [0.36, 0.42, 0.22];
   for (let rij = 0; rij < 3; rij++) {
     const z = 0.85 * rij - 0.43;
-    doos(bank, -4.2, -2.4, z, 4.2, 0.35 * rij + 0.02, z + 0.95, aarde, mulc(aarde, 0.8));
+    doos(bank, -4.2, -4, z, 4.2, 0.35 * rij + 0.02, z + 0.95, aarde, mulc(aarde, 0.8));
   }
   naarBuiten(bank);
   const s = m.p.length / 3;
@@ -64,7 +64,7 @@ export function vangHek(lengte: number): MeshData {
   const kabel: Vec3 = [0.55, 0.57, 0.6];
   const draad: Vec3 = [0.5, 0.52, 0.56];
   for (let x = -half; x <= half + 0.01; x += 2.5) {
-    doos(m, x - 0.06, -1.5, -0.06, x + 0.06, 3.2, 0.06, paal);
+    doos(m, x - 0.06, -3, -0.06, x + 0.06, 3.2, 0.06, paal);
   }
   for (const y of [0.6, 1.3, 2.0, 2.7, 3.15])
     doos(m, -half, y - 0.02, -0.02, half, y + 0.02, 0.02, kabel);

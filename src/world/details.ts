@@ -1,5 +1,5 @@
 import type { Engine } from '../core/engine';
-import { hex2rgb3, mulc, type Vec3 } from '../core/math';
+import { mulc, type Vec3 } from '../core/math';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
@@ -8,7 +8,8 @@ import type { Landscape, TrackPath } from '../track/types';
 import { publiek, vangHek } from './crowd';
 import { paddockTent, teamTruck } from './paddock';
 import { vlaggenmast } from './props';
-import { klont, naarBuiten, punt, staaf } from './shapes';
+import type { Bezet } from './room';
+import { klont, naarBuiten, punt, staaf, verf } from './shapes';
 import type { Vloer } from './surface';
 
 /** Outer edge of the kerb, from which everything beside the road is measured (m). */
@@ -16,15 +17,14 @@ const RAND = ROAD_HALF + KERB_W;
 /** Bends sharper than this draw a crowd (rad per sample), at most one per so many samples. */
 const BOCHT = 0.085;
 const APART = 26;
+/** Where the ground rises or falls more than this over 3 m, no crowd stands (m). */
+const HELLING = 1.5;
+/** The most by which a crowd's bank is raised (m). */
+const BANK = 2.1;
+/** The paddock's ground differs at most this much from the pit building's (m). */
+const VLAK = 2.5;
 
-const TEAMS: readonly Vec3[] = [
-  [1, 0.45, 0.15],
-  [0.3, 0.45, 1],
-  [0.95, 0.95, 0.95],
-  [0.9, 0.2, 0.2],
-  [0.25, 0.75, 0.4],
-  [1, 0.82, 0.2],
-];
+const TEAMS = ['#ff7a26', '#4d73ff', '#f2f2f2', '#e63333', '#40bf66', '#ffd133'].map(verf);
 
 /** Two pebbles. */
 export function kiezel(): MeshData {
@@ -71,13 +71,6 @@ export function parasol(kleur: Vec3): MeshData {
   return naarBuiten(m);
 }
 
-/** Something that needs room: the ground around it stays clear of trees. */
-export interface Bezet {
-  x: number;
-  z: number;
-  r: number;
-}
-
 export interface Details {
   hekken: MeshInstance[];
   /** crowd blocks, by the three variants */
@@ -109,7 +102,7 @@ export function planDetails(
     vlaggen: [[], []],
   };
   planPubliek(plan, path, L, vloer, bezet);
-  planPaddock(plan, path, L, vloer);
+  planPaddock(plan, L, vloer);
   return plan;
 }
 
@@ -125,7 +118,7 @@ function planPubliek(
   const vrij = vrijVan(L);
   let laatste = -999;
   for (let i = 20; i < s.length - 10; i += 3) {
-    const { x, z, heading, turn, right } = s[i];
+    const { x, y: weg, z, heading, turn, right } = s[i];
     if (Math.abs(turn) < BOCHT || i - laatste < APART) continue;
     // Outside of the bend: a growing heading bends away from `right`.
     const kant = turn > 0 ? 1 : -1;
@@ -146,34 +139,42 @@ function planPubliek(
     laatste = i;
     const rot = -heading + (kant === 1 ? Math.PI : 0);
     const hek = naast(RAND + 12, 0);
-    plan.hekken.push({ ...hek, y: vloer(hek.x, hek.z), rot });
+    // People want to see the road: where the ground lies lower, their bank is higher.
+    const zicht = (grond: number): number => Math.max(grond, Math.min(weg + 0.35, grond + BANK));
+    plan.hekken.push({ ...hek, y: zicht(vloer(hek.x, hek.z)), rot });
     for (const c of [-1, 0, 1]) {
       const p = naast(RAND + 15, c * 8.6);
-      if (vrij(p.x, p.z, RAND + 9.5)) {
-        plan.publiek[(i + c + 3) % 3].push({ ...p, y: vloer(p.x, p.z), rot });
-      }
+      const y = vloer(p.x, p.z);
+      // Nobody stands on a steep bank.
+      const achter = naast(RAND + 18, c * 8.6);
+      const steil = Math.abs(vloer(achter.x, achter.z) - y) > HELLING;
+      if (vrij(p.x, p.z, RAND + 9.5) && !steil)
+        plan.publiek[(i + c + 3) % 3].push({ ...p, y: zicht(y), rot });
     }
   }
 }
 
-/** Team lorries, tents and flags behind the pit building. */
-function planPaddock(plan: Details, path: TrackPath, L: Landscape, vloer: Vloer): void {
-  const n = path.samples.length;
-  const { x, z, heading, right } = path.samples[(n - 8) % n];
+/** Flags in front of the pit building, tents and team lorries behind it. */
+function planPaddock(plan: Details, L: Landscape, vloer: Vloer): void {
+  const pit = L.pitPlek;
+  if (!pit) return;
+  const { fw, right, kant, heading } = pit;
   const vrij = vrijVan(L);
-  const zet = (lijst: MeshInstance[], langs: number, af: number, ruim: number, extra = {}) => {
-    const px = x + Math.cos(heading) * langs - right[0] * af;
-    const pz = z + Math.sin(heading) * langs - right[2] * af;
-    if (vrij(px, pz, RAND + ruim)) {
-      lijst.push({ x: px, y: vloer(px, pz), z: pz, rot: -heading, ...extra });
-    }
+  const voor = -heading + (kant > 0 ? Math.PI : 0);
+  const vloerPit = vloer(pit.x, pit.z);
+  const zet = (lijst: MeshInstance[], langs: number, achter: number, ruim: number, extra = {}) => {
+    const x = pit.x + fw[0] * langs + right[0] * kant * achter;
+    const z = pit.z + fw[1] * langs + right[2] * kant * achter;
+    const y = vloer(x, z);
+    if (!vrij(x, z, RAND + ruim) || Math.abs(y - vloerPit) > VLAK) return;
+    lijst.push({ x, y, z, rot: voor, ...extra });
   };
   for (let q = 0; q < 6; q++) {
-    const langs = -20 + 8.2 * q;
-    zet(plan.trucks, langs, 47, 14, { rot: -heading + Math.PI / 2, tint: TEAMS[q] });
-    zet(plan.tenten, langs, 37, 10, { tint: q % 2 ? undefined : TEAMS[q] });
+    const langs = -20.5 + 8.2 * q;
+    zet(plan.trucks, langs, 20, 14, { rot: voor + Math.PI / 2, tint: TEAMS[q] });
+    zet(plan.tenten, langs, 9.5, 10, { tint: q % 2 ? undefined : TEAMS[q] });
   }
-  for (let f = 0; f < 9; f++) zet(plan.vlaggen[f % 2], -26 + 6.5 * f, 22, 6);
+  for (let f = 0; f < 9; f++) zet(plan.vlaggen[f % 2], -26 + 6.5 * f, -9, 6);
 }
 
 /** The room that crowds and paddock take, for everything that grows. */
@@ -205,14 +206,14 @@ export function plaatsDetails(
   kopieen(() => vangHek(28), plan.hekken);
   kopieen(teamTruck, plan.trucks);
   kopieen(paddockTent, plan.tenten);
-  kopieen(() => vlaggenmast(hex2rgb3('#ff6600')), plan.vlaggen[0]);
-  kopieen(() => vlaggenmast(hex2rgb3('#0f172a')), plan.vlaggen[1]);
+  kopieen(() => vlaggenmast(verf('#ff6600')), plan.vlaggen[0]);
+  kopieen(() => vlaggenmast(verf('#0f172a')), plan.vlaggen[1]);
   if (L.bioom !== 'stad' && kwaliteit() !== 'laag')
     kopieen(kiezel, kiezels(path, L, vloer, r), false);
   if (L.bioom === 'kust' && L.zeeNiveau !== null) {
     const [oranje, blauw] = parasols(L, L.zeeNiveau, vloer, r);
-    kopieen(() => parasol(hex2rgb3('#ff6600')), oranje);
-    kopieen(() => parasol(hex2rgb3('#1d4ed8')), blauw);
+    kopieen(() => parasol(verf('#ff6600')), oranje);
+    kopieen(() => parasol(verf('#1d4ed8')), blauw);
   }
 }
 

@@ -7,6 +7,7 @@ import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { type Dorpsstijl, lvHuis, lvKerk } from './buildings';
 import { naarBuiten, staaf } from './shapes';
+import { opLand } from './surface';
 import type { Wereld } from './types';
 
 /** Villages, a power line and a row of wind turbines on the horizon. */
@@ -144,8 +145,9 @@ export function bouwVerreDecor(w: Wereld): void {
   /** Ground height, or null where a road or the sea is too near. */
   const grond = (x: number, z: number, min: number): number | null => {
     const { y, d } = L.hoogte(x, z);
-    if (d <= min || (L.zeeNiveau !== null && y < L.zeeNiveau + 2)) return null;
-    return w.vloer(x, z);
+    if (d <= min || !opLand(L, x, z) || (L.zeeNiveau !== null && y < L.zeeNiveau + 2)) return null;
+    // The highest of a few points: what stands here reaches down to the lower ones.
+    return Math.max(...[-4, 0, 4].flatMap((a) => [w.vloer(x + a, z - 4), w.vloer(x + a, z + 4)]));
   };
   if (bioom !== 'stad') {
     const midden = strooi(bioom === 'boer' ? 4 : 3, 230, 520, null, { vast: true, schaal: [1, 1] });

@@ -1,15 +1,14 @@
 import * as THREE from 'three';
 import { zachteGloed } from '../core/canvas';
-import { instanties } from '../core/geometry';
 import type { MeshInstance } from '../core/mesh';
 import { KERB_W, ROAD_HALF } from '../track/circuits';
 import { ligtGrind } from '../track/gravel';
 import { plaatsAfstandsborden } from '../track/structures';
-import type { Bioom, Landscape, Theme, TrackPath } from '../track/types';
+import type { Bioom, Landscape, PathSample, Theme, TrackPath } from '../track/types';
 import { plaatsMerkborden } from './boards';
-import type { Bezet } from './details';
 import { recht } from './footbridge';
 import { bandenstapel, lantaarn, lichtmast, lichtVlekMat, marshalpost } from './props';
+import type { Bezet } from './room';
 import { tribune } from './stand';
 import type { Vloer } from './surface';
 import type { Wereld } from './types';
@@ -27,13 +26,16 @@ const TRIBUNE_ACHTER = 4.5;
 /** Every so many samples a street light, by turns left and right. */
 const MAST_ELKE = 12;
 const MAST_HOOG = 16.7;
+/** Side of a pool of light (m), and the cells in which it follows the ground. */
+const VLEK = 30;
+const VLEK_VAKKEN = 10;
 
 export interface Meubels {
   tribunes: MeshInstance[];
   borden: [MeshInstance[], MeshInstance[], MeshInstance[]];
   masten: MeshInstance[];
-  /** where each mast's light falls on the road */
-  licht: MeshInstance[];
+  /** the road sample beside each mast */
+  licht: PathSample[];
   posten: MeshInstance[];
   banden: MeshInstance[];
   lantaarns: MeshInstance[];
@@ -102,7 +104,8 @@ export function planMeubels(
   }
   for (let i = 30; i < n; i += 60) {
     const p = langs(i, -1, 6.6);
-    if (vrij(p)) plan.posten.push(p);
+    const bord = plan.borden.flat().some((q) => Math.hypot(q.x - p.x, q.z - p.z) < 9);
+    if (vrij(p) && !bord) plan.posten.push(p);
   }
   planBanden(plan, path, langs, vrij);
 
@@ -113,8 +116,7 @@ export function planMeubels(
       const p = langs(i, kant, 6.4);
       if (!vrij(p)) continue;
       plan.masten.push(p);
-      const q = s[i];
-      plan.licht.push({ x: (p.x + q.x) / 2, y: q.y + 0.06, z: (p.z + q.z) / 2, scale: 30 });
+      plan.licht.push(s[i]);
     }
   } else if (donker) {
     for (let i = 10; i < n; i += 10) {
@@ -155,18 +157,40 @@ export function plaatsMeubels(w: Wereld, plan: Meubels): void {
   zet(marshalpost(), plan.posten);
   zet(lantaarn(), plan.lantaarns);
   zet(lichtmast(), plan.masten);
-  if (plan.masten.length > 0) bouwLicht(w, plan);
+  if (plan.masten.length > 0 && w.theme.sterren >= 0.5) bouwLicht(w, plan);
   plaatsAfstandsborden(groep, path);
 }
 
 /** Pools of light under the street lights, and a glow around their lamps. */
-function bouwLicht({ groep }: Wereld, { masten, licht }: Meubels): void {
-  const vlak = new THREE.PlaneGeometry(1, 1).rotateX(-Math.PI / 2);
-  const vlek = instanties(vlak, lichtVlekMat('#fff0d0', 0.55), licht);
-  vlek.castShadow = false;
-  vlek.receiveShadow = false;
+function bouwLicht({ groep, vloer }: Wereld, { masten, licht }: Meubels): void {
+  // A pool follows the ground: a small grid that hangs just above what is drawn.
+  const p: number[] = [];
+  const uv: number[] = [];
+  const i: number[] = [];
+  licht.forEach((weg, nr) => {
+    const x0 = (masten[nr].x + weg.x) / 2 - VLEK / 2;
+    const z0 = (masten[nr].z + weg.z) / 2 - VLEK / 2;
+    const begin = p.length / 3;
+    for (let a = 0; a <= VLEK_VAKKEN; a++) {
+      for (let b = 0; b <= VLEK_VAKKEN; b++) {
+        const u = a / VLEK_VAKKEN;
+        const v = b / VLEK_VAKKEN;
+        const x = x0 + u * VLEK;
+        const z = z0 + v * VLEK;
+        p.push(x, vloer(x, z) + 0.08, z);
+        uv.push(u, v);
+        if (a === VLEK_VAKKEN || b === VLEK_VAKKEN) continue;
+        const k = begin + a * (VLEK_VAKKEN + 1) + b;
+        i.push(k, k + 1, k + VLEK_VAKKEN + 2, k, k + VLEK_VAKKEN + 2, k + VLEK_VAKKEN + 1);
+      }
+    }
+  });
+  const vlakken = new THREE.BufferGeometry();
+  vlakken.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
+  vlakken.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+  vlakken.setIndex(i);
+  const vlek = new THREE.Mesh(vlakken, lichtVlekMat('#fff0d0', 0.55));
   vlek.renderOrder = 1;
-  vlek.computeBoundingSphere();
   groep.add(vlek);
 
   const geo = new THREE.BufferGeometry();

@@ -19,14 +19,15 @@ const WAL_HOOG = [0, 0.75, 1, 0] as const;
 
 /** Snow poles, plough walls, basalt, grass, a church, hot springs and the geyser. */
 export function ijsDetail(w: Wereld): void {
-  const { groep, strooi, zet, r, vloer } = w;
+  const { groep, strooi, zet, bouwOp, r, vloer } = w;
   sneeuwPalen(w);
   sneeuwWallen(w);
-  zet(
-    basaltZuilen(),
-    strooi(46, 22, 420, (x, z) => 0.2 + smooth01(0.5, 0.68, fbm(x / 60, z / 60, 81, 3)), {
-      schaal: [0.8, 2.2],
-    }),
+  const zuilen = strooi(
+    46,
+    22,
+    420,
+    (x, z) => 0.2 + smooth01(0.5, 0.68, fbm(x / 60, z / 60, 81, 3)),
+    { schaal: [0.8, 2.2] },
   );
   zet(
     sneeuwGras(),
@@ -46,7 +47,8 @@ export function ijsDetail(w: Wereld): void {
       schaal: [0.6, 1.3],
     }),
   );
-  zet(ijsKerkje(), strooi(1, 60, 200, null, { vast: true, schaal: [1.1, 1.1] }));
+  bouwOp(ijsKerkje(), strooi(1, 60, 200, null, { vast: true, schaal: [1.1, 1.1] }));
+  bouwOp(basaltZuilen(), zuilen);
 
   const bronnen = strooi(4, 40, 220, null, { vast: true });
   const textuur = stoomTextuur();
@@ -61,6 +63,7 @@ export function ijsDetail(w: Wereld): void {
   const laag = kwaliteit() === 'laag';
   bronnen.forEach((b, nr) => {
     const straal = 3 + 3 * r();
+    w.bezet.push({ x: b.x, z: b.z, r: straal + 2.5 });
     // The pool lies level: on a slope its rim is a bank that reaches down to the snow.
     let y = b.y;
     for (let k = 0; k < 8; k++) {

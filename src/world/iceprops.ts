@@ -1,13 +1,13 @@
-import { hex2rgb3, mixc, mulc, V3, type Vec3 } from '../core/math';
+import { mixc, mulc, V3, type Vec3 } from '../core/math';
 import { doos, leegMesh, type MeshData, push3 } from '../core/mesh';
 import { rng } from '../core/noise';
 import { muren, opMuur, raam, topgevels, zadeldak } from './houseparts';
-import { driehoek, klont, naarBuiten, punt, staaf } from './shapes';
+import { driehoek, klont, naarBuiten, punt, staaf, verf } from './shapes';
 import { halm } from './trees';
 
 const VOL = 2 * Math.PI;
 const SNEEUW: Vec3 = [0.94, 0.96, 1.0];
-const ROOD = hex2rgb3('#a8322b');
+const ROOD = verf('#a8322b');
 const WARM: Vec3 = [1.8, 1.5, 0.9];
 
 /** A ring of hanging branches under a cap of snow. */
@@ -40,8 +40,8 @@ function sneeuwlaag(m: MeshData, y: number, r: number, h: number, c: Vec3, draai
 
 export function sneeuwDen(): MeshData {
   const m = leegMesh();
-  const groen = hex2rgb3('#2c4a3e');
-  staaf(m, [0, -0.5, 0], [0, 1.9, 0], 0.24, 0.18, 6, hex2rgb3('#4a3626'));
+  const groen = verf('#2c4a3e');
+  staaf(m, [0, -0.5, 0], [0, 1.9, 0], 0.24, 0.18, 6, verf('#4a3626'));
   sneeuwlaag(m, 1.15, 2.1, 2.6, mulc(groen, 0.82), 0);
   sneeuwlaag(m, 2.6, 1.65, 2.4, groen, 0.3);
   sneeuwlaag(m, 3.95, 1.18, 2.1, mulc(groen, 1.1), 0.7);
@@ -72,7 +72,14 @@ export function lavaRots(): MeshData {
     for (let t = 0; t < b.i.length; t += 3) {
       const [p, q, w] = [0, 1, 2].map((k): Vec3 => {
         const o = b.i[t + k] * 3;
-        return [b.p[o], Math.min(b.p[o + 1], y + ry * 0.72), b.p[o + 2]];
+        // A flat top, and sides that go straight down into the ground.
+        const diep = Math.max(0, y - b.p[o + 1]) / ry;
+        const wijd = 1 / Math.max(0.35, Math.sqrt(Math.max(0, 1 - diep * diep)));
+        return [
+          x + (b.p[o] - x) * wijd,
+          Math.min(b.p[o + 1] - 0.5 * diep, y + ry * 0.72),
+          z + (b.p[o + 2] - z) * wijd,
+        ];
       });
       const n = V3.norm(V3.cross(V3.sub(q, p), V3.sub(w, p)));
       const sneeuw = n[1] > 0.62 && Math.max(p[1], q[1], w[1]) > y + ry * 0.35;
@@ -185,7 +192,7 @@ export function basaltZuilen(): MeshData {
 /** Yellow grass that stands out of the snow. */
 export function sneeuwGras(): MeshData {
   const m = leegMesh();
-  const c = hex2rgb3('#a8935a');
+  const c = verf('#a8935a');
   for (let k = 0; k < 7; k++) {
     const a = (k / 7) * VOL;
     const hoog = 0.7 + 0.18 * (k % 3);
@@ -198,7 +205,7 @@ export function sneeuwGras(): MeshData {
 export function ijsKerkje(): MeshData {
   const m = leegMesh();
   const wit: Vec3 = [0.96, 0.96, 0.95];
-  const rood = hex2rgb3('#b4302a');
+  const rood = verf('#b4302a');
   muren(m, -2.2, -4, 2.2, 4, 3.4, wit, mulc(wit, 0.92), [0.3, 0.3, 0.32], 0.3);
   topgevels(m, 2.2, -4, 4, 3.4, 5.4, 'z', wit);
   zadeldak(

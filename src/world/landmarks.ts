@@ -1,12 +1,13 @@
 import * as THREE from 'three';
 import { decorAnim } from '../core/engine';
-import { hex2rgb3, mulc, type Vec3 } from '../core/math';
+import { mulc, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { lvWiek, lvWindmolenMast } from './far';
 import { bouwBruggen } from './footbridge';
-import { naarBuiten, punt, staaf } from './shapes';
+import { naarBuiten, punt, staaf, verf } from './shapes';
+import { opLand } from './surface';
 import type { Wereld } from './types';
 
 const BALLONNEN = ['#ff6600', '#e11d48', '#2563eb', '#facc15'];
@@ -27,7 +28,9 @@ function bouwTurbines({ engine, groep, L, vloer }: Wereld, r: () => number, aant
   const plekken: (MeshInstance & { fase: number; snelheid: number })[] = [];
   for (let j = 0; j < aantal; j++) {
     const a = a0 + (j - aantal / 2) * 0.09 + (r() - 0.5) * 0.03;
-    const ver = L.straal + 220 + r() * 160;
+    // A long circuit reaches farther one way than the other: step in until there is land.
+    let ver = L.straal + 220 + r() * 160;
+    while (ver > 200 && !opLand(L, L.cx + Math.cos(a) * ver, L.cz + Math.sin(a) * ver)) ver -= 40;
     const x = L.cx + Math.cos(a) * ver;
     const z = L.cz + Math.sin(a) * ver;
     const h = L.hoogte(x, z);
@@ -94,7 +97,7 @@ export function ballon(kleur: Vec3): MeshData {
     }
   }
   m.glad = 40;
-  const riet = hex2rgb3('#7c4a1e');
+  const riet = verf('#7c4a1e');
   for (const x of [-1, 1]) {
     for (const z of [-1, 1])
       staaf(m, [x * 0.9, -14.8, z * 0.9], [x * 1.05, -12, z * 1.05], 0.05, 0.05, 3, riet);
@@ -118,7 +121,7 @@ export function ballon(kleur: Vec3): MeshData {
 function bouwBallonnen({ engine, groep, L }: Wereld, r: () => number): void {
   const grond = L.hoogte(L.cx, L.cz).y;
   const vloot = BALLONNEN.map((hex) => {
-    const o = engine.mesh(ballon(hex2rgb3(hex)));
+    const o = engine.mesh(ballon(verf(hex)));
     o.castShadow = false;
     groep.add(o);
     const straal = L.straal * (0.7 + r() * 0.9) + 60;
@@ -126,7 +129,7 @@ function bouwBallonnen({ engine, groep, L }: Wereld, r: () => number): void {
     const hoog = grond + 90 + r() * 80;
     return { o, straal, a0, hoog, snelheid: 0.004 + r() * 0.004 };
   });
-  decorAnim.push(function ballonnen(t) {
+  const ballonnen = (t: number): void => {
     for (const { o, straal, a0, hoog, snelheid } of vloot) {
       const a = a0 + t * snelheid;
       o.position.set(
@@ -136,7 +139,9 @@ function bouwBallonnen({ engine, groep, L }: Wereld, r: () => number): void {
       );
       o.rotation.y = a * 3;
     }
-  });
+  };
+  ballonnen(0);
+  decorAnim.push(ballonnen);
 }
 
 function bouwZoeklichten({ groep, L, vloer }: Wereld, r: () => number): void {
@@ -152,7 +157,8 @@ function bouwZoeklichten({ groep, L, vloer }: Wereld, r: () => number): void {
   });
   const bundels = [0, 1, 2, 3].map((k) => {
     const a = (k / 4) * 2 * Math.PI + r() * 0.6;
-    const ver = L.straal + 140 + r() * 120;
+    let ver = L.straal + 140 + r() * 120;
+    while (ver > 200 && !opLand(L, L.cx + Math.cos(a) * ver, L.cz + Math.sin(a) * ver)) ver -= 40;
     const x = L.cx + Math.cos(a) * ver;
     const z = L.cz + Math.sin(a) * ver;
     const o = new THREE.Mesh(geo, mat);

@@ -1,12 +1,10 @@
-import { hex2rgb3, mixc, mulc, V3, type Vec3 } from '../core/math';
+import { mixc, mulc, V3, type Vec3 } from '../core/math';
 import type { MeshData } from '../core/mesh';
-import { staaf } from './shapes';
+import { staaf, verf } from './shapes';
 
 /** Spectators: a few dozen triangles each, since hundreds are drawn at once. */
 
-export const HUID = ['#f1c7a5', '#d8a27c', '#a86e4a', '#7a4a2e', '#4e3020', '#eab894'].map(
-  hex2rgb3,
-);
+export const HUID = ['#f1c7a5', '#d8a27c', '#a86e4a', '#7a4a2e', '#4e3020', '#eab894'].map(verf);
 const HAAR: readonly Vec3[] = [
   [0.16, 0.1, 0.07],
   [0.34, 0.21, 0.12],

@@ -4,7 +4,7 @@ import { mulc, V3, type Vec3 } from '../core/math';
 import { cilinder, doos, kegel, leegMesh, type MeshData } from '../core/mesh';
 import { hash2, rng } from '../core/noise';
 import { opMuur } from './houseparts';
-import { naarBuiten, punt, staaf } from './shapes';
+import { naarBuiten, punt, staaf, verf } from './shapes';
 
 const ZWART: Vec3 = [0.07, 0.07, 0.08];
 
@@ -17,12 +17,12 @@ export function rotsblok(): MeshData {
   const hoek = (i: number, j: number): Vec3 => {
     const th = (i / ring) * Math.PI;
     const ph = ((j % seg) / seg) * 2 * Math.PI;
-    const k = 0.75 + 0.5 * hash2(i, i === 0 || i === ring ? 0 : j % seg, 12);
-    return [
-      Math.sin(th) * Math.cos(ph) * 1.6 * k,
-      Math.max(-0.5, 0.6 + Math.cos(th) * 1.15 * (0.8 + 0.3 * k)),
-      Math.sin(th) * Math.sin(ph) * 1.3 * k,
-    ];
+    // Below its middle a boulder goes straight down into the ground.
+    const diep = Math.max(0, i - 2);
+    const k = 0.75 + 0.5 * hash2(Math.min(i, 2), i === 0 ? 0 : j % seg, 12);
+    const breed = diep ? 0.98 + 0.05 * diep : Math.sin(th);
+    const y = 0.5 + Math.cos(th) * 1.2 * (0.8 + 0.3 * k) - 0.2 * diep;
+    return [Math.cos(ph) * breed * 1.6 * k, y, Math.sin(ph) * breed * 1.3 * k];
   };
   const hart: Vec3 = [0, 0.4, 0];
   for (let i = 0; i < ring; i++) {
@@ -60,11 +60,10 @@ export function bandenstapel(): MeshData {
     for (let b = 0; b < 3; b++) {
       const y = -0.05 + 0.32 * b;
       const c = b === 1 ? kleur : ZWART;
-      staaf(m, [x, y, 0], [x, y + 0.08, 0], 0.37, 0.43, 10, mulc(c, 0.5), c);
-      staaf(m, [x, y + 0.08, 0], [x, y + 0.22, 0], 0.43, 0.43, 10, c);
-      staaf(m, [x, y + 0.22, 0], [x, y + 0.3, 0], 0.43, 0.37, 10, c, mulc(c, 0.5));
+      staaf(m, [x, y, 0], [x, y + 0.15, 0], 0.37, 0.44, 8, mulc(c, 0.4), c);
+      staaf(m, [x, y + 0.15, 0], [x, y + 0.3, 0], 0.44, 0.37, 8, c, mulc(c, 0.4));
     }
-    cilinder(m, x, 0.86, 0, 0.38, 0.02, 10, mulc(ZWART, 0.6));
+    cilinder(m, x, 0.86, 0, 0.38, 0.02, 8, mulc(ZWART, 0.6));
   }
   return naarBuiten(m);
 }
@@ -171,7 +170,7 @@ export function lantaarn(): MeshData {
 export function marshalpost(): MeshData {
   const m = leegMesh();
   const wit: Vec3 = [0.96, 0.96, 0.96];
-  const oranje: Vec3 = [0.95, 0.45, 0.1];
+  const oranje = verf('#ff6a10');
   doos(m, -1, -1.2, -1, 1, 0.15, 1, [0.55, 0.55, 0.54]);
   doos(m, -0.9, 0.15, -0.9, 0.9, 1.1, 0.9, wit, [0.9, 0.9, 0.91]);
   for (const x of [-0.85, 0.85])

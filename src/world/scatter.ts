@@ -1,18 +1,20 @@
 import * as THREE from 'three';
 import { chain } from '../core/chain';
-import type { Engine } from '../core/engine';
+import { decorAnim, type Engine } from '../core/engine';
 import { instanties } from '../core/geometry';
 import type { Vec3 } from '../core/math';
 import type { MeshData, MeshInstance } from '../core/mesh';
 import { decorDichtheid } from '../core/quality';
 import type { Landscape, PitSpot, TrackHit, TrackPath } from '../track/types';
 import type { Monsters } from './samples';
-import type { Vloer } from './surface';
+import { scheidLicht } from './shapes';
+import { opLand, type Vloer } from './surface';
 
 /** The scatter reaches this far beyond the circuit (m). */
 const VENSTER = 420;
-/** Tries for every spot that is asked for. */
+/** Tries for every spot that is asked for; a landmark of which there is one may not go missing. */
 const POGINGEN = 8;
+const POGINGEN_VAST = 60;
 /** Lap length for which the counts are told, and the most they grow with a longer one (m). */
 const LENGTE = 2200;
 const LENGTE_MAX = 2.6;
@@ -35,6 +37,8 @@ const ANDER_DEK = 7;
 const VEEL = 600;
 const CEL = 480;
 const CEL_VEEL = 320;
+/** From here on the simpler shape is drawn (m, to the edge of a cell). */
+const VER = 160;
 
 export interface Strooisel extends MeshInstance {
   scale: number;
@@ -64,7 +68,13 @@ export type Strooi = (
   extra?: StrooiOpties,
 ) => Strooisel[];
 
-export type Zet = (m: MeshData, lijst: readonly MeshInstance[], mat?: THREE.Material) => void;
+/** `ver` is a simpler shape that is drawn far away. */
+export type Zet = (
+  m: MeshData,
+  lijst: readonly MeshInstance[],
+  mat?: THREE.Material,
+  ver?: MeshData,
+) => void;
 
 /** How many copies a request of `aantal` asks for on this quality and lap. */
 export const strooiAantal = (aantal: number, lengte: number): number =>
@@ -100,12 +110,18 @@ export function maakStrooi(
     const { vast = false, strand = false, schaal = [0.8, 1.4] } = extra;
     const gewenst = vast ? aantal : strooiAantal(aantal, path.totalLength);
     const lijst: Strooisel[] = [];
-    for (let poging = 0; poging < gewenst * POGINGEN && lijst.length < gewenst; poging++) {
+    const pogingen = gewenst * (vast ? POGINGEN_VAST : POGINGEN);
+    for (let poging = 0; poging < pogingen && lijst.length < gewenst; poging++) {
       const x = x0 + r() * breed;
       const z = z0 + r() * diep;
+      // Most tries miss a narrow band: the distance alone tells so in a fraction of the time.
+      if (maxD < zicht) {
+        const { d } = L.idx(x, z, maxD);
+        if (d < minD || d > maxD) continue;
+      }
       const h = L.hoogte(x, z);
       // What stands far out needs the true distance, which the height query doesn't look for.
-      if (minD > zicht) h.d = L.idx(x, z, maxD).d;
+      if (minD > zicht) h.d = opLand(L, x, z) ? L.idx(x, z, maxD).d : Infinity;
       if (h.d < minD || h.d > maxD || bijPit(x, z)) continue;
       if (dichtheid && dichtheid(x, z, h) < r()) continue;
       if (L.zeeNiveau !== null) {
@@ -126,7 +142,6 @@ export function maakStrooi(
     return lijst;
   };
 }
-
 /**
  * Draws copies of one shape. Features that have a better model for a shape lie around it and
  * return that instead.
@@ -147,10 +162,25 @@ export function maakZet(
   groep: THREE.Object3D,
   bij: Monsters,
   natuurMat: (soort: MeshData['_mat']) => THREE.Material | null,
+  /** lamps and windows shine by themselves */
+  donker: boolean,
 ): Zet {
   const opDeWeg = (x: number, z: number, y: number): boolean =>
     bij(x, z, VRIJ, (s) => Math.abs(s.y - y) < ANDER_DEK && Math.hypot(s.x - x, s.z - z) < VRIJ);
-  return (m, lijst, mat) => {
+  const bossen: { dichtbij: THREE.InstancedMesh; ver: THREE.InstancedMesh }[] = [];
+  decorAnim.push(function verteDetail() {
+    const oog = engine.camera.position;
+    const mist = engine.scene.fog;
+    const zicht = mist instanceof THREE.Fog ? mist.far * 1.04 : Infinity;
+    for (const { dichtbij, ver } of bossen) {
+      const bol = dichtbij.boundingSphere;
+      const af = bol ? bol.center.distanceTo(oog) - bol.radius : 0;
+      dichtbij.visible = af < VER;
+      ver.visible = af >= VER && af < zicht;
+    }
+  });
+
+  return (m, lijst, mat, ver) => {
     const hoeken = grondvlak(m);
     const vrij = lijst.filter((k) => {
       const schaal = k.scale || 1;
@@ -168,19 +198,40 @@ export function maakZet(
       else cellen.set(sleutel, [k]);
     }
     const materiaal = mat ?? natuurMat(m._mat) ?? engine.material;
+    const [rest, licht] = donker ? scheidLicht(m) : [m, null];
     let geo: THREE.BufferGeometry | undefined;
-    const maakGeo = () => (geo ??= engine.geometry(m));
+    const maakGeo = () => (geo ??= engine.geometry(rest));
+    const lichtGeo = licht && engine.geometry(licht);
+    const verGeo = ver && engine.geometry(ver);
     for (const vak of cellen.values()) {
       const o = zetKopieen(engine, m, maakGeo, vak, materiaal);
       if (o instanceof THREE.InstancedMesh) o.computeBoundingSphere();
-      o.userData.brok = true;
       groep.add(o);
+      const eigen = o instanceof THREE.InstancedMesh && o.geometry === geo;
+      if (eigen && verGeo) {
+        // The same copies, so that one that is taken away is gone from near and far.
+        const ander = new THREE.InstancedMesh(verGeo, materiaal, o.count);
+        ander.instanceMatrix = o.instanceMatrix;
+        ander.instanceColor = o.instanceColor;
+        ander.boundingSphere = o.boundingSphere;
+        ander.visible = false;
+        groep.add(ander);
+        bossen.push({ dichtbij: o, ver: ander });
+        continue;
+      }
+      o.userData.brok = true;
+      if (!eigen || !lichtGeo) continue;
+      const schijn = instanties(lichtGeo, engine.zelfLicht, vak);
+      schijn.castShadow = false;
+      schijn.computeBoundingSphere();
+      schijn.userData.brok = true;
+      groep.add(schijn);
     }
   };
 }
 
 /** The origin and the corners of a shape's bounding rectangle on the ground. */
-function grondvlak({ p }: MeshData): readonly (readonly [number, number])[] {
+export function grondvlak({ p }: MeshData): readonly (readonly [number, number])[] {
   let x0 = 0;
   let x1 = 0;
   let z0 = 0;

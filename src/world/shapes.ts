@@ -1,4 +1,4 @@
-import { mulc, V3, type Vec3 } from '../core/math';
+import { hex2rgb3, mulc, V3, type Vec3 } from '../core/math';
 import { type MeshData, push3, push4, vlakNrm } from '../core/mesh';
 import { hash2 } from '../core/noise';
 
@@ -30,6 +30,15 @@ export function naarBuiten<M extends MeshData>(m: M): M {
     }
   }
   return m;
+}
+
+/**
+ * A colour as it looks on a screen, for paint and cloth. Vertex colours are light: a plain hex value
+ * comes out paler.
+ */
+export function verf(hex: string): Vec3 {
+  const [r, g, b] = hex2rgb3(hex);
+  return [r ** 2.2, g ** 2.2, b ** 2.2];
 }
 
 /** A triangle with a normal and a colour per corner. */
@@ -155,4 +164,29 @@ export function klont(m: MeshData, k: Klont): void {
       if (i < ring - 1) vlak(even ? b : a, d, c);
     }
   }
+}
+
+/** A vertex colour above this is a lamp or a lit window. */
+const LICHT = 1.25;
+
+/** Takes the lamps and lit windows out of a shape: [the rest, what shines or null]. */
+export function scheidLicht(m: MeshData): [MeshData, MeshData | null] {
+  const schijnt = (v: number) => Math.max(m.c[v * 3], m.c[v * 3 + 1], m.c[v * 3 + 2]) > LICHT;
+  if (!m.c.some((v) => v > LICHT)) return [m, null];
+  const rest: MeshData = { ...m, i: [] };
+  const licht: MeshData = { p: [], n: [], c: [], i: [] };
+  for (let t = 0; t < m.i.length; t += 3) {
+    const hoeken = [m.i[t], m.i[t + 1], m.i[t + 2]];
+    if (!hoeken.every(schijnt)) {
+      rest.i.push(...hoeken);
+      continue;
+    }
+    for (const v of hoeken) {
+      licht.i.push(licht.p.length / 3);
+      licht.p.push(m.p[v * 3], m.p[v * 3 + 1], m.p[v * 3 + 2]);
+      licht.n.push(m.n[v * 3], m.n[v * 3 + 1], m.n[v * 3 + 2]);
+      licht.c.push(m.c[v * 3], m.c[v * 3 + 1], m.c[v * 3 + 2]);
+    }
+  }
+  return [rest, licht.i.length > 0 ? licht : null];
 }

@@ -1,23 +1,32 @@
-import { leegMesh } from '../core/mesh';
+import * as THREE from 'three';
+import { mixc, mulc, type Vec3 } from '../core/math';
+import { leegMesh, type MeshData } from '../core/mesh';
 import { rng } from '../core/noise';
 import { gebouw } from './buildings';
 import { lvDraai } from './far';
+import { opLand } from './surface';
 import type { Wereld } from './types';
 
-/** Towers are drawn together per stretch of horizon. */
+/** Buildings are drawn together per stretch of horizon. */
 const SECTOREN = 8;
+const TORENS = 70;
+/** Low blocks between the towers, nearer to the circuit. */
+const BLOKKEN = 150;
+/** No building stands nearer to the road than this (m). */
+const VRIJ = 95;
+/** How much of the haze lies over the walls; lit windows shine through it. */
+const WAAS = 0.14;
 
-/** The towers of a town around the circuit, with lit windows at night. */
+/** The towers and blocks of a town around the circuit, with lit windows at night. */
 export function bouwSkyline({ engine, groep, L, theme, vloer }: Wereld): void {
   const r = rng(17);
+  const nacht = theme.sterren > 0.5;
   const sectoren = Array.from({ length: SECTOREN }, leegMesh);
-  for (let g = 0; g < 70; g++) {
-    const a = r() * 2 * Math.PI;
-    const ver = L.straal + 160 + r() * 380;
+  const zet = (seed: number, a: number, ver: number, hoog: () => number): void => {
     const x = L.cx + Math.cos(a) * ver;
     const z = L.cz + Math.sin(a) * ver;
-    if (L.hoogte(x, z).d < 95) continue;
-    const m = gebouw(g * 7 + 3, 18 + r() ** 1.6 * 110, theme.sterren > 0.5);
+    if (L.hoogte(x, z).d < VRIJ || !opLand(L, x, z)) return;
+    const m = gebouw(seed, hoog(), nacht);
     lvDraai(m, -a, x, vloer(x, z), z);
     const doel = sectoren[Math.floor((a / (2 * Math.PI)) * SECTOREN) % SECTOREN];
     const s = doel.p.length / 3;
@@ -25,12 +34,40 @@ export function bouwSkyline({ engine, groep, L, theme, vloer }: Wereld): void {
     for (const v of m.n) doel.n.push(v);
     for (const v of m.c) doel.c.push(v);
     for (const v of m.i) doel.i.push(v + s);
+  };
+  for (let g = 0; g < TORENS; g++) {
+    zet(g * 7 + 3, r() * 2 * Math.PI, L.straal + 160 + r() * 380, () => 18 + r() ** 1.6 * 110);
   }
+  const laag = rng(19);
+  for (let g = 0; g < BLOKKEN; g++) {
+    zet(
+      g * 5 + 2,
+      laag() * 2 * Math.PI,
+      L.straal * (0.75 + laag() * 0.5) + 110,
+      () => 8 + laag() * 16,
+    );
+  }
+  const mat = nacht
+    ? new THREE.MeshBasicMaterial({ vertexColors: true, side: THREE.DoubleSide, fog: false })
+    : engine.material;
   for (const m of sectoren) {
     if (m.i.length === 0) continue;
-    const o = engine.mesh(m, engine.zelfLicht);
+    if (nacht) hulInWaas(m, theme.fogCol);
+    const o = engine.mesh(m, mat);
     o.castShadow = false;
     o.receiveShadow = false;
     groep.add(o);
+  }
+}
+
+/** Night haze in the colours: the renderer's own fog would swallow the lights as well. */
+function hulInWaas(m: MeshData, waas: Vec3): void {
+  for (let k = 0; k < m.c.length; k += 3) {
+    const c: Vec3 = [m.c[k], m.c[k + 1], m.c[k + 2]];
+    const uit =
+      Math.max(...c) > 1.25
+        ? [c[0] * 0.5, c[1] * 0.4, c[2] * 0.28]
+        : mixc(mulc(c, 0.32), waas, WAAS);
+    for (let q = 0; q < 3; q++) m.c[k + q] = uit[q];
   }
 }

@@ -1,9 +1,10 @@
-import { hex2rgb3, mulc, type Vec3 } from '../core/math';
+import { mulc, type Vec3 } from '../core/math';
 import { cilinder, doos, leegMesh, type MeshData, push4 } from '../core/mesh';
 import { rng } from '../core/noise';
+import { kwaliteit } from '../core/quality';
 import { opMuur } from './houseparts';
 import { hoofd, romp } from './people';
-import { naarBuiten, paneel, staaf } from './shapes';
+import { naarBuiten, paneel, staaf, verf } from './shapes';
 
 /** Half the length of the stand (m). */
 const HALF = 15;
@@ -19,9 +20,9 @@ const VOET = -4;
 
 const BETON: Vec3 = [0.78, 0.77, 0.75];
 const BETONZIJ: Vec3 = [0.6, 0.6, 0.6];
-const ORANJE = hex2rgb3('#ff6600');
-const BLAUW = hex2rgb3('#2b4f9a');
-const FAN = hex2rgb3('#ff7a1a');
+const ORANJE = verf('#ff6600');
+const BLAUW = verf('#2b4f9a');
+const FAN = verf('#ff7a1a');
 const KLEDING: readonly Vec3[] = [
   [0.92, 0.92, 0.9],
   [0.16, 0.2, 0.32],
@@ -100,6 +101,7 @@ function rij(
       0.01,
     );
   }
+  const simpel = kwaliteit() === 'laag';
   for (const x of plekken) {
     const midden = x >= -5 && x < 5;
     const stoel = midden ? ORANJE : BLAUW;
@@ -138,6 +140,22 @@ function rij(
     const juicht = r() < 0.12;
     const zp = zs + 0.14;
     romp(mensen, x, zp, zit, zit + 0.56, [0.17, 0.11], [0.21, 0.11], trui, mulc(trui, 1.12), true);
+    if (simpel) {
+      romp(
+        mensen,
+        x,
+        zp,
+        zit + 0.58,
+        zit + 0.86,
+        [0.1, 0.11],
+        [0.1, 0.1],
+        huid,
+        mulc(huid, 0.4),
+        true,
+      );
+      continue;
+    }
+    const schoot: Vec3 = [0.2, 0.23, 0.32];
     romp(
       mensen,
       x,
@@ -146,8 +164,8 @@ function rij(
       zit + 0.13,
       [0.16, 0.16],
       [0.15, 0.16],
-      [0.2, 0.23, 0.32],
-      [0.24, 0.28, 0.38],
+      schoot,
+      schoot,
       true,
     );
     hoofd(mensen, x, zit + 0.64, zp, huid, (x * 7.3 + nr * 0.37 + 199) % 1);

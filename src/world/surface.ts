@@ -3,10 +3,8 @@ import type { Landscape } from '../track/types';
 
 /** Side of the ground cells into which the road's triangles are sorted (m). */
 const CEL = 8;
-/** A surface this far above the road that the ground follows is a bridge, not the ground (m). */
-const BRUG = 2.5;
-/** Farther out than this no part of the road's mesh lies on the land (m). */
-const BERM_TOT = 28;
+/** The land around the circuit is level up to here; beyond it sinks toward its edge (m). */
+const LAND = 370;
 
 /**
  * Height of what is drawn at a point: the land, or the verge and its slope where they lie on top.
@@ -14,8 +12,12 @@ const BERM_TOT = 28;
  */
 export type Vloer = (x: number, z: number) => number;
 
+/** Whether a point lies on the land that is drawn, clear of its sunken rim. */
+export const opLand = (L: Landscape, x: number, z: number): boolean =>
+  x > L.minX - LAND && x < L.maxX + LAND && z > L.minZ - LAND && z < L.maxZ + LAND;
+
 export function maakVloer(L: Landscape, baan: MeshData): Vloer {
-  const { p, i } = baan;
+  const { p, n, i } = baan;
   const land = L.meshY ?? ((x, z) => L.hoogte(x, z).y);
   const cellen = new Map<number, number[]>();
   const sleutel = (cx: number, cz: number) => cx * 65536 + cz;
@@ -39,11 +41,11 @@ export function maakVloer(L: Landscape, baan: MeshData): Vloer {
   }
 
   return (x, z) => {
-    let y = land(x, z);
     const lijst = cellen.get(sleutel(Math.floor(x / CEL), Math.floor(z / CEL)));
-    if (!lijst) return y;
-    const weg = L.idx(x, z, BERM_TOT);
-    const hoogst = weg.i < 0 ? Infinity : weg.y + BRUG;
+    if (!lijst) return land(x, z);
+    const toppen: number[] = [land(x, z)];
+    // What has a face that looks down is a bridge: nothing stands on it.
+    let brug = Infinity;
     for (const t of lijst) {
       const a = i[t] * 3;
       const b = i[t + 1] * 3;
@@ -57,8 +59,11 @@ export function maakVloer(L: Landscape, baan: MeshData): Vloer {
       const g = (ux * (z - p[a + 2]) - (x - p[a]) * uz) / det;
       if (f < -1e-6 || g < -1e-6 || f + g > 1.000001) continue;
       const h = p[a + 1] + f * (p[b + 1] - p[a + 1]) + g * (p[c + 1] - p[a + 1]);
-      if (h > y && h < hoogst) y = h;
+      if (n[a + 1] < 0) brug = Math.min(brug, h);
+      else toppen.push(h);
     }
+    let y = toppen[0];
+    for (const h of toppen) if (h > y && h < brug) y = h;
     return y;
   };
 }

@@ -83,9 +83,12 @@ export function denV65(c: Vec3 = hex2rgb3('#2e6b3a')): MeshData {
   return m;
 }
 
-/** A pine; on the lowest quality one of four plain cones. */
-export function den(c: Vec3 = hex2rgb3('#2e6b3a')): MeshData {
-  if (kwaliteit() !== 'laag') return denV65(c);
+/** A pine; on the lowest quality the simple one. */
+export const den = (c: Vec3 = hex2rgb3('#2e6b3a')): MeshData =>
+  kwaliteit() === 'laag' ? denVer(c) : denV65(c);
+
+/** A pine of four plain cones, for far away. */
+export function denVer(c: Vec3 = hex2rgb3('#2e6b3a')): MeshData {
   const m = leegMesh();
   const stam = hex2rgb3('#5a3d26');
   staaf(m, [0, WORTEL, 0], [0, 1.7, 0], 0.24, 0.2, 5, stam);
@@ -245,9 +248,12 @@ export function loofboomV65(c: Vec3 = hex2rgb3('#4f8f2f')): MeshData {
   return m;
 }
 
-/** A broadleaf tree; on the lowest quality with a crown of three lumps. */
-export function loofboom(c: Vec3 = hex2rgb3('#4f8f2f')): MeshData {
-  if (kwaliteit() !== 'laag') return loofboomV65(c);
+/** A broadleaf tree; on the lowest quality the simple one. */
+export const loofboom = (c: Vec3 = hex2rgb3('#4f8f2f')): MeshData =>
+  kwaliteit() === 'laag' ? loofboomVer(c) : loofboomV65(c);
+
+/** A broadleaf tree whose crown has three lumps, for far away. */
+export function loofboomVer(c: Vec3 = hex2rgb3('#4f8f2f')): MeshData {
   const m = leegMesh();
   staaf(m, [0, WORTEL, 0], [0, 2.6, 0], 0.3, 0.22, 5, hex2rgb3('#62452c'));
   loof(m, KROON_LAAG, c, 11, 0);
@@ -291,23 +297,23 @@ export function halm(
   );
 }
 
-/** A tuft of marram grass, as tall as a child. */
+/** A clump of marram grass, as tall as a child: three tufts that lean outward. */
 export function duingras(): MeshData {
   const m = leegMesh();
-  const c = hex2rgb3('#b5b462');
-  for (let k = 0; k < 11; k++) {
-    const a = k * 0.698 + (k % 2) * 0.2;
-    const ver = 0.56 - (k % 4) * 0.1;
-    const hoog = 1.1 + 0.25 * (k % 3);
-    const voet = 0.1 * (k % 2);
+  const c = hex2rgb3('#a9ab55');
+  for (let k = 0; k < 21; k++) {
+    const a = k * 0.9 + (k % 2) * 0.2;
+    const pol = (k % 3) * 2.094;
+    const ver = 0.62 - (k % 4) * 0.13;
+    const hoog = 0.95 + 0.22 * (k % 4);
     halm(
       m,
       a,
-      0.055,
+      0.07,
       [Math.cos(a) * ver, hoog, Math.sin(a) * ver],
-      Math.cos(a) * voet,
-      Math.sin(a) * voet,
-      mulc(c, 0.85 + 0.1 * (k % 3)),
+      Math.cos(pol) * 0.32,
+      Math.sin(pol) * 0.32,
+      mulc(c, 0.78 + 0.14 * (k % 3)),
     );
   }
   return m;

@@ -1,6 +1,7 @@
 import type * as THREE from 'three';
 import type { Engine } from '../core/engine';
 import type { Bioom, CircuitDef, Landscape, Theme, TrackPath } from '../track/types';
+import type { Bezet } from './room';
 import type { Monsters } from './samples';
 import type { Strooi, Zet } from './scatter';
 import type { Vloer } from './surface';
@@ -25,5 +26,10 @@ export interface Wereld extends WereldVraag {
   /** the world's one generator for everything scattered */
   r: () => number;
   strooi: Strooi;
+  /** places plants and stones; they make room for what is built */
   zet: Zet;
+  /** places buildings, level on their foundations */
+  bouwOp: Zet;
+  /** ground that is taken; nothing grows there */
+  bezet: Bezet[];
 }

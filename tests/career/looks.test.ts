@@ -11,7 +11,8 @@ import {
 } from '../../src/career/cosmetics';
 import { tnAutoNaam, tnGetal, tnKort, tnNaam, tnT } from '../../src/career/texts';
 import { cosBezit, credits, creditsVoorRace } from '../../src/career/wallet';
-import { merkKenteken, schoonKenteken } from '../../src/cars/platetext';
+import { schoonKenteken } from '../../src/cars/platetext';
+import { bewaarMerk } from '../../src/core/brand';
 import { keuze } from '../../src/core/settings';
 import { zetVertaler } from '../../src/core/text';
 import { COSMETICA } from '../../src/data/cosmetics';
@@ -94,10 +95,12 @@ describe('the looks of a car', () => {
     ['?! ', 'VALD GT'],
   ])('write the plate %s as %s', (in_, uit) => expect(schoonKenteken(in_)).toBe(uit));
 
-  it('carry the plate of the brand, but never over a text of the player', () => {
+  it('carry the plate of the game, but never over a text of the player', () => {
     keuze.cos = { kentekenTekst: 'VALD GT' };
-    merkKenteken.extend('game brand', () => () => 'GRIMMOX');
     expect(cosActief(true).kentekenTekst).toBe('GRIMMOX');
+    bewaarMerk('mervald');
+    expect(cosActief(true).kentekenTekst).toBe('VALD GT');
+    bewaarMerk('devavi');
     cosBezit.add('kenteken:eigen');
     keuze.cos = { kenteken: 'eigen', kentekenTekst: 'snel' };
     expect(cosActief(true).kentekenTekst).toBe('SNEL');

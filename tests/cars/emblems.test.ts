@@ -1,7 +1,11 @@
 import * as THREE from 'three';
 import { describe, expect, it } from 'vitest';
+import { plaatjeGeo } from '../../src/cars/badgeplate';
 import { type DecalOptions, plakDecal } from '../../src/cars/decal';
 import { BADGE_PLEK, MERKEN, merkVan, TYPE_MERK } from '../../src/cars/makes';
+import { geometry } from '../../src/core/geometry';
+import type { Vec3 } from '../../src/core/math';
+import { leegMesh, push4 } from '../../src/core/mesh';
 import { CAR_TYPES } from '../../src/data/cartypes';
 
 const VERF = new THREE.MeshBasicMaterial({ side: THREE.DoubleSide });
@@ -108,5 +112,32 @@ describe('makes', () => {
 
   it('stand in for a car that has none', () => {
     expect(merkVan('constructor')).toBe(MERKEN.mervald);
+  });
+});
+
+describe('a badge', () => {
+  /** A nose that leans back 45 degrees, with a grille of slats 4 cm before its bottom. */
+  const neus = () => {
+    const m = leegMesh();
+    const wand = (y0: number, y1: number, diep: number) => {
+      const z = (y: number) => 2 - y - diep;
+      const n: Vec3 = [0, Math.SQRT1_2, Math.SQRT1_2];
+      push4(m, [-1, y0, z(y0)], [1, y0, z(y0)], [1, y1, z(y1)], [-1, y1, z(y1)], n, [1, 1, 1]);
+    };
+    wand(0, 2, 0.06);
+    for (let y = 0.8; y < 1.2; y += 0.05) wand(y, y + 0.02, 0);
+    return new THREE.Mesh(geometry(m), VERF);
+  };
+
+  it('leans with the body and rests on its highest parts, whole and smooth', () => {
+    const geo = plaatjeGeo(neus(), [0, 1, 9], [0, 0, -1], 0.2);
+    const p = [...(geo?.getAttribute('position').array ?? [])];
+    const langs = (i: number) => (p[3 * i + 1] - p[3 * i + 2]) * Math.SQRT1_2;
+    const boven = p.filter((_, i) => i % 3 === 0).map((_, i) => p[3 * i + 1] + p[3 * i + 2] - 2);
+    for (const h of boven) {
+      expect(h * Math.SQRT1_2).toBeGreaterThan(0);
+      expect(h * Math.SQRT1_2).toBeLessThan(0.012);
+    }
+    expect(langs(p.length / 3 - 1) - langs(0)).toBeCloseTo(0.2, 2);
   });
 });

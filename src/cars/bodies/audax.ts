@@ -26,7 +26,7 @@ export function bouwAudax(b: Bouw): void {
   const L = c.vorm;
   ruiten(c, {
     voor: [0.3, 0.98], achter: [-2.12, -2.4], achterY: 1.04,
-    aStijl: [[0.95, 0.92], [0.28, 1.33]], cStijl: [[-2.3, 0.95], [-2.0, 1.34]],
+    aStijl: [[0.87, 0.92], [0.16, 1.29]], cStijl: [[-2.3, 0.95], [-2.0, 1.34]],
     tussen: [[-0.42, -0.42, 0.08], [-1.3, -1.22, 0.06]], boven: 0.76,
   });
   vlek(c, 'voor', [[-0.1, 0.42], [0.41, 0.42], [0.46, 0.62], [0.32, 0.76], [-0.1, 0.76]], { kleur: ROOSTER, diep: 0.03, rand: LIJST, randDik: 0.016 });
@@ -41,9 +41,9 @@ export function bouwAudax(b: Bouw): void {
   vlek(c, 'achter', [[-0.1, 0.84], [0.94, 0.82], [0.94, 0.94], [-0.1, 0.92]], { kleur: LAMPGLAS, diep: 0.01 });
   strook(c, 'achter', [[-0.1, 0.89], [0.92, 0.9]], 0.022, ROOD);
   strook(c, 'achter', [[0.5, 0.855], [0.9, 0.85]], 0.02, ROOD);
-  vlek(c, 'achter', [[-0.1, 0.34], [0.8, 0.34], [0.8, 0.5], [-0.1, 0.46]], { kleur: ZWART, rond: 0.03, diep: 0.03 });
+  vlek(c, 'achter', [[-0.1, 0.34], [0.8, 0.34], [0.8, 0.54], [-0.1, 0.46]], { kleur: ZWART, rond: 0.03, diep: 0.03 });
   diffusor(c, [-2, -2.46], [0.26, 0.42], 0.75, [0.25], CARBON);
-  for (const x of [-0.55, 0.55]) uitlaat(c, x, 0.41, L.achterZ(x, 0.41) + 0.02, 0.065, [0.7, 0.68, 0.66]);
+  for (const x of [-0.55, 0.55]) uitlaat(c, x, 0.45, L.achterZ(x, 0.45) - 0.01, 0.065, [0.7, 0.68, 0.66]);
   splitter(c, 0.19, 0.22, 0.05, 0.88, 2, CARBON);
   drempels(c, 0.18, 0.27, 0.015, CARBON);
   boogranden(c, CARBON, 0.014);

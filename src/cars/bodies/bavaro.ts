@@ -45,12 +45,12 @@ export function bouwBavaro(b: Bouw): void {
   naad(c, 'zij', [[-0.38, 0.34], [-0.82, 0.34], [-0.98, 0.6], [-1.0, 0.9]]);
   for (const z of [-0.22, -0.84]) greep(c, z, 0.77, c.body);
   naad(c, 'boven', [[0.62, 1.0], [0.5, 2.2]]);
-  vlek(c, 'achter', [[0.3, 0.74], [0.94, 0.72], [0.94, 0.84], [0.34, 0.84]], { kleur: LAMPGLAS, rond: 0.02, diep: 0.01 });
-  strook(c, 'achter', [[0.35, 0.76], [0.92, 0.75], [0.92, 0.82]], 0.026, ROOD);
-  naad(c, 'achter', [[-0.1, 0.6], [0.62, 0.6], [0.66, 0.9]]);
-  vlek(c, 'achter', [[-0.1, 0.32], [0.7, 0.32], [0.76, 0.44], [-0.1, 0.44]], { kleur: ZWART, rond: 0.03, diep: 0.03 });
+  vlek(c, 'achter', [[0.6, 0.72], [0.96, 0.71], [0.96, 0.85], [0.62, 0.85]], { kleur: LAMPGLAS, rond: 0.02, diep: 0.01 });
+  strook(c, 'achter', [[0.63, 0.745], [0.92, 0.735], [0.92, 0.83]], 0.028, ROOD);
+  naad(c, 'achter', [[-0.1, 0.58], [0.6, 0.58], [0.6, 0.92]]);
+  vlek(c, 'achter', [[-0.1, 0.32], [0.72, 0.32], [0.78, 0.47], [-0.1, 0.44]], { kleur: ZWART, rond: 0.03, diep: 0.03 });
   diffusor(c, [-1.95, -2.4], [0.25, 0.4], 0.7, [0.2], CARBON);
-  for (const x of [-0.42, -0.56, 0.42, 0.56]) uitlaat(c, x, 0.39, L.achterZ(x, 0.39) + 0.01, 0.05, [0.25, 0.25, 0.27]);
+  for (const x of [-0.42, -0.56, 0.42, 0.56]) uitlaat(c, x, 0.43, L.achterZ(x, 0.43) - 0.01, 0.05, [0.25, 0.25, 0.27]);
   splitter(c, 0.19, 0.22, 0.05, 0.86, 2, CARBON);
   drempels(c, 0.18, 0.27, 0.015, CARBON);
   boogranden(c, c.body, 0.01);

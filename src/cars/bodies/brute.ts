@@ -2,11 +2,11 @@
 import type { Vec3 } from '../../core/math';
 import { bol, doos } from '../../core/mesh';
 import type { BodyDef } from '../bodygen';
-import { AMBER, type Bouw, begin, boogranden, greep, klaar, naad, onderstel, ROOSTER, ringBuis, rondeLamp, spiegels, strook, vlek, ZIJDEN, ZWART, zijDozen } from '../bodyparts';
+import { AMBER, type Bouw, begin, boogranden, greep, klaar, naad, onderstel, ROOSTER, reservewiel, ringBuis, rondeLamp, spiegels, strook, vlek, ZIJDEN, zijDozen } from '../bodyparts';
 import { ruiten } from '../glass';
 import { buis } from '../primitives';
 
-const ZWARTE: Vec3 = [0.04, 0.04, 0.045];
+const ZWARTE: Vec3 = [0.035, 0.035, 0.037];
 const STAAL: Vec3 = [0.45, 0.46, 0.5];
 const LAMP: Vec3 = [1.9, 1.85, 1.6];
 const ROOD: Vec3 = [1.6, 0.08, 0.06];
@@ -61,9 +61,7 @@ export function bouwBrute(b: Bouw): void {
 
   buis(c.m, [[-0.8, 1.45, -1.22], [-0.8, 2.12, -1.24], [0.8, 2.12, -1.24], [0.8, 1.45, -1.22]], 0.04, 10, ZWARTE);
   for (const s of ZIJDEN) buis(c.m, [[s * 0.8, 2.08, -1.26], [s * 0.8, 1.44, -2.0]], 0.032, 10, ZWARTE);
-  buis(c.m, [[0, 1.22, -2.42], [0, 1.5, -2.42]], 0.5, 32, ZWART);
-  bol(c.m, 0, 1.5, -2.42, 0.5, 0.04, 0.5, ZWART, 32, 6);
-  bol(c.m, 0, 1.53, -2.42, 0.27, 0.03, 0.27, STAAL, 24, 6);
+  reservewiel(c, [0, 1.24, -2.42], [0, 1, 0], 0.5, 0.26, STAAL);
 
   const dak = L.bovenY(0.4, 0);
   doos(c.m, -0.76, dak + 0.02, 0.38, 0.76, dak + 0.06, 0.5, ZWARTE);

@@ -1,11 +1,12 @@
+// biome-ignore-all format: tables of points read best in pairs
 import { mixc, mulc, type Vec3 } from '../../core/math';
 import { bol, doos } from '../../core/mesh';
-import { type Bouw, CARBON, CARBON2, ZIJDEN } from '../bodyparts';
-import { buis, type LoftSection, loft, prisma, type ZijPunt } from '../primitives';
+import { type Bouw, CARBON, CARBON2, ZIJDEN, ZWART } from '../bodyparts';
+import { type BladSectie, blad, buis, type LoftSection, loft, prisma, verfijn, type ZijPunt } from '../primitives';
 
 const HELM: Vec3 = [0.98, 0.84, 0.12];
 const VIZIER: Vec3 = [0.05, 0.06, 0.09];
-const REGENLICHT: Vec3 = [1, 0.12, 0.08];
+const REGENLICHT: Vec3 = [1.6, 0.12, 0.08];
 const SPIEGEL: Vec3 = [0.62, 0.66, 0.74];
 
 /** Whether a face of a loft lies within `breedte` (rad) of the top. */
@@ -15,308 +16,148 @@ const NEUS: readonly LoftSection[] = [
   { z: -2, w: 0.14, h: 0.12, cy: 0.42 },
   { z: -1.65, w: 0.3, h: 0.2, cy: 0.46 },
   { z: -1.05, w: 0.5, h: 0.3, cy: 0.52, flat: 0.2 },
-  { z: -0.4, w: 0.58, h: 0.32, cy: 0.52, flat: 0.2 },
-  { z: 0.35, w: 0.52, h: 0.26, cy: 0.48, flat: 0.2 },
-  { z: 1.05, w: 0.36, h: 0.18, cy: 0.43, flat: 0.22 },
-  { z: 1.75, w: 0.22, h: 0.12, cy: 0.37 },
+  { z: -0.4, w: 0.56, h: 0.32, cy: 0.52, flat: 0.2 },
+  { z: 0.35, w: 0.48, h: 0.27, cy: 0.49, flat: 0.2 },
+  { z: 1.05, w: 0.33, h: 0.19, cy: 0.44, flat: 0.24 },
+  { z: 1.75, w: 0.21, h: 0.12, cy: 0.38 },
   { z: 2.32, w: 0.13, h: 0.075, cy: 0.31 },
-  { z: 2.62, w: 0.055, h: 0.04, cy: 0.285, n: 2.4 },
+  { z: 2.56, w: 0.085, h: 0.05, cy: 0.288, n: 2.6 },
+  { z: 2.62, w: 0.045, h: 0.03, cy: 0.282, n: 2.4 },
 ];
 
 const MOTORKAP: readonly LoftSection[] = [
-  { z: -1.75, w: 0.06, h: 0.04, cy: 0.66 },
-  { z: -1, w: 0.16, h: 0.14, cy: 0.84 },
-  { z: -0.5, w: 0.19, h: 0.17, cy: 0.97 },
-  { z: -0.26, w: 0.17, h: 0.12, cy: 1 },
+  { z: -1.85, w: 0.05, h: 0.05, cy: 0.6 },
+  { z: -1.4, w: 0.12, h: 0.13, cy: 0.7 },
+  { z: -1, w: 0.19, h: 0.2, cy: 0.8 },
+  { z: -0.5, w: 0.2, h: 0.24, cy: 0.91 },
+  { z: -0.28, w: 0.15, h: 0.15, cy: 1.01, n: 2.6 },
 ];
 
 const ZIJKAST: readonly LoftSection[] = [
-  { z: -1.55, cx: 0.55, w: 0.06, h: 0.05, cy: 0.3 },
-  { z: -1.15, cx: 0.62, w: 0.16, h: 0.1, cy: 0.32 },
-  { z: -0.45, cx: 0.7, w: 0.27, h: 0.17, cy: 0.39, flat: 0.17 },
-  { z: 0.3, cx: 0.72, w: 0.28, h: 0.19, cy: 0.42, flat: 0.17 },
-  { z: 0.58, cx: 0.73, w: 0.24, h: 0.17, cy: 0.43, flat: 0.17 },
+  { z: -1.6, cx: 0.42, w: 0.06, h: 0.06, cy: 0.32 },
+  { z: -1.15, cx: 0.56, w: 0.16, h: 0.12, cy: 0.35, flat: 0.18 },
+  { z: -0.45, cx: 0.67, w: 0.27, h: 0.2, cy: 0.42, flat: 0.18 },
+  { z: 0.3, cx: 0.7, w: 0.28, h: 0.2, cy: 0.46, flat: 0.2 },
+  { z: 0.58, cx: 0.71, w: 0.25, h: 0.17, cy: 0.48, flat: 0.22 },
 ];
+
+/** A plate in the side view, `dik` to either side of x. */
+const plaat = (b: Bouw, x: number, dik: number, punten: readonly ZijPunt[], kleur: Vec3, zij = kleur): void =>
+  prisma(b.m, punten, x - dik, x + dik, kleur, zij);
 
 /** Open-wheel single-seater. Its wings belong to it: the workshop doesn't take them off. */
 export function bouwFormule(b: Bouw): void {
   const { m, body } = b;
   const streep = mixc(body, [1, 1, 1], 0.82);
   const bodyDonker = mixc(body, [0, 0, 0], 0.35);
-  /** A plate of a given thickness in the side view. */
-  const plaat = (x: number, dik: number, punten: ZijPunt[], kleur: Vec3, zij = kleur) =>
-    prisma(m, punten, x - dik, x + dik, kleur, zij);
-
-  loft(
-    m,
-    NEUS,
-    16,
-    (hoek, k) => (k >= 3 && nearTop(hoek, 0.21) ? streep : k <= 1 ? CARBON2 : body),
-    CARBON,
-    body,
-  );
-  loft(m, MOTORKAP, 12, (hoek) => (nearTop(hoek, 0.27) ? streep : body), body, CARBON);
-  plaat(
-    0,
-    0.02,
-    [
-      [-0.6, 1.1],
-      [-1, 1.1],
-      [-1.78, 1.1],
-      [-1.78, 0.75],
-      [-1, 0.9],
-    ],
-    body,
-  );
+  const neus = verfijn(NEUS, 44);
+  loft(m, neus, 32, (hoek, k) => {
+    if (neus[k].z < -1.5) return CARBON2;
+    return neus[k].z > 0.6 && nearTop(hoek, 0.2) ? streep : body;
+  }, CARBON, body);
+  loft(m, verfijn(MOTORKAP, 24), 24, (hoek) => (nearTop(hoek, 0.2) ? streep : body), body, ZWART);
+  plaat(b, 0, 0.012, [[-0.5, 1.12], [-0.8, 1.16], [-1.72, 1.12], [-1.8, 0.72], [-1.2, 0.82]], body);
   for (const s of ZIJDEN) {
-    const kast = ZIJKAST.map((q) => ({ ...q, cx: s * (q.cx ?? 0) }));
-    loft(
-      m,
-      kast,
-      16,
-      (hoek, k) =>
-        k >= 2 && s * Math.cos(hoek) > 0.55 && Math.sin(hoek) < 0.1 ? bodyDonker : body,
-      body,
-      CARBON,
-    );
+    const kast = verfijn(ZIJKAST.map((q) => ({ ...q, cx: s * (q.cx ?? 0) })), 26);
+    loft(m, kast, 28, (hoek, k) =>
+      kast[k].z > -0.6 && s * Math.cos(hoek) > 0.3 && Math.sin(hoek) < 0.05 ? bodyDonker : body, body, ZWART);
   }
   vloer(b);
   cockpit(b);
-  for (const s of ZIJDEN) {
-    buis(
-      m,
-      [
-        [0.46 * s, 0.72, 0.52],
-        [0.6 * s, 0.84, 0.48],
-      ],
-      0.02,
-      5,
-      CARBON,
-    );
-    bol(m, 0.66 * s, 0.87, 0.47, 0.1, 0.045, 0.06, body, 8, 5);
-    doos(m, 0.66 * s - 0.08, 0.84, 0.405, 0.66 * s + 0.08, 0.9, 0.412, SPIEGEL);
-  }
   ophanging(b);
   voorvleugel(b);
   achtervleugel(b);
-  doos(m, -0.06, 0.4, -2.06, 0.06, 0.48, -2, REGENLICHT);
-  buis(
-    m,
-    [
-      [0, 0.56, -1.9],
-      [0, 0.57, -2.08],
-    ],
-    0.045,
-    8,
-    [0.32, 0.3, 0.3],
-  );
-  bol(m, 0, 0.57, -2.085, 0.03, 0.03, 0.006, [0.05, 0.05, 0.05], 8, 3);
+  doos(m, -0.05, 0.4, -2.1, 0.05, 0.5, -2.02, REGENLICHT);
+  buis(m, [[0, 0.56, -1.8], [0, 0.57, -2.06]], 0.05, 16, [0.32, 0.3, 0.3]);
+  bol(m, 0, 0.57, -2.05, 0.044, 0.044, 0.008, [0.015, 0.015, 0.015], 14, 4);
+}
 
-  function vloer({ m }: Bouw): void {
-    doos(m, -0.9, 0.12, -1.55, 0.9, 0.17, 0.7, CARBON, CARBON2);
-    plaat(
-      0,
-      0.62,
-      [
-        [-1.55, 0.12],
-        [-1.55, 0.17],
-        [-2.05, 0.4],
-        [-2.1, 0.36],
-      ],
-      CARBON,
-      CARBON2,
-    );
-    for (const x of [-0.4, 0, 0.4]) {
-      plaat(
-        x,
-        0.015,
-        [
-          [-1.55, 0.12],
-          [-2.08, 0.38],
-          [-2.08, 0.18],
-        ],
-        CARBON2,
-      );
-    }
-    for (const s of ZIJDEN) {
-      plaat(
-        0.98 * s,
-        0.015,
-        [
-          [0.62, 0.17],
-          [0.95, 0.17],
-          [0.85, 0.42],
-          [0.66, 0.46],
-        ],
-        CARBON2,
-      );
+function vloer(b: Bouw): void {
+  doos(b.m, -0.86, 0.12, -1.5, 0.86, 0.16, 0.62, CARBON, CARBON2);
+  plaat(b, 0, 0.62, [[-1.45, 0.12], [-1.45, 0.16], [-1.9, 0.3], [-2.08, 0.42], [-2.1, 0.38], [-1.9, 0.26]], CARBON, CARBON2);
+  for (const x of [-0.6, -0.3, 0.3, 0.6]) plaat(b, x, 0.01, [[-1.55, 0.13], [-2.1, 0.4], [-2.1, 0.2]], CARBON2);
+  for (const s of ZIJDEN) {
+    plaat(b, 0.84 * s, 0.012, [[0.5, 0.14], [0.98, 0.14], [0.94, 0.36], [0.72, 0.46], [0.56, 0.4]], CARBON2);
+    plaat(b, 0.74 * s, 0.01, [[0.6, 0.14], [1.02, 0.14], [0.98, 0.3], [0.7, 0.38]], CARBON2);
+  }
+}
+
+function cockpit({ m, body }: Bouw): void {
+  bol(m, 0, 0.76, 0.14, 0.27, 0.075, 0.46, ZWART, 24, 8);
+  // Padded head rest around the helmet.
+  buis(m, [[0.22, 0.82, 0.2], [0.24, 0.85, -0.08], [0.14, 0.88, -0.26], [-0.14, 0.88, -0.26], [-0.24, 0.85, -0.08], [-0.22, 0.82, 0.2]], 0.06, 10, body);
+  bol(m, 0, 0.93, 0, 0.145, 0.155, 0.17, HELM, 24, 14);
+  bol(m, 0, 0.945, 0.045, 0.135, 0.05, 0.14, VIZIER, 24, 8);
+  const halo = Array.from({ length: 25 }, (_, i): Vec3 => {
+    const g = (-0.8 + (i / 24) * 1.6) * Math.PI;
+    const eind = Math.max(0, Math.abs(g) / Math.PI - 0.62) / 0.18;
+    return [0.3 * Math.sin(g), 1.08 - 0.1 * (g / Math.PI) ** 2 - 0.16 * eind * eind, 0.08 + 0.38 * Math.cos(g)];
+  });
+  buis(m, halo, 0.03, 10, CARBON);
+  buis(m, [[0, 0.7, 0.7], [0, 0.9, 0.56], [0, 1.07, 0.45]], 0.026, 10, CARBON);
+  for (const s of ZIJDEN) {
+    buis(m, [[0.36 * s, 0.7, 0.5], [0.6 * s, 0.8, 0.48]], 0.014, 8, CARBON);
+    bol(m, 0.66 * s, 0.83, 0.48, 0.1, 0.045, 0.06, body, 16, 8);
+    doos(m, 0.66 * s - 0.08, 0.8, 0.418, 0.66 * s + 0.08, 0.86, 0.424, SPIEGEL);
+  }
+}
+
+/** Wishbones and push rods toward the hubs. */
+function ophanging({ m }: Bouw): void {
+  const armen: readonly (readonly [Vec3, Vec3])[] = [
+    [[0.26, 0.52, 0.9], [0.96, 0.54, 1.15]], [[0.22, 0.5, 1.42], [0.96, 0.54, 1.15]],
+    [[0.26, 0.28, 0.92], [0.96, 0.3, 1.15]], [[0.2, 0.3, 1.4], [0.96, 0.3, 1.15]],
+    [[0.24, 0.56, 1.12], [0.94, 0.32, 1.15]],
+    [[0.36, 0.56, -1.05], [0.96, 0.54, -1.3]], [[0.22, 0.52, -1.66], [0.96, 0.54, -1.3]],
+    [[0.36, 0.26, -1.08], [0.96, 0.3, -1.3]], [[0.2, 0.3, -1.66], [0.96, 0.3, -1.3]],
+    [[0.2, 0.42, -1.34], [0.96, 0.42, -1.3]],
+  ];
+  for (const s of ZIJDEN) {
+    for (const [van, naar] of armen) {
+      buis(m, [[s * van[0], van[1], van[2]], [s * naar[0], naar[1], naar[2]]], 0.017, 8, CARBON);
     }
   }
+}
 
-  function cockpit({ m }: Bouw): void {
-    bol(m, 0, 0.77, 0.12, 0.3, 0.07, 0.42, CARBON, 12, 5);
-    bol(m, 0, 0.92, -0.02, 0.165, 0.16, 0.18, HELM, 12, 8);
-    bol(m, 0, 0.94, 0.05, 0.15, 0.06, 0.13, VIZIER, 12, 6);
-    const halo = Array.from({ length: 11 }, (_, i): Vec3 => {
-      const g = (-0.82 + (i / 10) * 1.64) * Math.PI;
-      const y = i === 0 || i === 10 ? 0.84 : 1.06 - 0.16 * (g / Math.PI) ** 2;
-      return [0.3 * Math.sin(g), y, 0.06 + 0.36 * Math.cos(g)];
-    });
-    buis(m, halo, 0.034, 6, CARBON);
-    buis(
-      m,
-      [
-        [0, 0.74, 0.62],
-        [0, 0.92, 0.5],
-        [0, 1.03, 0.42],
-      ],
-      0.04,
-      6,
-      CARBON,
-    );
-  }
-
-  function ophanging({ m }: Bouw): void {
-    const arm = (s: number, van: Vec3, naar: Vec3, r: number) =>
-      buis(
-        m,
-        [
-          [s * van[0], van[1], van[2]],
-          [s * naar[0], naar[1], naar[2]],
-        ],
-        r,
-        5,
-        CARBON,
-      );
-    for (const s of ZIJDEN) {
-      arm(s, [0.32, 0.5, 0.92], [0.94, 0.52, 1.15], 0.022);
-      arm(s, [0.3, 0.5, 1.4], [0.94, 0.52, 1.15], 0.022);
-      arm(s, [0.34, 0.28, 0.95], [0.94, 0.3, 1.15], 0.022);
-      arm(s, [0.3, 0.28, 1.38], [0.94, 0.3, 1.15], 0.022);
-      arm(s, [0.4, 0.56, -1.05], [0.94, 0.54, -1.3], 0.024);
-      arm(s, [0.28, 0.52, -1.62], [0.94, 0.54, -1.3], 0.024);
-      arm(s, [0.4, 0.26, -1.1], [0.94, 0.3, -1.3], 0.024);
-      arm(s, [0.25, 0.3, -1.62], [0.94, 0.3, -1.3], 0.024);
+function voorvleugel(b: Bouw): void {
+  const { m, body } = b;
+  /** One element: swept back toward the ends, its middle raised under the nose. */
+  const element = (z: number, y: number, koorde: number, hoek: number, van: number, kleur: Vec3) => {
+    for (const s of van > 0 ? ZIJDEN : [1]) {
+      const tot = 1.1;
+      const secties = Array.from({ length: 13 }, (_, i): BladSectie => {
+        const x = (van > 0 ? van : -tot) + ((tot - (van > 0 ? van : -tot)) * i) / 12;
+        const u = Math.abs(x) / tot;
+        const midden = Math.max(0, 1 - u * 3) ** 2;
+        return { x: s * x, z: z - 0.16 * u * u, y: y + 0.05 * midden, koorde, hoek: hoek * (1 - 0.5 * midden) };
+      });
+      blad(m, secties, kleur);
     }
+  };
+  element(2.66, 0.145, 0.3, 0.1, 0, CARBON);
+  element(2.42, 0.19, 0.2, 0.32, 0.16, body);
+  element(2.27, 0.255, 0.16, 0.5, 0.16, CARBON);
+  element(2.15, 0.33, 0.13, 0.65, 0.16, body);
+  for (const s of ZIJDEN) {
+    plaat(b, 1.11 * s, 0.014, [[2.62, 0.1], [2.6, 0.2], [2.3, 0.36], [2.0, 0.44], [1.92, 0.42], [1.92, 0.1]], body, mulc(body, 0.88));
+    plaat(b, 0.1 * s, 0.01, [[2.3, 0.2], [2.56, 0.19], [2.5, 0.28], [2.28, 0.34]], CARBON);
   }
+}
 
-  function voorvleugel({ m }: Bouw): void {
-    const blad: ZijPunt[] = [
-      [2.68, 0.16],
-      [2.62, 0.2],
-      [2.42, 0.21],
-      [2.22, 0.25],
-      [2.13, 0.28],
-      [2.15, 0.245],
-      [2.38, 0.16],
-      [2.58, 0.13],
-    ];
-    plaat(0, 1.12, blad, CARBON, CARBON2);
-    const flap: ZijPunt[] = [
-      [2.3, 0.29],
-      [2.18, 0.355],
-      [2.08, 0.4],
-      [2.1, 0.35],
-      [2.22, 0.285],
-    ];
-    const eind: ZijPunt[] = [
-      [2.72, 0.1],
-      [2.72, 0.3],
-      [2.3, 0.44],
-      [2.02, 0.44],
-      [2, 0.1],
-    ];
-    for (const s of ZIJDEN) {
-      plaat(0.6 * s, 0.48, flap, body);
-      plaat(1.13 * s, 0.02, eind, body, mulc(body, 0.88));
-      plaat(
-        0.09 * s,
-        0.012,
-        [
-          [2.45, 0.2],
-          [2.55, 0.29],
-          [2.35, 0.32],
-          [2.28, 0.22],
-        ],
-        CARBON,
-      );
-    }
+function achtervleugel(b: Bouw): void {
+  const { m, body } = b;
+  const element = (z: number, y: number, koorde: number, hoek: number, half: number, kleur: Vec3) =>
+    blad(m, Array.from({ length: 9 }, (_, i): BladSectie => {
+      const x = -half + (half * i) / 4;
+      return { x, z, y: y + 0.05 * (1 - (x / half) ** 2) - 0.05, koorde, hoek };
+    }), kleur);
+  element(-1.8, 1.03, 0.34, 0.14, 0.82, CARBON);
+  element(-2.06, 1.11, 0.2, 0.5, 0.82, body);
+  element(-1.92, 0.58, 0.22, 0.2, 0.62, CARBON);
+  for (const s of ZIJDEN) {
+    const x = 0.83 * s;
+    plaat(b, x, 0.016, [[-1.72, 0.7], [-1.74, 1.16], [-1.8, 1.24], [-2.28, 1.26], [-2.3, 1.2], [-2.28, 0.62], [-2.1, 0.46], [-1.86, 0.46]], body, mulc(body, 0.82));
+    plaat(b, x, 0.02, [[-1.8, 0.58], [-2.28, 0.7], [-2.28, 0.62], [-2.1, 0.46], [-1.86, 0.46]], b.acc);
   }
-
-  function achtervleugel({ m }: Bouw): void {
-    plaat(
-      0,
-      0.82,
-      [
-        [-1.82, 0.98],
-        [-1.95, 1.02],
-        [-2.18, 1],
-        [-2.22, 0.97],
-        [-2, 0.955],
-      ],
-      CARBON,
-      CARBON2,
-    );
-    plaat(
-      0,
-      0.82,
-      [
-        [-1.86, 1.06],
-        [-1.96, 1.13],
-        [-2.12, 1.2],
-        [-2.16, 1.17],
-        [-2, 1.07],
-      ],
-      body,
-      mulc(body, 0.88),
-    );
-    plaat(
-      0,
-      0.62,
-      [
-        [-1.9, 0.56],
-        [-2, 0.59],
-        [-2.16, 0.57],
-        [-2, 0.545],
-      ],
-      CARBON,
-    );
-    for (const s of ZIJDEN) {
-      const x = 0.84 * s;
-      plaat(
-        x,
-        0.018,
-        [
-          [-1.72, 0.48],
-          [-1.78, 1.24],
-          [-2.28, 1.26],
-          [-2.28, 0.44],
-        ],
-        body,
-        mulc(body, 0.82),
-      );
-      plaat(
-        x,
-        0.022,
-        [
-          [-1.72, 0.48],
-          [-1.74, 0.62],
-          [-2.28, 0.6],
-          [-2.28, 0.44],
-        ],
-        b.acc,
-      );
-    }
-    plaat(
-      0,
-      0.025,
-      [
-        [-1.82, 0.55],
-        [-1.86, 1],
-        [-2.04, 0.98],
-        [-2, 0.55],
-      ],
-      CARBON,
-    );
-  }
+  plaat(b, 0, 0.014, [[-1.82, 0.55], [-1.9, 1], [-2.04, 1], [-2, 0.55]], CARBON);
 }

@@ -44,7 +44,7 @@ export function bouwFuria(b: Bouw): void {
   vlek(c, 'achter', [[-0.1, 0.54], [0.9, 0.54], [0.92, 0.84], [-0.1, 0.84]], { kleur: ROOSTER, diep: 0.05, rand: CARBON });
   strook(c, 'achter', [[0.34, 0.78], [0.86, 0.78]], 0.03, ROOD);
   strook(c, 'achter', [[0.56, 0.78], [0.7, 0.64], [0.86, 0.64]], 0.026, ROOD);
-  for (const x of [-0.13, 0, 0.13]) uitlaat(c, x, 0.66, -2.3, 0.055, [0.5, 0.45, 0.4]);
+  for (const x of [-0.13, 0, 0.13]) uitlaat(c, x, 0.575, -2.3, 0.05, [0.5, 0.45, 0.4]);
   diffusor(c, [-1.9, -2.4], [0.24, 0.5], 0.85, [0.22, 0.5], CARBON);
   splitter(c, 0.16, 0.19, 0.08, 0.92, 2, CARBON);
   drempels(c, 0.15, 0.24, 0.03, CARBON);

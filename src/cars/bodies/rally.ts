@@ -7,7 +7,7 @@ import { ruiten } from '../glass';
 import { prisma } from '../primitives';
 import { cirkel } from '../skin';
 
-const DONKER: Vec3 = [0.06, 0.06, 0.07];
+const DONKER: Vec3 = [0.04, 0.04, 0.042];
 const LAMP: Vec3 = [1.8, 1.7, 1.35];
 const SCHIJF: Vec3 = [0.94, 0.94, 0.92];
 const SPATLAP: Vec3 = [0.85, 0.12, 0.1];

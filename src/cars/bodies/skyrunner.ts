@@ -43,19 +43,19 @@ export function bouwSkyrunner(b: Bouw): void {
   naad(c, 'zij', [[0.66, 0.32], [0.72, 0.86]]);
   naad(c, 'zij', [[0.66, 0.32], [-0.56, 0.32], [-0.58, 0.88]]);
   greep(c, -0.42, 0.75);
-  for (const x of [0.4, 0.66]) rondeLamp(c, 'achter', x, 0.74, 0.09, ROOD, ZWART);
-  naad(c, 'achter', [[-0.1, 0.6], [0.8, 0.6], [0.8, 0.92]]);
+  for (const x of [0.46, 0.7]) rondeLamp(c, 'achter', x, 0.655, 0.078, ROOD, ZWART);
+  naad(c, 'achter', [[-0.1, 0.54], [0.84, 0.54], [0.84, 0.94]]);
   vlek(c, 'achter', [[-0.1, 0.3], [0.7, 0.3], [0.76, 0.42], [-0.1, 0.42]], { kleur: ZWART, rond: 0.02, diep: 0.03 });
   splitter(c, 0.17, 0.2, 0.06, 0.87, 1.95, CARBON);
   drempels(c, 0.17, 0.25, 0.02, CARBON);
   boogranden(c, CARBON);
-  diffusor(c, [-1.9, -2.3], [0.24, 0.38], 0.68, [0, 0.3], CARBON);
+  diffusor(c, [-1.9, -2.28], [0.24, 0.31], 0.68, [0, 0.3], CARBON);
   spiegels(c, [0.77, 0.66], 0.17, 0.11, c.body);
   const Y = L.bovenY(0, -1.95);
   vleugel(c, -1.92, -2.3, Y + 0.24, 0.86, c.body);
   if (!c.opties.geenVleugel) {
     for (const s of ZIJDEN) prisma(c.m, [[-1.96, Y - 0.02], [-2.0, Y + 0.24], [-2.12, Y + 0.24], [-2.12, Y - 0.02]], s * 0.55 - 0.015, s * 0.55 + 0.015, c.body);
   }
-  uitlaat(c, 0.52, 0.34, L.achterZ(0.52, 0.36) - 0.01, 0.075, [0.55, 0.45, 0.7]);
+  uitlaat(c, 0.52, 0.4, L.achterZ(0.52, 0.4) - 0.02, 0.07, [0.55, 0.45, 0.7]);
   klaar(c);
 }

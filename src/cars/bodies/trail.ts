@@ -1,12 +1,12 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { bol, doos } from '../../core/mesh';
+import { doos } from '../../core/mesh';
 import type { BodyDef } from '../bodygen';
-import { AMBER, type Bouw, begin, boogranden, greep, klaar, naad, onderstel, ROOSTER, ringBuis, rondeLamp, spiegels, strook, uitlaat, vlek, ZIJDEN, ZWART, zijDozen } from '../bodyparts';
+import { AMBER, type Bouw, begin, boogranden, greep, klaar, naad, onderstel, ROOSTER, reservewiel, ringBuis, rondeLamp, spiegels, strook, uitlaat, vlek, ZIJDEN, ZWART, zijDozen } from '../bodyparts';
 import { ruiten } from '../glass';
 import { buis } from '../primitives';
 
-const ZWARTE: Vec3 = [0.04, 0.04, 0.045];
+const ZWARTE: Vec3 = [0.035, 0.035, 0.037];
 const STAAL: Vec3 = [0.42, 0.43, 0.47];
 const LAMP: Vec3 = [1.9, 1.85, 1.6];
 const ROOD: Vec3 = [1.7, 0.08, 0.06];
@@ -58,12 +58,8 @@ export function bouwTrail(b: Bouw): void {
   strook(c, 'achter', [[0.78, 0.96], [0.78, 1.08]], 0.12, ROOD);
   strook(c, 'achter', [[0.78, 1.1], [0.78, 1.18]], 0.12, AMBER);
   naad(c, 'achter', [[0.62, 0.7], [0.62, 1.36]]);
-  // The spare wheel: tyre, rim and its hub.
   const Z = L.achterZ(0, 1.2);
-  buis(c.m, [[0, 1.2, Z + 0.02], [0, 1.2, Z - 0.22]], 0.4, 32, ZWARTE);
-  bol(c.m, 0, 1.2, Z - 0.21, 0.4, 0.4, 0.05, ZWARTE, 32, 8);
-  bol(c.m, 0, 1.2, Z - 0.25, 0.24, 0.24, 0.03, STAAL, 24, 6);
-  bol(c.m, 0, 1.2, Z - 0.275, 0.07, 0.07, 0.02, ZWARTE, 14, 6);
+  reservewiel(c, [0, 1.2, Z + 0.02], [0, 0, -1], 0.4, 0.24, STAAL);
 
   doos(c.m, -1.0, 0.64, L.voorZ(0, 0.9) - 0.1, 1.0, 0.84, L.voorZ(0, 0.9) + 0.13, ZWARTE);
   doos(c.m, -1.0, 0.64, L.achterZ(0, 0.9) - 0.12, 1.0, 0.84, L.achterZ(0, 0.9) + 0.1, ZWARTE);

@@ -42,8 +42,8 @@ export function bouwVolks(b: Bouw): void {
   strook(c, 'achter', [[0.56, 0.815], [0.9, 0.815], [0.9, 0.91]], 0.03, ROOD);
   naad(c, 'achter', [[-0.1, 0.56], [0.64, 0.56], [0.68, 0.78]]);
   vlek(c, 'achter', [[-0.1, 0.34], [0.7, 0.34], [0.74, 0.46], [-0.1, 0.46]], { kleur: ZWART, rond: 0.03, diep: 0.02 });
-  diffusor(c, [-1.6, -1.98], [0.26, 0.42], 0.62, [0.2], CARBON);
-  for (const x of [0.45, 0.59]) uitlaat(c, x, 0.39, L.achterZ(x, 0.39) + 0.01, 0.048, [0.7, 0.68, 0.66]);
+  diffusor(c, [-1.6, -1.96], [0.26, 0.34], 0.62, [0.2], CARBON);
+  for (const x of [0.45, 0.59]) uitlaat(c, x, 0.42, L.achterZ(x, 0.42) - 0.01, 0.048, [0.7, 0.68, 0.66]);
   splitter(c, 0.2, 0.23, 0.04, 0.84, 1.62, CARBON);
   drempels(c, 0.19, 0.28, 0.015, CARBON);
   boogranden(c, CARBON, 0.012, 0.03);

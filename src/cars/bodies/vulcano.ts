@@ -6,7 +6,7 @@ import { ruiten } from '../glass';
 import { buis } from '../primitives';
 import { cirkel } from '../skin';
 
-const DONKER: Vec3 = [0.06, 0.06, 0.07];
+const DONKER: Vec3 = [0.04, 0.04, 0.042];
 
 const VULCANO: BodyDef = {
   z0: -2.3, z1: 2.44,

@@ -1,0 +1,48 @@
+import * as THREE from 'three';
+import { carMesh } from '../cars/carmesh';
+import { carWheelMounts, wheelMesh } from '../cars/mounts';
+import { Engine } from '../core/engine';
+import { clamp, hex2rgb3, mixc, V3, wrapPi } from '../core/math';
+import { bol, cilinder, doos, kegel, leegMesh, push3, push4, voegToe } from '../core/mesh';
+import { formatTime } from '../core/text';
+import { statsToPhysics } from '../race/cartypes';
+import { finalMultiplier } from '../race/newrace';
+import { BIOOM } from '../track/biomes';
+import { CIRCUITS, circuitById, KERB_W, ROAD_HALF } from '../track/circuits';
+import { buildPath, sampleAt } from '../track/path';
+import { buildTrackMesh } from '../track/road';
+import { themeFor } from '../track/themes';
+import { bouwWereld } from '../world/build';
+
+/**
+ * The game's builders and tables for scripts outside it, as window.MervaldCircuit3D. The car
+ * builders are the plain ones, without the cars that later tables add.
+ */
+export function publiceer(): void {
+  window.MervaldCircuit3D = {
+    THREE,
+    Engine,
+    V3,
+    mesh: { leegMesh, doos, cilinder, kegel, bol, voegToe, push3, push4 },
+    hex2rgb3,
+    mixc,
+    clamp,
+    wrapPi,
+    CIRCUITS,
+    circuitById,
+    buildPath,
+    sampleAt,
+    buildTrackMesh,
+    bouwWereld,
+    themeFor,
+    BIOOM,
+    carMesh: carMesh.base,
+    wheelMesh,
+    carWheelMounts: carWheelMounts.base,
+    statsToPhysics,
+    finalMultiplier,
+    formatTime,
+    ROAD_HALF,
+    KERB_W,
+  };
+}

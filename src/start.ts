@@ -1,0 +1,67 @@
+import { carriereInit } from './career/career';
+import { adresWaarde } from './core/address';
+import { fitCanvases } from './core/fit';
+import { neemPagina } from './core/page';
+import { publiceer } from './layers/outside';
+import { legRaceLagen } from './layers/race';
+import { legTrackLagen } from './layers/track';
+import { legUiLagen } from './layers/ui';
+import { legWereldLagen } from './layers/world';
+import { herstelCamera } from './race/camera';
+import { herstelRijgevoel } from './race/handling';
+import { startInvoer } from './race/input';
+import { installeerLogDiepte } from './race/prewarm';
+import { wisOudeRecords } from './race/records';
+import { herstelKeuze } from './race/settings';
+import { CIRCUITS } from './track/circuits';
+import { laadLetters } from './ui/fonts';
+import { startOpening } from './ui/opening';
+import { startPauze } from './ui/pause';
+import { startRace } from './ui/racestart';
+import { showScreen } from './ui/screens';
+import { startSchermen } from './ui/start';
+
+/**
+ * Everything that is set up before the menu shows, in this order: first what extends what, then
+ * what the player owns and chose, then the page.
+ */
+const OPZET: readonly (() => void)[] = [
+  installeerLogDiepte,
+  legTrackLagen,
+  legWereldLagen,
+  legRaceLagen,
+  legUiLagen,
+  publiceer,
+
+  carriereInit,
+  wisOudeRecords,
+  herstelKeuze,
+  herstelRijgevoel,
+  herstelCamera,
+
+  neemPagina,
+  () => window.addEventListener('resize', fitCanvases),
+  fitCanvases,
+  startInvoer,
+  startSchermen,
+  startPauze,
+];
+
+/** A race that the address names, when there is such a circuit. */
+function raceUitAdres(): void {
+  const id = adresWaarde('circuit');
+  if (id && CIRCUITS.some((c) => c.id === id)) void startRace(id);
+}
+
+export async function start(): Promise<void> {
+  await laadLetters();
+  for (const werk of OPZET) werk();
+  showScreen('scr-start');
+  try {
+    startOpening(raceUitAdres);
+  } catch (fout) {
+    console.warn('Openingsfilm kon niet starten:', fout);
+    document.getElementById('opening')?.remove();
+    raceUitAdres();
+  }
+}

@@ -1,0 +1,113 @@
+import { editie } from '../core/gameparts';
+import { keuze } from '../core/settings';
+import { __t, gkT } from '../core/text';
+import { eindeRace } from '../race/leave';
+import { inRace, OP_PAUZE, togglePauze } from '../race/pause';
+import { account, attemptsLeft } from '../race/settings';
+import { state } from '../race/state';
+import type { RaceState } from '../race/types';
+import { el, maak, moet, zetTekst } from './dom';
+import { toonMenu } from './menu';
+import { nogEenKeer } from './racestart';
+import { schermZichtbaar, showScreen } from './screens';
+
+/** What stopping costs now, in pieces: a piece in a list of its own is stressed. */
+function uitleg(): (string | [string])[] {
+  if (keuze.modus !== 'officieel')
+    return [__t('Dit is een'), [__t('oefenrit')], __t('. Stoppen of opnieuw beginnen kost niets.')];
+  if (keuze.klasse === 'open')
+    return [
+      __t('Officiële rit in de'),
+      [__t('open klasse')],
+      __t('. Stoppen kost hier geen kans, maar alleen een uitgereden race komt op het scorebord.'),
+    ];
+  if (!account.ingelogd)
+    return [
+      editie.website
+        ? __t(
+            'Je bent niet ingelogd, dus deze rit telt niet mee voor het scorebord. Log in via Mijn Garage om officieel mee te doen.',
+          )
+        : __t(
+            'Losse versie: je tijden blijven op dit apparaat. Stoppen of opnieuw beginnen kost niets.',
+          ),
+    ];
+  const over = Math.max(0, attemptsLeft() - 1);
+  return [
+    __t('Dit is een'),
+    [__t('officiële poging')],
+    __t('. Stop je nu, dan telt deze rit als gebruikte kans. Je hebt er daarna nog'),
+    [`${over} ${__t('van de')} ${account.pogingenPerMaand}`],
+    __t(
+      'over deze maand. Alleen een uitgereden race kan in de prijzen vallen, dus rijd hem liever uit.',
+    ),
+  ];
+}
+
+/** Writes the explanation and shows the restart only where it is free. */
+function vulPauzeScherm(): void {
+  const info = moet('pauze-info');
+  info.replaceChildren();
+  for (const stuk of uitleg()) {
+    const tekst = typeof stuk === 'string' ? stuk : stuk[0];
+    if (info.childNodes.length > 0 && !tekst.startsWith('.')) info.append(' ');
+    info.append(typeof stuk === 'string' ? tekst : maak('b', { tekst }));
+  }
+  zetTekst(
+    el('btn-pauze-verder'),
+    `▶ ${gkT('Verder rijden', 'Continue', 'Weiterfahren', 'Continuar')}`,
+  );
+  zetTekst(el('btn-pauze-opnieuw'), `↺ ${gkT('Opnieuw', 'Restart', 'Neustart', 'Reiniciar')}`);
+  zetTekst(el('btn-pauze-stop'), `☰ ${gkT('Naar menu', 'Main menu', 'Zum Menü', 'Menú')}`);
+  moet('btn-pauze-opnieuw').hidden = keuze.modus === 'officieel';
+}
+
+function toonPauze(_race: RaceState, open: boolean): void {
+  const scherm = moet('scr-pauze');
+  if (open) vulPauzeScherm();
+  scherm.hidden = !open;
+  if (open) moet('btn-pauze-verder').focus({ preventScroll: true });
+}
+
+/** Ends the race from the pause screen. */
+function stopRace(): void {
+  moet('scr-pauze').hidden = true;
+  if (!state) return;
+  state.raceDone = true;
+  state.pauze = false;
+  eindeRace();
+}
+
+/** The back button of a phone: out of the race into the pause, out of a panel into its menu. */
+export function gkTerugKnop(): void {
+  if (el('opening')) return;
+  if (inRace(state) && document.documentElement.classList.contains('race')) {
+    togglePauze();
+    return;
+  }
+  const terug = [...document.querySelectorAll<HTMLElement>('.m-terug, #btn-terug-start')].filter(
+    (k) => k.offsetParent !== null && getComputedStyle(k).visibility !== 'hidden',
+  );
+  terug.at(-1)?.click();
+}
+
+export function startPauze(): void {
+  OP_PAUZE.push(toonPauze);
+  moet('btn-pauze-verder').addEventListener('click', togglePauze);
+  moet('btn-pauze-opnieuw').addEventListener('click', () => {
+    stopRace();
+    nogEenKeer();
+  });
+  moet('btn-pauze-stop').addEventListener('click', () => {
+    stopRace();
+    showScreen('scr-start');
+    toonMenu('hoofd');
+  });
+  window.addEventListener('gkterug', gkTerugKnop);
+  // Escape in the pause screen goes on with the race; the race's own key handler does it.
+  moet('scr-pauze').addEventListener('keydown', (e) => {
+    if (e.key === 'Enter') e.stopPropagation();
+  });
+}
+
+/** The pause screen shows. */
+export const gepauzeerd = (): boolean => schermZichtbaar('scr-pauze');

@@ -1,0 +1,24 @@
+/** What the page, its host and the game leave for each other on the window. */
+
+/** The browser's offer to install the page. */
+interface BeforeInstallPromptEvent extends Event {
+  prompt(): Promise<void>;
+  readonly userChoice: Promise<{ outcome: 'accepted' | 'dismissed' }>;
+}
+
+interface Window {
+  /** kept for the install button */
+  __gkInstallPrompt?: BeforeInstallPromptEvent | null;
+  /** the game has been loaded and begins; hosting pages read it */
+  __zbKlaar?: boolean;
+  /** the builders and tables of the game, for scripts outside it */
+  MervaldCircuit3D?: object;
+  /** the native app around the page */
+  Capacitor?: { isNativePlatform?(): boolean };
+  /** the backend service's client library, when the page brings it */
+  supabase?: { createClient(url: string, key: string): unknown };
+}
+
+interface WindowEventMap {
+  beforeinstallprompt: BeforeInstallPromptEvent;
+}

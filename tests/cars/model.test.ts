@@ -1,0 +1,200 @@
+import * as THREE from 'three';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { koplampBundels } from '../../src/cars/beams';
+import { type RemAuto, updateRemlichten, voegRemlichtenToe } from '../../src/cars/brakelights';
+import { CAR_OPTIES } from '../../src/cars/carmesh';
+import { voegSamenPerMateriaal } from '../../src/cars/merge';
+import { maakAutoModel } from '../../src/cars/model';
+import { merkKenteken } from '../../src/cars/platetext';
+import { aiCosmetica, maakRaceAuto } from '../../src/cars/racecar';
+import { type LodAuto, wielLod } from '../../src/cars/wheellod';
+import { engine } from '../../src/core/engine';
+import { keuze } from '../../src/core/settings';
+import { geschreven, leegDoek } from './canvas';
+
+// A camera is all that these need of the Engine.
+vi.mock('../../src/core/engine', () => ({
+  engine: { camera: { position: { distanceTo: vi.fn() } } },
+}));
+
+beforeAll(leegDoek);
+afterEach(() => {
+  keuze.kwaliteit = 'auto';
+  vi.restoreAllMocks();
+});
+
+const bouw = (type: string, cos = {}, race = false) =>
+  maakAutoModel(type, '#121316', cos, null, race);
+const meshes = (o: THREE.Object3D): THREE.Mesh[] => {
+  const lijst: THREE.Mesh[] = [];
+  o.traverse((m) => {
+    if (m instanceof THREE.Mesh) lijst.push(m);
+  });
+  return lijst;
+};
+
+test.each([
+  { type: 'gt', wielen: 4, houder: true },
+  { type: 'brute', wielen: 6, houder: true },
+  { type: 'formule', wielen: 4, houder: false },
+  { type: 'divez', wielen: 4, houder: true },
+])('an undressed $type is complete', ({ type, wielen, houder }) => {
+  const auto = bouw(type);
+  expect(auto.wielen).toHaveLength(wielen);
+  expect(auto.wielen.filter((w) => w.front)).toHaveLength(2);
+  expect(geschreven).toContain(merkKenteken());
+  expect(auto.body.getObjectByName('kenteken')?.visible).toBe(houder);
+  expect(auto.body.getObjectByName('kentekenhouder') !== undefined).toBe(houder);
+  expect(auto.body.position.y).toBeCloseTo(0);
+  auto.schijfMat.emissiveIntensity = 0.7;
+  for (const { schijf } of auto.wielen) expect(schijf).toHaveProperty('emissiveIntensity', 0.7);
+});
+
+test('a plate hangs behind every point of the tail that it covers', () => {
+  for (const type of ['gt', 'retro', 'audax', 'trail', 'volks']) {
+    const { body } = bouw(type);
+    const plaat = body.getObjectByName('kenteken');
+    if (!plaat) throw new Error('no plate');
+    body.updateMatrixWorld(true);
+    const straal = new THREE.Raycaster();
+    for (const x of [-0.2, 0, 0.2]) {
+      straal.set(new THREE.Vector3(x, plaat.position.y, -9), new THREE.Vector3(0, 0, 1));
+      const [eerste] = straal.intersectObject(body, true);
+      expect(eerste.object.name, `${type} at ${x}`).toBe('kenteken');
+    }
+  }
+});
+
+test('stance and air suspension together lower the body and lean the wheels outward', () => {
+  const { body, wielen } = bouw('gt', { stance: 'stance', vering: 'luchtvering' });
+  expect(body.position.y).toBeCloseTo(-0.17);
+  for (const { pivot } of wielen) {
+    const onder = new THREE.Vector3(0, -0.42, 0).applyEuler(pivot.rotation);
+    expect(Math.sign(onder.x)).toBe(Math.sign(pivot.position.x));
+  }
+});
+
+test('wheels of both sides show their face to the outside', () => {
+  for (const { pivot, spin } of bouw('gt').wielen) {
+    // The emblem on the hub is the only texture that looks along the axle.
+    const kant = Math.sign(pivot.position.x);
+    pivot.updateMatrixWorld(true);
+    const doos = new THREE.Box3();
+    for (const m of meshes(spin)) {
+      if (m.material instanceof THREE.MeshPhysicalMaterial && m.material.map)
+        doos.expandByObject(m);
+    }
+    expect(kant * doos.getCenter(new THREE.Vector3()).x).toBeGreaterThan(
+      kant * pivot.position.x + 0.05,
+    );
+  }
+});
+
+test('a failing build puts back what it borrowed', () => {
+  keuze.kwaliteit = 'laag';
+  vi.spyOn(THREE.BufferGeometry.prototype, 'clone').mockImplementation(() => {
+    throw new Error('broken');
+  });
+  expect(() => bouw('gt', { spoiler: 'gt' })).toThrow('broken');
+  expect(keuze.kwaliteit).toBe('laag');
+  expect(Object.values(CAR_OPTIES).some(Boolean)).toBe(false);
+});
+
+test('the computer cars dress the same in every race', () => {
+  const cats = ['finish', 'livery', 'liveryKleur', 'velg', 'velgKleur', 'velgAfwerking'];
+  const rest = ['remklauw', 'stance', 'ramen', 'kentekenTekst'];
+  const sets = [2, 3, 4, 5, 6].map((n) => {
+    const cos = aiCosmetica(n);
+    return [...cats, ...rest].map((c) => cos[c]).join(' ');
+  });
+  expect(sets).toEqual([
+    'metallic geen wit mesh standaard glans grijs verlaagd licht AI-12',
+    'glans carbonkap zwart mesh zilver mat grijs verlaagd licht AI-13',
+    'glans tweekleur wit diepbed zilver glans geel standaard licht AI-14',
+    'mat sponsor zwart diepbed zilver glans rood standaard licht AI-15',
+    'parelmoer zijstreep wit monoblok zwart glans rood standaard licht AI-16',
+  ]);
+});
+
+test('in a race only the body casts a shadow, and no material takes two draws of a wheel', () => {
+  const { body, wielen } = maakRaceAuto(
+    { isPlayer: false, number: 3, color: '#2563eb', type: 'gt' },
+    null,
+  );
+  const alles = [...meshes(body), ...wielen.flatMap((w) => meshes(w.pivot))];
+  expect(alles.filter((m) => m.castShadow)).toEqual([body]);
+  for (const { pivot } of wielen) {
+    const materialen = meshes(pivot).map((m) => m.material);
+    expect(new Set(materialen).size).toBe(materialen.length);
+  }
+});
+
+test('merging keeps places and outsides, also of mirrored parts, and drops what is hidden', () => {
+  const rood = new THREE.MeshBasicMaterial();
+  const blauw = new THREE.MeshBasicMaterial();
+  const groep = new THREE.Group();
+  const doos = new THREE.Mesh(new THREE.BoxGeometry(1, 1, 1), [
+    rood,
+    rood,
+    rood,
+    rood,
+    rood,
+    blauw,
+  ]);
+  doos.position.x = 3;
+  doos.scale.x = -1;
+  const weg = new THREE.Mesh(new THREE.BoxGeometry(9, 9, 9), rood);
+  weg.visible = false;
+  groep.add(doos, weg);
+  voegSamenPerMateriaal(groep);
+  expect(meshes(groep).map((m) => m.material)).toEqual([rood, blauw]);
+  expect(meshes(groep).map((m) => m.geometry.index?.count)).toEqual([30, 6]);
+  // A front face is only hit from outside.
+  const raak = new THREE.Raycaster(new THREE.Vector3(9, 0, 0), new THREE.Vector3(-1, 0, 0));
+  expect(raak.intersectObject(groep)[0]?.point.x).toBeCloseTo(3.5);
+});
+
+test('wheels turn simple beyond 30 m and detailed again within 26 m', () => {
+  const { body, wielen } = bouw('gt', {}, true);
+  const auto: LodAuto = { group: new THREE.Group().add(body), wheels: wielen };
+  const ver = wielen[0].spin.children.find((c) => !c.visible);
+  const stand = [10, 28, 31, 28, 25].map((afstand) => {
+    vi.mocked(engine!.camera.position.distanceTo).mockReturnValue(afstand);
+    wielLod(auto);
+    expect(wielen[0].spin.children.some((c) => c.visible !== ver?.visible)).toBe(true);
+    return ver?.visible;
+  });
+  expect(stand).toEqual([false, false, true, true, false]);
+});
+
+test('brake lights flare for a held pedal at a standstill and for a rival that slows hard', () => {
+  const fel = (nr: number, rem: number, snelheden: number[], naam = 'dag') => {
+    const { body } = bouw('gt', {}, true);
+    const auto: RemAuto = { group: new THREE.Group().add(body), speed: 0 };
+    voegRemlichtenToe(auto);
+    expect(auto.remlichten).toHaveLength(2);
+    for (const speed of snelheden) {
+      auto.speed = speed;
+      updateRemlichten({ input: { rem, forward: -rem }, theme: { naam } }, auto, nr, 0.1);
+    }
+    return auto.remlichten?.[0].material.opacity;
+  };
+  expect(fel(0, 1, [0])).toBe(1);
+  expect(fel(0, 0, [30, 20])).toBe(0.12);
+  expect(fel(3, 0, [30, 29])).toBe(1);
+  expect(fel(3, 1, [30, 29.9])).toBe(0.12);
+  expect(fel(3, 0, [30, 30], 'nacht')).toBe(0.45);
+});
+
+test.each([
+  { naam: 'dag', soort: 'gp', niveau: 'hoog', met: [0, 0] },
+  { naam: 'nacht', soort: 'gp', niveau: 'laag', met: [0, 0] },
+  { naam: 'nacht', soort: 'stunt', niveau: 'hoog', met: [0, 0] },
+  { naam: 'nacht', soort: 'gp', niveau: 'middel', met: [3, 0] },
+  { naam: 'avond', soort: 'gp', niveau: 'hoog', met: [3, 3] },
+] as const)('headlight beams: $naam, $soort, $niveau', ({ naam, soort, niveau, met }) => {
+  keuze.kwaliteit = niveau;
+  const cars = [{ group: new THREE.Group() }, { group: new THREE.Group() }];
+  koplampBundels({ cars, path: { soort }, theme: { naam, sterren: 0 } });
+  expect(cars.map((c) => c.group.children.length)).toEqual(met);
+});

@@ -1,0 +1,62 @@
+import * as THREE from 'three';
+import { decorAnim, Engine } from '../../src/core/engine';
+import { keuze, type QualityLevel } from '../../src/core/settings';
+import { circuitById } from '../../src/track/circuits';
+import { buildPath } from '../../src/track/path';
+import { themeFor } from '../../src/track/themes';
+import type { Landscape, TrackPath } from '../../src/track/types';
+import { bouwWereld } from '../../src/world/build';
+
+/** A drawing surface that swallows everything: textures aren't looked at here. */
+function doek(): object {
+  const ctx: object = new Proxy(() => ctx, {
+    get: (_, naam) => {
+      if (naam === 'getImageData') {
+        return (_x: number, _y: number, w: number, h: number) => ({
+          data: new Uint8ClampedArray(w * h * 4),
+        });
+      }
+      return naam === 'width' || naam === 'height' ? 1 : ctx;
+    },
+    set: () => true,
+    apply: () => ctx,
+  });
+  return { width: 1, height: 1, getContext: () => ctx };
+}
+
+/** An Engine without a renderer. */
+export function kaleEngine(): Engine {
+  const Image = class {
+    decode = () => Promise.resolve();
+  };
+  Object.assign(globalThis, { Image, document: { createElement: doek, createElementNS: doek } });
+  const e: Engine = Object.create(Engine.prototype);
+  const mat = { vertexColors: true, side: THREE.DoubleSide };
+  return Object.assign(e, {
+    camera: new THREE.PerspectiveCamera(),
+    scene: new THREE.Scene(),
+    raceGroup: new THREE.Group(),
+    material: new THREE.MeshStandardMaterial(mat),
+    zelfLicht: new THREE.MeshBasicMaterial(mat),
+    renderer: { capabilities: { getMaxAnisotropy: () => 8 } },
+    _brokken: [],
+    envRT: null,
+  });
+}
+
+export interface Gebouwd {
+  engine: Engine;
+  groep: THREE.Group;
+  path: TrackPath;
+  L: Landscape;
+}
+
+export function bouw(id: string, kwaliteit: QualityLevel = 'laag'): Gebouwd {
+  keuze.kwaliteit = kwaliteit;
+  decorAnim.length = 0;
+  const engine = kaleEngine();
+  const groep = new THREE.Group();
+  const def = circuitById(id);
+  const path = buildPath(def);
+  return { engine, groep, path, L: bouwWereld(engine, groep, path, def, themeFor(def.theme)) };
+}
