@@ -8,7 +8,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
-import { startChromium } from './browser.mjs';
+import { nieuwePagina, startChromium } from './browser.mjs';
 
 const { values: v } = parseArgs({
   options: {
@@ -36,12 +36,11 @@ const adres = v.page ? basis + v.page : `${basis}/dev/scene.html?scene=${v.scene
 const browser = await startChromium();
 try {
   const [width, height] = v.size.split('x').map(Number);
-  const context = await browser.newContext({
+  const pagina = await nieuwePagina(browser, {
     viewport: { width, height },
     hasTouch: v.touch,
     isMobile: v.touch,
   });
-  const pagina = await context.newPage();
   pagina.on('console', (m) => {
     if (['error', 'warning'].includes(m.type())) console.log(`[${m.type()}]`, m.text());
   });

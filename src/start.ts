@@ -1,4 +1,5 @@
 import { carriereInit } from './career/career';
+import { zetGepastTerug } from './career/garagecar';
 import { adresWaarde } from './core/address';
 import { fitCanvases } from './core/fit';
 import { neemPagina } from './core/page';
@@ -36,6 +37,7 @@ const OPZET: readonly (() => void)[] = [
   carriereInit,
   wisOudeRecords,
   herstelKeuze,
+  zetGepastTerug,
   herstelRijgevoel,
   herstelCamera,
 

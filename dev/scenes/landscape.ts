@@ -35,7 +35,7 @@ export default async function landscape(vraag: URLSearchParams): Promise<void> {
   zetLandschap(L);
   const grond = grondVoor(engine, L);
   voegBrokkenToe(engine, groep, bouwTerrein(L, theme), grond);
-  const bergen = engine.mesh(bouwHorizon(L, theme), maakHorizonMat(theme, bioom));
+  const bergen = engine.mesh(bouwHorizon(L, theme), maakHorizonMat(theme));
   bergen.castShadow = false;
   groep.add(bergen);
   engine.camera.far = Math.max(3200, (L.horizonMax ?? 0) + L.rMax + 400);

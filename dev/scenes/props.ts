@@ -5,7 +5,9 @@ import { bordFrame } from '../../src/world/boards';
 import * as gebouwen from '../../src/world/buildings';
 import { publiek, vangHek } from '../../src/world/crowd';
 import { kiezel, parasol } from '../../src/world/details';
+import { lvMast, lvWiek, lvWindmolenMast } from '../../src/world/far';
 import * as ijs from '../../src/world/iceprops';
+import { ballon } from '../../src/world/landmarks';
 import { paddockTent, teamTruck } from '../../src/world/paddock';
 import { palm } from '../../src/world/palms';
 import * as dingen from '../../src/world/props';
@@ -47,6 +49,10 @@ const VOORWERPEN: Record<string, () => MeshData> = {
   paddockTent,
   kiezel,
   parasol: () => parasol(verf('#ff6600')),
+  ballon: () => ballon(verf('#2563eb')),
+  lvMast,
+  lvWiek,
+  lvWindmolenMast,
   sneeuwDen: ijs.sneeuwDen,
   lavaRots: ijs.lavaRots,
   ijsKristal: ijs.ijsKristal,
@@ -75,7 +81,10 @@ export default function props(vraag: URLSearchParams): void {
     o.geometry.computeBoundingSphere();
     const bol = o.geometry.boundingSphere!;
     o.geometry.computeBoundingBox();
-    hoog = Math.max(hoog, o.geometry.boundingBox!.max.y);
+    const { min, max } = o.geometry.boundingBox!;
+    // Foundations stay in the floor; what hangs in the air is set down on it.
+    if (min.y < -max.y / 2) o.position.y = -min.y;
+    hoog = Math.max(hoog, max.y + o.position.y);
     const r = bol.radius;
     x += r * 0.9;
     o.position.x = x;

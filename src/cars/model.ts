@@ -2,6 +2,7 @@ import * as THREE from 'three';
 import { type Chain, chain } from '../core/chain';
 import { geometry } from '../core/geometry';
 import { bewaak } from '../core/guard';
+import { naarBuiten } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { type CosmeticChoice, keuze, leenKeuze } from '../core/settings';
 import { eigen } from '../core/storage';
@@ -16,7 +17,6 @@ import { voegKentekenToe } from './plate';
 import { merkKenteken } from './platetext';
 import type { CarModel, CarModelWheel } from './types';
 import { maakWiel3D, type Wiel3D } from './wheel';
-import { gk174Winding } from './winding';
 
 /** A car on order: what the parts that are put on a body get to know. */
 export interface AutoBouw {
@@ -112,8 +112,7 @@ function ongelakt(
   let lijf = lijven.get(sleutel);
   if (!lijf) {
     const data = metCarOpties(opties, () => carMesh(SLEUTELKLEUR, SIERRAND, type));
-    const geo = geometry(data);
-    gk174Winding(geo);
+    const geo = geometry(naarBuiten(data));
     voegLakMaskerToe(geo, SLEUTELKLEUR);
     geo.computeBoundingBox();
     geo.computeBoundingSphere();

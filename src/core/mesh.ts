@@ -44,6 +44,36 @@ const ROND = 6.283;
 
 export const leegMesh = (): MeshData => ({ p: [], n: [], c: [], i: [] });
 
+/**
+ * Turns every triangle so that its corners run counter-clockwise seen from the side its normals
+ * point to. The renderer lights the back of a two-sided face from the other side, so a triangle
+ * that runs the wrong way round would be dark in the sun.
+ */
+export function naarBuiten<M extends MeshData>(m: M, vanaf = 0): M {
+  const { p, n, i } = m;
+  for (let t = vanaf; t < i.length; t += 3) {
+    const a = i[t] * 3;
+    const b = i[t + 1] * 3;
+    const c = i[t + 2] * 3;
+    const ux = p[b] - p[a];
+    const uy = p[b + 1] - p[a + 1];
+    const uz = p[b + 2] - p[a + 2];
+    const vx = p[c] - p[a];
+    const vy = p[c + 1] - p[a + 1];
+    const vz = p[c + 2] - p[a + 2];
+    const dot =
+      (uy * vz - uz * vy) * (n[a] + n[b] + n[c]) +
+      (uz * vx - ux * vz) * (n[a + 1] + n[b + 1] + n[c + 1]) +
+      (ux * vy - uy * vx) * (n[a + 2] + n[b + 2] + n[c + 2]);
+    if (dot < 0) {
+      const wissel = i[t + 1];
+      i[t + 1] = i[t + 2];
+      i[t + 2] = wissel;
+    }
+  }
+  return m;
+}
+
 export function push3(m: MeshData, a: Vec3, b: Vec3, c: Vec3, nrm: Vec3, kleur: Vec3): void {
   const s = m.p.length / 3;
   m.p.push(a[0], a[1], a[2], b[0], b[1], b[2], c[0], c[1], c[2]);
@@ -52,6 +82,7 @@ export function push3(m: MeshData, a: Vec3, b: Vec3, c: Vec3, nrm: Vec3, kleur: 
     m.c.push(kleur[0], kleur[1], kleur[2]);
   }
   m.i.push(s, s + 1, s + 2);
+  naarBuiten(m, m.i.length - 3);
 }
 
 export function push4(
@@ -70,6 +101,7 @@ export function push4(
     m.c.push(kleur[0], kleur[1], kleur[2]);
   }
   m.i.push(s, s + 1, s + 2, s, s + 2, s + 3);
+  naarBuiten(m, m.i.length - 6);
 }
 
 /** Unit normal of the triangle a, b, c. */

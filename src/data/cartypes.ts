@@ -96,4 +96,12 @@ export const CAR_TYPES: Record<string, CarType> = {
   volks: alsGt('Rapido Turbo'),
   tokai: alsGt('Tokai Hachi'),
   divez: alsGt('Divez'),
+  devavi: {
+    ...alsGt('Grimmox 868'),
+    top: 1,
+    accel: 0.96,
+    grip: 1.04,
+    brake: 1.07,
+    bars: { snelheid: 0.92, sprint: 0.86, grip: 0.84, offroad: 0.55 },
+  },
 };

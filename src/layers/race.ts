@@ -1,17 +1,27 @@
+import { cosActief } from '../career/cosmetics';
+import { circuitBeschikbaar } from '../career/unlock';
 import { koplampBundels } from '../cars/beams';
-import { remLichten, updateRemLichten } from '../cars/brakelights';
-import { AANSLUITING, RACE_FEATURES } from '../race/boot';
+import { updateRemlichten, voegRemlichtenToe } from '../cars/brakelights';
+import { spelerLook } from '../cars/racecar';
+import { wielLod } from '../cars/wheellod';
+import { AANSLUITING, RACE_FEATURES, TOETSEN } from '../race/boot';
 import { spektakelAftellen, spektakelStap } from '../race/events';
-import { finishRace } from '../race/finish';
+import { finishRace, NA_FINISH } from '../race/finish';
 import { AUTO_DELEN, FRAME_PARTS } from '../race/frame';
 import { padTussenStappen, readInput } from '../race/input';
 import { AUTO_EXTRAS } from '../race/scenecar';
 import { stapNa } from '../race/step';
+import { toonUitslag } from '../ui/result';
 
-/** What joins a race: its steps, its pictures, its cars. Each list in the order in which it runs. */
+/** What joins a race, each list in the order in which it runs. */
 export function legRaceLagen(): void {
+  TOETSEN.push({ naam: 'locked circuits', mag: circuitBeschikbaar });
   AANSLUITING.readInput = readInput;
   AANSLUITING.finishRace = finishRace;
+
+  spelerLook.extend('own looks', () => () => cosActief(true));
+  AUTO_EXTRAS.push({ naam: 'remlichten', voeg: (_, car) => voegRemlichtenToe(car) });
+  RACE_FEATURES.push({ naam: 'koplampen', start: koplampBundels });
 
   stapNa('input', {
     naam: 'perfect start',
@@ -21,5 +31,8 @@ export function legRaceLagen(): void {
   });
   stapNa('collisions', { naam: 'race events', eigen: true, stap: spektakelStap });
 
+  AUTO_DELEN.push(updateRemlichten, (_, car) => wielLod(car));
   FRAME_PARTS.unshift({ naam: 'controller buttons', eigen: true, teken: padTussenStappen });
+
+  NA_FINISH.push({ naam: 'result screen', werk: toonUitslag });
 }

@@ -1,5 +1,6 @@
 import * as THREE from 'three';
 import { hash2 } from '../core/noise';
+import { scherpte } from './groundshader';
 
 /** Value noise that repeats: `cx` by `cy` cells over the texture. */
 interface Veld {
@@ -80,7 +81,7 @@ export function maakDetailTextuur(n = 512): THREE.DataTexture {
   tex.magFilter = THREE.LinearFilter;
   tex.minFilter = THREE.LinearMipmapLinearFilter;
   tex.generateMipmaps = true;
-  tex.anisotropy = 8;
+  tex.anisotropy = scherpte();
   tex.needsUpdate = true;
   return tex;
 }

@@ -9,11 +9,10 @@ import type { Landscape } from './types';
 /** By the texels of their detail texture; kept for every race. */
 const gemaakt = new Map<number, THREE.MeshStandardMaterial>();
 
-function grondMateriaal(e: Engine, n: number): THREE.MeshStandardMaterial {
+function grondMateriaal(n: number): THREE.MeshStandardMaterial {
   const klaar = gemaakt.get(n);
   if (klaar) return klaar;
   const detail = maakDetailTextuur(n);
-  detail.anisotropy = Math.min(8, e.renderer.capabilities.getMaxAnisotropy());
   const opties: THREE.MeshStandardMaterialParameters = {
     vertexColors: true,
     fog: true,
@@ -34,7 +33,7 @@ export function grondVoor(e: Engine, L: Landscape): THREE.Material {
   const q = kwaliteit();
   zetSneeuwGrond(L.bioom === 'ijs');
   if (q === 'laag') return e.material;
-  const mat = grondMateriaal(e, q === 'middel' ? 512 : 1024);
+  const mat = grondMateriaal(q === 'middel' ? 512 : 1024);
   const { zee, tijd } = mat.userData;
   if (zee) {
     zee.value = L.zeeNiveau ?? -1e9;

@@ -2,6 +2,7 @@ import * as THREE from 'three';
 import { meldFout } from '../core/guard';
 import type { Vec3 } from '../core/math';
 import means from '../data/groundmeans.json';
+import { scherpte } from './groundshader';
 
 export type Vlak = 'asf' | 'gras' | 'zand' | 'rots';
 
@@ -56,7 +57,7 @@ export function laadPlaatje(bestand: string, tot: Vec3): THREE.Texture {
   }
   const tex = new THREE.Texture<HTMLCanvasElement | HTMLImageElement>(doek);
   tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
-  tex.anisotropy = 8;
+  tex.anisotropy = scherpte();
   tex.needsUpdate = true;
   const beeld = new Image();
   beeld.src = bestand;
@@ -107,10 +108,12 @@ export interface GrondKanaal {
 /** The grass and sand of the running race, made with the first textured ground. */
 export let GK_GRUNI: Record<'gras' | 'zand', GrondKanaal> | null = null;
 
-let sneeuwNu = false;
+/** 1 while the ground is covered with snow. */
+export const GK_SNEEUW: THREE.IUniform<number> = { value: 0 };
 let sneeuwTex: THREE.Texture | undefined;
 
 function wijsAan(kanaal: GrondKanaal, vlak: 'gras' | 'zand'): void {
+  const sneeuwNu = GK_SNEEUW.value > 0;
   const bron = sneeuwNu ? PBR_TEX.sneeuw : PBR_TEX[vlak];
   if (sneeuwNu) sneeuwTex ??= laadPlaatje(bron.k, bron.gem);
   kanaal.kaart.value = sneeuwNu && sneeuwTex ? sneeuwTex : pbrKaarten()[`${vlak}k`];
@@ -133,6 +136,6 @@ export function gkGrondUni(): Record<'gras' | 'zand', GrondKanaal> {
 
 /** Covers the ground of every textured material with snow, or takes it away; no shader changes. */
 export function zetSneeuwGrond(aan: boolean): void {
-  sneeuwNu = aan;
+  GK_SNEEUW.value = aan ? 1 : 0;
   if (GK_GRUNI) gkGrondUni();
 }

@@ -2,7 +2,7 @@ import * as THREE from 'three';
 import type { MeshData } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { deelMateriaal } from '../core/release';
-import { gkGrondUni, laadPlaatje, PBR_TEX, pbrKaarten } from './groundmaps';
+import { GK_SNEEUW, gkGrondUni, laadPlaatje, PBR_TEX, pbrKaarten } from './groundmaps';
 import { metPlek, metStukken, PLEK, VLAKKEN } from './groundshader';
 
 type Opties = THREE.MeshStandardMaterialParameters;
@@ -18,7 +18,7 @@ const GROND_KOP = /* glsl */ `
 ${PLEK}
 uniform sampler2D uAsfK, uAsfD, uGrasK, uGrasD, uZandK, uZandD, uRotsK, uRotsD, uVlek;
 uniform vec3 uAsfGem, uAsfLin, uGrasGem, uGrasLin, uZandGem, uZandLin, uRotsGem, uRotsLin;
-uniform float uZee, uTijd;
+uniform float uZee, uTijd, uSneeuw;
 float gA, gG, gZ, gR, gRuw, gNat, gM, gNabij;
 const mat2 DRAAI = mat2(0.8, -0.6, 0.6, 0.8);
 
@@ -55,7 +55,7 @@ const GROND_KLEUR = /* glsl */ `
   gR = 1.0;
 #else
   float steil = smoothstep(0.38, 0.62, 1.0 - abs(wn.y));
-  vec3 vlak = vlakken(c);
+  vec3 vlak = vlakken(c, uSneeuw);
   gA = vlak.x * (1.0 - steil);
   gG = vlak.y * (1.0 - 0.85 * steil);
   gZ = vlak.z * (1.0 - gG) * (1.0 - 0.7 * steil);
@@ -107,8 +107,10 @@ const GROND_KLEUR = /* glsl */ `
     licht += gR * d.b;
   }
   r = mix(vec3(1.0), r, ver);
+  float vlekje = texture2D(uVlek, p / 23.0).a;
+  c = weide(c, gG * (1.0 - uSneeuw), vlekje, gM);
   c *= clamp(r, 0.0, 3.0) * mix(1.0, licht, 0.7 * ver) * (0.86 + 0.28 * groot) *
-    mix(1.0, 0.9 + 0.2 * texture2D(uVlek, p / 23.0).a, gG + gZ);
+    mix(1.0, 0.9 + 0.2 * vlekje, gG + gZ);
 
   gNat = 0.0;
   float boven = vPlek.y - uZee;
@@ -134,7 +136,7 @@ roughnessFactor = mix(clamp(roughnessFactor * gRuw / 0.86, 0.05, 1.0), 0.25, 0.8
 const GROND_RELIEF = /* glsl */ `
 if (gNabij > 0.01) {
   vec2 p = vPlek.xz;
-  float k = (0.006 + 0.03 * gA + 0.022 * gZ + 0.03 * gR) / 0.02 * gNabij;
+  float k = (0.006 + 0.004 * gA + 0.014 * gG + 0.022 * gZ + 0.03 * gR) / 0.02 * gNabij;
   float h = reliefHoogte(p);
   vec3 duw = vec3(h - reliefHoogte(p + vec2(0.02, 0.0)), 0.0, h - reliefHoogte(p + vec2(0.0, 0.02)));
   normal = normalize(normal + (viewMatrix * vec4(duw * k, 0.0)).xyz);
@@ -178,6 +180,7 @@ export function maakPbrGrond(
     uRotsGem: { value: vec(PBR_TEX.rots.gem) },
     uRotsLin: { value: vec(PBR_TEX.rots.lin) },
     uVlek: { value: vlekken },
+    uSneeuw: GK_SNEEUW,
     uZee: zee,
     uTijd: tijd,
   };
@@ -201,7 +204,7 @@ float gRuw;
 vec3 gRelief;
 {
   vec3 c = diffuseColor.rgb;
-  vec3 w = vlakken(c);
+  vec3 w = vlakken(c, 0.0);
   w.z *= 1.0 - w.y;
   float afstand = distance(vPlek, cameraPosition);
   float nabij = 1.0 - smoothstep(70.0, 260.0, afstand);
@@ -212,6 +215,7 @@ vec3 gRelief;
   float weg = 0.65 * mix(0.5, d1.r, nabij) + 0.35 * d2.r;
   float gras = 0.6 * mix(0.5, d1.g, nabij) + 0.4 * d2.g;
   float zand = 0.6 * mix(0.5, d1.b, nabij) + 0.4 * d2.b;
+  c = weide(c, w.y, d2.a, groot);
   c *= mix(1.0, 0.86 + 0.28 * weg, w.x * uSterk) * mix(1.0, 0.74 + 0.5 * gras, w.y * uSterk) *
     mix(1.0, 0.8 + 0.4 * zand, w.z * uSterk) * mix(1.0, 0.86 + 0.28 * groot, uSterk);
   diffuseColor.rgb =

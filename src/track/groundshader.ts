@@ -1,4 +1,12 @@
-/** Pieces of shader text that the ground and foliage materials share. */
+import { gk203Gpu } from '../core/device';
+
+/** What the ground and foliage materials share: pieces of shader text, and how sharp they read. */
+
+/**
+ * Sharpness (anisotropy) of textures that are read by place in the world. A renderer without a
+ * graphics card hangs on a slanted read at the edge of a triangle that passes the camera.
+ */
+export const scherpte = (): number => (/llvmpipe|swiftshader/i.test(gk203Gpu()) ? 1 : 8);
 
 /** Place (m) and normal in the world, from the vertex to the pixel. */
 export const PLEK = /* glsl */ `
@@ -25,16 +33,25 @@ export const metPlek = (vertexShader: string): string =>
 
 /**
  * How much of a surface is asphalt, grass and sand, told by its vertex colour: asphalt is grey and
- * not bright, grass is green, sand is warm.
+ * not bright, grass is green, sand is warm. `sneeuw` counts white as grass, which then is snow.
  */
 export const VLAKKEN = /* glsl */ `
-vec3 vlakken(vec3 c) {
+vec3 vlakken(vec3 c, float sneeuw) {
   float mx = max(c.r, max(c.g, c.b));
-  float bont = (mx - min(c.r, min(c.g, c.b))) / (mx + 0.001);
+  float mn = min(c.r, min(c.g, c.b));
+  float bont = (mx - mn) / (mx + 0.001);
   float asfalt = (1.0 - smoothstep(0.14, 0.3, bont)) * (1.0 - smoothstep(0.5, 0.72, mx));
-  float gras = smoothstep(0.02, 0.1, c.g - 0.92 * max(c.r, c.b));
+  float gras = smoothstep(0.02, 0.1, c.g - 0.92 * max(c.r, c.b)) * smoothstep(0.1, 0.25, bont);
+  gras = max(gras, sneeuw * smoothstep(0.5, 0.75, mn));
   float zand = smoothstep(0.04, 0.14, c.r - c.b) * step(1.08 * c.b, c.g) * smoothstep(0.2, 0.4, mx);
-  return vec3(asfalt, gras, zand);
+  return vec3(asfalt, gras, zand * smoothstep(0.1, 0.2, bont));
+}
+
+// Grass is darker than its vertex colour, with lush and dry patches.
+vec3 weide(vec3 c, float gras, float fijn, float grof) {
+  vec3 sappig = c * vec3(0.5, 0.66, 0.42);
+  vec3 droog = c * vec3(0.86, 0.8, 0.56);
+  return mix(c, mix(sappig, droog, smoothstep(0.25, 0.8, 0.55 * fijn + 0.45 * grof)), gras);
 }
 `;
 

@@ -3,7 +3,7 @@ import { laagAan } from '../core/address';
 import { chain } from '../core/chain';
 import { mixc, mulc, smooth01, V3, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData } from '../core/mesh';
-import { fbm } from '../core/noise';
+import { fbm, vnoise } from '../core/noise';
 import { pbrKaarten } from './groundmaps';
 import { lvHq } from './groundmaterials';
 import { metStukken } from './groundshader';
@@ -128,12 +128,13 @@ const BERGEN: Record<Bioom, Bergen> = {
 
 const WIT: Vec3 = [0.95, 0.97, 1];
 
-/** Depth of a ring as a share of its distance. */
-const DIEPTE = 0.32;
+/** Where a ring's foot and back lie, as shares of its distance. */
+const VOET = 0.84;
+const RUG = 1.3;
 /** Least room between the road and the nearest mountains (m). */
 const RUIMTE = 700;
 
-/** One ring as a grid of points: rows from its foot to its crest, columns around. */
+/** One ring as a grid of points: rows from its foot to its back, columns around. */
 interface Rooster {
   rijen: number;
   kolommen: number;
@@ -142,27 +143,44 @@ interface Rooster {
   p: Vec3[];
 }
 
+/** Ridges that branch: fine ones only grow on the flanks of large ones. About 0..1. */
+function graten(x: number, z: number, zaad: number, octaven: number): number {
+  let som = 0;
+  let deel = 1;
+  let amp = 0.55;
+  let f = 1;
+  for (let o = 0; o < octaven; o++) {
+    const rug = 1 - Math.abs(2 * vnoise(x * f, z * f, zaad + 17 * o) - 1);
+    deel = Math.min(1, rug * rug * deel * 1.5);
+    som += deel * amp;
+    amp *= 0.5;
+    f *= 2.07;
+  }
+  return som;
+}
+
 function legRing(L: Landscape, li: number, [R, A]: Ring, hq: boolean): Rooster {
-  const kolommen = hq ? 1100 : 260;
-  const rijen = hq ? 22 : 9;
+  const kolommen = hq ? 900 : 300;
+  const rijen = hq ? 34 : 14;
   const scherp = L.bioom === 'berg' || L.bioom === 'ijs';
+  const maat = 220 + 1.5 * A;
   const h = new Float64Array((rijen + 1) * kolommen);
   const p: Vec3[] = [];
   for (let j = 0, k = 0; j <= rijen; j++) {
     const v = j / rijen;
-    const straal = R * (1 + DIEPTE * (v - 0.5));
-    const profiel = Math.sin((Math.min(1, 1.15 * v) * Math.PI) / 2);
+    const straal = R * (VOET + (RUG - VOET) * v);
+    const profiel = smooth01(0, 0.62, v) * (1 - 0.35 * smooth01(0.75, 1, v));
     for (let i = 0; i < kolommen; i++, k++) {
       const a = (2 * Math.PI * i) / kolommen;
       const ca = Math.cos(a);
       const sa = Math.sin(a);
-      const nx = 3.2 * ca + 9 * li;
-      const nz = 3.2 * sa;
-      const massief = fbm(0.7 * nx, 0.7 * nz, 91 + li, 3);
-      const rib = 1 - Math.abs(2 * fbm(2.4 * nx + 1.7 * v, 2.4 * nz - 1.3 * v, 131 + li, 4) - 1);
-      const vorm = scherp ? 0.7 * rib ** 1.6 + 0.3 * massief : 0.55 * massief + 0.45 * rib * rib;
-      let hoog = A * (0.15 + vorm * (scherp ? 2 : 1.4) * (0.45 + massief)) * profiel;
-      if (hq) hoog += 0.07 * A * (fbm(11 * nx + 3 * v, 11 * nz, 171 + li, 3) - 0.5) * profiel;
+      const x = (straal * ca) / maat + 9 * li;
+      const z = (straal * sa) / maat;
+      const massief = fbm(0.45 * x, 0.45 * z, 91 + li, 2);
+      const krom = 0.35 * (fbm(1.3 * x, 1.3 * z, 111 + li, 2) - 0.5);
+      const rib = graten(x + krom, z - krom, 131 + li, hq ? 6 : 4);
+      const vorm = scherp ? 1.5 * rib : 0.65 * rib + 0.5 * fbm(1.5 * x, 1.5 * z, 171 + li, 3);
+      let hoog = A * (0.12 + vorm * (0.35 + 1.3 * massief)) * profiel;
       if (L.bioom === 'kust') {
         const zeewaarts = ca * L.zeeRichting[0] + sa * L.zeeRichting[2];
         hoog *= 1 - 0.92 * smooth01(-0.1, 0.45, zeewaarts);
@@ -222,9 +240,9 @@ export const bouwHorizon = chain((L: Landscape, theme: Theme): MeshData => {
   const hq = lvHq();
   const soort = BERGEN[L.bioom];
   const tabel = laagAan('v190') ? soort.ringen : soort.vlak;
-  const s = Math.max(1, (L.rMax + RUIMTE) / (0.84 * tabel[0][0]));
+  const s = Math.max(1, (L.rMax + RUIMTE) / (VOET * tabel[0][0]));
   const ringen = tabel.map(([R, A, H]): Ring => [R * s, A * (1 + 0.4 * (s - 1)), H]);
-  L.horizonMax = ringen[ringen.length - 1][0] * 1.17;
+  L.horizonMax = ringen[ringen.length - 1][0] * RUG;
   const zon = V3.norm(theme.sunDir);
 
   const m = leegMesh();
@@ -262,7 +280,7 @@ export const bouwHorizon = chain((L: Landscape, theme: Theme): MeshData => {
   return m;
 });
 
-/** By day the hills of the green biomes are wooded, and drawn without rock. */
+/** By day the hills of the green biomes are wooded. */
 const groeneHeuvels = (bioom: Bioom, theme: Theme): boolean =>
   laagAan('v190') && !!BERGEN[bioom].groen && theme.sterren < 0.8;
 
@@ -329,7 +347,7 @@ function kleurGroen(m: MeshData, L: Landscape, theme: Theme): void {
   }
 }
 
-/** Rock, gullies and snow on the far mountains. */
+/** Rock, gullies and snow on the far mountains, tree crowns where they are green. */
 const ROTS = /* glsl */ `
 {
   vec3 n = normalize(cross(dFdx(vPlek), dFdy(vPlek)));
@@ -347,19 +365,22 @@ const ROTS = /* glsl */ `
   float d = pow(l1, 1.5) * (0.75 + 0.5 * k2 / 0.85) * (0.7 + 0.6 * geul);
   d *= mix(1.0, 0.78, 1.0 - smoothstep(0.45, 0.75, abs(n.y)));
   d = mix(d, 0.88 + 0.12 * l1 + 0.06 * geul, sneeuw);
+  float bos = smoothstep(0.0, 0.05, c.g - max(c.r, c.b));
+  float kruin = texture2D(uRots, vPlek.xz / 61.0).r + texture2D(uRots, vPlek.zx / 140.0 + vPlek.y / 90.0).r;
+  d = mix(d, 0.55 + 0.5 * kruin, bos);
   float waas = 1.0 - smoothstep(0.06, 0.32, distance(c, uLucht));
   diffuseColor.rgb *= mix(clamp(1.0 + 1.5 * (d - 1.0), 0.35, 1.4), 1.0, 0.45 * waas);
 }
 `;
 
-/** The unlit material of the rings `bouwHorizon` made for the same landscape and theme. */
-export function maakHorizonMat(theme: Theme, bioom: Bioom): THREE.MeshBasicMaterial {
+/** The unlit material of the far mountains. */
+export function maakHorizonMat(theme: Theme): THREE.MeshBasicMaterial {
   const mat = new THREE.MeshBasicMaterial({
     vertexColors: true,
     fog: false,
     side: THREE.DoubleSide,
   });
-  if (!lvHq() || groeneHeuvels(bioom, theme)) return mat;
+  if (!lvHq()) return mat;
   const uniforms = {
     uRots: { value: pbrKaarten().rotsd },
     uLucht: { value: new THREE.Vector3(...theme.skyBot) },

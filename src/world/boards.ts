@@ -3,10 +3,10 @@ import { merkTekst } from '../core/brand';
 import { canvasTex, type Tekenaar } from '../core/canvas';
 import type { Engine } from '../core/engine';
 import { instanties } from '../core/geometry';
-import { doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
+import { doos, leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
 import { deelMateriaal } from '../core/release';
 import { __t } from '../core/text';
-import { naarBuiten, staaf } from './shapes';
+import { staaf } from './shapes';
 
 const LETTER = '"Plus Jakarta Sans", Arial, sans-serif';
 const ORANJE = '#ff6600';

@@ -3,7 +3,7 @@ import { adresWaarde } from '../core/address';
 import { type Engine, voegBrokkenToe } from '../core/engine';
 import { bewaak } from '../core/guard';
 import { mulc, smooth01, type Vec3 } from '../core/math';
-import { doos } from '../core/mesh';
+import { doos, naarBuiten } from '../core/mesh';
 import { fbm, rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { BIOOM } from '../track/biomes';
@@ -25,7 +25,7 @@ import { zoekPitPlek } from './pitspot';
 import { verdeelGrond } from './room';
 import { zoekMonsters } from './samples';
 import { maakStrooi, maakZet } from './scatter';
-import { naarBuiten } from './shapes';
+
 import { maakVloer } from './surface';
 import { bloemen, graspol } from './trees';
 import type { Wereld, WereldVraag } from './types';

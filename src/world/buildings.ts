@@ -1,8 +1,8 @@
 import { mixc, mulc, type Vec3 } from '../core/math';
-import { bol, cilinder, doos, kegel, leegMesh, type MeshData } from '../core/mesh';
+import { bol, cilinder, doos, kegel, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
 import { rng } from '../core/noise';
 import { FUNDERING, muren, opMuur, raam, topgevels, zadeldak } from './houseparts';
-import { naarBuiten, punt, staaf, verf } from './shapes';
+import { punt, staaf, verf } from './shapes';
 
 /** Window panes by day: dark, with a hint of the sky. */
 const GLAS: Vec3 = [0.16, 0.21, 0.28];

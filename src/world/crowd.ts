@@ -1,8 +1,8 @@
 import { mulc, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData } from '../core/mesh';
+import { doos, leegMesh, type MeshData, naarBuiten, voegToe } from '../core/mesh';
 import { rng } from '../core/noise';
 import { HUID, staand } from './people';
-import { naarBuiten, verf } from './shapes';
+import { verf } from './shapes';
 
 const TRUIEN = [
   '#ff6600',
@@ -47,12 +47,7 @@ export function publiek(seed: number): MeshData {
     const z = 0.85 * rij - 0.43;
     doos(bank, -4.2, -4, z, 4.2, 0.35 * rij + 0.02, z + 0.95, aarde, mulc(aarde, 0.8));
   }
-  naarBuiten(bank);
-  const s = m.p.length / 3;
-  m.p.push(...bank.p);
-  m.n.push(...bank.n);
-  m.c.push(...bank.c);
-  for (const v of bank.i) m.i.push(v + s);
+  voegToe(m, naarBuiten(bank));
   return m;
 }
 

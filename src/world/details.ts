@@ -1,6 +1,6 @@
 import type { Engine } from '../core/engine';
 import { mulc, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
+import { doos, leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { KERB_W, ROAD_HALF } from '../track/circuits';
@@ -9,7 +9,7 @@ import { publiek, vangHek } from './crowd';
 import { paddockTent, teamTruck } from './paddock';
 import { vlaggenmast } from './props';
 import type { Bezet } from './room';
-import { klont, naarBuiten, punt, staaf, verf } from './shapes';
+import { klont, punt, staaf, verf } from './shapes';
 import type { Vloer } from './surface';
 
 /** Outer edge of the kerb, from which everything beside the road is measured (m). */

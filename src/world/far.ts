@@ -2,11 +2,11 @@ import * as THREE from 'three';
 import { decorAnim } from '../core/engine';
 import type { Vec3 } from '../core/math';
 import { mulc, V3 } from '../core/math';
-import { bol, doos, leegMesh, type MeshData } from '../core/mesh';
+import { bol, doos, leegMesh, type MeshData, naarBuiten, voegToe } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { type Dorpsstijl, lvHuis, lvKerk } from './buildings';
-import { naarBuiten, staaf } from './shapes';
+import { staaf } from './shapes';
 import { opLand } from './surface';
 import type { Wereld } from './types';
 
@@ -117,12 +117,7 @@ export function lvWiek(): MeshData {
         blad.i.push(s, s + 1, s + 2, s, s + 2, s + 3);
       }
     }
-    naarBuiten(blad);
-    const s = m.p.length / 3;
-    m.p.push(...blad.p);
-    m.n.push(...blad.n);
-    m.c.push(...blad.c);
-    for (const v of blad.i) m.i.push(v + s);
+    voegToe(m, naarBuiten(blad));
   }
   return m;
 }
@@ -175,12 +170,7 @@ function bouwDorpen(
   const stijl: Dorpsstijl = bioom === 'mexico' || bioom === 'kust' ? bioom : 'dorp';
   const dorp = leegMesh();
   const erbij = (m: MeshData, draai: number, x: number, y: number, z: number): void => {
-    lvDraai(m, draai, x, y, z);
-    const s = dorp.p.length / 3;
-    for (const v of m.p) dorp.p.push(v);
-    for (const v of m.n) dorp.n.push(v);
-    for (const v of m.c) dorp.c.push(v);
-    for (const v of m.i) dorp.i.push(v + s);
+    voegToe(dorp, lvDraai(m, draai, x, y, z));
   };
   midden.forEach((c, nr) => {
     const huizen = 9 + Math.floor(r() * 9);

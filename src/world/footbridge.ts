@@ -3,11 +3,11 @@ import { merkPaar } from '../core/brand';
 import { canvasTex } from '../core/canvas';
 import type { Vec3 } from '../core/math';
 import { mulc } from '../core/math';
-import { doos, leegMesh, type MeshData } from '../core/mesh';
+import { doos, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { KERB_W, ROAD_HALF } from '../track/circuits';
 import type { PathSample } from '../track/types';
-import { naarBuiten, staaf } from './shapes';
+import { staaf } from './shapes';
 import type { Wereld } from './types';
 
 /** Feet of a bridge from the middle of the road, and the clearance under its deck (m). */

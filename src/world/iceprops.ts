@@ -1,8 +1,8 @@
 import { mixc, mulc, V3, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData, push3 } from '../core/mesh';
+import { doos, leegMesh, type MeshData, naarBuiten, push3 } from '../core/mesh';
 import { rng } from '../core/noise';
 import { muren, opMuur, raam, topgevels, zadeldak } from './houseparts';
-import { driehoek, klont, naarBuiten, punt, staaf, verf } from './shapes';
+import { driehoek, klont, punt, staaf, verf } from './shapes';
 import { halm } from './trees';
 
 const VOL = 2 * Math.PI;

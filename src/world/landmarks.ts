@@ -1,12 +1,12 @@
 import * as THREE from 'three';
 import { decorAnim } from '../core/engine';
 import { mulc, type Vec3 } from '../core/math';
-import { leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
+import { leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { lvWiek, lvWindmolenMast } from './far';
 import { bouwBruggen } from './footbridge';
-import { naarBuiten, punt, staaf, verf } from './shapes';
+import { punt, staaf, verf } from './shapes';
 import { opLand } from './surface';
 import type { Wereld } from './types';
 

@@ -1,7 +1,7 @@
 import { mulc, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData } from '../core/mesh';
+import { doos, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
 import { opMuur } from './houseparts';
-import { naarBuiten, punt, staaf } from './shapes';
+import { punt, staaf } from './shapes';
 
 const ZWART: Vec3 = [0.06, 0.06, 0.07];
 const RUIT: Vec3 = [0.14, 0.2, 0.28];

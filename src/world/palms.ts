@@ -1,6 +1,6 @@
 import { hex2rgb3, mulc, V3, type Vec3 } from '../core/math';
-import { bol, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
-import { naarBuiten, staaf } from './shapes';
+import { bol, leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
+import { staaf } from './shapes';
 import { blad } from './trees';
 
 /** The top of the trunk, which leans (m). */

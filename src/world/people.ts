@@ -45,7 +45,7 @@ export function romp(
       m.c.push(...c);
     }
   }
-  for (let k = 0; k < (voor ? 4 : 4); k++) {
+  for (let k = 0; k < 4; k++) {
     if (voor && k === 2) continue;
     const l = (k + 1) % 4;
     m.i.push(s + k, s + k + 4, s + l + 4, s + k, s + l + 4, s + l);

@@ -1,10 +1,10 @@
 import * as THREE from 'three';
 import { canvasTex, straal } from '../core/canvas';
 import { mulc, V3, type Vec3 } from '../core/math';
-import { cilinder, doos, kegel, leegMesh, type MeshData } from '../core/mesh';
+import { cilinder, doos, kegel, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
 import { hash2, rng } from '../core/noise';
 import { opMuur } from './houseparts';
-import { naarBuiten, punt, staaf, verf } from './shapes';
+import { punt, staaf, verf } from './shapes';
 
 const ZWART: Vec3 = [0.07, 0.07, 0.08];
 

@@ -3,36 +3,6 @@ import { type MeshData, push3, push4, vlakNrm } from '../core/mesh';
 import { hash2 } from '../core/noise';
 
 /**
- * Turns every triangle so that its corners run counter-clockwise seen from the side its normals
- * point to. The renderer lights the back of a two-sided face from the other side, so a triangle
- * that runs the wrong way round would be dark in the sun.
- */
-export function naarBuiten<M extends MeshData>(m: M): M {
-  const { p, n, i } = m;
-  for (let t = 0; t < i.length; t += 3) {
-    const a = i[t] * 3;
-    const b = i[t + 1] * 3;
-    const c = i[t + 2] * 3;
-    const ux = p[b] - p[a];
-    const uy = p[b + 1] - p[a + 1];
-    const uz = p[b + 2] - p[a + 2];
-    const vx = p[c] - p[a];
-    const vy = p[c + 1] - p[a + 1];
-    const vz = p[c + 2] - p[a + 2];
-    const dot =
-      (uy * vz - uz * vy) * (n[a] + n[b] + n[c]) +
-      (uz * vx - ux * vz) * (n[a + 1] + n[b + 1] + n[c + 1]) +
-      (ux * vy - uy * vx) * (n[a + 2] + n[b + 2] + n[c + 2]);
-    if (dot < 0) {
-      const wissel = i[t + 1];
-      i[t + 1] = i[t + 2];
-      i[t + 2] = wissel;
-    }
-  }
-  return m;
-}
-
-/**
  * A colour as it looks on a screen, for paint and cloth. Vertex colours are light: a plain hex value
  * comes out paler.
  */

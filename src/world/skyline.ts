@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { mixc, mulc, type Vec3 } from '../core/math';
-import { leegMesh, type MeshData } from '../core/mesh';
+import { leegMesh, type MeshData, voegToe } from '../core/mesh';
 import { rng } from '../core/noise';
 import { gebouw } from './buildings';
 import { lvDraai } from './far';
@@ -28,12 +28,7 @@ export function bouwSkyline({ engine, groep, L, theme, vloer }: Wereld): void {
     if (L.hoogte(x, z).d < VRIJ || !opLand(L, x, z)) return;
     const m = gebouw(seed, hoog(), nacht);
     lvDraai(m, -a, x, vloer(x, z), z);
-    const doel = sectoren[Math.floor((a / (2 * Math.PI)) * SECTOREN) % SECTOREN];
-    const s = doel.p.length / 3;
-    for (const v of m.p) doel.p.push(v);
-    for (const v of m.n) doel.n.push(v);
-    for (const v of m.c) doel.c.push(v);
-    for (const v of m.i) doel.i.push(v + s);
+    voegToe(sectoren[Math.floor((a / (2 * Math.PI)) * SECTOREN) % SECTOREN], m);
   };
   for (let g = 0; g < TORENS; g++) {
     zet(g * 7 + 3, r() * 2 * Math.PI, L.straal + 160 + r() * 380, () => 18 + r() ** 1.6 * 110);

@@ -1,10 +1,10 @@
 import { mulc, type Vec3 } from '../core/math';
-import { cilinder, doos, leegMesh, type MeshData, push4 } from '../core/mesh';
+import { cilinder, doos, leegMesh, type MeshData, naarBuiten, push4, voegToe } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { opMuur } from './houseparts';
 import { hoofd, romp } from './people';
-import { naarBuiten, paneel, staaf, verf } from './shapes';
+import { paneel, staaf, verf } from './shapes';
 
 /** Half the length of the stand (m). */
 const HALF = 15;
@@ -40,7 +40,7 @@ const HUIDEN: readonly Vec3[] = [
 ];
 
 /** Seats in reach of the crowd's eye: x positions of one row. */
-export function stoelen(): number[] {
+function stoelen(): number[] {
   const lijst: number[] = [];
   for (let j = 0; ; j++) {
     const x = -14.6 + STOEL * j;
@@ -284,11 +284,6 @@ export function tribune(): MeshData {
     );
   }
   naarBuiten(m);
-  // People are shaded round: their normals may not be turned by face.
-  const s = m.p.length / 3;
-  for (const v of mensen.p) m.p.push(v);
-  for (const v of mensen.n) m.n.push(v);
-  for (const v of mensen.c) m.c.push(v);
-  for (const v of mensen.i) m.i.push(v + s);
+  voegToe(m, mensen);
   return m;
 }

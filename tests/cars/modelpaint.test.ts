@@ -1,7 +1,6 @@
 import * as THREE from 'three';
 import { expect, test } from 'vitest';
 import { herkleurLak, SOORT, voegLakMaskerToe } from '../../src/cars/paintmask';
-import { gk174Winding } from '../../src/cars/winding';
 
 const HALF = 0.21404;
 
@@ -56,12 +55,4 @@ test.each([
   [color.getX(0), color.getY(0), color.getZ(0)].forEach((v, k) => {
     expect(v).toBeCloseTo(na[k], 2);
   });
-});
-
-test('a triangle wound against its normals is turned around, another one is left', () => {
-  const geo = new THREE.PlaneGeometry(1, 1);
-  const goed = [...(geo.index?.array ?? [])];
-  geo.setIndex([goed[0], goed[2], goed[1], ...goed.slice(3)]);
-  gk174Winding(geo);
-  expect([...(geo.index?.array ?? [])]).toEqual(goed);
 });

@@ -87,6 +87,14 @@ describe('meshes', () => {
     expect([g.attributes.color.getX(0), g.attributes.color.getY(0)]).toEqual([0, 2]);
   });
 
+  it('winds a face so that it is seen from the side of its normal', () => {
+    for (const op of [1, -1]) {
+      const m = leegMesh();
+      push4(m, [0, 0, 0], [1, 0, 0], [1, 1, 0], [0, 1, 0], [0, 0, op], [1, 1, 1]);
+      expect(m.i.slice(0, 3)).toEqual(op > 0 ? [0, 1, 2] : [0, 2, 1]);
+    }
+  });
+
   it('points a face away from the side on which its corners turn left', () => {
     expect(vlakNrm([0, 0, 0], [1, 0, 0], [0, 1, 0])).toEqual([0, 0, 1]);
   });
