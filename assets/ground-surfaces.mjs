@@ -135,7 +135,7 @@ export function gras(n) {
   for (let k = 0; k < 42000; k++) halm(42, 3.6, 0.95, [0.25, 0.38, 0.11], [0.5, 0.63, 0.26], 0.7);
   const hoogte = halveer(doek.hoogte, N, 1);
   return {
-    kleur: egaliseer(halveer(doek.kleur, N, 3), n, n / 12, 0.75),
+    kleur: egaliseer(halveer(doek.kleur, N, 3), n, n / 28, 0.85),
     hoogte: strek(vervaag(hoogte, n, 1)),
     ruw: () => 0.9,
     licht: kieren(hoogte, n, 6, 0.7),
@@ -178,7 +178,7 @@ export function zand(n) {
     return 0.5 * rib + 0.06 * korrel(u, v) + 0.05 * grof(u, v) + 0.45 * kei;
   });
   return {
-    kleur: egaliseer(kleur, n, n / 12, 0.85),
+    kleur: egaliseer(kleur, n, n / 20, 0.85),
     hoogte: strek(hoogte),
     ruw: () => 0.93,
     licht: kieren(hoogte, n, 5, 0.9),
@@ -253,7 +253,7 @@ export function sneeuw(n) {
     const blauw = 0.05 * (1 - dal[k]) + 0.02 * (1 - h[k]);
     kleur.set([l - blauw, l - 0.4 * blauw, l + 0.2 * blauw], k * 3);
   }
-  return { kleur: egaliseer(kleur, n, n / 12, 0.6) };
+  return { kleur: egaliseer(kleur, n, n / 16, 0.75) };
 }
 
 /** What trees are covered with: needles (red), leaves (green) and bark (blue), all 1 m wide. */

@@ -5,6 +5,7 @@ import { fitCanvases } from './core/fit';
 import { neemPagina } from './core/page';
 import { publiceer } from './layers/outside';
 import { legRaceLagen } from './layers/race';
+import { legGeluidLagen } from './layers/sound';
 import { legTrackLagen } from './layers/track';
 import { legUiLagen } from './layers/ui';
 import { legWereldLagen } from './layers/world';
@@ -32,6 +33,7 @@ const OPZET: readonly (() => void)[] = [
   legWereldLagen,
   legRaceLagen,
   legUiLagen,
+  legGeluidLagen,
   publiceer,
 
   carriereInit,

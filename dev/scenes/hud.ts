@@ -42,6 +42,7 @@ const STANDEN: Record<string, (race: RaceState) => void> = {
     race.boost.over = 1;
     race.boost.laden = 0.6;
     race.slip = 0.6;
+    Object.assign(race._sp, { munten: 34, muntBij: 8, muntOp: 103.1 });
   },
   boost: (race) => {
     onderweg(race, 103.4, 1);

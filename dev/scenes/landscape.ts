@@ -52,7 +52,7 @@ export default async function landscape(vraag: URLSearchParams): Promise<void> {
   }
   await plaatjesKlaar();
   const kijk = (tekst: string) => richt(p, path, new URLSearchParams(tekst));
-  Object.assign(window, { kijk });
+  Object.assign(window, { kijk, engine });
   kijk(vraag.toString());
 }
 
@@ -64,7 +64,8 @@ function grasPlekken(path: TrackPath, L: Landscape): MeshInstance[] {
   for (let k = 0; k < 8 * doel && plekken.length < doel; k++) {
     const x = L.minX - 420 + (L.maxX - L.minX + 840) * r();
     const z = L.minZ - 420 + (L.maxZ - L.minZ + 840) * r();
-    const { y, d } = L.hoogte(x, z);
+    const { y: land, d } = L.hoogte(x, z);
+    const y = d < 16.1 ? L.idx(x, z).y - 0.04 : land;
     if (d < 7.6 || d > 46 || r() > 1 - 0.7 * smooth01(16, 46, d)) continue;
     if (L.zeeNiveau !== null && y < L.zeeNiveau + 1.6) continue;
     const tint: Vec3 = [0.85 + 0.3 * r(), 0.88 + 0.24 * r(), 0.85 + 0.25 * r()];

@@ -45,7 +45,7 @@ export const CARR_GP_STER: Readonly<Record<string, number>> = {
 };
 
 /** Horsepower that the chosen car must have. */
-export const GK_PK_EIS: Readonly<Record<string, number>> = {
+const GK_PK_EIS: Readonly<Record<string, number>> = {
   berg: 250,
   nurburgring: 290,
   nacht: 340,
@@ -75,7 +75,7 @@ export const GK_VOOR_EIS: Readonly<Record<string, string>> = {
 
 export const NIV_ORDE: readonly NiveauId[] = ['easy', 'medium', 'hard', 'prof', 'extreme'];
 /** Races to win on the level before. */
-const NIV_EIS: Readonly<Record<NiveauId, number>> = {
+export const NIV_EIS: Readonly<Record<NiveauId, number>> = {
   easy: 0,
   medium: 0,
   hard: 2,
@@ -108,9 +108,12 @@ const heeftPodium = (id: string): boolean => eigen(C().podium, id) === true;
 const podiumTekort = (id: string | undefined): string | null =>
   id === undefined || heeftPodium(id) ? null : __t('Podium op ') + __t(circuitById(id).naam);
 
+/** Horsepower that a circuit asks for now; 0 is none. */
+export const pkEis = chain((id: string): number => eigen(GK_PK_EIS, id) ?? 0);
+
 function pkTekort(id: string): string | null {
-  const nodig = eigen(GK_PK_EIS, id);
-  if (nodig === undefined || pk(keuze.type) >= nodig) return null;
+  const nodig = pkEis(id);
+  if (pk(keuze.type) >= nodig) return null;
   return `${nodig} ${gkT('pk nodig', 'hp needed', 'PS nötig', 'CV necesarios')}`;
 }
 

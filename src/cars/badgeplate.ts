@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../core/math';
-import { decalRaak } from './decal';
+import { decalRaak, ligtBuiten } from './decal';
 
 /**
  * Badges are pressed metal: one smooth plate that follows the curve of the body below it, and
@@ -39,7 +39,9 @@ function peil(body: THREE.Mesh, midden: THREE.Vector3, { x, y, z }: Assen, half:
   const q = new Float64Array(9);
   const aantal = index ? index.count : position.count;
   const plek = (v: number): number => ((v / half + 1) / 2) * (RASTER - 1);
+  const straal = Math.hypot(half, half, BEREIK);
   for (let t = 0; t < aantal; t += 3) {
+    if (ligtBuiten(body.geometry, t, midden, straal)) continue;
     for (let k = 0; k < 3; k++) {
       p.fromBufferAttribute(position, index ? index.getX(t + k) : t + k).sub(midden);
       q[3 * k] = plek(p.dot(x));

@@ -3,10 +3,11 @@ import { canvasTex } from '../core/canvas';
 import type { Vec3 } from '../core/math';
 import { eigen } from '../core/storage';
 import { plaatjeGeo } from './badgeplate';
-import { decalRaak, hangDecal, maakDecalGeo } from './decal';
+import { decalRaak, hangDecal, maakDecalGeo, ontwerp } from './decal';
 import { embleemCanvas } from './emblems';
 import { letters } from './enamel';
 import { BADGE_PLEK, merkIdVan, merkVan } from './makes';
+import { legBijeen } from './merge';
 
 /** Pixels along the side of an emblem on a car. */
 const EMBLEEM_PX = 256;
@@ -30,22 +31,62 @@ const BOVEN: Vec3 = [0, 1, 0];
 const NAAR_ACHTER: Vec3 = [0, 0, -1];
 const NAAR_VOREN: Vec3 = [0, 0, 1];
 
+/** Name of the mesh that holds them. */
+export const BADGES = 'badges';
+
 type Omgeving = THREE.Texture | null;
 
-const texturen = new Map<string, THREE.Texture>();
+/** A place on the sheet that holds the drawings of one car: its corner and size (px). */
+type Vak = readonly [x: number, y: number, w: number, h: number];
+const VEL_B = 512;
+const VEL_H = 448;
+const EMBLEEM: Vak = [0, 0, EMBLEEM_PX, EMBLEEM_PX];
+const MERK: Vak = [0, 256, VEL_B, 96];
+const MODEL: Vak = [0, 352, VEL_B, 96];
+
+/** By make and model. */
+const vellen = new Map<string, THREE.Texture>();
 /** By what they reflect: a texture of reflections belongs to one renderer and one sky. */
 const materialen = new WeakMap<object, Map<string, THREE.Material>>();
 const NIETS = {};
 
-/** Glossy metal with a drawing on it; one material per drawing and surroundings. */
-function metaal(sleutel: string, env: Omgeving, teken: () => THREE.Texture): THREE.Material {
+/** A word in chrome letters. */
+function tekenWoord(c: CanvasRenderingContext2D, tekst: string, [x, y, w]: Vak): void {
+  c.save();
+  c.letterSpacing = '6px';
+  c.font = '800 64px "Plus Jakarta Sans", Arial, sans-serif';
+  const breed = c.measureText(tekst).width;
+  // Long names are squeezed, not cut.
+  c.translate(x + w / 2, y);
+  c.scale(Math.min(1, (w - 16) / breed), 1);
+  const chroom = c.createLinearGradient(0, 26, 0, 74);
+  chroom.addColorStop(0, '#ffffff');
+  chroom.addColorStop(0.5, '#c3c8d0');
+  chroom.addColorStop(0.55, '#9aa0aa');
+  chroom.addColorStop(1, '#ffffff');
+  letters(c, 512, tekst, chroom, { maat: 64 / 512, x: 0, y: 50 / 512, dik: 0.009 });
+  c.restore();
+}
+
+/** Glossy metal with a car's emblem and both its words. */
+function badgeMateriaal(type: string, env: Omgeving): THREE.Material {
+  const merk = merkVan(type);
+  const model = eigen(merk.model, type) ?? '';
+  const sleutel = `${merk.naam} ${model}`;
   let voorraad = materialen.get(env ?? NIETS);
   if (!voorraad) materialen.set(env ?? NIETS, (voorraad = new Map()));
   let m = voorraad.get(sleutel);
   if (!m) {
-    let map = texturen.get(sleutel);
-    if (!map) texturen.set(sleutel, (map = teken()));
-    map.anisotropy = 8;
+    let map = vellen.get(sleutel);
+    if (!map) {
+      map = canvasTex(VEL_B, VEL_H, (c) => {
+        c.drawImage(embleemCanvas(merkIdVan(type), EMBLEEM_PX), 0, 0);
+        tekenWoord(c, merk.naam, MERK);
+        if (model) tekenWoord(c, model, MODEL);
+      });
+      map.anisotropy = 8;
+      vellen.set(sleutel, map);
+    }
     m = new THREE.MeshPhysicalMaterial({
       map,
       transparent: true,
@@ -63,74 +104,49 @@ function metaal(sleutel: string, env: Omgeving, teken: () => THREE.Texture): THR
   return m;
 }
 
-/** The emblem of a make, for on a car. */
-export const badgeMateriaal = (merk: string, env: Omgeving): THREE.Material =>
-  metaal(`embleem ${merk}`, env, () => {
-    const map = new THREE.CanvasTexture(embleemCanvas(merk, EMBLEEM_PX));
-    map.colorSpace = THREE.SRGBColorSpace;
-    return map;
-  });
-
-/** A word in chrome letters. */
-export const woordMateriaal = (tekst: string, env: Omgeving): THREE.Material =>
-  metaal(`woord ${tekst}`, env, () =>
-    canvasTex(512, 96, (c) => {
-      c.letterSpacing = '6px';
-      c.font = '800 64px "Plus Jakarta Sans", Arial, sans-serif';
-      const breed = c.measureText(tekst).width;
-      // Long names are squeezed, not cut.
-      c.translate(256, 0);
-      c.scale(Math.min(1, 496 / breed), 1);
-      const chroom = c.createLinearGradient(0, 26, 0, 74);
-      chroom.addColorStop(0, '#ffffff');
-      chroom.addColorStop(0.5, '#c3c8d0');
-      chroom.addColorStop(0.55, '#9aa0aa');
-      chroom.addColorStop(1, '#ffffff');
-      letters(c, 512, tekst, chroom, { maat: 64 / 512, x: 0, y: 50 / 512, dik: 0.009 });
-    }),
-  );
-
-/** One badge or word: its surface on the body, and what it is made of. */
-interface Stuk {
-  geo: THREE.BufferGeometry;
-  materiaal: (env: Omgeving) => THREE.Material;
+/** Points a badge at its place on the sheet. */
+function opVel(geo: THREE.BufferGeometry, [x, y, w, h]: Vak): THREE.BufferGeometry {
+  const { uv } = geo.attributes;
+  for (let i = 0; i < uv.count; i++) {
+    uv.setXY(i, (x + uv.getX(i) * w) / VEL_B, 1 - (y + (1 - uv.getY(i)) * h) / VEL_H);
+  }
+  return geo;
 }
 
-/** By car type: every car of a type has the same body. */
-const stukken = new Map<string, Stuk[]>();
+/** All badges of a body as one surface, by the body's design. */
+const stukken = new Map<string, THREE.BufferGeometry | null>();
 
-function maakStukken(body: THREE.Mesh, type: string): Stuk[] {
-  const merk = merkVan(type);
+function maakStukken(body: THREE.Mesh, type: string): THREE.BufferGeometry | null {
   const { voor, achter, maatVoor, maatAchter } = eigen(BADGE_PLEK, type) ?? BADGE_PLEK.gt;
-  const lijst: Stuk[] = [];
-  const bij = (geo: THREE.BufferGeometry | null, materiaal: Stuk['materiaal']): void => {
-    if (geo) lijst.push({ geo, materiaal });
+  const lijst: THREE.BufferGeometry[] = [];
+  const bij = (geo: THREE.BufferGeometry | null, vak: Vak): void => {
+    if (geo) lijst.push(opVel(geo, vak));
   };
-  const embleem = (env: Omgeving) => badgeMateriaal(merkIdVan(type), env);
-  bij(plaatjeGeo(body, [0, voor, 9], NAAR_ACHTER, maatVoor), embleem);
-  if (achter === undefined) return lijst;
-  bij(plaatjeGeo(body, [0, achter, -9], NAAR_VOREN, maatAchter), embleem);
-
-  const anders = eigen(WOORD_ANDERS, type);
-  const x = anders?.x ?? WOORD_X;
-  const y = anders?.y ?? achter - 0.35 * maatAchter;
-  const woord = (tekst: string, kant: number): void => {
-    const midden = decalRaak(body, [kant * x, y, -9], NAAR_VOREN, true);
-    const geo =
-      midden &&
-      maakDecalGeo(body, midden, NAAR_VOREN, BOVEN, WOORD_B, WOORD_H, WOORD_DIEP, WOORD_OP);
-    bij(geo, (env) => woordMateriaal(tekst, env));
-  };
-  // Seen from behind, the make stands on the left.
-  woord(merk.naam, 1);
-  const model = eigen(merk.model, type);
-  if (model) woord(model, -1);
-  return lijst;
+  bij(plaatjeGeo(body, [0, voor, 9], NAAR_ACHTER, maatVoor), EMBLEEM);
+  if (achter !== undefined) {
+    bij(plaatjeGeo(body, [0, achter, -9], NAAR_VOREN, maatAchter), EMBLEEM);
+    const anders = eigen(WOORD_ANDERS, type);
+    const x = anders?.x ?? WOORD_X;
+    const y = anders?.y ?? achter - 0.35 * maatAchter;
+    // Seen from behind, the make stands on the left.
+    for (const [kant, vak] of [
+      [1, MERK],
+      [-1, MODEL],
+    ] as const) {
+      const midden = decalRaak(body, [kant * x, y, -9], NAAR_VOREN, true);
+      const geo =
+        midden &&
+        maakDecalGeo(body, midden, NAAR_VOREN, BOVEN, WOORD_B, WOORD_H, WOORD_DIEP, WOORD_OP);
+      bij(geo, vak);
+    }
+  }
+  return lijst.length ? legBijeen(lijst) : null;
 }
 
 /** Puts the make's emblem on nose and tail of a body, and the names of make and model below it. */
 export function voegBadgesToe(body: THREE.Mesh, type: string, env: Omgeving): void {
-  let lijst = stukken.get(type);
-  if (!lijst) stukken.set(type, (lijst = maakStukken(body, type)));
-  for (const { geo, materiaal } of lijst) hangDecal(body, geo, materiaal(env));
+  const sleutel = ontwerp(body, type);
+  let geo = stukken.get(sleutel);
+  if (geo === undefined) stukken.set(sleutel, (geo = maakStukken(body, type)));
+  if (geo) hangDecal(body, geo, badgeMateriaal(type, env)).name = BADGES;
 }

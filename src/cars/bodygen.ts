@@ -1,6 +1,5 @@
 import { clamp, smooth01, V3, type Vec3 } from '../core/math';
-import type { MeshData } from '../core/mesh';
-import { type Knoop, monotoon } from './primitives';
+import { type Knoop, monotoon, type Tekening } from './primitives';
 import { kijker } from './shape';
 import { type Huid, neemUit, type Punt, randen } from './skin';
 
@@ -89,7 +88,7 @@ export interface CarShape {
 }
 
 /** A car body; the formula car and the monster truck have no shape record. */
-export interface CarMeshData extends MeshData {
+export interface CarMeshData extends Tekening {
   vorm?: CarShape;
 }
 
@@ -110,40 +109,62 @@ type Profiel = Record<'breed' | 'bodem' | 'gordel' | 'dak', (z: number) => numbe
 
 /** How far the flank covers a wheel, from the middle of the tyre outward (m). */
 const BUITEN_WIEL = 0.18;
-/** Slices of a nose or tail, as a part of the full width. */
-const SLUITING = [1, 0.98, 0.93, 0.85, 0.75, 0.63, 0.5, 0.35, 0.18, 0];
-/** Sections between the rounded ends. */
-const SECTIES = 80;
-/** Points of the underside, and how the flank and the deck beside the glasshouse are divided. */
-const N_ONDER = 9;
-const FLANK = [0, 0.2, 0.42, 0.64, 0.82, 0.93, 0.985];
-const DEK = [0, 0.1, 0.5, 0.9];
-const N_TOP = 16;
-const BEGIN_DEK = N_ONDER + FLANK.length;
-const BEGIN_TOP = BEGIN_DEK + DEK.length;
-const PUNTEN = BEGIN_TOP + N_TOP + 1;
+/** How finely a skin is divided. */
+interface Raster {
+  /** sections between the rounded ends */
+  secties: number;
+  /** slices of a nose or tail, as a part of the full width */
+  sluiting: readonly number[];
+  /** points of the underside, and how the flank and the deck beside the glasshouse are divided */
+  onder: number;
+  flank: readonly number[];
+  dek: readonly number[];
+  top: number;
+}
+const FIJN: Raster = {
+  secties: 80,
+  sluiting: [1, 0.98, 0.93, 0.85, 0.75, 0.63, 0.5, 0.35, 0.18, 0],
+  onder: 9,
+  flank: [0, 0.2, 0.42, 0.64, 0.82, 0.93, 0.985],
+  dek: [0, 0.1, 0.5, 0.9],
+  top: 16,
+};
+/** For cars that are only seen from some metres away. */
+const GROF: Raster = {
+  secties: 46,
+  sluiting: [1, 0.96, 0.86, 0.7, 0.45, 0.2, 0],
+  onder: 4,
+  flank: [0, 0.3, 0.62, 0.85, 0.97],
+  dek: [0, 0.15, 0.9],
+  top: 9,
+};
 
-export function lijf(def: BodyDef, lak: Vec3): Lijf {
+export function lijf(def: BodyDef, lak: Vec3, grof = false): Lijf {
+  const raster = grof ? GROF : FIJN;
   const p: Profiel = {
     breed: monotoon(def.breed),
     bodem: monotoon(def.bodem),
     gordel: monotoon(def.gordel),
     dak: monotoon(def.dak),
   };
-  const rijen = stations(def, p).map(({ z, e }) => sectie(def, p, z, e));
+  const rijen = stations(def, p, raster).map(({ z, e }) => sectie(def, p, raster, z, e));
   const huid = vlakken(rijen, def.kreuk ?? 60, lak);
   return { def, huid, vorm: vraagbaak(def, p, rijen) };
 }
 
 /** Where the sections lie: closer together where the body turns quickly, and around the ends. */
-function stations(def: BodyDef, p: Profiel): { z: number; e: number }[] {
+function stations(
+  def: BodyDef,
+  p: Profiel,
+  { secties, sluiting }: Raster,
+): { z: number; e: number }[] {
   // The outline in plan is a superellipse; a wide straight part makes it squarer.
   const terug = (e: number, lang: number, recht: number): number => {
     const n = clamp(-1.4 / Math.log(recht), 2, 12);
     return lang * (1 - (1 - e ** n) ** (1 / n));
   };
-  const achter = SLUITING.map((e) => ({ z: def.z0 + terug(e, def.staartR, def.staartW), e }));
-  const voor = SLUITING.map((e) => ({ z: def.z1 - terug(e, def.neusR, def.neusW), e }));
+  const achter = sluiting.map((e) => ({ z: def.z0 + terug(e, def.staartR, def.staartW), e }));
+  const voor = sluiting.map((e) => ({ z: def.z1 - terug(e, def.neusR, def.neusW), e }));
   const uit = achter.reverse();
   const za = def.z0 + def.staartR;
   const zb = def.z1 - def.neusR;
@@ -155,8 +176,8 @@ function stations(def: BodyDef, p: Profiel): { z: number; e: number }[] {
     weg.push(weg[i - 1] + Math.hypot(dz, p.dak(z) - p.dak(z - dz)));
   }
   let i = 0;
-  for (let k = 1; k < SECTIES; k++) {
-    const doel = (weg[fijn] * k) / SECTIES;
+  for (let k = 1; k < secties; k++) {
+    const doel = (weg[fijn] * k) / secties;
     while (weg[i + 1] < doel) i++;
     const t = (doel - weg[i]) / (weg[i + 1] - weg[i]);
     uit.push({ z: za + ((zb - za) * (i + t)) / fijn, e: 1 });
@@ -165,7 +186,8 @@ function stations(def: BodyDef, p: Profiel): { z: number; e: number }[] {
 }
 
 /** Half of a section, from the middle of the underside over the flank to the middle of the top. */
-function sectie(def: BodyDef, p: Profiel, z: number, e: number): Punt[] {
+function sectie(def: BodyDef, p: Profiel, raster: Raster, z: number, e: number): Punt[] {
+  const { onder, flank, dek, top: nTop } = raster;
   const bodem = p.bodem(z);
   const schouder = p.gordel(z);
   let breed = p.breed(z);
@@ -203,12 +225,12 @@ function sectie(def: BodyDef, p: Profiel, z: number, e: number): Punt[] {
   const punt = (x: number, y: number, s: number) =>
     rij.push({ p: [x * e, y, z], n: [0, 0, 0], s, z });
   const nOnder = 2 / (def.nOnder ?? 3.2);
-  for (let a = 0; a < N_ONDER; a++) {
-    const t = ((a / N_ONDER) * Math.PI) / 2;
+  for (let a = 0; a < onder; a++) {
+    const t = ((a / onder) * Math.PI) / 2;
     punt(breed * Math.sin(t) ** nOnder, taille - (taille - bodem) * Math.cos(t) ** nOnder, -3);
   }
   const rand = kap(schouderX * e);
-  for (const t of FLANK) punt(breed - def.inval * t * t, taille + (rand - taille) * t, -2 + t);
+  for (const t of flank) punt(breed - def.inval * t * t, taille + (rand - taille) * t, -2 + t);
 
   // Inside the cabin a deck and a glasshouse stand in place of the bonnet.
   const inCabine =
@@ -216,21 +238,21 @@ function sectie(def: BodyDef, p: Profiel, z: number, e: number): Punt[] {
     (1 - smooth01(cab1 - 0.15, cab1 + 0.3, z)) *
     smooth01(0.4, 0.98, e);
   const leg = (k: number, x: number, y: number, s: number) => {
-    const vlakX = schouderX * (1 - k / (DEK.length + N_TOP)) ** 0.9;
+    const vlakX = schouderX * (1 - k / (dek.length + nTop)) ** 0.9;
     const px = vlakX + (x - vlakX) * inCabine;
     const vlakY = kap(vlakX * e);
     punt(px, vlakY + (y + kroon(px * e) - vlakY) * inCabine, s);
   };
-  DEK.forEach((t, k) => {
+  dek.forEach((t, k) => {
     leg(k, schouderX + (def.kapBreed - schouderX) * t, schouder + def.dek * t, t - 1);
   });
   const voet = schouder + def.dek;
-  for (let c = 0; c <= N_TOP; c++) {
-    const t = ((c / N_TOP) * Math.PI) / 2;
-    const x = c === N_TOP ? 0 : def.kapBreed * Math.cos(t) ** (2 / def.nCab);
-    leg(DEK.length + c, x, voet + (top(x) - voet) * Math.sin(t) ** (2 / def.nCab), c / N_TOP);
+  for (let c = 0; c <= nTop; c++) {
+    const t = ((c / nTop) * Math.PI) / 2;
+    const x = c === nTop ? 0 : def.kapBreed * Math.cos(t) ** (2 / def.nCab);
+    leg(dek.length + c, x, voet + (top(x) - voet) * Math.sin(t) ** (2 / def.nCab), c / nTop);
   }
-  eind(def, rij);
+  eind(def, raster, rij);
   return rij;
 }
 
@@ -241,13 +263,13 @@ const einden = (def: BodyDef, z: number): [number, number] => [
 ];
 
 /** Gives the nose and the tail their side view: edges that lie back from the foremost point. */
-function eind(def: BodyDef, rij: Punt[]): void {
+function eind(def: BodyDef, { onder: nOnder, flank }: Raster, rij: Punt[]): void {
   const [achter, voor] = einden(def, rij[0].z);
   const rond = (t: number): number => 1 - Math.sqrt(1 - t * t);
   rij.forEach((q, j) => {
     // 0 at the widest height, 1 from the shoulder up and along the underside.
-    const boven = rond(j < N_ONDER ? 0 : (FLANK[j - N_ONDER] ?? 1));
-    const onder = rond(clamp((N_ONDER - j) / (0.6 * N_ONDER), 0, 1));
+    const boven = rond(j < nOnder ? 0 : (flank[j - nOnder] ?? 1));
+    const onder = rond(clamp((nOnder - j) / (0.6 * nOnder), 0, 1));
     q.p[2] -= voor * (boven * (def.neusKap ?? 0.1) + onder * (def.neusKin ?? 0.08));
     q.p[2] += achter * (boven * (def.staartKap ?? 0.05) + onder * (def.staartKin ?? 0.12));
   });
@@ -259,7 +281,7 @@ function eind(def: BodyDef, rij: Punt[]): void {
  */
 function vlakken(rijen: readonly Punt[][], kreuk: number, lak: Vec3): Huid {
   const grens = Math.cos((kreuk * Math.PI) / 180);
-  const rand = PUNTEN - 1;
+  const rand = rijen[0].length - 1;
   const groot: Vec3[][] = [];
   for (let i = 0; i < rijen.length - 1; i++) {
     groot.push([]);

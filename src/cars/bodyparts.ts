@@ -17,10 +17,12 @@ import {
   verf,
 } from './skin';
 
-/** Parts of the body that the player replaced in the workshop; the builders leave them out. */
+/** How a body is built: without the parts that the player replaced in the workshop, and how finely. */
 export interface CarOpties {
   geenVleugel?: boolean;
   geenUitlaat?: boolean;
+  /** fewer faces, for cars that are only seen from some metres away */
+  grof?: boolean;
 }
 
 /** One car while it is being built. */
@@ -54,7 +56,7 @@ export const ZIJDEN = [-1, 1] as const;
 
 /** Starts a closed car: its skin with the wheel arches cut out and the underside darkened. */
 export function begin(b: Bouw, def: BodyDef): Carrosserie {
-  const c = { ...b, ...lijf(def, b.body) };
+  const c = { ...b, ...lijf(def, b.body, b.opties.grof) };
   c.m.vorm = c.vorm;
   wielkasten(c);
   verf(c.huid, [(q) => -0.8 - q.n[1]], 'trim', ZWART);
@@ -148,7 +150,7 @@ export function spiegels(
     };
     const secties = [kap(-0.06, 0.096, 0.054), kap(-0.035, 0.104, 0.061), kap(0.01, 0.098, 0.055)];
     secties.push(kap(0.045, 0.074, 0.038), kap(0.06, 0.04, 0.018));
-    loft(c.m, secties, 20, () => kleur, [0.5, 0.55, 0.62], kleur);
+    loft(c.m, secties, 20, () => kleur, CHROOM, kleur);
   }
 }
 
@@ -451,13 +453,26 @@ export function uitlaat(
   kleur: Vec3 = [0.62, 0.6, 0.58],
 ): void {
   if (b.opties.geenUitlaat) return;
-  const lijnstuk = (voor: number, achter: number): Vec3[] => [
-    [x, y, z + voor],
-    [x, y, z + achter],
-  ];
-  buis(b.m, lijnstuk(0.2, -0.03), r, 18, kleur);
-  buis(b.m, lijnstuk(0.2, -0.026), 0.84 * r, 18, [0.015, 0.015, 0.015]);
-  bol(b.m, x, y, z + 0.03, 0.84 * r, 0.84 * r, 0.005, [0.015, 0.015, 0.015], 12, 4);
+  const roet: Vec3 = [0.015, 0.015, 0.015];
+  const wand = 0.84 * r;
+  const zijden = b.opties.grof ? 12 : 18;
+  const punt = (i: number, straal: number, dz: number): Vec3 => {
+    const a = (i / zijden) * 2 * Math.PI;
+    return [x + straal * Math.cos(a), y + straal * Math.sin(a), z + dz];
+  };
+  for (let i = 0; i < zijden; i++) {
+    /** A band of the pipe between two rings; it looks away from `ref`. */
+    const band = (r0: number, z0: number, r1: number, z1: number, k: Vec3, ref: Vec3) =>
+      face(b.m, punt(i, r0, z0), punt(i + 1, r0, z0), punt(i + 1, r1, z1), punt(i, r1, z1), k, ref);
+    band(r, 0.2, r, -0.03, kleur, [x, y, z]);
+    band(r, -0.03, wand, -0.03, kleur, [x, y, z]);
+    band(wand, -0.03, wand, 0.02, roet, punt(i + 0.5, 2 * r, 0));
+    face(b.m, punt(i, wand, 0.02), punt(i + 1, wand, 0.02), [x, y, z + 0.02], null, roet, [
+      x,
+      y,
+      0,
+    ]);
+  }
 }
 
 /** Thin ring that faces forward. */

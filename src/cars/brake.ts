@@ -44,7 +44,7 @@ export function maakRem(
     side: THREE.DoubleSide,
   });
   const groep = new THREE.Group();
-  const seg = o.grof ? 32 : 64;
+  const seg = o.grof ? 24 : 64;
   const vlak = new THREE.Mesh(new THREE.CircleGeometry(r, seg), schijfMat);
   vlak.rotation.y = (kant * Math.PI) / 2;
   vlak.position.x = kant * 0.016;
@@ -94,7 +94,7 @@ function klauwVorm(r: number, grof: boolean): THREE.BufferGeometry {
     bevelThickness: 0.012,
     bevelSize: 0.01,
     bevelSegments: grof ? 1 : 3,
-    curveSegments: grof ? 8 : 18,
+    curveSegments: grof ? 5 : 18,
   });
   // The drawing's x axis is forward, its y axis up; the thickness runs along the axle.
   geo.translate(0, 0, -KLAUW_DIK / 2).rotateY(-Math.PI / 2);

@@ -29,12 +29,12 @@ export const CAR_OPTIES: CarOpties = {};
 
 /** Runs `werk` with these build flags and puts the earlier ones back, after errors too. */
 export function metCarOpties<T>(opties: CarOpties, werk: () => T): T {
-  const { geenVleugel, geenUitlaat } = CAR_OPTIES;
-  Object.assign(CAR_OPTIES, { geenVleugel: false, geenUitlaat: false }, opties);
+  const { geenVleugel, geenUitlaat, grof } = CAR_OPTIES;
+  Object.assign(CAR_OPTIES, { geenVleugel: false, geenUitlaat: false, grof: false }, opties);
   try {
     return werk();
   } finally {
-    Object.assign(CAR_OPTIES, { geenVleugel, geenUitlaat });
+    Object.assign(CAR_OPTIES, { geenVleugel, geenUitlaat, grof });
   }
 }
 
@@ -73,6 +73,7 @@ export const carMesh = chain((kleur: string, accent: string, type: string): CarM
   // The devil car is a furia; the devil mode sets it on fire.
   const soort = type === 'devavi' ? 'furia' : type;
   const m: CarMeshData = leegMesh();
+  m.grof = CAR_OPTIES.grof;
   const bouw = Object.hasOwn(BOUWERS, soort) ? BOUWERS[soort] : bouwFormule;
   bouw({ m, body: hex2rgb3(kleur), acc: hex2rgb3(accent), opties: CAR_OPTIES });
   if (m.vorm) laatsteVorm.set(soort, m.vorm);

@@ -1,6 +1,7 @@
 import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
-import type { Vec3 } from '../core/math';
+import { bewaak } from '../core/guard';
+import { V3, type Vec3 } from '../core/math';
 import { deelMateriaal } from '../core/release';
 
 /**
@@ -24,9 +25,6 @@ export interface DecalOptions {
 const NAAD = 0.001;
 const VER = 12;
 
-const straal = new THREE.Raycaster();
-const naarBody = new THREE.Matrix4();
-
 type Lijst = { getX(i: number): number };
 
 /** The paint mask of a body, where it has one: 1 on painted corners. */
@@ -39,17 +37,73 @@ export function decalRaak(
   richting: Vec3,
   ookNietLak = false,
 ): THREE.Vector3 | null {
-  body.updateWorldMatrix(true, false);
-  const { origin, direction } = straal.ray;
-  origin.set(Math.abs(van[0]) < NAAD ? 1.3 * NAAD : van[0], van[1], van[2]);
-  origin.applyMatrix4(body.matrixWorld);
-  direction.set(...richting).transformDirection(body.matrixWorld);
-  straal.far = VER;
+  const [dx, dy, dz] = V3.norm(richting);
+  const ox = Math.abs(van[0]) < NAAD ? 1.3 * NAAD : van[0];
+  const [, oy, oz] = van;
+  const { position } = body.geometry.attributes;
+  const p = position.array;
+  const index = body.geometry.index;
   const lak = ookNietLak ? undefined : lakVan(body);
-  const raak = straal
-    .intersectObject(body, false)
-    .find(({ face }) => !lak || !face || lak.getX(face.a) >= 0.5 || lak.getX(face.b) >= 0.5);
-  return raak ? raak.point.applyMatrix4(naarBody.copy(body.matrixWorld).invert()) : null;
+  let beste = VER;
+  const aantal = index ? index.count : position.count;
+  for (let i = 0; i < aantal; i += 3) {
+    const ia = index ? index.array[i] : i;
+    const ib = index ? index.array[i + 1] : i + 1;
+    const [a, b, c] = [3 * ia, 3 * ib, 3 * (index ? index.array[i + 2] : i + 2)];
+    const ux = p[b] - p[a];
+    const uy = p[b + 1] - p[a + 1];
+    const uz = p[b + 2] - p[a + 2];
+    const vx = p[c] - p[a];
+    const vy = p[c + 1] - p[a + 1];
+    const vz = p[c + 2] - p[a + 2];
+    const hx = dy * vz - dz * vy;
+    const hy = dz * vx - dx * vz;
+    const hz = dx * vy - dy * vx;
+    const det = ux * hx + uy * hy + uz * hz;
+    if (det === 0) continue;
+    const sx = ox - p[a];
+    const sy = oy - p[a + 1];
+    const sz = oz - p[a + 2];
+    const u = (sx * hx + sy * hy + sz * hz) / det;
+    if (u < 0 || u > 1) continue;
+    const qx = sy * uz - sz * uy;
+    const qy = sz * ux - sx * uz;
+    const qz = sx * uy - sy * ux;
+    const v = (dx * qx + dy * qy + dz * qz) / det;
+    if (v < 0 || u + v > 1) continue;
+    const t = (vx * qx + vy * qy + vz * qz) / det;
+    if (t <= 0 || t >= beste) continue;
+    if (lak && lak.getX(ia) < 0.5 && lak.getX(ib) < 0.5) continue;
+    beste = t;
+  }
+  if (beste === VER) return null;
+  return new THREE.Vector3(ox + dx * beste, oy + dy * beste, oz + dz * beste);
+}
+
+/**
+ * What bodies of one design share: what was found on one of them fits the others. A part more or
+ * less, or another fineness, is another number of corners.
+ */
+export const ontwerp = (body: THREE.Mesh, type: string): string =>
+  `${type} ${body.geometry.attributes.position.count}`;
+
+/** Whether a triangle lies to one side of a box around a point: most of a body does. */
+export function ligtBuiten(
+  { index, attributes }: THREE.BufferGeometry,
+  t: number,
+  midden: THREE.Vector3,
+  half: number,
+): boolean {
+  const p = attributes.position.array;
+  const a = 3 * (index ? index.array[t] : t);
+  const b = 3 * (index ? index.array[t + 1] : t + 1);
+  const c = 3 * (index ? index.array[t + 2] : t + 2);
+  for (let as = 2; as >= 0; as--) {
+    const m = as === 2 ? midden.z : as === 1 ? midden.y : midden.x;
+    const [x, y, z] = [p[a + as] - m, p[b + as] - m, p[c + as] - m];
+    if ((x > half && y > half && z > half) || (x < -half && y < -half && z < -half)) return true;
+  }
+  return false;
 }
 
 /** A corner in the projector's frame, then its normal in the body's. */
@@ -114,7 +168,9 @@ export function maakDecalGeo(
   };
 
   const aantal = index ? index.count : position.count;
+  const straal = Math.hypot(...half);
   for (let t = 0; t < aantal; t += 3) {
+    if (ligtBuiten(body.geometry, t, midden, straal)) continue;
     const driehoek: Hoek[] = [];
     let gelakt = 0;
     for (let k = 0; k < 3; k++) {
@@ -215,4 +271,18 @@ export function nummerMateriaal(n: number): THREE.Material {
     nummers.set(n, m);
   }
   return m;
+}
+
+/** Side of a start number, and how deep it reaches down (m). */
+const NUMMER = 0.3;
+const NUMMER_DIEP = 0.4;
+
+/** Puts a start number on the nose of the formula car; no other car carries one. */
+export function voegNummersToe(body: THREE.Mesh, type: string, n: number): void {
+  if (type !== 'formule') return;
+  bewaak('startnummer', () => {
+    const opties = { diep: NUMMER_DIEP };
+    const materiaal = nummerMateriaal(n);
+    plakDecal(body, [0, 3, 1.55], [0, -1, 0], [0, 0, 1], NUMMER, NUMMER, materiaal, opties);
+  });
 }

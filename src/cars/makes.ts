@@ -108,9 +108,9 @@ const plek = (voor: number, achter: number, maatVoor: number, maatAchter: number
 /** By car type; one without a row is badged as the GT. */
 export const BADGE_PLEK: Record<string, BadgePlek> = {
   gt: plek(0.52, 0.7, 0.2, 0.17),
-  hyper: plek(0.48, 0.74, 0.2, 0.17),
+  hyper: plek(0.48, 0.69, 0.2, 0.13),
   vulcano: plek(0.63, 0.68, 0.2, 0.17),
-  furia: plek(0.5, 0.76, 0.19, 0.17),
+  furia: plek(0.47, 0.76, 0.22, 0.17),
   elektra: plek(0.5, 0.72, 0.2, 0.17),
   retro: plek(0.6, 0.68, 0.2, 0.17),
   audax: plek(0.69, 0.84, 0.2, 0.18),
@@ -124,5 +124,5 @@ export const BADGE_PLEK: Record<string, BadgePlek> = {
   stallion: plek(0.64, 0.95, 0.15, 0.17),
   volks: plek(0.72, 0.9, 0.15, 0.15),
   tokai: plek(0.6, 0.72, 0.14, 0.15),
-  devavi: plek(0.5, 0.76, 0.19, 0.17),
+  devavi: plek(0.47, 0.76, 0.22, 0.17),
 };

@@ -112,3 +112,16 @@ function voegDelenSamen(delen: readonly Deel[]): THREE.BufferGeometry {
   samen.computeBoundingSphere();
   return samen;
 }
+
+/** One geometry of several that lie in the same frame. */
+export function legBijeen(lijst: readonly THREE.BufferGeometry[]): THREE.BufferGeometry {
+  const los = new THREE.Matrix4();
+  return voegDelenSamen(
+    lijst.map((geo) => ({
+      geo,
+      matrix: los,
+      begin: 0,
+      aantal: (geo.index ?? geo.attributes.position).count,
+    })),
+  );
+}

@@ -7,7 +7,7 @@ import { kwaliteit } from '../core/quality';
 import { type CosmeticChoice, keuze, leenKeuze } from '../core/settings';
 import { eigen } from '../core/storage';
 import { voegBadgesToe } from './badges';
-import { type CarShape, carMesh, metCarOpties } from './carmesh';
+import { CAR_OPTIES, type CarShape, carMesh, metCarOpties } from './carmesh';
 import { afwijkend, gekozen } from './look';
 import { carWheelMounts } from './mounts';
 import { type LakMateriaal, maakLakMateriaal } from './paint';
@@ -99,7 +99,7 @@ export const maakAutoModel: Chain<MaakAuto> = Object.assign(
 /** Bodies in the key colour, by type and by what is left out of them. */
 const lijven = new Map<string, { geo: THREE.BufferGeometry; vorm?: CarShape }>();
 
-/** A body with its paint mask, ready to be painted. It is drawn up once; every car has a copy. */
+/** A body with its paint mask, ready to be painted. Cars of one design share all but its colours. */
 function ongelakt(
   type: string,
   cos: CosmeticChoice,
@@ -107,8 +107,9 @@ function ongelakt(
   const opties = {
     geenVleugel: afwijkend(cos, 'spoiler') !== undefined,
     geenUitlaat: afwijkend(cos, 'uitlaat') !== undefined,
+    grof: CAR_OPTIES.grof,
   };
-  const sleutel = `${type} ${opties.geenVleugel} ${opties.geenUitlaat}`;
+  const sleutel = `${type} ${Object.values(opties)}`;
   let lijf = lijven.get(sleutel);
   if (!lijf) {
     const data = metCarOpties(opties, () => carMesh(SLEUTELKLEUR, SIERRAND, type));
@@ -119,7 +120,14 @@ function ongelakt(
     lijf = { geo, vorm: data.vorm };
     lijven.set(sleutel, lijf);
   }
-  return { geo: lijf.geo.clone(), vorm: lijf.vorm };
+  const geo = new THREE.BufferGeometry();
+  for (const [naam, waarden] of Object.entries(lijf.geo.attributes)) {
+    geo.setAttribute(naam, naam === 'color' ? waarden.clone() : waarden);
+  }
+  geo.setIndex(lijf.geo.index);
+  geo.boundingBox = lijf.geo.boundingBox;
+  geo.boundingSphere = lijf.geo.boundingSphere;
+  return { geo, vorm: lijf.vorm };
 }
 
 function maakBody(

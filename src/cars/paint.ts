@@ -82,7 +82,7 @@ export class LakMateriaal extends THREE.MeshPhysicalMaterial {
 }
 
 /** Adds each piece after the line of the renderer's own shader that it names. */
-function voegIn(bron: string, stukken: Readonly<Record<string, string>>): string {
+export function voegIn(bron: string, stukken: Readonly<Record<string, string>>): string {
   let uit = bron;
   for (const [na, stuk] of Object.entries(stukken)) {
     const regel = `#include <${na}>`;
@@ -100,7 +100,8 @@ export function maakLakMateriaal(k: LakKeuze): LakMateriaal {
   const sterkte = k.sterkte ?? 0.8;
   const m = new LakMateriaal({
     vertexColors: true,
-    side: THREE.DoubleSide,
+    // Bodies are closed; along a crest the far side would shine through as a row of dark dots.
+    side: THREE.FrontSide,
     // What isn't paint keeps these two.
     roughness: 0.45,
     metalness: 0.15,

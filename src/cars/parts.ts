@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import { deelMateriaal } from '../core/release';
-import type { CarShape } from './carmesh';
+import { CAR_OPTIES, type CarShape } from './carmesh';
 import { plakDecal } from './decal';
 
 /** The materials of the small solid parts on a car. */
@@ -148,7 +148,7 @@ function tankdop(): THREE.Texture {
 /** Diameter of the cap (m). */
 const DOP = 0.13;
 /** Cars without a filler in their flank. */
-const ZONDER_DOP: readonly string[] = ['formule', 'divez', 'elektra'];
+const ZONDER_DOP: readonly string[] = ['formule', 'divez', 'elektra', 'trail', 'brute'];
 
 /** Surface of a mesh of loose triangles (m2). */
 function oppervlak(geo: THREE.BufferGeometry): number {
@@ -171,7 +171,7 @@ export function voegAutoDetailToe(
   type: string,
   env: THREE.Texture | null,
 ): void {
-  if (!vorm || ZONDER_DOP.includes(type)) return;
+  if (!vorm || CAR_OPTIES.grof || ZONDER_DOP.includes(type)) return;
   // Where the flank turns into the shoulder.
   const z = vorm.z0 + 0.95;
   const y = vorm.gordel(z) + 0.05;

@@ -2,7 +2,8 @@ import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import { deelMateriaal } from '../core/release';
 import { eigen } from '../core/storage';
-import { maakDecalGeo } from './decal';
+import { maakDecalGeo, ontwerp } from './decal';
+import { legBijeen } from './merge';
 
 /** Where the plate hangs: height of its middle (m), and its size. */
 interface KentekenPlek {
@@ -15,7 +16,7 @@ export const KENTEKEN_PLEK: Record<string, KentekenPlek> = {
   formule: { y: 0.3, s: 0.8 },
   rally: { y: 0.55, s: 1 },
   gt: { y: 0.5, s: 1 },
-  hyper: { y: 0.35, s: 0.9 },
+  hyper: { y: 0.44, s: 0.9 },
   divez: { y: 1.12, s: 1 },
   vulcano: { y: 0.5, s: 1 },
   furia: { y: 0.45, s: 0.9 },
@@ -76,8 +77,6 @@ function tekenPlaat(ctx: CanvasRenderingContext2D, tekst: string): void {
   ctx.fillText(tekst, 292, 60, 420);
 }
 
-const houder = () => new THREE.MeshStandardMaterial({ color: '#0b0c0f', roughness: 0.6 });
-
 /** The holder reaches at most this deep into the tail (m). */
 const HOUDER_DIEP = 0.25;
 /** How far from the rear end the tail is looked at (m). */
@@ -97,28 +96,34 @@ function staart(body: THREE.Mesh, y: number, w: number, h: number): [achter: num
   return vlak?.boundingBox ? [vlak.boundingBox.min.z, vlak.boundingBox.max.z] : [eind, eind];
 }
 
-/** Hangs the plate on a body's tail, in a holder that closes the gap to the bumper. */
-export function voegKentekenToe(body: THREE.Mesh, type: string, tekst: string): void {
+/** Where the dark border of the drawing lies. */
+const ZWART = 0.003;
+
+/** By the design of the body: the plate in its holder, and where it hangs (z). */
+const gemeten = new Map<string, { geo: THREE.BufferGeometry; z: number }>();
+
+function meet(body: THREE.Mesh, type: string): { geo: THREE.BufferGeometry; z: number } {
   const { y, s } = eigen(KENTEKEN_PLEK, type) ?? KENTEKEN_PLEK.gt;
   const [achter, voor] = staart(body, y, BREED * s, HOOG * s);
-  const z = achter - 0.014;
-  const plaat = new THREE.Mesh(
-    new THREE.PlaneGeometry(BREED * s, HOOG * s),
-    kentekenMateriaal(tekst),
-  );
+  const dikte = Math.min(HOUDER_DIEP, voor - achter + 0.03) + 0.012;
+  const houder = new THREE.BoxGeometry(0.55 * s, 0.13 * s, dikte);
+  houder.translate(0, 0, -0.003 - dikte / 2);
+  houder.attributes.uv.array.fill(ZWART);
+  const plaat = new THREE.PlaneGeometry(BREED * s, HOOG * s);
+  return { geo: legBijeen([plaat, houder]), z: achter - 0.014 };
+}
+
+/** Hangs the plate on a body's tail, in a holder that closes the gap to the bumper. */
+export function voegKentekenToe(body: THREE.Mesh, type: string, tekst: string): void {
+  const sleutel = ontwerp(body, type);
+  let maten = gemeten.get(sleutel);
+  if (!maten) gemeten.set(sleutel, (maten = meet(body, type)));
+  const plaat = new THREE.Mesh(maten.geo, kentekenMateriaal(tekst));
   plaat.name = 'kenteken';
   plaat.userData.kit = 'kenteken';
-  plaat.position.set(0, y, z);
+  plaat.position.set(0, (eigen(KENTEKEN_PLEK, type) ?? KENTEKEN_PLEK.gt).y, maten.z);
   plaat.rotation.y = Math.PI;
-  body.add(plaat);
   // A formula car has nowhere to hang one; screens still find it by its name.
-  if (type === 'formule') {
-    plaat.visible = false;
-    return;
-  }
-  const dikte = Math.min(HOUDER_DIEP, voor - achter + 0.03) + 0.012;
-  const rug = new THREE.Mesh(new THREE.BoxGeometry(0.55 * s, 0.13 * s, dikte), houder());
-  rug.name = 'kentekenhouder';
-  rug.position.set(0, y, z + 0.003 + dikte / 2);
-  body.add(rug);
+  plaat.visible = type !== 'formule';
+  body.add(plaat);
 }

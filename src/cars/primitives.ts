@@ -17,6 +17,11 @@ const ROND = 6.2832;
 /** Steps in which the length of a section's outline is measured. */
 const OMTREK = 360;
 
+/** A mesh record that may be built with fewer faces, for cars that are only seen from some way off. */
+export interface Tekening extends MeshData {
+  grof?: boolean;
+}
+
 /** A flat face with 3 or 4 corners, its normal turned away from `ref`. */
 export function face(
   m: MeshData,
@@ -83,15 +88,16 @@ function ring(s: LoftSection, seg: number): Vec3[] {
 /** Colour of a face of band k: the angle on the section (0 at +x, a quarter turn on top), its place -1..1. */
 export type LoftKleur = (hoek: number, k: number, xf: number, yf: number) => Vec3;
 
-/** A closed skin through sections in rising z; `seg` is a multiple of 4. The underside is darker. */
+/** A closed skin through sections in rising z; `vol` faces go around it, a multiple of 4. The underside is darker. */
 export function loft(
-  m: MeshData,
+  m: Tekening,
   secties: readonly LoftSection[],
-  seg: number,
+  vol: number,
   kleur: LoftKleur,
   achterKap?: Vec3,
   voorKap?: Vec3,
 ): void {
+  const seg = m.grof ? 4 * Math.round((0.75 * vol) / 4) : vol;
   const ringen = secties.map((s) => ring(s, seg));
   const hart = (s: LoftSection): Vec3 => [s.cx ?? 0, s.cy, s.z];
   for (let k = 0; k < secties.length - 1; k++) {
@@ -149,12 +155,13 @@ export function prisma(
 
 /** A tube along a line of points, open at both ends; a line that ends where it began is a ring. */
 export function buis(
-  m: MeshData,
+  m: Tekening,
   punten: readonly Vec3[],
   r: number,
-  zijden: number,
+  vol: number,
   kleur: Vec3,
 ): void {
+  const zijden = m.grof ? Math.ceil(vol / 2) + 1 : vol;
   const eind = punten.length - 1;
   const rond = eind > 2 && Math.hypot(...V3.sub(punten[0], punten[eind])) < 1e-6;
   let u: Vec3 | null = null;

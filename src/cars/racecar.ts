@@ -1,7 +1,10 @@
 import * as THREE from 'three';
 import { chain } from '../core/chain';
+import { isAanraak } from '../core/device';
+import { kwaliteit } from '../core/quality';
 import type { CosmeticChoice } from '../core/settings';
 import { COSMETICA } from '../data/cosmetics';
+import { metCarOpties } from './carmesh';
 import { maakAutoModel } from './model';
 import type { CarModel } from './types';
 
@@ -49,7 +52,11 @@ export interface RaceAuto {
 /** The model of a car in a race, dressed. Its body alone casts a shadow: it covers the rest. */
 export function maakRaceAuto(auto: RaceAuto, env: THREE.Texture | null): CarModel {
   const cos = auto.isPlayer ? spelerLook() : aiCosmetica(auto.number ?? 2);
-  const model = maakAutoModel(auto.type, auto.color, cos, env, true);
+  // Only the player's own car is ever seen from close by.
+  const fijn = auto.isPlayer && !isAanraak() && ['hoog', 'ultra'].includes(kwaliteit());
+  const model = metCarOpties({ grof: !fijn }, () =>
+    maakAutoModel(auto.type, auto.color, cos, env, true),
+  );
   const { body, wielen } = model;
   for (const deel of [...body.children, ...wielen.map((w) => w.pivot)]) {
     deel.traverse((o) => {

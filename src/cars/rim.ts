@@ -36,8 +36,11 @@ export function maakVelgRand(
   ];
   const groep = new THREE.Group();
   groep.add(
-    new THREE.Mesh(gedraaid(ton, o.grof ? 32 : 64), binnenMat),
-    new THREE.Mesh(o.grof ? gedraaid(rand, 48) : gedraaid(inDerden(rand), 128), lipMat),
+    new THREE.Mesh(o.grof ? gedraaid(ton, 24, [0, 4, 6]) : gedraaid(ton, 64), binnenMat),
+    new THREE.Mesh(
+      o.grof ? gedraaid(rand, 36, [0, 1, 2, 3, 5]) : gedraaid(inDerden(rand), 128),
+      lipMat,
+    ),
   );
   return { groep, vlakX };
 }
@@ -100,12 +103,12 @@ export function maakSpaakvlak(
   const dikte = stijl.aero ? 0.012 : 0.026;
   const schijfR = schijfStraal(o);
   const groep = new THREE.Group();
-  const keren = o.grof ? 1 : 2;
-  const n = o.grof ? 48 : 96;
+  const keren = o.grof ? (stijl.spaken > 8 ? 0 : 1) : 2;
+  const n = o.grof ? 36 : 96;
   const plaat = (rand: readonly VlakPunt[], gaten: readonly (readonly VlakPunt[])[]) => {
     const geo = uitgesneden(rand, gaten, {
       dikte,
-      stappen: o.grof ? 1 : 3,
+      stappen: o.grof ? 0 : 3,
       hol: stijl.dish,
       schijfR,
     });
@@ -116,7 +119,8 @@ export function maakSpaakvlak(
     plaat(cirkel(0.1, n / 2), []);
     kruisspaken(groep, stijl, schijfR, dikte, vlakMat, zijMat);
   } else {
-    const gaten = stijl.aero ? koelsleuven(stijl, schijfR) : vensters(stijl, schijfR);
+    const fijn = o.grof ? 0.4 : 1;
+    const gaten = stijl.aero ? koelsleuven(stijl, schijfR, fijn) : vensters(stijl, schijfR, fijn);
     plaat(
       cirkel(schijfR, n),
       gaten.map((g) => chaikin(g, keren)),
@@ -133,25 +137,27 @@ function sleuf(
   w0: number,
   w1: number,
   twist: (r: number) => number,
+  fijn: number,
 ): VlakPunt[] {
+  const n = Math.round(10 * fijn);
   const lijn: VlakPunt[] = [];
   const kant = (i: number, s: number) => {
-    const t = i / 10;
+    const t = i / n;
     const r = r0 + (r1 - r0) * t;
     lijn.push(opBoog(r, a + s * Math.asin((w0 + (w1 - w0) * t) / r) + twist(r)));
   };
-  for (let i = 0; i <= 10; i++) kant(i, 1);
-  for (let i = 10; i >= 0; i--) kant(i, -1);
+  for (let i = 0; i <= n; i++) kant(i, 1);
+  for (let i = n; i >= 0; i--) kant(i, -1);
   return lijn;
 }
 
-const koelsleuven = (stijl: VelgStijl, schijfR: number): VlakPunt[][] =>
+const koelsleuven = (stijl: VelgStijl, schijfR: number, fijn: number): VlakPunt[][] =>
   Array.from({ length: stijl.spaken }, (_, k) =>
-    sleuf((ROND * (k + 0.5)) / stijl.spaken, 0.16, schijfR - 0.03, 0.008, 0.016, () => 0),
+    sleuf((ROND * (k + 0.5)) / stijl.spaken, 0.16, schijfR - 0.03, 0.008, 0.016, () => 0, fijn),
   );
 
 /** The openings between the spokes, and the slots in them. */
-function vensters(stijl: VelgStijl, schijfR: number): VlakPunt[][] {
+function vensters(stijl: VelgStijl, schijfR: number, fijn: number): VlakPunt[][] {
   const [w0, w1] = stijl.breed ?? [0.03, 0.03];
   const n = stijl.spaken;
   // At least 28 % of every pitch stays open.
@@ -163,12 +169,13 @@ function vensters(stijl: VelgStijl, schijfR: number): VlakPunt[][] {
   const rand = (r: number) => Math.asin(Math.min(0.9, half(r) / r));
   const twist = (r: number) => (stijl.twist ?? 0) * langs(r) ** 2;
   const gaten: VlakPunt[][] = [];
+  const stappen = Math.round(12 * fijn);
   for (let k = 0; k < n; k++) {
     const a0 = (ROND * k) / n;
     const a1 = (ROND * (k + 1)) / n;
     const venster: VlakPunt[] = [];
     const langsSpaak = (i: number, a: number, s: number) => {
-      const r = ri + ((ro - ri) * i) / 12;
+      const r = ri + ((ro - ri) * i) / stappen;
       venster.push(opBoog(r, a + s * rand(r) + twist(r)));
     };
     const boog = (r: number, stukken: number, terug: boolean) => {
@@ -179,14 +186,14 @@ function vensters(stijl: VelgStijl, schijfR: number): VlakPunt[][] {
         venster.push(opBoog(r, van + (tot - van) * t + twist(r)));
       }
     };
-    for (let i = 0; i <= 12; i++) langsSpaak(i, a0, 1);
-    boog(ro, 8, false);
-    for (let i = 12; i >= 0; i--) langsSpaak(i, a1, -1);
-    boog(ri, 6, true);
+    for (let i = 0; i <= stappen; i++) langsSpaak(i, a0, 1);
+    boog(ro, Math.round(8 * fijn), false);
+    for (let i = stappen; i >= 0; i--) langsSpaak(i, a1, -1);
+    boog(ri, Math.round(6 * fijn), true);
     gaten.push(venster);
-    if (stijl.split) gaten.push(sleuf(a0, 0.12, ro - 0.03, 0.002, 0.007, twist));
+    if (stijl.split) gaten.push(sleuf(a0, 0.12, ro - 0.03, 0.002, 0.007, twist, fijn));
     if (stijl.y) {
-      gaten.push(sleuf(a0, ri + 0.42 * (ro - ri), ro - 0.02, 0.002, 0.62 * half(ro), twist));
+      gaten.push(sleuf(a0, ri + 0.42 * (ro - ri), ro - 0.02, 0.002, 0.62 * half(ro), twist, fijn));
     }
   }
   return gaten;
@@ -222,7 +229,7 @@ function kruisspaken(
 
 interface Plaat {
   dikte: number;
-  /** steps of the rounded edge */
+  /** steps of the rounded edge; 0 leaves it sharp, and the plate without a back */
   stappen: number;
   /** how far the middle is pressed in, and the radius at which that begins */
   hol: number;
@@ -285,19 +292,21 @@ function uitgesneden(
     });
   });
   for (const [a, b, c] of kappen) {
-    driehoeken.push(voor + a, voor + b, voor + c, achter + a, achter + c, achter + b);
+    driehoeken.push(voor + a, voor + b, voor + c);
+    if (p.stappen) driehoeken.push(achter + a, achter + c, achter + b);
   }
   const kapLengte = driehoeken.length;
 
   lijnen.forEach((lijn, k) => {
     const begin = nr;
     for (let ring = 0; ring < ringen; ring++) {
-      const hoek = (Math.min(1, ring / p.stappen) * Math.PI) / 2;
-      const x = ring > p.stappen ? 0 : p.dikte + RAND_DIEP * Math.cos(hoek);
+      const hoek = p.stappen ? (Math.min(1, ring / p.stappen) * Math.PI) / 2 : Math.PI / 2;
+      const voorX = p.dikte + RAND_DIEP * (p.stappen ? Math.cos(hoek) : 1);
+      const x = ring > p.stappen ? 0 : voorX;
       const buiten = Math.sin(hoek);
       lijn.forEach((q, i) => {
         const n = uit[k][i];
-        const d = RAND_BREED * buiten;
+        const d = p.stappen ? RAND_BREED * buiten : 0;
         punt(q.x + d * n.x, q.y + d * n.y, x, n.x * buiten, n.y * buiten, Math.cos(hoek));
       });
     }

@@ -78,12 +78,14 @@ function deel(v: Vlak, f: Snede): [Vlak | null, Vlak | null] {
   ];
 }
 
-/** Whether a face lies outside one of the cuts as a whole. */
-function erbuiten(v: Vlak, sneden: readonly Snede[]): boolean {
-  return sneden.some((f) => {
-    for (const q of v.hoeken) if (f(q) > 0) return false;
-    return true;
-  });
+/** Whether a face lies outside one of the cuts as a whole. The last cuts are the coarse, quick ones. */
+function erbuiten({ hoeken }: Vlak, sneden: readonly Snede[]): boolean {
+  for (let s = sneden.length - 1; s >= 0; s--) {
+    let i = 0;
+    while (i < hoeken.length && sneden[s](hoeken[i]) <= 0) i++;
+    if (i === hoeken.length) return true;
+  }
+  return false;
 }
 
 /**

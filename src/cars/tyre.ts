@@ -71,7 +71,7 @@ export function bandProfiel(R: number, hw: number, r0: number, bol: number): Ban
 }
 
 /** The points of the outline that the plain build keeps: edges, bulges and both ends of the tread. */
-const GROVE_PUNTEN = [0, 2, 7, 13, 18, 22, 30, 39, 43, 48, 54, 59, 61];
+const GROVE_PUNTEN = [0, 7, 18, 22, 30, 39, 43, 48, 54, 61];
 
 const BREED = 2048;
 const HOOG = 512;
@@ -82,11 +82,13 @@ const LOOPVLAK_KLEUR = '#242427';
 const GROEF = '#0a0a0b';
 
 /** The tyre with its drawn tread and lettering, axle along x, lettering toward +x. */
-export function maakBand(o: WheelOptions): THREE.Mesh {
+export function maakBand(
+  o: WheelOptions,
+): THREE.Mesh<THREE.BufferGeometry, THREE.MeshStandardMaterial> {
   const soort = soortVan(o.type);
   const profiel = bandProfiel(o.R, o.hw, o.rimR - 0.004, soort === 'divez' ? 0.02 : 0.012);
   const merk = opschrift(soort);
-  const maat = soort === 'divez' ? '66 x 43.00 R25' : `275/30 ZR${o.maat}  98Y`;
+  const maat = soort === 'divez' ? '66 x 43.00 R25' : `275/30 ZR${o.grof ? 20 : o.maat}  98Y`;
   const sleutel = `band ${soort} ${o.tekstKleur ?? ''} ${merk} ${maat}`;
   const kleur = velgTextuur(sleutel, BREED, HOOG, (ctx) => {
     ctx.fillStyle = WANG_KLEUR;
@@ -97,7 +99,8 @@ export function maakBand(o: WheelOptions): THREE.Mesh {
   kleur.wrapS = THREE.RepeatWrapping;
   const materiaal = new THREE.MeshStandardMaterial({
     map: kleur,
-    bumpMap: reliefVan(sleutel, kleur),
+    // Heights are only felt from close by.
+    bumpMap: o.grof ? null : reliefVan(sleutel, kleur),
     bumpScale: 1.6,
     roughness: 0.88,
     metalness: 0,

@@ -9,6 +9,7 @@ import { afwijkend, gekozen } from './look';
 import { EIGEN_MERK, MERKEN, merkIdVan } from './makes';
 import { voegSamenPerMateriaal } from './merge';
 import { WIEL_R } from './mounts';
+import { bandMateriaal, inEenDraw, remMateriaal } from './racewheel';
 import { maakSpaakvlak, maakVelgRand, spaakX } from './rim';
 import {
   VELG_STIJLEN,
@@ -68,7 +69,7 @@ export function maakWiel3D(
     type,
     env,
     maat,
-    seg: grof ? 48 : 96,
+    seg: grof ? 36 : 96,
     grof,
     tekstKleur: letters === 'zwart' ? ONZICHTBAAR : letters && gekozen(cos, 'band')?.kleur,
   };
@@ -80,18 +81,22 @@ export function maakWiel3D(
   const { groep: rand, vlakX } = maakVelgRand(o, stijl, m.lip, m.binnen);
   const { groep: spaken, dikte } = maakSpaakvlak(o, stijl, m.vlak, m.zij);
   spaken.position.x = vlakX - dikte - 0.006;
-  draai.add(maakBand(o), rand, spaken, maakNaaf(o, stijl, vlakX, grof ? m.lip : m.bout, m.donker));
+  const band = maakBand(o);
+  draai.add(band, rand, spaken, maakNaaf(o, stijl, vlakX, grof ? m.lip : m.bout, m.donker));
   voegSamenPerMateriaal(draai);
+  if (grof) inEenDraw(draai, band.material, bandMateriaal(band.material));
   if (kant < 0) draai.rotation.y = Math.PI;
 
   const schijf = afwijkend(cos, 'remschijf') ?? 'glad';
-  const { groep: rem, schijfMat } = maakRem(
+  const { groep: rem, schijfMat: los } = maakRem(
     o,
     kant,
     isSchijf(schijf) ? schijf : 'glad',
     gekozen(cos, 'remklauw')?.kleur ?? '#55595f',
   );
   voegSamenPerMateriaal(rem);
+  const schijfMat = grof ? remMateriaal(los) : los;
+  if (grof) inEenDraw(rem, los, schijfMat);
   for (const mesh of draai.children) mesh.castShadow = true;
   const ver = grof ? maakWielVer(o.hw, o.rimR, kleur) : null;
   if (ver) ver.rotation.y = draai.rotation.y;
@@ -141,7 +146,7 @@ function maakNaaf(
     zet(asCilinder(0.026, 0.026, 0.02, 24), donker, x + 0.03);
     return groep;
   }
-  if (stijl.bouten) {
+  if (stijl.bouten && !o.grof) {
     const x = o.hw - 0.004 - 0.15 * stijl.lip;
     for (let i = 0; i < stijl.bouten; i++) {
       const a = rond(i, stijl.bouten) + 0.3;
@@ -155,6 +160,10 @@ function maakNaaf(
     zet(asCilinder(0.0105, 0.0115, 0.022, 6), bout, boutX + 0.005, boutR, a);
     if (!o.grof) zet(asCilinder(0.014, 0.014, 0.004, 16), donker, boutX + 0.001, boutR, a);
   }
+  if (o.grof) {
+    zet(asCilinder(0.044, 0.04, 0.024, 12), donker, op(0.044) + 0.008);
+    return groep;
+  }
   const embleem = new THREE.MeshPhysicalMaterial({
     map: naafLogo(o.type),
     roughness: 0.25,
@@ -166,7 +175,6 @@ function maakNaaf(
   // The cap's end face shows its drawing upside down.
   const dop = zet(asCilinder(0.044, 0.04, 0.024, 40), [bout, embleem, bout], op(0.044) + 0.008);
   dop.rotation.x = Math.PI;
-  if (o.grof) return groep;
   const ventielX = o.hw - 0.6 * stijl.diep;
   zet(asCilinder(0.005, 0.004, 0.03, 8), donker, ventielX, o.rimR - 0.045).rotation.z = 0.5;
   return groep;

@@ -1,13 +1,16 @@
 import * as THREE from 'three';
 import { engine } from '../core/engine';
 import type { Vec3 } from '../core/math';
+import { kwaliteit } from '../core/quality';
 import { deelMateriaal } from '../core/release';
+import { BADGES } from './badges';
 import { type DraaiPunt, gedraaid } from './lathe';
 import { WIEL_R } from './mounts';
 
-/** From here on a car's wheels are drawn simply, until it comes nearer than the second (m). */
-const VER = 30;
-const DICHTBIJ = 26;
+/** From `ver` on a car's wheels are drawn simply, until it comes nearer than `dichtbij` (m). */
+const GRENZEN = { ver: 30, dichtbij: 26 };
+/** On "laag", which touch devices start with. */
+const GRENZEN_LAAG = { ver: 15, dichtbij: 13 };
 
 /** Decals smaller than this go together with the detailed wheels (radius, m). */
 const KLEIN = 0.2;
@@ -59,6 +62,7 @@ export function maakWielVer(hw: number, velgR: number, velgKleur: string): THREE
 /** What shows near and far, and which of the two shows now. */
 export interface WielLod {
   ver: boolean;
+  grenzen: typeof GRENZEN;
   hi: THREE.Object3D[];
   lo: THREE.Object3D[];
 }
@@ -70,7 +74,8 @@ export interface LodAuto {
 }
 
 function bouwWielLod(auto: LodAuto): WielLod {
-  const lod: WielLod = { ver: false, hi: [], lo: [] };
+  const grenzen = kwaliteit() === 'laag' ? GRENZEN_LAAG : GRENZEN;
+  const lod: WielLod = { ver: false, grenzen, hi: [], lo: [] };
   for (const { pivot, spin } of auto.wheels ?? []) {
     const ver = spin.getObjectByName(NAAM);
     if (!ver) continue;
@@ -82,7 +87,7 @@ function bouwWielLod(auto: LodAuto): WielLod {
     if (!(o instanceof THREE.Mesh) || !o.visible) continue;
     const geo: THREE.BufferGeometry = o.geometry;
     if (!geo.boundingSphere) geo.computeBoundingSphere();
-    if ((geo.boundingSphere?.radius ?? 1) < KLEIN) lod.hi.push(o);
+    if (o.name === BADGES || (geo.boundingSphere?.radius ?? 1) < KLEIN) lod.hi.push(o);
   }
   return lod;
 }
@@ -94,7 +99,7 @@ export function wielLod(auto: LodAuto): void {
   const lod = auto._lod;
   if (!lod.lo.length) return;
   const afstand = engine.camera.position.distanceTo(auto.group.position);
-  const ver = afstand > (lod.ver ? DICHTBIJ : VER);
+  const ver = afstand > (lod.ver ? lod.grenzen.dichtbij : lod.grenzen.ver);
   if (ver === lod.ver) return;
   lod.ver = ver;
   for (const o of lod.hi) o.visible = !ver;

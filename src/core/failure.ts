@@ -55,6 +55,8 @@ export function showCrash(fout: unknown): void {
   ctx.fillText(regel, x, y);
   ctx.fillStyle = '#9ca3af';
   ctx.fillText(__t('Maak hier een screenshot van en stuur die door.'), x, h - 24);
+  ctx.fillStyle = '#e5e7eb';
+  ctx.fillText(__t('Druk op Enter of tik om terug te gaan naar het menu.'), x, y + 38);
 }
 
 /** Start-up has failed: no menu will come. */

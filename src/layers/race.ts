@@ -1,17 +1,23 @@
 import { cosActief } from '../career/cosmetics';
+import { carriereNaRace } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
 import { koplampBundels } from '../cars/beams';
 import { updateRemlichten, voegRemlichtenToe } from '../cars/brakelights';
 import { spelerLook } from '../cars/racecar';
 import { wielLod } from '../cars/wheellod';
 import { AANSLUITING, RACE_FEATURES, TOETSEN } from '../race/boot';
-import { spektakelAftellen, spektakelStap } from '../race/events';
+import { geefRaceMunten, muntStap, OP_MUNTEN, START_MUNTEN } from '../race/coins';
+import { MUNT_STAPPEN, spektakelAftellen, spektakelStap } from '../race/events';
 import { finishRace, NA_FINISH } from '../race/finish';
 import { AUTO_DELEN, FRAME_PARTS } from '../race/frame';
 import { padTussenStappen, readInput } from '../race/input';
 import { AUTO_EXTRAS } from '../race/scenecar';
+import { OP_SEIN } from '../race/signals';
+import { state } from '../race/state';
 import { stapNa } from '../race/step';
-import { toonUitslag } from '../ui/result';
+import { geluid } from '../sound/sound';
+import { RESULTAAT_DELEN, toonUitslag } from '../ui/result';
+import { toonBeloning } from '../ui/reward';
 
 /** What joins a race, each list in the order in which it runs. */
 export function legRaceLagen(): void {
@@ -30,9 +36,24 @@ export function legRaceLagen(): void {
     stap: (race) => spektakelAftellen(race),
   });
   stapNa('collisions', { naam: 'race events', eigen: true, stap: spektakelStap });
+  MUNT_STAPPEN.push(muntStap);
+  OP_SEIN.push((sein) => {
+    if (sein === 'perfect' && state) geefRaceMunten(state, START_MUNTEN, 'start');
+  });
+  OP_MUNTEN.push((n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))));
 
   AUTO_DELEN.push(updateRemlichten, (_, car) => wielLod(car));
   FRAME_PARTS.unshift({ naam: 'controller buttons', eigen: true, teken: padTussenStappen });
 
-  NA_FINISH.push({ naam: 'result screen', werk: toonUitslag });
+  NA_FINISH.push(
+    {
+      naam: 'beloning',
+      werk: (uitslag) => {
+        const { race, gehaald, positie, record } = uitslag;
+        if (gehaald) uitslag.beloning = carriereNaRace(race, positie, record?.totaal ?? false);
+      },
+    },
+    { naam: 'result screen', werk: toonUitslag },
+  );
+  RESULTAAT_DELEN.push(toonBeloning);
 }

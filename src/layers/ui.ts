@@ -1,10 +1,12 @@
+import { pkEis } from '../career/unlock';
 import { bootRace, NA_INTRO, naarScherm } from '../race/boot';
 import { zwaarMelding } from '../race/loop';
 import { bouwPreview, wakker } from '../ui/carpreview';
 import { volschermBij, volschermBijRace } from '../ui/fullscreen';
 import { gkZwaarMelding } from '../ui/heavy';
-import { OP_MENU_WISSEL } from '../ui/menu';
+import { OP_MENU_WISSEL, paneelOpen } from '../ui/menu';
 import { metLaadscherm } from '../ui/racestart';
+import { tekenCarriereKaart } from '../ui/reward';
 import { SCHERM_WISSEL, showScreen } from '../ui/screens';
 import { tekenBesturing, tekenInstellingen } from '../ui/settings';
 
@@ -25,10 +27,16 @@ export function legUiLagen(): void {
       },
     },
     { naam: 'full screen', na: volschermBij },
+    { naam: 'career card', na: (naar) => naar === 'scr-start' && tekenCarriereKaart() },
   );
 
   OP_MENU_WISSEL.push(
     { naam: 'settings', werk: (naar) => naar === 'instellingen' && tekenInstellingen() },
     { naam: 'controls', werk: (naar) => naar === 'besturing' && tekenBesturing() },
+    { naam: 'career card', werk: (naar) => naar === 'hoofd' && tekenCarriereKaart() },
   );
+  window.addEventListener('gt-taal', tekenCarriereKaart);
+
+  // Without the workshop nobody could make a car stronger, and the career would end there.
+  pkEis.extend('workshop', (eis) => (id) => (paneelOpen('werkplaats') ? eis(id) : 0));
 }

@@ -1,3 +1,4 @@
+import { tekenMunten } from './display/coins';
 import { drawSpeedFx, tekenBotsflits, tekenSnelheidslijnen } from './display/effects';
 import { HINT_DUUR, tekenToetsHint } from './display/keyhint';
 import { tekenLabel } from './display/labels';
@@ -38,6 +39,7 @@ export const DISPLAY_PARTS: DisplayPart[] = [
     teken: tekenSnelheidslijnen,
   },
   { naam: 'position', when: (b) => !b.intro, teken: tekenPositie },
+  { naam: 'coins', when: rijdt, teken: tekenMunten },
   { naam: 'message', teken: tekenMelding },
   { naam: 'drift and slipstream', when: rijdt, teken: tekenLabel },
   { naam: 'start card', when: (b) => b.intro, teken: tekenIntro },

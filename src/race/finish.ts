@@ -1,3 +1,4 @@
+import type { Beloning } from '../career/reward';
 import { bewaak } from '../core/guard';
 import { spelerPositie } from './events';
 import { eindeRace } from './leave';
@@ -18,6 +19,8 @@ export interface Uitslag {
   snelsteRonde: number | null;
   /** only of a finished race */
   record?: RecordUitslag;
+  /** what the player earned, when it was a race of his own */
+  beloning?: Beloning | null;
 }
 
 /** The cars as they stand on the podium: by finish time, then by distance. */

@@ -111,7 +111,7 @@ export function nieuweRace(circuitDef: CircuitDef, bij: RaceAansluiting = {}): R
     pkF: null,
     _aiPh: null,
     botsCool: 0,
-    _sp: { botsingen: 0 },
+    _sp: { botsingen: 0, munten: 0, muntLijst: {}, muntBij: 0, muntOp: 0, dubbelTot: 0 },
     _gk220: false,
     geesten: officieel(),
     niveau: raceNiveau(),

@@ -83,6 +83,14 @@ export interface BoostState {
 export interface SpectacleTally {
   /** hard hits against cars and guardrails */
   botsingen: number;
+  /** coins earned while racing: all of them, and by what earned them */
+  munten: number;
+  muntLijst: Record<string, number>;
+  /** the last of them, and the race time at which they came (s) */
+  muntBij: number;
+  muntOp: number;
+  /** race time until which coins count double (s) */
+  dubbelTot: number;
 }
 
 export interface CarWheel {

@@ -6,10 +6,10 @@ import type { MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { GRASS_W, KERB_W, ROAD_HALF } from './circuits';
 import { ligtGrind } from './gravel';
-import { natuurAan } from './groundmaterials';
-import { metStukken } from './groundshader';
-import { huidigLandschap } from './landscape';
-import type { Bioom, Theme, TrackIndex, TrackPath } from './types';
+import { natuurAan, vlekken } from './groundmaterials';
+import { metStukken, WEIDE } from './groundshader';
+import { huidigLandschap, terreinKleur } from './landscape';
+import type { Bioom, Landscape, Theme, TrackIndex, TrackPath } from './types';
 
 /** From here on everything is land (m from the middle of the road). */
 const BUITEN = ROAD_HALF + KERB_W + GRASS_W + 0.4;
@@ -20,6 +20,11 @@ const VAK = 140;
 
 const KAART_B = 256;
 const KAART_H = 128;
+
+/** Tufts on a spot, how far they stand from its middle (m) and how large they are. */
+const POLLEN = 9;
+const SPREIDING = 2.6;
+const POL = 0.5;
 
 let kaart: THREE.DataTexture | undefined;
 
@@ -114,22 +119,38 @@ export function grasGroeit(
   return d > BINNEN && !ligtGrind(samples, i, kant);
 }
 
-const WIND = /* glsl */ `
+/** Wind, the meadow's patches, and no tufts beyond some 200 m. */
+const HALM = /* glsl */ `
 {
   vec3 plek = instanceMatrix[3].xyz;
   float zwaai = 0.6 * sin(1.7 * uTijd + 0.21 * plek.x + 0.13 * plek.z) +
     0.25 * sin(3.1 * uTijd + 0.37 * plek.z);
   transformed.x += 0.11 * zwaai * 2.6 * position.y * position.y;
   transformed.z += 0.05 * zwaai * position.y;
+  transformed *= 1.0 - smoothstep(130.0, 225.0, distance(plek, cameraPosition));
+  vColor.rgb = weide(vColor.rgb, 1.0, uVlek, plek.xz);
 }
 `;
 
-function grasMateriaal(theme: Theme, bioom: Bioom): THREE.MeshStandardMaterial {
-  const [naar, deel]: [Vec3, number] =
-    bioom === 'mexico' ? [[0.72, 0.62, 0.32], 0.35] : [[0.5, 0.7, 0.28], 0.2];
+/** Mean colour of the blades in linear light: the tufts are as light as the ground under them. */
+function halmKleur({ image }: THREE.DataTexture): Vec3 {
+  const data = image.data ?? [];
+  const som: Vec3 = [0, 0, 0];
+  let n = 0;
+  for (let k = 0; k < data.length; k += 4) {
+    if (data[k + 3] < 128) continue;
+    n++;
+    for (let c = 0; c < 3; c++) som[c] += (data[k + c] / 255) ** 2.2;
+  }
+  return mulc(som, 1 / Math.max(1, n));
+}
+
+function grasMateriaal(): THREE.MeshStandardMaterial {
+  const map = grasKaart();
+  const [r, g, b] = halmKleur(map);
   const mat = new THREE.MeshStandardMaterial({
-    map: grasKaart(),
-    color: new THREE.Color(...mulc(mixc(theme.grass[0], naar, deel), 1.25)),
+    map,
+    color: new THREE.Color(0.95 / r, 0.95 / g, 0.95 / b),
     alphaTest: 0.42,
     side: THREE.DoubleSide,
     roughness: 0.9,
@@ -138,17 +159,31 @@ function grasMateriaal(theme: Theme, bioom: Bioom): THREE.MeshStandardMaterial {
   const uTijd = { value: 0 };
   decorAnim.push((t) => (uTijd.value = t));
   mat.onBeforeCompile = (s) => {
-    s.uniforms.uTijd = uTijd;
+    Object.assign(s.uniforms, { uTijd, uVlek: { value: vlekken } });
     s.vertexShader = metStukken(s.vertexShader, {
-      common: 'uniform float uTijd;',
-      begin_vertex: WIND,
+      common: `uniform float uTijd;\nuniform sampler2D uVlek;\n${WEIDE}`,
+      begin_vertex: HALM,
     });
     s.fragmentShader = metStukken(s.fragmentShader, {
-      normal_fragment_maps: 'normal = normalize((viewMatrix * vec4(0.0, 1.0, 0.0, 0.0)).xyz);',
+      // Lit like the ground, whatever side of a blade one sees.
+      normal_fragment_maps: 'normal = normalize(vNormal);',
     });
   };
   mat.customProgramCacheKey = () => 'gras';
   return mat;
+}
+
+/** Colour of the grass on a spot, that of the ground; null where the ground is bare. */
+function kleurVan(
+  L: Landscape,
+  theme: Theme,
+  bioom: Bioom,
+  { x, y, z, d = Infinity }: MeshInstance,
+): Vec3 | null {
+  const c = terreinKleur(L, theme, x, z, y, 0);
+  if (bioom === 'mexico') return mixc(c, [0.72, 0.62, 0.32], 0.35);
+  if (c[1] > 1.12 * Math.max(c[0], c[2])) return c;
+  return d < BUITEN && bioom !== 'stad' ? mixc(theme.grass[0], theme.grass[1], 0.5) : null;
 }
 
 /** Tufts that sway in the wind on the spots where grass grows; returns how many there are. */
@@ -173,24 +208,54 @@ export const bouwGrasVeld = chain(
       aantal++;
     }
     const geo = grasGeo();
-    const mat = grasMateriaal(theme, bioom);
+    const mat = grasMateriaal();
+    const r = rng(plekken.length);
     const pol = new THREE.Object3D();
-    const tint = new THREE.Color();
+    const helling = new THREE.Vector3();
+    const draai = new THREE.Quaternion();
+    const kleur = new THREE.Color();
+    const grond = L.meshY;
     for (const vak of vakken.values()) {
-      const im = new THREE.InstancedMesh(geo, mat, vak.length);
-      vak.forEach(({ x, y, z, rot = 0, scale = 1, tint: [r, g, b] = [1, 1, 1] }, k) => {
-        pol.position.set(x, y - 0.04, z);
-        pol.rotation.y = rot;
-        pol.scale.set(scale, scale * (0.75 + 0.5 * (rot - Math.floor(rot))), scale);
-        pol.updateMatrix();
-        im.setMatrixAt(k, pol.matrix);
-        im.setColorAt(k, tint.setRGB(r, 1.02 * g, 0.9 * b));
-      });
+      const im = new THREE.InstancedMesh(geo, mat, vak.length * POLLEN);
+      let nr = 0;
+      for (const p of vak) {
+        const c = kleurVan(L, theme, bioom, p);
+        if (!c) continue;
+        const { x, y, z, d = Infinity, scale = 1, tint = [1, 1, 1] } = p;
+        // On the verge they keep off the kerb and the gravel.
+        const ruim = d > BUITEN + SPREIDING ? SPREIDING : 0.8;
+        const onder = grond?.(x, z) ?? y;
+        if (grond && d > BUITEN)
+          helling.set(grond(x - 2, z) - grond(x + 2, z), 4, grond(x, z - 2) - grond(x, z + 2));
+        else helling.set(0, 1, 0);
+        helling.normalize();
+        for (let k = 0; k < POLLEN; k++) {
+          const a = 2 * Math.PI * r();
+          const weg = ruim * Math.sqrt(r());
+          const px = x + weg * Math.cos(a);
+          const pz = z + weg * Math.sin(a);
+          // The verge lies flat; farther out the ground slopes.
+          const dy = grond && d > BUITEN ? grond(px, pz) - onder : 0;
+          const s = scale * POL * (0.7 + 0.6 * r());
+          pol.position.set(px, y + dy - 0.04, pz);
+          pol.quaternion
+            .setFromUnitVectors(pol.up, helling)
+            .multiply(draai.setFromAxisAngle(pol.up, 2 * Math.PI * r()));
+          pol.scale.set(s * 1.3, s * (0.75 + 0.5 * r()), s * 1.3);
+          pol.updateMatrix();
+          im.setMatrixAt(nr, pol.matrix);
+          im.setColorAt(nr++, kleur.setRGB(c[0] * tint[0], c[1] * tint[1], c[2] * tint[2]));
+        }
+      }
+      im.count = nr;
+      if (nr === 0) continue;
       im.receiveShadow = true;
       im.computeBoundingSphere();
-      im.userData.brok = true;
+      // Hidden beyond the distance at which the last tufts have shrunk away.
+      im.userData.klein = true;
+      im.userData.kc = im.boundingSphere?.center;
       groep.add(im);
     }
-    return aantal;
+    return aantal * POLLEN;
   },
 );

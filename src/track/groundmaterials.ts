@@ -3,7 +3,7 @@ import type { MeshData } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { deelMateriaal } from '../core/release';
 import { GK_SNEEUW, gkGrondUni, laadPlaatje, PBR_TEX, pbrKaarten } from './groundmaps';
-import { metPlek, metStukken, PLEK, VLAKKEN } from './groundshader';
+import { metPlek, metStukken, PLEK, VLAKKEN, WEIDE } from './groundshader';
 
 type Opties = THREE.MeshStandardMaterialParameters;
 
@@ -108,7 +108,7 @@ const GROND_KLEUR = /* glsl */ `
   }
   r = mix(vec3(1.0), r, ver);
   float vlekje = texture2D(uVlek, p / 23.0).a;
-  c = weide(c, gG * (1.0 - uSneeuw), vlekje, gM);
+  c = weide(c, gG * (1.0 - uSneeuw), uVlek, p);
   c *= clamp(r, 0.0, 3.0) * mix(1.0, licht, 0.7 * ver) * (0.86 + 0.28 * groot) *
     mix(1.0, 0.9 + 0.2 * vlekje, gG + gZ);
 
@@ -143,7 +143,8 @@ if (gNabij > 0.01) {
 }
 `;
 
-let vlekken: THREE.Texture | null = null;
+/** The detail texture that the textured ground was made with; its alpha holds the patches. */
+export let vlekken: THREE.Texture | null = null;
 
 /**
  * Ground with the texture of asphalt, grass, sand and rock, chosen for each pixel by the vertex
@@ -189,7 +190,7 @@ export function maakPbrGrond(
     Object.assign(s.uniforms, uniforms);
     s.vertexShader = metPlek(s.vertexShader);
     s.fragmentShader = metStukken(s.fragmentShader, {
-      common: kop + VLAKKEN,
+      common: kop + VLAKKEN + WEIDE,
       color_fragment: GROND_KLEUR,
       roughnessmap_fragment: GROND_RUW,
       normal_fragment_maps: GROND_RELIEF,
@@ -215,7 +216,7 @@ vec3 gRelief;
   float weg = 0.65 * mix(0.5, d1.r, nabij) + 0.35 * d2.r;
   float gras = 0.6 * mix(0.5, d1.g, nabij) + 0.4 * d2.g;
   float zand = 0.6 * mix(0.5, d1.b, nabij) + 0.4 * d2.b;
-  c = weide(c, w.y, d2.a, groot);
+  c = weide(c, w.y, uDetail, p);
   c *= mix(1.0, 0.86 + 0.28 * weg, w.x * uSterk) * mix(1.0, 0.74 + 0.5 * gras, w.y * uSterk) *
     mix(1.0, 0.8 + 0.4 * zand, w.z * uSterk) * mix(1.0, 0.86 + 0.28 * groot, uSterk);
   diffuseColor.rgb =
@@ -225,7 +226,7 @@ vec3 gRelief;
   float h = dot(d1.rgb, w);
   gRelief = vec3(h - dot(texture2D(uDetail, (p + vec2(0.06, 0.0)) / 5.0).rgb, w), 0.0,
     h - dot(texture2D(uDetail, (p + vec2(0.0, 0.06)) / 5.0).rgb, w)) *
-    (1.4 - 0.9 * w.x) * dicht * uSterk;
+    (1.4 - 1.22 * w.x) * dicht * uSterk;
 }
 `;
 
@@ -236,7 +237,7 @@ export function maakGrondMateriaal(
   sterkte = 1,
 ): THREE.MeshStandardMaterial {
   const mat = new THREE.MeshStandardMaterial(opties);
-  const kop = `${PLEK}\nuniform sampler2D uDetail;\nuniform float uSterk;\n${VLAKKEN}`;
+  const kop = `${PLEK}\nuniform sampler2D uDetail;\nuniform float uSterk;\n${VLAKKEN}${WEIDE}`;
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, { uDetail: { value: detail }, uSterk: { value: sterkte } });
     s.vertexShader = metPlek(s.vertexShader);

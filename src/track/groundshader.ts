@@ -47,11 +47,19 @@ vec3 vlakken(vec3 c, float sneeuw) {
   return vec3(asfalt, gras, zand * smoothstep(0.1, 0.2, bont));
 }
 
-// Grass is darker than its vertex colour, with lush and dry patches.
-vec3 weide(vec3 c, float gras, float fijn, float grof) {
+`;
+
+/**
+ * Grass is darker than its vertex colour, with lush and dry patches: two readings of the detail
+ * texture's blotches, at an angle, so that the land shows no stripes.
+ */
+export const WEIDE = /* glsl */ `
+vec3 weide(vec3 c, float gras, sampler2D detail, vec2 p) {
+  float vlek = 0.5 * texture2D(detail, p / 71.0).a +
+    0.5 * texture2D(detail, mat2(0.8, -0.6, 0.6, 0.8) * p / 193.0).a;
   vec3 sappig = c * vec3(0.5, 0.66, 0.42);
-  vec3 droog = c * vec3(0.86, 0.8, 0.56);
-  return mix(c, mix(sappig, droog, smoothstep(0.25, 0.8, 0.55 * fijn + 0.45 * grof)), gras);
+  vec3 droog = c * vec3(0.84, 0.8, 0.55);
+  return mix(c, mix(sappig, droog, smoothstep(0.32, 0.72, vlek)), gras);
 }
 `;
 

@@ -133,6 +133,8 @@ const VOET = 0.84;
 const RUG = 1.3;
 /** Least room between the road and the nearest mountains (m). */
 const RUIMTE = 700;
+/** Height above the lowest road up to which mist hangs before the mountains (m). */
+const MIST = 75;
 
 /** One ring as a grid of points: rows from its foot to its back, columns around. */
 interface Rooster {
@@ -206,6 +208,13 @@ function ringNormaal(L: Landscape, { rijen, kolommen, p }: Rooster, j: number, i
   return naarMidden < -0.2 || n[1] < 0 ? mulc(n, -1) : n;
 }
 
+/** A colour under so much light of the sky and of the sun, the latter in the sun's own colour. */
+const belicht = (c: Vec3, { sunCol }: Theme, hemel: number, zon: number): Vec3 => [
+  c[0] * (hemel + zon * sunCol[0]),
+  c[1] * (hemel + zon * sunCol[1]),
+  c[2] * (hemel + zon * sunCol[2]),
+];
+
 /** Bare mountains in the light of the theme, fading into the sky. */
 function bergKleur(
   L: Landscape,
@@ -226,11 +235,11 @@ function bergKleur(
   if (bioom === 'berg' || bioom === 'ijs') {
     const grens =
       (bioom === 'ijs' ? 0.22 : hq ? 0.56 : 0.42) + 0.25 * (fbm(x / 90, z / 90, 151, 3) - 0.5);
-    let sneeuw = smooth01(grens, grens + 0.08, rel) * (1 - smooth01(0.42, 0.7, steil));
-    if (bioom === 'ijs') sneeuw = Math.max(sneeuw, 0.85 * (1 - smooth01(0.3, 0.55, steil)));
+    let sneeuw = smooth01(grens, grens + 0.08, rel) * (1 - smooth01(0.3, 0.5, steil));
+    if (bioom === 'ijs') sneeuw = Math.max(sneeuw, 0.9 * (1 - smooth01(0.2, 0.36, steil)));
     c = mixc(c, WIT, sneeuw);
   }
-  c = mulc(c, 0.42 + 0.68 * Math.max(0, V3.dot(n, zon)) + 0.12 * n[1]);
+  c = belicht(c, theme, 0.42 + 0.12 * n[1], 0.68 * Math.max(0, V3.dot(n, zon)));
   const laag = 0.12 * (1 - v) + 0.1 * (1 - smooth01(0, 0.35, rel));
   return mixc(c, theme.skyBot, Math.min(0.92, (hq ? 0.72 * H : H) + laag));
 }
@@ -277,8 +286,17 @@ export const bouwHorizon = chain((L: Landscape, theme: Theme): MeshData => {
     }
   });
   if (groeneHeuvels(L.bioom, theme)) kleurGroen(m, L, theme);
+  legMist(m, L, theme);
   return m;
 });
+
+/** Mist in the valleys before the mountains, where the land has faded into the fog. */
+function legMist(m: MeshData, L: Landscape, { fogCol }: Theme): void {
+  for (let o = 0; o < m.p.length; o += 3) {
+    const mist = 0.92 * (1 - smooth01(-25, MIST, m.p[o + 1] - L.minY));
+    for (let k = 0; k < 3; k++) m.c[o + k] += (fogCol[k] - m.c[o + k]) * mist;
+  }
+}
 
 /** By day the hills of the green biomes are wooded. */
 const groeneHeuvels = (bioom: Bioom, theme: Theme): boolean =>
@@ -287,9 +305,9 @@ const groeneHeuvels = (bioom: Bioom, theme: Theme): boolean =>
 const GROND_KLEUR: Partial<Record<Bioom, (c: Vec3, p: Helling) => Vec3>> = {
   bos: (c, p) => mixc(c, [0.3, 0.3, 0.27], 0.5 * smooth01(0.7, 0.95, p.deel)),
   berg(c, p) {
-    const kaal = Math.max(smooth01(0.5, 0.7, p.deel), 0.6 * smooth01(0.4, 0.65, p.steil));
-    const grens = 0.8 + 0.06 * p.vlek;
-    const sneeuw = smooth01(grens, grens + 0.1, p.deel) * (1 - 0.6 * smooth01(0.55, 0.8, p.steil));
+    const kaal = Math.max(smooth01(0.26, 0.42, p.deel), smooth01(0.22, 0.4, p.steil));
+    const grens = 0.32 + 0.16 * p.vlek;
+    const sneeuw = smooth01(grens, grens + 0.1, p.deel) * (1 - 0.85 * smooth01(0.3, 0.5, p.steil));
     return mixc(mixc(c, [0.3, 0.27, 0.24], kaal), [0.92, 0.94, 0.98], sneeuw);
   },
   mexico(c, p) {
@@ -338,7 +356,7 @@ function kleurGroen(m: MeshData, L: Landscape, theme: Theme): void {
     let c = mixc(donker, licht, 0.8 * smooth01(0.5, 0.75, p.vlek));
     c = mulc(c, 0.82 + 0.36 * p.fijn);
     c = GROND_KLEUR[L.bioom]?.(c, p) ?? c;
-    c = mulc(c, 1.25 * (0.55 + 0.85 * Math.max(0, V3.dot(n, zon)) + 0.1 * n[1]));
+    c = belicht(c, theme, 0.69 + 0.12 * n[1], 1.06 * Math.max(0, V3.dot(n, zon)));
     const ver = (Math.hypot(x - L.cx, z - L.cz) - dMin) / Math.max(1, dMax - dMin);
     c = mixc(c, theme.skyBot, 0.04 + 0.26 * ver);
     m.c[o] = c[0];
@@ -347,29 +365,34 @@ function kleurGroen(m: MeshData, L: Landscape, theme: Theme): void {
   }
 }
 
+const ROTS_KOP = /* glsl */ `
+varying vec3 vPlek;
+uniform sampler2D uRots;
+uniform vec3 uLucht;
+// Lightness of rock around its mean of 1, from three sides.
+float rots(vec3 p, vec3 w) {
+  return (texture2D(uRots, p.zy).g * w.x + texture2D(uRots, p.xy).g * w.z +
+    texture2D(uRots, p.xz).g * w.y) / 0.49;
+}
+`;
+
 /** Rock, gullies and snow on the far mountains, tree crowns where they are green. */
 const ROTS = /* glsl */ `
 {
   vec3 n = normalize(cross(dFdx(vPlek), dFdy(vPlek)));
   vec3 w = n * n * n * n;
   w /= w.x + w.y + w.z + 0.0001;
-  float k1 = texture2D(uRots, vPlek.yz / 150.0).r * w.x +
-    texture2D(uRots, vPlek.yx / 150.0).r * w.z + texture2D(uRots, vPlek.xz / 150.0).r * w.y;
-  float k2 = texture2D(uRots, vPlek.yz / 430.0 + 0.3).g * w.x +
-    texture2D(uRots, vPlek.yx / 430.0 + 0.3).g * w.z +
-    texture2D(uRots, vPlek.xz / 430.0 + 0.3).g * w.y;
-  float geul = texture2D(uRots, vec2(vPlek.y / 260.0, (vPlek.x + vPlek.z) / 37.0)).r;
-  float l1 = k1 / 0.56;
+  float fijn = rots(vPlek / 62.0, w);
+  float grof = rots(vPlek.zxy / 270.0 + 0.3, w);
+  float geul = texture2D(uRots, vec2((vPlek.x + vPlek.z) / 190.0, vPlek.y / 900.0)).g / 0.49;
   vec3 c = diffuseColor.rgb;
-  float sneeuw = smoothstep(0.78, 0.93, min(c.r, min(c.g, c.b)));
-  float d = pow(l1, 1.5) * (0.75 + 0.5 * k2 / 0.85) * (0.7 + 0.6 * geul);
-  d *= mix(1.0, 0.78, 1.0 - smoothstep(0.45, 0.75, abs(n.y)));
-  d = mix(d, 0.88 + 0.12 * l1 + 0.06 * geul, sneeuw);
+  float sneeuw = smoothstep(0.6, 0.85, min(c.r, min(c.g, c.b)));
   float bos = smoothstep(0.0, 0.05, c.g - max(c.r, c.b));
-  float kruin = texture2D(uRots, vPlek.xz / 61.0).r + texture2D(uRots, vPlek.zx / 140.0 + vPlek.y / 90.0).r;
-  d = mix(d, 0.55 + 0.5 * kruin, bos);
+  float d = fijn * grof * mix(1.0, geul, 0.6);
+  d = mix(1.0 + 1.6 * (d - 1.0), 1.0 + 0.5 * (d - 1.0), sneeuw);
+  d = mix(d, 1.0 + 1.1 * (fijn * rots(vPlek / 23.0, w) - 1.0), bos);
   float waas = 1.0 - smoothstep(0.06, 0.32, distance(c, uLucht));
-  diffuseColor.rgb *= mix(clamp(1.0 + 1.5 * (d - 1.0), 0.35, 1.4), 1.0, 0.45 * waas);
+  diffuseColor.rgb *= mix(clamp(d, 0.35, 1.5), 1.0, 0.45 * waas);
 }
 `;
 
@@ -382,7 +405,7 @@ export function maakHorizonMat(theme: Theme): THREE.MeshBasicMaterial {
   });
   if (!lvHq()) return mat;
   const uniforms = {
-    uRots: { value: pbrKaarten().rotsd },
+    uRots: { value: pbrKaarten().rotsk },
     uLucht: { value: new THREE.Vector3(...theme.skyBot) },
   };
   mat.onBeforeCompile = (s) => {
@@ -392,7 +415,7 @@ export function maakHorizonMat(theme: Theme): THREE.MeshBasicMaterial {
       project_vertex: 'vPlek = (modelMatrix * vec4(transformed, 1.0)).xyz;',
     });
     s.fragmentShader = metStukken(s.fragmentShader, {
-      common: 'varying vec3 vPlek;\nuniform sampler2D uRots;\nuniform vec3 uLucht;',
+      common: ROTS_KOP,
       color_fragment: ROTS,
     });
   };

@@ -43,7 +43,7 @@ void main() {
   a *= smoothstep(0.0, 0.12, vUv.x) * (1.0 - smoothstep(0.88, 1.0, vUv.x));
   a *= 0.6 + 0.4 * sin(0.3 * uTijd + 5.0 * vUv.x);
   vec3 kleur = mix(vec3(0.15, 1.0, 0.55), vec3(0.6, 0.25, 1.0), smoothstep(0.35, 0.95, vUv.y));
-  gl_FragColor = vec4(0.9 * kleur * a, a);
+  gl_FragColor = vec4(0.55 * kleur * a, a);
 }
 `;
 
@@ -60,19 +60,22 @@ export function maakNoorderlicht(groep: THREE.Object3D, L: Landscape): void {
     depthWrite: false,
     fog: false,
   });
+  // Behind the mountains, as high in the sky as the table says.
+  const schaal = Math.max(1, ((L.horizonMax ?? 0) + 60) / 1350);
   for (const [R, H, a0, boog] of GORDIJNEN) {
     const geo = new THREE.PlaneGeometry(1, 1, 160, 1);
     const { position, uv } = geo.attributes;
     for (let k = 0; k < position.count; k++) {
       const u = uv.getX(k);
       const a = a0 + u * boog;
-      const r = R + 90 * Math.sin(7 * u + a0);
-      const y = L.minY + H + GORDIJN_HOOG * uv.getY(k);
+      const r = schaal * (R + 90 * Math.sin(7 * u + a0));
+      const y = L.minY + schaal * (H + GORDIJN_HOOG * uv.getY(k));
       position.setXYZ(k, L.cx + r * Math.cos(a), y, L.cz + r * Math.sin(a));
     }
     const doek = new THREE.Mesh(geo, mat);
     doek.frustumCulled = false;
-    doek.renderOrder = -1;
+    // Before the stars, behind the clouds.
+    doek.renderOrder = -1.2;
     doek.onBeforeRender = () => {
       uTijd.value = performance.now() / 1000;
     };

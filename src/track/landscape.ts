@@ -20,6 +20,9 @@ const RAND = 520;
 /** Cells over which the land sinks toward its edge, and how deep (m). */
 const RAND_CELLEN = 6;
 const RAND_DIEP = 40;
+/** Beyond that a plain runs on under the far mountains: its reach as a factor, its depth (m). */
+const VLAKTE = 2.5;
+const VLAKTE_DIEP = 55;
 
 /**
  * The height of untouched land (m). `b` is the lowest point of the road, `dc` the distance from the
@@ -179,7 +182,7 @@ export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
       m.c.push(0, 0, 0);
     }
   }
-  const raakt = new Uint8Array(hoogten.length);
+  const raakt: number[] = [];
   const driehoek = (a: number, b: number, c: number): void => {
     m.i.push(a, b, c);
     const punt = (k: number): Vec3 => [m.p[k * 3], m.p[k * 3 + 1], m.p[k * 3 + 2]];
@@ -188,7 +191,7 @@ export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
     const midden = [0, 1, 2].map((as) => (pa[as] + pb[as] + pc[as]) / 3);
     const kleur = terreinKleur(L, theme, midden[0], midden[2], midden[1], 1 - nrm[1]);
     for (const k of [a, b, c]) {
-      raakt[k]++;
+      raakt[k] = (raakt[k] ?? 0) + 1;
       for (let as = 0; as < 3; as++) {
         m.n[k * 3 + as] += nrm[as];
         m.c[k * 3 + as] += kleur[as];
@@ -201,6 +204,33 @@ export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
       const c = a + n + 2;
       driehoek(a, c, a + n + 1);
       driehoek(a, a + 1, c);
+    }
+  }
+  // The plain: each border point joined to one farther out.
+  const om = (i: number, j: number): number => {
+    const k = (i * (n + 1) + j) * 3;
+    const buiten = m.p.length / 3;
+    const ver = (v: number, midden: number) => midden + (v - midden) * VLAKTE;
+    m.p.push(ver(m.p[k], L.cx), L.minY - VLAKTE_DIEP, ver(m.p[k + 2], L.cz));
+    m.n.push(0, 0, 0);
+    m.c.push(0, 0, 0);
+    return buiten;
+  };
+  for (const [i0, j0, di, dj] of [
+    [0, 0, 0, 1],
+    [0, n, 1, 0],
+    [n, n, 0, -1],
+    [n, 0, -1, 0],
+  ]) {
+    let vorige = om(i0, j0);
+    for (let s = 0; s < n; s++) {
+      const [i, j] = [i0 + di * (s + 1), j0 + dj * (s + 1)];
+      const a = (i - di) * (n + 1) + j - dj;
+      const c = i * (n + 1) + j;
+      const volgende = om(i, j);
+      driehoek(a, vorige, volgende);
+      driehoek(a, volgende, c);
+      vorige = volgende;
     }
   }
   for (let k = 0; k < m.c.length; k++) m.c[k] /= raakt[Math.floor(k / 3)];

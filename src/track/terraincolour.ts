@@ -91,7 +91,7 @@ export function terreinKleur(
 
   if (L.bioom === 'berg') {
     const grens = y + 30 * ruis(p, 60, 71, 2);
-    const sneeuw = smooth01(L.minY + 95, L.minY + 130, grens);
+    const sneeuw = smooth01(L.minY + 165, L.minY + 200, grens);
     c = mixc(c, [0.93, 0.95, 0.98], sneeuw * (1 - 0.5 * smooth01(0.9, 1.3, steil)));
   }
   const klif = L.bioom === 'ijs' ? smooth01(0.75, 1.1, steil) : 0;

@@ -64,9 +64,14 @@ uniform float uTijd;
 uniform vec3 uDiep, uOndiep;
 // Corner (m) and 1 / size of the depth map.
 uniform vec4 uVak;
-float wSchuim, wAfstand;
+float wSchuim, wAfstand, wVlak;
 
 vec2 helling(vec2 p) { return texture2D(uGolf, p).rg * 2.0 - 1.0; }
+// Waves of a size that run at an angle to the others.
+vec2 golf(vec2 p, float maat, vec2 stroom, float hoek) {
+  mat2 m = mat2(cos(hoek), -sin(hoek), sin(hoek), cos(hoek));
+  return helling(m * p / maat + stroom * uTijd) * m;
+}
 `;
 
 /** Deep blue at a flat angle, lighter where one looks down or where the ground is near. */
@@ -75,6 +80,8 @@ const KLEUR = /* glsl */ `
   vec3 naarOog = cameraPosition - vPlek;
   wAfstand = length(naarOog);
   float k = clamp(naarOog.y / wAfstand, 0.0, 1.0);
+  // Seen at a flat angle, the far side of a wave hides behind the next.
+  wVlak = 0.1 + 0.9 * smoothstep(0.0, 0.55, k);
   float helder = smoothstep(0.05, 0.6, k) * (1.0 - 0.6 * smoothstep(60.0, 700.0, wAfstand));
   vec2 vak = (vPlek.xz - uVak.xy) * uVak.zw;
   float diepte = texture2D(uDiepte, vak).r * 8.0;
@@ -91,24 +98,33 @@ const KLEUR = /* glsl */ `
 }
 `;
 
-/** Three layers of waves in world measures; the finer ones calm down with the distance. */
+/**
+ * Layers of waves in world measures; the finer ones calm down with the distance. Far water leans a
+ * little toward the eye, so that it mirrors the sky and not the land.
+ */
 const GOLVEN = /* glsl */ `
 {
   vec2 p = vPlek.xz;
   float w = 1.0 / (1.0 + wAfstand / 220.0);
-  vec2 q = p / 11.0 + vec2(-0.021, 0.015) * uTijd;
-  vec2 s = helling(p / 42.0 + vec2(0.011, 0.006) * uTijd) * 0.55 * (0.4 + 0.6 * w) +
-    helling(vec2(q.y, -q.x)) * 0.4 * w +
-    helling(p / 160.0 + vec2(0.003, -0.0045) * uTijd) * 0.45;
-  normal = normalize((viewMatrix * vec4(-0.45 * s.x, 1.0, -0.45 * s.y, 0.0)).xyz);
+  vec2 s = golf(p, 42.0, vec2(0.011, 0.006), 0.4) * 0.5 * (0.4 + 0.6 * w) +
+    golf(p, 13.0, vec2(-0.021, 0.015), 2.0) * 0.35 * w +
+    golf(p, 4.7, vec2(0.04, 0.03), 4.1) * 0.25 * w * w +
+    golf(p, 160.0, vec2(0.003, -0.0045), 1.1) * 0.4;
+  vec2 naarOog = normalize(cameraPosition.xz - p);
+  vec2 n = -0.45 * wVlak * s + 0.09 * (1.0 - wVlak) * naarOog;
+  normal = normalize((viewMatrix * vec4(n.x, 1.0, n.y, 0.0)).xyz);
 }
 `;
 
+let diepWater: THREE.DataTexture | undefined;
+
 /** One texel: deep water everywhere. */
 function overalDiep(): THREE.DataTexture {
-  const tex = new THREE.DataTexture(new Uint8Array([255, 255, 255, 255]), 1, 1);
-  tex.needsUpdate = true;
-  return tex;
+  if (!diepWater) {
+    diepWater = new THREE.DataTexture(new Uint8Array([255, 255, 255, 255]), 1, 1);
+    diepWater.needsUpdate = true;
+  }
+  return diepWater;
 }
 
 /**
@@ -122,7 +138,7 @@ export const waterMateriaal = chain((kleur: THREE.ColorRepresentation = 0x1d4f7a
     uGolf: { value: nm },
     uTijd: { value: 0 },
     uDiep: { value: diep.clone().multiplyScalar(0.55) },
-    uOndiep: { value: diep.clone().lerp(new THREE.Color(0.05, 0.42, 0.44), 0.45) },
+    uOndiep: { value: diep.clone().lerp(new THREE.Color(0.05, 0.4, 0.42), 0.75) },
     uDiepte: { value: overalDiep() },
     uVak: { value: new THREE.Vector4(0, 0, 0, 0) },
   };
@@ -147,9 +163,14 @@ export const waterMateriaal = chain((kleur: THREE.ColorRepresentation = 0x1d4f7a
       color_fragment: KLEUR,
       roughnessmap_fragment: 'roughnessFactor = mix(roughnessFactor, 0.8, wSchuim);',
       normal_fragment_maps: GOLVEN,
+      clearcoat_normal_fragment_begin: 'clearcoatNormal = normal;',
     });
   };
   mat.customProgramCacheKey = () => 'water';
+  mat.addEventListener('dispose', () => {
+    nm.dispose();
+    uniforms.uDiepte.value.dispose();
+  });
   decorAnim.push((t) => {
     uniforms.uTijd.value = t;
     nm.offset.set(0.004 * t, 0.0027 * t);

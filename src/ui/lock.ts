@@ -5,10 +5,11 @@ import {
   CARR_ORDE,
   circuitBeschikbaar,
   circuitSlot,
-  GK_PK_EIS,
   GK_VOOR_EIS,
+  NIV_EIS,
   NIV_ORDE,
   niveauSlot,
+  pkEis,
   sterrenTotaal,
 } from '../career/unlock';
 import { bewaak } from '../core/guard';
@@ -142,7 +143,7 @@ export function gkCircuitSlotUitleg(id: string, naar: (id: string) => void): voi
       bar: nu >= sterren ? undefined : { nu, doel: sterren, eenh: '⭐' },
     });
   }
-  const eis = eigen(GK_PK_EIS, id);
+  const eis = pkEis(id);
   if (eis) {
     const nu = Math.round(pk(keuze.type));
     stappen.push({
@@ -172,10 +173,23 @@ export function gkNiveauSlotUitleg(id: NiveauId, kies: (id: NiveauId) => void): 
   const vorige = NIV_ORDE[NIV_ORDE.indexOf(id) - 1];
   if (!vorige) return;
   const naam = NIVEAUS[vorige].naam;
-  const reden = niveauSlot(id) ?? '';
+  const nu = eigen(C().wins, vorige) ?? 0;
+  const doel = NIV_EIS[id];
+  const ok = nu >= doel;
   gkSlotVenster(
     opSlot(NIVEAUS[id].naam),
-    [{ ok: !reden, tekst: reden }],
+    [
+      {
+        ok,
+        tekst: gkT(
+          `Win ${doel}x op ${naam}`,
+          `Win ${doel}x on ${naam}`,
+          `Gewinne ${doel}x auf ${naam}`,
+          `Gana ${doel}x en ${naam}`,
+        ),
+        bar: ok ? undefined : { nu, doel, eenh: '' },
+      },
+    ],
     niveauSlot(vorige)
       ? []
       : [

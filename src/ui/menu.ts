@@ -39,11 +39,14 @@ export function toonTegel(paneel: Paneel): void {
   if (tegel) tegel.hidden = false;
 }
 
+/** Whether the menu leads to a panel: false while the feature behind it isn't there. */
+export const paneelOpen = (paneel: Paneel): boolean => opener(paneel) !== null;
+
 /** A panel that exists and that the menu leads to, or the main column for "hoofd". */
 function kenStand(naam: string): MenuStand | undefined {
   if (naam === 'hoofd') return naam;
   const paneel = PANELEN.find((p) => p === naam);
-  return paneel && opener(paneel) ? paneel : undefined;
+  return paneel && paneelOpen(paneel) ? paneel : undefined;
 }
 
 /** Opens a panel of the main menu, or its main column with "hoofd". */

@@ -77,9 +77,22 @@ function stopRace(): void {
   eindeRace();
 }
 
+/** A race that crashed has left nothing but its message. */
+const gecrasht = (): boolean =>
+  state === null && document.documentElement.classList.contains('race');
+
+function naarHoofdmenu(): void {
+  showScreen('scr-start');
+  toonMenu('hoofd');
+}
+
 /** The back button of a phone: out of the race into the pause, out of a panel into its menu. */
 export function gkTerugKnop(): void {
   if (el('opening')) return;
+  if (gecrasht()) {
+    naarHoofdmenu();
+    return;
+  }
   if (inRace(state) && document.documentElement.classList.contains('race')) {
     togglePauze();
     return;
@@ -99,8 +112,13 @@ export function startPauze(): void {
   });
   moet('btn-pauze-stop').addEventListener('click', () => {
     stopRace();
-    showScreen('scr-start');
-    toonMenu('hoofd');
+    naarHoofdmenu();
+  });
+  document.addEventListener('keydown', (e) => {
+    if (gecrasht() && (e.key === 'Enter' || e.key === 'Escape')) naarHoofdmenu();
+  });
+  moet('hudcv').addEventListener('click', () => {
+    if (gecrasht()) naarHoofdmenu();
   });
   window.addEventListener('gkterug', gkTerugKnop);
   // Escape in the pause screen goes on with the race; the race's own key handler does it.

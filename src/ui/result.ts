@@ -1,3 +1,4 @@
+import { bewaak } from '../core/guard';
 import { __t, formatTime, gkT } from '../core/text';
 import type { Uitslag } from '../race/finish';
 import { maak, moet, zetTekst } from './dom';
@@ -65,7 +66,7 @@ export function toonUitslag(uitslag: Uitslag): void {
         ),
       }),
     );
-  for (const deel of RESULTAAT_DELEN) deel(uitslag, extra);
+  for (const deel of RESULTAAT_DELEN) bewaak('result', () => deel(uitslag, extra));
   extra.hidden = extra.childNodes.length === 0;
   showScreen('scr-result');
   moet('btn-opnieuw').focus({ preventScroll: true });

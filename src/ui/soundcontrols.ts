@@ -1,5 +1,7 @@
 import { bewaarKeuze, keuze } from '../core/settings';
 import { __t } from '../core/text';
+import { nummerNu, RACE_NUMMERS, stapNummer } from '../sound/musicchoice';
+import { geluid } from '../sound/sound';
 import { knop, maak } from './dom';
 
 type Volume = 'volMuziek' | 'volMotor' | 'volEffecten';
@@ -12,23 +14,13 @@ const RIJEN: readonly [Volume, string][] = [
 /** Steps that a row shows when nothing was ever chosen. */
 const ONGEZET = 7;
 
-/** The race music one may choose. */
-export const RACEMUZIEK: readonly [string, string][] = [
-  ['auto', 'Automatisch (per circuit)'],
-  ['circuit-dag', 'Nummer 1 · Zonnig'],
-  ['circuit-alpen', 'Nummer 2 · Bergen'],
-  ['circuit-avond', 'Nummer 3 · Zonsondergang'],
-  ['circuit-zand', 'Nummer 4 · Woestijn'],
-  ['circuit-nacht', 'Nummer 5 · Nacht'],
-  ['circuit-ijs', 'Nummer 6 · IJsland'],
-];
-
 function zetVolume(veld: Volume, n: number): void {
   const nieuw = Math.max(0, Math.min(10, n));
   keuze[veld] = nieuw;
   if (veld === 'volMuziek') keuze.muziek = nieuw > 0;
   else keuze.geluid = true;
   bewaarKeuze();
+  geluid.ui('tab');
 }
 
 /** Draws the volumes and the choice of race music; the mixer follows every save of the settings. */
@@ -88,17 +80,14 @@ function volumeRij(houder: Element, veld: Volume, naam: string): HTMLElement {
 }
 
 function muziekRij(houder: Element): HTMLElement {
-  const nu = Math.max(
-    0,
-    RACEMUZIEK.findIndex(([id]) => id === (keuze.raceNummer ?? 'auto')),
-  );
   const stap = (teken: string, woord: string, d: number): HTMLElement =>
     knop({
       tekst: teken,
       attr: { 'aria-label': __t(woord) },
       klik: () => {
-        keuze.raceNummer = RACEMUZIEK[(nu + d + RACEMUZIEK.length) % RACEMUZIEK.length][0];
+        stapNummer(d);
         bewaarKeuze();
+        geluid.ui('tab');
         tekenGeluidKnoppen(houder);
       },
     });
@@ -107,7 +96,11 @@ function muziekRij(houder: Element): HTMLElement {
     { klasse: 'volume' },
     maak('span', { tekst: __t('Racemuziek') }),
     stap('‹', 'Vorig nummer', -1),
-    maak('span', { klasse: 'keus', tekst: __t(RACEMUZIEK[nu][1]), attr: { role: 'status' } }),
+    maak('span', {
+      klasse: 'keus',
+      tekst: __t(RACE_NUMMERS[nummerNu()][1]),
+      attr: { role: 'status' },
+    }),
     stap('›', 'Volgend nummer', 1),
   );
 }

@@ -107,7 +107,7 @@ function bouwGrond(v: WereldVraag): Omit<Wereld, 'bouwOp' | 'bezet'> {
   voegBrokkenToe(engine, groep, bouwTerrein(L, theme), grond);
   bewaak('catch nets', () => bouwVangnetten(engine, groep, path));
 
-  const bergen = engine.mesh(bouwHorizon(L, theme), maakHorizonMat(theme, bioom));
+  const bergen = engine.mesh(bouwHorizon(L, theme), maakHorizonMat(theme));
   bergen.castShadow = false;
   bergen.receiveShadow = false;
   groep.add(bergen);

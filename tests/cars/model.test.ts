@@ -34,17 +34,16 @@ const meshes = (o: THREE.Object3D): THREE.Mesh[] => {
 };
 
 test.each([
-  { type: 'gt', wielen: 4, houder: true },
-  { type: 'brute', wielen: 6, houder: true },
-  { type: 'formule', wielen: 4, houder: false },
-  { type: 'divez', wielen: 4, houder: true },
-])('an undressed $type is complete', ({ type, wielen, houder }) => {
+  { type: 'gt', wielen: 4, plaat: true },
+  { type: 'brute', wielen: 6, plaat: true },
+  { type: 'formule', wielen: 4, plaat: false },
+  { type: 'divez', wielen: 4, plaat: true },
+])('an undressed $type is complete', ({ type, wielen, plaat }) => {
   const auto = bouw(type);
   expect(auto.wielen).toHaveLength(wielen);
   expect(auto.wielen.filter((w) => w.front)).toHaveLength(2);
   expect(geschreven).toContain(merkKenteken());
-  expect(auto.body.getObjectByName('kenteken')?.visible).toBe(houder);
-  expect(auto.body.getObjectByName('kentekenhouder') !== undefined).toBe(houder);
+  expect(auto.body.getObjectByName('kenteken')?.visible).toBe(plaat);
   expect(auto.body.position.y).toBeCloseTo(0);
   auto.schijfMat.emissiveIntensity = 0.7;
   for (const { schijf } of auto.wielen) expect(schijf).toHaveProperty('emissiveIntensity', 0.7);
@@ -92,7 +91,7 @@ test('wheels of both sides show their face to the outside', () => {
 
 test('a failing build puts back what it borrowed', () => {
   keuze.kwaliteit = 'laag';
-  vi.spyOn(THREE.BufferGeometry.prototype, 'clone').mockImplementation(() => {
+  vi.spyOn(THREE.BufferGeometry.prototype, 'setIndex').mockImplementation(() => {
     throw new Error('broken');
   });
   expect(() => bouw('gt', { spoiler: 'gt' })).toThrow('broken');

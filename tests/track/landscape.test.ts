@@ -1,22 +1,138 @@
-import { it } from 'vitest';
+import { beforeAll, describe, expect, it } from 'vitest';
+import { rng } from '../../src/core/noise';
 import { keuze } from '../../src/core/settings';
 import { BIOOM } from '../../src/track/biomes';
-import { CIRCUITS } from '../../src/track/circuits';
+import { CIRCUITS, circuitById } from '../../src/track/circuits';
+import { grasGroeit } from '../../src/track/grass';
+import { bouwHorizon } from '../../src/track/horizon';
+import { valSneeuw } from '../../src/track/ice';
 import { bouwTerrein, maakLandschap } from '../../src/track/landscape';
-import { buildPath } from '../../src/track/path';
+import { buildPath, sampleAt } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
-import { deelMesh } from '../../src/core/mesh';
-import { geometry } from '../../src/core/geometry';
+import { baanIndex } from '../../src/track/trackindex';
 
-it('prints', () => {
-  keuze.kwaliteit = 'hoog';
-  for (const c of CIRCUITS) {
-    const p = buildPath(c);
-    const t0 = performance.now();
-    const L = maakLandschap(p, BIOOM[c.id] ?? 'bos');
-    const m = bouwTerrein(L, themeFor(c.theme));
-    const t1 = performance.now();
-    for (const s of deelMesh(m, 260)) geometry(s);
-    console.log(c.id, (t1 - t0).toFixed(0), (performance.now() - t1).toFixed(0), L.minY, L.maxY, L.rMax);
+const land = (id: string) => {
+  const path = buildPath(circuitById(id));
+  return { path, L: maakLandschap(path, BIOOM[id]), theme: themeFor(path.theme) };
+};
+
+beforeAll(() => {
+  keuze.kwaliteit = 'middel';
+});
+
+describe('landscape', () => {
+  it('lies just under the road and is wild far from it', () => {
+    for (const [id, vrij] of [
+      ['nurburgring', 76],
+      ['gp-spa', 151],
+    ] as const) {
+      const { path, L } = land(id);
+      const { x, y, z } = path.samples[0];
+      expect(L.hoogte(x, z).y).toBeCloseTo(y - 1.6, 5);
+      const r = rng(1);
+      for (let k = 0; k < 300; k++) {
+        const px = L.minX + (L.maxX - L.minX) * r();
+        const pz = L.minZ + (L.maxZ - L.minZ) * r();
+        const h = L.hoogte(px, pz);
+        if (h.d < vrij) continue;
+        expect(h.y).toBeCloseTo(L.minY + (L.natuur(px, pz) - L.minY) * path.relief, 6);
+      }
+    }
+  });
+
+  it('is a plain where the relief is 0, and has a sea only at the coast and in the ice', () => {
+    const path = { ...buildPath(circuitById('nacht')), relief: 0 };
+    const L = maakLandschap(path, 'stad');
+    expect(L.hoogte(L.minX - 300, L.minZ - 300).y).toBe(L.minY);
+    const zee = CIRCUITS.filter((c) => land(c.id).L.zeeNiveau !== null).map((c) => c.id);
+    expect(zee).toEqual(['kust', 'ijsland']);
+  });
+
+  it.each(CIRCUITS.map((c) => c.id))('never covers the road of %s', (id) => {
+    const { path, L, theme } = land(id);
+    bouwTerrein(L, theme);
+    let hoogst = -Infinity;
+    for (let d = 0; d < path.totalLength; d += 2) {
+      const s = sampleAt(path, d);
+      for (const o of [-7, 0, 7]) {
+        const grond = L.meshY?.(s.x + s.right[0] * o, s.z + s.right[2] * o) ?? Infinity;
+        hoogst = Math.max(hoogst, grond - s.y);
+      }
+    }
+    expect(hoogst).toBeLessThan(-0.1);
+  });
+
+  it('tells the height of the very triangles that are drawn, all of them facing up', () => {
+    const { L, theme } = land('berg');
+    const m = bouwTerrein(L, theme);
+    const as = (t: number, k: number) => m.p[m.i[t + k] * 3 + 1];
+    const midden = (t: number, o: number) =>
+      (m.p[m.i[t] * 3 + o] + m.p[m.i[t + 1] * 3 + o] + m.p[m.i[t + 2] * 3 + o]) / 3;
+    for (let t = 0; t < 150 * 150 * 6; t += 3 * 97) {
+      const y = (as(t, 0) + as(t, 1) + as(t, 2)) / 3;
+      expect(L.meshY?.(midden(t, 0), midden(t, 2))).toBeCloseTo(y, 6);
+    }
+    for (let t = 0; t < m.i.length; t += 3) {
+      const [a, b, c] = [0, 1, 2].map((k) => m.i[t + k] * 3);
+      const op =
+        (m.p[b + 2] - m.p[a + 2]) * (m.p[c] - m.p[a]) -
+        (m.p[b] - m.p[a]) * (m.p[c + 2] - m.p[a + 2]);
+      expect(op).toBeGreaterThan(0);
+    }
+  });
+});
+
+describe('far mountains', () => {
+  it('stand clear of the road, and low on the side of the sea', () => {
+    for (const id of ['kust', 'gp-spa']) {
+      const { L, theme } = land(id);
+      const m = bouwHorizon(L, theme);
+      let zee = -Infinity;
+      let landzijde = -Infinity;
+      for (let o = 0; o < m.p.length; o += 3) {
+        const dx = m.p[o] - L.cx;
+        const dz = m.p[o + 2] - L.cz;
+        const r = Math.hypot(dx, dz);
+        expect(r).toBeGreaterThan(L.rMax + 699);
+        expect(r).toBeLessThan((L.horizonMax ?? 0) + 1);
+        const t = (dx * L.zeeRichting[0] + dz * L.zeeRichting[2]) / r;
+        if (t > 0.5) zee = Math.max(zee, m.p[o + 1] - L.minY);
+        if (t < -0.2) landzijde = Math.max(landzijde, m.p[o + 1] - L.minY);
+      }
+      if (id === 'kust') expect(zee).toBeLessThan(0.2 * landzijde);
+    }
+  });
+});
+
+it('lets grass grow on the verge, but not on gravel, kerb or road', () => {
+  // A wide circle to the right: gravel lies on its outside, the side of `right`.
+  const samples = Array.from({ length: 63 }, (_, i) => {
+    const heading = i * 0.1;
+    return {
+      x: 40 * Math.sin(heading),
+      y: 0,
+      z: -40 * Math.cos(heading),
+      heading,
+      turn: 0.1,
+      right: [Math.sin(heading), 0, -Math.cos(heading)] as [number, number, number],
+    };
+  });
+  const idx = baanIndex({ samples });
+  const groeit = (d: number) => {
+    const s = samples[20];
+    const [x, z] = [s.x + s.right[0] * d, s.z + s.right[2] * d];
+    return grasGroeit(samples, idx, { x, y: 0, z, d: Math.abs(d) });
+  };
+  expect([10, -10, 8, -8, 17].map(groeit)).toEqual([false, true, false, false, true]);
+});
+
+it('keeps the snow around the camera, also after a jump', () => {
+  const r = rng(5);
+  const plek = Float32Array.from({ length: 300 }, () => 100 * r());
+  valSneeuw(plek, 5000, 80, -3000, 0.05, 1234);
+  for (let o = 0; o < plek.length; o += 3) {
+    expect(Math.abs(plek[o] - 5000)).toBeLessThanOrEqual(60);
+    expect(Math.abs(plek[o + 1] - 95)).toBeLessThanOrEqual(30);
+    expect(Math.abs(plek[o + 2] + 3000)).toBeLessThanOrEqual(60);
   }
 });

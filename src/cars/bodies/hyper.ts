@@ -51,7 +51,7 @@ export function bouwHyper(b: Bouw): void {
   boogranden(c, CARBON);
   spiegels(c, [0.62, 0.66], 0.26, 0.16, c.body);
   prisma(c.m, [[-0.5, 1.06], [-2.2, 1.2], [-2.3, 0.9], [-1.3, 0.92]], -0.012, 0.012, c.body);
-  for (const y of [0.47, 0.57]) for (const x of [-0.07, 0.07]) uitlaat(c, x, y, -2.37, 0.05);
+  for (const x of [-0.07, 0.07]) uitlaat(c, x, 0.57, -2.37, 0.05);
   if (!c.opties.geenVleugel) {
     prisma(c.m, [[-1.95, 1.3], [-2, 1.325], [-2.12, 1.35], [-2.42, 1.33], [-2.44, 1.31], [-2.14, 1.29]], -0.98, 0.98, CARBON);
     for (const s of ZIJDEN) {

@@ -10,7 +10,7 @@ import { cirkel } from '../skin';
 const DONKER: Vec3 = [0.04, 0.04, 0.042];
 const LAMP: Vec3 = [1.8, 1.7, 1.35];
 const SCHIJF: Vec3 = [0.94, 0.94, 0.92];
-const SPATLAP: Vec3 = [0.85, 0.12, 0.1];
+const SPATLAP: Vec3 = [0.3, 0.012, 0.014];
 
 const RALLY: BodyDef = {
   z0: -2.06, z1: 2.1,
@@ -62,7 +62,7 @@ export function bouwRally(b: Bouw): void {
     }
   }
   doos(c.m, -0.62, 0.77, lat - 0.03, 0.62, 0.81, lat + 0.02, DONKER);
-  zijDozen(c, [0.74, 1.0], [0.1, 0.46], [-1.83, -1.81], SPATLAP);
+  zijDozen(c, [0.78, 1.0], [0.13, 0.46], [-1.83, -1.81], SPATLAP);
   spiegels(c, [0.78, 0.62], 0.17, 0.12, c.body);
   uitlaat(c, 0.5, 0.38, L.achterZ(0.5, 0.4) - 0.02, 0.055);
   klaar(c);

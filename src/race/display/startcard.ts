@@ -128,7 +128,7 @@ const inhoud = perRace((b): Inhoud => {
   const kop = (tekst: string, y: number, letter: string, kleur: string) =>
     uit.teksten.push({ tekst, x: w / 2, y: kaart.y + y, letter, kleur, lijn: 'center' });
 
-  const circuit = race.circuitDef.naam.toUpperCase();
+  const circuit = __t(race.circuitDef.naam).toUpperCase();
   const titel =
     keuze.modus === 'officieel'
       ? `${__t('OFFICIËLE RACE')} · ${circuit}`

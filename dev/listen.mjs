@@ -1,0 +1,50 @@
+// Records the game's own sound of a short drive into a file, without loudspeakers:
+//   node dev/listen.mjs --type gt --out /tmp/gt.wav [--music circuit-dag] [--seconds 32]
+//   node dev/listen.mjs --sounds klik,koop,winnaar --out /tmp/ui.wav
+import { writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { parseArgs } from 'node:util';
+import { createServer } from 'vite';
+import { wavKop } from '../assets/sound-tools.mjs';
+import { startChromium } from './browser.mjs';
+
+const { values: v } = parseArgs({
+  options: {
+    type: { type: 'string', default: 'gt' },
+    music: { type: 'string' },
+    sounds: { type: 'string' },
+    seconds: { type: 'string', default: '32' },
+    out: { type: 'string', default: join(tmpdir(), 'drive.wav') },
+  },
+});
+
+const server = await createServer({
+  root: join(import.meta.dirname, '..'),
+  cacheDir: join(tmpdir(), `racer-vite-${process.pid % 16}`),
+  server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },
+  logLevel: 'error',
+});
+await server.listen();
+const basis = `http://127.0.0.1:${server.httpServer.address().port}`;
+const browser = await startChromium();
+try {
+  const pagina = await browser.newPage();
+  pagina.on('console', (m) => console.log(`[${m.type()}]`, m.text()));
+  await pagina.route('**/leeg', (r) =>
+    r.fulfill({ contentType: 'text/html', body: '<!doctype html>' }),
+  );
+  await pagina.goto(`${basis}/leeg`);
+  const klanken = v.sounds?.split(',');
+  const wens = { type: v.type, duur: klanken?.length ?? Number(v.seconds), slot: v.music, klanken };
+  const band = await pagina.evaluate(async (w) => {
+    const { neemOp } = await import('/dev/listen.ts');
+    return neemOp(w);
+  }, wens);
+  const data = Buffer.from(band, 'base64');
+  writeFileSync(v.out, Buffer.concat([wavKop(data.length, 2, 48000), data]));
+  console.log(v.out);
+} finally {
+  await browser.close();
+  await server.close();
+}

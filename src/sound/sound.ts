@@ -1,0 +1,125 @@
+import { chain } from '../core/chain';
+import { keuze } from '../core/settings';
+import type { RaceState } from '../race/types';
+import { type EngineVoice, laadFamilie } from './engine';
+import { familie } from './enginedata';
+import { effectFactor, maakMixer, mixer, motorFactor, muziekFactor, zetVolumes } from './mixer';
+import { kanSpelen, laadNummer, type Speler, speelSlot, speler } from './music';
+import { beginRaceGeluid, eindeRaceGeluid, raceMotor, volgRace } from './racesound';
+import { laadOpnames } from './recordings';
+import { speelKlank } from './uisounds';
+
+/** How often the wanted music is asked for (ms). */
+const KIJK_ELKE = 300;
+/** A touch in the pause screen lets the sound be heard for this long (ms). */
+const PROEF = 1500;
+
+let gepauzeerd = false;
+let slaap: ReturnType<typeof setTimeout> | undefined;
+
+const sus = (): void => {
+  if (gepauzeerd) void mixer?.ctx.suspend().catch(() => {});
+};
+
+/** Makes the sound, or wakes it; false on a device without. */
+function init(): boolean {
+  const nieuw = !mixer;
+  if (!maakMixer() || !mixer) return false;
+  if (mixer.ctx.state !== 'running') void mixer.ctx.resume().catch(() => {});
+  if (gepauzeerd) {
+    clearTimeout(slaap);
+    slaap = setTimeout(sus, PROEF);
+  }
+  if (nieuw) {
+    laadOpnames();
+    setTimeout(() => {
+      const stil = (): void => {};
+      if (kanSpelen('menu'))
+        laadNummer('menu')
+          .then(() => laadNummer('garage'))
+          .catch(stil);
+    }, 300);
+    setTimeout(() => void laadFamilie(familie(keuze.type)), 1500);
+  }
+  return true;
+}
+
+/** Holds the whole mix while the race is paused, music included. */
+export function pauzeerGeluid(open: boolean): void {
+  gepauzeerd = open;
+  clearTimeout(slaap);
+  if (open) sus();
+  else if (mixer) void mixer.ctx.resume().catch(() => {});
+}
+
+/** The game's one sound. Every operation is safe at any time, also where there is no sound. */
+export const geluid = {
+  effectFactor,
+  motorFactor,
+  muziekFactor,
+  init,
+  zetVolumes,
+  speelSlot,
+  /** The engines and the road, from the start signal on. */
+  startRace: chain((type: string, _thema: string): void => {
+    if (init()) beginRaceGeluid(type);
+  }),
+  stopRace: chain((): void => {
+    pauzeerGeluid(false);
+    eindeRaceGeluid();
+  }),
+  /** One drawn frame of a race. */
+  update: (race: RaceState): void => volgRace(race),
+  /** A sound of the menus or of a moment in a race; `aantal` is the number of coins. */
+  ui(soort: string, aantal = 1): void {
+    if (mixer && keuze.geluid) speelKlank(mixer, soort, aantal);
+  },
+  _speler: (): Speler => speler,
+  /** For features that play sounds of their own on the master. */
+  _debug: (): { ctx: AudioContext | null; master: GainNode | null; motor: EngineVoice | null } => ({
+    ctx: mixer?.ctx ?? null,
+    master: mixer?.master ?? null,
+    motor: raceMotor(),
+  }),
+};
+
+const KNOPPEN = 'button, [role="tab"], .btn, .m-knop, .pk, .g-item, .g-tab, .circ-kaart';
+
+const knopVan = (doel: EventTarget | null): Element | null =>
+  doel instanceof Element ? doel.closest(KNOPPEN) : null;
+
+/** Everything one can press sounds by itself. */
+function hoorKnoppen(): void {
+  let onder: Element | null = null;
+  document.addEventListener('pointerover', (e) => {
+    const knop = knopVan(e.target);
+    // A finger doesn't hover: its press sounds by itself.
+    if (!knop || knop === onder || e.pointerType === 'touch' || knop.matches(':disabled')) return;
+    onder = knop;
+    geluid.ui('hover');
+  });
+  document.addEventListener('pointerout', (e) => {
+    if (onder && !(e.relatedTarget instanceof Node && onder.contains(e.relatedTarget)))
+      onder = null;
+  });
+  document.addEventListener(
+    'click',
+    (e) => {
+      const knop = knopVan(e.target);
+      if (knop) geluid.ui(knop.matches('[role="tab"], .g-tab') ? 'tab' : 'klik');
+    },
+    true,
+  );
+}
+
+/** Waits for the first touch or key, and keeps the music with the screen that shows. */
+export function startGeluid(gewenstSlot: () => string | null | undefined): void {
+  for (const soort of ['pointerdown', 'keydown', 'touchstart'] as const)
+    window.addEventListener(soort, init, { capture: true, passive: true });
+  setInterval(() => {
+    if (mixer?.ctx.state !== 'running') return;
+    const slot = gewenstSlot();
+    if (slot !== undefined) speelSlot(slot);
+  }, KIJK_ELKE);
+  hoorKnoppen();
+}

@@ -1,0 +1,140 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { C, wisCarriere } from '../../src/career/career';
+import { type Beloning, carriereNaRace } from '../../src/career/reward';
+import { circuitSlot } from '../../src/career/unlock';
+import { cosBezit, credits } from '../../src/career/wallet';
+import { keuze, type NiveauId } from '../../src/core/settings';
+import { geefRaceMunten, muntStap } from '../../src/race/coins';
+import { nieuweRace } from '../../src/race/newrace';
+import type { RaceState } from '../../src/race/types';
+import { circuitById } from '../../src/track/circuits';
+
+beforeEach(() => {
+  wisCarriere();
+  cosBezit.clear();
+  credits.saldo = 100;
+  credits.demo = true;
+  Object.assign(keuze, { type: 'gt', modus: 'oefen', niveau: 'medium', rondes: 3 });
+  C().dag = '';
+});
+
+const race = (niveau: NiveauId = 'medium', laps = 3): RaceState => {
+  keuze.rondes = laps;
+  return Object.assign(nieuweRace(circuitById('kust')), { niveau });
+};
+
+const regels = (b: Beloning | null): Record<string, number> =>
+  Object.fromEntries((b?.regels ?? []).map((r) => [r.tekst, r.n]));
+
+describe('a finished race', () => {
+  it('pays, counts and opens the next circuit', () => {
+    const r = race('hard');
+    r._sp.muntLijst = { drift: 8, elders: 4 };
+    r._sp.munten = 12;
+    const b = carriereNaRace(r, 1, true);
+    expect(regels(b)).toEqual({
+      Schatkist: 130,
+      'Plek 1': 200,
+      Drifts: 8,
+      Podiumbonus: 800,
+      'Schone race': 20,
+      'Nieuw record': 25,
+      Dagbonus: 100,
+    });
+    expect(b).toMatchObject({ totaal: 1283, saldo: 1383, xp: 212, sterren: 3, sterNieuw: 3 });
+    expect(b?.nieuwOpen).toEqual(['c:duin']);
+    expect(credits.saldo).toBe(1383);
+    expect(C()).toMatchObject({ wins: { hard: 1 }, sterren: { 'kust|hard': 3 }, xp: 212 });
+    expect(circuitSlot('duin')).toBeNull();
+  });
+
+  it('pays more for more laps', () => {
+    expect(regels(carriereNaRace(race('medium', 10), 1, false))).toMatchObject({
+      Schatkist: 315,
+      'Plek 1': 450,
+    });
+  });
+
+  it('pays a first podium once, in whatever steps it comes', () => {
+    const bonus = [3, 4, 1, 2, 1].map(
+      (pos) => regels(carriereNaRace(race('easy'), pos, false)).Podiumbonus,
+    );
+    expect(bonus).toEqual([100, undefined, 300, undefined, undefined]);
+    expect(C().sterren).toEqual({ 'kust|easy': 3 });
+  });
+
+  it('pays every third win in a row', () => {
+    const reeks = [1, 1, 2, 1, 1, 1, 1].map(
+      (pos) => regels(carriereNaRace(race(), pos, false)).Winreeks,
+    );
+    expect(reeks.map(Boolean)).toEqual([false, false, false, false, false, true, false]);
+  });
+
+  it('pays every rank that it passes', () => {
+    C().xp = 1100;
+    const r = race();
+    r._sp.munten = 1850;
+    const b = carriereNaRace(r, 1, false);
+    expect(b).toMatchObject({ rang0: 1, rang1: 3, rangBonus: 900 });
+    expect(credits.saldo).toBe(100 + (b?.totaal ?? 0) + 900);
+  });
+
+  it('in official mode pays the place only, and opens nothing', () => {
+    keuze.modus = 'officieel';
+    const b = carriereNaRace(race('medium'), 1, false);
+    expect(regels(b)).toEqual({ 'Plek 1': 100, 'Schone race': 20, Dagbonus: 100 });
+    expect(C()).toMatchObject({ wins: {}, podium: {}, sterren: {}, xp: 150 });
+  });
+
+  it('brings nothing when the computer drove', () => {
+    const r = race();
+    r.autoGereden = true;
+    expect(carriereNaRace(r, 1, true)).toBeNull();
+    expect([credits.saldo, C().xp, C().podium]).toEqual([100, 0, {}]);
+  });
+});
+
+describe('coins in a race', () => {
+  /** Runs the coin step for some seconds. */
+  const rijd = (r: RaceState, sec: number): void => {
+    for (let t = 0; t < sec * 120; t++) {
+      r.raceTime += 1 / 120;
+      muntStap(r, 1 / 120);
+    }
+  };
+
+  it('reward a long drift in three steps', () => {
+    const r = race();
+    r.drift = 1;
+    rijd(r, 2.5);
+    expect([r._sp.munten, r.melding?.tekst]).toEqual([8, 'SUPER DRIFT!']);
+    rijd(r, 1.5);
+    expect(r._sp.muntLijst).toEqual({ drift: 16 });
+  });
+
+  it('reward places gained, once', () => {
+    const r = race();
+    const plek = (pos: number): void => {
+      r.cars.forEach((car, nr) => {
+        car.distance = nr === 0 ? 100 : nr < pos ? 200 : 50;
+      });
+      rijd(r, 2);
+    };
+    for (const pos of [4, 2, 5, 2]) plek(pos);
+    expect(r._sp.munten).toBe(10);
+    plek(1);
+    expect(r._sp.munten).toBe(20);
+  });
+
+  it('count double for a while, and not at all in an official race', () => {
+    const r = race();
+    r._sp.dubbelTot = 5;
+    geefRaceMunten(r, 3, 'pads');
+    r.raceTime = 6;
+    geefRaceMunten(r, 3, 'pads');
+    expect(r._sp.muntLijst).toEqual({ pads: 9 });
+    keuze.modus = 'officieel';
+    geefRaceMunten(r, 3, 'pads');
+    expect(r._sp.munten).toBe(9);
+  });
+});
