@@ -8,7 +8,7 @@ const { FAM_RPM, lusDuur } = (await runnerImport('./src/sound/enginedata.ts')).m
 const RATE = 24000;
 const MAP = 'public/geluid';
 /** How loud an engine's loop is (root mean square): it leaves room for the music. */
-const LUID = 0.24;
+const LUID = 0.19;
 
 /**
  * An engine is its cylinders' pulses, sent through two exhausts. `orde` tells per firing which

@@ -34,7 +34,7 @@ const vlak = {
   galm: 0.5,
   duik: 0.5,
 };
-const bas = { stemmen: 2, cent: 5, sub: 0.7, open: 320, slag: 2.2, val: 0.09, los: 0.04, db: -15 };
+const bas = { stemmen: 2, cent: 5, sub: 0.7, open: 320, slag: 2.2, val: 0.09, los: 0.04, db: -17 };
 
 /** Driving in the sun: an open road, a tune to sing along. */
 const dag = {
@@ -67,7 +67,7 @@ const dag = {
       echo: 0.35,
       pan: 0.3,
     },
-    lead: { ...breedLead, noot: 64, db: -14, galm: 0.25, echo: 0.25, duik: 0.25 },
+    lead: { ...breedLead, noot: 64, db: -12, galm: 0.25, echo: 0.25, duik: 0.25 },
   },
   delen: {
     start: {
@@ -152,7 +152,7 @@ const alpen = {
       stemmen: 7,
       cent: 20,
       noot: 64,
-      db: -14,
+      db: -12,
       galm: 0.35,
       echo: 0.3,
       duik: 0.35,
@@ -254,7 +254,7 @@ const avond = {
       glij: 0.03,
       tril: 0.006,
       noot: 66,
-      db: -15,
+      db: -14,
       galm: 0.4,
       echo: 0.3,
     },
@@ -327,7 +327,7 @@ const zand = {
       demp: 0.35,
       breed: true,
       noot: 62,
-      db: -15,
+      db: -14,
       echo: 0.2,
       galm: 0.2,
       wijs: true,
@@ -353,7 +353,7 @@ const zand = {
       glij: 0.045,
       tril: 0.009,
       noot: 74,
-      db: -16,
+      db: -15,
       galm: 0.45,
       echo: 0.3,
     },
@@ -440,7 +440,7 @@ const nacht = {
       los: 0.05,
       ruw: 0.8,
       noot: 28,
-      db: -14,
+      db: -16,
       duik: 0.4,
     },
     vlak: { ...vlak, noot: 57, open: 1500, db: -23 },
@@ -450,7 +450,7 @@ const nacht = {
       stemmen: 3,
       noot: 69,
       open: 2100,
-      db: -16,
+      db: -15,
       galm: 0.35,
       echo: 0.4,
       glij: 0.02,
@@ -534,7 +534,7 @@ const ijs = {
       houd: 0.9,
       ruw: 0.5,
       noot: 25,
-      db: -14,
+      db: -16,
       duik: 0.5,
     },
     vlak: { ...vlak, noot: 56, open: 1900, db: -22, galm: 0.7 },
@@ -545,7 +545,7 @@ const ijs = {
       af: 0.7,
       breed: true,
       noot: 73,
-      db: -17,
+      db: -16,
       echo: 0.4,
       galm: 0.45,
       wijs: true,
@@ -563,7 +563,7 @@ const ijs = {
       echo: 0.4,
       breed: true,
     },
-    lead: { ...breedLead, noot: 61, op: 0.03, db: -15, galm: 0.5, echo: 0.3, duik: 0.3 },
+    lead: { ...breedLead, noot: 61, op: 0.03, db: -13, galm: 0.5, echo: 0.3, duik: 0.3 },
   },
   delen: {
     vlakte: {
@@ -622,7 +622,7 @@ const menu = {
   toon: 'D',
   ladder: 'mineur',
   stemmen: {
-    bas: { ...bas, noot: 26, open: 260, slag: 1.4, val: 0.15, houd: 0.8, duik: 0.4, db: -17 },
+    bas: { ...bas, noot: 26, open: 260, slag: 1.4, val: 0.15, houd: 0.8, duik: 0.4, db: -19 },
     vlak: { ...vlak, noot: 53, open: 1300, db: -21, galm: 0.6, duik: 0.3 },
     arp: {
       open: 800,
@@ -643,7 +643,7 @@ const menu = {
       op: 0.02,
       glij: 0.03,
       noot: 62,
-      db: -16,
+      db: -15,
       galm: 0.45,
       echo: 0.35,
     },
@@ -708,7 +708,7 @@ const garage = {
       houd: 0.6,
       los: 0.05,
       noot: 28,
-      db: -15,
+      db: -17,
     },
     piano: {
       soort: 'bel',
@@ -721,7 +721,7 @@ const garage = {
       db: -18,
       galm: 0.25,
     },
-    snaar: { soort: 'snaar', demp: 0.75, noot: 64, db: -21, pan: 0.35, echo: 0.2 },
+    snaar: { soort: 'snaar', demp: 0.75, noot: 64, db: -20, pan: 0.35, echo: 0.2 },
     lead: {
       golf: 'blok',
       puls: 0.4,
@@ -732,7 +732,7 @@ const garage = {
       tril: 0.005,
       glij: 0.03,
       noot: 64,
-      db: -18,
+      db: -17,
       echo: 0.35,
       galm: 0.2,
       wijs: true,
@@ -785,7 +785,7 @@ const duivel = {
       val: 0.1,
       ruw: 1.5,
       noot: 28,
-      db: -16,
+      db: -18,
     },
     gitaar: {
       stemmen: 2,
@@ -808,7 +808,7 @@ const duivel = {
       glij: 0.03,
       tril: 0.01,
       noot: 64,
-      db: -15,
+      db: -14,
       echo: 0.3,
       galm: 0.2,
     },

@@ -63,7 +63,9 @@ function golfNoot(k, { hz, van, duur, kracht }, toeval) {
     stemmen === 1 ? 1 : 2 ** ((cent * ((2 * i) / (stemmen - 1) - 1) + (toeval() - 0.5) * 3) / 1200),
   );
   const filter = laagdoor();
-  const sterkte = kracht / Math.sqrt(stemmen);
+  // The one in the middle leads: the others make it wide, not vague.
+  const midden = stemmen % 2 && stemmen > 1 ? (stemmen - 1) / 2 : -1;
+  const sterkte = kracht / Math.sqrt(stemmen + (midden < 0 ? 0 : 3));
   let subFase = 0;
   let g = 0;
   for (let i = 0; i < n; i++) {
@@ -80,7 +82,7 @@ function golfNoot(k, { hz, van, duur, kracht }, toeval) {
     for (let s = 0; s < stemmen; s++) {
       const d = stap * stem[s];
       fasen[s] = (fasen[s] + d) % 1;
-      x += golf(fasen[s], d, puls);
+      x += golf(fasen[s], d, puls) * (s === midden ? 2 : 1);
     }
     subFase = (subFase + stap / 2) % 1;
     x = filter(x * sterkte + sub * kracht * Math.sin(TAU * subFase), g, 2 - 1.7 * scherp * 0.6);
@@ -246,7 +248,7 @@ export function speel(klank, noten, n, zaad) {
   return [L, R];
 }
 
-/** Loudness of the loud half of a part, weighed about as an ear does (dB). */
+/** Loudness of a part while it plays, weighed about as an ear does (dB). */
 export function luidheid([L, R]) {
   const weeg = (v) => {
     const f = [biquad('high', 60, 0.5, RATE), biquad('peak', 4000, 0.5, RATE, 4)];
@@ -260,9 +262,9 @@ export function luidheid([L, R]) {
     for (let j = i; j < i + blok; j++) s += a[j] ** 2 + b[j] ** 2;
     som.push(s / blok / 2);
   }
-  som.sort((x, y) => y - x);
-  const hard = som.slice(0, Math.max(1, Math.ceil(som.length / 3)));
-  return 10 * Math.log10(hard.reduce((x, y) => x + y, 1e-12) / hard.length);
+  // A voice that rests most of the time is as loud as when it plays.
+  const hard = som.filter((x) => x > Math.max(...som) / 20);
+  return 10 * Math.log10(hard.reduce((x, y) => x + y, 1e-12) / Math.max(1, hard.length));
 }
 
 /** A room of combs and all-passes. */
@@ -336,6 +338,23 @@ export function ruimte(slagen, n, duur) {
     }
   }
   return uit;
+}
+
+/** Lifts the quiet parts half way, slowly: a break must still be heard over an engine. */
+export function gelijk(L, R) {
+  const n = L.length;
+  let e = 0;
+  const traag = 1 - Math.exp(-1 / (1.1 * RATE));
+  // Once forward and once back, so that the lift comes neither early nor late.
+  const volg = (bron) => rond(bron, (x) => (e += (x - e) * traag), 2);
+  const heen = volg(L.map((x, i) => x * x + R[i] * R[i]));
+  const kracht = volg(heen.reverse()).reverse();
+  const hard = kracht.reduce((m, x) => Math.max(m, x), 0) * 0.7;
+  for (let i = 0; i < n; i++) {
+    const lift = Math.min(2.6, Math.max(1, (hard / kracht[i]) ** 0.27));
+    L[i] *= lift;
+    R[i] *= lift;
+  }
 }
 
 /** Holds the peaks under `top` with a short look ahead, without touching the rest. */

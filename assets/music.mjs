@@ -12,6 +12,7 @@ import {
   DRUMS,
   echo,
   galm,
+  gelijk,
   leg,
   luidheid,
   RATE,
@@ -51,12 +52,12 @@ const TONEN = { C: 0, D: 2, E: 4, F: 5, G: 7, A: 9, B: 11 };
 
 /** Drums: loudness (dB), place from left to right, and a little room. */
 const TROM = {
-  kick: [-12, 0, 0],
+  kick: [-13.5, 0, 0],
   dof: [-15, 0, 0.1],
   snare: [-15, 0, 0.22],
   clap: [-18, 0.05, 0.25],
-  hat: [-29, 0.25, 0],
-  open: [-26, -0.2, 0.05],
+  hat: [-27, 0.25, 0],
+  open: [-25, -0.2, 0.05],
   shaker: [-31, -0.35, 0],
   bekken: [-24, 0.15, 0.2],
   tomh: [-17, 0.3, 0.25],
@@ -228,6 +229,7 @@ function meng(slot, stuk) {
     const ver = [el, er][kant];
     return rond(droog[kant], (x, i) => lucht(hp(x + nat[i] * 1.3 + ver[i] * 0.8)), 2);
   });
+  gelijk(...bijna);
   console.log(slot, `${duur.toFixed(1)} s`);
   return { kanalen: bijna, duur };
 }

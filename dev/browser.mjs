@@ -26,22 +26,9 @@ export function vindChromium() {
   return VASTE_PLEKKEN.find((p) => existsSync(p)) ?? null;
 }
 
-/**
- * Runs in every page: drawing without a graphics card comes to a stop on anisotropic filtering.
- */
-function zonderAnisotropie() {
-  for (const soort of [WebGLRenderingContext, WebGL2RenderingContext]) {
-    const { getExtension } = soort.prototype;
-    soort.prototype.getExtension = function (naam) {
-      return /anisotropic/.test(naam) ? null : getExtension.call(this, naam);
-    };
-  }
-}
-
 /** A page of its own, as a computer or (with hasTouch) a phone would show it. */
 export async function nieuwePagina(browser, opties) {
   const context = await browser.newContext(opties);
-  await context.addInitScript(zonderAnisotropie);
   return context.newPage();
 }
 

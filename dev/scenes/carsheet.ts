@@ -33,7 +33,7 @@ const GROOT: readonly string[] = ['brute', 'divez'];
  * Query: type = ids with commas between them (default all), view = jaag | voor | zij | achter (several
  * with commas), kolommen, maat = WxH of one picture, kleur = hex (default the opponents' colours),
  * speler = 1 for the player's model, night, rem = 1, kwaliteit, theme, zon (turn of the sun, rad),
- * ver (factor on the distance). `__info` holds triangles, draw calls and building time of each car.
+ * ver (factor on the distance), binnen = 1 to see holes and faces that look inward in magenta. `__info` holds triangles, draw calls and building time of each car.
  */
 export default function carsheet(vraag: URLSearchParams): void {
   const nacht = vraag.has('night');
@@ -65,6 +65,10 @@ export default function carsheet(vraag: URLSearchParams): void {
     const begin = performance.now();
     const isPlayer = vraag.has('speler');
     const { body, wielen } = maakRaceAuto({ isPlayer, number: i + 2, color, type }, env);
+    if (vraag.has('binnen')) {
+      const verraad = new THREE.MeshBasicMaterial({ color: '#ff00ff', side: THREE.BackSide });
+      body.add(new THREE.Mesh(body.geometry, verraad));
+    }
     const bouwtijd = Math.round(performance.now() - begin);
     voegNummersToe(body, type, i + 2);
     const group = new THREE.Group();

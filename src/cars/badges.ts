@@ -21,7 +21,7 @@ const WOORD_X = 0.42;
 const WOORD_ANDERS: Readonly<Record<string, { x: number; y?: number }>> = {
   brute: { x: 0.55 },
   divez: { x: 0.55 },
-  trail: { x: 0.6, y: 0.88 },
+  trail: { x: 0.71, y: 0.88 },
   stallion: { x: 0.42, y: 0.935 },
   volks: { x: 0.36, y: 0.76 },
   tokai: { x: 0.42, y: 0.89 },

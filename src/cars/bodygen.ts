@@ -1,4 +1,4 @@
-import { clamp, smooth01, V3, type Vec3 } from '../core/math';
+import { clamp, mulc, smooth01, V3, type Vec3 } from '../core/math';
 import { type Knoop, monotoon, type Tekening } from './primitives';
 import { kijker } from './shape';
 import { type Huid, neemUit, type Punt, randen } from './skin';
@@ -330,6 +330,8 @@ function vlakken(rijen: readonly Punt[][], kreuk: number, lak: Vec3): Huid {
 }
 
 const KAST: Vec3 = [0.03, 0.03, 0.032];
+/** A car with its hubs this high stands so high that one looks under it (m). */
+const HOOG_OP_POTEN = 0.6;
 
 /** Cuts the wheel arches out and lines them. */
 export function wielkasten({ def, huid, vorm }: Lijf): void {
@@ -341,6 +343,7 @@ export function wielkasten({ def, huid, vorm }: Lijf): void {
       (q) => -1 - q.s,
       (q) => w.r - Math.hypot(q.p[1] - w.y, q.p[2] - w.z),
     ]);
+    const kast = huid.length;
     /** The lining stays under the bonnet. */
     const plafond = (y: number, z: number): number => Math.min(y, vorm.bovenY(binnen, z) - 0.02);
     for (const [a, b] of randen(gat)) {
@@ -360,6 +363,12 @@ export function wielkasten({ def, huid, vorm }: Lijf): void {
       schijf.push({ p: [binnen, y, z], n: [1, 0, 0], s: -9, z });
     }
     huid.push({ hoeken: schijf, stof: 'kast', kleur: KAST });
+    if (w.y < HOOG_OP_POTEN) continue;
+    // Below such a car the linings are seen from behind as well.
+    for (const { hoeken } of huid.slice(kast)) {
+      const achterkant = hoeken.map((q): Punt => ({ ...q, n: mulc(q.n, -1) })).reverse();
+      huid.push({ hoeken: achterkant, stof: 'kast', kleur: KAST });
+    }
   }
 }
 

@@ -391,19 +391,21 @@ export function reservewiel(
     [dik, 0, velg],
   ];
   const ligt = as[1] !== 0;
-  const ring = (k: number, i: number): Vec3 => {
-    const [d, straal] = profiel[k];
+  const opRing = (d: number, straal: number, i: number): Vec3 => {
     const a = (i / 32) * 2 * Math.PI;
     const [x, y, z] = punt(d);
     const [u, v] = [straal * Math.cos(a), straal * Math.sin(a)];
     return ligt ? [x + u, y, z + v] : [x + u, y + v, z];
   };
-  const hart = punt(0.3 * dik);
+  const ring = (k: number, i: number): Vec3 => opRing(profiel[k][0], profiel[k][1], i);
   for (let k = 0; k < profiel.length - 1; k++) {
     for (let i = 0; i < 32; i++) {
       const hoek: [Vec3, Vec3, Vec3] = [ring(k, i), ring(k, i + 1), ring(k + 1, i + 1)];
       const vierde = k === profiel.length - 2 ? null : ring(k + 1, i);
-      face(b.m, ...hoek, vierde, profiel[k][2], hart);
+      // The outline runs from the back over the tread to the front: outside lies to its left.
+      const [[d0, r0, kleur], [d1, r1]] = [profiel[k], profiel[k + 1]];
+      const achter = opRing((d0 + d1) / 2 + (r1 - r0), (r0 + r1) / 2 - (d1 - d0), i + 0.5);
+      face(b.m, ...hoek, vierde, kleur, achter);
     }
   }
 }
@@ -441,6 +443,7 @@ export function lip(
     face(c.m, a[1], b[1], b[2], a[2], mulc(kleur, 0.8), midden);
     face(c.m, a[2], b[2], b[3], a[3], mulc(kleur, 0.7), [midden[0], midden[1] + 0.5, midden[2]]);
   }
+  for (const i of [0, n]) face(c.m, ...snede(i), mulc(kleur, 0.8), [0, c.vorm.bovenY(0, z0), z0]);
 }
 
 /** Exhaust tip that points backward. */

@@ -32,7 +32,8 @@ export function face(
   kleur: Vec3,
   ref: Vec3,
 ): void {
-  let n = vlakNrm(a, b, c);
+  // Corners needn't lie in one plane: the diagonals give the mean of the face.
+  let n = d ? V3.norm(V3.cross(V3.sub(c, a), V3.sub(d, b))) : vlakNrm(a, b, c);
   const hoeken = d ? [a, b, c, d] : [a, b, c];
   const midden: Vec3 = [0, 0, 0];
   for (const h of hoeken) for (let k = 0; k < 3; k++) midden[k] += h[k] / hoeken.length;
@@ -142,18 +143,28 @@ export function prisma(
     cz += z / punten.length;
     cy += y / punten.length;
   }
-  const midden: Vec3 = [(x0 + x1) / 2, cy, cz];
+  // Which way round the outline runs tells what is outside, also where it bends inward.
+  const om = punten.reduce((som, [az, ay], i) => {
+    const [bz, by] = punten[(i + 1) % punten.length];
+    return som + az * by - bz * ay;
+  }, 0);
+  const kant = om > 0 ? 1 : -1;
   const donker = mulc(kleur, 0.7);
   punten.forEach(([az, ay], i) => {
     const [bz, by] = punten[(i + 1) % punten.length];
     const k = (ay + by) / 2 < cy ? donker : kleur;
-    face(m, [x0, ay, az], [x1, ay, az], [x1, by, bz], [x0, by, bz], k, midden);
+    const binnen: Vec3 = [
+      (x0 + x1) / 2,
+      (ay + by) / 2 + kant * (bz - az),
+      (az + bz) / 2 - kant * (by - ay),
+    ];
+    face(m, [x0, ay, az], [x1, ay, az], [x1, by, bz], [x0, by, bz], k, binnen);
     face(m, [x0, cy, cz], [x0, ay, az], [x0, by, bz], null, kleurZij, [x1, cy, cz]);
     face(m, [x1, cy, cz], [x1, ay, az], [x1, by, bz], null, kleurZij, [x0, cy, cz]);
   });
 }
 
-/** A tube along a line of points, open at both ends; a line that ends where it began is a ring. */
+/** A closed tube along a line of points; a line that ends where it began is a ring. */
 export function buis(
   m: Tekening,
   punten: readonly Vec3[],
@@ -189,6 +200,13 @@ export function buis(
       face(m, ringen[k][i], ringen[k][j], ringen[k + 1][j], ringen[k + 1][i], kleur, ref);
     }
   }
+  if (rond) return;
+  for (const [ring, ref] of [
+    [ringen[0], punten[1]],
+    [ringen[eind], punten[eind - 1]],
+  ] as const) {
+    for (let i = 2; i < zijden; i++) face(m, ring[0], ring[i - 1], ring[i], null, kleur, ref);
+  }
 }
 
 /** A place along a wing: across the car, the leading edge, and the blade there. */
@@ -216,6 +234,9 @@ const BLAD: readonly ZijPunt[] = [
   [0.08, -0.018],
 ];
 
+/** The face of that outline that looks back. */
+const ACHTERRAND = 5;
+
 /** A wing through sections from one side to the other, closed at its ends. */
 export function blad(m: MeshData, secties: readonly BladSectie[], kleur: Vec3): void {
   const ringen = secties.map(({ x, y, z, koorde, hoek }) => {
@@ -229,7 +250,7 @@ export function blad(m: MeshData, secties: readonly BladSectie[], kleur: Vec3): 
       const j = (i + 1) % BLAD.length;
       const midden: Vec3 = [0, 0, 0];
       // The blade is thin: its own middle at this depth says which side is out.
-      const t = (BLAD[i][0] + BLAD[j][0]) / 2;
+      const t = (BLAD[i][0] + BLAD[j][0]) / 2 - (i === ACHTERRAND ? 0.1 : 0);
       const { y, z, koorde, hoek } = secties[k];
       midden[0] = (p[i][0] + q[i][0]) / 2;
       midden[1] = (y + secties[k + 1].y) / 2 + t * koorde * Math.sin(hoek) + 0.018 * koorde;

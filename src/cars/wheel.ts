@@ -161,7 +161,8 @@ function maakNaaf(
     if (!o.grof) zet(asCilinder(0.014, 0.014, 0.004, 16), donker, boutX + 0.001, boutR, a);
   }
   if (o.grof) {
-    zet(asCilinder(0.044, 0.04, 0.024, 12), donker, op(0.044) + 0.008);
+    zet(asCilinder(0.044, 0.04, 0.024, 12), bout, op(0.044) + 0.008);
+    zet(asCilinder(0.03, 0.03, 0.002, 12), donker, op(0.044) + 0.021);
     return groep;
   }
   const embleem = new THREE.MeshPhysicalMaterial({

@@ -10,6 +10,7 @@ import { reflectieScene } from './reflection';
 import { deelMateriaal, geefBoomVrij } from './release';
 import { maakRenderer } from './renderer';
 import type { Theme } from './theme';
+import { filmisch } from './tone';
 
 /** Half the side of the square around the player that gets shadows (m). */
 const SCHADUW_HALF = 34;
@@ -173,13 +174,15 @@ export class Engine {
     this.contactShadowGeo.rotateX(-Math.PI / 2);
     this.contactShadowMat = deelMateriaal(
       new THREE.MeshBasicMaterial({
-        map: canvasTex(128, 128, (ctx) =>
-          straal(ctx, 128, 0, [
-            [0, 'rgba(0,0,0,0.82)'],
-            [0.55, 'rgba(0,0,0,0.5)'],
-            [1, 'rgba(0,0,0,0)'],
-          ]),
-        ),
+        map: canvasTex(128, 128, (ctx) => {
+          // Dark under the whole car, and soft around it: boxes of which each darkens a little.
+          ctx.fillStyle = 'rgba(0,0,0,0.075)';
+          for (let i = 0; i < 24; i++) {
+            ctx.beginPath();
+            ctx.roundRect(2 + i, 2 + 0.8 * i, 124 - 2 * i, 124 - 1.6 * i, 30 - 0.6 * i);
+            ctx.fill();
+          }
+        }),
         transparent: true,
         depthWrite: false,
         fog: false,
@@ -227,7 +230,11 @@ export class Engine {
   /** Light, fog, sky, reflections and sun of a theme. */
   setTheme(theme: Theme): void {
     const kleur = ([r, g, b]: Vec3) => new THREE.Color(r, g, b);
-    this.scene.fog = new THREE.Fog(kleur(theme.fogCol), theme.fogNear || 160, theme.fogFar || 900);
+    this.scene.fog = new THREE.Fog(
+      kleur(filmisch(theme.fogCol)),
+      theme.fogNear || 160,
+      theme.fogFar || 900,
+    );
     this.hemi.color.copy(kleur(theme.ambTop));
     this.hemi.groundColor.copy(kleur(theme.ambBot));
     this.hemi.intensity = theme.luchtI || 1.6;

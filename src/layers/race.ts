@@ -1,8 +1,10 @@
+import * as THREE from 'three';
 import { cosActief } from '../career/cosmetics';
 import { carriereNaRace } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
 import { koplampBundels } from '../cars/beams';
 import { updateRemlichten, voegRemlichtenToe } from '../cars/brakelights';
+import { voegNummersToe } from '../cars/decal';
 import { spelerLook } from '../cars/racecar';
 import { wielLod } from '../cars/wheellod';
 import { AANSLUITING, RACE_FEATURES, TOETSEN } from '../race/boot';
@@ -26,7 +28,16 @@ export function legRaceLagen(): void {
   AANSLUITING.finishRace = finishRace;
 
   spelerLook.extend('own looks', () => () => cosActief(true));
-  AUTO_EXTRAS.push({ naam: 'remlichten', voeg: (_, car) => voegRemlichtenToe(car) });
+  AUTO_EXTRAS.push(
+    {
+      naam: 'start numbers',
+      voeg: (_, car) => {
+        const body = car.group?.children[0];
+        if (body instanceof THREE.Mesh) voegNummersToe(body, car.type, car.number);
+      },
+    },
+    { naam: 'remlichten', voeg: (_, car) => voegRemlichtenToe(car) },
+  );
   RACE_FEATURES.push({ naam: 'koplampen', start: koplampBundels });
 
   stapNa('input', {

@@ -33,9 +33,10 @@ export function volgendNummer(): void {
   if (keuze.volMuziek === 0) keuze.volMuziek = keuze._volMuziekWas || 7;
   bewaarKeuze();
   if (!state || state.raceDone) return;
-  const [id, naam] = RACE_NUMMERS[nummerNu()];
+  const nr = nummerNu();
+  const naam = nr === 0 ? __t('Muziek van dit circuit') : __t(RACE_NUMMERS[nr][1]);
   state.melding = {
-    tekst: `♪ ${__t(id === 'auto' ? 'Muziek van dit circuit' : naam)}`,
+    tekst: `♪ ${naam}`,
     sub: __t('Tik op ♪ voor het volgende nummer'),
     t: 1.8,
   };

@@ -17,9 +17,11 @@ const PROEF = 1500;
 let gepauzeerd = false;
 let slaap: ReturnType<typeof setTimeout> | undefined;
 
-const sus = (): void => {
-  if (gepauzeerd) void mixer?.ctx.suspend().catch(() => {});
-};
+/** The whole mix stands still in a pause and while nobody sees the page. */
+function volgStilte(): void {
+  const stil = gepauzeerd || document.hidden;
+  if (mixer) void (stil ? mixer.ctx.suspend() : mixer.ctx.resume()).catch(() => {});
+}
 
 /** Makes the sound, or wakes it; false on a device without. */
 function init(): boolean {
@@ -28,7 +30,7 @@ function init(): boolean {
   if (mixer.ctx.state !== 'running') void mixer.ctx.resume().catch(() => {});
   if (gepauzeerd) {
     clearTimeout(slaap);
-    slaap = setTimeout(sus, PROEF);
+    slaap = setTimeout(volgStilte, PROEF);
   }
   if (nieuw) {
     laadOpnames();
@@ -48,8 +50,7 @@ function init(): boolean {
 export function pauzeerGeluid(open: boolean): void {
   gepauzeerd = open;
   clearTimeout(slaap);
-  if (open) sus();
-  else if (mixer) void mixer.ctx.resume().catch(() => {});
+  volgStilte();
 }
 
 /** The game's one sound. Every operation is safe at any time, also where there is no sound. */
@@ -121,5 +122,6 @@ export function startGeluid(gewenstSlot: () => string | null | undefined): void 
     const slot = gewenstSlot();
     if (slot !== undefined) speelSlot(slot);
   }, KIJK_ELKE);
+  document.addEventListener('visibilitychange', volgStilte);
   hoorKnoppen();
 }

@@ -106,6 +106,23 @@ const KLANKEN: Record<string, Klank> = {
       [55, 120, 0, 0.7, 0.14],
     ],
   },
+  // Stunts: a boost pad, a hard landing, a run that counts.
+  boost: {
+    ruis: {
+      soort: 'bandpass',
+      hz: [300, 3500, 0.5],
+      q: 1.5,
+      sterkte: 0.3,
+      piek: 0.1,
+      duur: 0.7,
+    },
+    tonen: [[110, 330, 0, 0.45, 0.08, 'sawtooth']],
+  },
+  bots: {
+    ruis: { soort: 'lowpass', hz: [900, 300, 0.2], sterkte: 0.3, duur: 0.3 },
+    tonen: [[110, 42, 0, 0.28, 0.35]],
+  },
+  ok: { tonen: reeks([659, 880, 1319], 0, 0.06, 0.25, 0.06) },
   'it-rad': { tonen: [[1200, 900, 0, 0.04, 0.04, 'square']] },
   'it-raket': { ruis: { soort: 'bandpass', hz: [900, 3200, 0.5], sterkte: 0.28, duur: 0.55 } },
   'it-drop': { ruis: { soort: 'bandpass', hz: [400, 150, 0.5], sterkte: 0.28, duur: 0.55 } },

@@ -1,6 +1,5 @@
 import * as THREE from 'three';
 import { hash2 } from '../core/noise';
-import { scherpte } from './groundshader';
 
 /** Value noise that repeats: `cx` by `cy` cells over the texture. */
 interface Veld {
@@ -81,7 +80,7 @@ export function maakDetailTextuur(n = 512): THREE.DataTexture {
   tex.magFilter = THREE.LinearFilter;
   tex.minFilter = THREE.LinearMipmapLinearFilter;
   tex.generateMipmaps = true;
-  tex.anisotropy = scherpte();
+  tex.anisotropy = 8;
   tex.needsUpdate = true;
   return tex;
 }

@@ -2,7 +2,6 @@ import * as THREE from 'three';
 import { meldFout } from '../core/guard';
 import type { Vec3 } from '../core/math';
 import means from '../data/groundmeans.json';
-import { scherpte } from './groundshader';
 
 export type Vlak = 'asf' | 'gras' | 'zand' | 'rots';
 
@@ -57,7 +56,7 @@ export function laadPlaatje(bestand: string, tot: Vec3): THREE.Texture {
   }
   const tex = new THREE.Texture<HTMLCanvasElement | HTMLImageElement>(doek);
   tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
-  tex.anisotropy = scherpte();
+  tex.anisotropy = 8;
   tex.needsUpdate = true;
   const beeld = new Image();
   beeld.src = bestand;

@@ -1,12 +1,4 @@
-import { gk203Gpu } from '../core/device';
-
-/** What the ground and foliage materials share: pieces of shader text, and how sharp they read. */
-
-/**
- * Sharpness (anisotropy) of textures that are read by place in the world. A renderer without a
- * graphics card hangs on a slanted read at the edge of a triangle that passes the camera.
- */
-export const scherpte = (): number => (/llvmpipe|swiftshader/i.test(gk203Gpu()) ? 1 : 8);
+/** What the ground and foliage materials share: pieces of shader text. */
 
 /** Place (m) and normal in the world, from the vertex to the pixel. */
 export const PLEK = /* glsl */ `

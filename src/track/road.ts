@@ -246,11 +246,12 @@ function bouwZijkant(
     x: s[i].x + s[i].right[0] * o * kant,
     z: s[i].z + s[i].right[2] * o * kant,
   });
-  const gras = (i: number, o: number): Vec3 => {
+  const groen = (i: number, o: number): Vec3 => {
     const p = plek(i, o);
     // a town has pavement beside its streets
     return stad ? terreinKleur(stad, theme, p.x, p.z, s[i].y, 0) : grasKleur(theme, p);
   };
+  const beton = (): Vec3 => WAND_BOVEN;
   const grind = (i: number, o: number): Vec3 => {
     const { x, z } = plek(i, o);
     return mulc(GRIND, 1 - 0.15 * vnoise(x / 3, z / 3, 4));
@@ -258,7 +259,7 @@ function bouwZijkant(
   /** the foot of a slope has the colour of the land it runs into */
   const land = Array.from({ length: n }, (_, i): Vec3 => {
     const { x, z } = plek(i, eind[i] + talud[i]);
-    return L ? terreinKleur(L, theme, x, z, s[i].y + voet[i], 0.1) : mulc(gras(i, eind[i]), 0.8);
+    return L ? terreinKleur(L, theme, x, z, s[i].y + voet[i], 0.1) : mulc(groen(i, eind[i]), 0.8);
   });
   // Gravel per sample: 0 none, 1 behind the shoulder, 2 the whole trap. So a trap begins narrow.
   const grindStand = Float64Array.from({ length: n }, (_, i) =>
@@ -308,7 +309,8 @@ function bouwZijkant(
       strook(m, a, b, d, d);
     }
 
-    const strip = (k: number, van: number, tot: number, kleur: typeof gras): Snede => [
+    const gras = brug[i] ? beton : groen;
+    const strip = (k: number, van: number, tot: number, kleur: typeof groen): Snede => [
       kant * van,
       hoogte(van),
       kant * tot,

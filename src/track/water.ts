@@ -3,7 +3,7 @@ import { chain } from '../core/chain';
 import { decorAnim, engine } from '../core/engine';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
-import { metStukken, scherpte } from './groundshader';
+import { metStukken } from './groundshader';
 import { ijsMeerTextuur } from './ice';
 import type { Landscape } from './types';
 
@@ -52,7 +52,7 @@ function golfKaart(): THREE.DataTexture {
   tex.magFilter = THREE.LinearFilter;
   tex.minFilter = THREE.LinearMipmapLinearFilter;
   tex.generateMipmaps = true;
-  tex.anisotropy = scherpte();
+  tex.anisotropy = 8;
   tex.needsUpdate = true;
   return tex;
 }

@@ -1,10 +1,8 @@
 import { bewaak } from '../core/guard';
 import { __t, formatTime, gkT } from '../core/text';
 import type { Uitslag } from '../race/finish';
-import { maak, moet, zetTekst } from './dom';
+import { icoon, maak, moet, zetTekst } from './dom';
 import { showScreen } from './screens';
-
-const MEDAILLES = ['🥇', '🥈', '🥉'];
 
 /** One fact under the time: a small label and its value. */
 const feit = (label: string, waarde: string): HTMLElement =>
@@ -22,7 +20,10 @@ export const RESULTAAT_DELEN: ((uitslag: Uitslag, plek: HTMLElement) => void)[] 
 export function toonUitslag(uitslag: Uitslag): void {
   const { race, gehaald, tijd, positie, score, snelsteRonde, record } = uitslag;
   const naam = __t(race.circuitDef.naam);
-  zetTekst(moet('res-icon'), gehaald ? (MEDAILLES[positie - 1] ?? '🏁') : '🔧');
+  // The style sheet draws a medal with the place over it.
+  const teken = moet('res-icon');
+  zetTekst(teken, gehaald ? '🏁' : '🔧');
+  teken.dataset.plaats = gehaald ? String(positie) : '–';
   zetTekst(moet('res-time'), gehaald ? formatTime(tijd) : '—');
 
   const regel = moet('res-line');
@@ -51,7 +52,12 @@ export function toonUitslag(uitslag: Uitslag): void {
   if (record?.totaal) {
     const was = record.oud ? ` (${__t('was')} ${formatTime(record.oud.tijd)})` : '';
     extra.append(
-      maak('p', { klasse: 'res-record', tekst: `🏆 ${__t('Nieuw persoonlijk record')}${was}` }),
+      maak(
+        'p',
+        { klasse: 'res-record' },
+        icoon('trofeeen'),
+        `${__t('Nieuw persoonlijk record')}${was}`,
+      ),
     );
   }
   if (record?.ronde)

@@ -1,3 +1,4 @@
+import { DoubleSide, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from 'three';
 import { afterEach, describe, expect, it } from 'vitest';
 import { lijf, wielenVoor } from '../../src/cars/bodygen';
 import {
@@ -11,7 +12,9 @@ import {
 import { carWheelMounts, WIEL_R, wheelMesh } from '../../src/cars/mounts';
 import { monotoon } from '../../src/cars/primitives';
 import { binnen, neemUit, randen, type Vlak } from '../../src/cars/skin';
+import { geometry } from '../../src/core/geometry';
 import { V3 } from '../../src/core/math';
+import { naarBuiten } from '../../src/core/mesh';
 
 const GESLOTEN = [
   ...['gt', 'hyper', 'vulcano', 'furia', 'elektra', 'retro', 'rally', 'audax', 'bavaro'],
@@ -174,6 +177,27 @@ describe('bodies', () => {
       }
     }
     expect(raak).toBe(0);
+  });
+
+  it.each(ALLE)('%s shows the outside of its faces from every side', (type) => {
+    const m = metCarOpties({ grof: true }, () => bouw(type));
+    const wagen = new Mesh(geometry(naarBuiten(m)), new MeshBasicMaterial({ side: DoubleSide }));
+    const straal = new Raycaster();
+    let binnenkant = 0;
+    let raak = 0;
+    for (let i = 0; i < 90; i++) {
+      // From all around and above, toward points in the car.
+      const hoek = 2.4 * i;
+      const doel = new Vector3(0.7 * Math.sin(5 * i), 0.9 + 0.3 * Math.sin(3 * i), 2 * Math.sin(i));
+      const uit = new Vector3(Math.cos(hoek), 0.15 + (i % 5) / 8, Math.sin(hoek)).normalize();
+      straal.set(doel.clone().addScaledVector(uit, 9), uit.clone().negate());
+      const [eerste] = straal.intersectObject(wagen);
+      if (!eerste?.face) continue;
+      raak++;
+      if (eerste.face.normal.dot(uit) < 0) binnenkant++;
+    }
+    expect(raak).toBeGreaterThan(50);
+    expect(binnenkant).toBe(0);
   });
 
   it('keeps the last shape of each type, except where nothing fits', () => {

@@ -57,7 +57,7 @@ export function bouwTrail(b: Bouw): void {
   vlek(c, 'achter', [[0.7, 0.94], [0.86, 0.94], [0.86, 1.2], [0.7, 1.2]], { kleur: ZWARTE, diep: 0.01 });
   strook(c, 'achter', [[0.78, 0.96], [0.78, 1.08]], 0.12, ROOD);
   strook(c, 'achter', [[0.78, 1.1], [0.78, 1.18]], 0.12, AMBER);
-  naad(c, 'achter', [[0.62, 0.7], [0.62, 1.36]]);
+  naad(c, 'achter', [[0.62, 0.94], [0.62, 1.36]]);
   const Z = L.achterZ(0, 1.2);
   reservewiel(c, [0, 1.2, Z + 0.02], [0, 0, -1], 0.4, 0.24, STAAL);
 

@@ -5,7 +5,7 @@ import { inRace } from '../pause';
 import { toonTouch } from '../settings';
 import { state } from '../state';
 import { inZone } from '../touchzones';
-import { KLEUR, panel, passend, schrijf, vet } from './look';
+import { KLEUR, opMidden, panel, passend, schrijf, vet } from './look';
 import { displaySchaal, rijKnop } from './places';
 import { type Beeld, eens } from './view';
 
@@ -23,7 +23,7 @@ export function drawMuziekKnop(b: Beeld): void {
   const { ctx } = b;
   const { z, naam, px } = knop(b);
   panel(ctx, z.x, z.y, z.w, z.h);
-  schrijf(ctx, '♪', z.x + z.w / 2, z.y + 0.39 * z.h, vet(22), KLEUR.wit, 'center');
+  schrijf(ctx, '♪', z.x + z.w / 2, opMidden(z.y + 0.36 * z.h, 24), vet(24), KLEUR.wit, 'center');
   schrijf(ctx, naam, z.x + z.w / 2, z.y + 0.87 * z.h, vet(px), KLEUR.as, 'center');
 }
 

@@ -1,0 +1,90 @@
+// Pictures of real races on any circuit, also a locked one:
+//   node dev/race.mjs --out /tmp/r.png kust:300 gp-spa:900 ...
+// Each entry is a circuit and how far the player has driven (m); one picture per entry, put side by
+// side with dev/sheet.mjs. --kwaliteit laag|middel|hoog, --size 1280x720, --camera chase|dicht|...
+import { execFileSync } from 'node:child_process';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { parseArgs } from 'node:util';
+import { createServer } from 'vite';
+import { nieuwePagina, startChromium } from './browser.mjs';
+
+const { values: v, positionals } = parseArgs({
+  allowPositionals: true,
+  options: {
+    out: { type: 'string', default: '/tmp/races.png' },
+    kwaliteit: { type: 'string', default: 'hoog' },
+    size: { type: 'string', default: '1280x720' },
+    camera: { type: 'string', default: 'chase' },
+    type: { type: 'string', default: 'gt' },
+  },
+});
+
+const server = await createServer({
+  root: join(import.meta.dirname, '..'),
+  cacheDir: join(tmpdir(), `racer-vite-${process.pid % 16}`),
+  server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },
+  logLevel: 'error',
+});
+await server.listen();
+const browser = await startChromium();
+const fotos = [];
+try {
+  const [width, height] = v.size.split('x').map(Number);
+  const pagina = await nieuwePagina(browser, { viewport: { width, height } });
+  pagina.on('console', (m) => m.type() === 'error' && console.log(m.text()));
+  pagina.on('pageerror', (e) => console.log(e.stack ?? e.message));
+  await pagina.goto(`http://127.0.0.1:${server.httpServer.address().port}/?nointro`);
+  await pagina.waitForFunction("!document.getElementById('opening')", null, { timeout: 60000 });
+  let vorige = '';
+  for (const [nr, vraag] of positionals.entries()) {
+    const [id, meters = '0'] = vraag.split(':');
+    await pagina.evaluate(
+      async ({ id, meters, nieuw, kwaliteit, camera, type }) => {
+        const uit = (naam) => import(/* @vite-ignore */ `/src/${naam}.ts`);
+        const { keuze } = await uit('core/settings');
+        const { C } = await uit('career/career');
+        C().alles = true;
+        Object.assign(keuze, { kwaliteit, camera, type });
+        const boot = await uit('race/boot');
+        if (nieuw) await boot.bootRace(id);
+        await (await uit('track/groundmaps')).plaatjesKlaar();
+        const { lus } = await uit('race/loop');
+        lus.gen++; // from here on this program draws
+        const { state } = await uit('race/state');
+        const { update, STAP } = await uit('race/step');
+        const { tekenFrame } = await uit('race/frame');
+        const { sampleAt } = await uit('track/path');
+        state.introT = 0;
+        state.countdown = 0;
+        state.autoRij = true;
+        const [ik, ...rest] = state.cars;
+        const plaats = (car, d) => {
+          car.distance = d;
+          car.lateral = 0;
+          car.heading = sampleAt(state.path, d).heading;
+          car.speed = 34;
+        };
+        plaats(ik, meters);
+        rest.forEach((car, k) => {
+          plaats(car, meters + [9, 17, 26, 38, -12][k]);
+          car.lateral = k % 2 ? 2.2 : -2.2;
+        });
+        for (let i = 0; i < 60; i++) update(STAP);
+        state.camEye = state.camTarget = state.melding = null;
+        for (let i = 0; i < 12; i++) tekenFrame(state, 0.05);
+      },
+      { id, meters: Number(meters), nieuw: id !== vorige, ...v },
+    );
+    vorige = id;
+    const pad = join(tmpdir(), `race-${process.pid}-${nr}-${id}.png`);
+    await pagina.screenshot({ path: pad });
+    fotos.push(pad);
+  }
+} finally {
+  await browser.close();
+  await server.close();
+}
+const kolommen = String(Math.min(3, fotos.length));
+execFileSync('node', [join(import.meta.dirname, 'sheet.mjs'), v.out, kolommen, ...fotos]);
+console.log(v.out);
