@@ -1,5 +1,5 @@
 import { defineConfig, loadEnv } from 'vite';
-import { pinDigest } from './src/career/pin';
+import { pinDigest } from './src/career/pin.ts';
 
 export default defineConfig(({ mode }) => {
   const { VITE_ADMIN_PIN = '' } = loadEnv(mode, import.meta.dirname);

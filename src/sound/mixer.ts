@@ -78,16 +78,17 @@ function maakContext(): AudioContext | null {
   }
 }
 
-function compressor(
-  ctx: AudioContext,
-  waarden: Partial<Record<'t' | 'k' | 'r' | 'a' | 'l', number>>,
-) {
+/** Levels in dB, times in s. */
+type Rem = Record<'threshold' | 'knee' | 'ratio' | 'attack' | 'release', number>;
+
+const BEGRENZER: Rem = { threshold: -8, knee: 4, ratio: 20, attack: 0.001, release: 0.12 };
+const MOTOR_REM: Rem = { threshold: -20, knee: 10, ratio: 5, attack: 0.005, release: 0.2 };
+
+function compressor(ctx: AudioContext, rem: Rem, naarToe: AudioNode): AudioNode {
   const c = ctx.createDynamicsCompressor();
-  c.threshold.value = waarden.t ?? -24;
-  c.knee.value = waarden.k ?? 30;
-  c.ratio.value = waarden.r ?? 12;
-  c.attack.value = waarden.a ?? 0.003;
-  c.release.value = waarden.l ?? 0.25;
+  for (const veld of ['threshold', 'knee', 'ratio', 'attack', 'release'] as const)
+    c[veld].value = rem[veld];
+  c.connect(naarToe);
   return c;
 }
 
@@ -102,11 +103,8 @@ export function maakMixer(): boolean {
     g.connect(naarToe);
     return g;
   };
-  const begrenzer = compressor(ctx, { t: -8, k: 4, r: 20, a: 0.001, l: 0.12 });
-  begrenzer.connect(ctx.destination);
-  const master = bus(begrenzer, MASTER);
-  const motorRem = compressor(ctx, { t: -20, k: 10, r: 5, a: 0.005, l: 0.2 });
-  motorRem.connect(master);
+  const master = bus(compressor(ctx, BEGRENZER, ctx.destination), MASTER);
+  const motorRem = compressor(ctx, MOTOR_REM, master);
 
   const ruisBuf = ctx.createBuffer(1, ctx.sampleRate * 2, ctx.sampleRate);
   const ruis = ruisBuf.getChannelData(0);

@@ -1,4 +1,5 @@
 import { chain } from '../core/chain';
+import { bewaak } from '../core/guard';
 import { keuze } from '../core/settings';
 import type { RaceState } from '../race/types';
 import { type EngineVoice, laadFamilie } from './engine';
@@ -13,6 +14,9 @@ import { speelKlank } from './uisounds';
 const KIJK_ELKE = 300;
 /** A touch in the pause screen lets the sound be heard for this long (ms). */
 const PROEF = 1500;
+
+/** Faults that were told already: a device without proper sound would repeat them at each touch. */
+const fouten = new Set<string>();
 
 let gepauzeerd = false;
 let slaap: ReturnType<typeof setTimeout> | undefined;
@@ -73,7 +77,8 @@ export const geluid = {
   update: (race: RaceState): void => volgRace(race),
   /** A sound of the menus or of a moment in a race; `aantal` is the number of coins. */
   ui(soort: string, aantal = 1): void {
-    if (mixer && keuze.geluid) speelKlank(mixer, soort, aantal);
+    const m = mixer;
+    if (m && keuze.geluid) bewaak('geluid', () => speelKlank(m, soort, aantal), fouten);
   },
   _speler: (): Speler => speler,
   /** For features that play sounds of their own on the master. */
@@ -115,12 +120,13 @@ function hoorKnoppen(): void {
 
 /** Waits for the first touch or key, and keeps the music with the screen that shows. */
 export function startGeluid(gewenstSlot: () => string | null | undefined): void {
+  const wek = (): void => void bewaak('geluid', init, fouten);
   for (const soort of ['pointerdown', 'keydown', 'touchstart'] as const)
-    window.addEventListener(soort, init, { capture: true, passive: true });
+    window.addEventListener(soort, wek, { capture: true, passive: true });
   setInterval(() => {
     if (mixer?.ctx.state !== 'running') return;
     const slot = gewenstSlot();
-    if (slot !== undefined) speelSlot(slot);
+    if (slot !== undefined) bewaak('muziek', () => speelSlot(slot), fouten);
   }, KIJK_ELKE);
   document.addEventListener('visibilitychange', volgStilte);
   hoorKnoppen();

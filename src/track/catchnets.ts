@@ -8,10 +8,11 @@ import { vrijVanBaan } from './guardrail';
 import { RAND } from './roadtables';
 import type { TrackPath } from './types';
 
-/** Where the net stands (m from the centre line), the top of the banners and of the net (m). */
+/** Where the net stands (m from the centre line), and its top (m). */
 const NET = RAND + 5.6;
-const BANIER = 1.1;
 const TOP = 3.8;
+/** Lower and upper edge of the banners: in sight over the guardrail (m). */
+const BANIER = [0.95, 2.05] as const;
 /** Metres after which the mesh and the row of banners repeat. */
 const MAAS = 1.6;
 const BANIEREN = 34;
@@ -111,10 +112,13 @@ export function bouwVangnetten(e: Engine, groep: THREE.Object3D, path: TrackPath
   const banieren = new Wand();
   const palen = leegMesh();
   for (const kant of [-1, 1]) {
-    const punt = s.map(
-      ({ x, y, z, right }) =>
-        new THREE.Vector3(x + right[0] * NET * kant, y, z + right[2] * NET * kant),
-    );
+    const naast = (o: number) =>
+      s.map(
+        ({ x, y, z, right }) =>
+          new THREE.Vector3(x + right[0] * o * kant, y, z + right[2] * o * kant),
+      );
+    const punt = naast(NET);
+    const doek = naast(NET - 0.08);
     const buiten = (i: number) => s[(i + n) % n].turn * kant > BOCHT;
     const wil = s.map(
       (_, i) => i < NA_START || i > n - VOOR_START || buiten(i) || buiten(i + 2) || buiten(i - 2),
@@ -130,9 +134,11 @@ export function bouwVangnetten(e: Engine, groep: THREE.Object3D, path: TrackPath
       const a = punt[i];
       const b = punt[j];
       const l = Math.hypot(b.x - a.x, b.z - a.z);
-      netten.paneel(a, b, BANIER, TOP, u / MAAS, (u + l) / MAAS, (TOP - BANIER) / MAAS);
-      // seen from the road, the driving direction runs to the left along the right-hand side
-      banieren.paneel(a, b, 0, BANIER, (kant * u) / BANIEREN, (kant * (u + l)) / BANIEREN, 1);
+      netten.paneel(a, b, 0, TOP, u / MAAS, (u + l) / MAAS, TOP / MAAS);
+      // the printed side faces the road, where the text reads from left to right
+      const [u0, u1] = [(kant * u) / BANIEREN, (kant * (u + l)) / BANIEREN];
+      if (kant > 0) banieren.paneel(doek[i], doek[j], ...BANIER, u0, u1, 1);
+      else banieren.paneel(doek[j], doek[i], ...BANIER, u1, u0, 1);
       if (i % 2 === 0) {
         doos(
           palen,
@@ -164,10 +170,12 @@ export function bouwVangnetten(e: Engine, groep: THREE.Object3D, path: TrackPath
       }),
     ),
   );
-  const doek = banieren.mesh(
-    new THREE.MeshStandardMaterial({ map: banier, side: THREE.DoubleSide, roughness: 0.7 }),
+  const voorkant = banieren.mesh(new THREE.MeshStandardMaterial({ map: banier, roughness: 0.7 }));
+  voorkant.castShadow = true;
+  const achterkant = new THREE.Mesh(
+    voorkant.geometry,
+    new THREE.MeshStandardMaterial({ color: '#565b62', roughness: 0.8, side: THREE.BackSide }),
   );
-  doek.castShadow = true;
-  groep.add(doek);
+  groep.add(voorkant, achterkant);
   voegBrokkenToe(e, groep, palen, e.material, true, true);
 }

@@ -7,7 +7,7 @@ const CEL = 12;
 /** Half the width that must stay free, and the heights over the road between which it must (m). */
 const VRIJ = ROAD_HALF + KERB_W + 0.4;
 const LAAG = 0.3;
-const HOOG = 6.5;
+const HOOG = 4.8;
 /** The road itself: as wide and as thick as this around its own samples (m). */
 const DEK = ROAD_HALF + KERB_W + 0.25;
 const DEK_DIK = 0.6;

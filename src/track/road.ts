@@ -36,6 +36,7 @@ const START_WIT: Vec3 = [0.95, 0.95, 0.96];
 const START_ZWART: Vec3 = [0.07, 0.07, 0.09];
 const WAND_BOVEN: Vec3 = [0.62, 0.62, 0.64];
 const WAND_VOET: Vec3 = [0.42, 0.42, 0.45];
+const BRUGDEK: Vec3 = [0.44, 0.44, 0.45];
 
 /** Bends sharper than this have kerbs (rad per sample). */
 const KERB_BOCHT = 0.05;
@@ -241,7 +242,8 @@ function bouwZijkant(
   const { s, n, lijnen, theme, kerb, brug, gp } = baan;
   const { kant, eind, talud, voet } = zij;
   const stad = L?.bioom === 'stad' ? L : null;
-  const rand = gp || stad ? mulc(theme.road, 0.82) : mixc(theme.grass[0], [0.5, 0.48, 0.42], 0.35);
+  const asfaltrand = mulc(theme.road, 0.82);
+  const rand = gp || stad ? asfaltrand : mixc(theme.grass[0], [0.5, 0.48, 0.42], 0.35);
   const plek = (i: number, o: number) => ({
     x: s[i].x + s[i].right[0] * o * kant,
     z: s[i].z + s[i].right[2] * o * kant,
@@ -251,7 +253,7 @@ function bouwZijkant(
     // a town has pavement beside its streets
     return stad ? terreinKleur(stad, theme, p.x, p.z, s[i].y, 0) : grasKleur(theme, p);
   };
-  const beton = (): Vec3 => WAND_BOVEN;
+  const beton = (): Vec3 => BRUGDEK;
   const grind = (i: number, o: number): Vec3 => {
     const { x, z } = plek(i, o);
     return mulc(GRIND, 1 - 0.15 * vnoise(x / 3, z / 3, 4));
@@ -305,7 +307,8 @@ function bouwZijkant(
         strook(m, p, q, lip(kp, c), lip(kq, c));
       }
     } else {
-      const d: Snede = [kant * ROAD_HALF, 0, kant * RAND, 0, rand, rand];
+      const c = brug[i] ? asfaltrand : rand;
+      const d: Snede = [kant * ROAD_HALF, 0, kant * RAND, 0, c, c];
       strook(m, a, b, d, d);
     }
 

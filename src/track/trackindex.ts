@@ -6,7 +6,7 @@ import type { TrackHit, TrackIndex, TrackPath } from './types';
 const CEL = 24;
 const BEREIK = 72;
 /** Samples this near count when a lower road is looked for (m). */
-const NABIJ = 27;
+const NABIJ = 33;
 /** From here to there the height of the nearest road gives way to that of all roads around (m). */
 const EIGEN = 10;
 const SAMEN = 22;

@@ -172,6 +172,6 @@ it('says so when the renderer cannot be loaded', async () => {
   const ander = await legePagina(onderzoek);
   await ander.route(/three.*\.js/, (route) => route.abort());
   await ander.goto(adres('?taal=en'));
-  await expect.poll(() => geschreven(ander)).toMatch(/3D library/);
+  await expect.poll(() => geschreven(ander)).toContain("Could not load the 3D engine");
   expect(await ander.locator('#opening').isVisible()).toBe(false);
 });
