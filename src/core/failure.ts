@@ -1,16 +1,22 @@
 import { __t } from './text';
 
+/** The race-display canvas in one colour and at its page size; null when it isn't there. */
+function leegDoek(kleur: string): CanvasRenderingContext2D | null {
+  const doek = document.getElementById('hudcv');
+  const ctx = doek instanceof HTMLCanvasElement ? doek.getContext('2d') : null;
+  if (!ctx) return null;
+  ctx.canvas.width = ctx.canvas.clientWidth || 800;
+  ctx.canvas.height = ctx.canvas.clientHeight || 500;
+  ctx.fillStyle = kleur;
+  ctx.fillRect(0, 0, ctx.canvas.width, ctx.canvas.height);
+  return ctx;
+}
+
 /** A dark screen on the race-display canvas: a heading and what went wrong. */
 function schermFout(kop: string, bericht: string): void {
-  const doek = document.getElementById('hudcv');
-  if (!(doek instanceof HTMLCanvasElement)) return;
-  const ctx = doek.getContext('2d');
+  const ctx = leegDoek('#08090f');
   if (!ctx) return;
-  const w = (doek.width = doek.clientWidth || 800);
-  const h = (doek.height = doek.clientHeight || 500);
-  ctx.setTransform(1, 0, 0, 1, 0, 0);
-  ctx.fillStyle = '#08090f';
-  ctx.fillRect(0, 0, w, h);
+  const { width: w, height: h } = ctx.canvas;
   ctx.textAlign = 'center';
   ctx.fillStyle = '#ff6b6b';
   ctx.font = 'bold 16px monospace';
@@ -26,15 +32,9 @@ const tekstVan = (fout: unknown): string =>
 /** The race can't go on: the message, broken into lines, and what to do with it. */
 export function showCrash(fout: unknown): void {
   console.error(fout);
-  const doek = document.getElementById('hudcv');
-  const ctx = doek instanceof HTMLCanvasElement ? doek.getContext('2d') : null;
-  if (!(doek instanceof HTMLCanvasElement) || !ctx) return;
-  const w = (doek.width = doek.clientWidth || 800);
-  const h = (doek.height = doek.clientHeight || 500);
-  ctx.setTransform(1, 0, 0, 1, 0, 0);
-  ctx.fillStyle = 'rgba(6,7,12,0.94)';
-  ctx.fillRect(0, 0, w, h);
-  ctx.textAlign = 'left';
+  const ctx = leegDoek('rgba(6,7,12,0.94)');
+  if (!ctx) return;
+  const { width: w, height: h } = ctx.canvas;
   ctx.fillStyle = '#ff6b6b';
   ctx.font = 'bold 17px monospace';
   const x = Math.max(20, w * 0.08);

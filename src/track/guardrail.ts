@@ -1,10 +1,8 @@
 import type { Vec3 } from '../core/math';
 import { doos, leegMesh, type MeshData } from '../core/mesh';
-import { dwarslijnen, isRond, RAND, type Snede, strook } from './roadtables';
+import { dwarslijnen, isRond, RAIL, RAND, type Snede, strook } from './roadtables';
 import type { TrackPath } from './types';
 
-/** The rail stands 1 m outside the farthest that a car's middle may go (m from the centre line). */
-export const RAIL = RAND + 4.4;
 const STAAL: Vec3 = [0.74, 0.76, 0.8];
 const STAAL_DONKER: Vec3 = [0.5, 0.52, 0.56];
 const PAAL: Vec3 = [0.32, 0.33, 0.36];

@@ -16,6 +16,7 @@ import {
   grasKleur,
   idealeLijn,
   isRond,
+  RAIL_VOET,
   RAND,
   remzone,
   type Snede,
@@ -205,7 +206,7 @@ function vormZijkant(baan: Baan, kant: 1 | -1, ruimte: Float64Array, L: Landscap
     const diep = -grond(i, Math.min(vrij, BERM + TALUD));
     if (diep > 2.4) {
       // room for a bank down to the lower land or road, before there is nothing left but a wall
-      eind[i] = Math.min(eind[i], Math.max(RAND + 1.5, vrij - 0.7 * (diep - 1.4)));
+      eind[i] = Math.min(eind[i], Math.max(RAIL_VOET, vrij - 0.7 * (diep - 1.4)));
     }
     if (opBrug(i)) eind[i] = BRUG_HALF;
     eind[i] = Math.max(eind[i], RAND + 0.3);

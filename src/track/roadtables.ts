@@ -9,6 +9,10 @@ export const RAND = ROAD_HALF + KERB_W;
 /** Where the verge of a free road ends (m). */
 export const BERM = RAND + GRASS_W;
 
+/** The guardrail, 1 m outside the farthest that a car's middle may go, and ground to stand on (m). */
+export const RAIL = RAND + 4.4;
+export const RAIL_VOET = RAIL + 0.7;
+
 /** A road more than this lower is passed over on a bridge (m). */
 const ONDERDOOR = 3.5;
 /** A lower road within this distance of the centre line needs a bridge; farther off a wall does (m). */
@@ -106,7 +110,12 @@ export function zijruimte(
       const dx = q.x - p.x;
       const dz = q.z - p.z;
       const lat = dx * p.right[0] + dz * p.right[2];
-      const ruimte = (dx * dx + dz * dz) / (2 * Math.abs(lat) + 1e-9);
+      const d2 = dx * dx + dz * dz;
+      // halfway between the two, but never less than the guardrail needs while that keeps clear of
+      // the other road; around its own bend a verge may fold over a little
+      const rail =
+        apart(i, j, n) < 15 ? RAIL_VOET : Math.min(RAIL_VOET, Math.sqrt(d2) - RAND - 0.8);
+      const ruimte = Math.max(rail, d2 / (2 * Math.abs(lat) + 1e-9));
       const kant = lat > 0 ? links : rechts;
       if (ruimte < kant[i]) kant[i] = ruimte;
     });

@@ -1,7 +1,7 @@
 import { chain } from '../core/chain';
 import { mulc, type Vec3 } from '../core/math';
 import { bol, doos, leegMesh, type MeshData } from '../core/mesh';
-import { RAIL } from './guardrail';
+import { RAIL } from './roadtables';
 
 export { bouwVangnetten, vangnetTexturen } from './catchnets';
 export { bordTextuur, plaatsAfstandsborden } from './distanceboards';

@@ -60,26 +60,31 @@ function onderzoek(): void {
   const tekenen = ['drawElements', 'drawArrays', 'drawElementsInstanced', 'drawArraysInstanced'];
   const echt = tekenen.map((naam) => gl[naam]);
   const { requestAnimationFrame } = window;
+  let pomp: ReturnType<typeof setInterval> | undefined;
+  const zichtbaar = (ja: boolean): void => {
+    for (const c of document.querySelectorAll('canvas')) c.style.visibility = ja ? '' : 'hidden';
+  };
   o.snel = () => {
     for (const naam of tekenen) gl[naam] = () => {};
+    zichtbaar(false);
     let nu = performance.now();
-    const { port1, port2 } = new MessageChannel();
     const wachten: FrameRequestCallback[] = [];
-    port1.onmessage = () => {
-      nu += 100;
-      o.verstreken += 0.1;
-      for (const werk of wachten.splice(0)) werk(nu);
-    };
-    window.requestAnimationFrame = (werk) => {
-      if (wachten.push(werk) === 1) port2.postMessage(0);
-      return 0;
-    };
+    window.requestAnimationFrame = (werk) => wachten.push(werk);
+    pomp = setInterval(() => {
+      for (let beeld = 0; beeld < 20 && wachten.length > 0; beeld++) {
+        nu += 100;
+        o.verstreken += 0.1;
+        for (const werk of wachten.splice(0)) werk(nu);
+      }
+    });
   };
   o.gewoon = () => {
+    clearInterval(pomp);
+    window.requestAnimationFrame = requestAnimationFrame;
     tekenen.forEach((naam, nr) => {
       gl[naam] = echt[nr];
     });
-    window.requestAnimationFrame = requestAnimationFrame;
+    zichtbaar(true);
   };
 }
 
@@ -172,6 +177,6 @@ it('says so when the renderer cannot be loaded', async () => {
   const ander = await legePagina(onderzoek);
   await ander.route(/three.*\.js/, (route) => route.abort());
   await ander.goto(adres('?taal=en'));
-  await expect.poll(() => geschreven(ander)).toContain("Could not load the 3D engine");
+  await expect.poll(() => geschreven(ander)).toContain('Could not load the 3D engine');
   expect(await ander.locator('#opening').isVisible()).toBe(false);
 });

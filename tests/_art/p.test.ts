@@ -1,0 +1,11 @@
+import {test} from 'vitest';
+import { circuitById } from '/work/main/src/track/circuits';
+import { buildPath } from '/work/main/src/track/path';
+test('x',()=>{ for (const id of ['gp-monaco','nacht']){const p=buildPath(circuitById(id)); console.log(id,p.totalLength,p.samples.length,p.relief);
+ const S=p.samples; const xs=S.map(s=>s.x), zs=S.map(s=>s.z); const x0=Math.min(...xs),x1=Math.max(...xs),z0=Math.min(...zs),z1=Math.max(...zs);
+ console.log(x0,x1,z0,z1, Math.min(...S.map(s=>s.y)),Math.max(...S.map(s=>s.y)));
+ const W=90,H=36; const g=Array.from({length:H},()=>Array(W).fill(' '));
+ S.forEach((s,i)=>{const a=Math.floor((s.x-x0)/(x1-x0)*(W-1)),b=Math.floor((s.z-z0)/(z1-z0)*(H-1)); g[b][a]= i===0?'S': String(Math.floor(i/S.length*10))});
+ console.log(g.map(r=>r.join('')).join('\n'));
+ console.log(S.filter((_,i)=>i%Math.floor(S.length/20)===0).map(s=>s.y.toFixed(1)).join(' '));
+}});
