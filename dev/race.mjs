@@ -1,7 +1,8 @@
 // Pictures of real races on any circuit, also a locked one:
 //   node dev/race.mjs --out /tmp/r.png kust:300 gp-spa:900 ...
 // Each entry is a circuit and how far the player has driven (m); one picture per entry, put side by
-// side with dev/sheet.mjs. --kwaliteit laag|middel|hoog, --size 1280x720, --camera chase|dicht|...
+// side with dev/sheet.mjs. --kwaliteit laag|middel|hoog, --size 1280x720, --camera chase|dicht|...,
+// --weer regen
 import { execFileSync } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -17,6 +18,7 @@ const { values: v, positionals } = parseArgs({
     size: { type: 'string', default: '1280x720' },
     camera: { type: 'string', default: 'chase' },
     type: { type: 'string', default: 'gt' },
+    weer: { type: 'string', default: 'droog' },
   },
 });
 
@@ -40,12 +42,12 @@ try {
   for (const [nr, vraag] of positionals.entries()) {
     const [id, meters = '0'] = vraag.split(':');
     await pagina.evaluate(
-      async ({ id, meters, nieuw, kwaliteit, camera, type }) => {
+      async ({ id, meters, nieuw, kwaliteit, camera, type, weer }) => {
         const uit = (naam) => import(/* @vite-ignore */ `/src/${naam}.ts`);
         const { keuze } = await uit('core/settings');
         const { C } = await uit('career/career');
         C().alles = true;
-        Object.assign(keuze, { kwaliteit, camera, type });
+        Object.assign(keuze, { kwaliteit, camera, type, weer });
         const boot = await uit('race/boot');
         if (nieuw) await boot.bootRace(id);
         await (await uit('track/groundmaps')).plaatjesKlaar();
@@ -73,6 +75,11 @@ try {
         for (let i = 0; i < 60; i++) update(STAP);
         state.camEye = state.camTarget = state.melding = null;
         for (let i = 0; i < 12; i++) tekenFrame(state, 0.05);
+        // What shows speed needs some frames on the move.
+        for (let i = 0; i < 6; i++) {
+          for (let k = 0; k < 6; k++) update(STAP);
+          tekenFrame(state, 0.05);
+        }
       },
       { id, meters: Number(meters), nieuw: id !== vorige, ...v },
     );

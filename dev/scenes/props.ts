@@ -11,8 +11,10 @@ import { ballon } from '../../src/world/landmarks';
 import { paddockTent, teamTruck } from '../../src/world/paddock';
 import { palm } from '../../src/world/palms';
 import * as dingen from '../../src/world/props';
+import { camper, haag, houtHek, populier, strobalen } from '../../src/world/roadside';
 import { verf } from '../../src/world/shapes';
 import { tribune } from '../../src/world/stand';
+import { HUIZEN, jacht } from '../../src/world/townhouses';
 import * as trees from '../../src/world/trees';
 import { podium, vloer } from '../stage';
 
@@ -33,6 +35,16 @@ const VOORWERPEN: Record<string, () => MeshData> = {
   huisKust: () => gebouwen.lvHuis(rng(8), 'kust'),
   huisMexico: () => gebouwen.lvHuis(rng(5), 'mexico'),
   kerk: gebouwen.lvKerk,
+  herenhuis: () => HUIZEN.herenhuis({ nacht: false, fijn: true }),
+  pannenhuis: () => HUIZEN.pannenhuis({ nacht: false, fijn: true }),
+  terrasflat: () => HUIZEN.terrasflat({ nacht: false, fijn: true }),
+  kantoor: () => HUIZEN.kantoor({ nacht: false, fijn: true }),
+  jacht,
+  haag,
+  populier,
+  camper,
+  strobalen,
+  houtHek,
   palm,
   rotsblok: dingen.rotsblok,
   bandenstapel: dingen.bandenstapel,

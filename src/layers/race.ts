@@ -18,6 +18,7 @@ import { OP_SEIN } from '../race/signals';
 import { state } from '../race/state';
 import { stapNa } from '../race/step';
 import { geluid } from '../sound/sound';
+import { maakRegen } from '../track/rain';
 import { RESULTAAT_DELEN, toonUitslag } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
 
@@ -38,7 +39,14 @@ export function legRaceLagen(): void {
     },
     { naam: 'remlichten', voeg: (_, car) => voegRemlichtenToe(car) },
   );
-  RACE_FEATURES.push({ naam: 'koplampen', start: koplampBundels });
+  RACE_FEATURES.push(
+    { naam: 'koplampen', start: koplampBundels },
+    {
+      naam: 'regen',
+      when: ({ weer }) => weer === 'regen',
+      start: ({ path, theme }, e) => maakRegen(e, e.raceGroup, path, theme),
+    },
+  );
 
   stapNa('input', {
     naam: 'perfect start',

@@ -79,7 +79,8 @@ function maakGeest(groep: THREE.Object3D): void {
 
 interface Bouwstap {
   naam: string;
-  werk: (race: RaceState, e: Engine) => void | Promise<unknown>;
+  /** waited for when it is a promise */
+  werk: (race: RaceState, e: Engine) => unknown;
 }
 
 /** How a race comes to stand, after its light and stage; the page breathes after each step. */

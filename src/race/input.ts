@@ -100,6 +100,8 @@ function onKeyDown(e: KeyboardEvent): void {
   const wacht = raceInBeeld() && !!state && !state.raceDone && state.introT > 0;
   if ((rijdt || wacht) && (DRIVE_KEYS.has(e.code) || (wacht && START.includes(e.code))))
     e.preventDefault();
+  // A boost that is still held when the result comes doesn't press its first button.
+  if (e.repeat && !raceInBeeld() && START.includes(e.code)) e.preventDefault();
   keys.add(e.code);
   if (e.repeat || !state) return;
   if (wacht) {

@@ -58,6 +58,17 @@ const NATUUR: Record<Bioom, Natuur> = {
   stad: (x, z, b) => b - 0.4 + 3 * fbm(x / 160, z / 160, 2, 3),
 };
 
+/**
+ * A harbour lies in the angle between two stretches of road: toward larger z than its corner, and to
+ * the side of smaller x of a line that leans `helling` metres per metre.
+ */
+const HAVENS: Record<string, { x: number; z: number; helling: number }> = {
+  'gp-monaco': { x: 95, z: 100, helling: 0.29 },
+};
+/** The quay ends between these distances from the road; the water's depth beyond it (m). */
+const KADE = [23, 37] as const;
+const HAVEN_DIEP = 6;
+
 /** The ground of the world being built, or built last. */
 export let huidigLandschap: Landscape | null = null;
 export const zetLandschap = (L: Landscape | null): void => {
@@ -69,7 +80,7 @@ export const zetLandschap = (L: Landscape | null): void => {
  * out, with a smooth ramp between them.
  */
 export function maakLandschap(
-  path: Pick<TrackPath, 'samples' | 'soort' | 'relief'>,
+  path: Pick<TrackPath, 'samples' | 'soort' | 'relief'> & Partial<Pick<TrackPath, 'id'>>,
   bioom: Bioom,
 ): Landscape {
   const { samples, relief } = path;
@@ -98,6 +109,14 @@ export function maakLandschap(
     vorm(x, z, minY, Math.hypot(x - cx, z - cz), (x - cx) * ZEE[0] + (z - cz) * ZEE[2]);
   // A grand-prix circuit lies in a wide field of its own.
   const [bereik, vlak, vrij] = gp ? [160, 34, 150] : [80, 26, 75];
+  const haven = HAVENS[path.id ?? ''];
+  const bodem = minY - ZEE_ONDER - HAVEN_DIEP;
+  /** How much of the harbour's floor a point has: 0 on the quays, 1 in the basin. */
+  const uitgebaggerd = (x: number, z: number, d: number): number =>
+    haven
+      ? smooth01(KADE[0], KADE[1], d) *
+        smooth01(0, 14, Math.min(haven.x + haven.helling * (z - haven.z) - x, z - haven.z))
+      : 0;
 
   return {
     idx,
@@ -105,11 +124,12 @@ export function maakLandschap(
       const nat = minY + (natuur(x, z) - minY) * relief;
       const hit = idx(x, z, bereik);
       if (hit.i < 0) {
-        hit.y = nat;
+        hit.y = nat + (bodem - nat) * uitgebaggerd(x, z, Infinity);
         return hit;
       }
       const langs = hit.y - GROND_ONDER;
-      hit.y = langs + (nat - langs) * smooth01(vlak, vrij, hit.d);
+      const land = langs + (nat - langs) * smooth01(vlak, vrij, hit.d);
+      hit.y = land + (bodem - land) * uitgebaggerd(x, z, hit.d);
       return hit;
     },
     natuur,
@@ -118,7 +138,7 @@ export function maakLandschap(
     maxY,
     cx,
     cz,
-    zeeNiveau: bioom === 'kust' || bioom === 'ijs' ? minY - ZEE_ONDER : null,
+    zeeNiveau: bioom === 'kust' || bioom === 'ijs' || haven ? minY - ZEE_ONDER : null,
     zeeRichting: ZEE,
     bioom,
     straal: Math.max(maat.maxX - maat.minX, maat.maxZ - maat.minZ) / 2,

@@ -22,16 +22,39 @@ export function hemelKleur(t: Theme, dx: number, dy: number, dz: number): Vec3 {
     if (dy < 0.02) kleur = mixc(t.fogCol, kleur, dy / 0.02);
   }
   const naarZon = Math.max(0, dx * t.sunDir[0] + dy * t.sunDir[1] + dz * t.sunDir[2]);
-  return mixc(kleur, t.sunGlow, 0.55 * naarZon ** 6);
+  // A low sun colours a wide part of the sky; under a high one most of it stays blue.
+  const wijd = 0.55 - 0.33 * smooth01(0.18, 0.4, t.sunDir[1]);
+  return mixc(kleur, t.sunGlow, wijd * naarZon ** 6 + 0.3 * naarZon ** 60);
+}
+
+/**
+ * The themes' colours are light, which comes out pale on a screen: toward the zenith they deepen to
+ * what their numbers look like. Near the horizon they stay, since the fog must meet them there.
+ */
+function diep([r, g, b]: Vec3, dy: number): Vec3 {
+  // What is dark already would turn black.
+  const k = 1 + 1.2 * smooth01(0.015, 0.3, dy) * smooth01(0.04, 0.35, Math.max(r, g, b));
+  // Deeper pinks would turn to sweets: they go toward the dusk's rose and slate.
+  const roze = Math.max(0, Math.min(r, b) - g);
+  const t = smooth01(0, 0.1, dy);
+  return [(r - 0.1 * t * roze) ** k, (g + 0.6 * t * roze) ** k, b ** k];
 }
 
 function koepel(theme: Theme): THREE.Mesh {
   const geo = new THREE.SphereGeometry(KOEPEL, 48, 24);
   const pos = geo.attributes.position;
   const kleuren = new Float32Array(pos.count * 3);
+  const p = new THREE.Vector3();
   for (let i = 0; i < pos.count; i++) {
-    const k = hemelKleur(theme, pos.getX(i) / KOEPEL, pos.getY(i) / KOEPEL, pos.getZ(i) / KOEPEL);
-    kleuren.set(k, i * 3);
+    // Rings lie close together at the horizon, where the colours change.
+    p.fromBufferAttribute(pos, i).divideScalar(KOEPEL);
+    const hoek = Math.asin(clamp(p.y, -1, 1)) / (Math.PI / 2);
+    const nieuw = Math.sign(hoek) * Math.abs(hoek) ** 1.7 * (Math.PI / 2);
+    const vlak = Math.hypot(p.x, p.z);
+    const f = vlak > 1e-6 ? Math.cos(nieuw) / vlak : 0;
+    p.set(p.x * f, Math.sin(nieuw), p.z * f);
+    kleuren.set(diep(hemelKleur(theme, p.x, p.y, p.z), p.y), i * 3);
+    pos.setXYZ(i, p.x * KOEPEL, p.y * KOEPEL, p.z * KOEPEL);
   }
   geo.setAttribute('color', new THREE.BufferAttribute(kleuren, 3));
   const dome = new THREE.Mesh(
@@ -68,24 +91,6 @@ function pluk(
   ctx.fill();
 }
 
-const EENVOUDIG: Stops = [
-  [0, 'rgba(255,255,255,0.95)'],
-  [0.6, 'rgba(240,242,248,0.7)'],
-  [1, 'rgba(225,230,240,0)'],
-];
-
-function eenvoudigeWolk(seed: number): THREE.Texture {
-  return canvasTex(256, 128, (ctx) => {
-    const r = rng(seed);
-    for (let i = 0; i < 16; i++) {
-      const x = 40 + 176 * r();
-      const y = 58 + 30 * (r() - 0.3);
-      const s = 18 + 34 * r();
-      pluk(ctx, x, y, s, x, y - 0.3 * s, 0.1 * s, EENVOUDIG);
-    }
-  });
-}
-
 const SCHADUWKANT: Stops = [
   [0, 'rgba(196,204,220,0.95)'],
   [0.7, 'rgba(186,196,214,0.6)'],
@@ -101,9 +106,11 @@ const RAND: Stops = [
   [1, 'rgba(255,255,255,0)'],
 ];
 
-/** A heaped cloud with a shaded flat base. */
-export function wolkTextuurV74(seed: number): THREE.Texture {
-  return canvasTex(512, 256, (ctx, w, h) => {
+/** A heaped cloud with a shaded flat base, in a picture of 512 x 256 or a part of that. */
+function stapelwolk(seed: number, maat: number, pluisjes: number): THREE.Texture {
+  return canvasTex(512 * maat, 256 * maat, (ctx) => {
+    ctx.scale(maat, maat);
+    const [w, h] = [512, 256];
     const r = rng(7 * seed + 1);
     const plukken = Array.from({ length: 46 }, () => {
       const x = 70 + 372 * r();
@@ -116,7 +123,7 @@ export function wolkTextuurV74(seed: number): THREE.Texture {
       pluk(ctx, x, y + 0.2 * s, s, x, y + 0.25 * s, 0.1 * s, SCHADUWKANT);
     for (const { x, y, s } of plukken)
       pluk(ctx, x, y - 0.12 * s, 0.85 * s, x - 0.15 * s, y - 0.3 * s, 0.05 * s, LICHTKANT);
-    for (let i = 0; i < 260; i++) {
+    for (let i = 0; i < pluisjes; i++) {
       const p = plukken[Math.floor(46 * r())];
       const a = -Math.PI * (0.05 + 0.9 * r());
       const d = p.s * (0.75 + 0.3 * r());
@@ -152,7 +159,7 @@ export function wolkTextuur(seed: number): THREE.Texture {
   const sleutel = `${rijk}${seed}`;
   let tex = getekend.get(sleutel);
   if (!tex) {
-    tex = rijk ? wolkTextuurV74(seed) : eenvoudigeWolk(seed);
+    tex = rijk ? stapelwolk(seed, 1, 260) : stapelwolk(seed, 0.5, 90);
     getekend.set(sleutel, tex);
   }
   return tex;
@@ -162,7 +169,7 @@ function wolken(theme: Theme): THREE.Group {
   const groep = new THREE.Group();
   const rijk = isRijk();
   const zaden = rijk ? [3, 11, 23, 37, 41, 53] : [3, 11, 23];
-  const [tr, tg, tb] = theme.wolken;
+  const [tr, tg, tb] = theme.wolken.map((v) => v ** 2.2);
   const materialen = zaden.map(wolkTextuur);
   const r = rng(7);
   const aantal = rijk ? 56 : 34;
@@ -177,9 +184,11 @@ function wolken(theme: Theme): THREE.Group {
         map: materialen[k % materialen.length],
         color: new THREE.Color(tr, tg, tb),
         transparent: true,
-        opacity,
+        // Low clouds lie far away in the haze.
+        opacity: opacity * (0.5 + 0.5 * smooth01(0.05, 0.18, e)),
         depthWrite: false,
         fog: false,
+        toneMapped: false,
       }),
     );
     wolk.position.set(
@@ -224,12 +233,50 @@ function sterren(sterkte: number): THREE.Points {
   return punten;
 }
 
-/** The sky of a theme: dome, clouds (also under userData.wolken) and stars where it is dark. */
+/** Width of the sun's picture; its disc takes a tenth of that (m). */
+const ZON = 900;
+
+/** The disc of the sun, or of the moon, with a halo. */
+function zon(theme: Theme): THREE.Sprite {
+  const map = canvasTex(256, 256, (ctx, w) => {
+    const m = w / 2;
+    const halo = ctx.createRadialGradient(m, m, 0, m, m, m);
+    for (const [plek, a] of [
+      [0, 1],
+      [0.095, 1],
+      [0.115, 0.5],
+      [0.2, 0.26],
+      [0.42, 0.08],
+      [1, 0],
+    ])
+      halo.addColorStop(plek, `rgba(255,255,255,${a})`);
+    ctx.fillStyle = halo;
+    ctx.fillRect(0, 0, w, w);
+  });
+  const o = new THREE.Sprite(
+    new THREE.SpriteMaterial({
+      map,
+      color: new THREE.Color(...theme.sunGlow),
+      transparent: true,
+      blending: THREE.AdditiveBlending,
+      depthWrite: false,
+      fog: false,
+      toneMapped: false,
+    }),
+  );
+  o.position.set(...theme.sunDir).multiplyScalar(STERREN_AFSTAND);
+  o.scale.setScalar(theme.naam === 'nacht' ? 0.6 * ZON : ZON);
+  o.renderOrder = -1.2;
+  return o;
+}
+
+/** The sky of a theme: dome, clouds (also under userData.wolken), stars where it is dark, the sun. */
 export const buildSkyMesh = chain((theme: Theme): THREE.Group => {
   const groep = new THREE.Group();
   const w = wolken(theme);
   groep.add(koepel(theme), w);
   groep.userData.wolken = w;
   if (theme.sterren > 0) groep.add(sterren(theme.sterren));
+  if (!theme.regen) groep.add(zon(theme));
   return groep;
 });

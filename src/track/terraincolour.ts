@@ -3,6 +3,7 @@ import { fbm } from '../core/noise';
 import type { Bioom, Landscape, Theme } from './types';
 
 const ZAND: Vec3 = [0.9, 0.74, 0.48];
+const KADE: Vec3 = [0.55, 0.5, 0.42];
 const ROTS: Vec3 = [0.48, 0.46, 0.43];
 
 /** A point of the land: place, height and steepness (0 flat, 1 vertical). */
@@ -49,6 +50,9 @@ const BODEM: Partial<Record<Bioom, (c: Vec3, p: Plek, gras: Vec3) => Vec3>> = {
     let plein = mixc([0.5, 0.48, 0.45], [0.4, 0.39, 0.38], ruis(p, 7, 63, 2));
     plein = mixc(plein, [0.3, 0.3, 0.32], 0.6 * smooth01(0.55, 0.7, ruis(p, 40, 65, 2)));
     const grond = mixc(plein, c, smooth01(0.66, 0.8, ruis(p, 90, 61, 2)));
+    const zee = p.L.zeeNiveau;
+    // Quays are of pale stone down into the water.
+    if (zee !== null && p.y < zee + 3) return mixc(grond, KADE, smooth01(zee + 3, zee + 1.5, p.y));
     const berm = mixc([0.2, 0.33, 0.12], [0.28, 0.4, 0.16], ruis(p, 11, 67, 2));
     return mixc(grond, berm, smooth01(0.12, 0.4, p.steil));
   },

@@ -115,7 +115,10 @@ export function startPauze(): void {
     naarHoofdmenu();
   });
   document.addEventListener('keydown', (e) => {
-    if (gecrasht() && (e.key === 'Enter' || e.key === 'Escape')) naarHoofdmenu();
+    if (!gecrasht() || (e.key !== 'Enter' && e.key !== 'Escape')) return;
+    // Or the same press would go on to the button that now has the focus.
+    e.preventDefault();
+    naarHoofdmenu();
   });
   moet('hudcv').addEventListener('click', () => {
     if (gecrasht()) naarHoofdmenu();

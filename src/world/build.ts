@@ -22,10 +22,11 @@ import { bouwVerreDecor } from './far';
 import { bezetDoor, plaatsMeubels, planMeubels } from './furniture';
 import { bouwBezienswaardigheden } from './landmarks';
 import { zoekPitPlek } from './pitspot';
+import { bezetDoor as bezetDoorZoom, plaatsZoom, planZoom } from './roadside';
 import { verdeelGrond } from './room';
 import { zoekMonsters } from './samples';
 import { maakStrooi, maakZet } from './scatter';
-
+import { bezetDoor as bezetDoorStraat, plaatsStraat, planStraat } from './street';
 import { maakVloer } from './surface';
 import { bloemen, graspol } from './trees';
 import type { Wereld, WereldVraag } from './types';
@@ -147,6 +148,17 @@ function bouwBasis(v: WereldVraag): Landscape {
   const meubels = planMeubels(path, L, vloer, bioom, theme);
   const details = planDetails(path, L, vloer, bezetDoor(meubels));
   const bezet = [...bezetDoor(meubels), ...bezetDoorDetails(details)];
+  const zoom = planZoom(path, L, vloer, bioom, [
+    ...bezet,
+    ...[...meubels.borden.flat(), ...meubels.posten].map(({ x, z }) => ({ x, z, r: 4 })),
+  ]);
+  bezet.push(...bezetDoorZoom(zoom));
+  zoom.borden.forEach((lijst, k) => void meubels.borden[k].push(...lijst));
+  zoom.publiek.forEach((lijst, k) => void details.publiek[k].push(...lijst));
+  zoom.vlaggen.forEach((lijst, k) => void details.vlaggen[k].push(...lijst));
+  details.hekken.push(...zoom.vangHekken);
+  const straat = bioom === 'stad' ? planStraat(path, L, vloer, bezet) : null;
+  if (straat) bezet.push(...bezetDoorStraat(straat));
   const { zet, bouwOp, klaar } = verdeelGrond(grond.zet, vloer, bezet);
   const groei: Wereld = { ...grond, zet, bouwOp, bezet };
   const w: Wereld = { ...grond, bouwOp, bezet };
@@ -154,6 +166,8 @@ function bouwBasis(v: WereldVraag): Landscape {
   strooiBioom(groei);
   bewaak('landmarks', () => bouwBezienswaardigheden(w));
   plaatsMeubels(w, meubels);
+  bewaak('roadside', () => plaatsZoom(w, zoom));
+  if (straat) bewaak('street', () => plaatsStraat(w, straat));
   if (bioom !== 'duin' && bioom !== 'ijs') {
     bewaak('far decor', () => bouwVerreDecor(w));
     bewaak('grass', () => bouwGras(groei));

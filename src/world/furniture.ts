@@ -26,9 +26,11 @@ const TRIBUNE_ACHTER = 4.5;
 /** Every so many samples a street light, by turns left and right. */
 const MAST_ELKE = 12;
 const MAST_HOOG = 16.7;
+/** By night they stand closer. */
+const MAST_ELKE_NACHT = 8;
 /** Side of a pool of light (m), and the cells in which it follows the ground. */
-const VLEK = 30;
-const VLEK_VAKKEN = 10;
+const VLEK = 27;
+const VLEK_VAKKEN = 9;
 
 export interface Meubels {
   tribunes: MeshInstance[];
@@ -111,8 +113,9 @@ export function planMeubels(
 
   const donker = theme.sterren > 0;
   if (bioom === 'stad') {
-    for (let i = MAST_ELKE; i < n - 4; i += MAST_ELKE) {
-      const kant = (i / MAST_ELKE) % 2 ? 1 : -1;
+    const om = donker ? MAST_ELKE_NACHT : MAST_ELKE;
+    for (let i = om; i < n - 4; i += om) {
+      const kant = (i / om) % 2 ? 1 : -1;
       const p = langs(i, kant, 6.4);
       if (!vrij(p)) continue;
       plan.masten.push(p);
@@ -168,8 +171,9 @@ function bouwLicht({ groep, vloer }: Wereld, { masten, licht }: Meubels): void {
   const uv: number[] = [];
   const i: number[] = [];
   licht.forEach((weg, nr) => {
-    const x0 = (masten[nr].x + weg.x) / 2 - VLEK / 2;
-    const z0 = (masten[nr].z + weg.z) / 2 - VLEK / 2;
+    // Its middle lies on the road, a little toward the mast.
+    const x0 = weg.x + 0.2 * (masten[nr].x - weg.x) - VLEK / 2;
+    const z0 = weg.z + 0.2 * (masten[nr].z - weg.z) - VLEK / 2;
     const begin = p.length / 3;
     for (let a = 0; a <= VLEK_VAKKEN; a++) {
       for (let b = 0; b <= VLEK_VAKKEN; b++) {
@@ -189,7 +193,7 @@ function bouwLicht({ groep, vloer }: Wereld, { masten, licht }: Meubels): void {
   vlakken.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
   vlakken.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
   vlakken.setIndex(i);
-  const vlek = new THREE.Mesh(vlakken, lichtVlekMat('#fff0d0', 0.55));
+  const vlek = new THREE.Mesh(vlakken, lichtVlekMat('#ffa45c', 0.6));
   vlek.renderOrder = 1;
   groep.add(vlek);
 

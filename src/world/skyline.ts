@@ -25,7 +25,9 @@ export function bouwSkyline({ engine, groep, L, theme, vloer }: Wereld): void {
   const zet = (seed: number, a: number, ver: number, hoog: () => number): void => {
     const x = L.cx + Math.cos(a) * ver;
     const z = L.cz + Math.sin(a) * ver;
-    if (L.hoogte(x, z).d < VRIJ || !opLand(L, x, z)) return;
+    const h = L.hoogte(x, z);
+    if (h.d < VRIJ || !opLand(L, x, z)) return;
+    if (L.zeeNiveau !== null && h.y < L.zeeNiveau + 1) return;
     const m = gebouw(seed, hoog(), nacht);
     lvDraai(m, -a, x, vloer(x, z), z);
     voegToe(sectoren[Math.floor((a / (2 * Math.PI)) * SECTOREN) % SECTOREN], m);

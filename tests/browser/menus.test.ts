@@ -1,40 +1,24 @@
-import { join } from 'node:path';
-import type { Browser, Page } from 'playwright-core';
-import { preview } from 'vite';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { startChromium } from '../../dev/browser.mjs';
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, it } from 'vitest';
+import { adres, legePagina, metSpel } from './game';
 
-let server: Awaited<ReturnType<typeof preview>>;
-let browser: Browser;
 let pagina: Page;
 
+metSpel();
 beforeAll(async () => {
-  server = await preview({
-    root: join(import.meta.dirname, '../..'),
-    preview: { port: 0, host: '127.0.0.1' },
-    logLevel: 'error',
-  });
-  browser = await startChromium();
-  const context = await browser.newContext({ viewport: { width: 1280, height: 720 } });
   // The menus do without 3D; drawing it by the processor would only slow the test down.
-  await context.addInitScript(() => {
+  pagina = await legePagina(() => {
     const echt = HTMLCanvasElement.prototype.getContext;
     HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, soort: string) {
       return soort.startsWith('webgl') ? null : echt.call(this, soort);
     } as typeof echt;
   });
-  pagina = await context.newPage();
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await server?.close();
 });
 
 const focus = () => pagina.locator(':focus');
 
 it('leads by keyboard from the start screen through the settings into another language', async () => {
-  await pagina.goto(server.resolvedUrls?.local[0] ?? '');
+  await pagina.goto(adres());
   await pagina.waitForSelector('html:not(.gk-wacht)');
   expect(await pagina.title()).toBe('Grimmox Korvel 868');
   expect(await pagina.locator('.op-tag').textContent()).toMatch(/^13 circuits/);

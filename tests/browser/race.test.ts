@@ -61,6 +61,7 @@ function onderzoek(): void {
   const echt = tekenen.map((naam) => gl[naam]);
   const { requestAnimationFrame } = window;
   let pomp: ReturnType<typeof setInterval> | undefined;
+  const wachten: FrameRequestCallback[] = [];
   const zichtbaar = (ja: boolean): void => {
     for (const c of document.querySelectorAll('canvas')) c.style.visibility = ja ? '' : 'hidden';
   };
@@ -68,7 +69,6 @@ function onderzoek(): void {
     for (const naam of tekenen) gl[naam] = () => {};
     zichtbaar(false);
     let nu = performance.now();
-    const wachten: FrameRequestCallback[] = [];
     window.requestAnimationFrame = (werk) => wachten.push(werk);
     pomp = setInterval(() => {
       for (let beeld = 0; beeld < 20 && wachten.length > 0; beeld++) {
@@ -81,6 +81,7 @@ function onderzoek(): void {
   o.gewoon = () => {
     clearInterval(pomp);
     window.requestAnimationFrame = requestAnimationFrame;
+    for (const werk of wachten.splice(0)) requestAnimationFrame(werk);
     tekenen.forEach((naam, nr) => {
       gl[naam] = echt[nr];
     });
@@ -117,23 +118,29 @@ it('races from the address to the result, and the clock counts only what was dri
 
   await pagina.keyboard.press('Escape');
   expect(await pauze.isVisible()).toBe(true);
+  // Twenty seconds of pause.
   await pagina.evaluate(() => window.onderzoek.snel());
   await pagina.waitForFunction(() => window.onderzoek.verstreken > 20);
-  await pagina.evaluate(() => {
-    window.onderzoek.verstreken = 0;
-  });
-  await pagina.keyboard.down('ArrowUp');
+  await pagina.evaluate(() => window.onderzoek.gewoon());
   await pagina.keyboard.press('Escape');
   expect(await pauze.isVisible()).toBe(false);
 
   // With the gas down and nobody steering, the guardrail leads round.
-  const uitslag = pagina.locator('#scr-result');
-  await uitslag.waitFor({ timeout: 40_000 });
+  await pagina.keyboard.down('ArrowUp');
+  await pagina.evaluate(() => {
+    window.onderzoek.verstreken = 0;
+    window.onderzoek.snel();
+  });
+  const duur = await pagina.waitForFunction(
+    () => !document.getElementById('scr-result')?.hidden && window.onderzoek.verstreken,
+    null,
+    { timeout: 50_000 },
+  );
   const tijd = seconden(await pagina.locator('#res-time').textContent());
-  const duur = await pagina.evaluate(() => window.onderzoek.verstreken);
   expect(tijd).toBeGreaterThan(120);
-  expect(duur - tijd).toBeGreaterThan(2);
-  expect(duur - tijd).toBeLessThan(7);
+  // The rest of the lights, and the 2.4 s after the finish.
+  expect(Number(await duur.jsonValue()) - tijd).toBeGreaterThan(2.4);
+  expect(Number(await duur.jsonValue()) - tijd).toBeLessThan(6);
   expect(await pagina.locator('#res-line').textContent()).toMatch(
     /^Finished on Coastline · position \d\/6/,
   );

@@ -40,12 +40,12 @@ describe('landscape', () => {
     }
   });
 
-  it('is a plain where the relief is 0, and has a sea only at the coast and in the ice', () => {
+  it('is a plain where the relief is 0, and has water only at the coast, in the ice and in a harbour', () => {
     const path = { ...buildPath(circuitById('nacht')), relief: 0 };
     const L = maakLandschap(path, 'stad');
     expect(L.hoogte(L.minX - 300, L.minZ - 300).y).toBe(L.minY);
     const zee = CIRCUITS.filter((c) => land(c.id).L.zeeNiveau !== null).map((c) => c.id);
-    expect(zee).toEqual(['kust', 'ijsland']);
+    expect(zee).toEqual(['kust', 'ijsland', 'gp-monaco']);
   });
 
   it.each(CIRCUITS.map((c) => c.id))('never covers the road of %s', (id) => {

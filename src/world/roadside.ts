@@ -1,0 +1,327 @@
+import { mulc, type Vec3 } from '../core/math';
+import {
+  cilinder,
+  doos,
+  leegMesh,
+  type MeshData,
+  type MeshInstance,
+  naarBuiten,
+} from '../core/mesh';
+import { hash2 } from '../core/noise';
+import { sampleAt } from '../track/path';
+import type { Bioom, Landscape, TrackPath } from '../track/types';
+import { staand } from './people';
+import type { Bezet } from './room';
+import { klont, paneel, staaf, verf } from './shapes';
+import type { Vloer } from './surface';
+import type { Wereld } from './types';
+
+/**
+ * What enlivens the straights: the lap is cut into stretches, and each side of a stretch has a scene
+ * of its own, never the same as the one before it.
+ */
+const STREK = 66;
+/** Share of the stretches that stay open, for the view. */
+const OPEN = 0.2;
+/** A stretch that bends more than this in all is left to the bends' own crowds (rad). */
+const BOCHT = 0.45;
+
+type Tafereel = 'haag' | 'populier' | 'kamp' | 'volk' | 'borden' | 'balen' | 'vlaggen' | 'hek';
+
+const TAFERELEN: Partial<Record<Bioom, readonly Tafereel[]>> = {
+  bos: ['volk', 'haag', 'kamp', 'populier', 'borden', 'balen', 'vlaggen'],
+  kust: ['volk', 'hek', 'kamp', 'borden', 'vlaggen', 'haag'],
+  duin: ['volk', 'hek', 'borden', 'kamp', 'vlaggen'],
+  berg: ['hek', 'volk', 'balen', 'kamp', 'borden'],
+  ijs: ['volk', 'vlaggen', 'borden'],
+};
+
+/** From the middle of the road (m): just behind the rail, on the verge, and in the field beyond. */
+const RAIL = 13.5;
+const BERM = 15;
+const VELD = 21.5;
+
+export interface Zoom {
+  hagen: MeshInstance[];
+  populieren: MeshInstance[];
+  kampen: MeshInstance[];
+  balen: MeshInstance[];
+  hekken: MeshInstance[];
+  /** for the shapes that stand elsewhere too */
+  publiek: [MeshInstance[], MeshInstance[], MeshInstance[]];
+  vangHekken: MeshInstance[];
+  borden: [MeshInstance[], MeshInstance[], MeshInstance[]];
+  vlaggen: [MeshInstance[], MeshInstance[]];
+}
+
+/** Which scene belongs to each stretch and where its things stand. No chance is involved. */
+export function planZoom(
+  path: TrackPath,
+  L: Landscape,
+  vloer: Vloer,
+  bioom: Bioom,
+  bezet: readonly Bezet[],
+): Zoom {
+  const plan: Zoom = {
+    hagen: [],
+    populieren: [],
+    kampen: [],
+    balen: [],
+    hekken: [],
+    publiek: [[], [], []],
+    vangHekken: [],
+    borden: [[], [], []],
+    vlaggen: [[], []],
+  };
+  const soorten = TAFERELEN[bioom];
+  if (!soorten) return plan;
+  const pit = L.pitPlek;
+  const zee = L.zeeNiveau ?? -Infinity;
+  const zaad = path.samples.length;
+
+  /** A spot beside the road whose -z looks at it; null where something is in the way. */
+  const naast = (d: number, kant: 1 | -1, af: number, straal: number): MeshInstance | null => {
+    const s = sampleAt(path, d);
+    const x = s.x + s.right[0] * kant * af;
+    const z = s.z + s.right[2] * kant * af;
+    if (L.idx(x, z, 40).d < af - 0.6) return null;
+    if (pit && Math.hypot(pit.x - x, pit.z - z) < 46) return null;
+    if (bezet.some((b) => Math.hypot(b.x - x, b.z - z) < b.r + straal)) return null;
+    const y = vloer(x, z);
+    if (y < zee + 1) return null;
+    return { x, y, z, rot: -s.heading + (kant > 0 ? Math.PI : 0) };
+  };
+  const rij = (
+    lijst: MeshInstance[],
+    d0: number,
+    kant: 1 | -1,
+    af: number,
+    om: number,
+    straal: number,
+    anders: (nr: number) => Partial<MeshInstance> = () => ({}),
+  ): void => {
+    const n = Math.floor((STREK - 6) / om);
+    for (let k = 0; k < n; k++) {
+      const p = naast(d0 + 3 + (k + 0.5) * om, kant, af, straal);
+      if (p) lijst.push({ ...p, ...anders(k) });
+    }
+  };
+
+  const zet: Record<Tafereel, (d: number, kant: 1 | -1) => void> = {
+    haag: (d, kant) => rij(plan.hagen, d, kant, BERM, 6, 3),
+    hek: (d, kant) => rij(plan.hekken, d, kant, BERM, 6, 3),
+    populier: (d, kant) =>
+      rij(plan.populieren, d, kant, VELD, 9.5, 3, (k) => ({
+        rot: k * 2.1,
+        scale: 0.85 + 0.35 * hash2(k, Math.round(d), 5),
+      })),
+    kamp: (d, kant) =>
+      rij(plan.kampen, d, kant, VELD, 12, 5, (k) => {
+        const t = 0.75 + 0.25 * hash2(k, Math.round(d), 6);
+        return { tint: k % 3 ? [1, 0.97 * t + 0.03, t] : [t, 0.9 * t + 0.1, 1] };
+      }),
+    balen: (d, kant) =>
+      rij(plan.balen, d, kant, VELD + 5, 19, 4, (k) => ({ rot: 1.3 * k + d, scale: 1.15 })),
+    vlaggen: (d, kant) => {
+      rij(plan.vlaggen[0], d, kant, RAIL + 1, 16, 1);
+      rij(plan.vlaggen[1], d + 8, kant, RAIL + 1, 16, 1);
+    },
+    borden: (d, kant) => {
+      const soort = Math.round(d / STREK) % 3;
+      rij(plan.borden[soort], d + 10, kant, RAIL + 0.2, 7.4, 4);
+    },
+    volk(d, kant) {
+      const midden = d + STREK / 2;
+      const weg = sampleAt(path, midden).y;
+      const hek = naast(midden, kant, 19.1, 14);
+      if (!hek) return;
+      // People want to see the road: where the ground lies lower, their bank is higher.
+      const zicht = (y: number) => Math.max(y, Math.min(weg + 0.35, y + 2.1));
+      plan.vangHekken.push({ ...hek, y: zicht(hek.y) });
+      for (const k of [-1, 0, 1]) {
+        const p = naast(midden + 8.6 * k, kant, 22.1, 5);
+        const achter = naast(midden + 8.6 * k, kant, 25, 5);
+        if (p && achter && Math.abs(achter.y - p.y) < 1.5)
+          plan.publiek[k + 1].push({ ...p, y: zicht(p.y) });
+      }
+    },
+  };
+
+  for (const kant of [1, -1] as const) {
+    let vorige = -1;
+    for (let nr = 1; (nr + 1) * STREK < path.totalLength; nr++) {
+      const d = nr * STREK;
+      const buigt = Math.abs(sampleAt(path, d + STREK).heading - sampleAt(path, d).heading);
+      if (buigt > BOCHT || hash2(nr, kant, zaad) < OPEN) continue;
+      let keus = Math.floor(hash2(nr, kant, zaad + 1) * soorten.length);
+      if (keus === vorige) keus = (keus + 1) % soorten.length;
+      vorige = keus;
+      zet[soorten[keus]](d, kant);
+    }
+  }
+  return plan;
+}
+
+/** The room that the scenes take, for everything that grows. */
+export const bezetDoor = (plan: Zoom): Bezet[] => [
+  ...[...plan.kampen, ...plan.publiek.flat()].map(({ x, z }) => ({ x, z, r: 6 })),
+  ...[...plan.hagen, ...plan.hekken, ...plan.balen].map(({ x, z }) => ({ x, z, r: 3.2 })),
+  ...[...plan.populieren, ...plan.borden.flat()].map(({ x, z }) => ({ x, z, r: 4 })),
+];
+
+/** A clipped hedge, 6 m long, not quite straight. */
+export function haag(): MeshData {
+  const m = leegMesh();
+  const groen = verf('#4f8a35');
+  const stukken = 6;
+  const vorm = (k: number): [number, number] => [
+    1.35 + 0.16 * hash2(k % stukken, 1, 4),
+    0.5 + 0.1 * hash2(k % stukken, 2, 4),
+  ];
+  for (let k = 0; k < stukken; k++) {
+    const [x0, x1] = [k - 3, k - 2];
+    const [h0, b0] = vorm(k);
+    const [h1, b1] = vorm(k + 1);
+    const hart: Vec3 = [x0 + 0.5, 0.6, 0];
+    paneel(m, [x0, h0, -b0], [x1, h1, -b1], [x1, h1, b1], [x0, h0, b0], mulc(groen, 1.25), hart);
+    for (const z of [1, -1]) {
+      const onder = mulc(groen, 0.62);
+      const begin = m.c.length;
+      paneel(
+        m,
+        [x0, -0.7, z * b0],
+        [x1, -0.7, z * b1],
+        [x1, h1, z * b1],
+        [x0, h0, z * b0],
+        groen,
+        hart,
+      );
+      // Darker toward the ground.
+      for (let v = begin / 3; v < m.c.length / 3; v++)
+        if (m.p[v * 3 + 1] < 0) for (let q = 0; q < 3; q++) m.c[v * 3 + q] = onder[q];
+    }
+  }
+  for (const x of [-3, 3]) {
+    const [h, b] = vorm(0);
+    paneel(m, [x, -0.7, -b], [x, -0.7, b], [x, h, b], [x, h, -b], groen, [0, 0.6, 0]);
+  }
+  m._mat = 'blad';
+  return naarBuiten(m);
+}
+
+/** A poplar: a tall, narrow crown down to a man's height. */
+export function populier(): MeshData {
+  const m = leegMesh();
+  const groen = verf('#5c9440');
+  staaf(m, [0, -0.8, 0], [0, 4, 0], 0.24, 0.16, 6, verf('#7d6a50'));
+  for (const [y, r, h, seed] of [
+    [5, 1.25, 3.2, 3],
+    [8.4, 1.05, 3.6, 8],
+  ]) {
+    klont(m, {
+      x: 0.12 * (seed - 5) * 0.3,
+      y,
+      z: 0,
+      rx: r,
+      ry: h,
+      rz: r,
+      seg: 8,
+      ring: 7,
+      ruw: 0.2,
+      seed,
+      kleur: (op) => mulc(groen, 0.85 + 0.3 * op),
+    });
+  }
+  m._mat = 'blad';
+  return naarBuiten(m);
+}
+
+/** A camper van with its awning out and two people who watch the race. */
+export function camper(): MeshData {
+  const m = leegMesh();
+  const wit: Vec3 = [0.94, 0.94, 0.92];
+  const ruit: Vec3 = [0.1, 0.13, 0.17];
+  const streep = verf('#d9662c');
+  doos(m, -3, 0.45, 0.2, 2.1, 3.1, 2.4, wit, wit, mulc(wit, 0.92));
+  doos(m, 2.1, 0.45, 0.3, 3.5, 1.5, 2.3, wit, wit);
+  doos(m, 2.1, 1.5, 0.35, 2.9, 2.5, 2.25, wit, ruit, ruit);
+  doos(m, -3.02, 1.05, 0.18, 2.12, 1.3, 2.42, streep);
+  for (const [a, b] of [
+    [-2.4, -1.2],
+    [0.7, 1.7],
+  ])
+    doos(m, a, 1.7, 0.17, b, 2.4, 0.2, ruit);
+  doos(m, -0.7, 0.6, 0.17, 0.2, 2.5, 0.2, mulc(wit, 0.8));
+  for (const x of [-2, 2.5]) {
+    for (const z of [0.25, 2.1])
+      doos(m, x - 0.36, -0.1, z, x + 0.36, 0.6, z + 0.25, [0.05, 0.05, 0.05]);
+  }
+  // Awning, in stripes.
+  for (let k = 0; k < 8; k++) {
+    const x = -2.9 + 0.55 * k;
+    const c = k % 2 ? streep : wit;
+    const y = 2.3;
+    paneel(m, [x, 2.95, 0.2], [x + 0.55, 2.95, 0.2], [x + 0.55, y, -2], [x, y, -2], c, [0, 0, 0]);
+  }
+  for (const x of [-2.85, 1.45]) staaf(m, [x, -0.5, -1.95], [x, 2.3, -1.95], 0.03, 0.03, 4, wit);
+  doos(m, -1.6, 0.68, -1.4, -0.4, 0.74, -0.7, [0.7, 0.68, 0.62]);
+  doos(m, -1.05, -0.3, -1.1, -0.95, 0.68, -1, [0.4, 0.4, 0.42]);
+  const mens = { y: 0, lengte: 1, arm: false, pet: true, haar: 0.3, huid: verf('#e0ac85') };
+  staand(m, { ...mens, x: 0.5, z: -1.6, trui: verf('#e8c12e'), broek: verf('#34435c') });
+  staand(m, { ...mens, x: 2.4, z: -1, trui: verf('#c8342c'), broek: verf('#2b2b30'), arm: true });
+  return naarBuiten(m);
+}
+
+/** Three round bales of straw. */
+export function strobalen(): MeshData {
+  const m = leegMesh();
+  const stro = verf('#d8b35c');
+  for (const [x, z] of [
+    [0, 0],
+    [1.9, 0.5],
+  ]) {
+    staaf(m, [x, 0.75, z - 0.65], [x, 0.75, z + 0.65], 0.85, 0.85, 12, stro, mulc(stro, 0.85));
+    for (const k of [-1, 1]) {
+      const rond = leegMesh();
+      cilinder(rond, 0, 0, 0, 0.85, 0.01, 12, mulc(stro, 0.8));
+      for (let v = 0; v < rond.p.length; v += 3) {
+        m.p.push(x + rond.p[v], 0.75 + rond.p[v + 2], z + k * 0.65);
+        m.n.push(0, 0, k);
+        m.c.push(...mulc(stro, 0.82));
+      }
+      const s = m.p.length / 3 - rond.p.length / 3;
+      for (const i of rond.i) m.i.push(s + i);
+    }
+  }
+  return naarBuiten(m);
+}
+
+/** A fence of split rails, 6 m long. */
+export function houtHek(): MeshData {
+  const m = leegMesh();
+  const hout = verf('#a58a68');
+  for (const x of [-3, 0])
+    doos(m, x - 0.08, -0.8, -0.08, x + 0.08, 1.25, 0.08, hout, mulc(hout, 0.85));
+  for (const [y, k] of [
+    [0.5, 0.05],
+    [0.95, -0.04],
+  ])
+    doos(m, -3, y + k, -0.12, 3, y + 0.13 + k, -0.05, hout, mulc(hout, 0.9));
+  return naarBuiten(m);
+}
+
+export function plaatsZoom({ engine, groep, zet }: Wereld, plan: Zoom): void {
+  zet(haag(), plan.hagen);
+  zet(populier(), plan.populieren);
+  // Few and small: one draw for the whole lap.
+  for (const [m, lijst] of [
+    [camper, plan.kampen],
+    [strobalen, plan.balen],
+    [houtHek, plan.hekken],
+  ] as const) {
+    if (lijst.length === 0) continue;
+    const o = engine.instanced(m(), lijst);
+    o.computeBoundingSphere();
+    groep.add(o);
+  }
+}
