@@ -54,9 +54,20 @@ export function main() {
       if (Math.abs(top + 0.06) > 0.3) console.log(id.padEnd(15), naam, `s=${j} o=${o.toFixed(1)} (${px.toFixed(0)},${pz.toFixed(0)}) ground ${top.toFixed(2)} brug=${onder[j] !== null} ${hs.map((h) => h.toFixed(1))}`);
     };
     for (let j = 10; j < n - 12; j += 6) for (const k of [-1, 1]) {
-      const o = k * (onder[j] === null ? RAND + 5 : RAND + 4.5);
+      const o = k * (onder[j-1] === null&&onder[j] === null&&onder[j+1] === null ? RAND + 5 : RAND + 4.5);
       if (vrijVanBaan(path, j, o, RAND + 1.5, 8)) regel('post', j, o);
     }
+    // surfaces that nearly coincide
+    const fl: string[] = []; let tel = 0;
+    for (let j = 0; j < n; j++) for (let o = -24; o <= 24; o += 0.8) {
+      const { x, y, z, right } = s[j]; const q = s[(j+1)%n];
+      const px = (x+q.x)/2 + right[0] * o, pz = (z+q.z)/2 + right[2] * o;
+      const hs = [...terr(px, pz), ...baan(px, pz)].sort((a, b) => b - a);
+      let k = 0; while (k < hs.length && hs[k] > y + 3.5) k++;
+      tel++;
+      if (k + 1 < hs.length && hs[k] - hs[k + 1] < 0.025 && hs[k] - hs[k+1] > 1e-7) fl.push(`${j}:${o.toFixed(0)}`);
+    }
+    console.log(id.padEnd(15), 'close surfaces', fl.length, 'of', tel, fl.slice(0, 30).join(' '));
     let rail = 0; const w: string[] = [];
     for (let j = 0; j < n; j++) for (const k of [-1, 1]) {
       const o = k * (RAIL + 0.14);

@@ -25,7 +25,11 @@ async function browserKlaar() {
 function controle(naam, ...args) {
   return new Promise((klaar) => {
     const begin = Date.now();
-    const kind = spawn('npx', args, { cwd: ROOT, shell: process.platform === 'win32' });
+    const kind = spawn('npx', args, {
+      cwd: ROOT,
+      env: { ...process.env, NO_COLOR: '1', FORCE_COLOR: '0' },
+      shell: process.platform === 'win32',
+    });
     let uit = '';
     kind.stdout.on('data', (d) => (uit += d));
     kind.stderr.on('data', (d) => (uit += d));

@@ -251,6 +251,7 @@ export class Engine {
 
     bewaak('reflections of the sky', () => this.vangSpiegeling(theme));
     this.sunSprite.material.color.copy(kleur(theme.sunGlow));
+    this.sunSprite.visible = !theme.regen;
     this._sunDir = theme.sunDir;
   }
 

@@ -7,6 +7,7 @@ import { updateRemlichten, voegRemlichtenToe } from '../cars/brakelights';
 import { voegNummersToe } from '../cars/decal';
 import { spelerLook } from '../cars/racecar';
 import { wielLod } from '../cars/wheellod';
+import { kwaliteit } from '../core/quality';
 import { AANSLUITING, RACE_FEATURES, TOETSEN } from '../race/boot';
 import { geefRaceMunten, muntStap, OP_MUNTEN, START_MUNTEN } from '../race/coins';
 import { MUNT_STAPPEN, spektakelAftellen, spektakelStap } from '../race/events';
@@ -15,8 +16,10 @@ import { AUTO_DELEN, FRAME_PARTS } from '../race/frame';
 import { padTussenStappen, readInput } from '../race/input';
 import { AUTO_EXTRAS } from '../race/scenecar';
 import { OP_SEIN } from '../race/signals';
+import { maakOpspat } from '../race/spray';
 import { state } from '../race/state';
 import { stapNa } from '../race/step';
+import { maakLampSpiegels } from '../race/wetlamps';
 import { geluid } from '../sound/sound';
 import { maakRegen } from '../track/rain';
 import { RESULTAAT_DELEN, toonUitslag } from '../ui/result';
@@ -44,7 +47,11 @@ export function legRaceLagen(): void {
     {
       naam: 'regen',
       when: ({ weer }) => weer === 'regen',
-      start: ({ path, theme }, e) => maakRegen(e, e.raceGroup, path, theme),
+      start: (race, e) => {
+        maakRegen(e, e.raceGroup, race.path, race.theme);
+        maakOpspat(race, e);
+        if (kwaliteit() !== 'laag') maakLampSpiegels(race, e);
+      },
     },
   );
 

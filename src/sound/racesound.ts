@@ -11,6 +11,7 @@ import { herhaal, OPNAME_DUUR, opnames } from './recordings';
 const HOORBAAR = 70;
 const TEGEN_VOLUME = 0.7;
 const LAMPEN = 5;
+const REGEN_VOLUME = 0.05;
 /** Speed of sound (m/s), for the pitch of a car that comes nearer. */
 const GELUID_SNELHEID = 343;
 
@@ -22,6 +23,8 @@ interface RaceGeluid {
   banden: Kanaal;
   gras: Kanaal;
   wind: Kanaal;
+  /** made when it rains */
+  regen: Kanaal | null;
   lamp: number | null;
   schok: number;
   boost: number;
@@ -57,6 +60,7 @@ export function beginRaceGeluid(type: string): void {
     banden: maakBanden(m),
     gras: maakRuisKanaal(m, 'lowpass', 380, 0.7),
     wind: maakRuisKanaal(m, 'highpass', 900, 0.5),
+    regen: null,
     lamp: null,
     schok: 0,
     boost: 0,
@@ -71,7 +75,9 @@ export function eindeRaceGeluid(): void {
   stopMotor(r.motor);
   stopMotor(r.tegen);
   const eind = mixer.ctx.currentTime + 0.3;
-  for (const { g, s } of [r.banden, r.gras, r.wind]) {
+  for (const kanaal of [r.banden, r.gras, r.wind, r.regen]) {
+    if (!kanaal) continue;
+    const { g, s } = kanaal;
     naar(g.gain, 0, 0.05);
     s.stop(eind);
     s.onended = () => g.disconnect();
@@ -139,6 +145,12 @@ function ondergrond(r: RaceGeluid, race: RaceState): void {
   naar(r.wind.g.gain, Math.min(0.06, deel * deel * 0.06), 0.2);
 }
 
+/** The hiss of rain all around. */
+function regen(m: Mixer, r: RaceGeluid): void {
+  r.regen ??= maakRuisKanaal(m, 'bandpass', 2400, 0.5);
+  naar(r.regen.g.gain, REGEN_VOLUME, 0.4);
+}
+
 function aftellen(r: RaceGeluid, race: RaceState): void {
   if (race.introT > 0) return;
   const lamp = Math.ceil(Math.max(0, race.countdown) / (COUNTDOWN_TOTAL / LAMPEN));
@@ -166,6 +178,7 @@ export function volgRace(race: RaceState): void {
   if (!mixer || !nu || race.pauze) return;
   motoren(mixer, nu, race);
   ondergrond(nu, race);
+  if (race.weer === 'regen') regen(mixer, nu);
   aftellen(nu, race);
   gebeurtenissen(nu, race);
 }

@@ -53,8 +53,10 @@ export function bouwRandlijnen(
   const onder = bruggen(path);
   const palen: MeshInstance[] = [];
   for (let j = 10; j < n - 12; j += OM_DE) {
+    // a deck reaches one sample beyond the road below
+    const dek = onder[j - 1] !== null || onder[j] !== null || onder[j + 1] !== null;
     for (const kant of [-1, 1]) {
-      const o = kant * (onder[j] === null ? PAAL : PAAL_BRUG);
+      const o = kant * (dek ? PAAL_BRUG : PAAL);
       if (!vrijVanBaan(path, j, o, RAND + 1.5, 8)) continue;
       const { x, y, z, right, heading } = s[j];
       palen.push({ x: x + right[0] * o, y, z: z + right[2] * o, rot: Math.PI / 2 - heading });

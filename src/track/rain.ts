@@ -1,10 +1,12 @@
 import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import { decorAnim, type Engine } from '../core/engine';
+import { mixc, mulc, type Vec3 } from '../core/math';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import type { Theme } from '../core/theme';
 import { KERB_W, ROAD_HALF } from './circuits';
+import { huidigLandschap } from './landscape';
 import { BERM, bruggen, dwarslijnen, isRond, kring } from './roadtables';
 import type { TrackPath } from './types';
 
@@ -62,7 +64,7 @@ function filmVorm(path: TrackPath): THREE.BufferGeometry {
   const p: number[] = [];
   const n: number[] = [];
   const uv: number[] = [];
-  const c: number[] = [];
+  const natheid: number[] = [];
   const index: number[] = [];
   let afstand = 0;
   for (let i = 0; i < rijen; i++) {
@@ -76,7 +78,7 @@ function filmVorm(path: TrackPath): THREE.BufferGeometry {
       p.push(x + right[0] * o, y + hoog, z + right[2] * o);
       n.push((helling * right[2]) / lang, 1 / lang, (-helling * right[0]) / lang);
       uv.push(o / (2 * ROAD_HALF) + 0.5, afstand / PLAS_LENGTE);
-      c.push(1, 1, 1, nat);
+      natheid.push(nat);
       if (i === 0 || k === 0) return;
       const d = i * breed + k;
       const b = d - breed;
@@ -87,40 +89,136 @@ function filmVorm(path: TrackPath): THREE.BufferGeometry {
   geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
   geo.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
   geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  geo.setAttribute('color', new THREE.Float32BufferAttribute(c, 4));
+  geo.setAttribute('nat', new THREE.Float32BufferAttribute(natheid, 1));
   geo.setIndex(index);
   return geo;
 }
 
+const FILM_VERTEX = /* glsl */ `
+#include <common>
+#include <logdepthbuf_pars_vertex>
+attribute float nat;
+varying vec2 vUv;
+varying vec3 vPlek;
+varying vec3 vNormaal;
+varying float vNat;
+void main() {
+  vUv = uv;
+  vNat = nat;
+  vNormaal = normal;
+  vPlek = position;
+  gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0);
+  #include <logdepthbuf_vertex>
+}`;
+
+/** What is mirrored is worked out from the theme: no picture of the surroundings, and no lights. */
+const FILM_PIXEL = /* glsl */ `
+#include <common>
+#include <logdepthbuf_pars_fragment>
+uniform sampler2D uMasker;
+uniform vec3 uLand;
+uniform vec3 uLaag;
+uniform vec3 uMidden;
+uniform vec3 uTop;
+uniform float uRand;
+uniform vec2 uMist;
+uniform float uTijd;
+varying vec2 vUv;
+varying vec3 vPlek;
+varying vec3 vNormaal;
+varying float vNat;
+#ifdef KRINGEN
+float lot(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+// The slope of the ring that a drop leaves in each cell of the ground.
+vec2 kring(vec2 p, float tijd) {
+  vec2 cel = floor(p);
+  float begin = lot(mod(cel, 97.0));
+  float t = fract(tijd + begin);
+  float keer = floor(tijd + begin);
+  vec2 midden = 0.3 + 0.4 * vec2(lot(mod(cel, 89.0) + keer), lot(mod(cel, 83.0) - keer));
+  vec2 d = fract(p) - midden;
+  float r = length(d) + 1e-4;
+  float golf = r - 0.3 * t;
+  return d / r * sin(70.0 * golf) * (1.0 - smoothstep(0.0, 0.07, abs(golf))) * (1.0 - t);
+}
+#endif
+void main() {
+  #include <logdepthbuf_fragment>
+  vec3 kijk = vPlek - cameraPosition;
+  float ver = length(kijk);
+  kijk /= ver;
+  float plas = smoothstep(0.62, 0.95, texture2D(uMasker, vUv).r);
+  vec3 n = normalize(vNormaal);
+  #ifdef KRINGEN
+  float dichtbij = 1.0 - smoothstep(10.0, 28.0, ver);
+  if (dichtbij > 0.0) {
+    vec2 golf = kring(vPlek.xz * 1.7, uTijd * 1.9) + kring(vPlek.zx * 2.3 + 7.3, uTijd * 2.3);
+    n.xz += golf * dichtbij * mix(0.05, 0.16, plas);
+    n = normalize(n);
+  }
+  #endif
+  vec3 terug = reflect(kijk, n);
+  float hoog = max(0.0, terug.y);
+  vec3 lucht = mix(uLaag, uMidden, smoothstep(0.0, 0.12, hoog));
+  lucht = mix(lucht, uTop, smoothstep(0.12, 0.6, hoog));
+  // Rough wet asphalt smears what stands beside the road; a puddle mirrors it.
+  float zacht = mix(0.9, 0.35, plas) * uRand;
+  lucht = mix(uLand, lucht, smoothstep(uRand - zacht, uRand + zacht, hoog));
+  float schuin = pow(1.0 - clamp(dot(-kijk, n), 0.0, 1.0), 3.0);
+  float spiegel = (0.04 + 0.96 * schuin) * mix(0.45, 1.0, plas);
+  float donker = mix(0.3, 0.5, plas);
+  float zicht = vNat * (1.0 - smoothstep(uMist.x, uMist.y, ver));
+  gl_FragColor = vec4(lucht, 1.0);
+  #include <tonemapping_fragment>
+  #include <colorspace_fragment>
+  gl_FragColor = vec4(gl_FragColor.rgb * spiegel, 1.0 - (1.0 - donker) * (1.0 - spiegel)) * zicht;
+}`;
+
+const kleur = (k: Vec3): THREE.Color => new THREE.Color(...k);
+
+/** How high what stands beside the road reaches in its mirror (sine of the angle). */
+const RAND_LAND = 0.07;
+const RAND_STAD = 0.3;
+
 /** A dark film of water over the asphalt, in which the sky shines. */
-function maakNatteWeg(e: Engine, groep: THREE.Object3D, path: TrackPath): void {
+function maakNatteWeg(groep: THREE.Object3D, path: TrackPath, theme: Theme): void {
+  const stad = huidigLandschap?.bioom === 'stad';
+  const uTijd = { value: 0 };
+  const rijk = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
   const film = new THREE.Mesh(
     filmVorm(path),
-    new THREE.MeshStandardMaterial({
-      color: '#07090c',
-      roughness: 0.06,
-      metalness: 0,
-      vertexColors: true,
+    new THREE.ShaderMaterial({
+      uniforms: {
+        uMasker: { value: plassenTextuur() },
+        uLand: { value: kleur(mixc(mulc(theme.fogCol, 0.5), mulc(theme.grass[0], 0.4), 0.5)) },
+        uLaag: { value: kleur(theme.skyBot) },
+        uMidden: { value: kleur(theme.skyMid) },
+        uTop: { value: kleur(theme.skyTop) },
+        uRand: { value: stad ? RAND_STAD : RAND_LAND },
+        uMist: { value: new THREE.Vector2(theme.fogNear ?? 160, theme.fogFar ?? 900) },
+        uTijd,
+      },
+      defines: rijk ? { KRINGEN: '' } : {},
+      vertexShader: FILM_VERTEX,
+      fragmentShader: FILM_PIXEL,
       transparent: true,
-      opacity: 0.62,
-      alphaMap: plassenTextuur(),
-      envMap: e.envRT?.texture ?? null,
-      envMapIntensity: 1.6,
+      premultipliedAlpha: true,
       depthWrite: false,
       polygonOffset: true,
       polygonOffsetFactor: -2,
       polygonOffsetUnits: -2,
-      side: THREE.DoubleSide,
     }),
   );
   // Below the shadows of the cars, the light of their lamps and the marks of their tyres.
   film.renderOrder = -0.5;
+  film.frustumCulled = false;
   groep.add(film);
+  if (rijk) decorAnim.push((t) => (uTijd.value = t % 3600));
 }
 
 /** Sides of the box of rain around the camera, and how far its middle lies above it (m). */
-const DOOS = [80, 40, 80] as const;
-const DOOS_OP = 8;
+const DOOS = [50, 28, 50] as const;
+const DOOS_OP = 5;
 /** Fall of a drop, and its drift toward +x (m/s). */
 const VAL = 24;
 const DRIFT = 3;
@@ -154,9 +252,9 @@ void main() {
   float ver = length(hier);
   vec3 opzij = normalize(cross(b - a, a + b) + vec3(1e-5, 0.0, 0.0));
   // Never thinner than a pixel: it would flicker.
-  hier += opzij * hoek.x * max(0.005, uPixel * ver);
+  hier += opzij * hoek.x * max(0.007, uPixel * ver);
   vStreep = hoek.xy;
-  vZicht = smoothstep(1.5, 6.0, ver) * (1.0 - smoothstep(22.0, 38.0, ver));
+  vZicht = smoothstep(1.5, 5.0, ver) * (1.0 - smoothstep(15.0, 24.0, ver));
   gl_Position = projectionMatrix * vec4(hier, 1.0);
 
   // Dry under the nearest bridge.
@@ -175,7 +273,7 @@ varying vec2 vStreep;
 varying float vZicht;
 void main() {
   #include <logdepthbuf_fragment>
-  float rand = (1.0 - vStreep.x * vStreep.x) * smoothstep(1.0, 0.6, vStreep.y);
+  float rand = (1.0 - vStreep.x * vStreep.x) * (1.0 - smoothstep(0.6, 1.0, vStreep.y));
   gl_FragColor = vec4(uKleur, uSterkte * rand * vZicht);
   #include <colorspace_fragment>
 }`;
@@ -247,7 +345,7 @@ function maakDruppels(e: Engine, groep: THREE.Object3D, path: TrackPath, theme: 
     uDak: { value: daken[0]?.plek ?? new THREE.Vector4(0, 0, 1, 0) },
     uDakMaat: { value: daken[0]?.maat ?? new THREE.Vector3() },
     uKleur: { value: new THREE.Color(nacht ? '#8090b0' : '#c4ced8') },
-    uSterkte: { value: 0.38 },
+    uSterkte: { value: nacht ? 0.5 : 0.62 },
   };
   const regen = new THREE.Mesh(
     druppelVorm(kwaliteit() === 'laag' ? 700 : 1800),
@@ -277,7 +375,7 @@ function maakDruppels(e: Engine, groep: THREE.Object3D, path: TrackPath, theme: 
       if (nieuw.lengthSq() < SNELSTE * SNELSTE) veeg.lerp(nieuw.multiplyScalar(BELICHTING), 0.25);
     }
     oog.copy(position);
-    uniforms.uPixel.value = 0.8 / (projectionMatrix.elements[5] * Math.max(1, e._lastH));
+    uniforms.uPixel.value = 0.9 / (projectionMatrix.elements[5] * Math.max(1, e._lastH));
     let dichtst = Number.POSITIVE_INFINITY;
     for (const { plek, maat } of daken) {
       const d = (plek.x - oog.x) ** 2 + (plek.y - oog.z) ** 2;
@@ -291,6 +389,6 @@ function maakDruppels(e: Engine, groep: THREE.Object3D, path: TrackPath, theme: 
 
 /** A wet road and falling rain, for a race whose theme is the rainy one. */
 export function maakRegen(e: Engine, groep: THREE.Object3D, path: TrackPath, theme: Theme): void {
-  if (path.soort !== 'stunt') maakNatteWeg(e, groep, path);
+  if (path.soort !== 'stunt') maakNatteWeg(groep, path, theme);
   maakDruppels(e, groep, path, theme);
 }

@@ -336,7 +336,8 @@ function bouwZijkant(
     }
     if (brug[i]) continue;
     const onder = (k: number): Snede => {
-      const wand = smooth01(2, 0.8, talud[k]);
+      const steil = -voet[k] / Math.max(talud[k], 0.1);
+      const wand = Math.max(smooth01(2, 0.8, talud[k]), smooth01(1.1, 1.7, steil));
       return [
         kant * eind[k],
         hoogte(eind[k]),

@@ -53,7 +53,9 @@ function koepel(theme: Theme): THREE.Mesh {
     const vlak = Math.hypot(p.x, p.z);
     const f = vlak > 1e-6 ? Math.cos(nieuw) / vlak : 0;
     p.set(p.x * f, Math.sin(nieuw), p.z * f);
-    kleuren.set(diep(hemelKleur(theme, p.x, p.y, p.z), p.y), i * 3);
+    const kleur = hemelKleur(theme, p.x, p.y, p.z);
+    // A rain sky is one pale cover.
+    kleuren.set(theme.regen ? kleur : diep(kleur, p.y), i * 3);
     pos.setXYZ(i, p.x * KOEPEL, p.y * KOEPEL, p.z * KOEPEL);
   }
   geo.setAttribute('color', new THREE.BufferAttribute(kleuren, 3));
@@ -276,7 +278,8 @@ export const buildSkyMesh = chain((theme: Theme): THREE.Group => {
   const w = wolken(theme);
   groep.add(koepel(theme), w);
   groep.userData.wolken = w;
+  if (theme.regen) return groep;
   if (theme.sterren > 0) groep.add(sterren(theme.sterren));
-  if (!theme.regen) groep.add(zon(theme));
+  groep.add(zon(theme));
   return groep;
 });

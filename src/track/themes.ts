@@ -43,12 +43,13 @@ export const regenThema = chain((t: Theme): Theme => {
     fogNear: (t.fogNear || 160) * 0.45,
     fogFar: (t.fogFar || 900) * 0.55,
     sunCol: mixc(t.sunCol, [0.75, 0.78, 0.85], 0.6),
+    sunGlow: mixc(t.sunGlow, mulc(grijs, 1.3), 0.8),
     zonI: (t.zonI || 2.3) * 0.38,
     luchtI: (t.luchtI || 1.6) * 1.12,
     grass: [mulc(t.grass[0], 0.78), mulc(t.grass[1], 0.78)],
     road: mulc(t.road, 0.72),
     wolken: mixc(t.wolken ?? [1, 1, 1], [0.5, 0.53, 0.58], 0.7),
-    sterren: 0,
+    // `sterren` stays: it also tells that it is dark. The sky leaves the stars out.
     regen: true,
   };
 });

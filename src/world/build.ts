@@ -21,6 +21,7 @@ import { bezetDoor as bezetDoorDetails, plaatsDetails, planDetails } from './det
 import { bouwVerreDecor } from './far';
 import { bezetDoor, plaatsMeubels, planMeubels } from './furniture';
 import { bouwBezienswaardigheden } from './landmarks';
+import { isSchemer } from './light';
 import { zoekPitPlek } from './pitspot';
 import { bezetDoor as bezetDoorZoom, plaatsZoom, planZoom } from './roadside';
 import { verdeelGrond } from './room';
@@ -134,7 +135,7 @@ function bouwGrond(v: WereldVraag): Omit<Wereld, 'bouwOp' | 'bezet'> {
     bij,
     r,
     strooi: maakStrooi(L, path, L.pitPlek, vloer, r),
-    zet: maakZet(engine, groep, bij, natuurMat, theme.sterren >= 0.2),
+    zet: maakZet(engine, groep, bij, natuurMat, isSchemer(theme)),
   };
 }
 
@@ -174,7 +175,7 @@ function bouwBasis(v: WereldVraag): Landscape {
   }
   klaar();
   bouwStart(w);
-  plaatsDetails(engine, groep, path, L, vloer, details);
+  plaatsDetails(engine, groep, path, L, vloer, details, grond.zet);
   merkKleine(groep, eerste);
 
   const brokken: THREE.Object3D[] = [];

@@ -1,7 +1,7 @@
 import { mulc, type Vec3 } from '../core/math';
 import { doos, leegMesh, type MeshData, naarBuiten, voegToe } from '../core/mesh';
 import { rng } from '../core/noise';
-import { HUID, staand } from './people';
+import { HUID, romp, staand } from './people';
 import { verf } from './shapes';
 
 const TRUIEN = [
@@ -22,8 +22,11 @@ const BROEKEN = ['#1f2937', '#334155', '#3b4a6b', '#4b3b2a', '#111827'].map(verf
 const uit = (lijst: readonly Vec3[], r: () => number): Vec3 =>
   lijst[Math.floor(r() * lijst.length)];
 
-/** Up to 27 people on a bank of earth, rising toward +z and looking along -z. */
-export function publiek(seed: number): MeshData {
+/**
+ * Up to 27 people on a bank of earth, rising toward +z and looking along -z. Seen from afar each is
+ * no more than a coat, a head and legs.
+ */
+export function publiek(seed: number, ver = false): MeshData {
   const m = leegMesh();
   const r = rng(seed);
   for (let rij = 0; rij < 3; rij++) {
@@ -38,7 +41,14 @@ export function publiek(seed: number): MeshData {
       const arm = r() < 0.3;
       const pet = r() < 0.2;
       const haar = (plek * 0.37 + rij * 0.61 + seed * 0.13) % 1;
-      staand(m, { x, y: 0.35 * rij + 0.02, z, lengte, trui, broek, huid, haar, arm, pet });
+      const y = 0.35 * rij + 0.02;
+      if (ver) {
+        const deel = (y0: number, y1: number, b: number, c: Vec3) =>
+          romp(m, x, z, y + y0 * lengte, y + y1 * lengte, [b, 0.1], [b, 0.1], c, c, true);
+        deel(0, 0.8, 0.16, broek);
+        deel(0.8, 1.45, 0.24, trui);
+        deel(1.48, 1.75, 0.11, huid);
+      } else staand(m, { x, y, z, lengte, trui, broek, huid, haar, arm, pet });
     }
   }
   const bank = leegMesh();

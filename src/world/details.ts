@@ -9,6 +9,7 @@ import { publiek, vangHek } from './crowd';
 import { paddockTent, teamTruck } from './paddock';
 import { vlaggenmast } from './props';
 import type { Bezet } from './room';
+import type { Zet } from './scatter';
 import { klont, punt, staaf, verf } from './shapes';
 import type { Vloer } from './surface';
 
@@ -193,6 +194,7 @@ export function plaatsDetails(
   L: Landscape,
   vloer: Vloer,
   plan: Details,
+  zet: Zet,
 ): void {
   const kopieen = (m: () => MeshData, lijst: readonly MeshInstance[], schaduw = true): void => {
     if (lijst.length === 0) return;
@@ -202,7 +204,10 @@ export function plaatsDetails(
     groep.add(o);
   };
   const r = rng(Math.floor(path.totalLength));
-  for (const [nr, lijst] of plan.publiek.entries()) kopieen(() => publiek(31 + 17 * nr), lijst);
+  for (const [nr, lijst] of plan.publiek.entries()) {
+    const zaad = 31 + 17 * nr;
+    if (lijst.length > 0) zet(publiek(zaad), lijst, undefined, publiek(zaad, true));
+  }
   kopieen(() => vangHek(28), plan.hekken);
   kopieen(teamTruck, plan.trucks);
   kopieen(paddockTent, plan.tenten);

@@ -7,6 +7,7 @@ import { doos, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { KERB_W, ROAD_HALF } from '../track/circuits';
 import type { PathSample } from '../track/types';
+import { isNacht } from './light';
 import { staaf } from './shapes';
 import type { Wereld } from './types';
 
@@ -143,7 +144,7 @@ export function bouwBruggen({ engine, groep, path, theme }: Wereld): void {
   const geo = engine.geometry(brugMesh());
   const mat = banier();
   const doek = new THREE.PlaneGeometry(BREED * 0.72, (BREED * 0.72) / 8);
-  const nacht = theme.sterren >= 0.8;
+  const nacht = isNacht(theme);
   const lamp = nacht
     ? new THREE.MeshBasicMaterial({ color: new THREE.Color(2.4, 2.2, 1.7) })
     : null;

@@ -7,6 +7,7 @@ import { plaatsAfstandsborden } from '../track/structures';
 import type { Bioom, Landscape, PathSample, Theme, TrackPath } from '../track/types';
 import { plaatsMerkborden } from './boards';
 import { recht } from './footbridge';
+import { isNacht, isSchemer } from './light';
 import { bandenstapel, lantaarn, lichtmast, lichtVlekMat, marshalpost } from './props';
 import type { Bezet } from './room';
 import { tribune } from './stand';
@@ -111,7 +112,7 @@ export function planMeubels(
   }
   planBanden(plan, path, langs, vrij);
 
-  const donker = theme.sterren > 0;
+  const donker = isSchemer(theme);
   if (bioom === 'stad') {
     const om = donker ? MAST_ELKE_NACHT : MAST_ELKE;
     for (let i = om; i < n - 4; i += om) {
@@ -160,12 +161,12 @@ export function plaatsMeubels(w: Wereld, plan: Meubels): void {
   zet(marshalpost(), plan.posten);
   zet(lantaarn(), plan.lantaarns);
   zet(lichtmast(), plan.masten);
-  if (plan.masten.length > 0 && w.theme.sterren >= 0.5) bouwLicht(w, plan);
+  if (plan.masten.length > 0 && isNacht(w.theme)) bouwLicht(w, plan);
   plaatsAfstandsborden(groep, path);
 }
 
 /** Pools of light under the street lights, and a glow around their lamps. */
-function bouwLicht({ groep, vloer }: Wereld, { masten, licht }: Meubels): void {
+function bouwLicht({ groep, vloer, L }: Wereld, { masten, licht }: Meubels): void {
   // A pool follows the ground: a small grid that hangs just above what is drawn.
   const p: number[] = [];
   const uv: number[] = [];
@@ -198,7 +199,8 @@ function bouwLicht({ groep, vloer }: Wereld, { masten, licht }: Meubels): void {
   groep.add(vlek);
 
   const geo = new THREE.BufferGeometry();
-  const plekken = masten.flatMap(({ x, y, z }) => [x, y + MAST_HOOG, z]);
+  L.lampen = masten.map(({ x, y, z }) => ({ plek: [x, y + MAST_HOOG, z], voet: y }));
+  const plekken = L.lampen.flatMap(({ plek }) => plek);
   geo.setAttribute('position', new THREE.Float32BufferAttribute(plekken, 3));
   const mat = new THREE.PointsMaterial({
     map: zachteGloed(),

@@ -15,11 +15,11 @@ const BALLONNEN = ['#ff6600', '#e11d48', '#2563eb', '#facc15'];
 /** Bridges over the road, turbines on the horizon, balloons by day, searchlights at night. */
 export function bouwBezienswaardigheden(w: Wereld): void {
   const r = rng(w.path.samples.length * 13 + 5);
-  const { sterren } = w.theme;
+  const { sterren, regen } = w.theme;
   const laag = kwaliteit() === 'laag';
   bouwBruggen(w);
   if (['duin', 'bos', 'kust'].includes(w.bioom) && sterren < 1) bouwTurbines(w, r, laag ? 4 : 7);
-  if (sterren < 0.5 && w.bioom !== 'stad' && !laag) bouwBallonnen(w, r);
+  if (sterren < 0.5 && !regen && w.bioom !== 'stad' && !laag) bouwBallonnen(w, r);
   if (sterren >= 1 && !laag) bouwZoeklichten(w, r);
 }
 

@@ -8,12 +8,14 @@ import {
   naarBuiten,
 } from '../core/mesh';
 import { hash2 } from '../core/noise';
+import { kwaliteit } from '../core/quality';
 import { sampleAt } from '../track/path';
 import type { Bioom, Landscape, TrackPath } from '../track/types';
 import { staand } from './people';
 import type { Bezet } from './room';
 import { klont, paneel, staaf, verf } from './shapes';
 import type { Vloer } from './surface';
+import { loof } from './trees';
 import type { Wereld } from './types';
 
 /**
@@ -169,71 +171,41 @@ export const bezetDoor = (plan: Zoom): Bezet[] => [
   ...[...plan.populieren, ...plan.borden.flat()].map(({ x, z }) => ({ x, z, r: 4 })),
 ];
 
-/** A clipped hedge, 6 m long, not quite straight. */
+/** Bushes in a row, 6 m long. */
 export function haag(): MeshData {
   const m = leegMesh();
-  const groen = verf('#4f8a35');
-  const stukken = 6;
-  const vorm = (k: number): [number, number] => [
-    1.35 + 0.16 * hash2(k % stukken, 1, 4),
-    0.5 + 0.1 * hash2(k % stukken, 2, 4),
-  ];
-  for (let k = 0; k < stukken; k++) {
-    const [x0, x1] = [k - 3, k - 2];
-    const [h0, b0] = vorm(k);
-    const [h1, b1] = vorm(k + 1);
-    const hart: Vec3 = [x0 + 0.5, 0.6, 0];
-    paneel(m, [x0, h0, -b0], [x1, h1, -b1], [x1, h1, b1], [x0, h0, b0], mulc(groen, 1.25), hart);
-    for (const z of [1, -1]) {
-      const onder = mulc(groen, 0.62);
-      const begin = m.c.length;
-      paneel(
-        m,
-        [x0, -0.7, z * b0],
-        [x1, -0.7, z * b1],
-        [x1, h1, z * b1],
-        [x0, h0, z * b0],
-        groen,
-        hart,
-      );
-      // Darker toward the ground.
-      for (let v = begin / 3; v < m.c.length / 3; v++)
-        if (m.p[v * 3 + 1] < 0) for (let q = 0; q < 3; q++) m.c[v * 3 + q] = onder[q];
-    }
-  }
-  for (const x of [-3, 3]) {
-    const [h, b] = vorm(0);
-    paneel(m, [x, -0.7, -b], [x, -0.7, b], [x, h, b], [x, h, -b], groen, [0, 0.6, 0]);
-  }
+  const lompen = Array.from({ length: 6 }, (_, k): [number, number, number, number] => [
+    -2.7 + 1.08 * k,
+    0.4 + 0.3 * hash2(k, 1, 4),
+    0.35 * hash2(k, 2, 4),
+    0.9 + 0.25 * hash2(k, 3, 4),
+  ]);
+  loof(m, lompen, verf('#7fae4e'), 41, kwaliteit() === 'laag' ? 0 : 9);
   m._mat = 'blad';
-  return naarBuiten(m);
+  return m;
 }
 
 /** A poplar: a tall, narrow crown down to a man's height. */
 export function populier(): MeshData {
   const m = leegMesh();
-  const groen = verf('#5c9440');
-  staaf(m, [0, -0.8, 0], [0, 4, 0], 0.24, 0.16, 6, verf('#7d6a50'));
-  for (const [y, r, h, seed] of [
-    [5, 1.25, 3.2, 3],
-    [8.4, 1.05, 3.6, 8],
-  ]) {
-    klont(m, {
-      x: 0.12 * (seed - 5) * 0.3,
-      y,
-      z: 0,
-      rx: r,
-      ry: h,
-      rz: r,
-      seg: 8,
-      ring: 7,
-      ruw: 0.2,
-      seed,
-      kleur: (op) => mulc(groen, 0.85 + 0.3 * op),
-    });
-  }
+  const groen = verf('#6d9c48');
+  klont(m, {
+    x: 0,
+    y: 6.4,
+    z: 0,
+    rx: 1.5,
+    ry: 5.2,
+    rz: 1.5,
+    seg: 9,
+    ring: 11,
+    ruw: 0.17,
+    seed: 43,
+    kleur: (op, [x, y, z]) =>
+      mulc(groen, (0.72 + 0.03 * y + 0.12 * op) * (0.8 + 0.4 * hash2(3 * x, 2 * y + 3 * z, 44))),
+  });
+  staaf(m, [0, -0.8, 0], [0, 2.4, 0], 0.22, 0.16, 6, verf('#7d6a50'));
   m._mat = 'blad';
-  return naarBuiten(m);
+  return m;
 }
 
 /** A camper van with its awning out and two people who watch the race. */

@@ -4,6 +4,7 @@ import { leegMesh, type MeshData, voegToe } from '../core/mesh';
 import { rng } from '../core/noise';
 import { gebouw } from './buildings';
 import { lvDraai } from './far';
+import { isNacht } from './light';
 import { opLand } from './surface';
 import type { Wereld } from './types';
 
@@ -20,7 +21,7 @@ const WAAS = 0.14;
 /** The towers and blocks of a town around the circuit, with lit windows at night. */
 export function bouwSkyline({ engine, groep, L, theme, vloer }: Wereld): void {
   const r = rng(17);
-  const nacht = theme.sterren > 0.5;
+  const nacht = isNacht(theme);
   const sectoren = Array.from({ length: SECTOREN }, leegMesh);
   const zet = (seed: number, a: number, ver: number, hoog: () => number): void => {
     const x = L.cx + Math.cos(a) * ver;

@@ -6,6 +6,7 @@ import { sampleAt } from '../track/path';
 import type { Landscape, TrackPath } from '../track/types';
 import { publiek } from './crowd';
 import { parasol } from './details';
+import { isNacht } from './light';
 import { bouwNeon } from './neon';
 import { palm } from './palms';
 import type { Bezet } from './room';
@@ -181,7 +182,7 @@ function balustrade(): MeshData {
 }
 
 export function plaatsStraat(w: Wereld, plan: Straat): void {
-  const nacht = w.theme.sterren >= 0.5;
+  const nacht = isNacht(w.theme);
   const beeld = { nacht, fijn: kwaliteit() !== 'laag' };
   for (const soort of ['herenhuis', 'pannenhuis', 'terrasflat', 'kantoor'] as const) {
     const rij = plan.huizen.filter((h) => h.soort === soort);
@@ -190,7 +191,7 @@ export function plaatsStraat(w: Wereld, plan: Straat): void {
   w.zet(palm(), plan.palmen);
   w.zet(balustrade(), plan.leuning);
   w.zet(jacht(), plan.jachten);
-  w.zet(publiek(47), plan.volk);
+  w.zet(publiek(47), plan.volk, undefined, publiek(47, true));
   w.zet(parasol(verf('#d8452f')), plan.parasols);
   if (nacht) bouwNeon(w.groep, plan.huizen);
 }

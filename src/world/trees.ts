@@ -173,7 +173,13 @@ export function blad(
  * Foliage: sprays of leaves over a few large lumps. Light falls from above, so the underside of
  * each lump and of the whole crown is darker; all faces take their light from the crown as a whole.
  */
-function loof(m: MeshData, lompen: readonly Lomp[], c: Vec3, seed: number, bladeren: number): void {
+export function loof(
+  m: MeshData,
+  lompen: readonly Lomp[],
+  c: Vec3,
+  seed: number,
+  bladeren: number,
+): void {
   const r = rng(seed);
   const onder = Math.min(...lompen.map(([, y, , s]) => y - 0.95 * s));
   const boven = Math.max(...lompen.map(([, y, , s]) => y + 0.95 * s));

@@ -29,7 +29,8 @@ export function tekenLabel(b: Beeld): void {
   else if (race.slip > 0.15) label = boost.over < boost.aantal ? t.laadt : t.slip;
   if (!label) return;
   const hoog = label === t.drift ? 30 : 26;
-  const y = (label === t.drift ? 0.6 : 0.66) * h;
+  // Below the car, which stands in the middle.
+  const y = 0.79 * h;
   const breed = label.breed + 28;
   panel(ctx, (w - breed) / 2, y, breed, hoog, label.kleur, 'rgba(255, 255, 255, 0.28)', 7);
   schrijf(
