@@ -76,7 +76,7 @@ try {
         state.camEye = state.camTarget = state.melding = null;
         for (let i = 0; i < 12; i++) tekenFrame(state, 0.05);
         // What shows speed needs some frames on the move.
-        for (let i = 0; i < 6; i++) {
+        for (let i = 0; i < (weer === 'regen' ? 14 : 6); i++) {
           for (let k = 0; k < 6; k++) update(STAP);
           tekenFrame(state, 0.05);
         }

@@ -6,6 +6,14 @@ interface BeforeInstallPromptEvent extends Event {
   readonly userChoice: Promise<{ outcome: 'accepted' | 'dismissed' }>;
 }
 
+/** What the Android app offers the page in it. */
+interface AppPlugin {
+  /** ends the app */
+  quit(): void;
+  /** sends it to the background */
+  achtergrond(): void;
+}
+
 interface Window {
   /** kept for the install button */
   __gkInstallPrompt?: BeforeInstallPromptEvent | null;
@@ -14,7 +22,13 @@ interface Window {
   /** the builders and tables of the game, for scripts outside it */
   MervaldCircuit3D?: object;
   /** the native app around the page */
-  Capacitor?: { isNativePlatform?(): boolean };
+  Capacitor?: {
+    isNativePlatform?(): boolean;
+    getPlatform?(): string;
+    Plugins?: { GKApp?: AppPlugin };
+  };
+  /** for the app's back button */
+  __gkTerugKnop?: () => void;
   /** the backend service's client library, when the page brings it */
   supabase?: { createClient(url: string, key: string): unknown };
 }

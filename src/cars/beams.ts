@@ -74,7 +74,9 @@ varying vec3 vOog;
 void main() {
   #include <logdepthbuf_fragment>
   float rand = abs(dot(normalize(vNormaal), normalize(vOog)));
-  gl_FragColor = vec4(kleur * rand * rand * vVer * vVer * 1.1, 1.0);
+  // A beam that comes from behind must not show as a wedge in front of the eye.
+  float ver = smoothstep(5.0, 16.0, length(vOog));
+  gl_FragColor = vec4(kleur * rand * rand * vVer * vVer * 1.1 * ver, 1.0);
   #include <colorspace_fragment>
 }`,
     blending: THREE.AdditiveBlending,

@@ -7,7 +7,6 @@ import { updateRemlichten, voegRemlichtenToe } from '../cars/brakelights';
 import { voegNummersToe } from '../cars/decal';
 import { spelerLook } from '../cars/racecar';
 import { wielLod } from '../cars/wheellod';
-import { kwaliteit } from '../core/quality';
 import { AANSLUITING, RACE_FEATURES, TOETSEN } from '../race/boot';
 import { geefRaceMunten, muntStap, OP_MUNTEN, START_MUNTEN } from '../race/coins';
 import { MUNT_STAPPEN, spektakelAftellen, spektakelStap } from '../race/events';
@@ -50,7 +49,7 @@ export function legRaceLagen(): void {
       start: (race, e) => {
         maakRegen(e, e.raceGroup, race.path, race.theme);
         maakOpspat(race, e);
-        if (kwaliteit() !== 'laag') maakLampSpiegels(race, e);
+        maakLampSpiegels(race, e);
       },
     },
   );

@@ -9,11 +9,13 @@ const VANAF = 14;
 /** A car makes one more row of drops for every so many m/s, up to a number of rows. */
 const PER_RIJ = 16;
 const MEESTE_RIJEN = 4;
-/** Drops of one row per second. */
-const TEMPO = 30;
+/** Puffs of one row per second, as many as the ring has room for. */
+const TEMPO = 0.075;
 /** Where the water leaves the rear wheels: to the side, up, and ahead of the tail (m). */
 const WIEL = [0.75, 0.25, 0.2] as const;
 const ZWAARTE = 6;
+/** Part of the car's speed that the air behind it gives the water: the plume trails the car. */
+const MEE = 0.45;
 /** Cars farther from the camera throw up nothing that could be seen (m). */
 const ZICHT = 130;
 
@@ -27,9 +29,9 @@ void main() {
   vec4 mvPosition = viewMatrix * vec4(position, 1.0);
   float ver = -mvPosition.z;
   gl_Position = projectionMatrix * mvPosition;
-  gl_PointSize = uSchaal * mix(2.6, 0.7, leeft) / max(ver, 0.5);
+  gl_PointSize = uSchaal * mix(2.9, 0.7, leeft) / max(ver, 0.5);
   // Thin near the camera: the road must stay in sight.
-  vZicht = leeft * (1.0 - smoothstep(0.85, 1.0, leeft)) * smoothstep(4.0, 13.0, ver);
+  vZicht = leeft * (1.0 - smoothstep(0.93, 1.0, leeft)) * smoothstep(3.0, 10.0, ver);
   if (leeft <= 0.0) gl_Position = vec4(0.0, 0.0, 2.0, 1.0);
   #include <logdepthbuf_vertex>
 }`;
@@ -43,7 +45,7 @@ void main() {
   #include <logdepthbuf_fragment>
   float r = 2.0 * length(gl_PointCoord - 0.5);
   float rand = max(0.0, 1.0 - r);
-  gl_FragColor = vec4(uKleur, 0.55 * rand * rand * (3.0 - 2.0 * rand) * vZicht);
+  gl_FragColor = vec4(uKleur, 0.36 * rand * rand * (3.0 - 2.0 * rand) * vZicht);
   #include <colorspace_fragment>
 }`;
 
@@ -65,7 +67,7 @@ export function maakOpspat(race: RaceState, e: Engine): void {
   geo.setAttribute('leeft', levens);
   const uSchaal = { value: 1 };
   // Spray has no light of its own: in the dark it is as dim as the haze.
-  const kleur = mixc(race.theme.fogCol, WATER, race.theme.naam === 'nacht' ? 0.12 : 0.5);
+  const kleur = mixc(race.theme.fogCol, WATER, race.theme.naam === 'nacht' ? 0.16 : 0.75);
   const wolk = new THREE.Points(
     geo,
     new THREE.ShaderMaterial({
@@ -89,20 +91,18 @@ export function maakOpspat(race: RaceState, e: Engine): void {
     const car = race.cars[nr];
     if (!car.group || car.speed <= VANAF) return;
     if (car.group.position.distanceToSquared(e.camera.position) > ZICHT * ZICHT) return;
-    tegoed[nr] += Math.min(MEESTE_RIJEN, Math.floor(car.speed / PER_RIJ)) * TEMPO * dt;
+    tegoed[nr] += Math.min(MEESTE_RIJEN, Math.floor(car.speed / PER_RIJ)) * TEMPO * aantal * dt;
     for (; tegoed[nr] >= 1; tegoed[nr]--) {
       const k = volgende;
       volgende = (volgende + 1) % aantal;
-      punt.set(
-        Math.random() < 0.5 ? WIEL[0] : -WIEL[0],
-        WIEL[1],
-        WIEL[2] - (car.lengte ?? 4.4) / 2,
-      );
-      car.group.localToWorld(punt).toArray(plek, 3 * k);
-      const terug = -0.25 * car.speed;
-      snelheid[3 * k] = Math.cos(car.heading) * terug + (Math.random() - 0.5) * 2.5;
+      // Anywhere along what the car drove since the last picture: no strings of beads.
+      const achter = (car.lengte ?? 4.4) / 2 - WIEL[2] + Math.random() * car.speed * dt;
+      const opzij = (Math.random() < 0.5 ? 1 : -1) * (WIEL[0] + (Math.random() - 0.5) * 0.5);
+      car.group.localToWorld(punt.set(opzij, WIEL[1], -achter)).toArray(plek, 3 * k);
+      const mee = MEE * car.speed;
+      snelheid[3 * k] = Math.cos(car.heading) * mee + (Math.random() - 0.5) * 2.5;
       snelheid[3 * k + 1] = 1.2 + Math.random() * 2.2;
-      snelheid[3 * k + 2] = Math.sin(car.heading) * terug + (Math.random() - 0.5) * 2.5;
+      snelheid[3 * k + 2] = Math.sin(car.heading) * mee + (Math.random() - 0.5) * 2.5;
       over[k] = duur[k] = 0.45 + Math.random() * 0.35;
     }
   };

@@ -26,7 +26,7 @@ varying vec3 vTint;
 varying vec3 vPlek;
 void main() {
   vec3 n = vlak.xyz;
-  float diep = mix(0.3, 2.6, position.y);
+  float diep = mix(0.05, 2.6, position.y);
   vec3 beeld = lamp - n * (dot(n, lamp) - vlak.w) * (1.0 + diep);
   beeld += normalize(cross(beeld - cameraPosition, n)) * tint.w * position.x;
   float oog = dot(n, cameraPosition) - vlak.w;
@@ -37,7 +37,7 @@ void main() {
   float ver = length(straal);
   vTint = tint.rgb * (1.0 - smoothstep(60.0, 150.0, ver));
   // A little nearer along the line of sight: the road isn't as flat as this reckons.
-  gl_Position = projectionMatrix * viewMatrix * vec4(cameraPosition + 0.97 * straal, 1.0);
+  gl_Position = projectionMatrix * viewMatrix * vec4(cameraPosition + 0.988 * straal, 1.0);
   if (oog <= 0.1) gl_Position = vec4(0.0, 0.0, 2.0, 1.0);
   #include <logdepthbuf_vertex>
 }`;
@@ -52,9 +52,9 @@ varying vec3 vPlek;
 void main() {
   #include <logdepthbuf_fragment>
   float opzij = 1.0 - vStreep.x * vStreep.x;
-  float langs = smoothstep(0.3, 1.0, vStreep.y) * pow(1.0 - smoothstep(0.8, 2.6, vStreep.y), 2.0);
+  float langs = smoothstep(0.05, 0.9, vStreep.y) * pow(1.0 - smoothstep(0.8, 2.6, vStreep.y), 2.0);
   float nat = 0.5 + 0.5 * smoothstep(0.55, 0.95, texture2D(uMasker, vPlek.xz * 0.09).r);
-  gl_FragColor = vec4(vTint * opzij * opzij * langs * nat, 1.0);
+  gl_FragColor = vec4(vTint * opzij * opzij * opzij * langs * nat, 1.0);
   #include <colorspace_fragment>
 }`;
 
@@ -65,7 +65,8 @@ export function maakLampSpiegels(race: RaceState, e: Engine): void {
   const eigenaar = autos.flatMap((car) => (car.remlichten ?? []).map(() => car));
   const straat = huidigLandschap?.lampen ?? [];
   const aantal = achter.length + straat.length;
-  if (!aantal) return;
+  // Stunt tracks have no wet road.
+  if (!aantal || race.path.soort === 'stunt') return;
 
   const lamp = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 3), 3);
   const vlak = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 4), 4);

@@ -15,6 +15,8 @@ import type { Bioom, Landscape, Theme, TrackIndex, TrackPath } from './types';
 const BUITEN = ROAD_HALF + KERB_W + GRASS_W + 0.4;
 /** Nearer than this the grass would hang over the kerb (m). */
 const BINNEN = ROAD_HALF + KERB_W + 1.2;
+/** Below a road this much higher it is too dark (m). */
+const ONDER_BRUG = 3.5;
 /** Side of the squares that are drawn and skipped as a whole (m). */
 const VAK = 140;
 
@@ -105,16 +107,17 @@ export function grasGeo(): THREE.BufferGeometry {
   return geo;
 }
 
-/** Whether grass grows on a spot: not on the road, its kerb or a gravel trap. */
+/** Whether grass grows on a spot: not on the road, its kerb or a gravel trap, nor under a bridge. */
 export function grasGroeit(
   samples: TrackPath['samples'],
   idx: TrackIndex,
-  { x, z, d = Infinity }: MeshInstance,
+  { x, y, z, d = Infinity }: MeshInstance,
 ): boolean {
   if (d >= BUITEN) return true;
   const { i } = idx(x, z, 30);
   if (i < 0) return false;
   const s = samples[i];
+  if (s.y > y + ONDER_BRUG) return false;
   const kant = (x - s.x) * s.right[0] + (z - s.z) * s.right[2] > 0 ? 1 : -1;
   return d > BINNEN && !ligtGrind(samples, i, kant);
 }

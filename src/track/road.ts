@@ -273,6 +273,9 @@ function bouwZijkant(
   const naad1 = (k: number) =>
     Math.min(eind[k], grindStand[k] === 2 ? RAND + GRIND_NAAST : SCHOUDER);
   const naad2 = (k: number) => (grindStand[k] === 0 ? eind[k] : Math.min(eind[k], SCHOUDER));
+  /** how much of a wall the side is: 0 a green bank, 1 upright concrete */
+  const muur = (k: number) =>
+    Math.max(smooth01(2, 0.8, talud[k]), smooth01(2, 2.8, -voet[k] / Math.max(talud[k], 0.1)));
   const hoogKerb = (i: number) => (kerb[i] && kerb[(i + n - 1) % n] ? 1 : 0);
 
   for (let i = 0; i < segmenten; i++) {
@@ -336,8 +339,7 @@ function bouwZijkant(
     }
     if (brug[i]) continue;
     const onder = (k: number): Snede => {
-      const steil = -voet[k] / Math.max(talud[k], 0.1);
-      const wand = Math.max(smooth01(2, 0.8, talud[k]), smooth01(1.1, 1.7, steil));
+      const wand = muur(k);
       return [
         kant * eind[k],
         hoogte(eind[k]),
@@ -350,7 +352,8 @@ function bouwZijkant(
     strook(m, a, b, onder(i), onder(j));
     // a bank is rounded, not folded: its shading leans toward that of the land around
     const rond = m.n.length - 12;
-    for (let k = 0; k < 4; k++) m.n[rond + 3 * k + 1] += 1.2 * (k < 2 ? talud[i] : talud[j]);
+    const leun = [i, j].map((k) => 1.2 * talud[k] * (1 - muur(k)));
+    for (let k = 0; k < 4; k++) m.n[rond + 3 * k + 1] += leun[k >> 1];
   }
 }
 

@@ -6,10 +6,12 @@ import { inRace, OP_PAUZE, togglePauze } from '../race/pause';
 import { account, attemptsLeft } from '../race/settings';
 import { state } from '../race/state';
 import type { RaceState } from '../race/types';
+import { gkAppPlugin } from './app';
 import { el, maak, moet, zetTekst } from './dom';
 import { toonMenu } from './menu';
 import { nogEenKeer } from './racestart';
-import { schermZichtbaar, showScreen } from './screens';
+import { showScreen } from './screens';
+import { tekenRijgevoel } from './settings';
 
 /** What stopping costs now, in pieces: a piece in a list of its own is stressed. */
 function uitleg(): (string | [string])[] {
@@ -63,7 +65,10 @@ function vulPauzeScherm(): void {
 
 function toonPauze(_race: RaceState, open: boolean): void {
   const scherm = moet('scr-pauze');
-  if (open) vulPauzeScherm();
+  if (open) {
+    vulPauzeScherm();
+    tekenRijgevoel(moet('gk219-pz'));
+  }
   scherm.hidden = !open;
   if (open) moet('btn-pauze-verder').focus({ preventScroll: true });
 }
@@ -100,7 +105,9 @@ export function gkTerugKnop(): void {
   const terug = [...document.querySelectorAll<HTMLElement>('.m-terug, #btn-terug-start')].filter(
     (k) => k.offsetParent !== null && getComputedStyle(k).visibility !== 'hidden',
   );
-  terug.at(-1)?.click();
+  const knop = terug.at(-1);
+  if (knop) knop.click();
+  else gkAppPlugin()?.achtergrond();
 }
 
 export function startPauze(): void {
@@ -124,11 +131,9 @@ export function startPauze(): void {
     if (gecrasht()) naarHoofdmenu();
   });
   window.addEventListener('gkterug', gkTerugKnop);
+  window.__gkTerugKnop = gkTerugKnop;
   // Escape in the pause screen goes on with the race; the race's own key handler does it.
   moet('scr-pauze').addEventListener('keydown', (e) => {
     if (e.key === 'Enter') e.stopPropagation();
   });
 }
-
-/** The pause screen shows. */
-export const gepauzeerd = (): boolean => schermZichtbaar('scr-pauze');

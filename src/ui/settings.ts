@@ -181,11 +181,11 @@ export const INSTELLINGEN: Instelling[] = [
 const VOOR_GELUID = ['steden', 'rijgevoel'];
 
 /** Draws one choice, with its heading and explanation, into an element of its own. */
-function tekenInstelling(vak: HTMLElement, i: Instelling): void {
+function tekenInstelling(vak: HTMLElement, i: Instelling, id: string, na: () => void): void {
   if (!vak.firstChild) {
     vak.append(
       maak('h3', { klasse: 'pk-label' }),
-      maak('div', { id: `pk-${i.naam}`, klasse: 'seg', attr: { role: 'radiogroup' } }),
+      maak('div', { id, klasse: 'seg', attr: { role: 'radiogroup' } }),
       maak('p', { klasse: 'm-klein' }),
     );
   }
@@ -194,7 +194,7 @@ function tekenInstelling(vak: HTMLElement, i: Instelling): void {
   groep.setAttribute('aria-label', i.kop());
   tekenKeuze(groep, i.keuzes(), i.nu(), (waarde) => {
     i.kies(waarde);
-    tekenInstellingen();
+    na();
   });
   const tekst = i.uitleg?.() ?? '';
   zetTekst(uitleg, tekst);
@@ -207,6 +207,12 @@ function vakVan(houder: HTMLElement, naam: string): HTMLElement {
   return vak ?? maak('section', { attr: { 'data-deel': naam } });
 }
 
+/** The choice of handling once more, in the pause: it holds at once. */
+export function tekenRijgevoel(vak: HTMLElement): void {
+  const i = INSTELLINGEN.find(({ naam }) => naam === 'rijgevoel');
+  if (i) tekenInstelling(vak, i, 'pz-rijgevoel', () => tekenRijgevoel(vak));
+}
+
 /** Draws the settings panel; every time it opens, and after each choice. */
 export function tekenInstellingen(): void {
   const houder = el('in-inhoud');
@@ -215,7 +221,7 @@ export function tekenInstellingen(): void {
   const zichtbaar = INSTELLINGEN.filter((i) => i.als?.() ?? true);
   const vakken = zichtbaar.map((i) => {
     const vak = vakVan(houder, i.naam);
-    tekenInstelling(vak, i);
+    tekenInstelling(vak, i, `pk-${i.naam}`, tekenInstellingen);
     return vak;
   });
   if (AANWEZIG.has('geluid')) {

@@ -1,5 +1,6 @@
 import { eindeRace } from '../race/leave';
 import { state } from '../race/state';
+import { startApp } from './app';
 import { startPreview } from './carpreview';
 import { startKeuzes } from './choice';
 import { startCircuits, toonCircuits } from './circuits';
@@ -36,6 +37,7 @@ export function startSchermen(): void {
   startVolscherm();
   waakOverVertrek();
   startPreview();
+  startApp();
 
   moet('btn-ander-circuit').addEventListener('click', toonCircuits);
   moet('btn-naar-garage').addEventListener('click', () => {

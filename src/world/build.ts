@@ -3,11 +3,11 @@ import { adresWaarde } from '../core/address';
 import { type Engine, voegBrokkenToe } from '../core/engine';
 import { bewaak } from '../core/guard';
 import { mulc, smooth01, type Vec3 } from '../core/math';
-import { doos, naarBuiten } from '../core/mesh';
+import { doos, type MeshInstance, naarBuiten } from '../core/mesh';
 import { fbm, rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { BIOOM } from '../track/biomes';
-import { bouwGrasVeld } from '../track/grass';
+import { bouwGrasVeld, grasGroeit } from '../track/grass';
 import { grondVoor } from '../track/ground';
 import { natuurMat } from '../track/groundmaterials';
 import { bouwHorizon, maakHorizonMat } from '../track/horizon';
@@ -28,7 +28,7 @@ import { verdeelGrond } from './room';
 import { zoekMonsters } from './samples';
 import { maakStrooi, maakZet } from './scatter';
 import { bezetDoor as bezetDoorStraat, plaatsStraat, planStraat } from './street';
-import { maakVloer } from './surface';
+import { maakVloer, opMuur } from './surface';
 import { bloemen, graspol } from './trees';
 import type { Wereld, WereldVraag } from './types';
 
@@ -187,10 +187,12 @@ function bouwBasis(v: WereldVraag): Landscape {
 }
 
 /** Grass along the road: a dense field where the device can draw it, tufts and flowers anywhere. */
-function bouwGras({ groep, path, theme, bioom, strooi, zet }: Wereld): void {
-  // In town grass only grows in the parks.
-  const groen = ({ x, z }: { x: number; z: number }): boolean =>
-    bioom !== 'stad' || fbm(x / 90, z / 90, 61, 2) > PARK;
+function bouwGras({ groep, path, theme, bioom, L, vloer, strooi, zet }: Wereld): void {
+  // Not on gravel nor on the face of a wall; in town it only grows in the parks.
+  const groen = (p: MeshInstance): boolean => {
+    if (bioom === 'stad' && fbm(p.x / 90, p.z / 90, 61, 2) <= PARK) return false;
+    return grasGroeit(path.samples, L.idx, p) && !opMuur(vloer, p.x, p.z);
+  };
   const veld = strooi(
     kwaliteit() === 'ultra' ? 26000 : 18000,
     7.6,
@@ -203,7 +205,7 @@ function bouwGras({ groep, path, theme, bioom, strooi, zet }: Wereld): void {
   zet(graspol(theme), pollen.filter(groen));
   if (bioom !== 'bos' && bioom !== 'berg' && bioom !== 'kust') return;
   const weide = strooi(500, 11, 60, null, { schaal: [0.8, 1.3] });
-  zet(bloemen(), weide);
+  zet(bloemen(), weide.filter(groen));
 }
 
 /** The pit building beside the start, on a floor of its own, and the gantry over the line. */

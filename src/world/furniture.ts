@@ -11,7 +11,7 @@ import { isNacht, isSchemer } from './light';
 import { bandenstapel, lantaarn, lichtmast, lichtVlekMat, marshalpost } from './props';
 import type { Bezet } from './room';
 import { tribune } from './stand';
-import type { Vloer } from './surface';
+import { opMuur, type Vloer } from './surface';
 import type { Wereld } from './types';
 
 /** Outer edge of the kerb (m from the centre line). */
@@ -102,13 +102,13 @@ export function planMeubels(
     }
     if (i % 35 === 15) {
       const p = langs(i, i % 70 === 15 ? 1 : -1, 6.2);
-      if (vrij(p)) plan.borden[i % 3].push(p);
+      if (vrij(p) && !opMuur(vloer, p.x, p.z)) plan.borden[i % 3].push(p);
     }
   }
   for (let i = 30; i < n; i += 60) {
     const p = langs(i, -1, 6.6);
     const bord = plan.borden.flat().some((q) => Math.hypot(q.x - p.x, q.z - p.z) < 9);
-    if (vrij(p) && !bord) plan.posten.push(p);
+    if (vrij(p) && !bord && !opMuur(vloer, p.x, p.z)) plan.posten.push(p);
   }
   planBanden(plan, path, langs, vrij);
 

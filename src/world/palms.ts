@@ -1,13 +1,22 @@
 import { hex2rgb3, mulc, V3, type Vec3 } from '../core/math';
 import { bol, leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
+import { kwaliteit } from '../core/quality';
+import type { Zet } from './scatter';
 import { staaf } from './shapes';
 import { blad } from './trees';
 
 /** The top of the trunk, which leans (m). */
 const KRUIN: Vec3 = [0.98, 6.7, 0];
 
-/** One frond: an arching stem with leaves hanging to both sides. */
-function veer(m: MeshData, hoek: number, lang: number, op: number, kleur: Vec3): void {
+/** One frond: an arching stem with `stukken` pairs of leaves hanging to both sides. */
+function veer(
+  m: MeshData,
+  hoek: number,
+  lang: number,
+  op: number,
+  kleur: Vec3,
+  stukken: number,
+): void {
   const dx = Math.cos(hoek);
   const dz = Math.sin(hoek);
   const lijn = (f: number): Vec3 => [
@@ -15,7 +24,6 @@ function veer(m: MeshData, hoek: number, lang: number, op: number, kleur: Vec3):
     KRUIN[1] + lang * (op * f - (0.52 + op * 0.75) * f * f),
     KRUIN[2] + dz * lang * f * (1 - 0.12 * f),
   ];
-  const stukken = 7;
   for (let k = 0; k < stukken; k++) {
     const f0 = (k + 0.25) / stukken;
     const f1 = (k + 1.35) / stukken;
@@ -36,7 +44,9 @@ function veer(m: MeshData, hoek: number, lang: number, op: number, kleur: Vec3):
   }
 }
 
-export function palm(): MeshData {
+/** A palm of 9 m; from afar, and on slow devices, with fewer and larger leaves. */
+export function palm(ver = kwaliteit() === 'laag'): MeshData {
+  const stukken = ver ? 3 : 7;
   const hout = leegMesh();
   const stam = hex2rgb3('#8a6a44');
   let x = 0;
@@ -74,15 +84,13 @@ export function palm(): MeshData {
   hout.glad = 60;
   const m = naarBuiten(hout);
   const groen = hex2rgb3('#3f8a3a');
-  for (let b = 0; b < 9; b++) veer(m, b * 0.698, 3.7, 0.42, mulc(groen, 0.85 + 0.1 * (b % 3)));
-  for (let b = 0; b < 5; b++) veer(m, b * 1.257 + 0.35, 2.9, 0.85, mulc(groen, 1.12));
+  for (let b = 0; b < 9; b++)
+    veer(m, b * 0.698, 3.7, 0.42, mulc(groen, 0.85 + 0.1 * (b % 3)), stukken);
+  for (let b = 0; b < 5; b++) veer(m, b * 1.257 + 0.35, 2.9, 0.85, mulc(groen, 1.12), stukken);
   return m;
 }
 
 /** Places palms with the world builder's placer. */
-export function zetPalm(
-  zet: (m: MeshData, lijst: readonly MeshInstance[]) => void,
-  lijst: readonly MeshInstance[],
-): void {
-  zet(palm(), lijst);
+export function zetPalm(zet: Zet, lijst: readonly MeshInstance[]): void {
+  zet(palm(), lijst, undefined, palm(true));
 }

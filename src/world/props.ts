@@ -4,6 +4,7 @@ import { mulc, V3, type Vec3 } from '../core/math';
 import { cilinder, doos, kegel, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
 import { hash2, rng } from '../core/noise';
 import { opMuur } from './houseparts';
+import { staand } from './people';
 import { punt, staaf, verf } from './shapes';
 
 const ZWART: Vec3 = [0.07, 0.07, 0.08];
@@ -179,6 +180,8 @@ export function marshalpost(): MeshData {
   opMuur(m, '-z', 0.8, -0.7, 0.7, 1.1, 2.2, [0.2, 0.24, 0.3], 0.02);
   doos(m, -1.15, 2.3, -1.25, 1.15, 2.45, 1.05, oranje, mulc(oranje, 0.85));
   opMuur(m, '-z', -0.9, -0.9, 0.9, 0.55, 0.85, oranje);
+  const pak = { broek: oranje, trui: oranje, huid: verf('#dba47c'), haar: 0.2, pet: true };
+  staand(m, { ...pak, x: -0.3, y: 0.15, z: 0.1, lengte: 0.95, arm: false });
   // Yellow flag on its stick.
   staaf(m, [1, 1, -0.95], [1.15, 2.9, -1.1], 0.025, 0.025, 5, [0.4, 0.3, 0.2]);
   punt(m, [1.1, 2.2, -1.05], [1.15, 2.9, -1.1], [1.85, 2.5, -0.9], [0.98, 0.85, 0.1], [1, 2, 9]);

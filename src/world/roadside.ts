@@ -14,7 +14,7 @@ import type { Bioom, Landscape, TrackPath } from '../track/types';
 import { staand } from './people';
 import type { Bezet } from './room';
 import { klont, paneel, staaf, verf } from './shapes';
-import type { Vloer } from './surface';
+import { opMuur, type Vloer } from './surface';
 import { loof } from './trees';
 import type { Wereld } from './types';
 
@@ -38,6 +38,8 @@ const TAFERELEN: Partial<Record<Bioom, readonly Tafereel[]>> = {
   ijs: ['volk', 'vlaggen', 'borden'],
 };
 
+/** Sharper bends have a catch net with banners, which hides the verge (rad per sample). */
+const NET = 0.03;
 /** From the middle of the road (m): just behind the rail, on the verge, and in the field beyond. */
 const RAIL = 13.5;
 const BERM = 15;
@@ -84,13 +86,14 @@ export function planZoom(
   /** A spot beside the road whose -z looks at it; null where something is in the way. */
   const naast = (d: number, kant: 1 | -1, af: number, straal: number): MeshInstance | null => {
     const s = sampleAt(path, d);
+    if (af <= BERM && Math.abs(s.turn) > NET) return null;
     const x = s.x + s.right[0] * kant * af;
     const z = s.z + s.right[2] * kant * af;
     if (L.idx(x, z, 40).d < af - 0.6) return null;
     if (pit && Math.hypot(pit.x - x, pit.z - z) < 46) return null;
     if (bezet.some((b) => Math.hypot(b.x - x, b.z - z) < b.r + straal)) return null;
     const y = vloer(x, z);
-    if (y < zee + 1) return null;
+    if (y < zee + 1 || opMuur(vloer, x, z)) return null;
     return { x, y, z, rot: -s.heading + (kant > 0 ? Math.PI : 0) };
   };
   const rij = (
@@ -119,8 +122,8 @@ export function planZoom(
       })),
     kamp: (d, kant) =>
       rij(plan.kampen, d, kant, VELD, 12, 5, (k) => {
-        const t = 0.75 + 0.25 * hash2(k, Math.round(d), 6);
-        return { tint: k % 3 ? [1, 0.97 * t + 0.03, t] : [t, 0.9 * t + 0.1, 1] };
+        const t = hash2(k, Math.round(d), 6);
+        return { tint: [1 - 0.3 * t, 0.97 - 0.1 * t, t > 0.5 ? 1 : 0.75 + 0.4 * t] };
       }),
     balen: (d, kant) =>
       rij(plan.balen, d, kant, VELD + 5, 19, 4, (k) => ({ rot: 1.3 * k + d, scale: 1.15 })),
@@ -151,7 +154,7 @@ export function planZoom(
 
   for (const kant of [1, -1] as const) {
     let vorige = -1;
-    for (let nr = 1; (nr + 1) * STREK < path.totalLength; nr++) {
+    for (let nr = 2; (nr + 1) * STREK < path.totalLength; nr++) {
       const d = nr * STREK;
       const buigt = Math.abs(sampleAt(path, d + STREK).heading - sampleAt(path, d).heading);
       if (buigt > BOCHT || hash2(nr, kant, zaad) < OPEN) continue;
@@ -293,6 +296,7 @@ export function plaatsZoom({ engine, groep, zet }: Wereld, plan: Zoom): void {
   ] as const) {
     if (lijst.length === 0) continue;
     const o = engine.instanced(m(), lijst);
+    o.castShadow = kwaliteit() !== 'laag';
     o.computeBoundingSphere();
     groep.add(o);
   }

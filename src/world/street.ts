@@ -8,11 +8,11 @@ import { publiek } from './crowd';
 import { parasol } from './details';
 import { isNacht } from './light';
 import { bouwNeon } from './neon';
-import { palm } from './palms';
+import { zetPalm } from './palms';
 import type { Bezet } from './room';
 import { verf } from './shapes';
 import type { Vloer } from './surface';
-import { HUIS_BREED, HUIS_DIEP, HUIZEN, type Huissoort, jacht } from './townhouses';
+import { achterhuis, HUIS_BREED, HUIS_DIEP, HUIZEN, type Huissoort, jacht } from './townhouses';
 import type { Wereld } from './types';
 
 /** House fronts stand this far from the middle of the road (m). */
@@ -24,6 +24,9 @@ const BLOK = 56;
 const OPEN = 0.17;
 /** Half of the ground around the pit building that stays free, along and across (m). */
 const PIT = [44, 26] as const;
+/** Rows of houses behind the street, from the middle of the road, and how many places they fill (m). */
+const ACHTER = [47, 65, 86, 110];
+const BEBOUWD = 0.72;
 /** Boats lie this far from the middle of the road, in rows (m). */
 const LIGPLAATSEN = [50, 78, 112];
 
@@ -35,6 +38,8 @@ type Huis = MeshInstance & { soort: Huissoort; nr: number };
 
 export interface Straat {
   huizen: Huis[];
+  /** in the streets behind */
+  achter: MeshInstance[];
   palmen: MeshInstance[];
   parasols: MeshInstance[];
   volk: MeshInstance[];
@@ -64,6 +69,7 @@ export function planStraat(
 ): Straat {
   const plan: Straat = {
     huizen: [],
+    achter: [],
     palmen: [],
     parasols: [],
     volk: [],
@@ -118,14 +124,7 @@ export function planStraat(
       if (vorige && Math.hypot(vorige.x - p.x, vorige.z - p.z) < HUIS_BREED + 0.02) continue;
       if (!past(p, HUIS_BREED, HUIS_DIEP, ROOILIJN - 0.9)) continue;
       const buur = vorige;
-      if (
-        !ver(
-          plan.huizen.filter((h) => h !== buur),
-          p,
-          16.5,
-        )
-      )
-        continue;
+      if (plan.huizen.some((h) => h !== buur && Math.hypot(h.x - p.x, h.z - p.z) < 16.5)) continue;
       if (nat(naast(d, kant, ROOILIJN + HUIS_DIEP + 6))) continue;
       // Level with the pavement's highest point; the foundation covers the rest.
       for (const langs of [-5, 5]) p.y = Math.max(p.y, naast(d + langs, kant, ROOILIJN - 1.5).y);
@@ -161,12 +160,25 @@ export function planStraat(
       });
     }
   }
+  for (const kant of [1, -1] as const) {
+    ACHTER.forEach((af, rij) => {
+      for (let d = 9 * rij; d < path.totalLength; d += 17) {
+        const nr = Math.round(d);
+        if (hash2(nr, rij, 31 + kant) > BEBOUWD) continue;
+        const p = naast(d, kant, af + 5 * hash2(nr, rij, 37));
+        if (nat(p) || !past(p, 12, 11, 31)) continue;
+        if (!ver(plan.huizen, p, 16) || !ver(plan.achter, p, 15.5)) continue;
+        const tint = kleuren[Math.floor(hash2(nr, rij, 41) * kleuren.length)];
+        plan.achter.push({ ...p, tint, scale: 0.85 + 0.5 * hash2(nr, rij, 43) });
+      }
+    });
+  }
   return plan;
 }
 
 /** The room that houses and crowds take, for everything that grows. */
 export const bezetDoor = (plan: Straat): Bezet[] => [
-  ...plan.huizen.map(({ x, z }) => ({ x, z, r: 9.5 })),
+  ...[...plan.huizen, ...plan.achter].map(({ x, z }) => ({ x, z, r: 9.5 })),
   ...plan.volk.map(({ x, z }) => ({ x, z, r: 6 })),
 ];
 
@@ -188,7 +200,8 @@ export function plaatsStraat(w: Wereld, plan: Straat): void {
     const rij = plan.huizen.filter((h) => h.soort === soort);
     if (rij.length > 0) w.zet(HUIZEN[soort](beeld), rij);
   }
-  w.zet(palm(), plan.palmen);
+  w.zet(achterhuis(nacht), plan.achter);
+  zetPalm(w.zet, plan.palmen);
   w.zet(balustrade(), plan.leuning);
   w.zet(jacht(), plan.jachten);
   w.zet(publiek(47), plan.volk, undefined, publiek(47, true));

@@ -16,6 +16,12 @@ export type Vloer = (x: number, z: number) => number;
 export const opLand = (L: Landscape, x: number, z: number): boolean =>
   x > L.minX - LAND && x < L.maxX + LAND && z > L.minZ - LAND && z < L.maxZ + LAND;
 
+/** Whether a point lies on the face of a wall, or at its edge: nothing stands or grows there. */
+export function opMuur(vloer: Vloer, x: number, z: number): boolean {
+  const y = vloer(x, z);
+  return Math.abs(vloer(x + 0.8, z) - y) + Math.abs(vloer(x, z + 0.8) - y) > 1.6;
+}
+
 export function maakVloer(L: Landscape, baan: MeshData): Vloer {
   const { p, n, i } = baan;
   const land = L.meshY ?? ((x, z) => L.hoogte(x, z).y);

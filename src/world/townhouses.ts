@@ -2,7 +2,7 @@ import { mulc, type Vec3 } from '../core/math';
 import { doos, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
 import { rng } from '../core/noise';
 import { opMuur, zadeldak } from './houseparts';
-import { paneel, verf } from './shapes';
+import { paneel, punt, verf } from './shapes';
 
 /** Houses that stand in rows along a street. All are as wide and deep as this; -z faces the road (m). */
 export const HUIS_BREED = 13;
@@ -34,7 +34,7 @@ const ETALAGES: readonly Vec3[] = [
 
 interface Straatbeeld {
   nacht: boolean;
-  /** with balconies' bars, shutters and windows all around */
+  /** with balconies' bars, shutters and flowers */
   fijn: boolean;
 }
 
@@ -159,7 +159,7 @@ function herenhuis({ nacht, fijn }: Straatbeeld): MeshData {
     doos(m, x - 0.8, top + 0.3, -Z + 0.1, x + 0.8, top + 2.3, -Z + 2, lei, mulc(WIT, 0.95));
     opMuur(m, '-z', -Z + 0.1, x - 0.5, x + 0.5, top + 0.6, top + 2, ruit(), 0.04);
   }
-  if (fijn) zijramen(m, lagen, H, ruit);
+  zijramen(m, lagen, H, ruit);
   return naarBuiten(m);
 }
 
@@ -197,7 +197,7 @@ function pannenhuis({ nacht, fijn }: Straatbeeld): MeshData {
       );
     }
   }
-  const pan = verf('#b5603c');
+  const pan = verf('#c07a55');
   const dak = { half: Z + 0.7, van: -X, tot: X, goot: top - 0.1, nok: top + 2.6, as: 'x' } as const;
   for (const k of [1, -1]) {
     const x = k * (X - 0.02);
@@ -205,7 +205,7 @@ function pannenhuis({ nacht, fijn }: Straatbeeld): MeshData {
   }
   zadeldak(m, dak, pan);
   doos(m, 3.4, top + 0.6, 0.9, 4.3, top + 3.6, 1.8, pan, mulc(WIT, 0.8));
-  if (fijn) zijramen(m, lagen, H, ruit);
+  zijramen(m, lagen, H, ruit);
   return naarBuiten(m);
 }
 
@@ -231,7 +231,7 @@ function terrasflat({ nacht, fijn }: Straatbeeld): MeshData {
     for (const x of [-4.6, -1.55, 1.55, 4.6])
       opMuur(m, '-z', -Z, x - 1.2, x + 1.2, y + 0.1, y + 2.35, ruit(), 0.04);
     // Walls between the flats, and here and there a sunshade.
-    for (const x of [-X + 0.2, -0.08, X - 0.36])
+    for (const x of fijn ? [-X + 0.2, -0.08, X - 0.36] : [])
       doos(m, x, y, voor + 0.1, x + 0.16, y + H - 0.22, -Z, WIT);
     const kant = r() < 0.5 ? -6 : 0.3;
     const doek = doeken[Math.floor(r() * doeken.length)];
@@ -244,12 +244,12 @@ function terrasflat({ nacht, fijn }: Straatbeeld): MeshData {
   }
   doos(m, -X, top, -Z, X, top + 0.7, -Z + 0.2, WIT);
   doos(m, -2.5, top, -1.5, 2.5, top + 2.6, 3, mulc(WIT, 0.8), mulc(WIT, 0.9));
-  if (fijn) zijramen(m, lagen, H, ruit);
+  zijramen(m, lagen, H, ruit);
   return naarBuiten(m);
 }
 
 /** An office of glass between stone piers. */
-function kantoor({ nacht, fijn }: Straatbeeld): MeshData {
+function kantoor({ nacht }: Straatbeeld): MeshData {
   const m = leegMesh();
   const r = rng(91);
   const ruit = ruiten(nacht, r, 0.4);
@@ -276,7 +276,34 @@ function kantoor({ nacht, fijn }: Straatbeeld): MeshData {
   }
   doos(m, -X, top, -Z - 0.4, X, top + 0.6, Z, mulc(steen, 0.8), mulc(steen, 1.1));
   doos(m, -3.5, top + 0.6, -1, 1.5, top + 2.6, 3.5, mulc(steen, 0.7), mulc(steen, 0.85));
-  if (fijn) zijramen(m, lagen, H, ruit);
+  zijramen(m, lagen, H, ruit);
+  return naarBuiten(m);
+}
+
+/** A plain house for the streets behind: windows all around under a tiled roof. */
+export function achterhuis(nacht: boolean): MeshData {
+  const m = leegMesh();
+  const r = rng(23);
+  const ruit = ruiten(nacht, r, 0.35);
+  const [x, z, top] = [5.5, 5, 13];
+  doos(m, -x, VOET, -z, x, top, z, WIT, WIT, mulc(WIT, 0.93));
+  for (let k = 0; k < 4; k++) {
+    const y = 1.2 + 3.1 * k;
+    for (const a of [-3.2, 0, 3.2]) {
+      opMuur(m, '-z', -z, a - 0.6, a + 0.6, y, y + 1.6, ruit());
+      opMuur(m, '+z', z, a - 0.6, a + 0.6, y, y + 1.6, ruit());
+      opMuur(m, '+x', x, a - 0.6, a + 0.6, y, y + 1.6, ruit());
+      opMuur(m, '-x', -x, a - 0.6, a + 0.6, y, y + 1.6, ruit());
+    }
+  }
+  // A hipped roof.
+  const pan = verf('#c08a6c');
+  const hart: Vec3 = [0, top, 0];
+  const [b, d, n] = [x + 0.5, z + 0.5, top + 2.4];
+  for (const k of [1, -1]) {
+    paneel(m, [-b, top, k * d], [b, top, k * d], [1.5, n, 0], [-1.5, n, 0], pan, hart);
+    punt(m, [k * b, top, -d], [k * b, top, d], [k * 1.5, n, 0], mulc(pan, 0.85), hart);
+  }
   return naarBuiten(m);
 }
 
