@@ -13,6 +13,8 @@ const STEP = 4;
 /** Spacing of the line while it is being shaped (m). */
 const FIJN = 1;
 const RONDES = 500;
+/** Two arcs to one side with less than this share of room between them widen until they touch. */
+const SAMEN = 1.3;
 
 const mod = (i, n) => ((i % n) + n) % n;
 
@@ -30,7 +32,8 @@ function legLijn(punten) {
     hoeken.forEach((c, i) => {
       const vorige = hoeken[mod(i - 1, n)];
       const ruimte = Math.hypot(c.x - vorige.x, c.z - vorige.z) / (c.raak + vorige.raak);
-      if (ruimte >= 1) return;
+      const eenBocht = c.draai * vorige.draai > 0 && ruimte < SAMEN;
+      if (ruimte >= 1 && !eenBocht) return;
       for (const k of [c, vorige]) {
         k.raak *= ruimte;
         k.r *= ruimte;

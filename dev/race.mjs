@@ -59,6 +59,7 @@ try {
         const { sampleAt } = await uit('track/path');
         state.introT = 0;
         state.countdown = 0;
+        state.raceTime = 31; // the first hints have gone
         state.autoRij = true;
         const [ik, ...rest] = state.cars;
         const plaats = (car, d) => {

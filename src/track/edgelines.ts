@@ -18,6 +18,25 @@ const OM_DE = 6;
 const PAAL = RAND + 5;
 const PAAL_BRUG = RAND + 4.5;
 
+/** Where the reflector posts stand: on the verge, or on the deck of a bridge. */
+export function paalPlekken(path: TrackPath): MeshInstance[] {
+  const s = path.samples;
+  const n = s.length;
+  const onder = bruggen(path);
+  const palen: MeshInstance[] = [];
+  for (let j = 10; j < n - 12; j += OM_DE) {
+    // a deck reaches one sample beyond the road below
+    const dek = onder[j - 1] !== null || onder[j] !== null || onder[j + 1] !== null;
+    for (const kant of [-1, 1]) {
+      const o = kant * (dek ? PAAL_BRUG : PAAL);
+      if (!vrijVanBaan(path, j, o, RAND + 1.5, 8)) continue;
+      const { x, y, z, right, heading } = s[j];
+      palen.push({ x: x + right[0] * o, y, z: z + right[2] * o, rot: Math.PI / 2 - heading });
+    }
+  }
+  return palen;
+}
+
 /** White lines along both edges of the road, and posts with a reflector behind the guardrail. */
 export function bouwRandlijnen(
   e: Engine,
@@ -50,18 +69,7 @@ export function bouwRandlijnen(
   });
   voegBrokkenToe(e, groep, m, verf, false, true);
 
-  const onder = bruggen(path);
-  const palen: MeshInstance[] = [];
-  for (let j = 10; j < n - 12; j += OM_DE) {
-    // a deck reaches one sample beyond the road below
-    const dek = onder[j - 1] !== null || onder[j] !== null || onder[j + 1] !== null;
-    for (const kant of [-1, 1]) {
-      const o = kant * (dek ? PAAL_BRUG : PAAL);
-      if (!vrijVanBaan(path, j, o, RAND + 1.5, 8)) continue;
-      const { x, y, z, right, heading } = s[j];
-      palen.push({ x: x + right[0] * o, y, z: z + right[2] * o, rot: Math.PI / 2 - heading });
-    }
-  }
+  const palen = paalPlekken(path);
   const paal = leegMesh();
   cilinder(paal, 0, -0.1, 0, 0.07, 1.05, 6, [0.93, 0.93, 0.9], [0.15, 0.15, 0.15]);
   const oog = leegMesh();

@@ -220,7 +220,7 @@ export function bouwZee(L: Landscape): THREE.Mesh | null {
       envMapIntensity: 1.1,
     });
   } else if (kwaliteit() === 'laag') {
-    mat = new THREE.MeshStandardMaterial({ color: 0x2c4e86, roughness: 0.16, metalness: 0.1 });
+    mat = new THREE.MeshStandardMaterial({ color: 0x4a92c4, roughness: 0.3, metalness: 0 });
   } else {
     mat = waterMateriaal(0x245a8c);
     zetKust(mat, L, L.zeeNiveau);

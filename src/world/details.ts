@@ -146,9 +146,15 @@ function planPubliek(
     for (const c of [-1, 0, 1]) {
       const p = naast(RAND + 15, c * 8.6);
       const y = vloer(p.x, p.z);
-      // Nobody stands on a steep bank.
-      const achter = naast(RAND + 18, c * 8.6);
-      const steil = Math.abs(vloer(achter.x, achter.z) - y) > HELLING;
+      // Nobody stands on a steep bank or against a wall.
+      const steil = [
+        [3, 0],
+        [0, -4],
+        [0, 4],
+      ].some(([achter, opzij]) => {
+        const q = naast(RAND + 15 + achter, c * 8.6 + opzij);
+        return Math.abs(vloer(q.x, q.z) - y) > HELLING;
+      });
       if (vrij(p.x, p.z, RAND + 9.5) && !steil)
         plan.publiek[(i + c + 3) % 3].push({ ...p, y: zicht(y), rot });
     }

@@ -32,6 +32,8 @@ const MAST_ELKE_NACHT = 8;
 /** Side of a pool of light (m), and the cells in which it follows the ground. */
 const VLEK = 27;
 const VLEK_VAKKEN = 9;
+/** A pool's cell that rises more than this lies against a wall (m). */
+const STEIL = 2;
 
 export interface Meubels {
   tribunes: MeshInstance[];
@@ -190,10 +192,15 @@ function bouwLicht({ groep, vloer, L }: Wereld, { masten, licht }: Meubels): voi
       }
     }
   });
+  // It ends at the foot of a wall.
+  const plat = i.filter((_, nr) => {
+    const [a, b, c] = [0, 1, 2].map((k) => p[3 * i[nr - (nr % 3) + k] + 1]);
+    return Math.max(a, b, c) - Math.min(a, b, c) < STEIL;
+  });
   const vlakken = new THREE.BufferGeometry();
   vlakken.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
   vlakken.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  vlakken.setIndex(i);
+  vlakken.setIndex(plat);
   const vlek = new THREE.Mesh(vlakken, lichtVlekMat('#ffa45c', 0.6));
   vlek.renderOrder = 1;
   groep.add(vlek);

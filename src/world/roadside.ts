@@ -132,8 +132,9 @@ export function planZoom(
       rij(plan.vlaggen[1], d + 8, kant, RAIL + 1, 16, 1);
     },
     borden: (d, kant) => {
-      const soort = Math.round(d / STREK) % 3;
-      rij(plan.borden[soort], d + 10, kant, RAIL + 0.2, 7.4, 4);
+      // In pairs of two kinds.
+      const soort = Math.round(d / STREK);
+      for (const k of [0, 1]) rij(plan.borden[(soort + k) % 3], d + 8 * k, kant, RAIL + 0.2, 30, 4);
     },
     volk(d, kant) {
       const midden = d + STREK / 2;
@@ -145,8 +146,8 @@ export function planZoom(
       plan.vangHekken.push({ ...hek, y: zicht(hek.y) });
       for (const k of [-1, 0, 1]) {
         const p = naast(midden + 8.6 * k, kant, 22.1, 5);
-        const achter = naast(midden + 8.6 * k, kant, 25, 5);
-        if (p && achter && Math.abs(achter.y - p.y) < 1.5)
+        const rond = [0, -4, 4].map((o) => naast(midden + 8.6 * k + o, kant, o ? 22.1 : 25, 5));
+        if (p && rond.every((q) => q && Math.abs(q.y - p.y) < 1.5))
           plan.publiek[k + 1].push({ ...p, y: zicht(p.y) });
       }
     },

@@ -47,6 +47,9 @@ export interface Straat {
   jachten: MeshInstance[];
 }
 
+/** Where the ground rises or falls more than this within 4 m, there is no pavement to stand on (m). */
+const TREDE = 1.5;
+
 /** Which house stands at a number of the street: the south is old and pastel, the big town high. */
 function kiesHuis(kans: number, zuid: boolean): Huissoort {
   if (zuid) {
@@ -138,6 +141,12 @@ export function planStraat(
       const p = naast(d, kant, PLEIN + 1);
       const water = nat(naast(d, kant, 42));
       if (!past(p, 8, 2, PLEIN - 1.6) || !ver(plan.huizen, p, 11)) continue;
+      const rond = [
+        naast(d - 4, kant, PLEIN),
+        naast(d + 4, kant, PLEIN),
+        naast(d, kant, PLEIN + 4),
+      ];
+      if (!water && rond.some((q) => Math.abs(q.y - p.y) > TREDE)) continue;
       if (water) {
         // At the height of the road, so that it shows above the rail.
         const hek = naast(d, kant, PLEIN + 2.6);

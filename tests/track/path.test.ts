@@ -62,6 +62,11 @@ describe('circuits', () => {
     expect(laagst).toBeGreaterThan(7);
   });
 
+  it('are found by their id, and the first stands in for an unknown one', () => {
+    expect(circuitById('gp-spa').naam).toBe('Ardennen GP');
+    expect(circuitById('constructor').id).toBe('nurburgring');
+  });
+
   it('are sampled without a jump over the line, from any distance', () => {
     const path = buildPath(circuitById('gp-monza'));
     const [eerste] = path.samples;

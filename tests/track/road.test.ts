@@ -5,6 +5,7 @@ import { keuze } from '../../src/core/settings';
 import { BIOOM } from '../../src/track/biomes';
 import { CIRCUITS, circuitById } from '../../src/track/circuits';
 import { remzones } from '../../src/track/distanceboards';
+import { paalPlekken } from '../../src/track/edgelines';
 import { bouwTerrein, maakLandschap, zetLandschap } from '../../src/track/landscape';
 import { buildPath, sampleAt } from '../../src/track/path';
 import { buildTrackMesh } from '../../src/track/road';
@@ -42,7 +43,7 @@ function peiler(m: MeshData): (x: number, z: number) => Raak[] {
       if (Math.abs(det) < 1e-9) continue;
       const u = ((p[b + 2] - p[c + 2]) * (x - p[c]) + (p[c] - p[b]) * (z - p[c + 2])) / det;
       const v = ((p[c + 2] - p[a + 2]) * (x - p[c]) + (p[a] - p[c]) * (z - p[c + 2])) / det;
-      if (u < 0 || v < 0 || u + v > 1) continue;
+      if (Math.min(u, v, 1 - u - v) < -1e-6) continue;
       const op = (lijst: number[], k: number) =>
         lijst[a + k] * u + lijst[b + k] * v + lijst[c + k] * (1 - u - v);
       uit.push({ y: op(p, 1), kleur: [op(m.c, 0), op(m.c, 1), op(m.c, 2)] });
@@ -65,7 +66,9 @@ function baan(id: string) {
   };
   const kleur = (d: number, o: number): Vec3 =>
     op(d, o).reduce((a, b) => (Math.abs(b.y) < Math.abs(a.y) ? b : a)).kleur;
-  return { path, op, kleur };
+  const opGrond = ({ x, y, z }: { x: number; y: number; z: number }): boolean =>
+    [L.meshY?.(x, z) ?? NaN, ...peil(x, z).map((r) => r.y)].some((h) => Math.abs(h - y) < 0.4);
+  return { path, opGrond, op, kleur };
 }
 
 beforeAll(() => {
@@ -73,20 +76,26 @@ beforeAll(() => {
 });
 
 describe('road', () => {
-  it.each(CIRCUITS.map((c) => c.id))('%s has no hole, and nothing hangs over the road', (id) => {
-    const { path, op } = baan(id);
-    const fout: string[] = [];
-    for (let d = 1.3; d < path.totalLength; d += 4) {
-      for (const o of [-10, -6.9, -5.9, -2, 0.05, 2, 5.9, 6.9, 10]) {
-        const raak = op(d, o).map((r) => r.y);
-        // inside a hairpin the verges of both legs meet, one a little higher than the other
-        const speling = Math.abs(o) < 7 ? 0.15 : 1.2;
-        if (!raak.some((y) => Math.abs(y) < speling)) fout.push(`hole at ${d}, ${o}`);
-        if (Math.abs(o) < 7 && raak.some((y) => y > 0.3 && y < 4.5)) fout.push(`over ${d}, ${o}`);
+  it.each(CIRCUITS.map((c) => c.id))(
+    '%s has no hole, nothing over the road, and posts that stand',
+    (id) => {
+      const { path, opGrond, op } = baan(id);
+      const fout: string[] = [];
+      for (let d = 1.3; d < path.totalLength; d += 4) {
+        for (const o of [-10, -6.9, -5.9, -2, 0.05, 2, 5.9, 6.9, 10]) {
+          const raak = op(d, o).map((r) => r.y);
+          // inside a hairpin the verges of both legs meet, one a little higher than the other
+          const speling = Math.abs(o) < 7 ? 0.15 : 1.2;
+          if (!raak.some((y) => Math.abs(y) < speling)) fout.push(`hole at ${d}, ${o}`);
+          if (Math.abs(o) < 7 && raak.some((y) => y > 0.3 && y < 4.5)) fout.push(`over ${d}, ${o}`);
+        }
       }
-    }
-    expect(fout).toEqual([]);
-  });
+      for (const p of paalPlekken(path)) {
+        if (!opGrond(p)) fout.push(`post in the air at ${p.x}, ${p.z}`);
+      }
+      expect(fout).toEqual([]);
+    },
+  );
 
   it('is chequered for 8 m, and dashed only where it is a street', () => {
     const wit = ([r, , b]: Vec3) => r > 0.6 && b > 0.6;
