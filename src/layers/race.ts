@@ -8,6 +8,7 @@ import { voegNummersToe } from '../cars/decal';
 import { spelerLook } from '../cars/racecar';
 import { wielLod } from '../cars/wheellod';
 import { AANSLUITING, RACE_FEATURES, TOETSEN } from '../race/boot';
+import { maakRemlijn } from '../race/brakeline';
 import { geefRaceMunten, muntStap, OP_MUNTEN, START_MUNTEN } from '../race/coins';
 import { MUNT_STAPPEN, spektakelAftellen, spektakelStap } from '../race/events';
 import { finishRace, NA_FINISH } from '../race/finish';
@@ -42,6 +43,11 @@ export function legRaceLagen(): void {
     { naam: 'remlichten', voeg: (_, car) => voegRemlichtenToe(car) },
   );
   RACE_FEATURES.push(
+    {
+      naam: 'remlijn',
+      when: (race) => race.path.soort !== 'stunt',
+      start: (race, e) => maakRemlijn(race, e.raceGroup),
+    },
     { naam: 'koplampen', start: koplampBundels },
     {
       naam: 'regen',

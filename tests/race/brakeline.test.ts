@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { berekenRemlijn, lijnKleur } from '../../src/race/brakeline';
+import { carStats, statsToPhysics, typePhys } from '../../src/race/cartypes';
+import { circuitById } from '../../src/track/circuits';
+import { buildPath } from '../../src/track/path';
+
+const phys = typePhys(statsToPhysics(carStats()), 'gt', carStats());
+
+it('asks for no more braking between two points than the car can do, over the line too', () => {
+  const { limiet, stap } = berekenRemlijn(buildPath(circuitById('nacht')), phys);
+  const n = limiet.length;
+  for (let i = 0; i < n; i++) {
+    const vertraging = (limiet[i] ** 2 - limiet[(i + 1) % n] ** 2) / (2 * stap);
+    expect(vertraging).toBeLessThan(phys.brake * 1.4);
+  }
+  expect(Math.min(...limiet)).toBeLessThan(phys.maxSpeed);
+});
+
+it('asks for braking earlier in the rain', () => {
+  const path = buildPath(circuitById('berg'));
+  const nat = { ...phys, grip: phys.grip * 0.86, brake: phys.brake * 0.84 };
+  const som = (p: typeof phys) =>
+    berekenRemlijn(path, p).limiet.reduce((a, b) => a + Math.min(b, 99), 0);
+  expect(som(nat)).toBeLessThan(som(phys));
+});
+
+it.each([
+  [999, 40, null],
+  [30, 33, 'red'],
+  [30, 28, 'yellow'],
+  [30, 20, 'green'],
+])('where %d m/s is allowed, %d m/s shows %s', (limiet, snelheid, kleur) => {
+  const c = lijnKleur(limiet, snelheid, 50);
+  const naam = c && (c[0] < 0.5 ? 'green' : c[1] > 0.5 ? 'yellow' : 'red');
+  expect(naam).toBe(kleur);
+});
