@@ -40,7 +40,7 @@ export default async function landscape(vraag: URLSearchParams): Promise<void> {
   groep.add(bergen);
   engine.camera.far = Math.max(3200, (L.horizonMax ?? 0) + L.rMax + 400);
   voegBrokkenToe(engine, groep, buildTrackMesh(path, theme), grond);
-  voegBrokkenToe(engine, groep, bouwVangrail(path), engine.material, true);
+  voegBrokkenToe(engine, groep, bouwVangrail(path).rail, engine.material, true);
   const zee = bouwZee(L);
   if (zee) groep.add(zee);
   if (bioom === 'ijs') {

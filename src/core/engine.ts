@@ -21,8 +21,15 @@ const ZON_AFSTAND = 2300;
 const KLEIN_ZICHT = 330;
 /** Turn of the clouds (rad per millisecond of page time): once in about 30 minutes. */
 const WOLKEN_DRAAI = 0.0000035;
-/** Side of the ground cells into which large meshes are cut (m). */
+/** Least and greatest side of the ground cells into which large meshes are cut (m). */
 const BROK = 260;
+const BROK_MAX = 8 * BROK;
+/**
+ * A cell with more triangles than this is cut again: fewer aren't worth a draw of their own. The
+ * second is for what is drawn at any distance.
+ */
+const BROK_VOL = 6000;
+const BROK_VOL_VER = 10000;
 
 /**
  * What moves in the world of the running race: called with the page's time (s) before each picture.
@@ -45,7 +52,8 @@ function zichtbaar(o: THREE.Object3D, oog: THREE.Vector3, grens: number): boolea
   for (const kind of o.children) if (kind instanceof THREE.InstancedMesh) return true;
   const bol: THREE.Sphere | null =
     o instanceof THREE.InstancedMesh ? o.boundingSphere : o.geometry.boundingSphere;
-  return bol ? bol.center.distanceTo(oog) - bol.radius < grens : o.visible;
+  const zicht = Math.min(grens, o.userData.zicht ?? grens);
+  return bol ? bol.center.distanceTo(oog) - bol.radius < zicht : o.visible;
 }
 
 /** Draws one frame. Films and show layers lie around it. */
@@ -322,20 +330,31 @@ export function maakEngine(
   return engine;
 }
 
-/** Adds a large mesh in ground cells, so that the renderer can skip what is out of sight. */
+/** Pieces of a mesh in ground cells, small where there is much in them. */
+const deelBrokken = (m: MeshData, cel: number, vol: number): MeshData[] =>
+  deelMesh(m, cel).flatMap((stuk) =>
+    stuk.i.length > 3 * vol && cel > BROK ? deelBrokken(stuk, cel / 2, vol) : [stuk],
+  );
+
+/**
+ * Adds a large mesh in ground cells, so that the renderer can skip what is out of sight. With
+ * `verberg` cells are hidden in the fog, or already from that distance (m).
+ */
 export function voegBrokkenToe(
   e: Engine,
   groep: THREE.Object3D,
   m: MeshData,
   materiaal: THREE.Material = e.material,
   werptSchaduw = false,
-  verberg = false,
+  verberg: boolean | number = false,
 ): void {
-  for (const stuk of deelMesh(m, BROK)) {
+  const cel = typeof verberg === 'number' ? BROK : BROK_MAX;
+  for (const stuk of deelBrokken(m, cel, verberg ? BROK_VOL : BROK_VOL_VER)) {
     const o = e.mesh(stuk, materiaal);
     o.castShadow = werptSchaduw;
     o.geometry.computeBoundingSphere();
     if (verberg) o.userData.brok = true;
+    if (typeof verberg === 'number') o.userData.zicht = verberg;
     groep.add(o);
   }
 }

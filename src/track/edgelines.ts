@@ -18,6 +18,9 @@ const OM_DE = 6;
 const PAAL = RAND + 5;
 const PAAL_BRUG = RAND + 4.5;
 
+/** From here on a post is thinner than a pixel (m). */
+const PAAL_ZICHT = 400;
+
 /** Where the reflector posts stand: on the verge, or on the deck of a bridge. */
 export function paalPlekken(path: TrackPath): MeshInstance[] {
   const s = path.samples;
@@ -71,7 +74,8 @@ export function bouwRandlijnen(
 
   const palen = paalPlekken(path);
   const paal = leegMesh();
-  cilinder(paal, 0, -0.1, 0, 0.07, 1.05, 6, [0.93, 0.93, 0.9], [0.15, 0.15, 0.15]);
+  for (const { x, y, z } of palen)
+    cilinder(paal, x, y - 0.1, z, 0.07, 1.05, 6, [0.93, 0.93, 0.9], [0.15, 0.15, 0.15]);
   const oog = leegMesh();
   const oranje: Vec3 = gloed ? [1, 0.62, 0.2] : [0.95, 0.5, 0.12];
   push4(
@@ -83,5 +87,9 @@ export function bouwRandlijnen(
     [0, 0, -1],
     oranje,
   );
-  groep.add(e.instanced(paal, palen), e.instanced(oog, palen, e.zelfLicht));
+  const ogen = e.instanced(oog, palen, e.zelfLicht);
+  // Their shadow falls within that of the posts.
+  ogen.castShadow = false;
+  groep.add(ogen);
+  voegBrokkenToe(e, groep, paal, e.material, true, PAAL_ZICHT);
 }

@@ -41,13 +41,17 @@ export function vrijVanBaan(
   return true;
 }
 
-/** The guardrail along both sides, left out where it would touch another stretch of road. */
-export function bouwVangrail(path: TrackPath): MeshData {
+/**
+ * The guardrail along both sides, left out where it would touch another stretch of road, and the
+ * posts that carry it.
+ */
+export function bouwVangrail(path: TrackPath): { rail: MeshData; palen: MeshData } {
   const s = path.samples;
   const n = s.length;
   const segmenten = isRond(path) ? n : n - 1;
   const lijnen = dwarslijnen(s, segmenten === n);
   const m = leegMesh();
+  const palen = leegMesh();
   for (const kant of [-1, 1]) {
     const vrij = s.map((_, i) => vrijVanBaan(path, i, kant * RAIL, RAND + 1.2));
     for (let i = 0; i < segmenten; i++) {
@@ -70,8 +74,8 @@ export function bouwVangrail(path: TrackPath): MeshData {
       strook(m, lijnen[i], lijnen[j], rug, rug);
       const x = s[i].x + s[i].right[0] * kant * (RAIL + 0.14);
       const z = s[i].z + s[i].right[2] * kant * (RAIL + 0.14);
-      doos(m, x - 0.07, s[i].y - 0.3, z - 0.07, x + 0.07, s[i].y + 0.8, z + 0.07, PAAL);
+      doos(palen, x - 0.07, s[i].y - 0.3, z - 0.07, x + 0.07, s[i].y + 0.8, z + 0.07, PAAL);
     }
   }
-  return m;
+  return { rail: m, palen };
 }

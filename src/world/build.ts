@@ -3,7 +3,7 @@ import { adresWaarde } from '../core/address';
 import { type Engine, voegBrokkenToe } from '../core/engine';
 import { bewaak } from '../core/guard';
 import { mulc, smooth01, type Vec3 } from '../core/math';
-import { doos, type MeshInstance, naarBuiten } from '../core/mesh';
+import { deelMesh, doos, type MeshInstance, naarBuiten } from '../core/mesh';
 import { fbm, rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { BIOOM } from '../track/biomes';
@@ -34,6 +34,9 @@ import type { Wereld, WereldVraag } from './types';
 
 /** Above this the ground of a town is a lawn; the terrain's colours use the same noise. */
 const PARK = 0.74;
+
+/** From here on the posts of the guardrail are thinner than a pixel (m). */
+const PAAL_ZICHT = 300;
 
 /** Something that is added to worlds, around the base build. */
 export interface WorldLayer {
@@ -109,10 +112,15 @@ function bouwGrond(v: WereldVraag): Omit<Wereld, 'bouwOp' | 'bezet'> {
   voegBrokkenToe(engine, groep, bouwTerrein(L, theme), grond);
   bewaak('catch nets', () => bouwVangnetten(engine, groep, path));
 
-  const bergen = engine.mesh(bouwHorizon(L, theme), maakHorizonMat(theme));
-  bergen.castShadow = false;
-  bergen.receiveShadow = false;
-  groep.add(bergen);
+  const horizon = bouwHorizon(L, theme);
+  const horizonMat = maakHorizonMat(theme);
+  // In a few large parts, since most of the ring lies behind the player.
+  for (const deel of deelMesh(horizon, L.horizonMax ?? L.rMax)) {
+    const bergen = engine.mesh(deel, horizonMat);
+    bergen.castShadow = false;
+    bergen.receiveShadow = false;
+    groep.add(bergen);
+  }
   engine.camera.far = Math.max(3200, (L.horizonMax ?? 0) + L.rMax + 400);
   engine.camera.updateProjectionMatrix();
 
@@ -120,7 +128,9 @@ function bouwGrond(v: WereldVraag): Omit<Wereld, 'bouwOp' | 'bezet'> {
   const vloer = maakVloer(L, baan);
   L.vloer = vloer;
   voegBrokkenToe(engine, groep, baan, grond, false, true);
-  voegBrokkenToe(engine, groep, bouwVangrail(path), engine.material, true, true);
+  const { rail, palen } = bouwVangrail(path);
+  voegBrokkenToe(engine, groep, rail, engine.material, true, true);
+  voegBrokkenToe(engine, groep, palen, engine.material, true, PAAL_ZICHT);
   bouwRandlijnen(engine, groep, path, theme);
   const zee = bouwZee(L);
   if (zee) groep.add(zee);

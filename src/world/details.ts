@@ -9,7 +9,7 @@ import { publiek, vangHek } from './crowd';
 import { paddockTent, teamTruck } from './paddock';
 import { vlaggenmast } from './props';
 import type { Bezet } from './room';
-import type { Zet } from './scatter';
+import { legKopieen, type Zet } from './scatter';
 import { klont, punt, staaf, verf } from './shapes';
 import type { Vloer } from './surface';
 
@@ -22,6 +22,8 @@ const APART = 26;
 const HELLING = 1.5;
 /** The most by which a crowd's bank is raised (m). */
 const BANK = 2.1;
+/** Pebbles are too small to be seen from farther away (m). */
+const KIEZEL_ZICHT = 250;
 /** The paddock's ground differs at most this much from the pit building's (m). */
 const VLAK = 2.5;
 
@@ -202,12 +204,8 @@ export function plaatsDetails(
   plan: Details,
   zet: Zet,
 ): void {
-  const kopieen = (m: () => MeshData, lijst: readonly MeshInstance[], schaduw = true): void => {
-    if (lijst.length === 0) return;
-    const o = engine.instanced(m(), lijst);
-    o.castShadow = schaduw;
-    o.computeBoundingSphere();
-    groep.add(o);
+  const kopieen = (m: () => MeshData, lijst: readonly MeshInstance[]): void => {
+    if (lijst.length > 0) legKopieen(engine, groep, m(), lijst);
   };
   const r = rng(Math.floor(path.totalLength));
   for (const [nr, lijst] of plan.publiek.entries()) {
@@ -220,7 +218,7 @@ export function plaatsDetails(
   kopieen(() => vlaggenmast(verf('#ff6600')), plan.vlaggen[0]);
   kopieen(() => vlaggenmast(verf('#0f172a')), plan.vlaggen[1]);
   if (L.bioom !== 'stad' && kwaliteit() !== 'laag')
-    kopieen(kiezel, kiezels(path, L, vloer, r), false);
+    legKopieen(engine, groep, kiezel(), kiezels(path, L, vloer, r), false, KIEZEL_ZICHT);
   if (L.bioom === 'kust' && L.zeeNiveau !== null) {
     const [oranje, blauw] = parasols(L, L.zeeNiveau, vloer, r);
     kopieen(() => parasol(verf('#ff6600')), oranje);

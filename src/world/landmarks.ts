@@ -44,18 +44,26 @@ function bouwTurbines({ engine, groep, L, vloer }: Wereld, r: () => number, aant
   masten.castShadow = false;
   masten.computeBoundingSphere();
   groep.add(masten);
-  const geo = engine.geometry(lvWiek());
-  const rotors = plekken.map(({ x, y, z, rot = 0 }) => {
-    const o = new THREE.Mesh(geo, engine.material);
-    o.rotation.set(0, rot, 0, 'YXZ');
-    o.position.set(x - Math.sin(rot) * 2.6, y + 72.7, z - Math.cos(rot) * 2.6);
-    groep.add(o);
-    return o;
-  });
+  const naven = plekken.map(({ x, y, z, rot = 0 }) => ({
+    x: x - Math.sin(rot) * 2.6,
+    y: y + 72.7,
+    z: z - Math.cos(rot) * 2.6,
+  }));
+  const rotors = engine.instanced(lvWiek(), naven);
+  rotors.castShadow = rotors.receiveShadow = false;
+  rotors.computeBoundingSphere();
+  groep.add(rotors);
+  const stand = new THREE.Object3D();
   decorAnim.push(function turbines(t) {
-    for (let k = 0; k < rotors.length; k++) {
-      rotors[k].rotation.z = plekken[k].fase + t * plekken[k].snelheid;
+    for (let k = 0; k < plekken.length; k++) {
+      const { rot = 0, fase, snelheid } = plekken[k];
+      const { x, y, z } = naven[k];
+      stand.position.set(x, y, z);
+      stand.rotation.set(0, rot, fase + t * snelheid, 'YXZ');
+      stand.updateMatrix();
+      rotors.setMatrixAt(k, stand.matrix);
     }
+    rotors.instanceMatrix.needsUpdate = true;
   });
 }
 

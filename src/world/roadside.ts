@@ -13,6 +13,7 @@ import { sampleAt } from '../track/path';
 import type { Bioom, Landscape, TrackPath } from '../track/types';
 import { staand } from './people';
 import type { Bezet } from './room';
+import { legKopieen } from './scatter';
 import { klont, paneel, staaf, verf } from './shapes';
 import { opMuur, type Vloer } from './surface';
 import { loof } from './trees';
@@ -289,16 +290,11 @@ export function houtHek(): MeshData {
 export function plaatsZoom({ engine, groep, zet }: Wereld, plan: Zoom): void {
   zet(haag(), plan.hagen);
   zet(populier(), plan.populieren);
-  // Few and small: one draw for the whole lap.
+  const schaduw = kwaliteit() !== 'laag';
   for (const [m, lijst] of [
     [camper, plan.kampen],
     [strobalen, plan.balen],
     [houtHek, plan.hekken],
-  ] as const) {
-    if (lijst.length === 0) continue;
-    const o = engine.instanced(m(), lijst);
-    o.castShadow = kwaliteit() !== 'laag';
-    o.computeBoundingSphere();
-    groep.add(o);
-  }
+  ] as const)
+    if (lijst.length > 0) legKopieen(engine, groep, m(), lijst, schaduw);
 }

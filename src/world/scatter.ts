@@ -37,6 +37,14 @@ const ANDER_DEK = 7;
 const VEEL = 600;
 const CEL = 480;
 const CEL_VEEL = 320;
+/** Cells of up to so many times the side stay whole while they hold no more triangles than this. */
+const CEL_MAX = 4;
+const CEL_VOL = 6000;
+/** The same for shapes with a simpler one for far away, since a whole cell is near or far. */
+const CEL_VOL_VER = 4000;
+/** What is lower than this is hidden from so far: less than a pixel remains of it (m). */
+const LAAG = 0.8;
+const LAAG_ZICHT = 450;
 /** From here on the simpler shape is drawn (m, to the edge of a cell). */
 const VER = 160;
 
@@ -156,6 +164,58 @@ export const zetKopieen = chain(
   ): THREE.Object3D => instanties(geo(), mat, lijst),
 );
 
+function perCel(lijst: readonly MeshInstance[], cel: number): MeshInstance[][] {
+  const cellen = new Map<string, MeshInstance[]>();
+  for (const k of lijst) {
+    const sleutel = `${Math.floor(k.x / cel)},${Math.floor(k.z / cel)}`;
+    const vak = cellen.get(sleutel);
+    if (vak) vak.push(k);
+    else cellen.set(sleutel, [k]);
+  }
+  return [...cellen.values()];
+}
+
+/** Copies by ground cells of at least `cel` (m): larger ones where a cell would hold too little. */
+function verdeelKopieen(
+  m: MeshData,
+  lijst: readonly MeshInstance[],
+  cel: number,
+  driehoeken = CEL_VOL,
+): MeshInstance[][] {
+  const vol = (3 * driehoeken) / m.i.length;
+  const verdeel = (deel: readonly MeshInstance[], zijde: number): MeshInstance[][] =>
+    perCel(deel, zijde).flatMap((vak) =>
+      vak.length > vol && zijde > cel ? verdeel(vak, zijde / 2) : [vak],
+    );
+  return verdeel(lijst, CEL_MAX * cel);
+}
+
+/** Side of the cells for what stands in small groups around the whole lap (m). */
+const CEL_GROEPEN = 960;
+
+/** Adds copies that have their place already, in one draw per ground cell. */
+export function legKopieen(
+  engine: Engine,
+  groep: { add(o: object): unknown },
+  m: MeshData,
+  lijst: readonly MeshInstance[],
+  schaduw = true,
+  /** hidden from this distance (m) */
+  zicht?: number,
+): void {
+  if (lijst.length === 0) return;
+  const cellen = verdeelKopieen(m, lijst, CEL_GROEPEN);
+  const geo = engine.geometry(m);
+  for (const vak of cellen) {
+    const o = instanties(geo, engine.material, vak);
+    o.castShadow = schaduw;
+    o.computeBoundingSphere();
+    o.userData.brok = true;
+    if (zicht !== undefined) o.userData.zicht = zicht;
+    groep.add(o);
+  }
+}
+
 /** Places copies beside the road, in one draw per ground cell. */
 export function maakZet(
   engine: Engine,
@@ -190,20 +250,15 @@ export function maakZet(
     });
     if (vrij.length === 0) return;
     const cel = vrij.length > VEEL ? CEL_VEEL : CEL;
-    const cellen = new Map<string, MeshInstance[]>();
-    for (const k of vrij) {
-      const sleutel = `${Math.floor(k.x / cel)},${Math.floor(k.z / cel)}`;
-      const vak = cellen.get(sleutel);
-      if (vak) vak.push(k);
-      else cellen.set(sleutel, [k]);
-    }
+    const cellen = verdeelKopieen(m, vrij, cel, ver && CEL_VOL_VER);
+    const top = m.p.reduce((hoog, v, k) => (k % 3 === 1 ? Math.max(hoog, v) : hoog), 0);
     const materiaal = mat ?? natuurMat(m._mat) ?? engine.material;
     const [rest, licht] = donker ? scheidLicht(m) : [m, null];
     let geo: THREE.BufferGeometry | undefined;
     const maakGeo = () => (geo ??= engine.geometry(rest));
     const lichtGeo = licht && engine.geometry(licht);
     const verGeo = ver && engine.geometry(ver);
-    for (const vak of cellen.values()) {
+    for (const vak of cellen) {
       const o = zetKopieen(engine, m, maakGeo, vak, materiaal);
       if (o instanceof THREE.InstancedMesh) o.computeBoundingSphere();
       groep.add(o);
@@ -220,6 +275,7 @@ export function maakZet(
         continue;
       }
       o.userData.brok = true;
+      if (vak.every((k) => top * (k.scale || 1) < LAAG)) o.userData.zicht = LAAG_ZICHT;
       if (!eigen || !lichtGeo) continue;
       const schijn = instanties(lichtGeo, engine.zelfLicht, vak);
       schijn.castShadow = false;
