@@ -1,5 +1,7 @@
 import * as THREE from 'three';
 import { adresWaarde } from '../core/address';
+import { merkVol } from '../core/brand';
+import { canvasTex } from '../core/canvas';
 import { type Engine, voegBrokkenToe } from '../core/engine';
 import { bewaak } from '../core/guard';
 import { mulc, smooth01, type Vec3 } from '../core/math';
@@ -238,10 +240,31 @@ function bouwStart({ engine, groep, path, L, vloer }: Wereld): void {
     groep.add(o);
   }
   const [s] = path.samples;
-  const poort = engine.mesh(naarBuiten(gantryMesh()));
+  const poort = engine.mesh(gantryMesh());
+  bewaak('name on the gantry', () => poort.add(poortNaam()));
   poort.position.set(s.x, s.y, s.z);
   poort.rotation.y = Math.PI / 2 - s.heading;
   groep.add(poort);
+}
+
+/** The game's name on the white board of the gantry, toward the cars that come to the line. */
+function poortNaam(): THREE.Mesh {
+  const tekst = canvasTex(1024, 76, (ctx, w, h) => {
+    ctx.fillStyle = '#f7f7f2';
+    ctx.fillRect(0, 0, w, h);
+    ctx.fillStyle = '#180709';
+    ctx.font = "italic 800 58px 'Plus Jakarta Sans', sans-serif";
+    ctx.textAlign = 'center';
+    ctx.textBaseline = 'middle';
+    ctx.fillText(merkVol().toUpperCase(), w / 2, h / 2 + 4);
+  });
+  const bord = new THREE.Mesh(
+    new THREE.PlaneGeometry(11.9, 0.88),
+    new THREE.MeshStandardMaterial({ map: tekst, roughness: 0.8 }),
+  );
+  bord.position.set(0, 7.9, -0.78);
+  bord.rotation.y = Math.PI;
+  return bord;
 }
 
 /** Marks what is too small to be seen from afar, so that it isn't drawn there. */
