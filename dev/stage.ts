@@ -4,8 +4,10 @@ import type { Vec3 } from '../src/core/math';
 import { neemPagina } from '../src/core/page';
 import { keuze, type QualityLevel } from '../src/core/settings';
 import { legTrackLagen } from '../src/layers/track';
+import { sampleAt } from '../src/track/path';
 import { buildSkyMesh } from '../src/track/sky';
 import { themeFor } from '../src/track/themes';
+import type { TrackPath } from '../src/track/types';
 
 export interface Podium {
   engine: Engine;
@@ -53,4 +55,27 @@ export function vloer(p: Podium, kleur: THREE.ColorRepresentation = '#8d9299', m
   m.rotation.x = -Math.PI / 2;
   m.receiveShadow = true;
   p.groep.add(m);
+}
+
+/**
+ * A picture along a track. Query: at (m from the start line), hoogte (m above the road), naast (m to
+ * the left), draai (degrees to the right), neer (degrees down), fov.
+ */
+export function richt(p: Podium, path: TrackPath, vraag: URLSearchParams): void {
+  const getal = (naam: string, anders: number) => Number(vraag.get(naam) ?? anders);
+  const s = sampleAt(path, getal('at', 0));
+  const naast = getal('naast', 0);
+  const a = s.heading + (getal('draai', 0) * Math.PI) / 180;
+  const neer = (getal('neer', 2) * Math.PI) / 180;
+  const oog: Vec3 = [
+    s.x + s.right[0] * naast,
+    s.y + getal('hoogte', 1.4),
+    s.z + s.right[2] * naast,
+  ];
+  const ver = 20 * Math.cos(neer);
+  p.foto(
+    oog,
+    [oog[0] + ver * Math.cos(a), oog[1] - 20 * Math.sin(neer), oog[2] + ver * Math.sin(a)],
+    getal('fov', 62),
+  );
 }

@@ -11,18 +11,18 @@ import { plaatjesKlaar } from '../../src/track/groundmaps';
 import { bouwHorizon, maakHorizonMat } from '../../src/track/horizon';
 import { maakNoorderlicht, maakSneeuwval } from '../../src/track/ice';
 import { bouwTerrein, maakLandschap, zetLandschap } from '../../src/track/landscape';
-import { buildPath, sampleAt } from '../../src/track/path';
+import { buildPath } from '../../src/track/path';
 import { bouwVangrail, buildTrackMesh } from '../../src/track/road';
 import { themeFor } from '../../src/track/themes';
 import type { Landscape, TrackPath } from '../../src/track/types';
 import { bouwZee } from '../../src/track/water';
-import { type Podium, podium } from '../stage';
+import { podium, richt } from '../stage';
 
 /**
  * A circuit in its land, with horizon, sea and grass but without trees and buildings. Query: id,
- * theme, kwaliteit, and the camera: afstand (m from the start line), hoogte (m above the road),
+ * theme, kwaliteit, and the camera: at (m from the start line), hoogte (m above the road),
  * naast (m to the left), draai (degrees to the right), neer (degrees down), fov.
- * `kijk('afstand=300&hoogte=5')` in the page takes the next picture without building again.
+ * `kijk('at=300&hoogte=5')` in the page takes the next picture without building again.
  */
 export default async function landscape(vraag: URLSearchParams): Promise<void> {
   const def = circuitById(vraag.get('id') ?? 'nurburgring');
@@ -72,23 +72,4 @@ function grasPlekken(path: TrackPath, L: Landscape): MeshInstance[] {
     plekken.push({ x, y, z, d, scale: 0.9 + 0.7 * r(), rot: 6.28 * r(), tint });
   }
   return plekken;
-}
-
-function richt(p: Podium, path: TrackPath, vraag: URLSearchParams): void {
-  const getal = (naam: string, anders: number) => Number(vraag.get(naam) ?? anders);
-  const s = sampleAt(path, getal('afstand', 0));
-  const naast = getal('naast', 0);
-  const a = s.heading + (getal('draai', 0) * Math.PI) / 180;
-  const neer = (getal('neer', 2) * Math.PI) / 180;
-  const oog: Vec3 = [
-    s.x + s.right[0] * naast,
-    s.y + getal('hoogte', 1.4),
-    s.z + s.right[2] * naast,
-  ];
-  const ver = 20 * Math.cos(neer);
-  p.foto(
-    oog,
-    [oog[0] + ver * Math.cos(a), oog[1] - 20 * Math.sin(neer), oog[2] + ver * Math.sin(a)],
-    getal('fov', 62),
-  );
 }

@@ -1,13 +1,11 @@
-import type { Vec3 } from '../../src/core/math';
 import { legWereldLagen } from '../../src/layers/world';
 import { circuitById } from '../../src/track/circuits';
 import { plaatjesKlaar } from '../../src/track/groundmaps';
-import { buildPath, sampleAt } from '../../src/track/path';
+import { buildPath } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
-import type { TrackPath } from '../../src/track/types';
 import { gk220Bezem } from '../../src/world/broom';
 import { bouwWereld } from '../../src/world/build';
-import { type Podium, podium } from '../stage';
+import { podium, richt } from '../stage';
 
 /**
  * A whole world as a race builds it. Query: id, theme, kwaliteit, and the camera: at (m from the
@@ -48,23 +46,4 @@ export default async function world(vraag: URLSearchParams): Promise<void> {
   const veeg = () => JSON.stringify(gk220Bezem(p.groep, path));
   Object.assign(window, { kijk, cijfers, veeg, groep: p.groep });
   kijk(vraag.toString());
-}
-
-function richt(p: Podium, path: TrackPath, vraag: URLSearchParams): void {
-  const getal = (naam: string, anders: number) => Number(vraag.get(naam) ?? anders);
-  const s = sampleAt(path, getal('at', 0));
-  const naast = getal('naast', 0);
-  const a = s.heading + (getal('draai', 0) * Math.PI) / 180;
-  const neer = (getal('neer', 2) * Math.PI) / 180;
-  const oog: Vec3 = [
-    s.x + s.right[0] * naast,
-    s.y + getal('hoogte', 1.4),
-    s.z + s.right[2] * naast,
-  ];
-  const ver = 20 * Math.cos(neer);
-  p.foto(
-    oog,
-    [oog[0] + ver * Math.cos(a), oog[1] - 20 * Math.sin(neer), oog[2] + ver * Math.sin(a)],
-    getal('fov', 62),
-  );
 }

@@ -1,9 +1,9 @@
 import { chain } from '../core/chain';
 import { keuze } from '../core/settings';
 import { isRecord, winkel } from '../core/storage';
+import { leesBewaard, merken, telling, tellingen } from '../core/stored';
 import { __t } from '../core/text';
 import { isPin, PIN_DIGEST, pinDigest } from './pin';
-import { leesBewaard, merken, telling, tellingen } from './stored';
 import { eersteTokens, laadDemo } from './wallet';
 
 const SLEUTEL = 'gt-carriere';

@@ -1,8 +1,8 @@
 import { chain } from '../core/chain';
 import { eigen } from '../core/storage';
+import { telling } from '../core/stored';
 import { VOERTUIGEN } from '../data/specialcars';
 import { gkAutoMag } from './garagecar';
-import { telling } from './stored';
 import { tnGetal } from './texts';
 import { autoSter, sterrenTotaal } from './unlock';
 

@@ -1,7 +1,7 @@
 import { chain } from '../core/chain';
 import { eigen, winkel } from '../core/storage';
+import { leesBewaard, telling, tellingen } from '../core/stored';
 import { TN_BASIS_PK, TN_PK_ANDERS } from '../data/tuning';
-import { leesBewaard, telling, tellingen } from './stored';
 
 const SLEUTEL = 'gk-edel';
 

@@ -1,6 +1,6 @@
 import { chain } from '../core/chain';
 import { winkel } from '../core/storage';
-import { leesBewaard, telling } from './stored';
+import { leesBewaard, telling } from '../core/stored';
 
 const SLEUTEL = 'tijdrit-demo';
 /** Tokens of a player who has a career but no wallet. */

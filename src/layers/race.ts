@@ -1,5 +1,5 @@
 import * as THREE from 'three';
-import { cosActief } from '../career/cosmetics';
+import { cosActief, cosItem } from '../career/cosmetics';
 import { carriereNaRace } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
 import { koplampBundels } from '../cars/beams';
@@ -16,6 +16,7 @@ import { AUTO_DELEN, FRAME_PARTS } from '../race/frame';
 import { padTussenStappen, readInput } from '../race/input';
 import { AUTO_EXTRAS } from '../race/scenecar';
 import { OP_SEIN } from '../race/signals';
+import { VLAM, zetVlamKleur } from '../race/smoke';
 import { maakOpspat } from '../race/spray';
 import { state } from '../race/state';
 import { stapNa } from '../race/step';
@@ -39,6 +40,11 @@ export function legRaceLagen(): void {
         const body = car.group?.children[0];
         if (body instanceof THREE.Mesh) voegNummersToe(body, car.type, car.number);
       },
+    },
+    {
+      naam: 'boost flames',
+      when: (_, car) => car.isPlayer,
+      voeg: () => zetVlamKleur(cosItem('vlam', spelerLook().vlam).kleur ?? VLAM),
     },
     { naam: 'remlichten', voeg: (_, car) => voegRemlichtenToe(car) },
   );

@@ -177,9 +177,6 @@ export const cameraRig = chain((race: RaceState, car: CarState): CameraPose => {
   return pose;
 });
 
-/** The camera's shake, lean and field of view, for cameras that stand in the car. */
-export const camFov = (race: RaceState): number => camWerk(race).fov;
-
 /** Steps to the next mode and keeps it for the next race. */
 export function toggleCamera(): void {
   if (!state) return;

@@ -1,6 +1,5 @@
 import type { Beloning } from '../career/reward';
 import { bewaak } from '../core/guard';
-import { spelerPositie } from './events';
 import { eindeRace } from './leave';
 import { type RecordUitslag, registreerRecord } from './records';
 import type { CarState, RaceState } from './types';
@@ -56,7 +55,7 @@ export async function finishRace(race: RaceState, gehaald: boolean): Promise<voi
     race,
     gehaald,
     tijd,
-    positie: spelerPositie(race),
+    positie: volgorde(race).indexOf(speler) + 1,
     score: score(race, gehaald, tijd),
     snelsteRonde: speler.lapTimes.length > 0 ? Math.min(...speler.lapTimes) : null,
   };

@@ -1,5 +1,5 @@
-import { leesBewaard } from '../career/stored';
 import { isRecord, winkel } from '../core/storage';
+import { leesBewaard } from '../core/stored';
 import { __t, formatTime } from '../core/text';
 import { CIRCUITS } from '../track/circuits';
 import { NIVEAUS } from './settings';

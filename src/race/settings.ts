@@ -1,5 +1,4 @@
 import { vrijeRit } from '../career/career';
-import { leesBewaard } from '../career/stored';
 import { hoogsteOpenNiveau, niveauSlot } from '../career/unlock';
 import { isAanraak, media } from '../core/device';
 import {
@@ -12,6 +11,7 @@ import {
   type NiveauId,
 } from '../core/settings';
 import { isRecord, winkel } from '../core/storage';
+import { leesBewaard } from '../core/stored';
 import { CAR_TYPES } from '../data/cartypes';
 import { NIVEAUS, type Niveau } from '../data/levels';
 import { state } from './state';

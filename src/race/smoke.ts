@@ -47,7 +47,9 @@ const SOORT: Record<PufSoort, { leef: number; groei: number; kleur?: string }> =
 };
 
 let rook: Rook | null = null;
-const vlamKleur = new THREE.Color('#ff8a2a');
+/** Boost flames of a car without a colour of its own. */
+export const VLAM = '#ff8a2a';
+const vlamKleur = new THREE.Color(VLAM);
 
 /** The colour of the player's boost flames. */
 export function zetVlamKleur(kleur: THREE.ColorRepresentation): void {

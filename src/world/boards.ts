@@ -3,7 +3,7 @@ import { merkTekst } from '../core/brand';
 import { canvasTex, type Tekenaar } from '../core/canvas';
 import type { Engine } from '../core/engine';
 import { instanties } from '../core/geometry';
-import { doos, leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { deelMateriaal } from '../core/release';
 import { __t } from '../core/text';
 import { staaf } from './shapes';
@@ -95,7 +95,7 @@ export function bordFrame(): MeshData {
     staaf(m, [x, 1.6, 0.06], [x, -0.4, 1], 0.05, 0.05, 5, [...paal]);
   }
   doos(m, -3.25, 0.95, -0.06, 3.25, 2.65, 0.06, [0.18, 0.18, 0.2]);
-  return naarBuiten(m);
+  return m;
 }
 
 /** The printed faces of one board: the front and, turned round, the back. */

@@ -5,7 +5,7 @@ import { canvasTex } from '../core/canvas';
 import { type Engine, voegBrokkenToe } from '../core/engine';
 import { bewaak } from '../core/guard';
 import { mulc, smooth01, type Vec3 } from '../core/math';
-import { deelMesh, doos, type MeshInstance, naarBuiten } from '../core/mesh';
+import { deelMesh, doos, type MeshInstance } from '../core/mesh';
 import { fbm, rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { BIOOM } from '../track/biomes';
@@ -224,10 +224,10 @@ function bouwGras({ groep, path, theme, bioom, L, vloer, strooi, zet }: Wereld):
 function bouwStart({ engine, groep, path, L, vloer }: Wereld): void {
   const pit = L.pitPlek;
   if (pit) {
-    const m = naarBuiten(pitMesh());
+    const m = pitMesh();
     const beton: Vec3 = [0.56, 0.56, 0.57];
     doos(m, -25, -5, -10, 25, 0.05, 6, beton, mulc(beton, 0.8));
-    const o = engine.mesh(naarBuiten(m));
+    const o = engine.mesh(m);
     // As high as the ground before its doors, so that none of them is buried.
     let y = -Infinity;
     for (const langs of [-24, -12, 0, 12, 24]) {

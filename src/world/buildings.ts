@@ -63,7 +63,7 @@ export function chalet(): MeshData {
     );
   }
   doos(m, 1.7, 4.2, -1.6, 2.4, 6.3, -0.9, [0.3, 0.28, 0.27], steen);
-  return naarBuiten(m);
+  return m;
 }
 
 export function vuurtoren(): MeshData {
@@ -125,7 +125,7 @@ export function vuurtoren(): MeshData {
     raam(m, '-z', -1.9, x, 0.8, 1, 2, GLAS);
   }
   m.glad = 30;
-  return naarBuiten(m);
+  return m;
 }
 
 const STEEN: Vec3 = [0.62, 0.58, 0.52];
@@ -185,7 +185,7 @@ export function kasteel(): MeshData {
   for (let x = -7.5; x <= 7.6; x += 2.5)
     if (Math.abs(x) > 4) raam(m, '+z', 3, x, 0.9, 10.4, 12.6, GLAS, STEEN);
   m.glad = 32;
-  return naarBuiten(m);
+  return m;
 }
 
 /** A tower of the skyline. Its lit windows are meant for the unlit material. */
@@ -236,7 +236,7 @@ export function gebouw(seed: number, hoogte: number, nacht: boolean): MeshData {
     cilinder(m, 0, hoogte + 3, 0, 0.3, 6, 5, [0.4, 0.4, 0.45]);
     bol(m, 0, hoogte + 9.2, 0, 0.4, 0.4, 0.4, [3, 0.4, 0.3], 6, 4);
   }
-  return naarBuiten(m);
+  return m;
 }
 
 export type Dorpsstijl = 'mexico' | 'kust' | 'dorp';

@@ -1,5 +1,5 @@
 import { mulc, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData, naarBuiten, voegToe } from '../core/mesh';
+import { doos, leegMesh, type MeshData, voegToe } from '../core/mesh';
 import { rng } from '../core/noise';
 import { HUID, romp, staand } from './people';
 import { verf } from './shapes';
@@ -57,7 +57,7 @@ export function publiek(seed: number, ver = false): MeshData {
     const z = 0.85 * rij - 0.43;
     doos(bank, -4.2, -4, z, 4.2, 0.35 * rij + 0.02, z + 0.95, aarde, mulc(aarde, 0.8));
   }
-  voegToe(m, naarBuiten(bank));
+  voegToe(m, bank);
   return m;
 }
 
@@ -75,5 +75,5 @@ export function vangHek(lengte: number): MeshData {
     doos(m, -half, y - 0.02, -0.02, half, y + 0.02, 0.02, kabel);
   for (let x = -half; x < half; x += 0.5)
     doos(m, x - 0.01, 0.3, -0.01, x + 0.01, 3.15, 0.01, draad);
-  return naarBuiten(m);
+  return m;
 }

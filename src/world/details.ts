@@ -1,6 +1,6 @@
 import type { Engine } from '../core/engine';
 import { mulc, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { KERB_W, ROAD_HALF } from '../track/circuits';
@@ -71,7 +71,7 @@ export function parasol(kleur: Vec3): MeshData {
   punt(m, [0.6, 0.28, -0.33], [0.6, 0.28, 0.33], [0.05, 0.75, 0.33], doek, [1, -1, 0]);
   punt(m, [0.6, 0.28, -0.33], [0.05, 0.75, 0.33], [0.05, 0.75, -0.33], doek, [1, -1, 0]);
   doos(m, 0.9, 0.28, -0.28, 1.8, 0.3, 0.28, mulc(kleur, 1.05));
-  return naarBuiten(m);
+  return m;
 }
 
 export interface Details {

@@ -82,7 +82,6 @@ export function lvWiek(): MeshData {
   const wit: Vec3 = [0.95, 0.96, 0.97];
   bol(m, 0, 0, 0, 1.5, 1.5, 1.9, wit, 10, 6);
   m.glad = 60;
-  naarBuiten(m);
   for (let k = 0; k < 3; k++) {
     const a = (k / 3) * VOL;
     const as = (uit: number, dwars: number, z: number): Vec3 => [
@@ -128,7 +127,7 @@ export function lvWindmolenMast(): MeshData {
   const wit: Vec3 = [0.93, 0.94, 0.95];
   staaf(m, [0, -3, 0], [0, 71.5, 0], 2.2, 1.3, 14, wit);
   doos(m, -1.6, 71, -2.2, 1.6, 74.4, 6.5, wit, mulc(wit, 0.95));
-  return naarBuiten(m);
+  return m;
 }
 
 /** Far decor; only where there is detail to spare. */

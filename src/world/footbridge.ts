@@ -3,7 +3,7 @@ import { merkPaar } from '../core/brand';
 import { canvasTex } from '../core/canvas';
 import type { Vec3 } from '../core/math';
 import { mulc } from '../core/math';
-import { doos, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
+import { doos, leegMesh, type MeshData } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { KERB_W, ROAD_HALF } from '../track/circuits';
 import type { PathSample } from '../track/types';
@@ -116,7 +116,7 @@ function brugMesh(): MeshData {
       doos(m, x - 0.04, top, z - 0.04, x + 0.04, top + 1, z + 0.04, WIT);
     }
   }
-  return naarBuiten(m);
+  return m;
 }
 
 const banier = (): THREE.MeshBasicMaterial =>

@@ -1,5 +1,5 @@
 import { mixc, mulc, V3, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData, naarBuiten, push3 } from '../core/mesh';
+import { doos, leegMesh, type MeshData, push3 } from '../core/mesh';
 import { rng } from '../core/noise';
 import { muren, opMuur, raam, topgevels, zadeldak } from './houseparts';
 import { driehoek, klont, punt, staaf, verf } from './shapes';
@@ -158,7 +158,7 @@ export function ijsHuis(): MeshData {
   raam(m, '+x', 3, 0, 0.9, 1.1, 2.0, WARM);
   raam(m, '-x', -3, 0, 0.9, 1.1, 2.0, WARM);
   doos(m, -1.9, 3.8, -0.9, -1.4, 5.3, -0.4, SNEEUW, [0.35, 0.33, 0.33]);
-  return naarBuiten(m);
+  return m;
 }
 
 /** Sixteen six-sided columns of basalt, capped with snow. */
@@ -232,7 +232,7 @@ export function ijsKerkje(): MeshData {
     for (const z of [-2.2, 0, 2.2])
       raam(m, kant, x, z, 0.7, 1.3, 2.6, [1.5, 1.25, 0.7], [0.8, 0.8, 0.8]);
   }
-  return naarBuiten(m);
+  return m;
 }
 
 /** A yellow pole that shows where the road lies under the snow. */
@@ -241,5 +241,5 @@ export function sneeuwPaal(): MeshData {
   doos(m, -0.06, -0.6, -0.06, 0.06, 1.25, 0.06, [0.98, 0.72, 0.08]);
   doos(m, -0.065, 1.25, -0.065, 0.065, 1.55, 0.065, [0.08, 0.08, 0.09]);
   doos(m, -0.07, 1.42, -0.07, 0.07, 1.5, 0.07, [1.6, 1.5, 1.2]);
-  return naarBuiten(m);
+  return m;
 }

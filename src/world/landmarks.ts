@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { decorAnim } from '../core/engine';
 import { mulc, type Vec3 } from '../core/math';
-import { leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
+import { leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { lvWiek, lvWindmolenMast } from './far';
@@ -123,7 +123,7 @@ export function ballon(kleur: Vec3): MeshData {
     punt(m, a, b, d, c, [0, -15.5, 0]);
     punt(m, a, d, e, c, [0, -15.5, 0]);
   }
-  return naarBuiten(m);
+  return m;
 }
 
 function bouwBallonnen({ engine, groep, L }: Wereld, r: () => number): void {

@@ -1,5 +1,5 @@
 import { mulc, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
+import { doos, leegMesh, type MeshData } from '../core/mesh';
 import { opMuur } from './houseparts';
 import { punt, staaf } from './shapes';
 
@@ -61,7 +61,7 @@ export function teamTruck(): MeshData {
   opMuur(m, '+x', 5.9, -1.0, 1.0, 1.1, 1.7, ZWART, 0.02);
   for (const z of [-1.05, 0.75]) opMuur(m, '+x', 5.9, z, z + 0.3, 0.8, 1.0, [1.3, 1.28, 1.1], 0.03);
   for (const x of [-5.4, -4.2, 0.6, 4.8]) for (const z of [-1.05, 1.05]) wiel(m, x, z);
-  return naarBuiten(m);
+  return m;
 }
 
 /** A square tent of the paddock, open to all sides, with a table under it. */
@@ -93,5 +93,5 @@ export function paddockTent(): MeshData {
   for (const x of [-1.1, 1.1]) doos(m, x - 0.04, -0.4, -0.4, x + 0.04, 0.7, 0.4, paal);
   doos(m, -0.9, 0.76, -0.25, -0.3, 1.1, 0.2, [0.3, 0.32, 0.36]);
   doos(m, 0.2, 0.76, -0.2, 0.9, 0.98, 0.25, [0.7, 0.2, 0.15]);
-  return naarBuiten(m);
+  return m;
 }

@@ -1,5 +1,5 @@
 import { hex2rgb3, mulc, V3, type Vec3 } from '../core/math';
-import { bol, leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
+import { bol, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import type { Zet } from './scatter';
 import { staaf } from './shapes';
@@ -82,7 +82,7 @@ export function palm(ver = kwaliteit() === 'laag'): MeshData {
     );
   }
   hout.glad = 60;
-  const m = naarBuiten(hout);
+  const m = hout;
   const groen = hex2rgb3('#3f8a3a');
   for (let b = 0; b < 9; b++)
     veer(m, b * 0.698, 3.7, 0.42, mulc(groen, 0.85 + 0.1 * (b % 3)), stukken);

@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { canvasTex, straal } from '../core/canvas';
 import { mulc, V3, type Vec3 } from '../core/math';
-import { cilinder, doos, kegel, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
+import { cilinder, doos, kegel, leegMesh, type MeshData } from '../core/mesh';
 import { hash2, rng } from '../core/noise';
 import { opMuur } from './houseparts';
 import { staand } from './people';
@@ -66,7 +66,7 @@ export function bandenstapel(): MeshData {
     }
     cilinder(m, x, 0.86, 0, 0.38, 0.02, 8, mulc(ZWART, 0.6));
   }
-  return naarBuiten(m);
+  return m;
 }
 
 export function zeilboot(): MeshData {
@@ -133,7 +133,7 @@ export function zeilboot(): MeshData {
   punt(m, [0, 1.5, 0], [0, 7.6, 0.2], buik, fok, [-9, 3, 0]);
   punt(m, [0, 7.6, 0.2], [0, 1.4, -2.9], buik, mulc(fok, 0.9), [-9, 3, 0]);
   punt(m, [0, 1.5, 0], [0, 1.4, -2.9], buik, mulc(fok, 0.95), [-9, 3, 0]);
-  return naarBuiten(m);
+  return m;
 }
 
 /** A 17 m floodlight mast; the lamps look along -z, to the road. */
@@ -152,7 +152,7 @@ export function lichtmast(): MeshData {
       opMuur(m, '-z', -0.45, x + 0.05, x + 0.49, y + 0.06, y + 0.56, [3.2, 3.0, 2.5]);
     }
   }
-  return naarBuiten(m);
+  return m;
 }
 
 /** A street lamp whose arm reaches along -z, over the road side. */
@@ -164,7 +164,7 @@ export function lantaarn(): MeshData {
   staaf(m, [0, 5.95, -0.5], [0, 6.05, -1.6], 0.06, 0.05, 6, staal);
   doos(m, -0.22, 5.98, -2.1, 0.22, 6.12, -1.3, staal);
   doos(m, -0.17, 5.92, -2.0, 0.17, 5.98, -1.4, [2.4, 2.2, 1.6]);
-  return naarBuiten(m);
+  return m;
 }
 
 /** The hut of a marshal, open to the road on -z, with a flag ready. */
@@ -186,7 +186,7 @@ export function marshalpost(): MeshData {
   staaf(m, [1, 1, -0.95], [1.15, 2.9, -1.1], 0.025, 0.025, 5, [0.4, 0.3, 0.2]);
   punt(m, [1.1, 2.2, -1.05], [1.15, 2.9, -1.1], [1.85, 2.5, -0.9], [0.98, 0.85, 0.1], [1, 2, 9]);
   punt(m, [1.1, 2.2, -1.05], [1.85, 2.5, -0.9], [1.75, 1.95, -0.85], [0.9, 0.76, 0.08], [1, 2, 9]);
-  return naarBuiten(m);
+  return m;
 }
 
 /** A flagpole of 7 m with a waving flag. */
@@ -207,7 +207,7 @@ export function vlaggenmast(kleur: Vec3): MeshData {
     punt(m, a, b, d, c, [0, 6, -9]);
     punt(m, a, d, f, c, [0, 6, -9]);
   }
-  return naarBuiten(m);
+  return m;
 }
 
 /** Additive light on the ground: a soft disc in a colour. */

@@ -246,7 +246,7 @@ export function camper(): MeshData {
   const mens = { y: 0, lengte: 1, arm: false, pet: true, haar: 0.3, huid: verf('#e0ac85') };
   staand(m, { ...mens, x: 0.5, z: -1.6, trui: verf('#e8c12e'), broek: verf('#34435c') });
   staand(m, { ...mens, x: 2.4, z: -1, trui: verf('#c8342c'), broek: verf('#2b2b30'), arm: true });
-  return naarBuiten(m);
+  return m;
 }
 
 /** Three round bales of straw. */
@@ -284,7 +284,7 @@ export function houtHek(): MeshData {
     [0.95, -0.04],
   ])
     doos(m, -3, y + k, -0.12, 3, y + 0.13 + k, -0.05, hout, mulc(hout, 0.9));
-  return naarBuiten(m);
+  return m;
 }
 
 export function plaatsZoom({ engine, groep, zet }: Wereld, plan: Zoom): void {

@@ -1,5 +1,5 @@
 import { mulc, type Vec3 } from '../core/math';
-import { cilinder, doos, leegMesh, type MeshData, naarBuiten, push4, voegToe } from '../core/mesh';
+import { cilinder, doos, leegMesh, type MeshData, push4, voegToe } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { opMuur } from './houseparts';
@@ -283,7 +283,6 @@ export function tribune(): MeshData {
       0.05,
     );
   }
-  naarBuiten(m);
   voegToe(m, mensen);
   return m;
 }

@@ -1,5 +1,5 @@
 import { mulc, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData, type MeshInstance, naarBuiten } from '../core/mesh';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { hash2 } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { sampleAt } from '../track/path';
@@ -199,7 +199,7 @@ function balustrade(): MeshData {
   doos(m, -4, 0.9, -0.2, 4, 1.05, 0.2, steen, mulc(steen, 0.9));
   for (let x = -3.75; x < 4; x += 0.75)
     doos(m, x - 0.1, 0.2, -0.1, x + 0.1, 0.9, 0.1, steen, mulc(steen, 0.88));
-  return naarBuiten(m);
+  return m;
 }
 
 export function plaatsStraat(w: Wereld, plan: Straat): void {

@@ -1,5 +1,5 @@
 import { mulc, type Vec3 } from '../core/math';
-import { doos, leegMesh, type MeshData, naarBuiten } from '../core/mesh';
+import { doos, leegMesh, type MeshData } from '../core/mesh';
 import { rng } from '../core/noise';
 import { opMuur, zadeldak } from './houseparts';
 import { paneel, punt, verf } from './shapes';
@@ -160,7 +160,7 @@ function herenhuis({ nacht, fijn }: Straatbeeld): MeshData {
     opMuur(m, '-z', -Z + 0.1, x - 0.5, x + 0.5, top + 0.6, top + 2, ruit(), 0.04);
   }
   zijramen(m, lagen, H, ruit);
-  return naarBuiten(m);
+  return m;
 }
 
 /** A lower house under tiles, with a café below. */
@@ -206,7 +206,7 @@ function pannenhuis({ nacht, fijn }: Straatbeeld): MeshData {
   zadeldak(m, dak, pan);
   doos(m, 3.4, top + 0.6, 0.9, 4.3, top + 3.6, 1.8, pan, mulc(WIT, 0.8));
   zijramen(m, lagen, H, ruit);
-  return naarBuiten(m);
+  return m;
 }
 
 /** A block of flats of the riviera: a white terrace with a glass rail on every floor. */
@@ -245,7 +245,7 @@ function terrasflat({ nacht, fijn }: Straatbeeld): MeshData {
   doos(m, -X, top, -Z, X, top + 0.7, -Z + 0.2, WIT);
   doos(m, -2.5, top, -1.5, 2.5, top + 2.6, 3, mulc(WIT, 0.8), mulc(WIT, 0.9));
   zijramen(m, lagen, H, ruit);
-  return naarBuiten(m);
+  return m;
 }
 
 /** An office of glass between stone piers. */
@@ -277,7 +277,7 @@ function kantoor({ nacht }: Straatbeeld): MeshData {
   doos(m, -X, top, -Z - 0.4, X, top + 0.6, Z, mulc(steen, 0.8), mulc(steen, 1.1));
   doos(m, -3.5, top + 0.6, -1, 1.5, top + 2.6, 3.5, mulc(steen, 0.7), mulc(steen, 0.85));
   zijramen(m, lagen, H, ruit);
-  return naarBuiten(m);
+  return m;
 }
 
 /** A plain house for the streets behind: windows all around under a tiled roof. */
@@ -304,19 +304,11 @@ export function achterhuis(nacht: boolean): MeshData {
     paneel(m, [-b, top, k * d], [b, top, k * d], [1.5, n, 0], [-1.5, n, 0], pan, hart);
     punt(m, [k * b, top, -d], [k * b, top, d], [k * 1.5, n, 0], mulc(pan, 0.85), hart);
   }
-  return naarBuiten(m);
+  return m;
 }
 
 export const HUIZEN = { herenhuis, pannenhuis, terrasflat, kantoor };
 export type Huissoort = keyof typeof HUIZEN;
-
-/** Heights of the eaves, where signs may hang (m). */
-export const HUIS_HOOG: Record<Huissoort, number> = {
-  herenhuis: 17,
-  pannenhuis: 10,
-  terrasflat: 28,
-  kantoor: 25,
-};
 
 /** A motor yacht of 17 m, its bow to -z, floating at 0. */
 export function jacht(): MeshData {
@@ -357,5 +349,5 @@ export function jacht(): MeshData {
   doos(m, -1.45, 4.3, -1.65, 1.45, 4.9, 2, blauw);
   doos(m, -1.6, 5.2, -1.4, 1.6, 5.32, 3.4, wit);
   doos(m, -0.06, 5.3, 1, 0.06, 7.6, 1.12, wit);
-  return naarBuiten(m);
+  return m;
 }

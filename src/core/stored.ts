@@ -1,4 +1,4 @@
-import { isRecord, winkel } from '../core/storage';
+import { isRecord, winkel } from './storage';
 
 /**
  * A stored record, or undefined when there is none that this game understands. The next save
