@@ -38,6 +38,7 @@ export async function startChromium() {
     throw new Error('no Chromium found: install it, or set CHROMIUM to its path');
   return chromium.launch({
     executablePath,
+    timeout: 600000, // several programs may wait their turn on one machine
     args: [
       '--use-gl=angle',
       '--use-angle=gl-egl',
