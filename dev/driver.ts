@@ -1,8 +1,8 @@
 import { clamp, wrapPi } from '../src/core/math';
-import { baanKoers, kromming } from '../src/race/cartypes';
-import { raceLijn } from '../src/race/opponents';
-import { state } from '../src/race/state';
-import type { DriveInput } from '../src/race/types';
+import { raceLijn } from '../src/race/driving/opponents';
+import { baanKoers, kromming } from '../src/race/model/cartypes';
+import { state } from '../src/race/model/state';
+import type { DriveInput } from '../src/race/model/types';
 
 /** Physics steps between two decisions: ten a second, as a person makes them. */
 const DENKTIJD = 12;

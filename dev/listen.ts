@@ -1,6 +1,6 @@
 import { keuze } from '../src/core/settings';
-import { nieuweRace } from '../src/race/newrace';
-import type { RaceState } from '../src/race/types';
+import type { RaceState } from '../src/race/model/types';
+import { nieuweRace } from '../src/race/setup/newrace';
 import { laadFamilie } from '../src/sound/engine';
 import { familie } from '../src/sound/enginedata';
 import { speelSlot } from '../src/sound/music';

@@ -53,7 +53,7 @@ try {
         await (await uit('track/groundmaps')).plaatjesKlaar();
         const { lus } = await uit('race/loop');
         lus.gen++; // from here on this program draws
-        const { state } = await uit('race/state');
+        const { state } = await uit('race/model/state');
         const { update, STAP } = await uit('race/step');
         const { tekenFrame } = await uit('race/frame');
         const { sampleAt } = await uit('track/path');

@@ -2,10 +2,10 @@ import { parseArgs } from 'node:util';
 import { C } from '../src/career/career';
 import { keuze, type NiveauId } from '../src/core/settings';
 import { NIVEAUS } from '../src/data/levels';
-import { nieuweRace, type RaceAansluiting } from '../src/race/newrace';
-import { zetState } from '../src/race/state';
+import { zetState } from '../src/race/model/state';
+import type { RaceState } from '../src/race/model/types';
+import { nieuweRace, type RaceAansluiting } from '../src/race/setup/newrace';
 import { STAP, update } from '../src/race/step';
-import type { RaceState } from '../src/race/types';
 import { CIRCUITS, circuitById } from '../src/track/circuits';
 import { speler } from './driver';
 

@@ -110,7 +110,7 @@ if (groep('race')) {
         t = performance.now();
         await bootRace('kust');
         const start = performance.now() - t;
-        const { state } = await uit('race/state');
+        const { state } = await uit('race/model/state');
         const { FRAME_PARTS, tekenFrame } = await uit('race/frame');
         const { engine } = await uit('core/engine');
         tekenFrame(state, 1 / 60);

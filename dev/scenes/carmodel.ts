@@ -1,10 +1,10 @@
 import * as THREE from 'three';
-import { koplampBundels } from '../../src/cars/beams';
-import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/brakelights';
+import type { CarModel } from '../../src/cars/base/types';
+import { koplampBundels } from '../../src/cars/lights/beams';
+import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/lights/brakelights';
 import { maakAutoModel } from '../../src/cars/model';
 import { maakRaceAuto } from '../../src/cars/racecar';
-import type { CarModel } from '../../src/cars/types';
-import { wielLod } from '../../src/cars/wheellod';
+import { wielLod } from '../../src/cars/wheels/wheellod';
 import type { Vec3 } from '../../src/core/math';
 import { AI_COLORS_ALL } from '../../src/core/settings';
 import { COSMETICA } from '../../src/data/cosmetics';

@@ -1,8 +1,8 @@
 import * as THREE from 'three';
 import { carMesh } from '../../src/cars/carmesh';
-import { carWheelMounts, wheelMesh } from '../../src/cars/mounts';
-import { maakLakMateriaal } from '../../src/cars/paint';
-import { herkleurLak, SLEUTELKLEUR, voegLakMaskerToe } from '../../src/cars/paintmask';
+import { maakLakMateriaal } from '../../src/cars/paint/paint';
+import { herkleurLak, SLEUTELKLEUR, voegLakMaskerToe } from '../../src/cars/paint/paintmask';
+import { carWheelMounts, wheelMesh } from '../../src/cars/wheels/mounts';
 import type { Vec3 } from '../../src/core/math';
 import { podium, vloer } from '../stage';
 

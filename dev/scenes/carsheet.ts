@@ -1,9 +1,9 @@
 import * as THREE from 'three';
-import { koplampBundels } from '../../src/cars/beams';
-import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/brakelights';
-import { voegNummersToe } from '../../src/cars/decal';
+import { voegNummersToe } from '../../src/cars/badges/decal';
+import { koplampBundels } from '../../src/cars/lights/beams';
+import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/lights/brakelights';
 import { maakRaceAuto } from '../../src/cars/racecar';
-import { wielLod } from '../../src/cars/wheellod';
+import { wielLod } from '../../src/cars/wheels/wheellod';
 import type { Vec3 } from '../../src/core/math';
 import { neemPagina } from '../../src/core/page';
 import { AI_COLORS_ALL } from '../../src/core/settings';

@@ -1,8 +1,8 @@
 import * as THREE from 'three';
-import { voegBadgesToe } from '../../src/cars/badges';
+import { voegBadgesToe } from '../../src/cars/badges/badges';
+import { EMBLEEM_TEKEN, embleemCanvas } from '../../src/cars/badges/emblems';
+import { BADGE_PLEK } from '../../src/cars/base/makes';
 import { carMesh } from '../../src/cars/carmesh';
-import { EMBLEEM_TEKEN, embleemCanvas } from '../../src/cars/emblems';
-import { BADGE_PLEK } from '../../src/cars/makes';
 import { podium, vloer } from '../stage';
 
 /**

@@ -1,21 +1,21 @@
 import { hex2rgb3 } from '../../src/core/math';
 import type { MeshData } from '../../src/core/mesh';
 import { rng } from '../../src/core/noise';
-import { bordFrame } from '../../src/world/boards';
-import * as gebouwen from '../../src/world/buildings';
-import { publiek, vangHek } from '../../src/world/crowd';
-import { kiezel, parasol } from '../../src/world/details';
-import { lvMast, lvWiek, lvWindmolenMast } from '../../src/world/far';
-import * as ijs from '../../src/world/iceprops';
+import { verf } from '../../src/world/base/shapes';
 import { ballon } from '../../src/world/landmarks';
-import { paddockTent, teamTruck } from '../../src/world/paddock';
-import { palm } from '../../src/world/palms';
-import * as dingen from '../../src/world/props';
-import { camper, haag, houtHek, populier, strobalen } from '../../src/world/roadside';
-import { verf } from '../../src/world/shapes';
-import { tribune } from '../../src/world/stand';
-import { HUIZEN, jacht } from '../../src/world/townhouses';
-import * as trees from '../../src/world/trees';
+import * as ijs from '../../src/world/nature/iceprops';
+import { palm } from '../../src/world/nature/palms';
+import * as trees from '../../src/world/nature/trees';
+import * as gebouwen from '../../src/world/town/buildings';
+import { lvMast, lvWiek, lvWindmolenMast } from '../../src/world/town/far';
+import { HUIZEN, jacht } from '../../src/world/town/townhouses';
+import { bordFrame } from '../../src/world/trackside/boards';
+import { publiek, vangHek } from '../../src/world/trackside/crowd';
+import { kiezel, parasol } from '../../src/world/trackside/details';
+import { paddockTent, teamTruck } from '../../src/world/trackside/paddock';
+import * as dingen from '../../src/world/trackside/props';
+import { camper, haag, houtHek, populier, strobalen } from '../../src/world/trackside/roadside';
+import { tribune } from '../../src/world/trackside/stand';
 import { podium, vloer } from '../stage';
 
 const VOORWERPEN: Record<string, () => MeshData> = {

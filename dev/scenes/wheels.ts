@@ -1,6 +1,6 @@
 import * as THREE from 'three';
-import { VELG_STIJLEN } from '../../src/cars/rimstyles';
-import { maakWiel3D } from '../../src/cars/wheel';
+import { VELG_STIJLEN } from '../../src/cars/wheels/rimstyles';
+import { maakWiel3D } from '../../src/cars/wheels/wheel';
 import { kwaliteit, type QualityLevel } from '../../src/core/quality';
 import { COSMETICA } from '../../src/data/cosmetics';
 import { podium, vloer } from '../stage';

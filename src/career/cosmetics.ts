@@ -1,4 +1,4 @@
-import { KENTEKEN_STANDAARD, merkKenteken, schoonKenteken } from '../cars/platetext';
+import { KENTEKEN_STANDAARD, merkKenteken, schoonKenteken } from '../cars/badges/platetext';
 import { bewaak } from '../core/guard';
 import { bewaarKeuze, type CosmeticChoice, keuze } from '../core/settings';
 import { eigen } from '../core/storage';

@@ -15,10 +15,10 @@ import {
   type TuningEffect,
   type TuningPart,
 } from '../data/tuning';
-import { carStats, statsToPhysics, typePhys } from '../race/cartypes';
-import { ARCADE } from '../race/handling';
-import { state } from '../race/state';
-import type { PerfFactors } from '../race/types';
+import { carStats, statsToPhysics, typePhys } from '../race/model/cartypes';
+import { ARCADE } from '../race/model/handling';
+import { state } from '../race/model/state';
+import type { PerfFactors } from '../race/model/types';
 import { B, bewaarCarriere, C, vrijeRit } from './career';
 import { heeftCos } from './cosmetics';
 import { gkPkBasis } from './gems';

@@ -18,11 +18,11 @@ import { bouwTokai } from './bodies/tokai';
 import { bouwTrail } from './bodies/trail';
 import { bouwVolks } from './bodies/volks';
 import { bouwVulcano } from './bodies/vulcano';
-import type { CarMeshData, CarShape } from './bodygen';
-import type { Bouw, CarOpties } from './bodyparts';
+import type { CarMeshData, CarShape } from './body/bodygen';
+import type { Bouw, CarOpties } from './body/bodyparts';
 
-export type { CarMeshData, CarShape } from './bodygen';
-export type { CarOpties } from './bodyparts';
+export type { CarMeshData, CarShape } from './body/bodygen';
+export type { CarOpties } from './body/bodyparts';
 
 /** Parts that the bodies leave out at the moment; empty except inside `metCarOpties`. */
 export const CAR_OPTIES: CarOpties = {};

@@ -6,17 +6,17 @@ import { naarBuiten } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { type CosmeticChoice, keuze, leenKeuze } from '../core/settings';
 import { eigen } from '../core/storage';
-import { voegBadgesToe } from './badges';
+import { voegBadgesToe } from './badges/badges';
+import { voegKentekenToe } from './badges/plate';
+import { merkKenteken } from './badges/platetext';
+import { afwijkend, gekozen } from './base/look';
+import type { CarModel, CarModelWheel } from './base/types';
 import { CAR_OPTIES, type CarShape, carMesh, metCarOpties } from './carmesh';
-import { afwijkend, gekozen } from './look';
-import { carWheelMounts } from './mounts';
-import { type LakMateriaal, maakLakMateriaal } from './paint';
-import { herkleurLak, SLEUTELKLEUR, voegLakMaskerToe } from './paintmask';
+import { type LakMateriaal, maakLakMateriaal } from './paint/paint';
+import { herkleurLak, SLEUTELKLEUR, voegLakMaskerToe } from './paint/paintmask';
 import { voegAutoDetailToe } from './parts';
-import { voegKentekenToe } from './plate';
-import { merkKenteken } from './platetext';
-import type { CarModel, CarModelWheel } from './types';
-import { maakWiel3D, type Wiel3D } from './wheel';
+import { carWheelMounts } from './wheels/mounts';
+import { maakWiel3D, type Wiel3D } from './wheels/wheel';
 
 /** A car on order: what the parts that are put on a body get to know. */
 export interface AutoBouw {

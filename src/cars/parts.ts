@@ -1,8 +1,8 @@
 import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import { deelMateriaal } from '../core/release';
+import { plakDecal } from './badges/decal';
 import { CAR_OPTIES, type CarShape } from './carmesh';
-import { plakDecal } from './decal';
 
 /** The materials of the small solid parts on a car. */
 export interface DetailMaterialen {

@@ -4,9 +4,9 @@ import { isAanraak } from '../core/device';
 import { kwaliteit } from '../core/quality';
 import type { CosmeticChoice } from '../core/settings';
 import { COSMETICA } from '../data/cosmetics';
+import type { CarModel } from './base/types';
 import { metCarOpties } from './carmesh';
 import { maakAutoModel } from './model';
-import type { CarModel } from './types';
 
 /** What the player's car wears in a race. The career knows. */
 export const spelerLook = chain((): CosmeticChoice => ({}));

@@ -1,4 +1,4 @@
-import { merkKenteken } from '../cars/platetext';
+import { merkKenteken } from '../cars/badges/platetext';
 
 /** One look that a car can wear. Names are Dutch source texts. */
 export interface CosmeticItem {

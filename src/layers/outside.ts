@@ -1,12 +1,12 @@
 import * as THREE from 'three';
 import { carMesh } from '../cars/carmesh';
-import { carWheelMounts, wheelMesh } from '../cars/mounts';
+import { carWheelMounts, wheelMesh } from '../cars/wheels/mounts';
 import { Engine } from '../core/engine';
 import { clamp, hex2rgb3, mixc, V3, wrapPi } from '../core/math';
 import { bol, cilinder, doos, kegel, leegMesh, push3, push4, voegToe } from '../core/mesh';
 import { formatTime } from '../core/text';
-import { statsToPhysics } from '../race/cartypes';
-import { finalMultiplier } from '../race/newrace';
+import { statsToPhysics } from '../race/model/cartypes';
+import { finalMultiplier } from '../race/setup/newrace';
 import { BIOOM } from '../track/biomes';
 import { CIRCUITS, circuitById, KERB_W, ROAD_HALF } from '../track/circuits';
 import { buildPath, sampleAt } from '../track/path';

@@ -1,12 +1,12 @@
 import { keuze, NA_BEWAREN } from '../core/settings';
 import { NA_INTRO } from '../race/boot';
-import { DISPLAY_PARTS } from '../race/display';
+import { OP_PAUZE } from '../race/controls/pause';
+import { DISPLAY_PARTS } from '../race/display/display';
 import { drawMuziekKnop, tikMuziekKnop } from '../race/display/musicbutton';
 import { FRAME_PARTS } from '../race/frame';
-import { RACE_EINDE } from '../race/leave';
-import { OP_PAUZE } from '../race/pause';
-import { OP_SEIN } from '../race/signals';
-import { state } from '../race/state';
+import { OP_SEIN } from '../race/model/signals';
+import { state } from '../race/model/state';
+import { RACE_EINDE } from '../race/rules/leave';
 import { kanSpelen } from '../sound/music';
 import { volgendNummer, wisselMuziek } from '../sound/musicchoice';
 import { raceSlot } from '../sound/slots';

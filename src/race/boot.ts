@@ -10,14 +10,14 @@ import { BIOOM } from '../track/biomes';
 import { circuitById } from '../track/circuits';
 import { buildSkyMesh } from '../track/sky';
 import { bouwWereld } from '../world/build';
-import { beginRace, eindeRace } from './leave';
 import { lus, raceFout, startLus } from './loop';
-import { nieuweRace, type RaceAansluiting } from './newrace';
-import { voorverwarm, voorverwarmSchaduw } from './prewarm';
-import { bouwRaceAuto } from './scenecar';
-import { maakRook } from './smoke';
-import { state, zetState } from './state';
-import type { RaceState } from './types';
+import { state, zetState } from './model/state';
+import type { RaceState } from './model/types';
+import { beginRace, eindeRace } from './rules/leave';
+import { nieuweRace, type RaceAansluiting } from './setup/newrace';
+import { voorverwarm, voorverwarmSchaduw } from './view/prewarm';
+import { bouwRaceAuto } from './view/scenecar';
+import { maakRook } from './view/smoke';
 
 /** A screen of the page, or null for the race itself. */
 export type RaceScherm = 'scr-start' | 'scr-circuits' | 'scr-loading' | 'scr-result' | null;

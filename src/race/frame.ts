@@ -4,15 +4,15 @@ import { meldFout } from '../core/guard';
 import { clamp, type Vec3 } from '../core/math';
 import { pagina } from '../core/page';
 import { kwaliteit } from '../core/quality';
-import { autoBeweging } from './bodymotion';
-import { type CameraPose, cameraRig } from './camera';
-import { camVrijVanTerrein } from './cameraclear';
-import { WALL_LAT } from './cartypes';
-import { tekenDisplay } from './display';
-import { placeCar } from './place';
-import { sporenUpdate } from './skids';
-import { stoot, updateRook } from './smoke';
-import type { CarState, RaceState } from './types';
+import { tekenDisplay } from './display/display';
+import { WALL_LAT } from './model/cartypes';
+import type { CarState, RaceState } from './model/types';
+import { autoBeweging } from './view/bodymotion';
+import { type CameraPose, cameraRig } from './view/camera';
+import { camVrijVanTerrein } from './view/cameraclear';
+import { placeCar } from './view/place';
+import { sporenUpdate } from './view/skids';
+import { stoot, updateRook } from './view/smoke';
 
 /** One part of a drawn frame. `eigen` parts are optional features: a fault costs only themselves. */
 export interface FramePart {

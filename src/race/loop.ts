@@ -5,10 +5,10 @@ import { clamp, wrapPi } from '../core/math';
 import { grafiek, kwaliteit, zetStap } from '../core/quality';
 import { keuze } from '../core/settings';
 import { tekenFrame } from './frame';
-import { eindeRace } from './leave';
-import { state, zetState } from './state';
+import { state, zetState } from './model/state';
+import type { CarState, RaceState } from './model/types';
+import { eindeRace } from './rules/leave';
 import { STAP, update } from './step';
-import type { CarState, RaceState } from './types';
 
 /** Longest piece of time that one frame may simulate (s), and the most steps it may take. */
 const LANGSTE_FRAME = 0.1;

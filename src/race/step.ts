@@ -1,10 +1,10 @@
 import { meldFout } from '../core/guard';
-import { berekenSlip, updateBoost } from './boost';
-import { stepCarPhysics } from './carstep';
-import { botsingen } from './collisions';
-import { gk219R } from './handling';
-import { state } from './state';
-import type { RaceState } from './types';
+import { berekenSlip, updateBoost } from './driving/boost';
+import { stepCarPhysics } from './driving/carstep';
+import { botsingen } from './driving/collisions';
+import { gk219R } from './model/handling';
+import { state } from './model/state';
+import type { RaceState } from './model/types';
 
 /** The fixed physics step (s). */
 export const STAP = 1 / 120;

@@ -1,6 +1,6 @@
 import { bewaarKeuze, keuze } from '../core/settings';
 import { __t } from '../core/text';
-import { state } from '../race/state';
+import { state } from '../race/model/state';
 
 /** The race music one may choose: a slot, and what it is called. */
 export const RACE_NUMMERS: readonly [string, string][] = [

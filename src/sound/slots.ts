@@ -1,6 +1,6 @@
 import { eigen } from '../core/storage';
 import MUZIEK_LUSSEN from '../data/musicloops.json';
-import type { RaceState } from '../race/types';
+import type { RaceState } from '../race/model/types';
 
 /**
  * A slot is the name of a piece of music and of its file. This table holds the length of each

@@ -1,7 +1,7 @@
 import { chain } from '../core/chain';
 import { bewaak } from '../core/guard';
 import { keuze } from '../core/settings';
-import type { RaceState } from '../race/types';
+import type { RaceState } from '../race/model/types';
 import { type EngineVoice, laadFamilie } from './engine';
 import { familie } from './enginedata';
 import { effectFactor, maakMixer, mixer, motorFactor, muziekFactor, zetVolumes } from './mixer';

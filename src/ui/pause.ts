@@ -1,11 +1,11 @@
 import { editie } from '../core/gameparts';
 import { keuze } from '../core/settings';
 import { __t, gkT } from '../core/text';
-import { eindeRace } from '../race/leave';
-import { inRace, OP_PAUZE, togglePauze } from '../race/pause';
-import { account, attemptsLeft } from '../race/settings';
-import { state } from '../race/state';
-import type { RaceState } from '../race/types';
+import { inRace, OP_PAUZE, togglePauze } from '../race/controls/pause';
+import { state } from '../race/model/state';
+import type { RaceState } from '../race/model/types';
+import { eindeRace } from '../race/rules/leave';
+import { account, attemptsLeft } from '../race/setup/settings';
 import { gkAppPlugin } from './app';
 import { el, maak, moet, zetTekst } from './dom';
 import { toonMenu } from './menu';

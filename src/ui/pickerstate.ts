@@ -1,5 +1,5 @@
 import { keuze } from '../core/settings';
-import { account, attemptsLeft, telLimiet } from '../race/settings';
+import { account, attemptsLeft, telLimiet } from '../race/setup/settings';
 import { CIRCUITS } from '../track/circuits';
 
 /** The circuit in view in the picker. */

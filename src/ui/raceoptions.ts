@@ -11,7 +11,7 @@ import {
   raceNiveau,
   raceRondes,
   raceWeer,
-} from '../race/settings';
+} from '../race/setup/settings';
 import { circuitById } from '../track/circuits';
 import type { CircuitDef } from '../track/types';
 import { markeer, tekenKeuze } from './choice';

@@ -1,6 +1,6 @@
 import { bewaak } from '../core/guard';
 import { __t, formatTime, gkT } from '../core/text';
-import type { Uitslag } from '../race/finish';
+import type { Uitslag } from '../race/rules/finish';
 import { icoon, maak, moet, zetTekst } from './dom';
 import { showScreen } from './screens';
 

@@ -10,7 +10,7 @@ import { keuze } from '../core/settings';
 import { eigen } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { NIVEAUS } from '../data/levels';
-import type { Uitslag } from '../race/finish';
+import type { Uitslag } from '../race/rules/finish';
 import { geluid } from '../sound/sound';
 import { circuitById } from '../track/circuits';
 import { tekenOmtrek } from './circuitinfo';

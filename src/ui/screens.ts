@@ -1,5 +1,5 @@
 import { bewaak } from '../core/guard';
-import { state } from '../race/state';
+import { state } from '../race/model/state';
 import { el } from './dom';
 
 /** The main screens; at most one shows, and none while a race runs. */

@@ -9,7 +9,7 @@ import {
   gk219Stand,
   NA_RIJGEVOEL,
   rijgevoelTitel,
-} from '../race/handling';
+} from '../race/model/handling';
 import { CIRCUITS } from '../track/circuits';
 import { gk219Tijd, zetTijd } from '../track/themes';
 import { type Keus, tekenKeuze } from './choice';

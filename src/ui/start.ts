@@ -1,5 +1,5 @@
-import { eindeRace } from '../race/leave';
-import { state } from '../race/state';
+import { state } from '../race/model/state';
+import { eindeRace } from '../race/rules/leave';
 import { startApp } from './app';
 import { startPreview } from './carpreview';
 import { startKeuzes } from './choice';

@@ -1,10 +1,10 @@
 import * as THREE from 'three';
 import { adresWaarde } from '../core/address';
 import { bewaak } from '../core/guard';
-import { state } from '../race/state';
+import { state } from '../race/model/state';
 import { ROAD_HALF } from '../track/circuits';
 import type { PathSample, TrackPath } from '../track/types';
-import { type Monsters, zoekMonsters } from './samples';
+import { type Monsters, zoekMonsters } from './base/samples';
 
 /**
  * The last line of defence against decor on the road: what still stands in the driving space after

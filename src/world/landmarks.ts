@@ -4,11 +4,11 @@ import { mulc, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
-import { lvWiek, lvWindmolenMast } from './far';
-import { bouwBruggen } from './footbridge';
-import { punt, staaf, verf } from './shapes';
-import { opLand } from './surface';
-import type { Wereld } from './types';
+import { punt, staaf, verf } from './base/shapes';
+import { opLand } from './base/surface';
+import type { Wereld } from './base/types';
+import { lvWiek, lvWindmolenMast } from './town/far';
+import { bouwBruggen } from './trackside/footbridge';
 
 const BALLONNEN = ['#ff6600', '#e11d48', '#2563eb', '#facc15'];
 

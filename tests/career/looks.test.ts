@@ -11,7 +11,7 @@ import {
 } from '../../src/career/cosmetics';
 import { tnAutoNaam, tnGetal, tnKort, tnNaam, tnT } from '../../src/career/texts';
 import { cosBezit, credits, creditsVoorRace } from '../../src/career/wallet';
-import { schoonKenteken } from '../../src/cars/platetext';
+import { schoonKenteken } from '../../src/cars/badges/platetext';
 import { bewaarMerk } from '../../src/core/brand';
 import { keuze } from '../../src/core/settings';
 import { zetVertaler } from '../../src/core/text';

@@ -4,9 +4,9 @@ import { type Beloning, carriereNaRace } from '../../src/career/reward';
 import { circuitSlot } from '../../src/career/unlock';
 import { cosBezit, credits } from '../../src/career/wallet';
 import { keuze, type NiveauId } from '../../src/core/settings';
-import { geefRaceMunten, muntStap } from '../../src/race/coins';
-import { nieuweRace } from '../../src/race/newrace';
-import type { RaceState } from '../../src/race/types';
+import type { RaceState } from '../../src/race/model/types';
+import { geefRaceMunten, muntStap } from '../../src/race/rules/coins';
+import { nieuweRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/circuits';
 
 beforeEach(() => {

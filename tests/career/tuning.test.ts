@@ -14,7 +14,7 @@ import {
 } from '../../src/career/tuning';
 import { keuze } from '../../src/core/settings';
 import { TN_DELEN } from '../../src/data/tuning';
-import { gk219Kies } from '../../src/race/handling';
+import { gk219Kies } from '../../src/race/model/handling';
 
 isBeheerder.extend('accounts', () => () => true);
 

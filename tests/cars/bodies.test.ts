@@ -1,6 +1,8 @@
 import { DoubleSide, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from 'three';
 import { afterEach, describe, expect, it } from 'vitest';
-import { lijf, wielenVoor } from '../../src/cars/bodygen';
+import { lijf, wielenVoor } from '../../src/cars/body/bodygen';
+import { monotoon } from '../../src/cars/body/primitives';
+import { binnen, neemUit, randen, type Vlak } from '../../src/cars/body/skin';
 import {
   CAR_OPTIES,
   type CarMeshData,
@@ -9,9 +11,7 @@ import {
   laatsteVorm,
   metCarOpties,
 } from '../../src/cars/carmesh';
-import { carWheelMounts, WIEL_R, wheelMesh } from '../../src/cars/mounts';
-import { monotoon } from '../../src/cars/primitives';
-import { binnen, neemUit, randen, type Vlak } from '../../src/cars/skin';
+import { carWheelMounts, WIEL_R, wheelMesh } from '../../src/cars/wheels/mounts';
 import { geometry } from '../../src/core/geometry';
 import { V3 } from '../../src/core/math';
 import { naarBuiten } from '../../src/core/mesh';

@@ -1,8 +1,8 @@
 import * as THREE from 'three';
 import { describe, expect, it } from 'vitest';
-import { plaatjeGeo } from '../../src/cars/badgeplate';
-import { type DecalOptions, plakDecal } from '../../src/cars/decal';
-import { BADGE_PLEK, MERKEN, merkVan, TYPE_MERK } from '../../src/cars/makes';
+import { plaatjeGeo } from '../../src/cars/badges/badgeplate';
+import { type DecalOptions, plakDecal } from '../../src/cars/badges/decal';
+import { BADGE_PLEK, MERKEN, merkVan, TYPE_MERK } from '../../src/cars/base/makes';
 import { geometry } from '../../src/core/geometry';
 import type { Vec3 } from '../../src/core/math';
 import { leegMesh, push4 } from '../../src/core/mesh';

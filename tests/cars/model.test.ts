@@ -1,13 +1,17 @@
 import * as THREE from 'three';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { koplampBundels } from '../../src/cars/beams';
-import { type RemAuto, updateRemlichten, voegRemlichtenToe } from '../../src/cars/brakelights';
+import { merkKenteken } from '../../src/cars/badges/platetext';
+import { voegSamenPerMateriaal } from '../../src/cars/base/merge';
 import { CAR_OPTIES } from '../../src/cars/carmesh';
-import { voegSamenPerMateriaal } from '../../src/cars/merge';
+import { koplampBundels } from '../../src/cars/lights/beams';
+import {
+  type RemAuto,
+  updateRemlichten,
+  voegRemlichtenToe,
+} from '../../src/cars/lights/brakelights';
 import { maakAutoModel } from '../../src/cars/model';
-import { merkKenteken } from '../../src/cars/platetext';
 import { aiCosmetica, maakRaceAuto } from '../../src/cars/racecar';
-import { type LodAuto, wielLod } from '../../src/cars/wheellod';
+import { type LodAuto, wielLod } from '../../src/cars/wheels/wheellod';
 import { engine } from '../../src/core/engine';
 import { keuze } from '../../src/core/settings';
 import { geschreven, leegDoek } from './canvas';

@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { expect, test } from 'vitest';
-import { herkleurLak, SOORT, voegLakMaskerToe } from '../../src/cars/paintmask';
+import { herkleurLak, SOORT, voegLakMaskerToe } from '../../src/cars/paint/paintmask';
 
 const HALF = 0.21404;
 

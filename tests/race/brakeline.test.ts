@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { berekenRemlijn, lijnKleur } from '../../src/race/brakeline';
-import { carStats, statsToPhysics, typePhys } from '../../src/race/cartypes';
+import { carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
+import { berekenRemlijn, lijnKleur } from '../../src/race/view/brakeline';
 import { circuitById } from '../../src/track/circuits';
 import { buildPath } from '../../src/track/path';
 

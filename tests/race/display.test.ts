@@ -2,13 +2,13 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { keuze } from '../../src/core/settings';
 import { winkel } from '../../src/core/storage';
 import { formatTime } from '../../src/core/text';
-import { tekenDisplay } from '../../src/race/display';
+import type { Zone } from '../../src/race/controls/touchzones';
+import { camButtonZone, pauzeKnopZone, startKnopZone } from '../../src/race/controls/zones';
+import { tekenDisplay } from '../../src/race/display/display';
 import { tijd } from '../../src/race/display/look';
 import { startKaart, startKnop } from '../../src/race/display/places';
-import { nieuweRace } from '../../src/race/newrace';
-import type { Zone } from '../../src/race/touchzones';
-import type { RaceState } from '../../src/race/types';
-import { camButtonZone, pauzeKnopZone, startKnopZone } from '../../src/race/zones';
+import type { RaceState } from '../../src/race/model/types';
+import { nieuweRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/circuits';
 
 let geschreven: { tekst: string; x: number }[] = [];

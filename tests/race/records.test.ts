@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { winkel } from '../../src/core/storage';
-import { nieuweRace } from '../../src/race/newrace';
+import { zetState } from '../../src/race/model/state';
+import type { RaceState } from '../../src/race/model/types';
 import {
   bewaarGeest,
   laadGeest,
@@ -8,10 +9,9 @@ import {
   registreerRecord,
   tekenRecordsHTML,
   wisOudeRecords,
-} from '../../src/race/records';
-import { zetState } from '../../src/race/state';
+} from '../../src/race/rules/records';
+import { nieuweRace } from '../../src/race/setup/newrace';
 import { STAP, STEP_PARTS, stapNa, update } from '../../src/race/step';
-import type { RaceState } from '../../src/race/types';
 import { circuitById } from '../../src/track/circuits';
 
 let race: RaceState;

@@ -5,12 +5,12 @@ import { C } from '../../src/career/career';
 import type { Vec3 } from '../../src/core/math';
 import { keuze, type NiveauId } from '../../src/core/settings';
 import { NIVEAUS } from '../../src/data/levels';
-import { botsingen } from '../../src/race/collisions';
-import { makeCars } from '../../src/race/grid';
-import { nieuweRace } from '../../src/race/newrace';
-import { zetState } from '../../src/race/state';
+import { botsingen } from '../../src/race/driving/collisions';
+import { zetState } from '../../src/race/model/state';
+import type { CarState, RaceState } from '../../src/race/model/types';
+import { makeCars } from '../../src/race/setup/grid';
+import { nieuweRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import type { CarState, RaceState } from '../../src/race/types';
 import { circuitById } from '../../src/track/circuits';
 import type { CircuitDef } from '../../src/track/types';
 

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { C } from '../../src/career/career';
 import { bewaarKeuze, type Keuze, keuze, leenKeuze } from '../../src/core/settings';
 import { winkel } from '../../src/core/storage';
-import { herstelKeuze, raceNiveau, raceRondes, raceWeer } from '../../src/race/settings';
+import { herstelKeuze, raceNiveau, raceRondes, raceWeer } from '../../src/race/setup/settings';
 
 const SLEUTEL = 'tijdrit-keuze';
 const begin = { ...keuze };

@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { state, zetState } from '../../src/race/state';
-import type { RaceState } from '../../src/race/types';
+import { state, zetState } from '../../src/race/model/state';
+import type { RaceState } from '../../src/race/model/types';
 import { buildPath } from '../../src/track/path';
 import type { CircuitDef } from '../../src/track/types';
 import { gk220Bezem, nieuweGeneratie, planBezem } from '../../src/world/broom';

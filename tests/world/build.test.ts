@@ -6,6 +6,8 @@ import { CIRCUITS, circuitById } from '../../src/track/circuits';
 import { buildPath } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
 import type { TrackPath } from '../../src/track/types';
+import { strooiAantal } from '../../src/world/base/scatter';
+import { stoomHoogte, uitbarsting } from '../../src/world/base/steam';
 import { gk220Bezem } from '../../src/world/broom';
 import {
   ANDERE_WERELDEN,
@@ -13,8 +15,6 @@ import {
   type WorldLayer,
   zetWereldLagen,
 } from '../../src/world/build';
-import { strooiAantal } from '../../src/world/scatter';
-import { stoomHoogte, uitbarsting } from '../../src/world/steam';
 import { bouw, kaleEngine } from './fixture';
 
 const kopieen = (groep: THREE.Object3D): THREE.InstancedMesh[] => {

@@ -1,9 +1,9 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, WIT, ZIJDEN, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
-import { buis } from '../primitives';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, WIT, ZIJDEN, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { buis } from '../body/primitives';
 
 const LIJST: Vec3 = [0.32, 0.33, 0.37];
 

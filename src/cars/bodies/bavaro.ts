@@ -1,9 +1,9 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
-import { cirkel } from '../skin';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { cirkel } from '../body/skin';
 
 const CHROOM: Vec3 = [0.75, 0.76, 0.8];
 const RING: Vec3 = [2.2, 2.2, 2.4];

@@ -1,11 +1,11 @@
 // biome-ignore-all format: tables of points read best in pairs
 import { mixc, type Vec3 } from '../../core/math';
 import { bol, doos } from '../../core/mesh';
-import type { BodyDef } from '../bodygen';
-import { AMBER, type Bouw, begin, boogranden, greep, klaar, naad, ROOSTER, strook, vlek, ZIJDEN, zijDozen } from '../bodyparts';
-import { ruiten } from '../glass';
-import { buis } from '../primitives';
-import { verf } from '../skin';
+import type { BodyDef } from '../body/bodygen';
+import { AMBER, type Bouw, begin, boogranden, greep, klaar, naad, ROOSTER, strook, vlek, ZIJDEN, zijDozen } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { buis } from '../body/primitives';
+import { verf } from '../body/skin';
 
 const ZWARTE: Vec3 = [0.04, 0.04, 0.042];
 const STAAL: Vec3 = [0.55, 0.56, 0.6];

@@ -1,9 +1,9 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, drempels, klaar, LAMPGLAS, naad, spiegels, strook, vlek, ZIJDEN, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
-import { buis, prisma } from '../primitives';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, drempels, klaar, LAMPGLAS, naad, spiegels, strook, vlek, ZIJDEN, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { buis, prisma } from '../body/primitives';
 
 const LICHT: Vec3 = [0.4, 2, 2.4];
 const ROOD: Vec3 = [2, 0.15, 0.3];

@@ -1,8 +1,8 @@
 // biome-ignore-all format: tables of points read best in pairs
 import { mixc, mulc, type Vec3 } from '../../core/math';
 import { bol, doos } from '../../core/mesh';
-import { type Bouw, CARBON, CARBON2, ZIJDEN, ZWART } from '../bodyparts';
-import { type BladSectie, blad, buis, type LoftSection, loft, prisma, verfijn, type ZijPunt } from '../primitives';
+import { type Bouw, CARBON, CARBON2, ZIJDEN, ZWART } from '../body/bodyparts';
+import { type BladSectie, blad, buis, type LoftSection, loft, prisma, verfijn, type ZijPunt } from '../body/primitives';
 
 const HELM: Vec3 = [0.98, 0.84, 0.12];
 const VIZIER: Vec3 = [0.05, 0.06, 0.09];

@@ -1,8 +1,8 @@
 // biome-ignore-all format: tables of points read best in pairs
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, klaar, LAMPGLAS, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, vleugel, WIT, ZIJDEN, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
-import { prisma } from '../primitives';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, klaar, LAMPGLAS, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, vleugel, WIT, ZIJDEN, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { prisma } from '../body/primitives';
 
 const GT: BodyDef = {
   z0: -2.32, z1: 2.36,

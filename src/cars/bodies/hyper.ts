@@ -1,9 +1,9 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, diffusor, drempels, klaar, LAMPGLAS, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, WIT, ZIJDEN, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
-import { prisma } from '../primitives';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, diffusor, drempels, klaar, LAMPGLAS, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, WIT, ZIJDEN, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { prisma } from '../body/primitives';
 
 const CARBON: Vec3 = [0.06, 0.065, 0.08];
 

@@ -1,11 +1,11 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
 import { bol, doos } from '../../core/mesh';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, ringBuis, spiegels, splitter, strook, uitlaat, vlek, WIT, ZIJDEN, zijDozen } from '../bodyparts';
-import { ruiten } from '../glass';
-import { prisma } from '../primitives';
-import { cirkel } from '../skin';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, ringBuis, spiegels, splitter, strook, uitlaat, vlek, WIT, ZIJDEN, zijDozen } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { prisma } from '../body/primitives';
+import { cirkel } from '../body/skin';
 
 const DONKER: Vec3 = [0.04, 0.04, 0.042];
 const LAMP: Vec3 = [1.8, 1.7, 1.35];

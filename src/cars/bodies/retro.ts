@@ -1,10 +1,10 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, CHROOM, greep, klaar, naad, ROOD, ROOSTER, rondeLamp, spiegels, uitlaat, vlek, ZIJDEN } from '../bodyparts';
-import { ruiten } from '../glass';
-import { buis } from '../primitives';
-import { cirkel } from '../skin';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, CHROOM, greep, klaar, naad, ROOD, ROOSTER, rondeLamp, spiegels, uitlaat, vlek, ZIJDEN } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { buis } from '../body/primitives';
+import { cirkel } from '../body/skin';
 
 const WIT: Vec3 = [0.95, 0.95, 0.92];
 const LAMP: Vec3 = [1.8, 1.7, 1.3];

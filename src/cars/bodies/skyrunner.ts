@@ -1,9 +1,9 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, naad, ROOSTER, rondeLamp, spiegels, splitter, strook, uitlaat, vlek, vleugel, WIT, ZIJDEN, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
-import { prisma } from '../primitives';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, naad, ROOSTER, rondeLamp, spiegels, splitter, strook, uitlaat, vlek, vleugel, WIT, ZIJDEN, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { prisma } from '../body/primitives';
 
 const ROOD: Vec3 = [1.9, 0.08, 0.06];
 const CHROOM: Vec3 = [0.75, 0.76, 0.8];

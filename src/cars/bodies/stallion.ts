@@ -1,10 +1,10 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
 import { doos } from '../../core/mesh';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, CARBON, drempels, greep, klaar, lip, naad, ROOSTER, rondeLamp, spiegels, splitter, strook, uitlaat, vlek, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
-import { prisma } from '../primitives';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, CARBON, drempels, greep, klaar, lip, naad, ROOSTER, rondeLamp, spiegels, splitter, strook, uitlaat, vlek, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { prisma } from '../body/primitives';
 
 const ROOD: Vec3 = [1.8, 0.08, 0.06];
 const CHROOM: Vec3 = [0.78, 0.79, 0.83];

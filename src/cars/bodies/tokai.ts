@@ -1,9 +1,9 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { AMBER, type Bouw, begin, boogranden, greep, klaar, lip, naad, ROOSTER, spiegels, strook, uitlaat, vlek, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
-import { verf } from '../skin';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { AMBER, type Bouw, begin, boogranden, greep, klaar, lip, naad, ROOSTER, spiegels, strook, uitlaat, vlek, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { verf } from '../body/skin';
 
 const ZWARTE: Vec3 = [0.05, 0.05, 0.055];
 const ONDER: Vec3 = [0.06, 0.06, 0.065];

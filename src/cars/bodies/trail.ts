@@ -1,10 +1,10 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
 import { doos } from '../../core/mesh';
-import type { BodyDef } from '../bodygen';
-import { AMBER, type Bouw, begin, boogranden, greep, klaar, naad, onderstel, ROOSTER, reservewiel, ringBuis, rondeLamp, spiegels, strook, uitlaat, vlek, ZIJDEN, ZWART, zijDozen } from '../bodyparts';
-import { ruiten } from '../glass';
-import { buis } from '../primitives';
+import type { BodyDef } from '../body/bodygen';
+import { AMBER, type Bouw, begin, boogranden, greep, klaar, naad, onderstel, ROOSTER, reservewiel, ringBuis, rondeLamp, spiegels, strook, uitlaat, vlek, ZIJDEN, ZWART, zijDozen } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { buis } from '../body/primitives';
 
 const ZWARTE: Vec3 = [0.035, 0.035, 0.037];
 const STAAL: Vec3 = [0.42, 0.43, 0.47];

@@ -1,8 +1,8 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, rondeLamp, spiegels, splitter, strook, uitlaat, vlek, WIT, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, rondeLamp, spiegels, splitter, strook, uitlaat, vlek, WIT, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
 
 const GEEL: Vec3 = [1.6, 1.2, 0.1];
 

@@ -1,10 +1,10 @@
 // biome-ignore-all format: tables of points read best in pairs
 import type { Vec3 } from '../../core/math';
-import { type BodyDef, wielenVoor } from '../bodygen';
-import { type Bouw, begin, boogranden, CHROOM, drempels, greep, klaar, LAMPGLAS, naad, ROOD, ROOSTER, rondeLamp, spiegels, strook, uitlaat, vlek, WIT, ZWART } from '../bodyparts';
-import { ruiten } from '../glass';
-import { buis } from '../primitives';
-import { cirkel } from '../skin';
+import { type BodyDef, wielenVoor } from '../body/bodygen';
+import { type Bouw, begin, boogranden, CHROOM, drempels, greep, klaar, LAMPGLAS, naad, ROOD, ROOSTER, rondeLamp, spiegels, strook, uitlaat, vlek, WIT, ZWART } from '../body/bodyparts';
+import { ruiten } from '../body/glass';
+import { buis } from '../body/primitives';
+import { cirkel } from '../body/skin';
 
 const DONKER: Vec3 = [0.04, 0.04, 0.042];
 

@@ -1,5 +1,5 @@
 import { __t } from '../../core/text';
-import type { Zone } from '../touchzones';
+import type { Zone } from '../controls/touchzones';
 import { KLEUR, opMidden, passend, schrijf, vet } from './look';
 import { type Beeld, eens } from './view';
 

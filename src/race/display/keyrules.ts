@@ -1,5 +1,5 @@
 import { __t, gkT } from '../../core/text';
-import type { RaceState } from '../types';
+import type { RaceState } from '../model/types';
 
 /** What one drives with on a keyboard: a row of the start card and a word of the hint line. */
 export interface Toetsregel {

@@ -1,5 +1,5 @@
 import { clamp } from '../../core/math';
-import type { RaceMessage } from '../types';
+import type { RaceMessage } from '../model/types';
 import { KLEUR, passend, schrijf, schuin, vet } from './look';
 import { PLEK } from './position';
 import type { Beeld } from './view';

@@ -1,7 +1,7 @@
 import { clamp } from '../../core/math';
 import { sampleAt } from '../../track/path';
 import type { PathSample } from '../../track/types';
-import type { CarState } from '../types';
+import type { CarState } from '../model/types';
 import { panel } from './look';
 import { MARGE } from './places';
 import { type Beeld, eens, perRace } from './view';

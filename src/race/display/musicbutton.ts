@@ -1,10 +1,10 @@
 import { pagina } from '../../core/page';
 import { __t } from '../../core/text';
 import { volgendNummer } from '../../sound/musicchoice';
-import { inRace } from '../pause';
-import { toonTouch } from '../settings';
-import { state } from '../state';
-import { inZone } from '../touchzones';
+import { inRace } from '../controls/pause';
+import { inZone } from '../controls/touchzones';
+import { state } from '../model/state';
+import { toonTouch } from '../setup/settings';
 import { KLEUR, opMidden, panel, passend, schrijf, vet } from './look';
 import { displaySchaal, rijKnop } from './places';
 import { type Beeld, eens } from './view';

@@ -1,6 +1,6 @@
 import { winkel } from '../../core/storage';
 import { gkT } from '../../core/text';
-import type { RaceState } from '../types';
+import type { RaceState } from '../model/types';
 import { breedte, KLEUR, opMidden, panel, schrijf, vet } from './look';
 import { pauzeKnop } from './places';
 import { PLEK } from './position';

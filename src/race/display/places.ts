@@ -1,5 +1,5 @@
 import { clamp } from '../../core/math';
-import type { Zone } from '../touchzones';
+import type { Zone } from '../controls/touchzones';
 import { TOETSREGELS } from './keyrules';
 
 /**

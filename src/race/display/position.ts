@@ -1,7 +1,7 @@
 import { clamp } from '../../core/math';
 import { __t } from '../../core/text';
-import { spelerPositie } from '../events';
-import type { CarState } from '../types';
+import type { CarState } from '../model/types';
+import { spelerPositie } from '../rules/events';
 import { breedte, KLEUR, panel, passend, schrijf, schuin, tijd, vet } from './look';
 import { type Beeld, eens, perRace, telTekst } from './view';
 

@@ -1,5 +1,5 @@
 import { __t } from '../../core/text';
-import type { Zone } from '../touchzones';
+import type { Zone } from '../controls/touchzones';
 import { drawBoostKnop } from './boostbutton';
 import { getal, KLEUR, panel, schrijf, schuin, slab, vet } from './look';
 import { MARGE } from './places';

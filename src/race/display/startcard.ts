@@ -1,8 +1,8 @@
 import { keuze } from '../../core/settings';
 import { __t, huidigeTaal } from '../../core/text';
-import { spelerPositie } from '../events';
-import { NV } from '../settings';
-import type { RaceState } from '../types';
+import type { RaceState } from '../model/types';
+import { spelerPositie } from '../rules/events';
+import { NV } from '../setup/settings';
 import { toets, toetsBreedte } from './keycap';
 import { TOETSREGELS } from './keyrules';
 import { breedte, half, KLEUR, panel, passend, regels, schrijf, schuin, vet } from './look';

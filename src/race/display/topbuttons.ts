@@ -1,5 +1,5 @@
 import { __t } from '../../core/text';
-import { camNaam } from '../camera';
+import { camNaam } from '../view/camera';
 import { icoon, KLEUR, panel, passend, roundRect, schrijf, vet } from './look';
 import { hintLeeftijd } from './pausehint';
 import { pauzeKnop, rijKnop } from './places';

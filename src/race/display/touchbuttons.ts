@@ -1,7 +1,7 @@
 import { clamp } from '../../core/math';
 import { __t } from '../../core/text';
-import { touch } from '../held';
-import type { StickZone, Zone } from '../touchzones';
+import { touch } from '../controls/held';
+import type { StickZone, Zone } from '../controls/touchzones';
 import { drawBoostKnop } from './boostbutton';
 import { breedte, half, KLEUR, opMidden, panel, passend, roundRect, schrijf, vet } from './look';
 import { rijKnop } from './places';

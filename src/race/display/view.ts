@@ -1,8 +1,8 @@
 import { clamp } from '../../core/math';
 import { huidigeTaal } from '../../core/text';
-import { isMakkelijk, toonTouch } from '../settings';
-import { controlZones, type TouchZones } from '../touchzones';
-import type { RaceState } from '../types';
+import { controlZones, type TouchZones } from '../controls/touchzones';
+import type { RaceState } from '../model/types';
+import { isMakkelijk, toonTouch } from '../setup/settings';
 
 /** What one frame of the race display is drawn from. Places and sizes are units of the display. */
 export interface Beeld {

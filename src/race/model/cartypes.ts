@@ -1,0 +1,99 @@
+import { CAR_TYPES } from '../../data/cartypes';
+import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
+import type { TrackPath } from '../../track/types';
+import type { CarPhysics } from './types';
+
+export { CAR_TYPES };
+
+/** Furthest a car's centre gets from the centre line: the guardrail (m). */
+export const WALL_LAT = ROAD_HALF + KERB_W + 3.4;
+/** Beyond this a car is on the grass; from ROAD_HALF up to here it is on the kerb (m). */
+export const GRASS_LAT = ROAD_HALF + KERB_W;
+
+/** Speed around which the base car is built (m/s). */
+const REF_SPEED = 48;
+/** Braking of the base car (m/s2). */
+const BASE_BRAKE = 25;
+/** In the rain. */
+export const REGEN_GRIP = 0.86;
+export const REGEN_REM = 0.84;
+
+/** Qualities of a car, 0..100. */
+export interface CarStats {
+  speedStat: number;
+  powerStat: number;
+  handlingStat: number;
+}
+
+export interface BasePhysics {
+  /** m/s */
+  maxSpeed: number;
+  /** m/s2 */
+  accel: number;
+}
+
+/** Every player has the same base car; tuning works through the performance factors. */
+export const carStats = (): CarStats => ({ speedStat: 58, powerStat: 58, handlingStat: 58 });
+
+export const statsToPhysics = ({ speedStat, powerStat }: CarStats): BasePhysics => ({
+  maxSpeed: REF_SPEED * (0.8 + (0.42 * speedStat) / 100),
+  accel: (REF_SPEED * (0.78 + (0.46 * powerStat) / 100)) / 2.3,
+});
+
+/** The base car with the character of a type. */
+export function typePhys(base: BasePhysics, type: string, stats: CarStats): CarPhysics {
+  const t = Object.hasOwn(CAR_TYPES, type) ? CAR_TYPES[type] : CAR_TYPES.formule;
+  return {
+    maxSpeed: base.maxSpeed * t.top,
+    accel: base.accel * 0.62 * t.accel,
+    brake: BASE_BRAKE * t.brake,
+    grip: (21 + 0.13 * stats.handlingStat) * t.grip,
+    offroad: t.offroad,
+    massa: t.massa,
+    lengte: t.lengte,
+    breedte: t.breedte,
+  };
+}
+
+/** Place in the list of samples, with its fraction. No division with remainder: that one is slow. */
+export function baanPlek({ samples, totalLength }: TrackPath, afstand: number): number {
+  const f = (afstand - Math.floor(afstand / totalLength) * totalLength) / STEP;
+  return f < samples.length ? f : 0;
+}
+
+/** Heading change per metre of track (rad/m); positive where the track turns right on screen. */
+export function kromming(path: TrackPath, afstand: number): number {
+  const { samples } = path;
+  const f = baanPlek(path, afstand);
+  const i = Math.floor(f);
+  const a = samples[i].turn;
+  return (a + (samples[i + 1 === samples.length ? 0 : i + 1].turn - a) * (f - i)) / STEP;
+}
+
+/** Track heading at a distance (rad), continuous within a lap. */
+export function baanKoers(path: TrackPath, afstand: number): number {
+  const { samples } = path;
+  const f = baanPlek(path, afstand);
+  const i = Math.floor(f);
+  const { heading, turn } = samples[i];
+  return heading + turn * (f - i);
+}
+
+/**
+ * Ground metres per metre of distance around a place. On circuits made of sections the samples lie
+ * unevenly, and cars that touch must be seen to touch.
+ */
+export function grondMaat(path: TrackPath, afstand: number): number {
+  const { samples } = path;
+  const i = Math.floor(baanPlek(path, afstand));
+  const a = samples[i];
+  const b = samples[i + 1 === samples.length ? 0 : i + 1];
+  return Math.hypot(b.x - a.x, b.z - a.z) / STEP;
+}
+
+/** A difference of distances the short way round the lap, in [-lap/2, lap/2). */
+export const wrapAfstand = (d: number, lap: number): number => d - Math.floor(d / lap + 0.5) * lap;
+
+/** Drive left at a speed (m/s2). Even above the top speed a little remains. */
+export const aandrijving = (ph: Pick<CarPhysics, 'accel'>, v: number, vmax: number): number =>
+  ph.accel * Math.max(0.06, 1 - (v / Math.max(1, vmax)) ** 2);

@@ -1,0 +1,235 @@
+import type * as THREE from 'three';
+import type { Vec3 } from '../../core/math';
+import type { CameraId, NiveauId } from '../../core/settings';
+import type { CircuitDef, Theme, TrackPath } from '../../track/types';
+
+/** The player's wishes for one physics step, merged from every input device. */
+export interface DriveInput {
+  /** -1..1, left negative; a target that the car's own steering moves toward */
+  steer: number;
+  /** 0..1; both pedals may be down at once */
+  gas: number;
+  rem: number;
+  /** -rem while braking, else gas; for readers that want one value */
+  forward: number;
+  /** a boost control is held now */
+  boost: boolean;
+  /** steer comes from a stick or from tilting and is followed directly */
+  analoog: boolean;
+}
+
+export interface CarPhysics {
+  /** m/s */
+  maxSpeed: number;
+  /** drive at standstill (m/s2) */
+  accel: number;
+  brake: number;
+  /** largest lateral acceleration (m/s2) */
+  grip: number;
+  /** speed lost on grass; larger is worse */
+  offroad: number;
+  /** weight in collisions */
+  massa: number;
+  lengte: number;
+  breedte: number;
+}
+
+/** What the player's tuning does to the physics in each step. */
+export interface PerfFactors {
+  top: number;
+  acc: number;
+  grip: number;
+  rem: number;
+  nitro?: number;
+  lag?: number;
+  lsd1?: number;
+  lsd2?: number;
+  aero?: number;
+  kerb?: number;
+}
+
+/** The one message in the middle of the screen. */
+export interface RaceMessage {
+  tekst: string;
+  sub?: string;
+  /** seconds left */
+  t: number;
+  kleur?: string;
+  /** first t, set when it is first drawn */
+  _d?: number;
+  /** tells of a lap or the finish; an overtake doesn't replace it at once */
+  ronde?: true;
+}
+
+export interface BoostState {
+  /** most charges, and seconds per boost; tuning changes both per race */
+  aantal: number;
+  duur: number;
+  /** charges left */
+  over: number;
+  /** seconds of the running boost */
+  actief: number;
+  /** the boost control was held in the last step */
+  vorige: boolean;
+  /** asked for by a press, however short; the next race step clears it */
+  vraag: boolean;
+  /** 0..1 toward the next charge */
+  laden: number;
+  /** seconds of the "charged" flash */
+  klaar: number;
+}
+
+/** What happened to the player in this race. Features count their own events here. */
+export interface SpectacleTally {
+  /** hard hits against cars and guardrails */
+  botsingen: number;
+  /** coins earned while racing: all of them, and by what earned them */
+  munten: number;
+  muntLijst: Record<string, number>;
+  /** the last of them, and the race time at which they came (s) */
+  muntBij: number;
+  muntOp: number;
+  /** race time until which coins count double (s) */
+  dubbelTot: number;
+}
+
+export interface CarWheel {
+  pivot: THREE.Object3D;
+  spin: THREE.Object3D;
+  front: boolean;
+}
+
+/** One car of the race. Features may add optional fields of their own here. */
+export interface CarState {
+  isPlayer: boolean;
+  type: string;
+  /** 1..6 */
+  number: number;
+  color: string;
+  skill: number;
+  /** own offset from the racing line (m) */
+  lijn: number;
+  /** driven since the start line, over all laps; negative on the grid (m) */
+  distance: number;
+  /** offset from the centre line, positive to the driver's left (m) */
+  lateral: number;
+  heading: number;
+  yawRate: number;
+  /** -1..1 */
+  steer: number;
+  /** m/s */
+  speed: number;
+  wheelSpin: number;
+  /** current lap, from 1 */
+  ronde: number;
+  lapStart: number;
+  lapTimes: number[];
+  lastLap: number;
+  finished: boolean;
+  finishTime: number;
+
+  // scene, set when the car is built
+  group?: THREE.Group;
+  wheels?: CarWheel[];
+  schijfMat?: { emissiveIntensity: number } | null;
+  /** measured body size (m) */
+  lengte?: number;
+  breedte?: number;
+
+  // drawing
+  /** height above the road (m) and nose-up angle (rad) while in the air */
+  lucht?: number;
+  luchtPitch?: number;
+  /** distance, lateral, heading, drift angle and height before the last step */
+  _vorig?: [number, number, number, number, number];
+  /** brake heat 0..1 */
+  hitte?: number;
+
+  // driving, owned by player.ts and opponents.ts
+  drift: boolean;
+  /** body against the heading (rad), its side (-1 or 1), and seconds since the drift began */
+  driftHoek: number;
+  driftKant: number;
+  driftT: number;
+  /** the brake was down in the last step */
+  _remVorig: boolean;
+  /** weight transfer as a share of the grip */
+  _w9: number;
+  /** sideways push of a collision (m/s) */
+  latKick: number;
+  /** smoothed lateral target (m) and heading offset (rad) of a computer-driven car */
+  doelS: number;
+  hoekS: number;
+  /** its sideways speed (m/s) and acceleration (m/s2) */
+  latV: number;
+  latA: number;
+  /** -1 brake .. 1 throttle */
+  pedaal: number;
+  /** the car it passes, on which side, and seconds since the way was clear */
+  ontwijk: { wie: CarState | null; kant: number; vrij: number };
+}
+
+/** One race, built by the set-up and replaced whole by the next. */
+export interface RaceState {
+  path: TrackPath;
+  theme: Theme;
+  circuitDef: CircuitDef;
+  phys: CarPhysics;
+  mult: number;
+  /** the player is the first */
+  cars: CarState[];
+  raceTime: number;
+  raceDone: boolean;
+  countdown: number;
+  /** above 0 while the intro card waits */
+  introT: number;
+  steerVisual: number;
+  camMode: CameraId;
+  slip: number;
+  slide: number;
+  shake: number;
+  botsFlits: number;
+  melding: RaceMessage | null;
+  naFinish: number;
+  pauze: boolean;
+  input: DriveInput | null;
+  boost: BoostState;
+  /** merges the player's devices, once per step */
+  readInput: () => DriveInput;
+  /** ends the race; false when the player didn't make it */
+  finishRace: (race: RaceState, gehaald: boolean) => void;
+  /** 1 while the player drifts */
+  drift: 0 | 1;
+  /** gas and brake both down at speed */
+  linksRem: boolean;
+  /** the computer drives the player's car, as in films and tests */
+  autoRij: boolean;
+  /** it did so at some moment of this race: nothing of the race is kept as a record */
+  autoGereden: boolean;
+  /** the player's performance factors; null makes the next step ask again */
+  pkF: PerfFactors | null;
+  /** what the computer cars drive on; null makes the next step build it again */
+  _aiPh: CarPhysics | null;
+  /** seconds until another hard hit may shake and flash */
+  botsCool: number;
+  _sp: SpectacleTally;
+  /** the faster cars of the sprung handling modes have been given to phys */
+  _gk220: boolean;
+  /** opponents are see-through ghosts */
+  geesten: boolean;
+  /** while it runs nothing slows the player: grass, guardrails and contacts */
+  duivel?: object | null;
+  /** the run on an old stunt track, which has no guardrail and no contacts */
+  stunt?: object | null;
+  niveau: NiveauId;
+  weer: 'droog' | 'regen';
+
+  /** smoothed camera eye and target; null makes the next picture jump */
+  camEye?: Vec3 | null;
+  camTarget?: Vec3 | null;
+  /** extra field of view (degrees) that items and boosts give */
+  fovKick?: number;
+  /** seconds of the last drawn frame and of the last fixed step */
+  _dt?: number;
+  _dtS?: number;
+}

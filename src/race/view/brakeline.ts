@@ -1,0 +1,141 @@
+import * as THREE from 'three';
+import { clamp } from '../../core/math';
+import { keuze } from '../../core/settings';
+import { sampleAt } from '../../track/path';
+import type { TrackPath } from '../../track/types';
+import { kromming } from '../model/cartypes';
+import { ARCADE } from '../model/handling';
+import type { CarPhysics, RaceState } from '../model/types';
+
+/** Points shown ahead of the car, and their spacing (m). */
+const REMLIJN_N = 80;
+const REMLIJN_STAP = 3;
+/** The ribbon begins this far ahead of the car, and has this half width and height (m). */
+const VOOR = 6;
+const HALF = 0.48;
+const HOOG = 0.05;
+/** The line keeps a little of the car's grip and braking in hand. */
+const RESERVE = { grip: 0.97, rem: 0.72 };
+const RECHT = 999;
+
+/** Colours and opacity: fine, nearly too fast, brake now. */
+const GOED = [0.2, 0.95, 0.45, 0.5] as const;
+const BIJNA = [1, 0.78, 0.1, 0.7] as const;
+const REM = [1, 0.16, 0.12, 0.9] as const;
+
+export interface Remlijn {
+  /** spacing of the prepared points (m) */
+  stap: number;
+  /** highest speed at each point from which every later bend can still be made (m/s) */
+  limiet: Float32Array;
+  /** both edges of the ribbon at each point */
+  rand: Float32Array;
+}
+
+/** The line around the whole lap, worked out once. */
+export function berekenRemlijn(path: TrackPath, phys: CarPhysics): Remlijn {
+  const L = path.totalLength;
+  const n = Math.max(8, Math.floor(L / REMLIJN_STAP));
+  const stap = L / n;
+  const ruw = Array.from({ length: n }, (_, i) => {
+    const d = i * stap;
+    const uit = sampleAt(path, d + 26).turn * 16 - sampleAt(path, d + 6).turn * 30;
+    return clamp(uit, -3.6, 3.6);
+  });
+  const grip = phys.grip * ARCADE.grip * RESERVE.grip;
+  const rem = phys.brake * ARCADE.rem * RESERVE.rem;
+  const limiet = new Float32Array(n);
+  const rand = new Float32Array(n * 6);
+  for (let i = 0; i < n; i++) {
+    const naast = (ruw[(i + n - 1) % n] + 2 * ruw[i] + ruw[(i + 1) % n]) / 4;
+    const k = kromming(path, i * stap);
+    const bocht = Math.abs(k / Math.max(0.35, 1 + k * naast));
+    limiet[i] = bocht < 0.0001 ? RECHT : Math.sqrt(grip / bocht);
+    const s = sampleAt(path, i * stap);
+    for (const [nr, kant] of [naast - HALF, naast + HALF].entries()) {
+      rand[i * 6 + nr * 3] = s.x + s.right[0] * kant;
+      rand[i * 6 + nr * 3 + 1] = s.y + HOOG;
+      rand[i * 6 + nr * 3 + 2] = s.z + s.right[2] * kant;
+    }
+  }
+  // Twice around, so that a bend just after the line slows the end of the lap before it.
+  for (let i = 2 * n - 1; i >= 0; i--) {
+    const volgende = limiet[(i + 1) % n];
+    const hier = i % n;
+    limiet[hier] = Math.min(limiet[hier], Math.sqrt(volgende * volgende + 2 * rem * stap));
+  }
+  return { stap, limiet, rand };
+}
+
+/** What the line shows where a point allows a speed and the car drives another; null is nothing. */
+export function lijnKleur(
+  limiet: number,
+  snelheid: number,
+  top: number,
+): readonly [number, number, number, number] | null {
+  if (limiet > 1.05 * top) return null;
+  if (snelheid > limiet + 1.5) return REM;
+  return snelheid > limiet - 4 ? BIJNA : GOED;
+}
+
+const remlijnAan = (): boolean => keuze.remlijn !== 'uit';
+
+function vul(lijn: Remlijn, race: RaceState, top: number, pos: Float32Array, kleur: Float32Array) {
+  const { distance, speed } = race.cars[0];
+  const L = race.path.totalLength;
+  const n = lijn.limiet.length;
+  const eerste = Math.ceil(((((distance + VOOR) % L) + L) % L) / lijn.stap);
+  for (let i = 0; i < REMLIJN_N; i++) {
+    const punt = (eerste + i) % n;
+    for (let k = 0; k < 6; k++) pos[i * 6 + k] = lijn.rand[punt * 6 + k];
+    const c = lijnKleur(lijn.limiet[punt], speed, top);
+    const zacht = Math.min(1, i / 4, (REMLIJN_N - i) / 10);
+    for (let k = 0; k < 8; k += 4) {
+      kleur[i * 8 + k] = c?.[0] ?? 0;
+      kleur[i * 8 + k + 1] = c?.[1] ?? 0;
+      kleur[i * 8 + k + 2] = c?.[2] ?? 0;
+      kleur[i * 8 + k + 3] = (c?.[3] ?? 0) * zacht;
+    }
+  }
+}
+
+/** A ribbon on the road ahead that shows where to brake. */
+export function maakRemlijn(race: RaceState, groep: THREE.Object3D): void {
+  const lijn = berekenRemlijn(race.path, race.phys);
+  const top = race.phys.maxSpeed;
+  const pos = new Float32Array(REMLIJN_N * 6);
+  const kleur = new Float32Array(REMLIJN_N * 8);
+  const index: number[] = [];
+  for (let i = 0; i < REMLIJN_N - 1; i++) {
+    const a = 2 * i;
+    index.push(a, a + 1, a + 3, a, a + 3, a + 2);
+  }
+  const geo = new THREE.BufferGeometry();
+  geo.setAttribute('position', new THREE.BufferAttribute(pos, 3));
+  geo.setAttribute('color', new THREE.BufferAttribute(kleur, 4));
+  geo.setIndex(index);
+  const mesh = new THREE.Mesh(
+    geo,
+    new THREE.MeshBasicMaterial({
+      vertexColors: true,
+      transparent: true,
+      depthWrite: false,
+      side: THREE.DoubleSide,
+      toneMapped: false,
+      polygonOffset: true,
+      polygonOffsetFactor: -4,
+      polygonOffsetUnits: -4,
+    }),
+  );
+  mesh.frustumCulled = false;
+  mesh.renderOrder = 2;
+  mesh.onBeforeRender = () => {
+    const aan = remlijnAan() && !race.raceDone && !race.cars[0].finished;
+    geo.setDrawRange(0, aan ? index.length : 0);
+    if (!aan) return;
+    vul(lijn, race, top, pos, kleur);
+    geo.attributes.position.needsUpdate = true;
+    geo.attributes.color.needsUpdate = true;
+  };
+  groep.add(mesh);
+}

@@ -1,0 +1,122 @@
+import * as THREE from 'three';
+import type { RemAuto } from '../../cars/lights/brakelights';
+import { decorAnim, type Engine } from '../../core/engine';
+import { huidigLandschap } from '../../track/landscape';
+import { plassenTextuur } from '../../track/rain';
+import type { RaceState } from '../model/types';
+
+/** Half the width of a streak of light: of a tail lamp and of a street light (m). */
+const BREED_ACHTER = 0.34;
+const BREED_STRAAT = 1.5;
+const ROOD = [0.7, 0.06, 0.03] as const;
+const STRAAT = [0.36, 0.3, 0.2] as const;
+
+/**
+ * A lamp over a wet road stands upside down in it, drawn out toward who looks. The streak lies where
+ * the line of sight to the mirror image meets the ground.
+ */
+const VERTEX = /* glsl */ `
+#include <common>
+#include <logdepthbuf_pars_vertex>
+attribute vec3 lamp;
+attribute vec4 vlak; // normal of the road, and its distance from the origin
+attribute vec4 tint; // colour, half width
+varying vec2 vStreep;
+varying vec3 vTint;
+varying vec3 vPlek;
+void main() {
+  vec3 n = vlak.xyz;
+  float diep = mix(0.05, 2.6, position.y);
+  vec3 beeld = lamp - n * (dot(n, lamp) - vlak.w) * (1.0 + diep);
+  beeld += normalize(cross(beeld - cameraPosition, n)) * tint.w * position.x;
+  float oog = dot(n, cameraPosition) - vlak.w;
+  float s = oog / max(1e-3, oog - dot(n, beeld) + vlak.w);
+  vec3 straal = (beeld - cameraPosition) * s;
+  vPlek = cameraPosition + straal;
+  vStreep = vec2(position.x, diep);
+  float ver = length(straal);
+  vTint = tint.rgb * (1.0 - smoothstep(60.0, 150.0, ver));
+  // A little nearer along the line of sight: the road isn't as flat as this reckons.
+  gl_Position = projectionMatrix * viewMatrix * vec4(cameraPosition + 0.988 * straal, 1.0);
+  if (oog <= 0.1) gl_Position = vec4(0.0, 0.0, 2.0, 1.0);
+  #include <logdepthbuf_vertex>
+}`;
+
+const PIXEL = /* glsl */ `
+#include <common>
+#include <logdepthbuf_pars_fragment>
+uniform sampler2D uMasker;
+varying vec2 vStreep;
+varying vec3 vTint;
+varying vec3 vPlek;
+void main() {
+  #include <logdepthbuf_fragment>
+  float opzij = 1.0 - vStreep.x * vStreep.x;
+  float langs = smoothstep(0.05, 0.9, vStreep.y) * pow(1.0 - smoothstep(0.8, 2.6, vStreep.y), 2.0);
+  float nat = 0.5 + 0.5 * smoothstep(0.55, 0.95, texture2D(uMasker, vPlek.xz * 0.09).r);
+  gl_FragColor = vec4(vTint * opzij * opzij * opzij * langs * nat, 1.0);
+  #include <colorspace_fragment>
+}`;
+
+/** The tail lamps and the street lights of a race in the rain, mirrored in the road. */
+export function maakLampSpiegels(race: RaceState, e: Engine): void {
+  const autos: readonly RemAuto[] = race.cars;
+  const achter = autos.flatMap((car) => car.remlichten ?? []);
+  const eigenaar = autos.flatMap((car) => (car.remlichten ?? []).map(() => car));
+  const straat = huidigLandschap?.lampen ?? [];
+  const aantal = achter.length + straat.length;
+  // Stunt tracks have no wet road.
+  if (!aantal || race.path.soort === 'stunt') return;
+
+  const lamp = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 3), 3);
+  const vlak = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 4), 4);
+  const tint = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 4), 4);
+  straat.forEach(({ plek: [x, y, z], voet }, k) => {
+    const i = achter.length + k;
+    lamp.setXYZ(i, x, y, z);
+    vlak.setXYZW(i, 0, 1, 0, voet);
+    tint.setXYZW(i, ...STRAAT, BREED_STRAAT);
+  });
+  const geo = new THREE.InstancedBufferGeometry();
+  geo.setAttribute(
+    'position',
+    new THREE.Float32BufferAttribute([-1, 0, 0, 1, 0, 0, -1, 1, 0, 1, 1, 0], 3),
+  );
+  geo.setIndex([0, 1, 2, 2, 1, 3]);
+  geo.setAttribute('lamp', lamp);
+  geo.setAttribute('vlak', vlak);
+  geo.setAttribute('tint', tint);
+  geo.instanceCount = aantal;
+
+  const spiegels = new THREE.Mesh(
+    geo,
+    new THREE.ShaderMaterial({
+      uniforms: { uMasker: { value: plassenTextuur() } },
+      vertexShader: VERTEX,
+      fragmentShader: PIXEL,
+      blending: THREE.AdditiveBlending,
+      transparent: true,
+      depthWrite: false,
+      side: THREE.DoubleSide,
+    }),
+  );
+  spiegels.frustumCulled = false;
+  spiegels.renderOrder = 1;
+  e.raceGroup.add(spiegels);
+
+  const punt = new THREE.Vector3();
+  const op = new THREE.Vector3();
+  decorAnim.push(() => {
+    for (let i = 0; i < achter.length; i++) {
+      const groep = eigenaar[i].group;
+      if (!groep) continue;
+      achter[i].getWorldPosition(punt);
+      lamp.setXYZ(i, punt.x, punt.y, punt.z);
+      op.setFromMatrixColumn(groep.matrixWorld, 1).normalize();
+      vlak.setXYZW(i, op.x, op.y, op.z, op.dot(groep.position));
+      const k = achter[i].material.opacity;
+      tint.setXYZW(i, ROOD[0] * k, ROOD[1] * k, ROOD[2] * k, BREED_ACHTER);
+    }
+    lamp.needsUpdate = vlak.needsUpdate = tint.needsUpdate = true;
+  });
+}

@@ -1,0 +1,274 @@
+import * as THREE from 'three';
+import { decorAnim } from '../../core/engine';
+import type { Vec3 } from '../../core/math';
+import { mulc, V3 } from '../../core/math';
+import { bol, doos, leegMesh, type MeshData, naarBuiten, voegToe } from '../../core/mesh';
+import { rng } from '../../core/noise';
+import { kwaliteit } from '../../core/quality';
+import { staaf } from '../base/shapes';
+import { opLand } from '../base/surface';
+import type { Wereld } from '../base/types';
+import { type Dorpsstijl, lvHuis, lvKerk } from './buildings';
+
+/** Villages, a power line and a row of wind turbines on the horizon. */
+
+const VOL = 2 * Math.PI;
+/** Pylons stand this far apart (m); the wires sag as much as this in the middle. */
+const MAST_AF = 150;
+const DOORHANG = 4.5;
+/** Wires: offset across the line and height on the pylon (m). */
+const DRADEN = [
+  [-10, 32.3],
+  [-6, 37.3],
+  [6, 37.3],
+  [10, 32.3],
+] as const;
+const WIEKEN_AF = 95;
+
+/** Turns a shape about the vertical and moves it. */
+export function lvDraai(m: MeshData, ry: number, tx: number, ty: number, tz: number): MeshData {
+  const c = Math.cos(ry);
+  const s = Math.sin(ry);
+  for (let k = 0; k < m.p.length; k += 3) {
+    const [x, z] = [m.p[k], m.p[k + 2]];
+    const [nx, nz] = [m.n[k], m.n[k + 2]];
+    m.p[k] = x * c + z * s + tx;
+    m.p[k + 1] += ty;
+    m.p[k + 2] = -x * s + z * c + tz;
+    m.n[k] = nx * c + nz * s;
+    m.n[k + 2] = -nx * s + nz * c;
+  }
+  return m;
+}
+
+/** A lattice pylon of 38 m; the cross arms run along x. */
+export function lvMast(): MeshData {
+  const m = leegMesh();
+  const staal: Vec3 = [0.5, 0.52, 0.55];
+  const half = (y: number) => 4 - (3 * y) / 38;
+  const hoek = (k: number, y: number): Vec3 => {
+    const a = half(y);
+    return [k === 0 || k === 3 ? -a : a, y, k < 2 ? -a : a];
+  };
+  const hoogten = [-1.5, 6, 13, 20, 27, 34, 38];
+  for (let k = 0; k < 4; k++) {
+    staaf(m, hoek(k, -1.5), hoek(k, 38), 0.2, 0.14, 4, staal);
+    for (let h = 0; h < hoogten.length - 1; h++) {
+      const [y0, y1] = [hoogten[h], hoogten[h + 1]];
+      const l = (k + 1) % 4;
+      staaf(m, hoek(k, y1), hoek(l, y1), 0.08, 0.08, 3, staal);
+      staaf(m, hoek(k, y0), hoek(l, y1), 0.07, 0.07, 3, mulc(staal, 0.9));
+      staaf(m, hoek(l, y0), hoek(k, y1), 0.07, 0.07, 3, mulc(staal, 0.9));
+    }
+  }
+  for (const [y, arm] of [
+    [32.3, 11],
+    [37.3, 8],
+  ]) {
+    for (const k of [1, -1]) {
+      for (const z of [-0.6, 0.6]) {
+        staaf(m, [0, y, z], [k * arm, y, 0], 0.1, 0.07, 4, staal);
+        staaf(m, [k, y + 1.6, z], [k * arm, y, 0], 0.07, 0.05, 3, staal);
+      }
+      staaf(m, [k * (arm - 1), y, 0], [k * (arm - 1), y - 1, 0], 0.1, 0.1, 5, [0.32, 0.2, 0.16]);
+    }
+  }
+  return m;
+}
+
+/** The rotor of a wind turbine, turning about z. */
+export function lvWiek(): MeshData {
+  const m = leegMesh();
+  const wit: Vec3 = [0.95, 0.96, 0.97];
+  bol(m, 0, 0, 0, 1.5, 1.5, 1.9, wit, 10, 6);
+  m.glad = 60;
+  for (let k = 0; k < 3; k++) {
+    const a = (k / 3) * VOL;
+    const as = (uit: number, dwars: number, z: number): Vec3 => [
+      Math.cos(a) * uit - Math.sin(a) * dwars,
+      Math.sin(a) * uit + Math.cos(a) * dwars,
+      z,
+    ];
+    // A flat, tapering blade with a thick root.
+    staaf(m, as(0.8, 0, -0.5), as(4, 0.1, -0.5), 0.6, 0.75, 6, wit);
+    const blad = leegMesh();
+    const rand = [
+      [3.4, 0.75],
+      [7, 1.25],
+      [34, 0.28],
+    ];
+    for (let q = 0; q < 2; q++) {
+      const [u0, b0] = rand[q];
+      const [u1, b1] = rand[q + 1];
+      for (const z of [1, -1]) {
+        const vier = [
+          as(u0, -b0 / 2, -0.5),
+          as(u0, b0, -0.5),
+          as(u1, b1, -0.5),
+          as(u1, -b1 / 2, -0.5),
+        ];
+        const s = blad.p.length / 3;
+        for (const [x, y, d] of vier) {
+          blad.p.push(x, y, d + z * 0.1);
+          blad.n.push(0, 0, z);
+          blad.c.push(...wit);
+        }
+        blad.i.push(s, s + 1, s + 2, s, s + 2, s + 3);
+      }
+    }
+    voegToe(m, naarBuiten(blad));
+  }
+  return m;
+}
+
+/** A turbine tower of 72 m with its nacelle; the rotor belongs at (0, 72.7, -2.6). */
+export function lvWindmolenMast(): MeshData {
+  const m = leegMesh();
+  const wit: Vec3 = [0.93, 0.94, 0.95];
+  staaf(m, [0, -3, 0], [0, 71.5, 0], 2.2, 1.3, 14, wit);
+  doos(m, -1.6, 71, -2.2, 1.6, 74.4, 6.5, wit, mulc(wit, 0.95));
+  return m;
+}
+
+/** Far decor; only where there is detail to spare. */
+export function bouwVerreDecor(w: Wereld): void {
+  const q = kwaliteit();
+  if (q !== 'hoog' && q !== 'ultra') return;
+  const { path, L, bioom, strooi } = w;
+  const r = rng(7400 + path.samples.length);
+  /** Ground height, or null where a road or the sea is too near. */
+  const grond = (x: number, z: number, min: number): number | null => {
+    const { y, d } = L.hoogte(x, z);
+    if (d <= min || !opLand(L, x, z) || (L.zeeNiveau !== null && y < L.zeeNiveau + 2)) return null;
+    // The highest of a few points: what stands here reaches down to the lower ones.
+    return Math.max(...[-4, 0, 4].flatMap((a) => [w.vloer(x + a, z - 4), w.vloer(x + a, z + 4)]));
+  };
+  if (bioom !== 'stad') {
+    const midden = strooi(bioom === 'boer' ? 4 : 3, 230, 520, null, { vast: true, schaal: [1, 1] });
+    bouwDorpen(w, midden, r, grond);
+  }
+  if (['boer', 'kust', 'bos', 'duin'].includes(bioom)) {
+    const [voet] = strooi(1, 300, 560, null, { vast: true, schaal: [1, 1] });
+    if (voet) bouwMolens(w, voet, r, grond);
+  }
+  if (bioom !== 'stad') {
+    const [begin] = strooi(1, 260, 420, null, { vast: true, schaal: [1, 1] });
+    if (begin) bouwStroomlijn(w, begin, grond);
+  }
+}
+
+type Grond = (x: number, z: number, min: number) => number | null;
+type Plek = { x: number; z: number };
+
+function bouwDorpen(
+  { engine, groep, bioom }: Wereld,
+  midden: Plek[],
+  r: () => number,
+  grond: Grond,
+) {
+  const stijl: Dorpsstijl = bioom === 'mexico' || bioom === 'kust' ? bioom : 'dorp';
+  const dorp = leegMesh();
+  const erbij = (m: MeshData, draai: number, x: number, y: number, z: number): void => {
+    voegToe(dorp, lvDraai(m, draai, x, y, z));
+  };
+  midden.forEach((c, nr) => {
+    const huizen = 9 + Math.floor(r() * 9);
+    const staat: Plek[] = [];
+    for (let k = 0; k < huizen; k++) {
+      const a = r() * 6.283;
+      const ver = 8 + r() * 60;
+      const x = c.x + Math.cos(a) * ver;
+      const z = c.z + Math.sin(a) * ver;
+      const y = grond(x, z, 120);
+      if (y === null) continue;
+      const huis = lvHuis(r, stijl);
+      const draai = Math.round(r() * 4) * (Math.PI / 2) + (r() - 0.5) * 0.3;
+      // Houses don't grow through each other, nor through the church.
+      const kerk = nr === 0 && stijl !== 'mexico' && ver < 22;
+      if (kerk || staat.some((p) => Math.hypot(p.x - x, p.z - z) < 14)) continue;
+      staat.push({ x, z });
+      erbij(huis, draai, x, y - 0.4, z);
+    }
+    if (nr > 0 || stijl === 'mexico') return;
+    const y = grond(c.x, c.z, 120);
+    if (y !== null) erbij(lvKerk(), r() * 6.28, c.x, y - 0.4, c.z);
+  });
+  if (dorp.i.length === 0) return;
+  const o = engine.mesh(dorp);
+  o.castShadow = false;
+  groep.add(o);
+}
+
+function bouwMolens({ engine, groep }: Wereld, voet: Plek, r: () => number, grond: Grond): void {
+  const richting = r() * 6.283;
+  const plekken = [];
+  for (let k = -3; k <= 3; k++) {
+    const x = voet.x + Math.cos(richting) * k * WIEKEN_AF;
+    const z = voet.z + Math.sin(richting) * k * WIEKEN_AF;
+    const y = grond(x, z, 200);
+    if (y !== null)
+      plekken.push({ x, y: y - 1, z, rot: richting + Math.PI / 2, stand: r() * 6.28 });
+  }
+  if (plekken.length === 0) return;
+  const masten = engine.instanced(lvWindmolenMast(), plekken);
+  masten.castShadow = false;
+  masten.computeBoundingSphere();
+  groep.add(masten);
+  const geo = engine.geometry(lvWiek());
+  const rotors = plekken.map(({ x, y, z, rot, stand }) => {
+    const o = new THREE.Mesh(geo, engine.material);
+    o.rotation.set(0, rot, stand, 'YXZ');
+    o.position.set(0, 72.7, -2.6).applyAxisAngle(new THREE.Vector3(0, 1, 0), rot);
+    o.position.add(new THREE.Vector3(x, y, z));
+    groep.add(o);
+    return o;
+  });
+  decorAnim.push(function verreMolens(t) {
+    for (let k = 0; k < rotors.length; k++) rotors[k].rotation.z = 0.9 * t + 1.7 * k;
+  });
+}
+
+/** Pylons around the circuit, with their wires. */
+function bouwStroomlijn({ engine, groep, L }: Wereld, begin: Plek, grond: Grond): void {
+  const a = Math.atan2(begin.z - L.cz, begin.x - L.cx) + Math.PI / 2;
+  const langs: Vec3 = [Math.cos(a), 0, Math.sin(a)];
+  const masten: { x: number; y: number; z: number; rot: number }[] = [];
+  for (let k = -6; k <= 6; k++) {
+    const x = begin.x + langs[0] * k * MAST_AF;
+    const z = begin.z + langs[2] * k * MAST_AF;
+    const y = grond(x, z, 150);
+    // Arms across the line: the shape's x axis turned square to it.
+    if (y !== null) masten.push({ x, y: y - 0.5, z, rot: Math.PI / 2 - a });
+    else if (masten.length > 0) break;
+  }
+  if (masten.length === 0) return;
+  const o = engine.instanced(lvMast(), masten);
+  o.castShadow = false;
+  o.computeBoundingSphere();
+  groep.add(o);
+  const lijnen: number[] = [];
+  const dwars = V3.norm([-langs[2], 0, langs[0]]);
+  for (let k = 0; k + 1 < masten.length; k++) {
+    const p = masten[k];
+    const q = masten[k + 1];
+    for (const [af, hoog] of DRADEN) {
+      const punt = (t: number): void => {
+        const zak = 4 * DOORHANG * t * (1 - t);
+        lijnen.push(
+          p.x + (q.x - p.x) * t + dwars[0] * af,
+          p.y + (q.y - p.y) * t + hoog - 1 - zak,
+          p.z + (q.z - p.z) * t + dwars[2] * af,
+        );
+      };
+      for (let s = 0; s < 12; s++) {
+        punt(s / 12);
+        punt((s + 1) / 12);
+      }
+    }
+  }
+  if (lijnen.length === 0) return;
+  const geo = new THREE.BufferGeometry();
+  geo.setAttribute('position', new THREE.Float32BufferAttribute(lijnen, 3));
+  const mat = new THREE.LineBasicMaterial({ color: '#2a2d33', transparent: true, opacity: 0.7 });
+  groep.add(new THREE.LineSegments(geo, mat));
+}

@@ -1,0 +1,152 @@
+import * as THREE from 'three';
+import { merkTekst } from '../../core/brand';
+import { canvasTex, type Tekenaar } from '../../core/canvas';
+import type { Engine } from '../../core/engine';
+import { instanties } from '../../core/geometry';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
+import { deelMateriaal } from '../../core/release';
+import { __t } from '../../core/text';
+import { staaf } from '../base/shapes';
+
+const LETTER = '"Plus Jakarta Sans", Arial, sans-serif';
+const ORANJE = '#ff6600';
+/** Face of a board, and where it hangs (m). */
+const BREED = 6.4;
+const HOOG = 1.6;
+const MIDDEN = 1.8;
+const VOOR = 0.07;
+
+type Bordsoort = 0 | 1 | 2;
+
+const TEKENING: Record<Bordsoort, Tekenaar> = {
+  0: (ctx, w, h) => {
+    const g = ctx.createLinearGradient(0, 0, w, 0);
+    g.addColorStop(0, ORANJE);
+    g.addColorStop(1, '#ff9a3d');
+    ctx.fillStyle = g;
+    ctx.fillRect(0, 0, w, h);
+    ctx.fillStyle = 'rgba(255,255,255,0.12)';
+    for (let k = 0; k < 8; k += 2) {
+      ctx.beginPath();
+      ctx.moveTo(600 + 60 * k, 0);
+      ctx.lineTo(660 + 60 * k, 0);
+      ctx.lineTo(560 + 60 * k, h);
+      ctx.lineTo(500 + 60 * k, h);
+      ctx.fill();
+    }
+    for (let i = 0; i < 4; i++) {
+      for (let j = 0; j < 3; j++) {
+        ctx.fillStyle = (i + j) % 2 ? '#111' : '#fff';
+        ctx.fillRect(60 + 34 * i, 70 + 34 * j, 34, 34);
+      }
+    }
+    ctx.fillStyle = '#fff';
+    ctx.font = `900 130px ${LETTER}`;
+    merkTekst(ctx, 'Mervald', 230, 126);
+  },
+  1: (ctx, w, h) => {
+    ctx.fillStyle = '#0f172a';
+    ctx.fillRect(0, 0, w, h);
+    ctx.fillStyle = ORANJE;
+    ctx.fillRect(0, h - 26, w, 26);
+    ctx.font = `900 120px ${LETTER}`;
+    ctx.fillText('VALD GT', 60, 112, 470);
+    ctx.fillStyle = '#e5e7eb';
+    ctx.font = `700 54px ${LETTER}`;
+    ctx.fillText(__t('elke maand prijzen'), 560, 112, w - 600);
+  },
+  2: (ctx, w, h) => {
+    ctx.fillStyle = '#f8fafc';
+    ctx.fillRect(0, 0, w, h);
+    ctx.fillStyle = ORANJE;
+    ctx.fillRect(0, 0, 36, h);
+    ctx.fillRect(w - 36, 0, 36, h);
+    ctx.fillStyle = '#0f172a';
+    ctx.font = `900 92px ${LETTER}`;
+    ctx.fillText(__t('Rijd je snelste ronde'), 80, 100, w - 160);
+    ctx.fillStyle = ORANJE;
+    ctx.font = `800 56px ${LETTER}`;
+    merkTekst(ctx, 'Mervald GT', 80, 182);
+  },
+};
+
+/** Made at the first board of a kind, in the language and brand of that moment, for the whole visit. */
+const merkTex: Partial<Record<Bordsoort, THREE.Material>> = {};
+
+export function merkTextuur(soort: Bordsoort): THREE.Material {
+  const gemaakt = merkTex[soort];
+  if (gemaakt) return gemaakt;
+  const map = canvasTex(1024, 240, (ctx, w, h) => {
+    ctx.textBaseline = 'middle';
+    ctx.textAlign = 'left';
+    TEKENING[soort](ctx, w, h);
+  });
+  map.anisotropy = 8;
+  return (merkTex[soort] = deelMateriaal(
+    new THREE.MeshStandardMaterial({ map, roughness: 0.55, metalness: 0 }),
+  ));
+}
+
+export function bordFrame(): MeshData {
+  const m = leegMesh();
+  const paal = [0.3, 0.3, 0.33] as const;
+  for (const x of [-3.03, 3.03]) {
+    doos(m, x - 0.075, -1.5, -0.08, x + 0.075, 2.6, 0.08, [...paal]);
+    staaf(m, [x, 1.6, 0.06], [x, -0.4, 1], 0.05, 0.05, 5, [...paal]);
+  }
+  doos(m, -3.25, 0.95, -0.06, 3.25, 2.65, 0.06, [0.18, 0.18, 0.2]);
+  return m;
+}
+
+/** The printed faces of one board: the front and, turned round, the back. */
+function bordVlakken(): THREE.BufferGeometry {
+  const g = new THREE.BufferGeometry();
+  const p: number[] = [];
+  const n: number[] = [];
+  const uv: number[] = [];
+  const i: number[] = [];
+  for (const f of [1, -1]) {
+    const s = p.length / 3;
+    for (const [u, v] of [
+      [0, 0],
+      [1, 0],
+      [1, 1],
+      [0, 1],
+    ]) {
+      p.push((u - 0.5) * BREED * f, MIDDEN + (v - 0.5) * HOOG, VOOR * f);
+      n.push(0, 0, f);
+      uv.push(u, v);
+    }
+    i.push(s, s + 1, s + 2, s, s + 2, s + 3);
+  }
+  g.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
+  g.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
+  g.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+  g.setIndex(i);
+  return g;
+}
+
+/** Brand boards beside the road; list k holds the spots of kind k. */
+export function plaatsMerkborden(
+  engine: Engine,
+  groep: THREE.Object3D,
+  lijsten: readonly [MeshInstance[], MeshInstance[], MeshInstance[]],
+): void {
+  const alle = lijsten.flat();
+  if (alle.length === 0) return;
+  const frames = engine.instanced(bordFrame(), alle);
+  frames.computeBoundingSphere();
+  groep.add(frames);
+  const geo = bordVlakken();
+  for (const soort of [0, 1, 2] as const) {
+    const plekken = lijsten[soort];
+    if (plekken.length === 0) continue;
+    const o = instanties(
+      geo,
+      merkTextuur(soort),
+      plekken.map((k) => ({ ...k, tint: undefined })),
+    );
+    o.computeBoundingSphere();
+    groep.add(o);
+  }
+}

@@ -1,0 +1,172 @@
+import * as THREE from 'three';
+import { merkPaar } from '../../core/brand';
+import { canvasTex } from '../../core/canvas';
+import type { Vec3 } from '../../core/math';
+import { mulc } from '../../core/math';
+import { doos, leegMesh, type MeshData } from '../../core/mesh';
+import { kwaliteit } from '../../core/quality';
+import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import type { PathSample } from '../../track/types';
+import { isNacht } from '../base/light';
+import { staaf } from '../base/shapes';
+import type { Wereld } from '../base/types';
+
+/** Feet of a bridge from the middle of the road, and the clearance under its deck (m). */
+const HALF = ROAD_HALF + KERB_W + 5.6;
+const VRIJ = 7.4;
+const DIK = 1.2;
+const BREED = 2 * HALF + 2.4;
+/** No road may lie within this of a foot (m), nor this high or low. */
+const VOET_VRIJ = ROAD_HALF + KERB_W + 6;
+const VOET_HOOG = 14;
+/** No other stretch of road may pass this near to the bridge (m). */
+const ANDERE_BAAN = 30;
+
+const STAAL: Vec3 = [0.3, 0.33, 0.38];
+const WIT: Vec3 = [0.9, 0.92, 0.94];
+const BETON: Vec3 = [0.62, 0.62, 0.6];
+
+/** Whether the headings n samples before and after i differ by less than 0.06 rad. */
+export function recht(samples: readonly PathSample[], i: number, n: number): boolean {
+  const N = samples.length;
+  const a = samples[(i - n + N) % N].heading;
+  const b = samples[(i + n) % N].heading;
+  const d = Math.abs(a - b) % (2 * Math.PI);
+  return Math.min(d, 2 * Math.PI - d) < 0.06;
+}
+
+/** The samples at which a footbridge crosses the road. */
+export function brugPlekken(samples: readonly PathSample[], gp: boolean): number[] {
+  const n = samples.length;
+  const apart = (i: number, j: number) => Math.min(Math.abs(i - j), n - Math.abs(i - j));
+  const lijst: number[] = [];
+  const past = (i: number): boolean => {
+    if (i < n * 0.08 || i > n * 0.95 || !recht(samples, i, 10)) return false;
+    if (lijst.some((j) => Math.abs(i - j) < n * 0.15)) return false;
+    const s = samples[i];
+    for (let j = 0; j < n; j += 2) {
+      const q = samples[j];
+      const ver = apart(i, j);
+      if (ver > 20 && Math.hypot(q.x - s.x, q.z - s.z) < ANDERE_BAAN) return false;
+      if (ver <= 12 || Math.abs(q.y - s.y) > VOET_HOOG) continue;
+      for (const k of [-HALF, HALF]) {
+        const x = s.x + s.right[0] * k;
+        const z = s.z + s.right[2] * k;
+        if (Math.hypot(q.x - x, q.z - z) < VOET_VRIJ) return false;
+      }
+    }
+    return true;
+  };
+  for (const begin of gp ? [0.36] : [0.36, 0.7]) {
+    for (let k = 0; k < n * 0.25; k++) {
+      const i = (Math.floor(n * begin) + k) % n;
+      if (!past(i)) continue;
+      lijst.push(i);
+      break;
+    }
+  }
+  return lijst;
+}
+
+/** Everything of a bridge but its banners: x runs across the road, y = 0 is the road. */
+function brugMesh(): MeshData {
+  const m = leegMesh();
+  const top = VRIJ + DIK;
+  for (const k of [-1, 1]) {
+    const x = k * HALF;
+    doos(m, x - 1.2, -4, -1.4, x + 1.2, 0.4, 1.4, BETON, mulc(BETON, 0.9));
+    // A pair of legs, braced, and stairs that wind up outside.
+    for (const z of [-0.8, 0.8]) doos(m, x - 0.32, 0, z - 0.22, x + 0.32, VRIJ, z + 0.22, STAAL);
+    for (let y = 0.6; y < VRIJ - 1.5; y += 2.2) {
+      staaf(m, [x, y, -0.8], [x, y + 2.2, 0.8], 0.07, 0.07, 4, STAAL);
+      staaf(m, [x, y, 0.8], [x, y + 2.2, -0.8], 0.07, 0.07, 4, STAAL);
+    }
+    const treden = 18;
+    for (let t = 0; t < treden; t++) {
+      const y = top - ((t + 1) * top) / treden;
+      const z = k * (1.4 + t * 0.42);
+      const buiten = x + k * 1.3;
+      doos(
+        m,
+        buiten - 0.9,
+        y - 0.08,
+        z,
+        buiten + 0.9,
+        y + 0.04,
+        z + 0.42 * k,
+        mulc(STAAL, 1.5),
+        STAAL,
+      );
+    }
+    const voet = k * (1.4 + treden * 0.42);
+    for (const dx of [-0.9, 0.9]) {
+      const buiten = x + k * 1.3 + dx;
+      staaf(m, [buiten, top - 0.1, k * 1.4], [buiten, -0.2, voet], 0.08, 0.08, 4, STAAL);
+      staaf(m, [buiten, top + 0.95, k * 1.4], [buiten, 0.9, voet], 0.045, 0.045, 4, WIT);
+    }
+    doos(m, x + k * 0.4 - 0.2, -3, voet - 0.15, x + k * 2.2 + 0.2, 0.1, voet + 0.15, BETON);
+  }
+  const half = BREED / 2;
+  doos(m, -half, VRIJ, -1.2, half, top, 1.2, mulc(STAAL, 1.4), STAAL);
+  doos(m, -half, top - 0.12, -1.3, half, top + 0.02, 1.3, WIT);
+  for (const z of [-1.1, 1.1]) {
+    for (const y of [top + 0.55, top + 1])
+      staaf(m, [-half, y, z], [half, y, z], 0.05, 0.05, 4, WIT);
+    for (let x = -half; x <= half + 0.01; x += BREED / 14) {
+      doos(m, x - 0.04, top, z - 0.04, x + 0.04, top + 1, z + 0.04, WIT);
+    }
+  }
+  return m;
+}
+
+const banier = (): THREE.MeshBasicMaterial =>
+  new THREE.MeshBasicMaterial({
+    map: canvasTex(1024, 128, (ctx, w, h) => {
+      ctx.fillStyle = '#0d1220';
+      ctx.fillRect(0, 0, w, h);
+      ctx.fillStyle = '#ff6600';
+      ctx.fillRect(0, 0, w, 10);
+      ctx.fillRect(0, h - 10, w, 10);
+      ctx.textAlign = 'center';
+      ctx.textBaseline = 'middle';
+      ctx.font = 'italic 900 78px "Plus Jakarta Sans", Arial, sans-serif';
+      merkPaar(ctx, 300, 540, 68, '#ffffff', '#ff6600');
+      ctx.font = '800 30px "IBM Plex Mono", monospace';
+      ctx.fillStyle = '#ffb347';
+      ctx.fillText('RACE · TUNE · WIN', 850, 68);
+    }),
+  });
+
+/** Footbridges over the straights, with a banner to both sides. */
+export function bouwBruggen({ engine, groep, path, theme }: Wereld): void {
+  const plekken = brugPlekken(path.samples, path.soort === 'gp');
+  if (plekken.length === 0) return;
+  const geo = engine.geometry(brugMesh());
+  const mat = banier();
+  const doek = new THREE.PlaneGeometry(BREED * 0.72, (BREED * 0.72) / 8);
+  const nacht = isNacht(theme);
+  const lamp = nacht
+    ? new THREE.MeshBasicMaterial({ color: new THREE.Color(2.4, 2.2, 1.7) })
+    : null;
+  for (const i of plekken) {
+    const s = path.samples[i];
+    const brug = new THREE.Group();
+    brug.position.set(s.x, s.y, s.z);
+    brug.rotation.y = Math.PI / 2 - s.heading;
+    const staal = new THREE.Mesh(geo, engine.material);
+    staal.castShadow = kwaliteit() !== 'laag';
+    brug.add(staal);
+    for (const kant of [1, -1]) {
+      const o = new THREE.Mesh(doek, mat);
+      o.position.set(0, VRIJ + 0.35, kant * 1.34);
+      if (kant < 0) o.rotation.y = Math.PI;
+      brug.add(o);
+    }
+    if (lamp) {
+      const strip = new THREE.Mesh(new THREE.BoxGeometry(BREED * 0.8, 0.1, 0.3), lamp);
+      strip.position.y = VRIJ - 0.06;
+      brug.add(strip);
+    }
+    groep.add(brug);
+  }
+}
