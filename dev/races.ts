@@ -2,12 +2,15 @@ import { parseArgs } from 'node:util';
 import { C } from '../src/career/career';
 import { keuze, type NiveauId } from '../src/core/settings';
 import { NIVEAUS } from '../src/data/levels';
+import { setUpRules } from '../src/layers/step';
 import { zetState } from '../src/race/model/state';
 import type { RaceState } from '../src/race/model/types';
-import { nieuweRace, type RaceAansluiting } from '../src/race/setup/newrace';
+import { nieuweRace, type RaceLinks } from '../src/race/setup/newrace';
 import { STAP, update } from '../src/race/step';
 import { CIRCUITS, circuitById } from '../src/track/circuits';
 import { speler } from './driver';
+
+setUpRules();
 
 const HULP = `Drives whole races without a page.
   --circuit kust,berg   circuits (all)
@@ -26,7 +29,7 @@ export interface Gereden {
 }
 
 /** Drives a whole race as the settings have it. */
-export function rijdRace(circuit: string, hoe: RaceAansluiting): Gereden {
+export function rijdRace(circuit: string, hoe: RaceLinks): Gereden {
   const race = nieuweRace(circuitById(circuit), { ...hoe, finishRace: () => {} });
   zetState(race);
   race.introT = 0;

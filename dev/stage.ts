@@ -3,7 +3,7 @@ import { type Engine, maakEngine } from '../src/core/engine';
 import type { Vec3 } from '../src/core/math';
 import { neemPagina } from '../src/core/page';
 import { keuze, type QualityLevel } from '../src/core/settings';
-import { legTrackLagen } from '../src/layers/track';
+import { setUpChains } from '../src/layers/chains';
 import { sampleAt } from '../src/track/path';
 import { buildSkyMesh } from '../src/track/sky';
 import { themeFor } from '../src/track/themes';
@@ -17,15 +17,15 @@ export interface Podium {
   foto(oog: Vec3, doel: Vec3, fov?: number): void;
 }
 
-let lagen = false;
+let setUp = false;
 
 /**
  * The game's own Engine with a light theme and an empty race group, at the quality of the query
  * ("kwaliteit", default "hoog") and the theme of the query ("theme", default "dag").
  */
 export function podium(vraag: URLSearchParams, thema?: string): Podium {
-  if (!lagen) legTrackLagen();
-  lagen = true;
+  if (!setUp) setUpChains();
+  setUp = true;
   keuze.kwaliteit = (vraag.get('kwaliteit') ?? 'hoog') as QualityLevel;
   const { gl } = neemPagina();
   const engine = maakEngine(gl, buildSkyMesh);

@@ -3,11 +3,13 @@ import { zetGepastTerug } from './career/garagecar';
 import { adresWaarde } from './core/address';
 import { fitCanvases } from './core/fit';
 import { neemPagina } from './core/page';
+import { setUpChains } from './layers/chains';
+import { setUpFrame } from './layers/frame';
+import { setUpHearers } from './layers/hears';
 import { publiceer } from './layers/outside';
-import { legRaceLagen } from './layers/race';
+import { setUpRace } from './layers/race';
 import { legGeluidLagen } from './layers/sound';
-import { legTrackLagen } from './layers/track';
-import { legUiLagen } from './layers/ui';
+import { setUpRules } from './layers/step';
 import { legWereldLagen } from './layers/world';
 import { startInvoer } from './race/controls/input';
 import { herstelRijgevoel } from './race/model/handling';
@@ -29,10 +31,12 @@ import { startSchermen } from './ui/start';
  */
 const OPZET: readonly (() => void)[] = [
   installeerLogDiepte,
-  legTrackLagen,
+  setUpChains,
+  setUpRules,
   legWereldLagen,
-  legRaceLagen,
-  legUiLagen,
+  setUpRace,
+  setUpFrame,
+  setUpHearers,
   legGeluidLagen,
   publiceer,
 

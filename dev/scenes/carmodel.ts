@@ -115,7 +115,7 @@ export default function carmodel(vraag: URLSearchParams): void {
 
   if (race) {
     const rem = vraag.has('rem') ? 1 : 0;
-    koplampBundels({ cars: autos, path: { soort: 'gp' }, theme: thema });
+    koplampBundels({ cars: autos, theme: thema });
     for (const auto of autos) {
       voegRemlichtenToe(auto);
       updateRemlichten({ input: { rem, forward: -rem }, theme: thema }, auto, 0, 1);

@@ -75,7 +75,7 @@ export default function carsheet(vraag: URLSearchParams): void {
     group.add(body, ...wielen.map((wiel) => wiel.pivot));
     p.groep.add(group);
     const auto = { group, speed: 0, wheels: wielen, isPlayer };
-    koplampBundels({ cars: [auto], path: { soort: 'gp' }, theme: thema });
+    koplampBundels({ cars: [auto], theme: thema });
     voegRemlichtenToe(auto);
     const rem = vraag.has('rem') ? 1 : 0;
     updateRemlichten({ input: { rem, forward: -rem }, theme: thema }, auto, 0, 1);

@@ -1,5 +1,5 @@
-import { bewaak } from '../core/guard';
 import { clamp } from '../core/math';
+import { PartList } from '../core/parts';
 import type { NiveauId } from '../core/settings';
 import { eigen } from '../core/storage';
 import { __t } from '../core/text';
@@ -97,10 +97,7 @@ export interface Rit {
  * What other features add to a reward, in order, before it is paid: lines, or keys of what opened.
  * The career already holds the race by then.
  */
-export const BELONING_DELEN: {
-  naam: string;
-  werk: (beloning: Beloning, rit: Rit) => void;
-}[] = [];
+export const BELONING_DELEN = new PartList<Beloning, Rit>();
 
 const plekWaarde = ({ pos, rondeF }: Rit, factor: number): number =>
   (PLEK_TOKEN[pos - 1] ?? PLEK_ACHTERIN) * factor * rondeF;
@@ -238,7 +235,7 @@ export function carriereNaRace(race: RaceState, pos: number, record: boolean): B
     demo,
     saldo: 0,
   };
-  for (const { naam, werk } of BELONING_DELEN) bewaak(naam, () => werk(beloning, rit));
+  BELONING_DELEN.run(beloning, rit);
 
   beloning.totaal = regels.reduce((som, { n }) => som + n, 0);
   credits.saldo += beloning.totaal + beloning.rangBonus;

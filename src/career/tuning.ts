@@ -223,7 +223,7 @@ export function autoSpecs(type?: string, e?: TuningEffect): CarSpecs {
  * Official races and stunt tracks are the same for everybody.
  */
 export const pkFactoren = chain((): PerfFactors => {
-  if (!vrijeRit() || state?.circuitDef.soort === 'stunt') {
+  if (!vrijeRit() || (state && !state.kind.has.tuning)) {
     return { top: 1, acc: 1, grip: 1, rem: 1 };
   }
   const type = tnAuto();

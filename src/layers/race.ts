@@ -1,96 +1,118 @@
+/** What a race goes through: checks, set-up, finish, reward, result, end. */
 import * as THREE from 'three';
-import { cosActief, cosItem } from '../career/cosmetics';
-import { carriereNaRace } from '../career/reward';
+import { cosItem } from '../career/cosmetics';
+import { BELONING_DELEN, type Beloning, carriereNaRace, type Rit } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
 import { voegNummersToe } from '../cars/badges/decal';
 import { koplampBundels } from '../cars/lights/beams';
-import { updateRemlichten, voegRemlichtenToe } from '../cars/lights/brakelights';
+import { voegRemlichtenToe } from '../cars/lights/brakelights';
 import { spelerLook } from '../cars/racecar';
-import { wielLod } from '../cars/wheels/wheellod';
-import { AANSLUITING, RACE_FEATURES, TOETSEN } from '../race/boot';
-import { padTussenStappen, readInput } from '../race/controls/input';
-import { AUTO_DELEN, FRAME_PARTS } from '../race/frame';
-import { OP_SEIN } from '../race/model/signals';
-import { state } from '../race/model/state';
-import { geefRaceMunten, muntStap, OP_MUNTEN, START_MUNTEN } from '../race/rules/coins';
-import { MUNT_STAPPEN, spektakelAftellen, spektakelStap } from '../race/rules/events';
-import { finishRace, NA_FINISH } from '../race/rules/finish';
-import { stapNa } from '../race/step';
+import type { Engine } from '../core/engine';
+import type { Part } from '../core/parts';
+import {
+  BUILD,
+  buildCars,
+  compileShaders,
+  type StartCheck,
+  setStartChecks,
+  warmUp,
+} from '../race/boot';
+import type { CarState, RaceState } from '../race/model/types';
+import { FINISH, type Uitslag } from '../race/rules/finish';
+import { LEAVING } from '../race/rules/leave';
 import { maakRemlijn } from '../race/view/brakeline';
-import { AUTO_EXTRAS } from '../race/view/scenecar';
-import { VLAM, zetVlamKleur } from '../race/view/smoke';
+import { CAR_EXTRAS } from '../race/view/scenecar';
+import { maakRook, VLAM, zetVlamKleur } from '../race/view/smoke';
 import { maakOpspat } from '../race/view/spray';
 import { maakLampSpiegels } from '../race/view/wetlamps';
 import { geluid } from '../sound/sound';
+import { BIOOM } from '../track/biomes';
 import { maakRegen } from '../track/rain';
 import { RESULTAAT_DELEN, toonUitslag } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
 
-/** What joins a race, each list in the order in which it runs. */
-export function legRaceLagen(): void {
-  TOETSEN.push({ naam: 'locked circuits', mag: circuitBeschikbaar });
-  AANSLUITING.readInput = readInput;
-  AANSLUITING.finishRace = finishRace;
+/** Whether a race may start at all. */
+const START_CHECKS: readonly StartCheck[] = [
+  { name: 'locked circuits', allows: circuitBeschikbaar },
+];
 
-  spelerLook.extend('own looks', () => () => cosActief(true));
-  AUTO_EXTRAS.push(
-    {
-      naam: 'start numbers',
-      voeg: (_, car) => {
-        const body = car.group?.children[0];
-        if (body instanceof THREE.Mesh) voegNummersToe(body, car.type, car.number);
-      },
-    },
-    {
-      naam: 'boost flames',
-      when: (_, car) => car.isPlayer,
-      voeg: () => zetVlamKleur(cosItem('vlam', spelerLook().vlam).kleur ?? VLAM),
-    },
-    { naam: 'remlichten', voeg: (_, car) => voegRemlichtenToe(car) },
-  );
-  RACE_FEATURES.push(
-    {
-      naam: 'remlijn',
-      when: (race) => race.path.soort !== 'stunt',
-      start: (race, e) => maakRemlijn(race, e.raceGroup),
-    },
-    { naam: 'koplampen', start: koplampBundels },
-    {
-      naam: 'regen',
-      when: ({ weer }) => weer === 'regen',
-      start: (race, e) => {
-        maakRegen(e, e.raceGroup, race.path, race.theme);
-        maakOpspat(race, e);
-        maakLampSpiegels(race, e);
-      },
-    },
-  );
+const raining = ({ weer }: RaceState): boolean => weer === 'regen';
 
-  stapNa('input', {
-    naam: 'perfect start',
-    fase: 'aftellen',
-    eigen: true,
-    stap: (race) => spektakelAftellen(race),
-  });
-  stapNa('collisions', { naam: 'race events', eigen: true, stap: spektakelStap });
-  MUNT_STAPPEN.push(muntStap);
-  OP_SEIN.push((sein) => {
-    if (sein === 'perfect' && state) geefRaceMunten(state, START_MUNTEN, 'start');
-  });
-  OP_MUNTEN.push((n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))));
+/** From the empty stage to a race that waits for its start. */
+const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
+  { name: 'world', core: true, run: (race, e) => void race.kind.world(race, e) },
+  { name: 'cars', core: true, run: buildCars },
+  {
+    name: 'smoke',
+    core: true,
+    run: (race, e) => maakRook(e.raceGroup, BIOOM[race.circuitDef.id] ?? 'bos'),
+  },
+  {
+    name: 'brake line',
+    when: ({ kind }) => kind.has.brakeLine,
+    run: (race, e) => maakRemlijn(race, e.raceGroup),
+  },
+  { name: 'headlight beams', when: ({ kind }) => kind.has.headlights, run: koplampBundels },
+  {
+    name: 'rain',
+    when: raining,
+    run: (race, e) => maakRegen(e, e.raceGroup, race.path, race.theme, race.kind.has.wetRoad),
+  },
+  { name: 'spray', when: raining, run: maakOpspat },
+  {
+    name: 'lamps in the wet road',
+    when: (race) => raining(race) && race.kind.has.wetRoad,
+    run: maakLampSpiegels,
+  },
+  { name: 'shaders', core: true, run: compileShaders },
+  { name: 'warm-up', core: true, run: warmUp },
+];
 
-  AUTO_DELEN.push(updateRemlichten, (_, car) => wielLod(car));
-  FRAME_PARTS.unshift({ naam: 'controller buttons', eigen: true, teken: padTussenStappen });
-
-  NA_FINISH.push(
-    {
-      naam: 'beloning',
-      werk: (uitslag) => {
-        const { race, gehaald, positie, record } = uitslag;
-        if (gehaald) uitslag.beloning = carriereNaRace(race, positie, record?.totaal ?? false);
-      },
+/** What a car carries besides its model. */
+const CAR_PARTS: readonly Part<RaceState, CarState>[] = [
+  {
+    name: 'start numbers',
+    run: (_, { group, type, number }) => {
+      const body = group?.children[0];
+      if (body instanceof THREE.Mesh) voegNummersToe(body, type, number);
     },
-    { naam: 'result screen', werk: toonUitslag },
-  );
-  RESULTAAT_DELEN.push(toonBeloning);
+  },
+  {
+    name: 'boost flames',
+    when: (_, { isPlayer }) => isPlayer,
+    run: () => zetVlamKleur(cosItem('vlam', spelerLook().vlam).kleur ?? VLAM),
+  },
+  { name: 'brake lights', run: (_, car) => voegRemlichtenToe(car) },
+];
+
+/** What follows the finish. */
+const FINISH_PARTS: readonly Part<Uitslag>[] = [
+  {
+    name: 'reward',
+    when: ({ gehaald }) => gehaald,
+    run: (result) => {
+      const { race, positie, record } = result;
+      result.beloning = carriereNaRace(race, positie, record?.totaal ?? false);
+    },
+  },
+  { name: 'result screen', run: toonUitslag },
+];
+
+/** What features add to a reward before it's paid. */
+const REWARD_PARTS: readonly Part<Beloning, Rit>[] = [];
+
+/** The blocks of the result screen below the facts of the race. */
+const RESULT_PARTS: readonly Part<Uitslag, HTMLElement>[] = [{ name: 'reward', run: toonBeloning }];
+
+/** What a race puts back at every way out. */
+const LEAVING_PARTS: readonly Part<RaceState>[] = [{ name: 'sound', run: geluid.stopRace }];
+
+export function setUpRace(): void {
+  setStartChecks(START_CHECKS);
+  BUILD.set(BUILD_PARTS);
+  CAR_EXTRAS.set(CAR_PARTS);
+  FINISH.set(FINISH_PARTS);
+  BELONING_DELEN.set(REWARD_PARTS);
+  RESULTAAT_DELEN.set(RESULT_PARTS);
+  LEAVING.set(LEAVING_PARTS);
 }

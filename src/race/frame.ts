@@ -1,47 +1,42 @@
 import * as THREE from 'three';
 import { engine } from '../core/engine';
-import { meldFout } from '../core/guard';
 import { clamp, type Vec3 } from '../core/math';
 import { pagina } from '../core/page';
-import { kwaliteit } from '../core/quality';
+import { PartList } from '../core/parts';
 import { tekenDisplay } from './display/display';
 import { WALL_LAT } from './model/cartypes';
-import type { CarState, RaceState } from './model/types';
-import { autoBeweging } from './view/bodymotion';
-import { type CameraPose, cameraRig } from './view/camera';
+import type { CameraPose, CarState, RaceState } from './model/types';
 import { camVrijVanTerrein } from './view/cameraclear';
-import { placeCar } from './view/place';
-import { sporenUpdate } from './view/skids';
-import { stoot, updateRook } from './view/smoke';
+import { stoot } from './view/smoke';
 
-/** One part of a drawn frame. `eigen` parts are optional features: a fault costs only themselves. */
-export interface FramePart {
-  naam: string;
-  eigen?: boolean;
-  when?: (race: RaceState) => boolean;
-  teken: (race: RaceState, dt: number) => void;
+/** What one drawn frame does, in order, with the frame's time (s). */
+export const FRAME = new PartList<RaceState, number>();
+
+/** One car at its place, while a frame is drawn. */
+export interface PlacedCar {
+  car: CarState;
+  /** place in the list of cars; 0 is the player */
+  nr: number;
+  /** the frame's time (s) */
+  dt: number;
 }
 
-/** What is done to each car after it was placed; the first is the player's. */
-export const AUTO_DELEN: ((race: RaceState, car: CarState, nr: number, dt: number) => void)[] = [
-  autoBeweging,
-];
+/** What is done to each car after it was placed. */
+export const CAR_FRAME = new PartList<RaceState, PlacedCar>();
 
-function zetAutos(race: RaceState, dt: number): void {
-  race.cars.forEach((car, nr) => {
-    placeCar(car);
-    for (const deel of AUTO_DELEN) {
-      try {
-        deel(race, car, nr, dt);
-      } catch (fout) {
-        meldFout('moving a car', fout, fouten);
-      }
-    }
-  });
+const placed: PlacedCar = { car: {} as CarState, nr: 0, dt: 0 };
+
+export function placeCars(race: RaceState, dt: number): void {
+  placed.dt = dt;
+  for (placed.nr = 0; placed.nr < race.cars.length; placed.nr++) {
+    placed.car = race.cars[placed.nr];
+    race.kind.place(placed.car);
+    CAR_FRAME.run(race, placed);
+  }
 }
 
 /** Brake discs glow after hard braking from speed. */
-function remGloed(race: RaceState, dt: number): void {
+export function glowBrakes(race: RaceState, dt: number): void {
   const car = race.cars[0];
   if (!car.schijfMat) return;
   const kracht = car.speed > 15 ? ((race.input?.rem ?? 0) * car.speed) / 60 : 0;
@@ -52,7 +47,7 @@ function remGloed(race: RaceState, dt: number): void {
 const plek = new THREE.Vector3();
 
 /** Sparks where the player's car scrapes the guardrail or has just hit something. */
-function vonken(race: RaceState): void {
+export function flySparks(race: RaceState): void {
   const car = race.cars[0];
   if (!car.group) return;
   const schuurt = Math.abs(car.lateral) > WALL_LAT - 0.15 && car.speed > 10;
@@ -63,15 +58,20 @@ function vonken(race: RaceState): void {
   }
 }
 
-/**
- * Cameras in order of precedence: the first that answers takes the picture. Films and the replay
- * enter before the race camera.
- */
-export const CAMERAS: {
-  naam: string;
-  vrij?: boolean;
+/** A camera of the game; null leaves the picture to the next one. */
+export interface FrameCamera {
+  name: string;
+  /** kept out of the ground, and smoothed */
+  free?: boolean;
   pose: (race: RaceState) => CameraPose | null;
-}[] = [{ naam: 'race', vrij: true, pose: (race) => cameraRig(race, race.cars[0]) }];
+}
+
+let cameras: readonly FrameCamera[] = [];
+
+/** Hands in the cameras in order of precedence. */
+export function setCameras(list: readonly FrameCamera[]): void {
+  cameras = list;
+}
 
 const oog: Vec3 = [0, 0, 0];
 
@@ -81,14 +81,14 @@ function volg(nu: Vec3 | null | undefined, doel: Vec3, deel: number): Vec3 {
   return nu;
 }
 
-function richtCamera(race: RaceState, dt: number): void {
+export function aimCamera(race: RaceState, dt: number): void {
   if (!engine) return;
   let pose: CameraPose | null = null;
   let vrij = false;
-  for (const camera of CAMERAS) {
+  for (const camera of cameras) {
     pose = camera.pose(race);
     if (!pose) continue;
-    vrij = !!camera.vrij && !pose.vast;
+    vrij = !!camera.free && !pose.vast;
     break;
   }
   if (!pose) return;
@@ -111,14 +111,14 @@ function richtCamera(race: RaceState, dt: number): void {
   c.lookAt(...race.camTarget);
 }
 
-function tekenWereld(race: RaceState): void {
+export function drawWorld(race: RaceState): void {
   const p = race.cars[0].group?.position;
   if (!engine || !p) return;
   engine.followShadow([p.x, p.y, p.z]);
   engine.render();
 }
 
-function tekenVoorgrond(race: RaceState, dt: number): void {
+export function drawDisplay(race: RaceState, dt: number): void {
   if (!pagina) return;
   const { hud, hctx } = pagina;
   const schaal = hud.width / Math.max(1, hud.clientWidth);
@@ -126,41 +126,8 @@ function tekenVoorgrond(race: RaceState, dt: number): void {
   tekenDisplay(race, hctx, hud.clientWidth, hud.clientHeight, dt);
 }
 
-/** The parts of one drawn frame, in order. Features that come later enter their place here. */
-export const FRAME_PARTS: FramePart[] = [
-  { naam: 'cars', teken: zetAutos },
-  { naam: 'brake glow', eigen: true, teken: remGloed },
-  { naam: 'sparks', eigen: true, teken: vonken },
-  {
-    naam: 'skid marks',
-    eigen: true,
-    when: () => kwaliteit() !== 'laag',
-    teken: (race) => engine && sporenUpdate(race, race.cars[0], engine.raceGroup),
-  },
-  { naam: 'smoke', eigen: true, teken: (_, dt) => updateRook(dt) },
-  { naam: 'camera', teken: richtCamera },
-  { naam: 'world', teken: tekenWereld },
-  { naam: 'race display', teken: tekenVoorgrond },
-];
-
-/** What has been reported in this race. */
-const fouten = new Set<string>();
-let foutenVan: RaceState | null = null;
-
 /** Draws one frame; dt is the frame's time (s). */
 export function tekenFrame(race: RaceState, dt: number): void {
-  if (foutenVan !== race) {
-    foutenVan = race;
-    fouten.clear();
-  }
   race._dt = dt;
-  for (const deel of FRAME_PARTS) {
-    if (deel.when && !deel.when(race)) continue;
-    try {
-      deel.teken(race, dt);
-    } catch (fout) {
-      if (!deel.eigen) throw fout;
-      meldFout(deel.naam, fout, fouten);
-    }
-  }
+  FRAME.run(race, dt);
 }

@@ -2,12 +2,13 @@ import { isAanraak } from '../core/device';
 import { showCrash } from '../core/failure';
 import { fitCanvases } from '../core/fit';
 import { clamp, wrapPi } from '../core/math';
+import { PartList } from '../core/parts';
 import { grafiek, kwaliteit, zetStap } from '../core/quality';
 import { keuze } from '../core/settings';
 import { tekenFrame } from './frame';
 import { state, zetState } from './model/state';
 import type { CarState, RaceState } from './model/types';
-import { eindeRace } from './rules/leave';
+import { endRace } from './rules/leave';
 import { STAP, update } from './step';
 
 /** Longest piece of time that one frame may simulate (s), and the most steps it may take. */
@@ -36,8 +37,8 @@ export const lus = {
   autoTraag: 0,
 };
 
-/** Called when a device stays too slow; the menus show their notice. */
-export const zwaarMelding: (() => void)[] = [];
+/** A device stays too slow; the menus show their notice. */
+export const TOO_HEAVY = new PartList<void>();
 
 /** Lowers the quality of "auto" for good after some seconds of slow frames at the smallest scale. */
 function stapOmlaag(race: RaceState, bodem: number): void {
@@ -45,7 +46,7 @@ function stapOmlaag(race: RaceState, bodem: number): void {
   const opBodem = grafiek.dynSchaal <= bodem + 0.001;
   if (lus.frameGem > TRAAG && opBodem && racet && document.hasFocus()) {
     lus.autoTraag++;
-    if (lus.autoTraag === TRAAG_GEDULD) for (const meld of zwaarMelding) meld();
+    if (lus.autoTraag === TRAAG_GEDULD) TOO_HEAVY.run();
     if (lus.autoTraag >= TRAAG_GEDULD && (keuze.kwaliteit || 'auto') === 'auto') {
       const nu = kwaliteit();
       const lager = nu === 'hoog' || nu === 'ultra' ? 'middel' : 'laag';
@@ -168,7 +169,7 @@ export function loop(ts: number): boolean {
 
 /** The race can't go on: it is dropped, and the crash screen tells why. */
 export function raceFout(fout: unknown): void {
-  eindeRace();
+  endRace();
   zetState(null);
   showCrash(fout);
 }

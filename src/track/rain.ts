@@ -387,8 +387,14 @@ function maakDruppels(e: Engine, groep: THREE.Object3D, path: TrackPath, theme: 
   });
 }
 
-/** A wet road and falling rain, for a race whose theme is the rainy one. */
-export function maakRegen(e: Engine, groep: THREE.Object3D, path: TrackPath, theme: Theme): void {
-  if (path.soort !== 'stunt') maakNatteWeg(groep, path, theme);
+/** Falling rain over a road that is wet, unless told otherwise; the theme is the rainy one. */
+export function maakRegen(
+  e: Engine,
+  groep: THREE.Object3D,
+  path: TrackPath,
+  theme: Theme,
+  wetRoad = true,
+): void {
+  if (wetRoad) maakNatteWeg(groep, path, theme);
   maakDruppels(e, groep, path, theme);
 }

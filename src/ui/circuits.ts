@@ -1,5 +1,6 @@
 import { CARR_ORDE, circuitBeschikbaar, circuitSlot, slotenAan } from '../career/unlock';
 import { bewaak } from '../core/guard';
+import { PartList } from '../core/parts';
 import { bewaarKeuze, keuze } from '../core/settings';
 import { eigen } from '../core/storage';
 import { __t, formatTime } from '../core/text';
@@ -32,12 +33,8 @@ const THEMA_LABEL: Readonly<Record<string, string>> = {
   ijs: 'IJsland · noorderlicht',
 };
 
-/** What follows once a circuit is chosen, in this order; layers/ui.ts fills the list. */
-export interface CircuitKeuze {
-  naam: string;
-  werk: (def: CircuitDef) => void;
-}
-export const KIES_CIRCUIT: CircuitKeuze[] = [];
+/** A circuit was chosen in the picker. */
+export const KIES_CIRCUIT = new PartList<CircuitDef>();
 
 const tabVan = (soort: TrackKind = 'straat'): Tab => (soort === 'stad' ? 'wereld' : soort);
 
@@ -178,7 +175,7 @@ export function kiesCircuit(id: string): void {
   tekenFeiten(def);
   bewaak('circuit model', () => circToon(def));
   tekenRaceOpties(def);
-  for (const { naam, werk } of KIES_CIRCUIT) bewaak(`circuit: ${naam}`, () => werk(def));
+  KIES_CIRCUIT.run(def);
 }
 
 function tekenFeiten(def: CircuitDef): void {

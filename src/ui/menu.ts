@@ -1,4 +1,4 @@
-import { bewaak } from '../core/guard';
+import { PartList } from '../core/parts';
 import { el, moet, vensterOpen } from './dom';
 import { schermZichtbaar } from './screens';
 
@@ -17,12 +17,8 @@ export type Paneel = (typeof PANELEN)[number];
 /** "hoofd" is the main column, without a panel. */
 export type MenuStand = Paneel | 'hoofd';
 
-/** What happens when another panel opens, in this order; layers/ui.ts fills the list. */
-export interface MenuWissel {
-  naam: string;
-  werk: (naar: MenuStand, van: MenuStand) => void;
-}
-export const OP_MENU_WISSEL: MenuWissel[] = [];
+/** What happens when another panel opens, with the panel that closes. */
+export const OP_MENU_WISSEL = new PartList<MenuStand, MenuStand>();
 
 let nu: MenuStand = 'hoofd';
 /** Where the focus returns to. */
@@ -54,7 +50,7 @@ export function toonMenu(naam: string): void {
   const naar = kenStand(naam);
   if (!naar) return;
   const van = nu;
-  for (const { naam: wie, werk } of OP_MENU_WISSEL) bewaak(`menu: ${wie}`, () => werk(naar, van));
+  OP_MENU_WISSEL.run(naar, van);
   nu = naar;
   moet('scr-start').dataset.modus = naar;
   for (const p of PANELEN) {

@@ -1,10 +1,10 @@
 import { editie } from '../core/gameparts';
 import { keuze } from '../core/settings';
 import { __t, gkT } from '../core/text';
-import { inRace, OP_PAUZE, togglePauze } from '../race/controls/pause';
+import { inRace, togglePauze } from '../race/controls/pause';
 import { state } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
-import { eindeRace } from '../race/rules/leave';
+import { endRace } from '../race/rules/leave';
 import { account, attemptsLeft } from '../race/setup/settings';
 import { gkAppPlugin } from './app';
 import { el, maak, moet, zetTekst } from './dom';
@@ -63,7 +63,7 @@ function vulPauzeScherm(): void {
   moet('btn-pauze-opnieuw').hidden = keuze.modus === 'officieel';
 }
 
-function toonPauze(_race: RaceState, open: boolean): void {
+export function toonPauze(_race: RaceState, open: boolean): void {
   const scherm = moet('scr-pauze');
   if (open) {
     vulPauzeScherm();
@@ -76,10 +76,7 @@ function toonPauze(_race: RaceState, open: boolean): void {
 /** Ends the race from the pause screen. */
 function stopRace(): void {
   moet('scr-pauze').hidden = true;
-  if (!state) return;
-  state.raceDone = true;
-  state.pauze = false;
-  eindeRace();
+  endRace(state);
 }
 
 /** A race that crashed has left nothing but its message. */
@@ -111,7 +108,6 @@ export function gkTerugKnop(): void {
 }
 
 export function startPauze(): void {
-  OP_PAUZE.push(toonPauze);
   moet('btn-pauze-verder').addEventListener('click', togglePauze);
   moet('btn-pauze-opnieuw').addEventListener('click', () => {
     stopRace();

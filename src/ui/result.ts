@@ -1,4 +1,4 @@
-import { bewaak } from '../core/guard';
+import { PartList } from '../core/parts';
 import { __t, formatTime, gkT } from '../core/text';
 import type { Uitslag } from '../race/rules/finish';
 import { icoon, maak, moet, zetTekst } from './dom';
@@ -14,7 +14,7 @@ const feit = (label: string, waarde: string): HTMLElement =>
   );
 
 /** What features add below the line: rewards, challenges. In order. */
-export const RESULTAAT_DELEN: ((uitslag: Uitslag, plek: HTMLElement) => void)[] = [];
+export const RESULTAAT_DELEN = new PartList<Uitslag, HTMLElement>();
 
 /** Fills the result screen and shows it. Names and texts go in as text. */
 export function toonUitslag(uitslag: Uitslag): void {
@@ -72,7 +72,7 @@ export function toonUitslag(uitslag: Uitslag): void {
         ),
       }),
     );
-  for (const deel of RESULTAAT_DELEN) bewaak('result', () => deel(uitslag, extra));
+  RESULTAAT_DELEN.run(uitslag, extra);
   extra.hidden = extra.childNodes.length === 0;
   showScreen('scr-result');
   moet('btn-opnieuw').focus({ preventScroll: true });

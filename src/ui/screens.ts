@@ -1,4 +1,4 @@
-import { bewaak } from '../core/guard';
+import { PartList } from '../core/parts';
 import { state } from '../race/model/state';
 import { el } from './dom';
 
@@ -6,29 +6,19 @@ import { el } from './dom';
 export const SCREENS = ['scr-start', 'scr-circuits', 'scr-loading', 'scr-result'] as const;
 export type SchermId = (typeof SCREENS)[number];
 
-/** What else happens when the screen changes. */
-export interface SchermWissel {
-  naam: string;
-  /** before the new screen shows; null means that the race is in view */
-  voor?: (naar: SchermId | null) => void;
-  /** once it shows */
-  na?: (naar: SchermId | null) => void;
-}
-
-/** In the order in which they run; layers/ui.ts fills the list. */
-export const SCHERM_WISSEL: SchermWissel[] = [];
+/** What else happens once another screen shows; null means that the race is in view. */
+export const SCHERM_WISSEL = new PartList<SchermId | null>();
 
 export const schermZichtbaar = (id: SchermId | 'scr-pauze'): boolean => el(id)?.hidden === false;
 
 /** Shows one screen and hides the others; null shows the race. */
 export function showScreen(naar: SchermId | null): void {
-  for (const { naam, voor } of SCHERM_WISSEL) if (voor) bewaak(`screen: ${naam}`, () => voor(naar));
   for (const id of SCREENS) {
     const scherm = el(id);
     if (scherm) scherm.hidden = id !== naar;
   }
   document.documentElement.classList.toggle('race', naar === null);
-  for (const { naam, na } of SCHERM_WISSEL) if (na) bewaak(`screen: ${naam}`, () => na(naar));
+  SCHERM_WISSEL.run(naar);
 }
 
 /** Long enough into a race that leaving by accident would hurt (s). */

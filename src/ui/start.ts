@@ -1,5 +1,5 @@
 import { state } from '../race/model/state';
-import { eindeRace } from '../race/rules/leave';
+import { endRace } from '../race/rules/leave';
 import { startApp } from './app';
 import { startPreview } from './carpreview';
 import { startKeuzes } from './choice';
@@ -41,8 +41,7 @@ export function startSchermen(): void {
 
   moet('btn-ander-circuit').addEventListener('click', toonCircuits);
   moet('btn-naar-garage').addEventListener('click', () => {
-    eindeRace();
-    if (state) state.raceDone = true;
+    endRace(state);
     showScreen('scr-start');
     toonMenu('hoofd');
   });

@@ -4,10 +4,13 @@ import { type Beloning, carriereNaRace } from '../../src/career/reward';
 import { circuitSlot } from '../../src/career/unlock';
 import { cosBezit, credits } from '../../src/career/wallet';
 import { keuze, type NiveauId } from '../../src/core/settings';
+import { setUpRules } from '../../src/layers/step';
 import type { RaceState } from '../../src/race/model/types';
 import { geefRaceMunten, muntStap } from '../../src/race/rules/coins';
 import { nieuweRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/circuits';
+
+setUpRules();
 
 beforeEach(() => {
   wisCarriere();

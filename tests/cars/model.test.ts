@@ -190,14 +190,13 @@ test('brake lights flare for a held pedal at a standstill and for a rival that s
 });
 
 test.each([
-  { naam: 'dag', soort: 'gp', niveau: 'hoog', met: [0, 0] },
-  { naam: 'nacht', soort: 'gp', niveau: 'laag', met: [0, 0] },
-  { naam: 'nacht', soort: 'stunt', niveau: 'hoog', met: [0, 0] },
-  { naam: 'nacht', soort: 'gp', niveau: 'middel', met: [3, 0] },
-  { naam: 'avond', soort: 'gp', niveau: 'hoog', met: [3, 3] },
-] as const)('headlight beams: $naam, $soort, $niveau', ({ naam, soort, niveau, met }) => {
+  { naam: 'dag', niveau: 'hoog', met: [0, 0] },
+  { naam: 'nacht', niveau: 'laag', met: [0, 0] },
+  { naam: 'nacht', niveau: 'middel', met: [3, 0] },
+  { naam: 'avond', niveau: 'hoog', met: [3, 3] },
+] as const)('headlight beams: $naam, $niveau', ({ naam, niveau, met }) => {
   keuze.kwaliteit = niveau;
   const cars = [{ group: new THREE.Group() }, { group: new THREE.Group() }];
-  koplampBundels({ cars, path: { soort }, theme: { naam, sterren: 0 } });
+  koplampBundels({ cars, theme: { naam, sterren: 0 } });
   expect(cars.map((c) => c.group.children.length)).toEqual(met);
 });

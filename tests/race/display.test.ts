@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { keuze } from '../../src/core/settings';
 import { winkel } from '../../src/core/storage';
 import { formatTime } from '../../src/core/text';
+import { setUpRules } from '../../src/layers/step';
 import type { Zone } from '../../src/race/controls/touchzones';
 import { camButtonZone, pauzeKnopZone, startKnopZone } from '../../src/race/controls/zones';
 import { tekenDisplay } from '../../src/race/display/display';
@@ -10,6 +11,8 @@ import { startKaart, startKnop } from '../../src/race/display/places';
 import type { RaceState } from '../../src/race/model/types';
 import { nieuweRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/circuits';
+
+setUpRules();
 
 let geschreven: { tekst: string; x: number }[] = [];
 

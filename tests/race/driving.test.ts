@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { C } from '../../src/career/career';
 import { wrapPi } from '../../src/core/math';
 import { keuze } from '../../src/core/settings';
+import { setUpRules } from '../../src/layers/step';
 import { baanKoers, carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
 import { ARCADE, gk219Kies } from '../../src/race/model/handling';
 import { zetState } from '../../src/race/model/state';
@@ -10,6 +11,8 @@ import { nieuweRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
 import { circuitById } from '../../src/track/circuits';
 import type { CircuitDef } from '../../src/track/types';
+
+setUpRules();
 
 const hand: DriveInput = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, analoog: false };
 

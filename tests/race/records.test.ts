@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { winkel } from '../../src/core/storage';
+import { setUpRules } from '../../src/layers/step';
 import { zetState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import {
@@ -11,8 +12,10 @@ import {
   wisOudeRecords,
 } from '../../src/race/rules/records';
 import { nieuweRace } from '../../src/race/setup/newrace';
-import { STAP, STEP_PARTS, stapNa, update } from '../../src/race/step';
+import { STAP, STEP, update } from '../../src/race/step';
 import { circuitById } from '../../src/track/circuits';
+
+setUpRules();
 
 let race: RaceState;
 const rondje = (lengte: number) => ({ lengte, data: new Array(48).fill(1.23456), splits: null });
@@ -68,14 +71,14 @@ it('clears times of an earlier way of driving once', () => {
 
 it('a race waits for its start, counts down, and goes on when a feature fails', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const deel = {
-    naam: 'kapot',
-    eigen: true,
-    stap: () => {
-      throw new Error('stuk');
+  const { parts } = STEP;
+  const broken = {
+    name: 'broken',
+    run: () => {
+      throw new Error('broken');
     },
   };
-  stapNa('collisions', deel);
+  STEP.set([broken, ...parts]);
   const klok = (seconden: number) => {
     for (let i = 0; i < seconden / STAP; i++) update(STAP);
     return race.raceTime;
@@ -88,6 +91,6 @@ it('a race waits for its start, counts down, and goes on when a feature fails', 
   race.pauze = true;
   expect(klok(1)).toBeCloseTo(1, 1);
   expect(warn).toHaveBeenCalledTimes(1);
-  STEP_PARTS.splice(STEP_PARTS.indexOf(deel), 1);
+  STEP.set(parts);
   warn.mockRestore();
 });

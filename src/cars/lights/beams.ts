@@ -24,7 +24,6 @@ const STERREN = 0.6;
 
 export interface LampRace {
   cars: readonly { group?: THREE.Object3D }[];
-  path: { soort: string };
   theme: { naam: string; sterren: number };
 }
 
@@ -86,12 +85,11 @@ void main() {
   });
 
 /** Gives the cars of a race in the dark their beams; on "middel" only the player's. */
-export function koplampBundels({ cars, path, theme }: LampRace): void {
+export function koplampBundels({ cars, theme }: LampRace): void {
   const schemer = theme.naam === 'avond';
   const donker = schemer || theme.naam === 'nacht' || theme.sterren >= STERREN;
   const niveau = kwaliteit();
-  // On a stunt track a flat pool would stick out of the loops.
-  if (!donker || niveau === 'laag' || path.soort === 'stunt') return;
+  if (!donker || niveau === 'laag') return;
   const k = schemer ? SCHEMER : NACHT;
   const plasMat = new THREE.MeshBasicMaterial({
     transparent: true,

@@ -1,4 +1,4 @@
-import { bewaak } from '../../core/guard';
+import { PartList } from '../../core/parts';
 import { state } from '../model/state';
 import type { RaceState } from '../model/types';
 import { laatLos } from './held';
@@ -8,7 +8,7 @@ export const inRace = (race: RaceState | null): race is RaceState =>
   race !== null && !race.raceDone && race.introT <= 0;
 
 /** Called when the pause opens and closes; the pause screen and the sound enter themselves. */
-export const OP_PAUZE: ((race: RaceState, open: boolean) => void)[] = [];
+export const PAUSE = new PartList<RaceState, boolean>();
 
 /** Opens or closes the pause of the running race. */
 export function togglePauze(): void {
@@ -16,7 +16,7 @@ export function togglePauze(): void {
   if (!inRace(race)) return;
   race.pauze = !race.pauze;
   if (race.pauze) laatLos();
-  for (const werk of OP_PAUZE) bewaak('pauze', () => werk(race, race.pauze));
+  PAUSE.run(race, race.pauze);
 }
 
 /** Something took the player's eyes off the road. */

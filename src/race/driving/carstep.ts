@@ -1,5 +1,6 @@
 import { chain } from '../../core/chain';
 import { wrapPi } from '../../core/math';
+import { PartList } from '../../core/parts';
 import { __t, formatTime } from '../../core/text';
 import { baanKoers } from '../model/cartypes';
 import type { CarState, RaceState } from '../model/types';
@@ -12,7 +13,7 @@ const UITROL = 6;
 const RECHT = 3;
 
 /** Called when a car completes a lap, before the message about it shows. */
-export const RONDE_KLAAR: ((race: RaceState, car: CarState) => void)[] = [];
+export const LAP_DONE = new PartList<RaceState, CarState>();
 
 function rondeMelding(race: RaceState, { ronde, lapTimes, lastLap }: CarState): void {
   const { laps } = race.path;
@@ -46,7 +47,7 @@ export function telRonden(race: RaceState, car: CarState): void {
     car.finished = true;
     car.finishTime = race.raceTime;
   }
-  for (const klaar of RONDE_KLAAR) klaar(race, car);
+  LAP_DONE.run(race, car);
   if (car.isPlayer) rondeMelding(race, car);
 }
 

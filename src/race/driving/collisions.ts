@@ -69,7 +69,6 @@ function paar(race: RaceState, a: CarState, b: CarState): void {
 
 /** One pass over all pairs, on cars that have already moved. Stunt races lie around it. */
 export const botsingen = chain((race: RaceState): void => {
-  if (race.stunt) return;
   const { cars } = race;
   const speler = cars[0];
   const { speed, latKick } = speler;

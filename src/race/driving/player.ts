@@ -247,7 +247,7 @@ export function stepPlayer(race: RaceState, car: CarState, dt: number): void {
   car.lateral += (car.latKick - car.speed * Math.sin(hoek)) * dt;
   car.latKick = uitgeduwd(car.latKick, dt);
   car.distance += (car.speed * Math.cos(hoek) * dt) / geo;
-  if (!race.stunt) rail(race, car, baan, hoek);
+  if (race.kind.has.rail) rail(race, car, baan, hoek);
   hobbel(race, car, pf);
 }
 

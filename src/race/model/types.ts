@@ -1,7 +1,8 @@
 import type * as THREE from 'three';
+import type { Engine } from '../../core/engine';
 import type { Vec3 } from '../../core/math';
 import type { CameraId, NiveauId } from '../../core/settings';
-import type { CircuitDef, Theme, TrackPath } from '../../track/types';
+import type { CircuitDef, Landscape, Theme, TrackPath } from '../../track/types';
 
 /** The player's wishes for one physics step, merged from every input device. */
 export interface DriveInput {
@@ -83,6 +84,7 @@ export interface BoostState {
 export interface SpectacleTally {
   /** hard hits against cars and guardrails */
   botsingen: number;
+  perfecteStart: boolean;
   /** coins earned while racing: all of them, and by what earned them */
   munten: number;
   muntLijst: Record<string, number>;
@@ -169,8 +171,57 @@ export interface CarState {
   ontwijk: { wie: CarState | null; kant: number; vrij: number };
 }
 
+/** What every camera of the game returns. */
+export interface CameraPose {
+  eye: Vec3;
+  target: Vec3;
+  up: Vec3;
+  /** vertical field of view (degrees) */
+  fov: number;
+  /** used as it is, without smoothing */
+  vast: boolean;
+}
+
+/** What a kind of race has. Features ask for these, never for the sort of track. */
+export interface KindTraits {
+  /** a guardrail that holds the cars, and sparks along it */
+  rail: boolean;
+  /** tuning, handling modes and their tempo count */
+  tuning: boolean;
+  brakeLine: boolean;
+  /** beams of light before the cars by night */
+  headlights: boolean;
+  /** wet asphalt and what it mirrors, in the rain */
+  wetRoad: boolean;
+}
+
+/**
+ * How a sort of track is raced. Chosen once, when the race is made; everything that differs between
+ * circuits, stunt tracks and cities stands here.
+ */
+export interface RaceKind {
+  name: string;
+  /** the tracks that are raced this way */
+  fits: (def: CircuitDef) => boolean;
+  has: KindTraits;
+  /** the line that is raced, with its laps */
+  path: (def: CircuitDef) => TrackPath;
+  /** the cars on their starting places, the player's first */
+  grid: (path: TrackPath) => CarState[];
+  /** one physics step of one car */
+  step: (race: RaceState, car: CarState, dt: number) => void;
+  /** contacts between the cars, after all have moved */
+  contacts: (race: RaceState) => void;
+  /** puts a car's scene group where the car is */
+  place: (car: CarState) => void;
+  camera: (race: RaceState, car: CarState) => CameraPose;
+  /** builds what stands around the track into the emptied race group */
+  world: (race: RaceState, engine: Engine) => Landscape;
+}
+
 /** One race, built by the set-up and replaced whole by the next. */
 export interface RaceState {
+  kind: RaceKind;
   path: TrackPath;
   theme: Theme;
   circuitDef: CircuitDef;
@@ -219,8 +270,6 @@ export interface RaceState {
   geesten: boolean;
   /** while it runs nothing slows the player: grass, guardrails and contacts */
   duivel?: object | null;
-  /** the run on an old stunt track, which has no guardrail and no contacts */
-  stunt?: object | null;
   niveau: NiveauId;
   weer: 'droog' | 'regen';
 

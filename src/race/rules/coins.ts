@@ -1,5 +1,6 @@
 import { B, vrijeRit } from '../../career/career';
 import { credits } from '../../career/wallet';
+import { PartList } from '../../core/parts';
 import { __t } from '../../core/text';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from './events';
@@ -15,11 +16,11 @@ const DRIFT: readonly { na: number; munten: number; tekst?: () => string }[] = [
 const INHALEN = 5;
 const AAN_KOP = 10;
 const RONDE = 10;
-/** What a perfect start pays. */
-export const START_MUNTEN = 10;
+/** A perfect start. */
+const START = 10;
 
 /** Hears every payment: the number of coins. */
-export const OP_MUNTEN: ((munten: number) => void)[] = [];
+export const COINS = new PartList<number>();
 
 /** This file's own memory of a race. */
 interface Verloop {
@@ -28,6 +29,7 @@ interface Verloop {
   /** best place so far; 0 before the first step */
   besteP: number;
   rondes: number;
+  start: boolean;
 }
 const verlopen = new WeakMap<RaceState, Verloop>();
 
@@ -45,7 +47,7 @@ export function geefRaceMunten(race: RaceState, n: number, reden: string): void 
   _sp.muntLijst[reden] = (_sp.muntLijst[reden] ?? 0) + munten;
   _sp.muntBij = munten;
   _sp.muntOp = raceTime;
-  for (const hoor of OP_MUNTEN) hoor(munten);
+  COINS.run(munten);
 }
 
 /** Tells of coins. News of a lap that has just come up stays, with the coins added to it. */
@@ -90,9 +92,13 @@ function snelleRonde(race: RaceState, v: Verloop): void {
 
 /** One physics step of the coins, until the player has finished. */
 export function muntStap(race: RaceState, dt: number): void {
-  if (!raceMuntenAan(race)) return;
+  if (race.cars[0].finished || !raceMuntenAan(race)) return;
   let v = verlopen.get(race);
-  if (!v) verlopen.set(race, (v = { driftT: 0, trap: 0, besteP: 0, rondes: 0 }));
+  if (!v) verlopen.set(race, (v = { driftT: 0, trap: 0, besteP: 0, rondes: 0, start: false }));
+  if (race._sp.perfecteStart && !v.start) {
+    v.start = true;
+    geefRaceMunten(race, START, 'start');
+  }
   drift(race, v, dt);
   inhalen(race, v);
   snelleRonde(race, v);

@@ -69,6 +69,7 @@ function perfecteStart(race: RaceState, v: Verloop): void {
   const makkelijk = isMakkelijk();
   if (makkelijk ? (race.input?.rem ?? 0) <= 0 : gas && !teVroeg) {
     v.startKlaar = true;
+    race._sp.perfecteStart = true;
     race.boost.actief = Math.max(race.boost.actief, START.boost);
     race.shake = Math.max(race.shake, 0.2);
     race.melding = {
@@ -143,9 +144,6 @@ function drift(race: RaceState, v: Verloop, dt: number): void {
   };
 }
 
-/** What runs at the end of each step of these events: the coins of the career. */
-export const MUNT_STAPPEN: ((race: RaceState, dt: number) => void)[] = [];
-
 /** Turns the player's good moments into a message and a little help; never into trouble. */
 export function spektakelStap(race: RaceState, dt: number): void {
   const v = verloop(race);
@@ -168,5 +166,4 @@ export function spektakelStap(race: RaceState, dt: number): void {
   inhalen(race, v);
   laatsteRonde(race, v);
   drift(race, v, dt);
-  for (const stap of MUNT_STAPPEN) stap(race, dt);
 }

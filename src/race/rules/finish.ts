@@ -1,7 +1,8 @@
 import type { Beloning } from '../../career/reward';
 import { bewaak } from '../../core/guard';
+import { PartList } from '../../core/parts';
 import type { CarState, RaceState } from '../model/types';
-import { eindeRace } from './leave';
+import { endRace } from './leave';
 import { type RecordUitslag, registreerRecord } from './records';
 
 /** How a race ended for the player. Features add what they found out. */
@@ -39,16 +40,12 @@ function score(race: RaceState, gehaald: boolean, tijd: number): number {
 }
 
 /** What follows a finish, in order: rewards, challenges, the film, and last the result screen. */
-export const NA_FINISH: {
-  naam: string;
-  werk: (uitslag: Uitslag) => void | Promise<void>;
-}[] = [];
+export const FINISH = new PartList<Uitslag>();
 
 /** Ends the race, scores it and hands it over. Called by the physics step only. */
 export async function finishRace(race: RaceState, gehaald: boolean): Promise<void> {
   if (race.raceDone) return;
-  race.raceDone = true;
-  eindeRace();
+  endRace(race);
   const speler = race.cars[0];
   const tijd = gehaald ? speler.finishTime : race.raceTime;
   const uitslag: Uitslag = {
@@ -63,11 +60,5 @@ export async function finishRace(race: RaceState, gehaald: boolean): Promise<voi
     const ronde = uitslag.snelsteRonde;
     uitslag.record = bewaak('beloning', () => registreerRecord(race, tijd, ronde, uitslag.positie));
   }
-  for (const { naam, werk } of NA_FINISH) {
-    try {
-      await werk(uitslag);
-    } catch (fout) {
-      console.warn(naam, fout);
-    }
-  }
+  await FINISH.inTurn(uitslag);
 }

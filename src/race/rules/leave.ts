@@ -1,20 +1,26 @@
-import { bewaak } from '../../core/guard';
+/** The end of a race, whoever brings it about: finish, stop, restart, crash, the next start. */
+import { PartList } from '../../core/parts';
+import type { RaceState } from '../model/types';
 
 /**
  * What a running race changed outside itself: sounds, overlays, flags. Each entry puts its own back.
- * All run at every way out: finish, stop, restart, crash, next start.
  */
-export const RACE_EINDE: { naam: string; terug: () => void }[] = [];
+export const LEAVING = new PartList<RaceState>();
 
-let bezig = false;
+let running: RaceState | null = null;
 
 /** From here on there is something to put back. */
-export function beginRace(): void {
-  bezig = true;
+export function beginRace(race: RaceState): void {
+  running = race;
 }
 
-export function eindeRace(): void {
-  if (!bezig) return;
-  bezig = false;
-  for (const { naam, terug } of RACE_EINDE) bewaak(`leaving the race: ${naam}`, terug);
+/** Ends a race for good. Called again, or without a race, it does nothing. */
+export function endRace(race: RaceState | null = running): void {
+  if (race) {
+    race.raceDone = true;
+    race.pauze = false;
+  }
+  const left = running;
+  running = null;
+  if (left) LEAVING.run(left);
 }

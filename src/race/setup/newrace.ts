@@ -1,7 +1,7 @@
 import { raceType } from '../../career/garagecar';
 import { boostVoorRace } from '../../career/tuning';
-import { chain } from '../../core/chain';
 import { clamp } from '../../core/math';
+import { forgetFaults } from '../../core/parts';
 import { keuze } from '../../core/settings';
 import { buildPath } from '../../track/path';
 import { regenThema, themeFor } from '../../track/themes';
@@ -14,16 +14,13 @@ import {
   statsToPhysics,
   typePhys,
 } from '../model/cartypes';
-import type { CarPhysics, CarState, DriveInput, RaceState } from '../model/types';
-import { makeCars } from './grid';
+import type { CarPhysics, DriveInput, RaceState } from '../model/types';
+import { kindOf } from './kinds';
 import { officieel, raceNiveau, raceRondes, raceWeer } from './settings';
 
 export const COUNTDOWN_TOTAL = 3.4;
-/** Stunt tracks have room for fewer cars. */
-const STUNT_AUTOS = 5;
-
 /** What the page adds to a race. Without it nobody steers, and the end of the race only ends it. */
-export interface RaceAansluiting {
+export interface RaceLinks {
   readInput?: () => DriveInput;
   finishRace?: RaceState['finishRace'];
   /** the computer drives the player's car */
@@ -32,10 +29,11 @@ export interface RaceAansluiting {
 
 const LOS: DriveInput = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, analoog: false };
 
-/** The track of a race with its laps. Stunt and city tracks build theirs around it. */
-export const racePad = chain(
-  (def: CircuitDef): TrackPath => ({ ...buildPath(def), laps: raceRondes() }),
-);
+/** The line of a circuit with the laps that the settings ask for. */
+export const circuitPath = (def: CircuitDef): TrackPath => ({
+  ...buildPath(def),
+  laps: raceRondes(),
+});
 
 /** What the player's car can do, before tuning. */
 function racePhys(type: string, weer: RaceState['weer']): CarPhysics {
@@ -62,19 +60,21 @@ const scoreFactor = (): number =>
  * A race on a circuit as the settings have it, ready to start and without anything to see. It
  * becomes the running race with `zetState`; `update` then moves it.
  */
-export function nieuweRace(circuitDef: CircuitDef, bij: RaceAansluiting = {}): RaceState {
-  const path = racePad(circuitDef);
+export function nieuweRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceState {
+  forgetFaults();
+  const kind = kindOf(circuitDef);
+  const path = kind.path(circuitDef);
   const weer = raceWeer(circuitDef.id);
   const thema = themeFor(circuitDef.theme);
-  const cars: CarState[] = makeCars(path);
   const boost = boostVoorRace();
   return {
+    kind,
     path,
     theme: weer === 'regen' ? regenThema(thema) : thema,
     circuitDef,
     phys: racePhys(raceType(), weer),
     mult: scoreFactor(),
-    cars: path.soort === 'stunt' ? cars.slice(0, STUNT_AUTOS) : cars,
+    cars: kind.grid(path),
     raceTime: 0,
     raceDone: false,
     countdown: COUNTDOWN_TOTAL,
@@ -98,20 +98,28 @@ export function nieuweRace(circuitDef: CircuitDef, bij: RaceAansluiting = {}): R
       laden: 0,
       klaar: 0,
     },
-    readInput: bij.readInput ?? (() => LOS),
+    readInput: links.readInput ?? (() => LOS),
     finishRace:
-      bij.finishRace ??
+      links.finishRace ??
       ((race) => {
         race.raceDone = true;
       }),
     drift: 0,
     linksRem: false,
-    autoRij: bij.autoRij ?? false,
+    autoRij: links.autoRij ?? false,
     autoGereden: false,
     pkF: null,
     _aiPh: null,
     botsCool: 0,
-    _sp: { botsingen: 0, munten: 0, muntLijst: {}, muntBij: 0, muntOp: 0, dubbelTot: 0 },
+    _sp: {
+      botsingen: 0,
+      perfecteStart: false,
+      munten: 0,
+      muntLijst: {},
+      muntBij: 0,
+      muntOp: 0,
+      dubbelTot: 0,
+    },
     _gk220: false,
     geesten: officieel(),
     niveau: raceNiveau(),

@@ -6,21 +6,10 @@ import { winkel } from '../../core/storage';
 import { __t, gkT } from '../../core/text';
 import { sampleAt } from '../../track/path';
 import { state } from '../model/state';
-import type { CarState, RaceState } from '../model/types';
+import type { CameraPose, CarState, RaceState } from '../model/types';
 import { bewaarKeuze } from '../setup/settings';
 import { brugPlafond, OPEN_LUCHT, opWegOnderOog } from './cameraclear';
 import { gladY, rotateAroundAxis } from './place';
-
-/** What every camera of the game returns. */
-export interface CameraPose {
-  eye: Vec3;
-  target: Vec3;
-  up: Vec3;
-  /** vertical field of view (degrees) */
-  fov: number;
-  /** used as it is, without smoothing */
-  vast: boolean;
-}
 
 /** Modes in stepping order. */
 export const CAM_STANDEN: readonly CameraId[] = ['chase', 'dicht', 'hoog', 'cockpit', 'ver'];

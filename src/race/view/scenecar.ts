@@ -4,6 +4,7 @@ import { maakRaceAuto } from '../../cars/racecar';
 import { carWheelMounts, wheelMesh } from '../../cars/wheels/mounts';
 import type { Engine } from '../../core/engine';
 import { meldFout } from '../../core/guard';
+import { PartList } from '../../core/parts';
 import type { CarState, CarWheel, RaceState } from '../model/types';
 
 /** Trim of the plain car that stands in when the full model can't be built. */
@@ -28,11 +29,7 @@ function eenvoudig(car: CarState, groep: THREE.Group, e: Engine): CarWheel[] {
 }
 
 /** What a car carries besides its model, in order: lights, numbers, the cockpit. */
-export const AUTO_EXTRAS: {
-  naam: string;
-  when?: (race: RaceState, car: CarState) => boolean;
-  voeg: (race: RaceState, car: CarState, e: Engine) => void;
-}[] = [];
+export const CAR_EXTRAS = new PartList<RaceState, CarState>();
 
 /** Builds one car of the grid into the race group. */
 export function bouwRaceAuto(race: RaceState, car: CarState, e: Engine): void {
@@ -65,12 +62,5 @@ export function bouwRaceAuto(race: RaceState, car: CarState, e: Engine): void {
   const maat = body.geometry.boundingBox?.getSize(new THREE.Vector3()) ?? new THREE.Vector3();
   car.lengte = Math.max(3.6, maat.z - 0.05);
   car.breedte = Math.max(1.6, maat.x - 0.05);
-  for (const extra of AUTO_EXTRAS) {
-    if (extra.when && !extra.when(race, car)) continue;
-    try {
-      extra.voeg(race, car, e);
-    } catch (fout) {
-      meldFout(extra.naam, fout);
-    }
-  }
+  CAR_EXTRAS.run(race, car);
 }

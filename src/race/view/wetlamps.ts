@@ -65,8 +65,7 @@ export function maakLampSpiegels(race: RaceState, e: Engine): void {
   const eigenaar = autos.flatMap((car) => (car.remlichten ?? []).map(() => car));
   const straat = huidigLandschap?.lampen ?? [];
   const aantal = achter.length + straat.length;
-  // Stunt tracks have no wet road.
-  if (!aantal || race.path.soort === 'stunt') return;
+  if (!aantal) return;
 
   const lamp = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 3), 3);
   const vlak = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 4), 4);

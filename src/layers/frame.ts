@@ -1,0 +1,60 @@
+/** What one drawn frame of a race does. */
+import { updateRemlichten } from '../cars/lights/brakelights';
+import { wielLod } from '../cars/wheels/wheellod';
+import { engine } from '../core/engine';
+import type { Part } from '../core/parts';
+import { kwaliteit } from '../core/quality';
+import { padTussenStappen } from '../race/controls/input';
+import {
+  aimCamera,
+  CAR_FRAME,
+  drawDisplay,
+  drawWorld,
+  FRAME,
+  type FrameCamera,
+  flySparks,
+  glowBrakes,
+  type PlacedCar,
+  placeCars,
+  setCameras,
+} from '../race/frame';
+import type { RaceState } from '../race/model/types';
+import { autoBeweging } from '../race/view/bodymotion';
+import { sporenUpdate } from '../race/view/skids';
+import { updateRook } from '../race/view/smoke';
+import { geluid } from '../sound/sound';
+
+const FRAME_PARTS: readonly Part<RaceState, number>[] = [
+  { name: 'controller buttons', run: padTussenStappen },
+  { name: 'cars', core: true, run: placeCars },
+  { name: 'brake glow', run: glowBrakes },
+  { name: 'sparks', run: flySparks },
+  {
+    name: 'skid marks',
+    when: () => kwaliteit() !== 'laag',
+    run: (race) => engine && sporenUpdate(race, race.cars[0], engine.raceGroup),
+  },
+  { name: 'smoke', run: (_, dt) => updateRook(dt) },
+  { name: 'sound', run: geluid.update },
+  { name: 'camera', core: true, run: aimCamera },
+  { name: 'world', core: true, run: drawWorld },
+  { name: 'race display', core: true, run: drawDisplay },
+];
+
+/** What each car does after it was put in its place. */
+const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
+  { name: 'body and wheels', run: (race, { car, nr, dt }) => autoBeweging(race, car, nr, dt) },
+  { name: 'brake lights', run: (race, { car, nr, dt }) => updateRemlichten(race, car, nr, dt) },
+  { name: 'plainer wheels far off', run: (_, { car }) => wielLod(car) },
+];
+
+/** The first camera that answers takes the picture. */
+const CAMERAS: readonly FrameCamera[] = [
+  { name: 'race', free: true, pose: (race) => race.kind.camera(race, race.cars[0]) },
+];
+
+export function setUpFrame(): void {
+  FRAME.set(FRAME_PARTS);
+  CAR_FRAME.set(CAR_PARTS);
+  setCameras(CAMERAS);
+}

@@ -1,0 +1,62 @@
+/** Who answers which moment of the game, in order. */
+import type { Part } from '../core/parts';
+import { RACE_ON } from '../race/boot';
+import { PAUSE } from '../race/controls/pause';
+import { TOO_HEAVY } from '../race/loop';
+import { SIGNALS } from '../race/model/signals';
+import { COINS } from '../race/rules/coins';
+import { geluid, pauzeerGeluid } from '../sound/sound';
+import { bouwPreview, wakker } from '../ui/carpreview';
+import { el } from '../ui/dom';
+import { volschermBij, volschermBijRace } from '../ui/fullscreen';
+import { gkZwaarMelding } from '../ui/heavy';
+import { type MenuStand, OP_MENU_WISSEL } from '../ui/menu';
+import { toonPauze } from '../ui/pause';
+import { tekenCarriereKaart } from '../ui/reward';
+import { SCHERM_WISSEL, type SchermId } from '../ui/screens';
+import { tekenBesturing, tekenInstellingen } from '../ui/settings';
+import { tekenGeluidKnoppen } from '../ui/soundcontrols';
+
+/** Another screen shows, or the race in place of all. */
+const SCREEN_CHANGES: readonly Part<SchermId | null>[] = [
+  {
+    name: 'car preview',
+    when: (to) => to === 'scr-start',
+    run: () => {
+      bouwPreview();
+      wakker();
+    },
+  },
+  { name: 'full screen', run: volschermBij },
+  { name: 'career card', when: (to) => to === 'scr-start', run: tekenCarriereKaart },
+];
+
+/** Another panel of the menu opens. */
+const PANEL_CHANGES: readonly Part<MenuStand, MenuStand>[] = [
+  { name: 'settings', when: (to) => to === 'instellingen', run: tekenInstellingen },
+  { name: 'controls', when: (to) => to === 'besturing', run: tekenBesturing },
+  { name: 'career card', when: (to) => to === 'hoofd', run: tekenCarriereKaart },
+];
+
+export function setUpHearers(): void {
+  SCHERM_WISSEL.set(SCREEN_CHANGES);
+  OP_MENU_WISSEL.set(PANEL_CHANGES);
+  RACE_ON.set([
+    { name: 'full screen', run: volschermBijRace },
+    { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
+  ]);
+  PAUSE.set([
+    { name: 'pause screen', run: toonPauze },
+    { name: 'quiet', run: (_, open) => pauzeerGeluid(open) },
+    {
+      name: 'sound rows',
+      when: (_, open) => open,
+      run: () => tekenGeluidKnoppen(el('pauze-geluid')),
+    },
+  ]);
+  SIGNALS.set([{ name: 'jingle', run: (sein) => geluid.ui(sein) }]);
+  COINS.set([
+    { name: 'jingling', run: (n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))) },
+  ]);
+  TOO_HEAVY.set([{ name: 'notice', run: gkZwaarMelding }]);
+}
