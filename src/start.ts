@@ -3,6 +3,9 @@ import { zetGepastTerug } from './career/garagecar';
 import { adresWaarde } from './core/address';
 import { fitCanvases } from './core/fit';
 import { neemPagina } from './core/page';
+import { layButtons } from './layers/buttons';
+import { layDisplay } from './layers/display';
+import { layMenu } from './layers/menu';
 import { publiceer } from './layers/outside';
 import { legRaceLagen } from './layers/race';
 import { legGeluidLagen } from './layers/sound';
@@ -32,7 +35,10 @@ const OPZET: readonly (() => void)[] = [
   legTrackLagen,
   legWereldLagen,
   legRaceLagen,
+  layButtons,
+  layDisplay,
   legUiLagen,
+  layMenu,
   legGeluidLagen,
   publiceer,
 

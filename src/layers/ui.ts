@@ -4,11 +4,11 @@ import { zwaarMelding } from '../race/loop';
 import { bouwPreview, wakker } from '../ui/carpreview';
 import { volschermBij, volschermBijRace } from '../ui/fullscreen';
 import { gkZwaarMelding } from '../ui/heavy';
-import { OP_MENU_WISSEL, paneelOpen } from '../ui/menu';
+import { OP_MENU_WISSEL } from '../ui/menu';
 import { metLaadscherm } from '../ui/racestart';
 import { tekenCarriereKaart } from '../ui/reward';
 import { SCHERM_WISSEL, showScreen } from '../ui/screens';
-import { tekenBesturing, tekenInstellingen } from '../ui/settings';
+import { PANELS } from './menu';
 
 /** How the menus follow the race, and what follows a change of screen or panel, in order. */
 export function legUiLagen(): void {
@@ -30,13 +30,15 @@ export function legUiLagen(): void {
     { naam: 'career card', na: (naar) => naar === 'scr-start' && tekenCarriereKaart() },
   );
 
-  OP_MENU_WISSEL.push(
-    { naam: 'settings', werk: (naar) => naar === 'instellingen' && tekenInstellingen() },
-    { naam: 'controls', werk: (naar) => naar === 'besturing' && tekenBesturing() },
-    { naam: 'career card', werk: (naar) => naar === 'hoofd' && tekenCarriereKaart() },
-  );
+  OP_MENU_WISSEL.push({
+    naam: 'career card',
+    werk: (naar) => naar === 'hoofd' && tekenCarriereKaart(),
+  });
   window.addEventListener('gt-taal', tekenCarriereKaart);
 
   // Without the workshop nobody could make a car stronger, and the career would end there.
-  pkEis.extend('workshop', (eis) => (id) => (paneelOpen('werkplaats') ? eis(id) : 0));
+  pkEis.extend(
+    'workshop',
+    (eis) => (id) => (PANELS.some((p) => p.name === 'werkplaats') ? eis(id) : 0),
+  );
 }
