@@ -3,12 +3,15 @@ import { zetGepastTerug } from './career/garagecar';
 import { adresWaarde } from './core/address';
 import { fitCanvases } from './core/fit';
 import { neemPagina } from './core/page';
+import { layButtons } from './layers/buttons';
 import { setUpChains } from './layers/chains';
+import { layDisplay } from './layers/display';
 import { setUpFrame } from './layers/frame';
 import { setUpHearers } from './layers/hears';
+import { layMenu } from './layers/menu';
 import { publiceer } from './layers/outside';
 import { setUpRace } from './layers/race';
-import { legGeluidLagen } from './layers/sound';
+import { setUpSound } from './layers/sound';
 import { setUpRules } from './layers/step';
 import { legWereldLagen } from './layers/world';
 import { startInvoer } from './race/controls/input';
@@ -37,7 +40,10 @@ const OPZET: readonly (() => void)[] = [
   setUpRace,
   setUpFrame,
   setUpHearers,
-  legGeluidLagen,
+  layButtons,
+  layDisplay,
+  layMenu,
+  setUpSound,
   publiceer,
 
   carriereInit,

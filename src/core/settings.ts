@@ -1,3 +1,4 @@
+import { bewaak } from './guard';
 import { winkel } from './storage';
 
 /** Levels of detail, "auto" is only a setting. */
@@ -89,8 +90,21 @@ export const keuze: Keuze = {
 /** Where the record is stored, as one JSON text. */
 export const KEUZE_SLEUTEL = 'tijdrit-keuze';
 
-/** Called after every save; the cloud copy marks itself as changed here. */
-export const NA_BEWAREN: (() => void)[] = [];
+/** What follows a changed setting, such as the volumes or a panel that shows it. */
+export interface SettingListener {
+  name: string;
+  work: () => void;
+}
+let listeners: readonly SettingListener[] = [];
+
+/** Hands in everybody who hears of changed settings, in order. */
+export function setSettingListeners(list: readonly SettingListener[]): void {
+  listeners = list;
+}
+
+function tell(): void {
+  for (const { name, work } of listeners) bewaak(`changed setting: ${name}`, work);
+}
 
 /** The player's own values of the fields that something borrows, oldest loan first. */
 const leningen: Partial<Keuze>[] = [];
@@ -131,8 +145,44 @@ export function eigenKeuze(): Keuze {
   return uit;
 }
 
-/** Saves the settings. Change the field first, then call this. */
+/** Saves the record as it stands and tells whoever listens. */
 export function bewaarKeuze(): void {
   winkel.schrijf(KEUZE_SLEUTEL, JSON.stringify(eigenKeuze()));
-  for (const meld of NA_BEWAREN) meld();
+  tell();
+}
+
+/** Changes settings of the player: sets them, saves the record, tells whoever listens. */
+export function changeSettings(change: Partial<Keuze>): void {
+  Object.assign(keuze, change);
+  bewaarKeuze();
+}
+
+/** The same for a setting that is kept under a key of its own. */
+export function storeSetting(key: string, value: string): void {
+  winkel.schrijf(key, value);
+  tell();
+}
+
+/** One part of the settings panel; it comes with its feature. Texts are asked for at each drawing. */
+export type Setting = SettingChoice | SettingDrawing;
+
+interface SettingPart {
+  /** its buttons stand in the element `pk-<name>` */
+  name: string;
+  title: () => string;
+  /** a line below it */
+  explain?: () => string;
+}
+
+/** One of some buttons is chosen. */
+export interface SettingChoice extends SettingPart {
+  options: () => { waarde: string; tekst: string; klein?: string; data?: Record<string, string> }[];
+  value: () => string;
+  /** changes it through changeSettings or storeSetting, which draw the panel anew */
+  choose: (value: string) => void;
+}
+
+/** Controls of its own, drawn into an element that is there for them alone. */
+export interface SettingDrawing extends SettingPart {
+  draw: (place: Element) => void;
 }

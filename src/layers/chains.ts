@@ -4,16 +4,19 @@ import { pkEis } from '../career/unlock';
 import { spelerLook } from '../cars/racecar';
 import { bootRace, naarScherm } from '../race/boot';
 import { avondInDeStad, themeFor } from '../track/themes';
-import { paneelOpen } from '../ui/menu';
 import { metLaadscherm } from '../ui/racestart';
 import { showScreen } from '../ui/screens';
+import { PANELS } from './menu';
 
 export function setUpChains(): void {
   themeFor.extend('evening cities', avondInDeStad);
   spelerLook.extend('own looks', () => () => cosActief(true));
 
   // Without the workshop nobody could make a car stronger, and the career would end there.
-  pkEis.extend('workshop', (inner) => (id) => (paneelOpen('werkplaats') ? inner(id) : 0));
+  pkEis.extend(
+    'workshop',
+    (inner) => (id) => (PANELS.some((p) => p.name === 'werkplaats') ? inner(id) : 0),
+  );
 
   naarScherm.extend('screens', () => showScreen);
   bootRace.extend('loading cover', metLaadscherm);

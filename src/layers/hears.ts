@@ -7,15 +7,12 @@ import { SIGNALS } from '../race/model/signals';
 import { COINS } from '../race/rules/coins';
 import { geluid, pauzeerGeluid } from '../sound/sound';
 import { bouwPreview, wakker } from '../ui/carpreview';
-import { el } from '../ui/dom';
 import { volschermBij, volschermBijRace } from '../ui/fullscreen';
 import { gkZwaarMelding } from '../ui/heavy';
-import { type MenuStand, OP_MENU_WISSEL } from '../ui/menu';
+import { OP_MENU_WISSEL } from '../ui/menu';
 import { toonPauze } from '../ui/pause';
 import { tekenCarriereKaart } from '../ui/reward';
 import { SCHERM_WISSEL, type SchermId } from '../ui/screens';
-import { tekenBesturing, tekenInstellingen } from '../ui/settings';
-import { tekenGeluidKnoppen } from '../ui/soundcontrols';
 
 /** Another screen shows, or the race in place of all. */
 const SCREEN_CHANGES: readonly Part<SchermId | null>[] = [
@@ -32,13 +29,12 @@ const SCREEN_CHANGES: readonly Part<SchermId | null>[] = [
 ];
 
 /** Another panel of the menu opens. */
-const PANEL_CHANGES: readonly Part<MenuStand, MenuStand>[] = [
-  { name: 'settings', when: (to) => to === 'instellingen', run: tekenInstellingen },
-  { name: 'controls', when: (to) => to === 'besturing', run: tekenBesturing },
+const PANEL_CHANGES: readonly Part<string, string>[] = [
   { name: 'career card', when: (to) => to === 'hoofd', run: tekenCarriereKaart },
 ];
 
 export function setUpHearers(): void {
+  window.addEventListener('gt-taal', tekenCarriereKaart);
   SCHERM_WISSEL.set(SCREEN_CHANGES);
   OP_MENU_WISSEL.set(PANEL_CHANGES);
   RACE_ON.set([
@@ -48,11 +44,6 @@ export function setUpHearers(): void {
   PAUSE.set([
     { name: 'pause screen', run: toonPauze },
     { name: 'quiet', run: (_, open) => pauzeerGeluid(open) },
-    {
-      name: 'sound rows',
-      when: (_, open) => open,
-      run: () => tekenGeluidKnoppen(el('pauze-geluid')),
-    },
   ]);
   SIGNALS.set([{ name: 'jingle', run: (sein) => geluid.ui(sein) }]);
   COINS.set([

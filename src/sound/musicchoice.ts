@@ -1,5 +1,6 @@
-import { bewaarKeuze, keuze } from '../core/settings';
+import { changeSettings, type Keuze, keuze } from '../core/settings';
 import { __t } from '../core/text';
+import { showMessage } from '../race/model/feedback';
 import { state } from '../race/model/state';
 
 /** The race music one may choose: a slot, and what it is called. */
@@ -20,38 +21,32 @@ export const nummerNu = (): number =>
     RACE_NUMMERS.findIndex(([id]) => id === (keuze.raceNummer ?? 'auto')),
   );
 
-/** Chooses the track `d` places further on, around the ends. */
-export function stapNummer(d: number): void {
+/** Chooses the track `steps` places further on, around the ends; `also` goes with it. */
+export function stapNummer(steps: number, also: Partial<Keuze> = {}): void {
   const n = RACE_NUMMERS.length;
-  keuze.raceNummer = RACE_NUMMERS[(nummerNu() + d + n) % n][0];
+  changeSettings({ ...also, raceNummer: RACE_NUMMERS[(nummerNu() + steps + n) % n][0] });
 }
+
+/** As loud as the music was before it was switched off. */
+const asBefore = (): number => keuze._volMuziekWas || 7;
 
 /** The next race music, told in the middle of the screen. */
 export function volgendNummer(): void {
-  stapNummer(1);
-  keuze.muziek = true;
-  if (keuze.volMuziek === 0) keuze.volMuziek = keuze._volMuziekWas || 7;
-  bewaarKeuze();
+  stapNummer(1, { muziek: true, volMuziek: keuze.volMuziek === 0 ? asBefore() : keuze.volMuziek });
   if (!state || state.raceDone) return;
   const nr = nummerNu();
   const naam = nr === 0 ? __t('Muziek van dit circuit') : __t(RACE_NUMMERS[nr][1]);
-  state.melding = {
+  showMessage(state, {
     tekst: `♪ ${naam}`,
     sub: __t('Tik op ♪ voor het volgende nummer'),
     t: 1.8,
-  };
+  });
 }
 
 /** Music off, or on again as loud as it was. */
 export function wisselMuziek(): void {
-  const v = keuze.volMuziek ?? 7;
-  if (v > 0 && keuze.muziek) {
-    keuze._volMuziekWas = v;
-    keuze.volMuziek = 0;
-    keuze.muziek = false;
-  } else {
-    keuze.volMuziek = keuze._volMuziekWas || 7;
-    keuze.muziek = true;
-  }
-  bewaarKeuze();
+  const volume = keuze.volMuziek ?? 7;
+  if (volume > 0 && keuze.muziek)
+    changeSettings({ _volMuziekWas: volume, volMuziek: 0, muziek: false });
+  else changeSettings({ volMuziek: asBefore(), muziek: true });
 }

@@ -8,7 +8,7 @@ import { bewaak, meldFout } from '../core/guard';
 import { clamp } from '../core/math';
 import { maxDpr } from '../core/quality';
 import { maakRenderer } from '../core/renderer';
-import { keuze, NA_BEWAREN } from '../core/settings';
+import { keuze } from '../core/settings';
 import { el, moet } from './dom';
 import { schermZichtbaar } from './screens';
 import { bouwStudio, DRAAI_TOP, KIJKHOEK, type Studio } from './studio';
@@ -235,8 +235,5 @@ export function startPreview(): void {
   }
   volgVinger(doek);
   bouwPreview();
-  NA_BEWAREN.push(() => {
-    if (schermZichtbaar('scr-start')) bouwPreview();
-  });
   wakker();
 }

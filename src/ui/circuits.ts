@@ -1,7 +1,7 @@
 import { CARR_ORDE, circuitBeschikbaar, circuitSlot, slotenAan } from '../career/unlock';
 import { bewaak } from '../core/guard';
 import { PartList } from '../core/parts';
-import { bewaarKeuze, keuze } from '../core/settings';
+import { changeSettings, keuze } from '../core/settings';
 import { eigen } from '../core/storage';
 import { __t, formatTime } from '../core/text';
 import { leesRecords, type RecordBook, recordSleutel } from '../race/rules/records';
@@ -164,8 +164,8 @@ export function renderCircuitGrid(): void {
 /** Chooses a circuit: its facts, its model and what can be raced there. */
 export function kiesCircuit(id: string): void {
   const def = circuitById(id);
-  circMenu.gekozen = keuze.circuit = def.id;
-  bewaarKeuze();
+  circMenu.gekozen = def.id;
+  changeSettings({ circuit: def.id });
   const scherm = moet('scr-circuits');
   scherm.className = `${scherm.className.replace(/ ?\bbi-\w+/g, '')} ${klasseVan(def)}`;
   markeer(moet('circ-grid'), (k) => k.dataset.c === def.id);
@@ -222,8 +222,7 @@ export function startCircuits(): void {
   moet('circ-tabs').addEventListener('click', (e) => {
     const tab = e.target instanceof Element && e.target.closest<HTMLElement>('[data-t]')?.dataset.t;
     if (!tab || tab === keuze.circTab) return;
-    keuze.circTab = tab;
-    bewaarKeuze();
+    changeSettings({ circTab: tab });
     renderCircuitGrid();
   });
   moet('btn-naar-circuits').addEventListener('click', toonCircuits);

@@ -1,5 +1,5 @@
 import { kwaliteit } from '../core/quality';
-import { bewaarKeuze, keuze, type QualityLevel } from '../core/settings';
+import { changeSettings, keuze, type QualityLevel } from '../core/settings';
 import { gkT } from '../core/text';
 import { el, knop, maak } from './dom';
 
@@ -50,8 +50,7 @@ export function gkZwaarMelding(): void {
     const neem = knop({
       tekst: `${gkT('Zet op', 'Switch to', 'Auf', 'Cambiar a')} ${l}`,
       klik: () => {
-        keuze.kwaliteit = lager;
-        bewaarKeuze();
+        changeSettings({ kwaliteit: lager });
         bord.replaceChildren(tekst);
         tekst.textContent = gkT(
           `✓ Vanaf de volgende race op ${l}`,

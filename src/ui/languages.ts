@@ -174,7 +174,6 @@ export function startTaal(): void {
   zet(isTaal(gevraagd) ? gevraagd : 'en');
   vertaalDom(document.body);
   knoppen(document.getElementById('op-taal'), false);
-  knoppen(document.getElementById('pk-taal'), true);
   document.documentElement.classList.remove('gk-laadt');
 }
 

@@ -1,73 +1,119 @@
+import { bewaak } from '../core/guard';
 import { PartList } from '../core/parts';
-import { el, moet, vensterOpen } from './dom';
+import { __t } from '../core/text';
+import { el, icoon, knop, maak, moet, vensterOpen } from './dom';
 import { schermZichtbaar } from './screens';
 
-/** Every panel there is. A name from outside opens nothing else. */
-export const PANELEN = [
-  'missies',
-  'werkplaats',
-  'showroom',
-  'garage',
-  'trofeeen',
-  'instellingen',
-  'info',
-  'besturing',
-] as const;
-export type Paneel = (typeof PANELEN)[number];
-/** "hoofd" is the main column, without a panel. */
-export type MenuStand = Paneel | 'hoofd';
+/** The main menu: its tiles and links, and the panels that they open. */
 
-/** What happens when another panel opens, with the panel that closes. */
-export const OP_MENU_WISSEL = new PartList<MenuStand, MenuStand>();
-
-let nu: MenuStand = 'hoofd';
-/** Where the focus returns to. */
-let laatste: Paneel | undefined;
-
-const opener = (paneel: Paneel): HTMLElement | null =>
-  document.querySelector<HTMLElement>(`.m-hoofd [data-paneel="${paneel}"]:not([hidden])`);
-
-export const menuNu = (): MenuStand => nu;
-
-/** A feature that fills a panel calls this; before, the panel's tile doesn't show. */
-export function toonTegel(paneel: Paneel): void {
-  const tegel = document.querySelector<HTMLElement>(`.m-tegel[data-paneel="${paneel}"]`);
-  if (tegel) tegel.hidden = false;
+/** A panel of the menu with the way that leads to it. */
+export interface MenuPanel {
+  /** `mp-<name>` is the panel, `i-<name>` its icon */
+  name: string;
+  title: () => string;
+  /** the line on its tile; absent: a small link below the tiles */
+  tile?: () => string;
+  /** puts its content into the body, once */
+  fill?: (body: HTMLElement) => void;
+  /** brings the body up to date: when it opens, and after a change of settings or language */
+  draw?: (body: HTMLElement) => void;
+  /** what stands below it; absent: the button that starts a race */
+  foot?: () => HTMLElement[];
 }
 
-/** Whether the menu leads to a panel: false while the feature behind it isn't there. */
-export const paneelOpen = (paneel: Paneel): boolean => opener(paneel) !== null;
+let panels: readonly MenuPanel[] = [];
 
-/** A panel that exists and that the menu leads to, or the main column for "hoofd". */
-function kenStand(naam: string): MenuStand | undefined {
-  if (naam === 'hoofd') return naam;
-  const paneel = PANELEN.find((p) => p === naam);
-  return paneel && paneelOpen(paneel) ? paneel : undefined;
+/** Hands in every panel there is, in the order of the tiles. A name from outside opens no other. */
+export function setPanels(list: readonly MenuPanel[]): void {
+  panels = list;
+}
+
+/** Another panel opens, in place of the second; "hoofd" is the main column. */
+export const OP_MENU_WISSEL = new PartList<string, string>();
+
+let nu = 'hoofd';
+/** Where the focus returns to. */
+let laatste = '';
+
+const opener = (name: string): HTMLElement | null =>
+  document.querySelector<HTMLElement>(`.m-hoofd [data-paneel="${name}"]:not([hidden])`);
+const body = (name: string): HTMLElement | null =>
+  document.querySelector<HTMLElement>(`#mp-${name} .m-inhoud`);
+
+export const menuNu = (): string => nu;
+
+/** Whether there is such a panel: false while the feature behind it isn't there. */
+export const paneelOpen = (name: string): boolean => panels.some((p) => p.name === name);
+
+/** Brings the open panel up to date. */
+export function redrawPanel(): void {
+  const place = body(nu);
+  if (place) panels.find((p) => p.name === nu)?.draw?.(place);
 }
 
 /** Opens a panel of the main menu, or its main column with "hoofd". */
-export function toonMenu(naam: string): void {
-  const naar = kenStand(naam);
-  if (!naar) return;
+export function toonMenu(naar: string): void {
+  if (naar !== 'hoofd' && !paneelOpen(naar)) return;
   const van = nu;
   OP_MENU_WISSEL.run(naar, van);
   nu = naar;
+  bewaak(`menu: ${naar}`, redrawPanel);
   moet('scr-start').dataset.modus = naar;
-  for (const p of PANELEN) {
-    const paneel = el(`mp-${p}`);
-    if (paneel) paneel.hidden = p !== naar;
-  }
+  for (const { name } of panels) moet(`mp-${name}`).hidden = name !== naar;
   if (!schermZichtbaar('scr-start') || el('opening')) return;
   const doel =
     naar === 'hoofd'
-      ? ((laatste && opener(laatste)) ?? el('btn-naar-circuits'))
+      ? (laatste && opener(laatste)) || el('btn-naar-circuits')
       : el(`mp-${naar}`)?.querySelector<HTMLElement>('.m-terug');
   doel?.focus({ preventScroll: true });
   if (naar !== 'hoofd') laatste = naar;
 }
 
+function makeTile({ name, title, tile }: MenuPanel): HTMLElement {
+  const attr = { 'data-paneel': name };
+  if (!tile) return knop({ attr }, icoon(name), maak('span', { tekst: title() }));
+  return knop(
+    { klasse: 'm-tegel', attr },
+    icoon(name),
+    maak(
+      'span',
+      { klasse: 'p-tekst' },
+      maak('b', { tekst: title() }),
+      maak('small', { tekst: tile() }),
+    ),
+    // For a count of what waits there.
+    maak('span', { klasse: 'm-bol', attr: { hidden: '' } }),
+  );
+}
+
+const startRace = (): HTMLElement =>
+  knop({ klasse: 'm-race plaat' }, maak('b', { tekst: __t('Start race ›') }));
+
+function makePanel({ name, title, fill, foot }: MenuPanel): HTMLElement {
+  const content = maak('div', { klasse: 'm-inhoud' });
+  fill?.(content);
+  return maak(
+    'aside',
+    { id: `mp-${name}`, klasse: 'm-paneel', attr: { 'aria-labelledby': `mt-${name}`, hidden: '' } },
+    maak(
+      'header',
+      { klasse: 'm-kop' },
+      knop({ klasse: 'm-terug', tekst: __t('‹ Menu') }),
+      maak('h2', { id: `mt-${name}`, tekst: title() }),
+    ),
+    content,
+    maak('footer', { klasse: 'm-onder' }, ...(foot?.() ?? [startRace()])),
+  );
+}
+
+/** Builds the tiles and the panels, and listens to them. */
 export function startMenu(): void {
   const menu = moet('scr-start');
+  for (const panel of panels) {
+    menu.querySelector(panel.tile ? '.m-tegels' : '.m-links')?.append(makeTile(panel));
+    menu.append(makePanel(panel));
+  }
+  window.addEventListener('gt-taal', redrawPanel);
   menu.addEventListener('click', (e) => {
     if (!(e.target instanceof Element)) return;
     const naar = e.target.closest<HTMLElement>('[data-paneel]')?.dataset.paneel;

@@ -1,7 +1,8 @@
 import { editie } from '../core/gameparts';
 import { keuze } from '../core/settings';
 import { __t, gkT } from '../core/text';
-import { inRace, togglePauze } from '../race/controls/pause';
+import { togglePauze } from '../race/controls/pause';
+import { inRace } from '../race/model/phase';
 import { state } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
 import { endRace } from '../race/rules/leave';
@@ -11,7 +12,8 @@ import { el, maak, moet, zetTekst } from './dom';
 import { toonMenu } from './menu';
 import { nogEenKeer } from './racestart';
 import { showScreen } from './screens';
-import { tekenRijgevoel } from './settings';
+import { drawSetting, HANDLING } from './settings';
+import { tekenGeluidKnoppen } from './soundcontrols';
 
 /** What stopping costs now, in pieces: a piece in a list of its own is stressed. */
 function uitleg(): (string | [string])[] {
@@ -63,11 +65,17 @@ function vulPauzeScherm(): void {
   moet('btn-pauze-opnieuw').hidden = keuze.modus === 'officieel';
 }
 
+/** The settings that one may change in the middle of a race; they hold at once. */
+export function drawPauseSettings(): void {
+  tekenGeluidKnoppen(moet('pauze-geluid'));
+  drawSetting(moet('gk219-pz'), HANDLING, 'pz-rijgevoel');
+}
+
 export function toonPauze(_race: RaceState, open: boolean): void {
   const scherm = moet('scr-pauze');
   if (open) {
     vulPauzeScherm();
-    tekenRijgevoel(moet('gk219-pz'));
+    drawPauseSettings();
   }
   scherm.hidden = !open;
   if (open) moet('btn-pauze-verder').focus({ preventScroll: true });

@@ -1,7 +1,7 @@
 import { vrijeRit } from '../career/career';
 import { circuitBeschikbaar, NIV_ORDE, niveauSlot } from '../career/unlock';
 import { bewaak } from '../core/guard';
-import { bewaarKeuze, keuze, type NiveauId } from '../core/settings';
+import { changeSettings, keuze, type NiveauId } from '../core/settings';
 import { __t, gkT } from '../core/text';
 import { NIVEAUS } from '../data/levels';
 import {
@@ -46,8 +46,7 @@ export function tekenRaceOpties(def: CircuitDef = circuitById(circMenu.gekozen))
   const kies =
     <K extends 'rondes' | 'niveau' | 'weer'>(veld: K) =>
     (waarde: NonNullable<(typeof keuze)[K]>): void => {
-      keuze[veld] = waarde;
-      bewaarKeuze();
+      changeSettings({ [veld]: waarde });
       picker.circuit();
     };
   toon('.c3-vrij', vrij && !stunt);
@@ -195,8 +194,7 @@ export function startRaceOpties(volg: typeof picker): void {
   });
   for (const klasse of ['prijs', 'open'] as const)
     bij(`klasse-${klasse}`, () => {
-      keuze.klasse = klasse;
-      bewaarKeuze();
+      changeSettings({ klasse });
     });
   NA_START.push(() => tekenRaceOpties());
 }

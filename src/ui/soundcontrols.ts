@@ -1,4 +1,4 @@
-import { bewaarKeuze, keuze } from '../core/settings';
+import { changeSettings, keuze } from '../core/settings';
 import { __t } from '../core/text';
 import { nummerNu, RACE_NUMMERS, stapNummer } from '../sound/musicchoice';
 import { geluid } from '../sound/sound';
@@ -16,34 +16,26 @@ const ONGEZET = 7;
 
 function zetVolume(veld: Volume, n: number): void {
   const nieuw = Math.max(0, Math.min(10, n));
-  keuze[veld] = nieuw;
-  if (veld === 'volMuziek') keuze.muziek = nieuw > 0;
-  else keuze.geluid = true;
-  bewaarKeuze();
+  changeSettings({
+    [veld]: nieuw,
+    ...(veld === 'volMuziek' ? { muziek: nieuw > 0 } : { geluid: true }),
+  });
   geluid.ui('tab');
 }
 
-/** Draws the volumes and the choice of race music; the mixer follows every save of the settings. */
-export function tekenGeluidKnoppen(houder: Element | null): void {
-  if (!houder) return;
-  if (!keuze.muziek) keuze.volMuziek ??= 0;
+/** Draws the volumes and the choice of race music; a change draws them anew. */
+export function tekenGeluidKnoppen(houder: Element): void {
   // The focus goes to the same control of the new drawing.
   const nr = [...houder.querySelectorAll('[tabindex], button')].indexOf(
     document.activeElement ?? houder,
   );
-  houder.replaceChildren(
-    ...RIJEN.map(([veld, naam]) => volumeRij(houder, veld, naam)),
-    muziekRij(houder),
-  );
+  houder.replaceChildren(...RIJEN.map(([veld, naam]) => volumeRij(veld, naam)), muziekRij());
   if (nr >= 0) houder.querySelectorAll<HTMLElement>('[tabindex], button')[nr]?.focus();
 }
 
-function volumeRij(houder: Element, veld: Volume, naam: string): HTMLElement {
-  const v = keuze[veld] ?? ONGEZET;
-  const zet = (n: number): void => {
-    zetVolume(veld, n);
-    tekenGeluidKnoppen(houder);
-  };
+function volumeRij(veld: Volume, naam: string): HTMLElement {
+  const v = keuze[veld] ?? (veld === 'volMuziek' && !keuze.muziek ? 0 : ONGEZET);
+  const zet = (n: number): void => zetVolume(veld, n);
   const balk = maak('div', {
     klasse: 'balk',
     attr: {
@@ -79,16 +71,14 @@ function volumeRij(houder: Element, veld: Volume, naam: string): HTMLElement {
   );
 }
 
-function muziekRij(houder: Element): HTMLElement {
+function muziekRij(): HTMLElement {
   const stap = (teken: string, woord: string, d: number): HTMLElement =>
     knop({
       tekst: teken,
       attr: { 'aria-label': __t(woord) },
       klik: () => {
         stapNummer(d);
-        bewaarKeuze();
         geluid.ui('tab');
-        tekenGeluidKnoppen(houder);
       },
     });
   return maak(

@@ -1,13 +1,12 @@
-/** What the music follows on the page, and the keys that change it. */
+/** What the music follows on the page, and the key that silences it. */
 import { keuze } from '../core/settings';
 import { state } from '../race/model/state';
 import { kanSpelen } from '../sound/music';
-import { volgendNummer, wisselMuziek } from '../sound/musicchoice';
+import { wisselMuziek } from '../sound/musicchoice';
 import { raceSlot } from '../sound/slots';
 import { el } from './dom';
 import { menuNu } from './menu';
 import { SCREENS, schermZichtbaar } from './screens';
-import { tekenGeluidKnoppen } from './soundcontrols';
 
 /** The music that belongs to what shows now; null is silence, undefined leaves things as they are. */
 export function wantedMusic(): string | null | undefined {
@@ -22,14 +21,8 @@ export function wantedMusic(): string | null | undefined {
   return garage && schermZichtbaar('scr-start') ? 'garage' : 'menu';
 }
 
-export function musicKeys(e: KeyboardEvent): void {
-  if (e.repeat || e.ctrlKey || e.metaKey || e.altKey) return;
-  // Who types a name means the letter.
-  if (e.target instanceof Element && e.target.closest('input, textarea, select')) return;
-  if (e.code === 'KeyM') wisselMuziek();
-  else if (e.code === 'KeyN' && state && !state.raceDone && !schermZichtbaar('scr-start'))
-    volgendNummer();
-  else return;
-  tekenGeluidKnoppen(el('pk-geluid'));
-  tekenGeluidKnoppen(el('pauze-geluid'));
+/** M silences the music wherever one is; who types a name means the letter. */
+export function musicKey(e: KeyboardEvent): void {
+  if (e.code !== 'KeyM' || e.repeat || e.ctrlKey || e.metaKey || e.altKey) return;
+  if (!(e.target instanceof Element && e.target.closest('input, textarea, select'))) wisselMuziek();
 }

@@ -2,9 +2,12 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { keuze } from '../../src/core/settings';
 import { winkel } from '../../src/core/storage';
 import { formatTime } from '../../src/core/text';
+import { layButtons } from '../../src/layers/buttons';
+import { layDisplay } from '../../src/layers/display';
 import { setUpRules } from '../../src/layers/step';
+import { placeOf } from '../../src/race/controls/buttons';
+import { displaySchaal, surfaceOf } from '../../src/race/controls/surface';
 import type { Zone } from '../../src/race/controls/touchzones';
-import { camButtonZone, pauzeKnopZone, startKnopZone } from '../../src/race/controls/zones';
 import { tekenDisplay } from '../../src/race/display/display';
 import { tijd } from '../../src/race/display/look';
 import { startKaart, startKnop } from '../../src/race/display/places';
@@ -26,6 +29,9 @@ const doek = new Proxy(
 ) as unknown as CanvasRenderingContext2D;
 
 let race: RaceState;
+
+layButtons();
+layDisplay();
 
 beforeEach(() => {
   vi.stubGlobal(
@@ -105,14 +111,21 @@ it.each([
   [1280, 720],
   [3840, 1600],
 ])('keeps its buttons apart and on a page of %i by %i', (w, h) => {
-  const past = (z: Zone) => z.x >= 0 && z.y >= 0 && z.x + z.w <= w && z.y + z.h <= h;
   for (const besturing of ['desktop', 'mobiel'] as const) {
     keuze.besturing = besturing;
-    const [pauze, camera, start] = [pauzeKnopZone, camButtonZone, startKnopZone].map((z) =>
-      z(w, h),
-    );
-    expect([pauze, camera, start].every(past)).toBe(true);
-    expect(camera.x + camera.w).toBeLessThan(pauze.x);
+    const schaal = displaySchaal(w, h, besturing === 'mobiel');
+    const plek = (naam: string): Zone => {
+      const on = surfaceOf(race, w / schaal, h / schaal);
+      const z = placeOf(naam, on);
+      if (!z) throw new Error(`no ${naam} button`);
+      expect(z.x >= 0 && z.y >= 0 && z.x + z.w <= on.w && z.y + z.h <= on.h).toBe(true);
+      return z;
+    };
+    race.introT = 1;
+    plek('start');
+    race.introT = 0;
+    expect(plek('camera').x + plek('camera').w).toBeLessThan(plek('pause').x);
+    expect(plek('music').x + plek('music').w).toBeLessThan(plek('camera').x);
   }
   const kaart = startKaart(w, h, false);
   expect(kaart.y + 84 + kaart.regels * kaart.regel).toBeLessThan(startKnop(w, h, false).y);

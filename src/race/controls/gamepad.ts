@@ -1,13 +1,10 @@
-/** One reading of a game controller in the platform's standard layout. */
+/** Reads a game controller in the platform's standard layout. */
+
 export interface PadStand {
   /** -1..1 */
   steer: number;
-  gas: number;
-  rem: number;
-  boost: boolean;
-  /** the A button and the Start button are down */
-  a: boolean;
-  start: boolean;
+  /** how far each button is down, 0..1 */
+  buttons: number[];
 }
 
 const DODE_ZONE = 0.14;
@@ -19,7 +16,7 @@ export function stickNaarStuur(a: number): number {
   return uit < DODE_ZONE ? 0 : Math.sign(a) * ((uit - DODE_ZONE) / (1 - DODE_ZONE)) ** KROMME;
 }
 
-const stand: PadStand = { steer: 0, gas: 0, rem: 0, boost: false, a: false, start: false };
+const stand: PadStand = { steer: 0, buttons: [] };
 
 /** The first connected controller, or null. The record is the same one every time. */
 export function leesGamepad(): PadStand | null {
@@ -31,13 +28,9 @@ export function leesGamepad(): PadStand | null {
   }
   for (const pad of pads) {
     if (!pad?.connected) continue;
-    const knop = (nr: number): number => pad.buttons[nr]?.value ?? 0;
     stand.steer = stickNaarStuur(pad.axes[0] ?? 0);
-    stand.gas = knop(7);
-    stand.rem = knop(6);
-    stand.a = knop(0) > 0.5;
-    stand.boost = stand.a || knop(2) > 0.5;
-    stand.start = knop(9) > 0.5;
+    stand.buttons.length = pad.buttons.length;
+    for (let nr = 0; nr < pad.buttons.length; nr++) stand.buttons[nr] = pad.buttons[nr].value;
     return stand;
   }
   return null;

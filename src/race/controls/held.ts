@@ -1,11 +1,14 @@
 import { clamp } from '../../core/math';
-import { isMakkelijk, toonTouch } from '../setup/settings';
-import { controlZones, inZone } from './touchzones';
+import { holdAt } from './buttons';
+import type { Surface } from './surface';
+import { inZone } from './touchzones';
+
+/** What the player holds down now: keys, and fingers on the touch controls. */
 
 /** Keys that are down now. */
 export const keys = new Set<string>();
 
-/** A finger on the screen; places in page pixels of the race display. */
+/** A finger on the screen; places in units of the race display. */
 interface Vinger {
   x: number;
   y: number;
@@ -40,37 +43,36 @@ export const touch: Touch = {
 /** Slides smaller than this share of the stick's radius don't steer. */
 const DODE_ZONE = 0.07;
 
-let breedte = 0;
-let hoogte = 0;
+/** The display under the fingers, as it was when the last one came down. */
+let under: Surface | null = null;
 
 function recomputeTouch(): void {
-  const z = controlZones(breedte, hoogte, isMakkelijk());
   touch.steer = 0;
   touch.gas = touch.rem = touch.boost = touch.analoog = false;
   touch.stick = null;
+  if (!under) return;
+  const { stick } = under.zones;
   for (const v of vingers.values()) {
-    if (!v.stick && inZone(z.boost, v.x, v.y)) touch.boost = true;
-    else if (!v.stick && inZone(z.rem, v.x, v.y)) touch.rem = true;
-    else if (inZone(z.gas, v.x, v.y)) touch.gas = true;
-    else if (z.stick && (v.stick || inZone(z.stick, v.sx, v.sy))) {
+    const hold = v.stick ? undefined : holdAt(under, v.x, v.y);
+    if (hold === 'left') touch.steer -= 1;
+    else if (hold === 'right') touch.steer += 1;
+    else if (hold) touch[hold] = true;
+    else if (stick && (v.stick || inZone(stick, v.sx, v.sy))) {
       v.stick = true;
-      const d = (v.x - v.sx) / (0.85 * z.stick.R);
+      const d = (v.x - v.sx) / (0.85 * stick.R);
       touch.steer = Math.abs(d) < DODE_ZONE ? 0 : clamp(d, -1, 1);
       touch.analoog = true;
       touch.stick = v;
-    } else if (inZone(z.links, v.x, v.y)) touch.steer -= 1;
-    else if (inZone(z.rechts, v.x, v.y)) touch.steer += 1;
+    }
   }
   touch.steer = clamp(touch.steer, -1, 1);
 }
 
-/** A finger goes down on a display of w by h; true when it presses the boost button. */
-export function vingerNeer(id: number, x: number, y: number, w: number, h: number): boolean {
-  breedte = w;
-  hoogte = h;
+/** A finger goes down on a display. */
+export function vingerNeer(id: number, x: number, y: number, on: Surface): void {
+  under = on;
   vingers.set(id, { x, y, sx: x, sy: y, stick: false });
   recomputeTouch();
-  return toonTouch() && touch.boost;
 }
 
 /** True when the finger is one that drives. */

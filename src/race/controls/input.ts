@@ -1,52 +1,55 @@
 import { clamp } from '../../core/math';
 import { pagina } from '../../core/page';
-import { skipIntro } from '../boot';
 import { state } from '../model/state';
 import type { DriveInput } from '../model/types';
 import { isMakkelijk, toonTouch } from '../setup/settings';
-import { toggleCamera } from '../view/camera';
+import { type HoldId, heldKeys, heldPad, isRaceKey, pressAt, pressKey, pressPad } from './buttons';
 import { leesGamepad, type PadStand } from './gamepad';
 import { keys, laatLos, touch, vingerNeer, vingerOp, vingerSchuift } from './held';
-import { inRace, pauzeer, togglePauze } from './pause';
-import { inZone } from './touchzones';
-import { camButtonZone, pauzeKnopZone, startKnopZone } from './zones';
+import { pauzeer } from './pause';
+import { displaySchaal, surfaceOf } from './surface';
 
-const LINKS = ['ArrowLeft', 'KeyA'];
-const RECHTS = ['ArrowRight', 'KeyD'];
-const GAS = ['ArrowUp', 'KeyW'];
-const REM = ['ArrowDown', 'KeyS', 'ShiftLeft', 'ShiftRight'];
-/** A press asks for a boost. */
-const BOOST = ['Space', 'KeyX', 'KeyZ'];
-const START = ['Space', 'Enter', 'NumpadEnter'];
-const CTRL = ['ControlLeft', 'ControlRight'];
+/**
+ * Brings keyboard, game controller and fingers together: one record of wishes for each physics step,
+ * and presses that act at once. Which button does what stands in the list of buttons.
+ */
 
-/** Keys whose own action in the browser would scroll the page or press a button. */
-const DRIVE_KEYS = new Set([...LINKS, ...RECHTS, ...GAS, ...REM, ...BOOST, ...CTRL, 'KeyC']);
-
-const vast = (codes: readonly string[]): boolean => codes.some((c) => keys.has(c));
+/** Keys that press whatever has the focus in the menus. */
+const PAGE_PRESS = ['Space', 'Enter', 'NumpadEnter'];
 
 /** The page shows the race and nothing lies over it; keys and fingers belong to the race. */
 const raceInBeeld = (): boolean =>
   state !== null && document.documentElement.classList.contains('race');
 
-/** Held in the last reading, to see a press once. */
-let padStart = false;
+/** Controller buttons that were down in the last reading, to see a press once. */
+const padWas: boolean[] = [];
 
-/** Start and A begin the race at the intro card; Start opens and closes the pause. */
-function padKnoppen(pad: PadStand): void {
-  const start = pad.start && !padStart;
-  padStart = pad.start;
-  if (!raceInBeeld() || !state) return;
-  if (state.introT > 0) {
-    if (start || pad.a) skipIntro();
-  } else if (start) togglePauze();
+function padPresses({ buttons }: PadStand): void {
+  for (let nr = 0; nr < buttons.length; nr++) {
+    const down = buttons[nr] > 0.5;
+    const fresh = down && !padWas[nr];
+    padWas[nr] = down;
+    if (fresh && state && raceInBeeld()) pressPad(state, nr);
+  }
 }
 
-/** While nothing steps the race, each drawn frame looks for the controller's Start button. */
+/** While nothing steps the race, each drawn frame looks for presses on the controller. */
 export function padTussenStappen(): void {
   if (!state || (state.introT <= 0 && !state.pauze)) return;
   const pad = leesGamepad();
-  if (pad) padKnoppen(pad);
+  if (pad) padPresses(pad);
+}
+
+function keyDown(id: HoldId): boolean {
+  for (const code of heldKeys(id)) if (keys.has(code)) return true;
+  return false;
+}
+
+/** How far the controller's buttons for something are down, 0..1. */
+function padDown({ buttons }: PadStand, id: HoldId): number {
+  let most = 0;
+  for (const nr of heldPad(id)) most = Math.max(most, buttons[nr] ?? 0);
+  return most;
 }
 
 const stand: DriveInput = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, analoog: false };
@@ -56,22 +59,24 @@ const stand: DriveInput = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, 
  * wants them reads `state.input`.
  */
 export function readInput(): DriveInput {
-  stand.steer = (vast(RECHTS) ? 1 : 0) - (vast(LINKS) ? 1 : 0);
+  stand.steer = (keyDown('right') ? 1 : 0) - (keyDown('left') ? 1 : 0);
   stand.analoog = false;
-  let gas = vast(GAS) ? 1 : 0;
-  let rem = vast(REM) ? 1 : 0;
-  stand.boost = keys.has('KeyX') || (keys.has('Space') && (state?.introT ?? 1) <= 0);
+  let gas = keyDown('gas') ? 1 : 0;
+  let rem = keyDown('rem') ? 1 : 0;
+  stand.boost = keyDown('boost');
 
   const pad = leesGamepad();
   if (pad) {
-    padKnoppen(pad);
+    padPresses(pad);
     if (Math.abs(pad.steer) > 0.01) {
       stand.steer = pad.steer;
       stand.analoog = true;
     }
-    if (pad.gas > 0.05) gas = Math.max(gas, pad.gas);
-    if (pad.rem > 0.1) rem = Math.max(rem, pad.rem);
-    stand.boost ||= pad.boost;
+    const padGas = padDown(pad, 'gas');
+    const padRem = padDown(pad, 'rem');
+    if (padGas > 0.05) gas = Math.max(gas, padGas);
+    if (padRem > 0.1) rem = Math.max(rem, padRem);
+    stand.boost ||= padDown(pad, 'boost') > 0.5;
   }
 
   if (toonTouch()) {
@@ -94,31 +99,31 @@ export function readInput(): DriveInput {
 const typt = (e: KeyboardEvent): boolean =>
   e.target instanceof Element && e.target.matches('input, textarea, select, [contenteditable]');
 
+/** The race listens: its keys do nothing else on the page. */
+const raceListens = (): boolean =>
+  raceInBeeld() && state !== null && !state.raceDone && !state.pauze;
+
 function onKeyDown(e: KeyboardEvent): void {
   if (typt(e)) return;
-  const rijdt = inRace(state) && !state.pauze && raceInBeeld();
-  const wacht = raceInBeeld() && !!state && !state.raceDone && state.introT > 0;
-  if ((rijdt || wacht) && (DRIVE_KEYS.has(e.code) || (wacht && START.includes(e.code))))
-    e.preventDefault();
+  if (raceListens() && isRaceKey(e.code)) e.preventDefault();
   // A boost that is still held when the result comes doesn't press its first button.
-  if (e.repeat && !raceInBeeld() && START.includes(e.code)) e.preventDefault();
+  if (e.repeat && !raceInBeeld() && PAGE_PRESS.includes(e.code)) e.preventDefault();
   keys.add(e.code);
-  if (e.repeat || !state) return;
-  if (wacht) {
-    if (START.includes(e.code)) skipIntro();
-    return;
-  }
-  if (e.code === 'Escape' || e.code === 'KeyP') {
-    if (inRace(state)) togglePauze();
-  } else if (rijdt && !e.ctrlKey) {
-    if (BOOST.includes(e.code)) state.boost.vraag = true;
-    else if (e.code === 'KeyC') toggleCamera();
-  }
+  if (e.repeat || !state || !raceInBeeld()) return;
+  // Together with Ctrl a key means something to the browser.
+  if (!e.ctrlKey || e.code.startsWith('Control')) pressKey(state, e.code);
 }
 
 function onKeyUp(e: KeyboardEvent): void {
   keys.delete(e.code);
-  if (!typt(e) && raceInBeeld() && inRace(state) && DRIVE_KEYS.has(e.code)) e.preventDefault();
+  if (!typt(e) && raceListens() && isRaceKey(e.code)) e.preventDefault();
+}
+
+/** A point of the page in units of the race display, and how many pixels each has. */
+function displayPoint(hud: HTMLElement, e: PointerEvent): { x: number; y: number; scale: number } {
+  const { left, top, width, height } = hud.getBoundingClientRect();
+  const scale = displaySchaal(width, height, toonTouch());
+  return { x: (e.clientX - left) / scale, y: (e.clientY - top) / scale, scale };
 }
 
 /** A finger or the mouse on the race display: first its buttons, then the controls. */
@@ -126,32 +131,16 @@ function onPointerDown(e: PointerEvent): void {
   const hud = pagina?.hud;
   if (!hud || !state) return;
   e.preventDefault();
-  const { left, top, width, height } = hud.getBoundingClientRect();
-  const x = e.clientX - left;
-  const y = e.clientY - top;
-  const race = state;
-  if (race.introT > 0) {
-    if (inZone(startKnopZone(width, height), x, y)) skipIntro();
-    return;
-  }
-  if (inRace(race) && !race.pauze) {
-    if (inZone(camButtonZone(width), x, y)) {
-      toggleCamera();
-      return;
-    }
-    if (inZone(pauzeKnopZone(width), x, y)) {
-      togglePauze();
-      return;
-    }
-  }
-  if (vingerNeer(e.pointerId, x, y, width, height)) race.boost.vraag = true;
+  const { x, y, scale } = displayPoint(hud, e);
+  const on = surfaceOf(state, hud.clientWidth / scale, hud.clientHeight / scale);
+  if (!pressAt(state, on, x, y) && !on.intro) vingerNeer(e.pointerId, x, y, on);
 }
 
 function onPointerMove(e: PointerEvent): void {
   const hud = pagina?.hud;
   if (!hud) return;
-  const { left, top } = hud.getBoundingClientRect();
-  if (vingerSchuift(e.pointerId, e.clientX - left, e.clientY - top)) e.preventDefault();
+  const { x, y } = displayPoint(hud, e);
+  if (vingerSchuift(e.pointerId, x, y)) e.preventDefault();
 }
 
 /** Listens to every device; once, when the page is ready. */

@@ -1,13 +1,12 @@
 import { PartList } from '../../core/parts';
+import { inRace } from '../model/phase';
 import { state } from '../model/state';
 import type { RaceState } from '../model/types';
 import { laatLos } from './held';
 
-/** A race that moves or waits for green: past the intro card and not yet done. */
-export const inRace = (race: RaceState | null): race is RaceState =>
-  race !== null && !race.raceDone && race.introT <= 0;
+/** Opens and closes the pause of the running race. */
 
-/** Called when the pause opens and closes; the pause screen and the sound enter themselves. */
+/** The pause opened or closed. */
 export const PAUSE = new PartList<RaceState, boolean>();
 
 /** Opens or closes the pause of the running race. */

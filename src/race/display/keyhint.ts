@@ -1,5 +1,5 @@
+import { keyRows } from './buttons';
 import { toets, toetsBreedte } from './keycap';
-import { TOETSREGELS } from './keyrules';
 import { breedte, half, KLEUR, opMidden, panel, schrijf } from './look';
 import { rijKnop } from './places';
 import { PLEK } from './position';
@@ -19,9 +19,9 @@ interface Stuk {
 }
 
 const opzet = eens(({ ctx, w, h }) => {
-  const stukken: Stuk[] = TOETSREGELS.map((r) => {
-    const toetsen = r.toetsen[0].map((label) => ({ label, breed: toetsBreedte(ctx, label, CAP) }));
-    const woord = r.naam();
+  const stukken: Stuk[] = keyRows().map((r) => {
+    const toetsen = r.caps[0].map((label) => ({ label, breed: toetsBreedte(ctx, label, CAP) }));
+    const woord = r.name();
     const caps = toetsen.reduce((som, t) => som + t.breed + 3, 0);
     return { toetsen, woord, breed: caps + 2 + breedte(ctx, woord, half(PX)) };
   });

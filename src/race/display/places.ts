@@ -1,17 +1,8 @@
 import { clamp } from '../../core/math';
 import type { Zone } from '../controls/touchzones';
-import { TOETSREGELS } from './keyrules';
+import { keyRows } from './buttons';
 
-/**
- * Where the buttons and the start card lie, in units of the display: page pixels, larger on a large
- * screen.
- */
-
-const ONTWERP = { w: 1280, h: 720 };
-
-/** Page pixels per unit. With touch controls always 1: their places follow the fingers. */
-export const displaySchaal = (w: number, h: number, touch: boolean): number =>
-  touch ? 1 : 1 + 0.6 * clamp(Math.min(w / ONTWERP.w, h / ONTWERP.h) - 1, 0, 3);
+/** Where the row of buttons at the top right and the start card lie, in units of the display. */
 
 const PAUZE = 56;
 const KNOP = 44;
@@ -49,7 +40,7 @@ const KAART_VAST = 230;
 export function startKaart(w: number, h: number, touch: boolean): StartKaart {
   // A low and wide display has room beside the keys, not below them.
   const kolommen = !touch && h < 460 && w >= 720 ? 2 : 1;
-  const regels = Math.ceil(TOETSREGELS.length / kolommen);
+  const regels = Math.ceil(keyRows().length / kolommen);
   const regel = clamp(Math.floor((h - 24 - KAART_VAST) / regels), 26, 40);
   const breed = Math.min(w - 32, touch ? 520 : kolommen === 2 ? 760 : 600);
   // With touch controls it leaves them free.

@@ -3,11 +3,10 @@ import { __t, huidigeTaal } from '../../core/text';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from '../rules/events';
 import { NV } from '../setup/settings';
+import { type KeyRow, keyRows } from './buttons';
 import { toets, toetsBreedte } from './keycap';
-import { TOETSREGELS } from './keyrules';
 import { breedte, half, KLEUR, panel, passend, regels, schrijf, schuin, vet } from './look';
 import { startKaart, startKnop } from './places';
-import { tekenStartKnop } from './startbutton';
 import { type Beeld, perRace } from './view';
 
 type Doek = CanvasRenderingContext2D;
@@ -40,20 +39,19 @@ const NAAM = 112;
 function toetsRij(
   ctx: Doek,
   race: RaceState,
-  nr: number,
+  row: KeyRow,
   x: number,
   midden: number,
   hoog: number,
   uit: Inhoud,
 ): number {
-  const regel = TOETSREGELS[nr];
-  const naam = regel.naam().toUpperCase();
+  const naam = row.name().toUpperCase();
   const px = passend(ctx, naam, vet, NAAM - 10, 14, 9);
   const zet = (tekst: string, tx: number, letter: string, kleur: string) =>
     uit.teksten.push({ tekst, x: tx, y: midden + 5, letter, kleur, lijn: 'left' });
-  zet(naam, x, vet(px), regel.kleur);
+  zet(naam, x, vet(px), row.colour);
   let cx = x + NAAM;
-  regel.toetsen.forEach((groep, k) => {
+  row.caps.forEach((groep, k) => {
     if (k > 0) {
       const of = __t('of');
       zet(of, cx + 1, half(12), '#9d847d');
@@ -65,8 +63,8 @@ function toetsRij(
       cx += breed + 6;
     }
   });
-  if (!regel.noot) return cx;
-  const noot = regel.noot(race);
+  if (!row.note) return cx;
+  const noot = row.note(race);
   zet(noot, cx + 4, half(12), KLEUR.as);
   return cx + 4 + breedte(ctx, noot, half(12));
 }
@@ -78,10 +76,10 @@ function toetsen(b: Beeld, uit: Inhoud): void {
   const hoog = Math.min(32, regel - 6);
   const kolom = (kaart.w - 56) / kolommen;
   const begin = kolommen > 1 ? kaart.x + 28 : Math.max(kaart.x + 24, w / 2 - 190);
-  TOETSREGELS.forEach((_, nr) => {
+  keyRows().forEach((row, nr) => {
     const x = begin + Math.floor(nr / kaart.regels) * (kolom + 12);
     const y = kaart.y + 84 + ((nr % kaart.regels) + 0.5) * regel;
-    toetsRij(ctx, race, nr, x, y, hoog, uit);
+    toetsRij(ctx, race, row, x, y, hoog, uit);
   });
   const tekst = __t('Controller: linkerstick sturen · RT gas · LT rem · A boost · Start pauze');
   const onder = kaart.y + 84 + kaart.regels * regel + 8;
@@ -145,7 +143,7 @@ const inhoud = perRace((b): Inhoud => {
   return uit;
 });
 
-/** The card on which every race waits: which race it is, how one drives, and the start button. */
+/** The card on which every race waits: which race it is and how one drives. */
 export function tekenIntro(b: Beeld): void {
   const { ctx, w, h, touch } = b;
   ctx.fillStyle = 'rgba(17, 7, 7, 0.6)';
@@ -169,5 +167,4 @@ export function tekenIntro(b: Beeld): void {
     ctx.fillStyle = 'rgba(255, 190, 160, 0.13)';
     ctx.fillRect(kaart.x + 28, kaart.y + 84 + kaart.regels * kaart.regel + 2, kaart.w - 56, 1);
   }
-  tekenStartKnop(b);
 }

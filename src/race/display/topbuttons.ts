@@ -1,16 +1,16 @@
 import { __t } from '../../core/text';
+import type { Zone } from '../controls/touchzones';
 import { camNaam } from '../view/camera';
 import { icoon, KLEUR, panel, passend, roundRect, schrijf, vet } from './look';
 import { hintLeeftijd } from './pausehint';
-import { pauzeKnop, rijKnop } from './places';
 import { type Beeld, eens } from './view';
 
-const camera = eens(({ w }) => ({
-  z: rijKnop(w, 1),
-  pad: new Path2D(
-    'M4 8.5h3l1.6-2.6h6.8L17 8.5h3a1 1 0 0 1 1 1V18a1 1 0 0 1-1 1H4a1 1 0 0 1-1-1V9.500a1 1 0 0 1 1-1zM12 10.200a3.300 3.300 0 1 0 0 6.600a3.300 3.300 0 1 0 0-6.600',
-  ),
-}));
+const lens = eens(
+  () =>
+    new Path2D(
+      'M4 8.5h3l1.6-2.6h6.8L17 8.5h3a1 1 0 0 1 1 1V18a1 1 0 0 1-1 1H4a1 1 0 0 1-1-1V9.500a1 1 0 0 1 1-1zM12 10.200a3.300 3.300 0 1 0 0 6.600a3.300 3.300 0 1 0 0-6.600',
+    ),
+);
 
 /** Shown under the camera: the mode on a touch screen, else the key. */
 let stand = '';
@@ -19,9 +19,8 @@ let versie = 0;
 let px = 10;
 
 /** Steps to the next camera. */
-export function drawCamButton(b: Beeld): void {
+export function drawCamButton(b: Beeld, z: Zone): void {
   const { ctx, race, touch } = b;
-  const { z, pad } = camera(b);
   if (stand !== race.camMode || versie !== b.versie) {
     stand = race.camMode;
     versie = b.versie;
@@ -29,19 +28,16 @@ export function drawCamButton(b: Beeld): void {
     px = passend(ctx, naam, vet, z.w - 5, 10, 7);
   }
   panel(ctx, z.x, z.y, z.w, z.h);
-  icoon(ctx, pad, z.x + z.w / 2, z.y + 0.39 * z.h, 23, KLEUR.wit);
+  icoon(ctx, lens(b), z.x + z.w / 2, z.y + 0.39 * z.h, 23, KLEUR.wit);
   schrijf(ctx, naam, z.x + z.w / 2, z.y + 0.87 * z.h, vet(px), KLEUR.as, 'center');
 }
 
-const pauze = eens(({ w, touch }) => ({
-  z: pauzeKnop(w),
-  tekst: touch ? __t('pauze').toUpperCase() : 'ESC',
-}));
+const pauze = eens(({ touch }) => (touch ? __t('pauze').toUpperCase() : 'ESC'));
 
 /** The way out of the race; in a player's first races it draws attention to itself. */
-export function drawPauzeKnop(b: Beeld): void {
+export function drawPauzeKnop(b: Beeld, z: Zone): void {
   const { ctx } = b;
-  const { z, tekst } = pauze(b);
+  const tekst = pauze(b);
   const r = z.w / 2;
   const x = z.x + r;
   const y = z.y + r;

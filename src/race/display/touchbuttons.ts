@@ -2,7 +2,6 @@ import { clamp } from '../../core/math';
 import { __t } from '../../core/text';
 import { touch } from '../controls/held';
 import type { StickZone, Zone } from '../controls/touchzones';
-import { drawBoostKnop } from './boostbutton';
 import { breedte, half, KLEUR, opMidden, panel, passend, roundRect, schrijf, vet } from './look';
 import { rijKnop } from './places';
 import { PLEK } from './position';
@@ -135,15 +134,13 @@ export function tekenStuurHint(b: Beeld): void {
   schrijf(b.ctx, tekst, x + breed / 2, opMidden(25.5, px), half(px), KLEUR.wit, 'center');
 }
 
-/** The controls under the player's thumbs. */
-export function drawTouchButtons(b: Beeld): void {
-  const { ctx, zones } = b;
-  const { stick, links, rechts, gas, rem, boost } = zones;
-  const t = opzet(b);
-  if (stick) tekenStick(b, stick);
-  if (links) stuurvlak(ctx, links, -1);
-  if (rechts) stuurvlak(ctx, rechts, 1);
-  pedaal(ctx, rem, touch.rem, '#dc2626', t.rem, t.remPx);
-  if (gas) pedaal(ctx, gas, touch.gas, '#22c55e', t.gas, t.gasPx);
-  drawBoostKnop(b, boost);
-}
+/** The controls under the player's thumbs, each in its own place. */
+export const drawGasPedal = (b: Beeld, z: Zone): void =>
+  pedaal(b.ctx, z, touch.gas, '#22c55e', opzet(b).gas, opzet(b).gasPx);
+export const drawBrakePedal = (b: Beeld, z: Zone): void =>
+  pedaal(b.ctx, z, touch.rem, '#dc2626', opzet(b).rem, opzet(b).remPx);
+export const drawLeftPad = (b: Beeld, z: Zone): void => stuurvlak(b.ctx, z, -1);
+export const drawRightPad = (b: Beeld, z: Zone): void => stuurvlak(b.ctx, z, 1);
+export const drawStick = (b: Beeld): void => {
+  if (b.zones.stick) tekenStick(b, b.zones.stick);
+};

@@ -1,21 +1,14 @@
 import { clamp } from '../../core/math';
 import { huidigeTaal } from '../../core/text';
-import { controlZones, type TouchZones } from '../controls/touchzones';
+import { type Surface, surfaceOf } from '../controls/surface';
+import { inRace, onStartCard } from '../model/phase';
 import type { RaceState } from '../model/types';
 import { isMakkelijk, toonTouch } from '../setup/settings';
 
-/** What one frame of the race display is drawn from. Places and sizes are units of the display. */
-export interface Beeld {
+/** What one frame of the race display is drawn from. */
+export interface Beeld extends Surface {
   race: RaceState;
   ctx: CanvasRenderingContext2D;
-  w: number;
-  h: number;
-  /** touch controls are on, and in their easy style */
-  touch: boolean;
-  makkelijk: boolean;
-  zones: TouchZones;
-  /** the start card waits */
-  intro: boolean;
   /** the player's speed as a share of the top speed, 0..1 */
   tempo: number;
   /** seconds, for movements that go on while the race is paused */
@@ -43,21 +36,17 @@ export function kijk(race: RaceState, ctx: CanvasRenderingContext2D, w: number, 
   ) {
     sleutel = taal;
     beeld = {
+      ...surfaceOf(race, w, h),
       race,
       ctx,
-      w,
-      h,
-      touch,
-      makkelijk,
-      zones: controlZones(w, h, makkelijk),
-      intro: false,
       tempo: 0,
       klok: 0,
       versie: (beeld?.versie ?? 0) + 1,
     };
   }
   beeld.race = race;
-  beeld.intro = race.introT > 0 && !race.raceDone;
+  beeld.intro = onStartCard(race);
+  beeld.racing = inRace(race);
   beeld.tempo = clamp(race.cars[0].speed / Math.max(1, race.phys.maxSpeed), 0, 1);
   beeld.klok = performance.now() / 1000;
   return beeld;

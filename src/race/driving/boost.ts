@@ -1,4 +1,5 @@
 import { wrapAfstand } from '../model/cartypes';
+import { shakeCamera } from '../model/feedback';
 import type { RaceState } from '../model/types';
 
 /** Seconds in which a charge loads. */
@@ -32,7 +33,7 @@ export function updateBoost(race: RaceState, dt: number): void {
   if (!vraag || !mag || b.over < 1 || b.actief > 0) return;
   b.over--;
   b.actief = b.duur;
-  race.shake = Math.max(race.shake, 0.18);
+  shakeCamera(race, 0.18);
   try {
     globalThis.navigator?.vibrate?.(40);
   } catch {

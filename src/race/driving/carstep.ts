@@ -3,6 +3,7 @@ import { wrapPi } from '../../core/math';
 import { PartList } from '../../core/parts';
 import { __t, formatTime } from '../../core/text';
 import { baanKoers } from '../model/cartypes';
+import { showMessage } from '../model/feedback';
 import type { CarState, RaceState } from '../model/types';
 import { stepAI } from './opponents';
 import { stepPlayer } from './player';
@@ -23,12 +24,12 @@ function rondeMelding(race: RaceState, { ronde, lapTimes, lastLap }: CarState): 
   const snelst =
     lapTimes.length > 1 && lapTimes.indexOf(Math.min(...lapTimes)) === lapTimes.length - 1;
   const sub = `${__t('Ronde')} ${lapTimes.length}: ${formatTime(lastLap)}`;
-  race.melding = {
+  showMessage(race, {
     tekst,
     sub: snelst ? `${sub} · ${__t('snelste ronde')}` : sub,
     t: 2.6,
-    ronde: true,
-  };
+    kind: 'lap',
+  });
 }
 
 /**

@@ -1,6 +1,7 @@
 import { chain } from '../../core/chain';
 import { clamp } from '../../core/math';
 import { grondMaat, WALL_LAT, wrapAfstand } from '../model/cartypes';
+import { shakeCamera } from '../model/feedback';
 import type { CarState, RaceState } from '../model/types';
 
 /** Cars further apart along the track can't touch (m). */
@@ -61,7 +62,7 @@ function paar(race: RaceState, a: CarState, b: CarState): void {
   b.lateral = clamp(b.lateral, -WALL_LAT, WALL_LAT);
 
   if (klap <= HARD || race.botsCool > 0 || !(a.isPlayer || b.isPlayer)) return;
-  race.shake = Math.max(race.shake, Math.min(0.6, 0.15 + klap / 14));
+  shakeCamera(race, Math.min(0.6, 0.15 + klap / 14));
   race.botsFlits = 0.18;
   race.botsCool = HARD_RUST;
   race._sp.botsingen++;

@@ -3,6 +3,7 @@ import { chain } from '../../core/chain';
 import { clamp, wrapPi } from '../../core/math';
 import { ROAD_HALF } from '../../track/circuits';
 import { aandrijving, baanKoers, GRASS_LAT, kromming, WALL_LAT } from '../model/cartypes';
+import { shakeCamera } from '../model/feedback';
 import { ARCADE, gk219Gewicht, gk219R, type HandlingMode } from '../model/handling';
 import type { CarPhysics, CarState, PerfFactors, RaceState } from '../model/types';
 import { isMakkelijk, toonTouch } from '../setup/settings';
@@ -149,7 +150,7 @@ function rail(race: RaceState, car: CarState, baan: number, hoek: number): void 
   car.drift = false;
   car.yawRate = 0;
   if (klap <= 2) return;
-  race.shake = Math.min(1, 0.25 + klap / 12);
+  shakeCamera(race, 0.25 + klap / 12);
   race._sp.botsingen++;
 }
 
@@ -194,7 +195,7 @@ function hobbel(race: RaceState, car: CarState, pf: PerfFactors): void {
   let uitslag = 0;
   if (zij > GRASS_LAT) uitslag = car.speed > GRAS.vanaf ? 0.14 : 0;
   else if (zij > ROAD_HALF && car.speed > 15) uitslag = pf.kerb ? 0.032 : 0.08;
-  race.shake = Math.max(race.shake, uitslag);
+  shakeCamera(race, uitslag);
 }
 
 /** One step of the player's car: the step's input in, the changed car out. */

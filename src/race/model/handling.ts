@@ -1,4 +1,4 @@
-import { bewaak } from '../../core/guard';
+import { storeSetting } from '../../core/settings';
 import { winkel } from '../../core/storage';
 import { gkT } from '../../core/text';
 import { state } from './state';
@@ -152,9 +152,6 @@ export const gk219Stand = (): StandId => stand;
 export const gk219R = (): HandlingMode => GK219_STANDEN[stand];
 export const gk219K = (): number => GK219_STANDEN[stand].K;
 
-/** Called after every choice; the settings panel and the pause screen draw their control anew. */
-export const NA_RIJGEVOEL: (() => void)[] = [];
-
 /** Takes the stored mode, once at start-up and whenever another save is put in its place. */
 export function herstelRijgevoel(): void {
   const id = winkel.lees(SLEUTEL);
@@ -164,11 +161,10 @@ export function herstelRijgevoel(): void {
 
 /** The player's choice. It holds from the next step on, also in the middle of a race. */
 export function gk219Kies(id: StandId): void {
-  winkel.schrijf(SLEUTEL, id);
   stand = id;
   gk219Pas();
   if (state) state.pkF = null;
-  for (const teken of NA_RIJGEVOEL) bewaak('rijgevoel', teken);
+  storeSetting(SLEUTEL, id);
 }
 
 export const rijgevoelTitel = (): string =>

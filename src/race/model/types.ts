@@ -49,7 +49,7 @@ export interface PerfFactors {
   kerb?: number;
 }
 
-/** The one message in the middle of the screen. */
+/** The one message in the middle of the screen; `showMessage` puts it there. */
 export interface RaceMessage {
   tekst: string;
   sub?: string;
@@ -58,8 +58,11 @@ export interface RaceMessage {
   kleur?: string;
   /** first t, set when it is first drawn */
   _d?: number;
-  /** tells of a lap or the finish; an overtake doesn't replace it at once */
-  ronde?: true;
+  /**
+   * "lap" is news of a lap or the finish, "moment" something that passes; absent shows at once.
+   * showMessage tells which goes before which.
+   */
+  kind?: 'lap' | 'moment';
 }
 
 export interface BoostState {

@@ -2,6 +2,7 @@ import { B, vrijeRit } from '../../career/career';
 import { credits } from '../../career/wallet';
 import { PartList } from '../../core/parts';
 import { __t } from '../../core/text';
+import { showMessage } from '../model/feedback';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from './events';
 import { teltMee } from './records';
@@ -50,14 +51,10 @@ export function geefRaceMunten(race: RaceState, n: number, reden: string): void 
   COINS.run(munten);
 }
 
-/** Tells of coins. News of a lap that has just come up stays, with the coins added to it. */
+/** Tells of coins; they also stand below news of a lap that is being read. */
 function meld(race: RaceState, tekst: string, munten: number, t: number): void {
-  const m = race.melding;
   const sub = `+${munten} ${__t('munten')}`;
-  race.melding =
-    m?.ronde && m.t > 1
-      ? { ...m, sub: m.sub ? `${m.sub} · ${sub}` : sub }
-      : { tekst, sub, t, kleur: '#ffc247' };
+  showMessage(race, { tekst, sub, t, kleur: '#ffc247', kind: 'moment' }, true);
 }
 
 function drift(race: RaceState, v: Verloop, dt: number): void {

@@ -1,4 +1,5 @@
 import { __t, formatTime } from '../../core/text';
+import { shakeCamera, showMessage } from '../model/feedback';
 import { geefSein } from '../model/signals';
 import type { RaceState } from '../model/types';
 import { isMakkelijk } from '../setup/settings';
@@ -71,22 +72,22 @@ function perfecteStart(race: RaceState, v: Verloop): void {
     v.startKlaar = true;
     race._sp.perfecteStart = true;
     race.boost.actief = Math.max(race.boost.actief, START.boost);
-    race.shake = Math.max(race.shake, 0.2);
-    race.melding = {
+    shakeCamera(race, 0.2);
+    showMessage(race, {
       tekst: __t('PERFECTE START!'),
       sub: __t('gratis boost'),
       t: 1.8,
       kleur: '#22c55e',
-    };
+    });
     geefSein('perfect');
   } else if (race.raceTime > START.na || (gas && teVroeg)) {
     v.startKlaar = true;
     if (teVroeg && !makkelijk)
-      race.melding = {
+      showMessage(race, {
         tekst: __t('Tip'),
         sub: __t('geef pas gas op groen = gratis boost'),
         t: 1.5,
-      };
+      });
   }
 }
 
@@ -94,16 +95,14 @@ function inhalen(race: RaceState, v: Verloop): void {
   const pos = spelerPositie(race);
   if (v.pos && pos < v.pos && race.raceTime > 1) {
     v.ingehaald += v.pos - pos;
-    // A message about a lap that has just come up stays.
-    if (!(race.melding?.ronde && race.melding.t > 1)) {
-      const aantal = v.ingehaald > 1 ? ` · ${v.ingehaald} ${__t("auto's ingehaald")}` : '';
-      race.melding = {
-        tekst: pos === 1 ? __t('AAN KOP!') : __t('INGEHAALD!'),
-        sub: `P${pos}${aantal}`,
-        t: 1.4,
-        kleur: pos === 1 ? '#facc15' : '#ff6600',
-      };
-    }
+    const aantal = v.ingehaald > 1 ? ` · ${v.ingehaald} ${__t("auto's ingehaald")}` : '';
+    showMessage(race, {
+      tekst: pos === 1 ? __t('AAN KOP!') : __t('INGEHAALD!'),
+      sub: `P${pos}${aantal}`,
+      t: 1.4,
+      kleur: pos === 1 ? '#facc15' : '#ff6600',
+      kind: 'moment',
+    });
     const b = race.boost;
     if (b.over < b.aantal) b.laden = Math.min(0.99, b.laden + INHAAL_LADING);
     geefSein('inhalen');
@@ -120,15 +119,13 @@ function laatsteRonde(race: RaceState, v: Verloop): void {
   b.over = b.aantal;
   b.laden = 0;
   b.klaar = 1;
-  const m = race.melding;
-  const eerder = m && m.t > 0 && m.sub ? `${m.sub} · ` : '';
-  race.melding = {
+  showMessage(race, {
     tekst: __t('LAATSTE RONDE!'),
-    sub: `${eerder}${__t('boost vol')}`,
+    sub: __t('boost vol'),
     t: 2.8,
     kleur: '#ef4444',
-    ronde: true,
-  };
+    kind: 'lap',
+  });
   geefSein('laatste');
 }
 
@@ -136,12 +133,13 @@ function drift(race: RaceState, v: Verloop, dt: number): void {
   const was = v.driftT;
   v.driftT = race.drift ? was + dt : 0;
   if (was > MOOIE_DRIFT || v.driftT <= MOOIE_DRIFT) return;
-  race.melding = {
+  showMessage(race, {
     tekst: __t('MOOIE DRIFT!'),
     sub: __t('boost laadt op'),
     t: 1.2,
     kleur: '#38bdf8',
-  };
+    kind: 'moment',
+  });
 }
 
 /** Turns the player's good moments into a message and a little help; never into trouble. */
@@ -152,13 +150,13 @@ export function spektakelStap(race: RaceState, dt: number): void {
     if (v.finish) return;
     v.finish = true;
     if (spelerPositie(race) !== 1) return;
-    race.melding = {
+    showMessage(race, {
       tekst: 'YOU ARE A WINNER!',
       sub: `P1 · ${formatTime(ik.finishTime)}`,
       t: 2.6,
       kleur: '#facc15',
-    };
-    race.shake = Math.max(race.shake, 0.3);
+    });
+    shakeCamera(race, 0.3);
     geefSein('winnaar');
     return;
   }

@@ -16,7 +16,7 @@ import { CAR_TYPES } from '../../data/cartypes';
 import { NIVEAUS, type Niveau } from '../../data/levels';
 import { state } from '../model/state';
 
-export { bewaarKeuze, NIVEAUS };
+export { NIVEAUS };
 
 /** Laps that a free race may have. */
 export const RONDE_OPTIES: readonly number[] = [3, 5, 7, 10, 15, 20];

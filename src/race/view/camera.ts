@@ -1,13 +1,13 @@
 import { chain } from '../../core/chain';
 import { engine } from '../../core/engine';
 import { clamp, type Vec3, wrapPi } from '../../core/math';
-import { type CameraId, keuze } from '../../core/settings';
+import { type CameraId, changeSettings, keuze } from '../../core/settings';
 import { winkel } from '../../core/storage';
 import { __t, gkT } from '../../core/text';
 import { sampleAt } from '../../track/path';
+import { showMessage } from '../model/feedback';
 import { state } from '../model/state';
 import type { CameraPose, CarState, RaceState } from '../model/types';
-import { bewaarKeuze } from '../setup/settings';
 import { brugPlafond, OPEN_LUCHT, opWegOnderOog } from './cameraclear';
 import { gladY, rotateAroundAxis } from './place';
 
@@ -172,16 +172,15 @@ export function toggleCamera(): void {
   const nr = CAM_STANDEN.indexOf(state.camMode);
   const stand = CAM_STANDEN[(nr + 1) % CAM_STANDEN.length];
   state.camMode = stand;
-  keuze.camera = stand;
-  bewaarKeuze();
+  changeSettings({ camera: stand });
   winkel.schrijf(SLEUTEL, JSON.stringify(stand));
   state.camEye = null;
   state.camTarget = null;
-  state.melding = {
+  showMessage(state, {
     tekst: `🎥 ${camNaam(stand)}`,
     sub: keuze.besturing === 'mobiel' ? __t('Tik op de camera voor de volgende stand') : '',
     t: 1.2,
-  };
+  });
 }
 
 /** Brings back the one mode that the settings restore leaves out. */

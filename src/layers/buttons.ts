@@ -1,0 +1,159 @@
+import { __t, gkT } from '../core/text';
+import { skipIntro } from '../race/boot';
+import { togglePauze } from '../race/controls/pause';
+import type { Surface } from '../race/controls/surface';
+import type { TouchZones, Zone } from '../race/controls/touchzones';
+import { drawBoostKnop } from '../race/display/boostbutton';
+import { type RaceButton, setRaceButtons } from '../race/display/buttons';
+import { drawMuziekKnop } from '../race/display/musicbutton';
+import { pauzeKnop, rijKnop, startKnop } from '../race/display/places';
+import { tekenStartKnop } from '../race/display/startbutton';
+import { drawCamButton, drawPauzeKnop } from '../race/display/topbuttons';
+import {
+  drawBrakePedal,
+  drawGasPedal,
+  drawLeftPad,
+  drawRightPad,
+  drawStick,
+} from '../race/display/touchbuttons';
+import { inRace, onStartCard } from '../race/model/phase';
+import { toggleCamera } from '../race/view/camera';
+import { volgendNummer } from '../sound/musicchoice';
+
+/** A touch control: it has a place only where one drives with fingers. */
+const thumb =
+  (name: keyof TouchZones) =>
+  ({ touch, zones }: Surface): Zone | null | undefined =>
+    touch ? zones[name] : null;
+/** The row at the top right during the race, counted away from the pause button. */
+const topRow =
+  (nr: number) =>
+  ({ w, racing }: Surface): Zone | null =>
+    racing ? rijKnop(w, nr) : null;
+
+/**
+ * Every button of the race, in the order in which the start card tells their keys and the display
+ * draws them. Where two share a key, the first that counts at that moment has it.
+ */
+export const RACE_BUTTONS: readonly RaceButton[] = [
+  {
+    name: 'start',
+    keys: ['Space', 'Enter', 'NumpadEnter'],
+    pad: [0, 9],
+    place: ({ w, h, touch, intro }) => (intro ? startKnop(w, h, touch) : null),
+    when: onStartCard,
+    press: skipIntro,
+    draw: tekenStartKnop,
+  },
+  {
+    name: 'gas',
+    keys: ['ArrowUp', 'KeyW'],
+    pad: [7],
+    place: thumb('gas'),
+    holds: 'gas',
+    draw: drawGasPedal,
+    row: {
+      name: () => gkT('gas', 'throttle', 'Gas', 'acelerar'),
+      colour: '#4ade80',
+      caps: [['↑'], ['W']],
+      help: () => __t('Gas'),
+    },
+  },
+  {
+    name: 'brake',
+    keys: ['ArrowDown', 'KeyS', 'ShiftLeft', 'ShiftRight'],
+    pad: [6],
+    place: thumb('rem'),
+    holds: 'rem',
+    draw: drawBrakePedal,
+    row: {
+      name: () => gkT('rem', 'brake', 'Bremse', 'frenar'),
+      colour: '#ff5a4d',
+      caps: [['Shift'], ['↓']],
+      help: () => __t('Rem (tegelijk met gas mag)'),
+    },
+  },
+  {
+    name: 'left',
+    keys: ['ArrowLeft', 'KeyA'],
+    place: thumb('links'),
+    holds: 'left',
+    draw: drawLeftPad,
+    // Tells of both sides.
+    row: {
+      name: () => gkT('sturen', 'steer', 'lenken', 'girar'),
+      colour: '#f6e7dd',
+      caps: [
+        ['←', '→'],
+        ['A', 'D'],
+      ],
+      help: () => __t('Sturen'),
+    },
+  },
+  {
+    name: 'right',
+    keys: ['ArrowRight', 'KeyD'],
+    place: thumb('rechts'),
+    holds: 'right',
+    draw: drawRightPad,
+  },
+  // A finger that comes down in its zone steers until it is lifted; see controls/held.ts.
+  { name: 'stick', place: thumb('stick'), draw: drawStick },
+  {
+    name: 'boost',
+    keys: ['Space', 'KeyX', 'KeyZ'],
+    pad: [0, 2],
+    place: thumb('boost'),
+    holds: 'boost',
+    press: (race) => {
+      race.boost.vraag = true;
+    },
+    draw: drawBoostKnop,
+    row: {
+      name: () => gkT('boost', 'boost', 'Boost', 'turbo'),
+      colour: '#38bdf8',
+      caps: [['Z']],
+      note: (race) => `max ${race.boost.aantal}${__t(', laadt zich weer op')}`,
+      help: () => __t('Boost (max 3, laadt weer op)'),
+    },
+  },
+  {
+    name: 'camera',
+    keys: ['KeyC'],
+    place: topRow(1),
+    press: toggleCamera,
+    draw: drawCamButton,
+    row: {
+      name: () => gkT('camera', 'camera', 'Kamera', 'cámara'),
+      colour: '#b8a7a2',
+      caps: [['C']],
+      note: () => __t('cockpit of achter'),
+      help: () => __t('Cockpit of achteraanzicht'),
+    },
+  },
+  {
+    name: 'music',
+    keys: ['KeyN'],
+    place: topRow(2),
+    when: (race) => !race.raceDone,
+    press: volgendNummer,
+    draw: drawMuziekKnop,
+  },
+  {
+    name: 'pause',
+    keys: ['Escape', 'KeyP'],
+    pad: [9],
+    place: ({ w, racing }) => (racing ? pauzeKnop(w) : null),
+    when: inRace,
+    press: togglePauze,
+    draw: drawPauzeKnop,
+    row: {
+      name: () => gkT('pauze', 'pause', 'Pause', 'pausa'),
+      colour: '#b8a7a2',
+      caps: [['Esc']],
+      help: () => __t('Pauze'),
+    },
+  },
+];
+
+export const layButtons = (): void => setRaceButtons(RACE_BUTTONS);

@@ -1,0 +1,43 @@
+import { type Control, setControls } from '../controls/buttons';
+import type { Zone } from '../controls/touchzones';
+import type { RaceState } from '../model/types';
+import type { Beeld } from './view';
+
+/** What a player reads about a button's keys: on the start card, in the hint line and in the menu. */
+export interface KeyRow {
+  name: () => string;
+  colour: string;
+  /** caps; keys of the same meaning stand in groups with "or" in between */
+  caps: readonly (readonly string[])[];
+  /** shown beside the keys on the start card */
+  note?: (race: RaceState) => string;
+  /** what stands beside the keys in the menu */
+  help: () => string;
+}
+
+/** One button of the race, whole: `Control` has its place, its keys and what it does. */
+export interface RaceButton extends Control {
+  draw?: (b: Beeld, z: Zone) => void;
+  row?: KeyRow;
+}
+
+let buttons: readonly RaceButton[] = [];
+let rows: readonly KeyRow[] = [];
+
+/** Hands in the race's buttons, for the devices and for the display. */
+export function setRaceButtons(list: readonly RaceButton[]): void {
+  buttons = list;
+  rows = list.flatMap((button) => button.row ?? []);
+  setControls(list);
+}
+
+/** The keys one drives with, in the order in which they are read. */
+export const keyRows = (): readonly KeyRow[] => rows;
+
+/** Draws every button that has a place now, in the order of the list. */
+export function drawButtons(b: Beeld): void {
+  for (const { draw, place } of buttons) {
+    const zone = draw && place?.(b);
+    if (zone) draw(b, zone);
+  }
+}

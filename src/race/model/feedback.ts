@@ -1,0 +1,29 @@
+import type { RaceMessage, RaceState } from './types';
+
+/**
+ * What the player sees and feels of a moment in the race: the one message in the middle of the
+ * screen, and the shaking camera. Everybody who tells something goes through here.
+ */
+
+/** News of a lap can't be pushed aside before it has this much of its time left (s). */
+const READ = 1;
+
+/**
+ * Shows a message. What the player has just asked for, and a message without a kind, shows at once.
+ * News of a lap does too, and takes along the small line of other such news that has just come up.
+ * A passing moment waits for nobody: while the news is being read it is left out, or, when it
+ * `joins`, its small line is added to the news.
+ */
+export function showMessage(race: RaceState, message: RaceMessage, joins = false): void {
+  const now = race.melding;
+  const fresh = now?.kind === 'lap' && now.t > READ ? now : null;
+  const both = (first = '', second = ''): string => [first, second].filter(Boolean).join(' · ');
+  if (!fresh || !message.kind) race.melding = message;
+  else if (message.kind === 'lap') race.melding = { ...message, sub: both(fresh.sub, message.sub) };
+  else if (joins) race.melding = { ...fresh, sub: both(fresh.sub, message.sub) };
+}
+
+/** Shakes the camera, 0..1. A stronger shake that is still dying out goes on. */
+export function shakeCamera(race: RaceState, strength: number): void {
+  race.shake = Math.max(race.shake, Math.min(1, strength));
+}
