@@ -8,7 +8,6 @@ import { legRaceLagen } from './layers/race';
 import { legGeluidLagen } from './layers/sound';
 import { legTrackLagen } from './layers/track';
 import { legUiLagen } from './layers/ui';
-import { legWereldLagen } from './layers/world';
 import { startInvoer } from './race/controls/input';
 import { herstelRijgevoel } from './race/model/handling';
 import { wisOudeRecords } from './race/rules/records';
@@ -30,7 +29,6 @@ import { startSchermen } from './ui/start';
 const OPZET: readonly (() => void)[] = [
   installeerLogDiepte,
   legTrackLagen,
-  legWereldLagen,
   legRaceLagen,
   legUiLagen,
   legGeluidLagen,
