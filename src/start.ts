@@ -3,17 +3,16 @@ import { zetGepastTerug } from './career/garagecar';
 import { adresWaarde } from './core/address';
 import { fitCanvases } from './core/fit';
 import { neemPagina } from './core/page';
-import { layButtons } from './layers/buttons';
+import { setUpButtons } from './layers/buttons';
 import { setUpChains } from './layers/chains';
-import { layDisplay } from './layers/display';
+import { setUpDisplay } from './layers/display';
 import { setUpFrame } from './layers/frame';
 import { setUpHearers } from './layers/hears';
-import { layMenu } from './layers/menu';
+import { setUpMenu } from './layers/menu';
 import { publiceer } from './layers/outside';
 import { setUpRace } from './layers/race';
 import { setUpSound } from './layers/sound';
 import { setUpRules } from './layers/step';
-import { legWereldLagen } from './layers/world';
 import { startInvoer } from './race/controls/input';
 import { herstelRijgevoel } from './race/model/handling';
 import { wisOudeRecords } from './race/rules/records';
@@ -36,13 +35,12 @@ const OPZET: readonly (() => void)[] = [
   installeerLogDiepte,
   setUpChains,
   setUpRules,
-  legWereldLagen,
   setUpRace,
   setUpFrame,
   setUpHearers,
-  layButtons,
-  layDisplay,
-  layMenu,
+  setUpButtons,
+  setUpDisplay,
+  setUpMenu,
   setUpSound,
   publiceer,
 

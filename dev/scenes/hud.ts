@@ -2,8 +2,8 @@ import { neemPagina } from '../../src/core/page';
 import { keuze } from '../../src/core/settings';
 import { winkel } from '../../src/core/storage';
 import { __t } from '../../src/core/text';
-import { layButtons } from '../../src/layers/buttons';
-import { layDisplay } from '../../src/layers/display';
+import { setUpButtons } from '../../src/layers/buttons';
+import { setUpDisplay } from '../../src/layers/display';
 import { touch } from '../../src/race/controls/held';
 import { tekenDisplay } from '../../src/race/display/display';
 import type { RaceState } from '../../src/race/model/types';
@@ -116,8 +116,8 @@ declare global {
 export default async function hud(eerste: URLSearchParams): Promise<void> {
   await laadLetters();
   startTaal();
-  layButtons();
-  layDisplay();
+  setUpButtons();
+  setUpDisplay();
   const { gl, hud: doek, hctx } = neemPagina();
   let beurt = 0;
 

@@ -8,7 +8,7 @@ import { palm } from '../../src/world/nature/palms';
 import * as trees from '../../src/world/nature/trees';
 import * as gebouwen from '../../src/world/town/buildings';
 import { lvMast, lvWiek, lvWindmolenMast } from '../../src/world/town/far';
-import { HUIZEN, jacht } from '../../src/world/town/townhouses';
+import { HOUSES, jacht } from '../../src/world/town/townhouses';
 import { bordFrame } from '../../src/world/trackside/boards';
 import { publiek, vangHek } from '../../src/world/trackside/crowd';
 import { kiezel, parasol } from '../../src/world/trackside/details';
@@ -35,10 +35,10 @@ const VOORWERPEN: Record<string, () => MeshData> = {
   huisKust: () => gebouwen.lvHuis(rng(8), 'kust'),
   huisMexico: () => gebouwen.lvHuis(rng(5), 'mexico'),
   kerk: gebouwen.lvKerk,
-  herenhuis: () => HUIZEN.herenhuis({ nacht: false, fijn: true }),
-  pannenhuis: () => HUIZEN.pannenhuis({ nacht: false, fijn: true }),
-  terrasflat: () => HUIZEN.terrasflat({ nacht: false, fijn: true }),
-  kantoor: () => HUIZEN.kantoor({ nacht: false, fijn: true }),
+  herenhuis: () => HOUSES.herenhuis({ nacht: false, fijn: true }),
+  pannenhuis: () => HOUSES.pannenhuis({ nacht: false, fijn: true }),
+  terrasflat: () => HOUSES.terrasflat({ nacht: false, fijn: true }),
+  kantoor: () => HOUSES.kantoor({ nacht: false, fijn: true }),
   jacht,
   haag,
   populier,

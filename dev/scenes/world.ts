@@ -1,10 +1,9 @@
-import { legWereldLagen } from '../../src/layers/world';
+import { bouwWereld } from '../../src/layers/world';
 import { circuitById } from '../../src/track/circuits';
 import { plaatjesKlaar } from '../../src/track/groundmaps';
 import { buildPath } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
 import { gk220Bezem } from '../../src/world/broom';
-import { bouwWereld } from '../../src/world/build';
 import { podium, richt } from '../stage';
 
 /**
@@ -19,7 +18,6 @@ import { podium, richt } from '../stage';
 export default async function world(vraag: URLSearchParams): Promise<void> {
   const def = circuitById(vraag.get('id') ?? 'nurburgring');
   const p = podium(vraag, def.theme);
-  legWereldLagen();
   const path = buildPath(def);
   const t = performance.now();
   const L = bouwWereld(p.engine, p.groep, path, def, themeFor(vraag.get('theme') ?? def.theme));

@@ -156,4 +156,4 @@ export const RACE_BUTTONS: readonly RaceButton[] = [
   },
 ];
 
-export const layButtons = (): void => setRaceButtons(RACE_BUTTONS);
+export const setUpButtons = (): void => setRaceButtons(RACE_BUTTONS);

@@ -58,4 +58,4 @@ export const DISPLAY_PARTS: readonly DisplayPart[] = [
   { name: 'pause hint', when: (b) => racing(b) && !b.race.pauze, draw: tekenPauzeHint },
 ];
 
-export const layDisplay = (): void => setDisplayParts(DISPLAY_PARTS);
+export const setUpDisplay = (): void => setDisplayParts(DISPLAY_PARTS);

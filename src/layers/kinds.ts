@@ -7,7 +7,7 @@ import { makeCars } from '../race/setup/grid';
 import { circuitPath } from '../race/setup/newrace';
 import { cameraRig } from '../race/view/camera';
 import { placeCar } from '../race/view/place';
-import { bouwWereld } from '../world/build';
+import { bouwWereld } from './world';
 
 /** A closed road on the ground between two guardrails. */
 const CIRCUIT: RaceKind = {

@@ -32,7 +32,7 @@ const SETTING_LISTENERS: readonly SettingListener[] = [
   { name: 'pause', work: () => schermZichtbaar('scr-pauze') && drawPauseSettings() },
 ];
 
-export function layMenu(): void {
+export function setUpMenu(): void {
   setPanels(PANELS);
   setSettings(SETTINGS);
   setSettingListeners(SETTING_LISTENERS);

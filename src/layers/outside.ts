@@ -12,7 +12,7 @@ import { CIRCUITS, circuitById, KERB_W, ROAD_HALF } from '../track/circuits';
 import { buildPath, sampleAt } from '../track/path';
 import { buildTrackMesh } from '../track/road';
 import { themeFor } from '../track/themes';
-import { bouwWereld } from '../world/build';
+import { bouwWereld } from './world';
 
 /**
  * The game's builders and tables for scripts outside it, as window.MervaldCircuit3D. The car

@@ -1,14 +1,84 @@
-import { nieuweGeneratie, planBezem } from '../world/broom';
-import { type WorldLayer, zetWereldLagen } from '../world/build';
+/**
+ * What one sees around a circuit, from the ground to the last flag. First every part claims its
+ * ground and plans what stands there, in this order; then every part places it, in this order.
+ */
 
-/** What is added to every world, innermost first. */
-export const WORLD_LAYERS: WorldLayer[] = [
-  {
-    name: 'safety broom',
-    before: nieuweGeneratie,
-    when: ({ path }) => path.soort !== 'stunt',
-    after: ({ groep, path }) => planBezem(groep, path),
-  },
+import type * as THREE from 'three';
+import type { Engine } from '../core/engine';
+import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/types';
+import { isDusk } from '../world/base/light';
+import type { World } from '../world/base/types';
+import { placeNorthernLights, wilds } from '../world/biomes';
+import { planSweep } from '../world/broom';
+import { buildWorld, type WorldPart } from '../world/build';
+import { markFaraway } from '../world/faraway';
+import * as ground from '../world/ground';
+import { landmarks } from '../world/landmarks';
+import { grass } from '../world/nature/grass';
+import { iceDetails } from '../world/nature/iceland';
+import { surveyCircuit } from '../world/survey';
+import { farDecor } from '../world/town/far';
+import { skyline } from '../world/town/skyline';
+import { street } from '../world/town/street';
+import { placeBrandBoards, placeDistanceBoards } from '../world/trackside/boards';
+import * as details from '../world/trackside/details';
+import { footbridges } from '../world/trackside/footbridge';
+import * as furniture from '../world/trackside/furniture';
+import { roadsideScenes } from '../world/trackside/roadside';
+import { pitBuilding, placeGantry } from '../world/trackside/startline';
+
+const inTown = ({ bioom }: World): boolean => bioom === 'stad';
+const onIce = ({ bioom }: World): boolean => bioom === 'ijs';
+const inGreen = ({ bioom }: World): boolean => bioom !== 'duin' && bioom !== 'ijs';
+const darkCountry = (w: World): boolean => !inTown(w) && isDusk(w.theme);
+
+export const WORLD_PARTS: readonly WorldPart[] = [
+  { name: 'ground', needed: true, place: ground.placeGround },
+  { name: 'catch nets', place: ground.placeCatchNets },
+  { name: 'horizon', place: ground.placeHorizon },
+  { name: 'road', needed: true, place: ground.placeRoad },
+  { name: 'guardrail', place: ground.placeGuardrail },
+  { name: 'edge lines', place: ground.placeEdgeLines },
+  { name: 'sea', place: ground.placeSea },
+
+  { name: 'grandstands', plan: furniture.grandstands },
+  { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
+  { name: 'paddock', plan: details.paddock },
+  { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
+  { name: 'distance boards', place: placeDistanceBoards },
+  { name: 'marshal posts', plan: furniture.marshalPosts },
+  // Adds to the crowds, boards and flags of the others.
+  { name: 'roadside scenes', plan: roadsideScenes },
+  { name: 'flags', place: details.placeFlags },
+  { name: 'tyre walls', plan: furniture.tyreWalls },
+  { name: 'lanterns', when: darkCountry, plan: furniture.lanterns },
+  { name: 'street lights', when: inTown, plan: furniture.streetLights },
+  { name: 'street', when: inTown, plan: street },
+  { name: 'skyline', when: inTown, plan: skyline },
+
+  // These four draw from the world's one generator: their order is part of every circuit.
+  { name: 'woods and rocks', plan: wilds },
+  { name: 'ice', when: onIce, plan: iceDetails },
+  { name: 'far villages', when: inGreen, plan: farDecor },
+  { name: 'grass', when: inGreen, plan: grass },
+
+  { name: 'northern lights and snow', when: onIce, place: placeNorthernLights },
+  { name: 'footbridges', plan: footbridges },
+  { name: 'landmarks', plan: landmarks },
+  { name: 'pebbles and parasols', plan: details.pebblesAndParasols },
+  { name: 'pit building', plan: pitBuilding },
+  { name: 'gantry', place: placeGantry },
+
+  // These two look at everything that stands by then.
+  { name: 'hiding from afar', place: markFaraway },
+  { name: 'safety broom', place: planSweep },
 ];
 
-export const legWereldLagen = (): void => zetWereldLagen(WORLD_LAYERS);
+/** Builds everything around a circuit into the emptied race group. */
+export const bouwWereld = (
+  engine: Engine,
+  groep: THREE.Object3D,
+  path: TrackPath,
+  def: CircuitDef,
+  theme: Theme,
+): Landscape => buildWorld(surveyCircuit, WORLD_PARTS, { engine, groep, path, def, theme });

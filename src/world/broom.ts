@@ -1,65 +1,65 @@
+/**
+ * The last line of defence against decor on the road: what still stands in the driving space after
+ * a world is built is taken out of sight.
+ */
+
 import * as THREE from 'three';
 import { adresWaarde } from '../core/address';
 import { bewaak } from '../core/guard';
 import { state } from '../race/model/state';
 import { ROAD_HALF } from '../track/circuits';
 import type { PathSample, TrackPath } from '../track/types';
-import { type Monsters, zoekMonsters } from './base/samples';
-
-/**
- * The last line of defence against decor on the road: what still stands in the driving space after
- * a world is built is taken out of sight.
- */
+import { findSamples, type NearSamples } from './base/samples';
 
 /** The driving space around each sample: across, along, and between these heights (m). */
-const DWARS = ROAD_HALF + 0.3;
-const LANGS = 2.2;
-const ONDER = 0.35;
-const BOVEN = 5;
+const ACROSS = ROAD_HALF + 0.3;
+const ALONG = 2.2;
+const LOW = 0.35;
+const HIGH = 5;
 /** Copies of a shape: smaller ones belong on the road (coins, boxes), larger ones are no prop (m). */
-const KOPIE_MIN = 1.4;
-const KOPIE_MAX = 40;
+const COPY_MIN = 1.4;
+const COPY_MAX = 40;
 /** The same for single meshes, by their largest extent and their width (m). */
 const MESH_MIN = 2.8;
 const MESH_MAX = 60;
 /** So many corners in the driving space make a mesh an obstacle; at most so many are looked at. */
-const TREFFERS = 3;
-const MONSTERS_MAX = 4000;
+const HITS = 3;
+const CORNERS_MAX = 4000;
 /** Points on the surface of a repeated shape at which it is felt. */
-const VOELPUNTEN = 1500;
+const FEELERS = 1500;
 
 /** When the two runs are due after the build, and how soon one that couldn't run tries again (ms). */
-const BEURTEN = [2500, 7000];
-const OPNIEUW = 500;
+const RUNS = [2500, 7000];
+const RETRY = 500;
 
-export interface Geveegd {
+export interface Swept {
   naam: string;
   p: readonly [number, number, number];
 }
 
-/** Raised by every world; a run belongs to the world it was planned for. */
-let generatie = 0;
+/** Raised by every world that is swept; a run belongs to the world it was planned for. */
+let generation = 0;
 
-const raakt = (
-  bij: Monsters,
+const hits = (
+  near: NearSamples,
   x: number,
   z: number,
   y0: number,
   y1: number,
-  straal: number,
+  radius: number,
 ): boolean =>
-  bij(x, z, straal + DWARS + 4, (s: PathSample) => {
-    if (y1 <= s.y + ONDER || y0 >= s.y + BOVEN) return false;
+  near(x, z, radius + ACROSS + 4, (s: PathSample) => {
+    if (y1 <= s.y + LOW || y0 >= s.y + HIGH) return false;
     const dx = x - s.x;
     const dz = z - s.z;
     const dwars = Math.abs(dx * s.right[0] + dz * s.right[2]);
-    if (dwars >= DWARS + straal) return false;
-    return Math.abs(dx * -s.right[2] + dz * s.right[0]) < LANGS + straal;
+    if (dwars >= ACROSS + radius) return false;
+    return Math.abs(dx * -s.right[2] + dz * s.right[0]) < ALONG + radius;
   });
 
-const NUL = new THREE.Matrix4().makeScale(0, 0, 0);
+const GONE = new THREE.Matrix4().makeScale(0, 0, 0);
 
-function noem(o: THREE.Mesh, aantal?: number): string {
+function label(o: THREE.Mesh, aantal?: number): string {
   const mat = Array.isArray(o.material) ? o.material[0] : o.material;
   const kleur = mat && 'color' in mat && mat.color instanceof THREE.Color ? mat.color : null;
   return [
@@ -74,17 +74,17 @@ function noem(o: THREE.Mesh, aantal?: number): string {
  * Points spread over the triangles of a shape. Its corners alone wouldn't do: a photographed tree
  * has four, all of them beside the road or above it.
  */
-function voelpunten(geo: THREE.BufferGeometry): THREE.Vector3[] {
-  const plekken = geo.getAttribute('position');
+function feelers(geo: THREE.BufferGeometry): THREE.Vector3[] {
+  const corners = geo.getAttribute('position');
   const index = geo.getIndex();
   const hoek = (k: number, uit: THREE.Vector3) =>
-    uit.fromBufferAttribute(plekken, index ? index.getX(k) : k);
-  const aantal = (index ? index.count : plekken.count) / 3;
-  const stap = Math.max(1, aantal / VOELPUNTEN);
-  const per = Math.min(400, Math.max(1, Math.floor(VOELPUNTEN / aantal)));
+    uit.fromBufferAttribute(corners, index ? index.getX(k) : k);
+  const aantal = (index ? index.count : corners.count) / 3;
+  const step = Math.max(1, aantal / FEELERS);
+  const per = Math.min(400, Math.max(1, Math.floor(FEELERS / aantal)));
   const [a, b, c] = [new THREE.Vector3(), new THREE.Vector3(), new THREE.Vector3()];
-  const punten: THREE.Vector3[] = [];
-  for (let t = 0; t < aantal; t += stap) {
+  const points: THREE.Vector3[] = [];
+  for (let t = 0; t < aantal; t += step) {
     const k = Math.floor(t) * 3;
     hoek(k, a);
     hoek(k + 1, b).sub(a);
@@ -93,106 +93,103 @@ function voelpunten(geo: THREE.BufferGeometry): THREE.Vector3[] {
       let u = ((q + 1) * 0.7549) % 1;
       let v = ((q + 1) * 0.5698) % 1;
       if (u + v > 1) [u, v] = [1 - u, 1 - v];
-      punten.push(a.clone().addScaledVector(b, u).addScaledVector(c, v));
+      points.push(a.clone().addScaledVector(b, u).addScaledVector(c, v));
     }
   }
-  return punten;
+  return points;
 }
 
 /** Takes single copies out of an instanced draw, which itself always stays. */
-function veegKopieen(o: THREE.InstancedMesh, bij: Monsters, weg: Geveegd[]): void {
+function sweepCopies(o: THREE.InstancedMesh, near: NearSamples, swept: Swept[]): void {
   if (!o.geometry.boundingSphere) o.geometry.computeBoundingSphere();
   const bol = o.geometry.boundingSphere;
   if (!bol) return;
   const m = new THREE.Matrix4();
   const p = new THREE.Vector3();
-  let punten: THREE.Vector3[] | null = null;
+  let points: THREE.Vector3[] | null = null;
   for (let k = 0; k < o.count; k++) {
     o.getMatrixAt(k, m);
     m.premultiply(o.matrixWorld);
-    const straal = bol.radius * m.getMaxScaleOnAxis();
-    if (straal < KOPIE_MIN || straal > KOPIE_MAX) continue;
+    const radius = bol.radius * m.getMaxScaleOnAxis();
+    if (radius < COPY_MIN || radius > COPY_MAX) continue;
     const { x, y, z } = p.copy(bol.center).applyMatrix4(m);
-    if (!raakt(bij, x, z, y - 0.8 * straal, y + 0.8 * straal, 0.75 * straal)) continue;
+    if (!hits(near, x, z, y - 0.8 * radius, y + 0.8 * radius, 0.75 * radius)) continue;
     // Near the road: now the shape itself, since a mast or a stand doesn't fill its ball.
-    punten ??= voelpunten(o.geometry);
-    let treffers = 0;
-    for (const punt of punten) {
-      p.copy(punt).applyMatrix4(m);
-      if (raakt(bij, p.x, p.z, p.y, p.y, 0) && ++treffers === TREFFERS) break;
+    points ??= feelers(o.geometry);
+    let count = 0;
+    for (const point of points) {
+      p.copy(point).applyMatrix4(m);
+      if (hits(near, p.x, p.z, p.y, p.y, 0) && ++count === HITS) break;
     }
-    if (treffers < TREFFERS) continue;
-    o.setMatrixAt(k, NUL);
+    if (count < HITS) continue;
+    o.setMatrixAt(k, GONE);
     o.instanceMatrix.needsUpdate = true;
-    weg.push({ naam: noem(o, o.count), p: [Math.round(x), Math.round(y), Math.round(z)] });
+    swept.push({ naam: label(o, o.count), p: [Math.round(x), Math.round(y), Math.round(z)] });
   }
 }
 
-function veegMesh(o: THREE.Mesh, bij: Monsters, weg: Geveegd[]): void {
-  const doos = new THREE.Box3().setFromObject(o, true);
-  if (doos.isEmpty()) return;
-  const maat = doos.getSize(new THREE.Vector3());
-  if (maat.x > MESH_MAX || maat.z > MESH_MAX) return;
-  if (Math.max(maat.x, maat.y, maat.z) < MESH_MIN) return;
-  const { x, z } = doos.getCenter(new THREE.Vector3());
-  const straal = 0.4 * Math.hypot(maat.x, maat.z);
-  if (!raakt(bij, x, z, doos.min.y, doos.max.y, straal)) return;
-  const plekken = o.geometry.getAttribute('position');
-  if (!plekken) return;
-  const stap = Math.max(1, Math.floor(plekken.count / MONSTERS_MAX));
+function sweepMesh(o: THREE.Mesh, near: NearSamples, swept: Swept[]): void {
+  const box = new THREE.Box3().setFromObject(o, true);
+  if (box.isEmpty()) return;
+  const size = box.getSize(new THREE.Vector3());
+  if (size.x > MESH_MAX || size.z > MESH_MAX) return;
+  if (Math.max(size.x, size.y, size.z) < MESH_MIN) return;
+  const { x, z } = box.getCenter(new THREE.Vector3());
+  const radius = 0.4 * Math.hypot(size.x, size.z);
+  if (!hits(near, x, z, box.min.y, box.max.y, radius)) return;
+  const corners = o.geometry.getAttribute('position');
+  if (!corners) return;
+  const step = Math.max(1, Math.floor(corners.count / CORNERS_MAX));
   const p = new THREE.Vector3();
-  let treffers = 0;
-  for (let k = 0; k < plekken.count && treffers < TREFFERS; k += stap) {
-    p.fromBufferAttribute(plekken, k).applyMatrix4(o.matrixWorld);
-    if (raakt(bij, p.x, p.z, p.y, p.y, 0)) treffers++;
+  let count = 0;
+  for (let k = 0; k < corners.count && count < HITS; k += step) {
+    p.fromBufferAttribute(corners, k).applyMatrix4(o.matrixWorld);
+    if (hits(near, p.x, p.z, p.y, p.y, 0)) count++;
   }
-  if (treffers < TREFFERS) return;
+  if (count < HITS) return;
   o.visible = false;
-  weg.push({ naam: noem(o), p: [Math.round(x), Math.round(doos.min.y), Math.round(z)] });
+  swept.push({ naam: label(o), p: [Math.round(x), Math.round(box.min.y), Math.round(z)] });
 }
 
 /**
  * Sweeps a world: hides meshes that stand in the driving space and takes out single copies. What is
- * hidden already and what belongs to `spaar` is left alone.
+ * hidden already and what belongs to `spare` is left alone.
  */
 export function gk220Bezem(
   groep: THREE.Object3D,
   path: Pick<TrackPath, 'samples'>,
-  spaar: ReadonlySet<THREE.Object3D> = new Set(),
-): Geveegd[] {
-  const bij = zoekMonsters(path.samples);
-  const weg: Geveegd[] = [];
+  spare: ReadonlySet<THREE.Object3D> = new Set(),
+): Swept[] {
+  const near = findSamples(path.samples);
+  const swept: Swept[] = [];
   groep.updateMatrixWorld(true);
-  const veeg = (o: THREE.Object3D): void => {
-    if (!o.visible || spaar.has(o)) return;
-    if (o instanceof THREE.InstancedMesh) veegKopieen(o, bij, weg);
+  const sweep = (o: THREE.Object3D): void => {
+    if (!o.visible || spare.has(o)) return;
+    if (o instanceof THREE.InstancedMesh) sweepCopies(o, near, swept);
     // Single meshes in ground cells are the road itself, its rails and its lines.
-    else if (o instanceof THREE.Mesh && !o.userData.brok) veegMesh(o, bij, weg);
-    for (const kind of o.children) veeg(kind);
+    else if (o instanceof THREE.Mesh && !o.userData.brok) sweepMesh(o, near, swept);
+    for (const child of o.children) sweep(child);
   };
-  for (const kind of groep.children) veeg(kind);
-  if (adresWaarde('debug') === '1') console.log('safety broom', weg.length, weg);
-  return weg;
+  for (const child of groep.children) sweep(child);
+  if (adresWaarde('debug') === '1') console.log('safety broom', swept.length, swept);
+  return swept;
 }
-
-/** Every world, also one that isn't swept, ends what was planned for the one before. */
-export const nieuweGeneratie = (): number => ++generatie;
 
 /**
  * Plans the two runs for a finished world. A run waits until the race of this world stands, since
  * only then the cars are known that it must leave alone; a newer world ends it.
  */
-export function planBezem(groep: THREE.Object3D, path: TrackPath): void {
-  const mijn = generatie;
-  const beurt = (): void => {
-    if (mijn !== generatie || !groep.parent) return;
+export function planSweep({ groep, path }: { groep: THREE.Object3D; path: TrackPath }): void {
+  const mine = ++generation;
+  const run = (): void => {
+    if (mine !== generation || !groep.parent) return;
     if (state?.path !== path) {
-      setTimeout(beurt, OPNIEUW);
+      setTimeout(run, RETRY);
       return;
     }
-    const autos = new Set<THREE.Object3D>();
-    for (const { group } of state.cars) if (group) autos.add(group);
-    bewaak('safety broom', () => gk220Bezem(groep, path, autos));
+    const cars = new Set<THREE.Object3D>();
+    for (const { group } of state.cars) if (group) cars.add(group);
+    bewaak('safety broom', () => gk220Bezem(groep, path, cars));
   };
-  for (const ms of BEURTEN) setTimeout(beurt, ms);
+  for (const ms of RUNS) setTimeout(run, ms);
 }

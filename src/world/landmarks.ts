@@ -1,3 +1,5 @@
+/** What one sees from afar: turbines on the horizon, balloons by day, searchlights at night. */
+
 import * as THREE from 'three';
 import { decorAnim } from '../core/engine';
 import { mulc, type Vec3 } from '../core/math';
@@ -5,66 +7,80 @@ import { leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { punt, staaf, verf } from './base/shapes';
-import { opLand } from './base/surface';
-import type { Wereld } from './base/types';
+import { onLand } from './base/surface';
+import type { Build, World } from './base/types';
 import { lvWiek, lvWindmolenMast } from './town/far';
-import { bouwBruggen } from './trackside/footbridge';
 
-const BALLONNEN = ['#ff6600', '#e11d48', '#2563eb', '#facc15'];
+/** Radius of the ground that a turbine's foot and a searchlight take (m). */
+const MAST = 6;
+const LAMP = 3;
 
-/** Bridges over the road, turbines on the horizon, balloons by day, searchlights at night. */
-export function bouwBezienswaardigheden(w: Wereld): void {
+const BALLOONS = ['#ff6600', '#e11d48', '#2563eb', '#facc15'];
+
+/** Turbines, balloons and searchlights, from one generator. */
+export function landmarks(w: World): Build {
   const r = rng(w.path.samples.length * 13 + 5);
   const { sterren, regen } = w.theme;
-  const laag = kwaliteit() === 'laag';
-  bouwBruggen(w);
-  if (['duin', 'bos', 'kust'].includes(w.bioom) && sterren < 1) bouwTurbines(w, r, laag ? 4 : 7);
-  if (sterren < 0.5 && !regen && w.bioom !== 'stad' && !laag) bouwBallonnen(w, r);
-  if (sterren >= 1 && !laag) bouwZoeklichten(w, r);
+  const low = kwaliteit() === 'laag';
+  const builds: (Build | undefined)[] = [];
+  if (['duin', 'bos', 'kust'].includes(w.bioom) && sterren < 1)
+    builds.push(turbines(w, r, low ? 4 : 7));
+  if (sterren < 0.5 && !regen && w.bioom !== 'stad' && !low) builds.push(balloons(w, r));
+  if (sterren >= 1 && !low) builds.push(searchlights(w, r));
+  return () => {
+    for (const build of builds) build?.();
+  };
 }
 
-function bouwTurbines({ engine, groep, L, vloer }: Wereld, r: () => number, aantal: number): void {
+function turbines(
+  { engine, groep, L, floor, room }: World,
+  r: () => number,
+  count: number,
+): Build | undefined {
   const a0 = r() * 2 * Math.PI;
-  const plekken: (MeshInstance & { fase: number; snelheid: number })[] = [];
-  for (let j = 0; j < aantal; j++) {
-    const a = a0 + (j - aantal / 2) * 0.09 + (r() - 0.5) * 0.03;
+  const spots: (MeshInstance & { phase: number; speed: number })[] = [];
+  for (let j = 0; j < count; j++) {
+    const a = a0 + (j - count / 2) * 0.09 + (r() - 0.5) * 0.03;
     // A long circuit reaches farther one way than the other: step in until there is land.
-    let ver = L.straal + 220 + r() * 160;
-    while (ver > 200 && !opLand(L, L.cx + Math.cos(a) * ver, L.cz + Math.sin(a) * ver)) ver -= 40;
-    const x = L.cx + Math.cos(a) * ver;
-    const z = L.cz + Math.sin(a) * ver;
+    let far = L.straal + 220 + r() * 160;
+    while (far > 200 && !onLand(L, L.cx + Math.cos(a) * far, L.cz + Math.sin(a) * far)) far -= 40;
+    const x = L.cx + Math.cos(a) * far;
+    const z = L.cz + Math.sin(a) * far;
     const h = L.hoogte(x, z);
     if (h.d < 120 || (L.zeeNiveau !== null && h.y < L.zeeNiveau + 1)) continue;
     // The rotor (on -z) looks to the circuit, a little past it.
     const rot = r() * 0.6 - 0.3 + Math.PI / 2 - a;
-    plekken.push({ x, y: vloer(x, z) - 1, z, rot, fase: r() * 6, snelheid: 0.7 + r() * 0.3 });
+    spots.push({ x, y: floor(x, z) - 1, z, rot, phase: r() * 6, speed: 0.7 + r() * 0.3 });
   }
-  if (plekken.length === 0) return;
-  const masten = engine.instanced(lvWindmolenMast(), plekken);
-  masten.castShadow = false;
-  masten.computeBoundingSphere();
-  groep.add(masten);
-  const naven = plekken.map(({ x, y, z, rot = 0 }) => ({
-    x: x - Math.sin(rot) * 2.6,
-    y: y + 72.7,
-    z: z - Math.cos(rot) * 2.6,
-  }));
-  const rotors = engine.instanced(lvWiek(), naven);
-  rotors.castShadow = rotors.receiveShadow = false;
-  rotors.computeBoundingSphere();
-  groep.add(rotors);
-  const stand = new THREE.Object3D();
-  decorAnim.push(function turbines(t) {
-    for (let k = 0; k < plekken.length; k++) {
-      const { rot = 0, fase, snelheid } = plekken[k];
-      const { x, y, z } = naven[k];
-      stand.position.set(x, y, z);
-      stand.rotation.set(0, rot, fase + t * snelheid, 'YXZ');
-      stand.updateMatrix();
-      rotors.setMatrixAt(k, stand.matrix);
-    }
-    rotors.instanceMatrix.needsUpdate = true;
-  });
+  if (spots.length === 0) return undefined;
+  for (const p of spots) room.claim(p, MAST, 'slight');
+  return () => {
+    const masts = engine.instanced(lvWindmolenMast(), spots);
+    masts.castShadow = false;
+    masts.computeBoundingSphere();
+    groep.add(masts);
+    const hubs = spots.map(({ x, y, z, rot = 0 }) => ({
+      x: x - Math.sin(rot) * 2.6,
+      y: y + 72.7,
+      z: z - Math.cos(rot) * 2.6,
+    }));
+    const rotors = engine.instanced(lvWiek(), hubs);
+    rotors.castShadow = rotors.receiveShadow = false;
+    rotors.computeBoundingSphere();
+    groep.add(rotors);
+    const pose = new THREE.Object3D();
+    decorAnim.push(function turnTurbines(t) {
+      for (let k = 0; k < spots.length; k++) {
+        const { rot = 0, phase, speed } = spots[k];
+        const { x, y, z } = hubs[k];
+        pose.position.set(x, y, z);
+        pose.rotation.set(0, rot, phase + t * speed, 'YXZ');
+        pose.updateMatrix();
+        rotors.setMatrixAt(k, pose.matrix);
+      }
+      rotors.instanceMatrix.needsUpdate = true;
+    });
+  };
 }
 
 /** A hot-air balloon about its envelope's middle: gores in two colours, ropes and a basket. */
@@ -126,58 +142,69 @@ export function ballon(kleur: Vec3): MeshData {
   return m;
 }
 
-function bouwBallonnen({ engine, groep, L }: Wereld, r: () => number): void {
-  const grond = L.hoogte(L.cx, L.cz).y;
-  const vloot = BALLONNEN.map((hex) => {
-    const o = engine.mesh(ballon(verf(hex)));
-    o.castShadow = false;
-    groep.add(o);
-    const straal = L.straal * (0.7 + r() * 0.9) + 60;
+function balloons({ engine, groep, L }: World, r: () => number): Build {
+  const ground = L.hoogte(L.cx, L.cz).y;
+  const fleet = BALLOONS.map((hex) => {
+    const radius = L.straal * (0.7 + r() * 0.9) + 60;
     const a0 = r() * 6.28;
-    const hoog = grond + 90 + r() * 80;
-    return { o, straal, a0, hoog, snelheid: 0.004 + r() * 0.004 };
+    const high = ground + 90 + r() * 80;
+    return { hex, radius, a0, high, speed: 0.004 + r() * 0.004 };
   });
-  const ballonnen = (t: number): void => {
-    for (const { o, straal, a0, hoog, snelheid } of vloot) {
-      const a = a0 + t * snelheid;
-      o.position.set(
-        L.cx + Math.cos(a) * straal,
-        hoog + Math.sin(0.21 * t + a0) * 4,
-        L.cz + Math.sin(a) * straal,
-      );
-      o.rotation.y = a * 3;
-    }
+  return () => {
+    const flying = fleet.map((b) => {
+      const o = engine.mesh(ballon(verf(b.hex)));
+      o.castShadow = false;
+      groep.add(o);
+      return { ...b, o };
+    });
+    const float = (t: number): void => {
+      for (const { o, radius, a0, high, speed } of flying) {
+        const a = a0 + t * speed;
+        o.position.set(
+          L.cx + Math.cos(a) * radius,
+          high + Math.sin(0.21 * t + a0) * 4,
+          L.cz + Math.sin(a) * radius,
+        );
+        o.rotation.y = a * 3;
+      }
+    };
+    float(0);
+    decorAnim.push(float);
   };
-  ballonnen(0);
-  decorAnim.push(ballonnen);
 }
 
-function bouwZoeklichten({ groep, L, vloer }: Wereld, r: () => number): void {
-  const geo = new THREE.CylinderGeometry(14, 0.6, 420, 24, 1, true).translate(0, 210, 0);
-  const mat = new THREE.MeshBasicMaterial({
-    color: '#bfd7ff',
-    transparent: true,
-    opacity: 0.075,
-    blending: THREE.AdditiveBlending,
-    depthWrite: false,
-    side: THREE.DoubleSide,
-    fog: false,
-  });
-  const bundels = [0, 1, 2, 3].map((k) => {
+function searchlights({ groep, L, floor, room }: World, r: () => number): Build {
+  const spots = [0, 1, 2, 3].map((k) => {
     const a = (k / 4) * 2 * Math.PI + r() * 0.6;
-    let ver = L.straal + 140 + r() * 120;
-    while (ver > 200 && !opLand(L, L.cx + Math.cos(a) * ver, L.cz + Math.sin(a) * ver)) ver -= 40;
-    const x = L.cx + Math.cos(a) * ver;
-    const z = L.cz + Math.sin(a) * ver;
-    const o = new THREE.Mesh(geo, mat);
-    o.position.set(x, vloer(x, z), z);
-    groep.add(o);
-    return { o, f: r() * 6 };
+    let far = L.straal + 140 + r() * 120;
+    while (far > 200 && !onLand(L, L.cx + Math.cos(a) * far, L.cz + Math.sin(a) * far)) far -= 40;
+    const x = L.cx + Math.cos(a) * far;
+    const z = L.cz + Math.sin(a) * far;
+    room.claim({ x, z }, LAMP, 'slight');
+    return { x, y: floor(x, z), z, f: r() * 6 };
   });
-  decorAnim.push(function zoeklichten(t) {
-    for (const { o, f } of bundels) {
-      o.rotation.x = Math.sin(0.35 * t + f) * 0.45;
-      o.rotation.z = Math.cos(0.27 * t + 1.3 * f) * 0.3;
-    }
-  });
+  return () => {
+    const geo = new THREE.CylinderGeometry(14, 0.6, 420, 24, 1, true).translate(0, 210, 0);
+    const mat = new THREE.MeshBasicMaterial({
+      color: '#bfd7ff',
+      transparent: true,
+      opacity: 0.075,
+      blending: THREE.AdditiveBlending,
+      depthWrite: false,
+      side: THREE.DoubleSide,
+      fog: false,
+    });
+    const beams = spots.map(({ x, y, z, f }) => {
+      const o = new THREE.Mesh(geo, mat);
+      o.position.set(x, y, z);
+      groep.add(o);
+      return { o, f };
+    });
+    decorAnim.push(function swayBeams(t) {
+      for (const { o, f } of beams) {
+        o.rotation.x = Math.sin(0.35 * t + f) * 0.45;
+        o.rotation.z = Math.cos(0.27 * t + 1.3 * f) * 0.3;
+      }
+    });
+  };
 }

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { keuze } from '../../src/core/settings';
-import { layButtons } from '../../src/layers/buttons';
+import { setUpButtons } from '../../src/layers/buttons';
 import { setUpRules } from '../../src/layers/step';
 import { pressAt, pressKey, pressPad } from '../../src/race/controls/buttons';
 import { keys, laatLos, vingerNeer, vingerSchuift } from '../../src/race/controls/held';
@@ -16,7 +16,7 @@ setUpRules();
 
 let race: RaceState;
 
-layButtons();
+setUpButtons();
 beforeEach(() => {
   Object.assign(keuze, { besturing: 'desktop', stijl: 'makkelijk', camera: 'chase' });
   laatLos();

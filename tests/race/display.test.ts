@@ -2,8 +2,8 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { keuze } from '../../src/core/settings';
 import { winkel } from '../../src/core/storage';
 import { formatTime } from '../../src/core/text';
-import { layButtons } from '../../src/layers/buttons';
-import { layDisplay } from '../../src/layers/display';
+import { setUpButtons } from '../../src/layers/buttons';
+import { setUpDisplay } from '../../src/layers/display';
 import { setUpRules } from '../../src/layers/step';
 import { placeOf } from '../../src/race/controls/buttons';
 import { displaySchaal, surfaceOf } from '../../src/race/controls/surface';
@@ -30,8 +30,8 @@ const doek = new Proxy(
 
 let race: RaceState;
 
-layButtons();
-layDisplay();
+setUpButtons();
+setUpDisplay();
 
 beforeEach(() => {
   vi.stubGlobal(

@@ -4,7 +4,7 @@ import { state, zetState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import { buildPath } from '../../src/track/path';
 import type { CircuitDef } from '../../src/track/types';
-import { gk220Bezem, nieuweGeneratie, planBezem } from '../../src/world/broom';
+import { gk220Bezem, planSweep } from '../../src/world/broom';
 
 /** A straight of 400 m along x at height 0, far from its way back. */
 const def: CircuitDef = {
@@ -83,8 +83,7 @@ test('a run waits for the race of its world, and a newer world ends it', () => {
     const hut = blok(4, 3, 4, 200, 0, 0);
     const groep = new THREE.Group().add(hut);
     new THREE.Scene().add(groep);
-    nieuweGeneratie();
-    planBezem(groep, path);
+    planSweep({ groep, path });
     return hut;
   };
   const oud = wereld();

@@ -2,19 +2,17 @@ import * as THREE from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { decorAnim } from '../../src/core/engine';
 import { keuze } from '../../src/core/settings';
+import { WORLD_PARTS } from '../../src/layers/world';
 import { CIRCUITS, circuitById } from '../../src/track/circuits';
 import { buildPath } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
-import type { TrackPath } from '../../src/track/types';
-import { strooiAantal } from '../../src/world/base/scatter';
-import { stoomHoogte, uitbarsting } from '../../src/world/base/steam';
+import { makeRoom } from '../../src/world/base/room';
+import { scatterCount } from '../../src/world/base/scatter';
+import { eruption, steamHeight } from '../../src/world/base/steam';
+import type { World } from '../../src/world/base/types';
 import { gk220Bezem } from '../../src/world/broom';
-import {
-  ANDERE_WERELDEN,
-  bouwWereld,
-  type WorldLayer,
-  zetWereldLagen,
-} from '../../src/world/build';
+import { buildWorld, type WorldPart } from '../../src/world/build';
+import { surveyCircuit } from '../../src/world/survey';
 import { bouw, kaleEngine } from './fixture';
 
 const kopieen = (groep: THREE.Object3D): THREE.InstancedMesh[] => {
@@ -75,7 +73,7 @@ describe('a world', () => {
   test('has more in it on a higher level and along a longer lap', () => {
     const op = (q: 'hoog' | 'ultra' | 'laag', lengte: number) => {
       keuze.kwaliteit = q;
-      return strooiAantal(1000, lengte);
+      return scatterCount(1000, lengte);
     };
     expect(op('ultra', 2000)).toBe(1250);
     expect(op('hoog', 2000)).toBe(1000);
@@ -85,75 +83,109 @@ describe('a world', () => {
   });
 });
 
-describe('the layers around a world', () => {
-  const verslag: string[] = [];
-  const laag = (name: string, anders: Partial<WorldLayer> = {}): WorldLayer => ({
+describe('the parts of a world', () => {
+  const log: string[] = [];
+  const part = (name: string, other: Partial<WorldPart> = {}): WorldPart => ({
     name,
-    before: () => verslag.push(`${name} before`),
-    reset: () => verslag.push(`${name} reset`),
-    after: () => verslag.push(`${name} after`),
-    ...anders,
+    plan: () => {
+      log.push(`${name} plans`);
+      return () => void log.push(`${name} builds`);
+    },
+    ...other,
   });
-  const leeg: TrackPath = { ...buildPath(circuitById('nurburgring')), soort: 'stunt' };
-  const bouwLeeg = () =>
-    bouwWereld(kaleEngine(), new THREE.Group(), leeg, circuitById(''), themeFor('dag'));
+  const broken = (): never => {
+    throw new Error('broken');
+  };
+  const build = (parts: readonly WorldPart[]) => {
+    const path = buildPath(circuitById('kust'));
+    const theme = themeFor('dag');
+    buildWorld(surveyCircuit, parts, {
+      engine: kaleEngine(),
+      groep: new THREE.Group(),
+      path,
+      def: circuitById('kust'),
+      theme,
+    });
+  };
 
   beforeEach(() => {
-    verslag.length = 0;
-    ANDERE_WERELDEN.push({
-      naam: 'test',
-      when: (p) => p.soort === 'stunt',
-      bouw: ({ path }) => {
-        verslag.push('world');
-        if (path.naam === 'kapot') throw new Error('broken');
-        return Object.create(null);
-      },
-    });
+    log.length = 0;
+    keuze.kwaliteit = 'laag';
   });
   afterEach(() => {
-    ANDERE_WERELDEN.pop();
-    zetWereldLagen([]);
-    leeg.naam = '';
     vi.restoreAllMocks();
+    vi.unstubAllGlobals();
   });
 
-  test('prepare from the last to the first and add from the first to the last', () => {
-    zetWereldLagen([laag('a'), laag('b', { when: () => false }), laag('c', { reset: undefined })]);
-    bouwLeeg();
-    expect(verslag).toEqual([
-      'c before',
-      'b before',
-      'a before',
-      'world',
-      'a reset',
-      'a after',
-      'b reset',
-      'c after',
+  test('all plan before the first one builds; gates and switches leave parts out', () => {
+    vi.stubGlobal('location', { search: '?v190=0&geen222=1' });
+    build([
+      part('a'),
+      part('b', { plan: undefined, place: () => void log.push('b builds') }),
+      part('gated', { when: ({ bioom }) => bioom !== 'kust' }),
+      part('off', { off: 'v190' }),
+      part('off too', { off: 'geen222=1' }),
+      part('c', { off: 'v191' }),
     ]);
+    expect(log).toEqual(['a plans', 'c plans', 'a builds', 'b builds', 'c builds']);
   });
 
   test('one that fails is named once, and the others go on', () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-    const stuk = () => {
-      throw new Error('broken');
-    };
-    zetWereldLagen([laag('a', { after: stuk }), laag('b')]);
-    bouwLeeg();
-    expect(warn.mock.calls.map(([naam]) => naam)).toEqual(['a']);
-    expect(verslag).toContain('b after');
+    build([
+      part('a', { plan: broken, place: () => void log.push('a builds') }),
+      part('b', { plan: undefined, place: broken }),
+      part('c'),
+    ]);
+    expect(warn.mock.calls.map(([name]) => name)).toEqual(['a', 'b']);
+    expect(log).toEqual(['c plans', 'c builds']);
+    expect(() => build([part('ground', { needed: true, place: broken })])).toThrow('broken');
   });
 
-  test('put their records back when the world itself fails', () => {
-    leeg.naam = 'kapot';
-    zetWereldLagen([laag('a')]);
-    expect(bouwLeeg).toThrow('broken');
-    expect(verslag).toEqual(['a before', 'world', 'a reset']);
+  test('no tree grows where a later part has claimed the ground', () => {
+    const trees = (claims: boolean) => {
+      let w: World | undefined;
+      const tents = part('tents', {
+        plan: (world) => {
+          w = world;
+          if (claims) world.room.claim({ x: world.L.cx, z: world.L.cz }, 60);
+          return undefined;
+        },
+      });
+      build([...WORLD_PARTS.filter(({ name }) => name === 'woods and rocks'), tents]);
+      const m = new THREE.Matrix4();
+      const p = new THREE.Vector3();
+      let count = 0;
+      for (const o of w ? kopieen(w.groep) : []) {
+        for (let k = 0; k < o.count; k++) {
+          o.getMatrixAt(k, m);
+          p.setFromMatrixPosition(m);
+          if (w && Math.hypot(p.x - w.L.cx, p.z - w.L.cz) < 60) count++;
+        }
+      }
+      return count;
+    };
+    expect(trees(false)).toBeGreaterThan(0);
+    expect(trees(true)).toBe(0);
   });
 });
 
+test('claimed ground keeps others away, slight things only those that ask for it', () => {
+  const room = makeRoom();
+  room.claim({ x: 31, z: 0 }, 5);
+  room.claim({ x: -200, z: -200 }, 2, 'slight');
+  expect(room.isFree({ x: 37, z: 0 })).toBe(true);
+  expect(room.isFree({ x: 37, z: 0 }, 2)).toBe(false);
+  expect(room.isFree({ x: -201, z: -200 })).toBe(false);
+  expect(room.isOpen({ x: -201, z: -200 })).toBe(true);
+  // 10 m long, 2 m deep: turned a quarter it reaches past the claim instead of into it.
+  expect(room.isOpenBox({ x: 23, y: 0, z: 0 }, 10, 2)).toBe(false);
+  expect(room.isOpenBox({ x: 23, y: 0, z: 0, rot: Math.PI / 2 }, 10, 2)).toBe(true);
+});
+
 test('the geyser erupts for 3.08 s in every 11 s and reaches 40 m', () => {
-  expect(uitbarsting(3)).toBeGreaterThan(0);
-  expect(uitbarsting(3.1)).toBe(0);
-  expect(uitbarsting(10.9)).toBe(0);
-  expect(stoomHoogte(1, true, uitbarsting(11 + 1.54))).toBeCloseTo(40);
+  expect(eruption(3)).toBeGreaterThan(0);
+  expect(eruption(3.1)).toBe(0);
+  expect(eruption(10.9)).toBe(0);
+  expect(steamHeight(1, true, eruption(11 + 1.54))).toBeCloseTo(40);
 });

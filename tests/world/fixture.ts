@@ -1,11 +1,11 @@
 import * as THREE from 'three';
 import { decorAnim, Engine } from '../../src/core/engine';
 import { keuze, type QualityLevel } from '../../src/core/settings';
+import { bouwWereld } from '../../src/layers/world';
 import { circuitById } from '../../src/track/circuits';
 import { buildPath } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
 import type { Landscape, TrackPath } from '../../src/track/types';
-import { bouwWereld } from '../../src/world/build';
 
 /** A drawing surface that swallows everything: textures aren't looked at here. */
 function doek(): object {

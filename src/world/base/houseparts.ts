@@ -1,3 +1,5 @@
+/** Walls, windows and roofs, of which the buildings are put together. */
+
 import { mulc, type Vec3 } from '../../core/math';
 import { doos, type MeshData, push4 } from '../../core/mesh';
 import { paneel, punt } from './shapes';

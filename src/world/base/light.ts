@@ -1,10 +1,12 @@
+/** When lamps burn and windows are lit. */
+
 import type { Theme } from '../../track/types';
 
 type Licht = Pick<Theme, 'naam' | 'sterren'>;
 
 /** Whether windows are lit and streets need their lamps. Rain hides the stars, not the dark. */
-export const isNacht = ({ naam, sterren }: Licht): boolean => naam === 'nacht' || sterren >= 0.5;
+export const isNight = ({ naam, sterren }: Licht): boolean => naam === 'nacht' || sterren >= 0.5;
 
 /** The same from dusk on: whatever has a lamp has lit it. */
-export const isSchemer = (theme: Licht): boolean =>
-  isNacht(theme) || theme.naam === 'avond' || theme.sterren >= 0.2;
+export const isDusk = (theme: Licht): boolean =>
+  isNight(theme) || theme.naam === 'avond' || theme.sterren >= 0.2;

@@ -1,55 +1,79 @@
-import type { MeshInstance } from '../../core/mesh';
-import { grondvlak, type Zet } from './scatter';
-import type { Vloer } from './surface';
+/** The record of the ground that is taken in a world: parts claim it while they plan. */
 
-/** A round piece of ground that something takes. */
-export interface Bezet {
+import type { MeshInstance } from '../../core/mesh';
+
+/** Side of the cells into which claims are sorted (m). */
+const CELL = 32;
+/** Share of a claim's radius that whole buildings in a row keep clear of. */
+const ROW = 0.8;
+
+type Spot = Pick<MeshInstance, 'x' | 'z'>;
+
+interface Claim {
   x: number;
   z: number;
   r: number;
+  slight: boolean;
 }
 
-/**
- * Two placers that share the ground: what is built keeps its room, and what grows is placed at
- * `klaar`, when everything that is built is known.
- */
-export function verdeelGrond(
-  zet: Zet,
-  vloer: Vloer,
-  bezet: Bezet[],
-): { zet: Zet; bouwOp: Zet; klaar: () => void } {
-  const wachtend: Parameters<Zet>[] = [];
-  const vrij = ({ x, z }: MeshInstance, r = 0): boolean =>
-    !bezet.some((b) => Math.abs(b.x - x) < b.r + r && Math.hypot(b.x - x, b.z - z) < b.r + r);
+export interface Room {
+  /**
+   * Takes a round piece of ground. A slight thing, such as a sign or a mast, keeps other things
+   * away, but plants grow beside it and houses stand behind it.
+   */
+  claim(spot: Spot, r: number, weight?: 'slight'): void;
+  /** Whether nothing stands within r metres. */
+  isFree(spot: Spot, r?: number): boolean;
+  /** The same for plants and large buildings, which don't mind slight things. */
+  isOpen(spot: Spot, r?: number): boolean;
+  /** The same for a rectangle around a spot, turned with it. */
+  isOpenBox(spot: MeshInstance, wide: number, deep: number): boolean;
+}
+
+export function makeRoom(): Room {
+  const claims: Claim[] = [];
+  const cells = new Map<number, Claim[]>();
+  /** Whether a test holds for a claim in one of the cells within r metres. */
+  const some = ({ x, z }: Spot, r: number, test: (cell: Claim[], key: number) => boolean) => {
+    const x1 = Math.floor((x + r) / CELL);
+    const z1 = Math.floor((z + r) / CELL);
+    for (let cx = Math.floor((x - r) / CELL); cx <= x1; cx++) {
+      for (let cz = Math.floor((z - r) / CELL); cz <= z1; cz++) {
+        const key = cx * 65536 + cz;
+        if (test(cells.get(key) ?? [], key)) return true;
+      }
+    }
+    return false;
+  };
+  const isClear = (spot: Spot, r: number, slight: boolean): boolean =>
+    !some(spot, r, (cell) =>
+      cell.some((c) => (slight || !c.slight) && Math.hypot(c.x - spot.x, c.z - spot.z) < c.r + r),
+    );
   return {
-    zet: (...vraag) => wachtend.push(vraag),
-    bouwOp(m, lijst, mat) {
-      const [, ...hoeken] = grondvlak(m);
-      let diep = 0;
-      for (let k = 1; k < m.p.length; k += 3) diep = Math.max(diep, -m.p[k]);
-      const straal = Math.max(...hoeken.map(([x, z]) => Math.hypot(x, z)));
-      const plekken: MeshInstance[] = [];
-      for (const k of lijst) {
-        const schaal = k.scale || 1;
-        if (!vrij(k, straal * schaal * 0.7)) continue;
-        const c = Math.cos(k.rot ?? 0) * schaal;
-        const d = Math.sin(k.rot ?? 0) * schaal;
-        const hoogten = hoeken.map(([x, z]) => vloer(k.x + x * c + z * d, k.z - x * d + z * c));
-        // On a slope it stands a little into the hill; what lies under its floor reaches the rest.
-        const laag = Math.min(...hoogten);
-        const verschil = Math.min(Math.max(...hoogten) - laag, diep * schaal);
-        const y = laag + 0.6 * verschil - 0.1;
-        plekken.push({ ...k, y });
-        bezet.push({ x: k.x, z: k.z, r: straal * schaal + 1 });
-      }
-      zet(m, plekken, mat);
+    claim({ x, z }, r, weight) {
+      const claim = { x, z, r, slight: weight === 'slight' };
+      claims.push(claim);
+      some(claim, r, (cell, key) => {
+        cell.push(claim);
+        cells.set(key, cell);
+        return false;
+      });
     },
-    klaar() {
-      for (const [m, lijst, mat, ver] of wachtend) {
-        const staat = lijst.filter((k) => vrij(k));
-        zet(m, staat, mat, ver);
-      }
-      wachtend.length = 0;
+    isFree: (spot, r = 0) => isClear(spot, r, true),
+    isOpen: (spot, r = 0) => isClear(spot, r, false),
+    isOpenBox({ x, z, rot = 0 }, wide, deep) {
+      const c = Math.cos(rot);
+      const s = Math.sin(rot);
+      return !claims.some((k) => {
+        const dx = k.x - x;
+        const dz = k.z - z;
+        const r = ROW * k.r;
+        return (
+          !k.slight &&
+          Math.abs(dx * c - dz * s) < wide / 2 + r &&
+          Math.abs(dx * s + dz * c) < deep / 2 + r
+        );
+      });
     },
   };
 }

@@ -1,3 +1,5 @@
+/** Small shapes, of which props and plants are put together. */
+
 import { hex2rgb3, mulc, V3, type Vec3 } from '../../core/math';
 import { type MeshData, push3, push4, vlakNrm } from '../../core/mesh';
 import { hash2 } from '../../core/noise';

@@ -1,3 +1,5 @@
+/** Steam over hot springs, and the geyser. */
+
 import * as THREE from 'three';
 import { canvasTex, straal } from '../../core/canvas';
 import { decorAnim } from '../../core/engine';
@@ -16,13 +18,13 @@ export const stoomTextuur = (): THREE.CanvasTexture =>
   );
 
 /** How strongly the geyser erupts t seconds after it was made: 0 at rest, at most 1. */
-export function uitbarsting(t: number): number {
+export function eruption(t: number): number {
   const c = (t % CYCLUS) / CYCLUS;
   return c < UITBARSTING ? Math.sin((Math.PI * c) / UITBARSTING) : 0;
 }
 
 /** Height (m) over the source of steam that has risen for the part f of its way. */
-export const stoomHoogte = (f: number, geiser: boolean, e: number): number =>
+export const steamHeight = (f: number, geiser: boolean, e: number): number =>
   geiser ? 4 + 10 * f + 26 * e * f : 0.5 + 9 * f;
 
 /** Steam over a hot spring, or over the geyser, which throws it up to 40 m every 11 s. */
@@ -61,14 +63,14 @@ export function maakStoom(
   decorAnim.push(function stoom(nu) {
     if (t0 < 0) t0 = nu;
     const t = nu - t0;
-    const e = geiser ? uitbarsting(t) : 0;
+    const e = geiser ? eruption(t) : 0;
     for (const { sprite, fase, kant, snelheid } of vlokken) {
       const f = (fase + 0.12 * snelheid * t) % 1;
       const drift = f * f * (geiser ? 9 : 5);
       const breed = 0.4 + 1.6 * f;
       sprite.position.set(
         Math.cos(kant) * breed + drift,
-        stoomHoogte(f, geiser, e),
+        steamHeight(f, geiser, e),
         Math.sin(kant) * breed + 0.4 * drift,
       );
       sprite.scale.setScalar(geiser ? 2.5 + 7 * f + 3 * e : 1.6 + 5.5 * f);

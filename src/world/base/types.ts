@@ -1,35 +1,58 @@
+/** What a world is made from, and what its parts share while they plan and build. */
+
 import type * as THREE from 'three';
 import type { Engine } from '../../core/engine';
+import type { MeshData, MeshInstance } from '../../core/mesh';
 import type { Bioom, CircuitDef, Landscape, Theme, TrackPath } from '../../track/types';
-import type { Bezet } from './room';
-import type { Monsters } from './samples';
-import type { Strooi, Zet } from './scatter';
-import type { Vloer } from './surface';
+import type { Room } from './room';
+import type { NearSamples } from './samples';
+import type { Placer, Scatter } from './scatter';
+import type { Floor } from './surface';
 
-/** What a world is built from. */
-export interface WereldVraag {
+export interface WorldRequest {
   engine: Engine;
   /** the race group, just emptied */
   groep: THREE.Object3D;
   path: TrackPath;
   def: CircuitDef;
   theme: Theme;
-  bioom: Bioom;
 }
 
-/** A world whose ground lies: what the builders of its decor share. */
-export interface Wereld extends WereldVraag {
-  L: Landscape;
-  vloer: Vloer;
-  /** samples of the road near a point */
-  bij: Monsters;
-  /** the world's one generator for everything scattered */
-  r: () => number;
-  strooi: Strooi;
-  /** places plants and stones; they make room for what is built */
-  zet: Zet;
-  /** places buildings, level on their foundations */
-  bouwOp: Zet;
-  /** ground that is taken; nothing grows there */
-  bezet: Bezet[];
+/**
+ * Things of which several parts want some. Every part adds its spots while it plans; one part per
+ * kind then draws them all.
+ */
+export interface Common {
+  /** by the three kinds of brand boards */
+  boards: [MeshInstance[], MeshInstance[], MeshInstance[]];
+  /** blocks of spectators, by the three variants, and the fences before them */
+  crowds: [MeshInstance[], MeshInstance[], MeshInstance[]];
+  fences: MeshInstance[];
+  /** orange and dark ones */
+  flags: [MeshInstance[], MeshInstance[]];
 }
+
+/** The world of a circuit whose ground is known. */
+export interface World extends WorldRequest {
+  bioom: Bioom;
+  L: Landscape;
+  /** what is drawn of the land and of the road with its verges */
+  land: MeshData;
+  road: MeshData;
+  /** the material of both */
+  soil: THREE.Material;
+  floor: Floor;
+  /** samples of the road near a point */
+  near: NearSamples;
+  /** the ground that is taken */
+  room: Room;
+  common: Common;
+  /** the world's one generator for everything scattered; only plans draw from it */
+  r: () => number;
+  strooi: Scatter;
+  /** draws copies, less those that stand on the road */
+  zet: Placer;
+}
+
+/** Builds what a part has planned. */
+export type Build = () => void;

@@ -1,35 +1,38 @@
+/** What a circuit in the ice has of its own: snow poles, ploughed banks, hot springs, a geyser. */
+
 import * as THREE from 'three';
 import { smooth01, V3, type Vec3 } from '../../core/math';
 import { leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
 import { fbm } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import { collect } from '../base/collect';
 import { driehoek } from '../base/shapes';
 import { maakStoom, stoomTextuur } from '../base/steam';
-import type { Wereld } from '../base/types';
+import type { Build, World } from '../base/types';
 import { basaltZuilen, ijsKerkje, sneeuwDen, sneeuwGras, sneeuwPaal } from './iceprops';
 
-const RAND = ROAD_HALF + KERB_W;
+const EDGE = ROAD_HALF + KERB_W;
 /** Every so many samples a snow pole on both sides, this far out (m). */
-const PAAL_ELKE = 6;
-const PAAL_AF = RAND + 4.9;
+const POLE_EVERY = 6;
+const POLE_OFF = EDGE + 4.9;
 /** The wall that the snow plough left: offsets from the road (m) and shares of its height. */
-const WAL_AF = [12.4, 13.4, 14.8, 17] as const;
-const WAL_HOOG = [0, 0.75, 1, 0] as const;
+const WALL_OFF = [12.4, 13.4, 14.8, 17] as const;
+const WALL_HIGH = [0, 0.75, 1, 0] as const;
 
 /** Snow poles, plough walls, basalt, grass, a church, hot springs and the geyser. */
-export function ijsDetail(w: Wereld): void {
-  const { groep, strooi, zet, bouwOp, r, vloer } = w;
-  sneeuwPalen(w);
-  sneeuwWallen(w);
-  const zuilen = strooi(
+export function iceDetails(w: World): Build {
+  const { strooi, r, room } = w;
+  const { grow, build, place } = collect(w);
+  grow(sneeuwPaal(), snowPoles(w));
+  const columns = strooi(
     46,
     22,
     420,
     (x, z) => 0.2 + smooth01(0.5, 0.68, fbm(x / 60, z / 60, 81, 3)),
     { schaal: [0.8, 2.2] },
   );
-  zet(
+  grow(
     sneeuwGras(),
     strooi(
       2200,
@@ -41,17 +44,33 @@ export function ijsDetail(w: Wereld): void {
       },
     ),
   );
-  zet(
+  grow(
     sneeuwDen(),
     strooi(380, 16.5, 120, (x, z) => smooth01(0.45, 0.62, fbm(x / 90, z / 90, 101, 3)), {
       schaal: [0.6, 1.3],
     }),
   );
-  bouwOp(ijsKerkje(), strooi(1, 60, 200, null, { vast: true, schaal: [1.1, 1.1] }));
-  bouwOp(basaltZuilen(), zuilen);
+  build(ijsKerkje(), strooi(1, 60, 200, null, { vast: true, schaal: [1.1, 1.1] }));
+  build(basaltZuilen(), columns);
 
-  const bronnen = strooi(4, 40, 220, null, { vast: true });
-  const textuur = stoomTextuur();
+  const springs = strooi(4, 40, 220, null, { vast: true }).map((p) => ({
+    ...p,
+    radius: 3 + 3 * r(),
+  }));
+  for (const p of springs) room.claim(p, p.radius + 2.5);
+  return () => {
+    placeSnowWalls(w);
+    place();
+    placeSprings(w, springs);
+  };
+}
+
+/** Pools of hot water with steam over them; the first has the geyser beside it. */
+function placeSprings(
+  { groep, floor }: World,
+  springs: readonly (MeshInstance & { radius: number })[],
+): void {
+  const texture = stoomTextuur();
   const water = new THREE.MeshStandardMaterial({
     color: '#38c6d4',
     roughness: 0.05,
@@ -59,37 +78,35 @@ export function ijsDetail(w: Wereld): void {
     emissive: '#0a4c58',
     emissiveIntensity: 0.6,
   });
-  const korst = new THREE.MeshStandardMaterial({ color: '#d9d2bf', roughness: 0.8 });
-  const laag = kwaliteit() === 'laag';
-  bronnen.forEach((b, nr) => {
-    const straal = 3 + 3 * r();
-    w.bezet.push({ x: b.x, z: b.z, r: straal + 2.5 });
+  const crust = new THREE.MeshStandardMaterial({ color: '#d9d2bf', roughness: 0.8 });
+  const low = kwaliteit() === 'laag';
+  springs.forEach(({ x, y: ground, z, radius }, nr) => {
     // The pool lies level: on a slope its rim is a bank that reaches down to the snow.
-    let y = b.y;
+    let y = ground;
     for (let k = 0; k < 8; k++) {
       const a = (k / 8) * 2 * Math.PI;
-      y = Math.max(y, vloer(b.x + Math.cos(a) * straal, b.z + Math.sin(a) * straal));
+      y = Math.max(y, floor(x + Math.cos(a) * radius, z + Math.sin(a) * radius));
     }
-    const bad = new THREE.Mesh(new THREE.CircleGeometry(straal, 28).rotateX(-Math.PI / 2), water);
-    bad.position.set(b.x, y + 0.12, b.z);
-    const rand = new THREE.Mesh(
+    const pool = new THREE.Mesh(new THREE.CircleGeometry(radius, 28).rotateX(-Math.PI / 2), water);
+    pool.position.set(x, y + 0.12, z);
+    const rim = new THREE.Mesh(
       new THREE.LatheGeometry(
         [
-          new THREE.Vector2(straal + 3.4, -3),
-          new THREE.Vector2(straal + 0.9, 0.05),
-          new THREE.Vector2(straal + 0.3, 0.24),
-          new THREE.Vector2(straal - 0.1, 0.08),
+          new THREE.Vector2(radius + 3.4, -3),
+          new THREE.Vector2(radius + 0.9, 0.05),
+          new THREE.Vector2(radius + 0.3, 0.24),
+          new THREE.Vector2(radius - 0.1, 0.08),
         ],
         28,
       ),
-      korst,
+      crust,
     );
-    rand.position.set(b.x, y, b.z);
-    rand.receiveShadow = true;
-    groep.add(bad, rand);
-    maakStoom(groep, b.x, y, b.z, laag ? 6 : 12, false, textuur);
+    rim.position.set(x, y, z);
+    rim.receiveShadow = true;
+    groep.add(pool, rim);
+    maakStoom(groep, x, y, z, low ? 6 : 12, false, texture);
     if (nr > 0) return;
-    const kegel = new THREE.Mesh(
+    const cone = new THREE.Mesh(
       new THREE.LatheGeometry(
         [
           new THREE.Vector2(2.4, -0.6),
@@ -99,66 +116,76 @@ export function ijsDetail(w: Wereld): void {
         ],
         16,
       ),
-      korst,
+      crust,
     );
-    kegel.position.set(b.x, y + 0.1, b.z);
-    kegel.castShadow = true;
-    groep.add(kegel);
-    maakStoom(groep, b.x, y + 1.2, b.z, laag ? 10 : 22, true, textuur);
+    cone.position.set(x, y + 0.1, z);
+    cone.castShadow = true;
+    groep.add(cone);
+    maakStoom(groep, x, y + 1.2, z, low ? 10 : 22, true, texture);
   });
 }
 
-function sneeuwPalen({ path, L, vloer, zet }: Wereld): void {
-  const lijst: MeshInstance[] = [];
-  for (let i = 0; i < path.samples.length; i += PAAL_ELKE) {
+function snowPoles({ path, L, floor }: World): MeshInstance[] {
+  const list: MeshInstance[] = [];
+  for (let i = 0; i < path.samples.length; i += POLE_EVERY) {
     const s = path.samples[i];
-    for (const kant of [-1, 1]) {
-      const x = s.x + s.right[0] * kant * PAAL_AF;
-      const z = s.z + s.right[2] * kant * PAAL_AF;
-      if (L.idx(x, z, 30).d < RAND + 4) continue;
-      lijst.push({ x, y: vloer(x, z), z, rot: -s.heading });
+    for (const side of [-1, 1]) {
+      const x = s.x + s.right[0] * side * POLE_OFF;
+      const z = s.z + s.right[2] * side * POLE_OFF;
+      if (L.idx(x, z, 30).d < EDGE + 4) continue;
+      list.push({ x, y: floor(x, z), z, rot: -s.heading });
     }
   }
-  zet(sneeuwPaal(), lijst);
+  return list;
 }
 
 /** Banks of ploughed snow behind the guardrail, missing where another road is near. */
-function sneeuwWallen({ engine, groep, path, L, vloer }: Wereld): void {
+function placeSnowWalls({ engine, groep, path, L, floor }: World): void {
   const s = path.samples;
   const n = s.length;
   const m: MeshData = leegMesh();
-  const KLEUR: readonly Vec3[] = [
+  const COLOUR: readonly Vec3[] = [
     [0.8, 0.86, 0.96],
     [0.95, 0.97, 1],
     [0.97, 0.98, 1],
     [0.88, 0.92, 0.99],
   ];
-  for (const kant of [-1, 1]) {
-    const profiel = s.map(({ x, z, right }, i): Vec3[] | null => {
-      const hoog = 0.6 + 1.3 * fbm(0.05 * i, kant, 401, 2);
-      const lijn = WAL_AF.map((af, k): Vec3 => {
-        const px = x + right[0] * kant * af;
-        const pz = z + right[2] * kant * af;
-        return [px, vloer(px, pz) + WAL_HOOG[k] * hoog - (WAL_HOOG[k] ? 0 : 0.12), pz];
+  for (const side of [-1, 1]) {
+    const profile = s.map(({ x, z, right }, i): Vec3[] | null => {
+      const high = 0.6 + 1.3 * fbm(0.05 * i, side, 401, 2);
+      const line = WALL_OFF.map((off, k): Vec3 => {
+        const px = x + right[0] * side * off;
+        const pz = z + right[2] * side * off;
+        return [px, floor(px, pz) + WALL_HIGH[k] * high - (WALL_HIGH[k] ? 0 : 0.12), pz];
       });
-      return lijn.some(([px, , pz]) => L.idx(px, pz, 30).d < WAL_AF[0] - 0.5) ? null : lijn;
+      return line.some(([px, , pz]) => L.idx(px, pz, 30).d < WALL_OFF[0] - 0.5) ? null : line;
     });
     for (let i = 0; i < n; i++) {
-      const a = profiel[i];
-      const b = profiel[(i + 1) % n];
+      const a = profile[i];
+      const b = profile[(i + 1) % n];
       if (!a || !b) continue;
       for (let k = 0; k < 3; k++) {
-        const vlak = V3.norm(V3.cross(V3.sub(b[k], a[k]), V3.sub(a[k + 1], a[k])));
-        const om = vlak[1] < 0;
-        const nrm: Vec3 = om ? [-vlak[0], -vlak[1], -vlak[2]] : vlak;
-        const vier: readonly Vec3[] = om
+        const face = V3.norm(V3.cross(V3.sub(b[k], a[k]), V3.sub(a[k + 1], a[k])));
+        const turned = face[1] < 0;
+        const nrm: Vec3 = turned ? [-face[0], -face[1], -face[2]] : face;
+        const four: readonly Vec3[] = turned
           ? [a[k], a[k + 1], b[k + 1], b[k]]
           : [a[k], b[k], b[k + 1], a[k + 1]];
-        const kl = om
-          ? [KLEUR[k], KLEUR[k + 1], KLEUR[k + 1], KLEUR[k]]
-          : [KLEUR[k], KLEUR[k], KLEUR[k + 1], KLEUR[k + 1]];
-        driehoek(m, [vier[0], vier[1], vier[2]], [nrm, nrm, nrm], [kl[0], kl[1], kl[2]]);
-        driehoek(m, [vier[0], vier[2], vier[3]], [nrm, nrm, nrm], [kl[0], kl[2], kl[3]]);
+        const colours = turned
+          ? [COLOUR[k], COLOUR[k + 1], COLOUR[k + 1], COLOUR[k]]
+          : [COLOUR[k], COLOUR[k], COLOUR[k + 1], COLOUR[k + 1]];
+        driehoek(
+          m,
+          [four[0], four[1], four[2]],
+          [nrm, nrm, nrm],
+          [colours[0], colours[1], colours[2]],
+        );
+        driehoek(
+          m,
+          [four[0], four[2], four[3]],
+          [nrm, nrm, nrm],
+          [colours[0], colours[2], colours[3]],
+        );
       }
     }
   }

@@ -1,3 +1,5 @@
+/** The shapes of plants, rocks and houses in the ice. */
+
 import { mixc, mulc, V3, type Vec3 } from '../../core/math';
 import { doos, leegMesh, type MeshData, push3 } from '../../core/mesh';
 import { rng } from '../../core/noise';

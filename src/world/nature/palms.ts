@@ -1,7 +1,9 @@
+/** Palms. */
+
 import { hex2rgb3, mulc, V3, type Vec3 } from '../../core/math';
 import { bol, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
 import { kwaliteit } from '../../core/quality';
-import type { Zet } from '../base/scatter';
+import type { Placer } from '../base/scatter';
 import { staaf } from '../base/shapes';
 import { blad } from './trees';
 
@@ -91,6 +93,6 @@ export function palm(ver = kwaliteit() === 'laag'): MeshData {
 }
 
 /** Places palms with the world builder's placer. */
-export function zetPalm(zet: Zet, lijst: readonly MeshInstance[]): void {
+export function zetPalm(zet: Placer, lijst: readonly MeshInstance[]): void {
   zet(palm(), lijst, undefined, palm(true));
 }

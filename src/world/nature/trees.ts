@@ -1,3 +1,5 @@
+/** The shapes of trees, bushes, grass and flowers. */
+
 import { hex2rgb3, mixc, mulc, V3, type Vec3 } from '../../core/math';
 import { leegMesh, type MeshData } from '../../core/mesh';
 import { rng } from '../../core/noise';

@@ -1,3 +1,5 @@
+/** Buildings that stand alone: chalet, lighthouse, castle, towers, village houses. */
+
 import { mixc, mulc, type Vec3 } from '../../core/math';
 import { bol, cilinder, doos, kegel, leegMesh, type MeshData, naarBuiten } from '../../core/mesh';
 import { rng } from '../../core/noise';

@@ -1,29 +1,40 @@
+/** Villages, a power line and a row of wind turbines on the horizon. */
+
 import * as THREE from 'three';
 import { decorAnim } from '../../core/engine';
 import type { Vec3 } from '../../core/math';
 import { mulc, V3 } from '../../core/math';
-import { bol, doos, leegMesh, type MeshData, naarBuiten, voegToe } from '../../core/mesh';
+import {
+  bol,
+  doos,
+  leegMesh,
+  type MeshData,
+  type MeshInstance,
+  naarBuiten,
+  voegToe,
+} from '../../core/mesh';
 import { rng } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
 import { staaf } from '../base/shapes';
-import { opLand } from '../base/surface';
-import type { Wereld } from '../base/types';
+import { onLand } from '../base/surface';
+import type { Build, World } from '../base/types';
 import { type Dorpsstijl, lvHuis, lvKerk } from './buildings';
-
-/** Villages, a power line and a row of wind turbines on the horizon. */
 
 const VOL = 2 * Math.PI;
 /** Pylons stand this far apart (m); the wires sag as much as this in the middle. */
-const MAST_AF = 150;
-const DOORHANG = 4.5;
+const MAST_APART = 150;
+const SAG = 4.5;
 /** Wires: offset across the line and height on the pylon (m). */
-const DRADEN = [
+const WIRES = [
   [-10, 32.3],
   [-6, 37.3],
   [6, 37.3],
   [10, 32.3],
 ] as const;
-const WIEKEN_AF = 95;
+const TURBINES_APART = 95;
+/** Radius of the ground that a house and the foot of a mast take (m). */
+const HOUSE = 8;
+const MAST = 6;
 
 /** Turns a shape about the vertical and moves it. */
 export function lvDraai(m: MeshData, ry: number, tx: number, ty: number, tz: number): MeshData {
@@ -131,144 +142,168 @@ export function lvWindmolenMast(): MeshData {
 }
 
 /** Far decor; only where there is detail to spare. */
-export function bouwVerreDecor(w: Wereld): void {
+export function farDecor(w: World): Build | undefined {
   const q = kwaliteit();
-  if (q !== 'hoog' && q !== 'ultra') return;
+  if (q !== 'hoog' && q !== 'ultra') return undefined;
   const { path, L, bioom, strooi } = w;
+  const builds: (Build | undefined)[] = [];
   const r = rng(7400 + path.samples.length);
   /** Ground height, or null where a road or the sea is too near. */
-  const grond = (x: number, z: number, min: number): number | null => {
+  const ground = (x: number, z: number, min: number): number | null => {
     const { y, d } = L.hoogte(x, z);
-    if (d <= min || !opLand(L, x, z) || (L.zeeNiveau !== null && y < L.zeeNiveau + 2)) return null;
+    if (d <= min || !onLand(L, x, z) || (L.zeeNiveau !== null && y < L.zeeNiveau + 2)) return null;
     // The highest of a few points: what stands here reaches down to the lower ones.
-    return Math.max(...[-4, 0, 4].flatMap((a) => [w.vloer(x + a, z - 4), w.vloer(x + a, z + 4)]));
+    return Math.max(...[-4, 0, 4].flatMap((a) => [w.floor(x + a, z - 4), w.floor(x + a, z + 4)]));
   };
   if (bioom !== 'stad') {
-    const midden = strooi(bioom === 'boer' ? 4 : 3, 230, 520, null, { vast: true, schaal: [1, 1] });
-    bouwDorpen(w, midden, r, grond);
+    const centres = strooi(bioom === 'boer' ? 4 : 3, 230, 520, null, {
+      vast: true,
+      schaal: [1, 1],
+    });
+    builds.push(villages(w, centres, r, ground));
   }
   if (['boer', 'kust', 'bos', 'duin'].includes(bioom)) {
-    const [voet] = strooi(1, 300, 560, null, { vast: true, schaal: [1, 1] });
-    if (voet) bouwMolens(w, voet, r, grond);
+    const [foot] = strooi(1, 300, 560, null, { vast: true, schaal: [1, 1] });
+    if (foot) builds.push(turbines(w, foot, r, ground));
   }
   if (bioom !== 'stad') {
-    const [begin] = strooi(1, 260, 420, null, { vast: true, schaal: [1, 1] });
-    if (begin) bouwStroomlijn(w, begin, grond);
+    const [start] = strooi(1, 260, 420, null, { vast: true, schaal: [1, 1] });
+    if (start) builds.push(powerLine(w, start, ground));
   }
-}
-
-type Grond = (x: number, z: number, min: number) => number | null;
-type Plek = { x: number; z: number };
-
-function bouwDorpen(
-  { engine, groep, bioom }: Wereld,
-  midden: Plek[],
-  r: () => number,
-  grond: Grond,
-) {
-  const stijl: Dorpsstijl = bioom === 'mexico' || bioom === 'kust' ? bioom : 'dorp';
-  const dorp = leegMesh();
-  const erbij = (m: MeshData, draai: number, x: number, y: number, z: number): void => {
-    voegToe(dorp, lvDraai(m, draai, x, y, z));
+  return () => {
+    for (const build of builds) build?.();
   };
-  midden.forEach((c, nr) => {
-    const huizen = 9 + Math.floor(r() * 9);
-    const staat: Plek[] = [];
-    for (let k = 0; k < huizen; k++) {
-      const a = r() * 6.283;
-      const ver = 8 + r() * 60;
-      const x = c.x + Math.cos(a) * ver;
-      const z = c.z + Math.sin(a) * ver;
-      const y = grond(x, z, 120);
-      if (y === null) continue;
-      const huis = lvHuis(r, stijl);
-      const draai = Math.round(r() * 4) * (Math.PI / 2) + (r() - 0.5) * 0.3;
-      // Houses don't grow through each other, nor through the church.
-      const kerk = nr === 0 && stijl !== 'mexico' && ver < 22;
-      if (kerk || staat.some((p) => Math.hypot(p.x - x, p.z - z) < 14)) continue;
-      staat.push({ x, z });
-      erbij(huis, draai, x, y - 0.4, z);
-    }
-    if (nr > 0 || stijl === 'mexico') return;
-    const y = grond(c.x, c.z, 120);
-    if (y !== null) erbij(lvKerk(), r() * 6.28, c.x, y - 0.4, c.z);
-  });
-  if (dorp.i.length === 0) return;
-  const o = engine.mesh(dorp);
-  o.castShadow = false;
-  groep.add(o);
 }
 
-function bouwMolens({ engine, groep }: Wereld, voet: Plek, r: () => number, grond: Grond): void {
-  const richting = r() * 6.283;
-  const plekken = [];
-  for (let k = -3; k <= 3; k++) {
-    const x = voet.x + Math.cos(richting) * k * WIEKEN_AF;
-    const z = voet.z + Math.sin(richting) * k * WIEKEN_AF;
-    const y = grond(x, z, 200);
-    if (y !== null)
-      plekken.push({ x, y: y - 1, z, rot: richting + Math.PI / 2, stand: r() * 6.28 });
-  }
-  if (plekken.length === 0) return;
-  const masten = engine.instanced(lvWindmolenMast(), plekken);
-  masten.castShadow = false;
-  masten.computeBoundingSphere();
-  groep.add(masten);
-  const geo = engine.geometry(lvWiek());
-  const rotors = plekken.map(({ x, y, z, rot, stand }) => {
-    const o = new THREE.Mesh(geo, engine.material);
-    o.rotation.set(0, rot, stand, 'YXZ');
-    o.position.set(0, 72.7, -2.6).applyAxisAngle(new THREE.Vector3(0, 1, 0), rot);
-    o.position.add(new THREE.Vector3(x, y, z));
+type Ground = (x: number, z: number, min: number) => number | null;
+type Spot = { x: number; z: number };
+
+function villages(
+  { engine, groep, bioom, room }: World,
+  centres: Spot[],
+  r: () => number,
+  ground: Ground,
+): Build | undefined {
+  const style: Dorpsstijl = bioom === 'mexico' || bioom === 'kust' ? bioom : 'dorp';
+  const village = leegMesh();
+  const add = (m: MeshData, turn: number, x: number, y: number, z: number): void => {
+    voegToe(village, lvDraai(m, turn, x, y, z));
+    room.claim({ x, z }, HOUSE, 'slight');
+  };
+  centres.forEach((c, nr) => {
+    const houses = 9 + Math.floor(r() * 9);
+    const standing: Spot[] = [];
+    for (let k = 0; k < houses; k++) {
+      const a = r() * 6.283;
+      const far = 8 + r() * 60;
+      const x = c.x + Math.cos(a) * far;
+      const z = c.z + Math.sin(a) * far;
+      const y = ground(x, z, 120);
+      if (y === null) continue;
+      const house = lvHuis(r, style);
+      const turn = Math.round(r() * 4) * (Math.PI / 2) + (r() - 0.5) * 0.3;
+      // Houses don't grow through each other, nor through the church.
+      const church = nr === 0 && style !== 'mexico' && far < 22;
+      if (church || standing.some((p) => Math.hypot(p.x - x, p.z - z) < 14)) continue;
+      standing.push({ x, z });
+      add(house, turn, x, y - 0.4, z);
+    }
+    if (nr > 0 || style === 'mexico') return;
+    const y = ground(c.x, c.z, 120);
+    if (y !== null) add(lvKerk(), r() * 6.28, c.x, y - 0.4, c.z);
+  });
+  if (village.i.length === 0) return undefined;
+  return () => {
+    const o = engine.mesh(village);
+    o.castShadow = false;
     groep.add(o);
-    return o;
-  });
-  decorAnim.push(function verreMolens(t) {
-    for (let k = 0; k < rotors.length; k++) rotors[k].rotation.z = 0.9 * t + 1.7 * k;
-  });
+  };
+}
+
+function turbines(
+  { engine, groep, room }: World,
+  foot: Spot,
+  r: () => number,
+  ground: Ground,
+): Build | undefined {
+  const heading = r() * 6.283;
+  const spots: (MeshInstance & { phase: number; rot: number })[] = [];
+  for (let k = -3; k <= 3; k++) {
+    const x = foot.x + Math.cos(heading) * k * TURBINES_APART;
+    const z = foot.z + Math.sin(heading) * k * TURBINES_APART;
+    const y = ground(x, z, 200);
+    if (y !== null) spots.push({ x, y: y - 1, z, rot: heading + Math.PI / 2, phase: r() * 6.28 });
+  }
+  if (spots.length === 0) return undefined;
+  for (const p of spots) room.claim(p, MAST, 'slight');
+  return () => {
+    const masts = engine.instanced(lvWindmolenMast(), spots);
+    masts.castShadow = false;
+    masts.computeBoundingSphere();
+    groep.add(masts);
+    const geo = engine.geometry(lvWiek());
+    const rotors = spots.map(({ x, y, z, rot, phase }) => {
+      const o = new THREE.Mesh(geo, engine.material);
+      o.rotation.set(0, rot, phase, 'YXZ');
+      o.position.set(0, 72.7, -2.6).applyAxisAngle(new THREE.Vector3(0, 1, 0), rot);
+      o.position.add(new THREE.Vector3(x, y, z));
+      groep.add(o);
+      return o;
+    });
+    decorAnim.push(function farTurbines(t) {
+      for (let k = 0; k < rotors.length; k++) rotors[k].rotation.z = 0.9 * t + 1.7 * k;
+    });
+  };
 }
 
 /** Pylons around the circuit, with their wires. */
-function bouwStroomlijn({ engine, groep, L }: Wereld, begin: Plek, grond: Grond): void {
-  const a = Math.atan2(begin.z - L.cz, begin.x - L.cx) + Math.PI / 2;
-  const langs: Vec3 = [Math.cos(a), 0, Math.sin(a)];
-  const masten: { x: number; y: number; z: number; rot: number }[] = [];
+function powerLine(
+  { engine, groep, L, room }: World,
+  start: Spot,
+  ground: Ground,
+): Build | undefined {
+  const a = Math.atan2(start.z - L.cz, start.x - L.cx) + Math.PI / 2;
+  const along: Vec3 = [Math.cos(a), 0, Math.sin(a)];
+  const masts: { x: number; y: number; z: number; rot: number }[] = [];
   for (let k = -6; k <= 6; k++) {
-    const x = begin.x + langs[0] * k * MAST_AF;
-    const z = begin.z + langs[2] * k * MAST_AF;
-    const y = grond(x, z, 150);
+    const x = start.x + along[0] * k * MAST_APART;
+    const z = start.z + along[2] * k * MAST_APART;
+    const y = ground(x, z, 150);
     // Arms across the line: the shape's x axis turned square to it.
-    if (y !== null) masten.push({ x, y: y - 0.5, z, rot: Math.PI / 2 - a });
-    else if (masten.length > 0) break;
+    if (y !== null) masts.push({ x, y: y - 0.5, z, rot: Math.PI / 2 - a });
+    else if (masts.length > 0) break;
   }
-  if (masten.length === 0) return;
-  const o = engine.instanced(lvMast(), masten);
-  o.castShadow = false;
-  o.computeBoundingSphere();
-  groep.add(o);
-  const lijnen: number[] = [];
-  const dwars = V3.norm([-langs[2], 0, langs[0]]);
-  for (let k = 0; k + 1 < masten.length; k++) {
-    const p = masten[k];
-    const q = masten[k + 1];
-    for (const [af, hoog] of DRADEN) {
-      const punt = (t: number): void => {
-        const zak = 4 * DOORHANG * t * (1 - t);
-        lijnen.push(
-          p.x + (q.x - p.x) * t + dwars[0] * af,
-          p.y + (q.y - p.y) * t + hoog - 1 - zak,
-          p.z + (q.z - p.z) * t + dwars[2] * af,
-        );
-      };
-      for (let s = 0; s < 12; s++) {
-        punt(s / 12);
-        punt((s + 1) / 12);
+  if (masts.length === 0) return undefined;
+  for (const p of masts) room.claim(p, MAST, 'slight');
+  return () => {
+    const o = engine.instanced(lvMast(), masts);
+    o.castShadow = false;
+    o.computeBoundingSphere();
+    groep.add(o);
+    const lines: number[] = [];
+    const across = V3.norm([-along[2], 0, along[0]]);
+    for (let k = 0; k + 1 < masts.length; k++) {
+      const p = masts[k];
+      const q = masts[k + 1];
+      for (const [off, high] of WIRES) {
+        const point = (t: number): void => {
+          const sag = 4 * SAG * t * (1 - t);
+          lines.push(
+            p.x + (q.x - p.x) * t + across[0] * off,
+            p.y + (q.y - p.y) * t + high - 1 - sag,
+            p.z + (q.z - p.z) * t + across[2] * off,
+          );
+        };
+        for (let s = 0; s < 12; s++) {
+          point(s / 12);
+          point((s + 1) / 12);
+        }
       }
     }
-  }
-  if (lijnen.length === 0) return;
-  const geo = new THREE.BufferGeometry();
-  geo.setAttribute('position', new THREE.Float32BufferAttribute(lijnen, 3));
-  const mat = new THREE.LineBasicMaterial({ color: '#2a2d33', transparent: true, opacity: 0.7 });
-  groep.add(new THREE.LineSegments(geo, mat));
+    if (lines.length === 0) return;
+    const geo = new THREE.BufferGeometry();
+    geo.setAttribute('position', new THREE.Float32BufferAttribute(lines, 3));
+    const mat = new THREE.LineBasicMaterial({ color: '#2a2d33', transparent: true, opacity: 0.7 });
+    groep.add(new THREE.LineSegments(geo, mat));
+  };
 }

@@ -1,3 +1,5 @@
+/** Neon signs and the light of shops in a street by night. */
+
 import * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
 import { instanties } from '../../core/geometry';
@@ -5,7 +7,7 @@ import type { MeshInstance } from '../../core/mesh';
 import { hash2 } from '../../core/noise';
 import { verf } from '../base/shapes';
 import { lichtVlekMat } from '../trackside/props';
-import { HUIS_BREED, HUIS_DIEP } from './townhouses';
+import { HOUSE_DEEP, HOUSE_WIDE } from './townhouses';
 
 /** Signs that stand out from the fronts, their letters one below the other. */
 const WOORDEN = ['HOTEL', 'BAR', 'JAZZ', 'CLUB', 'TAXI'];
@@ -49,8 +51,8 @@ function bord(woord: string): THREE.Texture {
 /** Both faces of a sign, so that its word reads from either side. */
 function vlakken(hoog: number): THREE.BufferGeometry {
   const g = new THREE.BufferGeometry();
-  const x = HUIS_BREED / 2 - 0.5;
-  const muur = -HUIS_DIEP / 2 - 0.15;
+  const x = HOUSE_WIDE / 2 - 0.5;
+  const muur = -HOUSE_DEEP / 2 - 0.15;
   const p: number[] = [];
   const uv: number[] = [];
   for (const [z0, z1, kant] of [
@@ -75,17 +77,17 @@ function schijnsel(
 ): void {
   // One on the ground and a fainter one up the front, behind the balconies.
   const geo = new THREE.BufferGeometry();
-  const muur = -HUIS_DIEP / 2 - 0.12;
+  const muur = -HOUSE_DEEP / 2 - 0.12;
   const p: number[] = [];
   const uv: number[] = [];
   const c: number[] = [];
   for (const [u, v] of HOEKEN) {
-    p.push((u - 0.5) * 1.5 * HUIS_BREED, 0.22, muur - 1 + (v - 0.5) * 2 * SCHIJN);
+    p.push((u - 0.5) * 1.5 * HOUSE_WIDE, 0.22, muur - 1 + (v - 0.5) * 2 * SCHIJN);
     uv.push(u, v);
     c.push(1, 1, 1);
   }
   for (const [u, v] of HOEKEN) {
-    p.push((u - 0.5) * HUIS_BREED, 3.4 + v * SCHIJN, muur);
+    p.push((u - 0.5) * HOUSE_WIDE, 3.4 + v * SCHIJN, muur);
     uv.push(0.15 + 0.7 * u, 0.5 + 0.5 * v);
     c.push(0.4, 0.4, 0.4);
   }
@@ -109,7 +111,7 @@ function schijnsel(
 }
 
 /** Neon signs on the houses of a street by night, and the light before their doors. */
-export function bouwNeon(
+export function placeNeon(
   groep: THREE.Object3D,
   huizen: readonly (MeshInstance & { nr: number })[],
 ): void {

@@ -1,3 +1,5 @@
+/** The houses of a street, and the yachts before them. */
+
 import { mulc, type Vec3 } from '../../core/math';
 import { doos, leegMesh, type MeshData } from '../../core/mesh';
 import { rng } from '../../core/noise';
@@ -5,13 +7,13 @@ import { opMuur, zadeldak } from '../base/houseparts';
 import { paneel, punt, verf } from '../base/shapes';
 
 /** Houses that stand in rows along a street. All are as wide and deep as this; -z faces the road (m). */
-export const HUIS_BREED = 13;
-export const HUIS_DIEP = 11;
+export const HOUSE_WIDE = 13;
+export const HOUSE_DEEP = 11;
 /** The pavement in front of each (m). */
 export const STOEP = 2.6;
 
-const X = HUIS_BREED / 2;
-const Z = HUIS_DIEP / 2;
+const X = HOUSE_WIDE / 2;
+const Z = HOUSE_DEEP / 2;
 /** On a steep street the foundation shows (m). */
 const VOET = -7;
 const BEGANE = 4;
@@ -307,8 +309,8 @@ export function achterhuis(nacht: boolean): MeshData {
   return m;
 }
 
-export const HUIZEN = { herenhuis, pannenhuis, terrasflat, kantoor };
-export type Huissoort = keyof typeof HUIZEN;
+export const HOUSES = { herenhuis, pannenhuis, terrasflat, kantoor };
+export type HouseKind = keyof typeof HOUSES;
 
 /** A motor yacht of 17 m, its bow to -z, floating at 0. */
 export function jacht(): MeshData {

@@ -1,3 +1,5 @@
+/** Boards beside the road: those of the brands, and those that count down to a bend. */
+
 import * as THREE from 'three';
 import { merkTekst } from '../../core/brand';
 import { canvasTex, type Tekenaar } from '../../core/canvas';
@@ -6,7 +8,9 @@ import { instanties } from '../../core/geometry';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
 import { deelMateriaal } from '../../core/release';
 import { __t } from '../../core/text';
+import { plaatsAfstandsborden } from '../../track/structures';
 import { staaf } from '../base/shapes';
+import type { World } from '../base/types';
 
 const LETTER = '"Plus Jakarta Sans", Arial, sans-serif';
 const ORANJE = '#ff6600';
@@ -150,3 +154,10 @@ export function plaatsMerkborden(
     groep.add(o);
   }
 }
+
+/** Draws the brand boards of all parts. */
+export const placeBrandBoards = ({ engine, groep, common }: World): void =>
+  plaatsMerkborden(engine, groep, common.boards);
+
+export const placeDistanceBoards = ({ groep, path }: World): void =>
+  plaatsAfstandsborden(groep, path);

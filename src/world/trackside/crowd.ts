@@ -1,3 +1,5 @@
+/** Blocks of spectators and the fence before them. */
+
 import { mulc, type Vec3 } from '../../core/math';
 import { doos, leegMesh, type MeshData, voegToe } from '../../core/mesh';
 import { rng } from '../../core/noise';

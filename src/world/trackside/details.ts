@@ -1,31 +1,32 @@
-import type { Engine } from '../../core/engine';
+/** Crowds outside the bends, the paddock behind the pits, pebbles and parasols. */
+
 import { mulc, type Vec3 } from '../../core/math';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
 import { rng } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
-import type { Landscape, TrackPath } from '../../track/types';
-import type { Bezet } from '../base/room';
-import { legKopieen, type Zet } from '../base/scatter';
+import { placeCopies } from '../base/scatter';
 import { klont, punt, staaf, verf } from '../base/shapes';
-import type { Vloer } from '../base/surface';
+import type { Build, World } from '../base/types';
 import { publiek, vangHek } from './crowd';
 import { paddockTent, teamTruck } from './paddock';
 import { vlaggenmast } from './props';
 
 /** Outer edge of the kerb, from which everything beside the road is measured (m). */
-const RAND = ROAD_HALF + KERB_W;
+const EDGE = ROAD_HALF + KERB_W;
 /** Bends sharper than this draw a crowd (rad per sample), at most one per so many samples. */
-const BOCHT = 0.085;
+const BEND = 0.085;
 const APART = 26;
 /** Where the ground rises or falls more than this over 3 m, no crowd stands (m). */
-const HELLING = 1.5;
+const SLOPE = 1.5;
 /** The most by which a crowd's bank is raised (m). */
 const BANK = 2.1;
 /** Pebbles are too small to be seen from farther away (m). */
-const KIEZEL_ZICHT = 250;
+const PEBBLE_SIGHT = 250;
 /** The paddock's ground differs at most this much from the pit building's (m). */
-const VLAK = 2.5;
+const LEVEL = 2.5;
+/** Radius of the ground that each takes (m). */
+const ROOM = { crowd: 6, lorry: 8.5, tent: 5.5, flag: 3, parasol: 1.5 };
 
 const TEAMS = ['#ff7a26', '#4d73ff', '#f2f2f2', '#e63333', '#40bf66', '#ffd133'].map(verf);
 
@@ -74,172 +75,150 @@ export function parasol(kleur: Vec3): MeshData {
   return m;
 }
 
-export interface Details {
-  hekken: MeshInstance[];
-  /** crowd blocks, by the three variants */
-  publiek: [MeshInstance[], MeshInstance[], MeshInstance[]];
-  trucks: MeshInstance[];
-  tenten: MeshInstance[];
-  vlaggen: [MeshInstance[], MeshInstance[]];
-}
+const clearOfRoad = ({ L }: World, x: number, z: number, m: number): boolean => {
+  const { i, d } = L.idx(x, z, 60);
+  return i < 0 || d > m;
+};
 
-const vrijVan =
-  (L: Landscape) =>
-  (x: number, z: number, m: number): boolean => {
-    const { i, d } = L.idx(x, z, 60);
-    return i < 0 || d > m;
-  };
-
-/** Where crowds and paddock stand. No chance is involved, so that the rest can keep clear of them. */
-export function planDetails(
-  path: TrackPath,
-  L: Landscape,
-  vloer: Vloer,
-  bezet: readonly Bezet[],
-): Details {
-  const plan: Details = {
-    hekken: [],
-    publiek: [[], [], []],
-    trucks: [],
-    tenten: [],
-    vlaggen: [[], []],
-  };
-  planPubliek(plan, path, L, vloer, bezet);
-  planPaddock(plan, L, vloer);
-  return plan;
-}
+/** Height of the ground under a crowd: people want to see the road, so where it lies lower, their bank is higher. */
+export const crowdHeight = (ground: number, road: number): number =>
+  Math.max(ground, Math.min(road + 0.35, ground + BANK));
 
 /** Spectators behind a fence, outside the tightest bends. */
-function planPubliek(
-  plan: Details,
-  path: TrackPath,
-  L: Landscape,
-  vloer: Vloer,
-  bezet: readonly Bezet[],
-): void {
+export function planBendCrowds(w: World): undefined {
+  const { path, L, floor, room, common } = w;
   const s = path.samples;
-  const vrij = vrijVan(L);
-  let laatste = -999;
+  const stands: MeshInstance[] = [];
+  let last = -999;
   for (let i = 20; i < s.length - 10; i += 3) {
-    const { x, y: weg, z, heading, turn, right } = s[i];
-    if (Math.abs(turn) < BOCHT || i - laatste < APART) continue;
+    const { x, y: road, z, heading, turn, right } = s[i];
+    if (Math.abs(turn) < BEND || i - last < APART) continue;
     // Outside of the bend: a growing heading bends away from `right`.
-    const kant = turn > 0 ? 1 : -1;
-    const naast = (af: number, langs: number) => ({
-      x: x + right[0] * kant * af + Math.cos(heading) * langs,
-      z: z + right[2] * kant * af + Math.sin(heading) * langs,
+    const side = turn > 0 ? 1 : -1;
+    const beside = (off: number, along: number) => ({
+      x: x + right[0] * side * off + Math.cos(heading) * along,
+      z: z + right[2] * side * off + Math.sin(heading) * along,
     });
-    const goed = ([-14, 0, 14] as const).every((langs) => {
-      const hek = naast(RAND + 12, langs);
-      const volk = naast(RAND + 15, langs);
-      const ruimer = langs === 0 ? 2 : 0;
-      return vrij(hek.x, hek.z, RAND + 6 + ruimer) && vrij(volk.x, volk.z, RAND + 8 + ruimer);
+    const good = ([-14, 0, 14] as const).every((along) => {
+      const fence = beside(EDGE + 12, along);
+      const crowd = beside(EDGE + 15, along);
+      const more = along === 0 ? 2 : 0;
+      return (
+        clearOfRoad(w, fence.x, fence.z, EDGE + 6 + more) &&
+        clearOfRoad(w, crowd.x, crowd.z, EDGE + 8 + more)
+      );
     });
-    const midden = naast(RAND + 15, 0);
-    if (!goed) continue;
-    if (L.zeeNiveau !== null && L.hoogte(midden.x, midden.z).y < L.zeeNiveau + 1) continue;
-    if (bezet.some((b) => Math.hypot(b.x - midden.x, b.z - midden.z) < b.r + 14)) continue;
-    laatste = i;
-    const rot = -heading + (kant === 1 ? Math.PI : 0);
-    const hek = naast(RAND + 12, 0);
-    // People want to see the road: where the ground lies lower, their bank is higher.
-    const zicht = (grond: number): number => Math.max(grond, Math.min(weg + 0.35, grond + BANK));
-    plan.hekken.push({ ...hek, y: zicht(vloer(hek.x, hek.z)), rot });
+    const middle = beside(EDGE + 15, 0);
+    if (!good) continue;
+    if (L.zeeNiveau !== null && L.hoogte(middle.x, middle.z).y < L.zeeNiveau + 1) continue;
+    if (!room.isOpen(middle, 14)) continue;
+    last = i;
+    const rot = -heading + (side === 1 ? Math.PI : 0);
+    const fence = beside(EDGE + 12, 0);
+    common.fences.push({ ...fence, y: crowdHeight(floor(fence.x, fence.z), road), rot });
     for (const c of [-1, 0, 1]) {
-      const p = naast(RAND + 15, c * 8.6);
-      const y = vloer(p.x, p.z);
+      const p = beside(EDGE + 15, c * 8.6);
+      const y = floor(p.x, p.z);
       // Nobody stands on a steep bank or against a wall.
-      const steil = [
+      const steep = [
         [3, 0],
         [0, -4],
         [0, 4],
-      ].some(([achter, opzij]) => {
-        const q = naast(RAND + 15 + achter, c * 8.6 + opzij);
-        return Math.abs(vloer(q.x, q.z) - y) > HELLING;
+      ].some(([back, along]) => {
+        const q = beside(EDGE + 15 + back, c * 8.6 + along);
+        return Math.abs(floor(q.x, q.z) - y) > SLOPE;
       });
-      if (vrij(p.x, p.z, RAND + 9.5) && !steil)
-        plan.publiek[(i + c + 3) % 3].push({ ...p, y: zicht(y), rot });
+      if (!clearOfRoad(w, p.x, p.z, EDGE + 9.5) || steep) continue;
+      common.crowds[(i + c + 3) % 3].push({ ...p, y: crowdHeight(y, road), rot });
+      stands.push({ ...p, y });
     }
   }
+  // Claimed together: neighbours in one bend may overlap.
+  for (const p of stands) room.claim(p, ROOM.crowd);
+}
+
+/** Draws the spectators of all parts and the fences before them. */
+export function placeCrowds({ engine, groep, common, zet }: World): void {
+  for (const [nr, spots] of common.crowds.entries()) {
+    const seed = 31 + 17 * nr;
+    if (spots.length > 0) zet(publiek(seed), spots, undefined, publiek(seed, true));
+  }
+  if (common.fences.length > 0) placeCopies(engine, groep, vangHek(28), common.fences);
 }
 
 /** Flags in front of the pit building, tents and team lorries behind it. */
-function planPaddock(plan: Details, L: Landscape, vloer: Vloer): void {
+export function paddock(w: World): Build | undefined {
+  const { engine, groep, L, floor, room, common } = w;
   const pit = L.pitPlek;
-  if (!pit) return;
+  if (!pit) return undefined;
   const { fw, right, kant, heading } = pit;
-  const vrij = vrijVan(L);
-  const voor = -heading + (kant > 0 ? Math.PI : 0);
-  const vloerPit = vloer(pit.x, pit.z);
-  const zet = (lijst: MeshInstance[], langs: number, achter: number, ruim: number, extra = {}) => {
-    const x = pit.x + fw[0] * langs + right[0] * kant * achter;
-    const z = pit.z + fw[1] * langs + right[2] * kant * achter;
-    const y = vloer(x, z);
-    if (!vrij(x, z, RAND + ruim) || Math.abs(y - vloerPit) > VLAK) return;
-    lijst.push({ x, y, z, rot: voor, ...extra });
+  const front = -heading + (kant > 0 ? Math.PI : 0);
+  const level = floor(pit.x, pit.z);
+  const lorries: MeshInstance[] = [];
+  const tents: MeshInstance[] = [];
+  const put = (
+    list: MeshInstance[],
+    along: number,
+    behind: number,
+    clear: number,
+    takes: number,
+    extra: Partial<MeshInstance> = {},
+  ) => {
+    const x = pit.x + fw[0] * along + right[0] * kant * behind;
+    const z = pit.z + fw[1] * along + right[2] * kant * behind;
+    const y = floor(x, z);
+    if (!clearOfRoad(w, x, z, EDGE + clear) || Math.abs(y - level) > LEVEL) return;
+    list.push({ x, y, z, rot: front, ...extra });
+    room.claim({ x, z }, takes);
   };
   for (let q = 0; q < 6; q++) {
-    const langs = -20.5 + 8.2 * q;
-    zet(plan.trucks, langs, 20, 14, { rot: voor + Math.PI / 2, tint: TEAMS[q] });
-    zet(plan.tenten, langs, 9.5, 10, { tint: q % 2 ? undefined : TEAMS[q] });
+    const along = -20.5 + 8.2 * q;
+    put(lorries, along, 20, 14, ROOM.lorry, { rot: front + Math.PI / 2, tint: TEAMS[q] });
+    put(tents, along, 9.5, 10, ROOM.tent, { tint: q % 2 ? undefined : TEAMS[q] });
   }
-  for (let f = 0; f < 9; f++) zet(plan.vlaggen[f % 2], -26 + 6.5 * f, -9, 6);
-}
-
-/** The room that crowds and paddock take, for everything that grows. */
-export const bezetDoor = (plan: Details): Bezet[] => [
-  ...plan.publiek.flat().map(({ x, z }) => ({ x, z, r: 6 })),
-  ...plan.trucks.map(({ x, z }) => ({ x, z, r: 8.5 })),
-  ...plan.tenten.map(({ x, z }) => ({ x, z, r: 5.5 })),
-  ...plan.vlaggen.flat().map(({ x, z }) => ({ x, z, r: 3 })),
-];
-
-/** Adds crowds, paddock, pebbles on the verges and parasols on the beach. */
-export function plaatsDetails(
-  engine: Engine,
-  groep: { add(o: object): unknown },
-  path: TrackPath,
-  L: Landscape,
-  vloer: Vloer,
-  plan: Details,
-  zet: Zet,
-): void {
-  const kopieen = (m: () => MeshData, lijst: readonly MeshInstance[]): void => {
-    if (lijst.length > 0) legKopieen(engine, groep, m(), lijst);
+  for (let f = 0; f < 9; f++) put(common.flags[f % 2], -26 + 6.5 * f, -9, 6, ROOM.flag);
+  return () => {
+    if (lorries.length > 0) placeCopies(engine, groep, teamTruck(), lorries);
+    if (tents.length > 0) placeCopies(engine, groep, paddockTent(), tents);
   };
-  const r = rng(Math.floor(path.totalLength));
-  for (const [nr, lijst] of plan.publiek.entries()) {
-    const zaad = 31 + 17 * nr;
-    if (lijst.length > 0) zet(publiek(zaad), lijst, undefined, publiek(zaad, true));
-  }
-  kopieen(() => vangHek(28), plan.hekken);
-  kopieen(teamTruck, plan.trucks);
-  kopieen(paddockTent, plan.tenten);
-  kopieen(() => vlaggenmast(verf('#ff6600')), plan.vlaggen[0]);
-  kopieen(() => vlaggenmast(verf('#0f172a')), plan.vlaggen[1]);
-  if (L.bioom !== 'stad' && kwaliteit() !== 'laag')
-    legKopieen(engine, groep, kiezel(), kiezels(path, L, vloer, r), false, KIEZEL_ZICHT);
-  if (L.bioom === 'kust' && L.zeeNiveau !== null) {
-    const [oranje, blauw] = parasols(L, L.zeeNiveau, vloer, r);
-    kopieen(() => parasol(verf('#ff6600')), oranje);
-    kopieen(() => parasol(verf('#1d4ed8')), blauw);
-  }
 }
 
-function kiezels(path: TrackPath, L: Landscape, vloer: Vloer, r: () => number): MeshInstance[] {
-  const vrij = vrijVan(L);
-  const lijst: MeshInstance[] = [];
+/** Draws the flags of all parts. */
+export function placeFlags({ engine, groep, common }: World): void {
+  const [orange, dark] = common.flags;
+  if (orange.length > 0) placeCopies(engine, groep, vlaggenmast(verf('#ff6600')), orange);
+  if (dark.length > 0) placeCopies(engine, groep, vlaggenmast(verf('#0f172a')), dark);
+}
+
+/** Pebbles on the verges and parasols on the beach, from one generator. */
+export function pebblesAndParasols(w: World): Build {
+  const { engine, groep, path, L, room } = w;
+  const r = rng(Math.floor(path.totalLength));
+  const stones = L.bioom !== 'stad' && kwaliteit() !== 'laag' ? pebbles(w, r) : [];
+  const beach = L.bioom === 'kust' && L.zeeNiveau !== null ? parasols(w, L.zeeNiveau, r) : [[], []];
+  for (const p of beach.flat()) room.claim(p, ROOM.parasol, 'slight');
+  return () => {
+    if (stones.length > 0) placeCopies(engine, groep, kiezel(), stones, false, PEBBLE_SIGHT);
+    const [orange, blue] = beach;
+    if (orange.length > 0) placeCopies(engine, groep, parasol(verf('#ff6600')), orange);
+    if (blue.length > 0) placeCopies(engine, groep, parasol(verf('#1d4ed8')), blue);
+  };
+}
+
+function pebbles(w: World, r: () => number): MeshInstance[] {
+  const { path, floor } = w;
+  const list: MeshInstance[] = [];
   for (let i = 0; i < path.samples.length; i += 2) {
     const s = path.samples[i];
-    for (const kant of [-1, 1]) {
+    for (const side of [-1, 1]) {
       if (r() < 0.45) continue;
-      const af = (RAND + 4.5 + 9 * r()) * kant;
-      const x = s.x + s.right[0] * af + 3 * (r() - 0.5);
-      const z = s.z + s.right[2] * af + 3 * (r() - 0.5);
-      if (!vrij(x, z, RAND + 4)) continue;
-      lijst.push({
+      const off = (EDGE + 4.5 + 9 * r()) * side;
+      const x = s.x + s.right[0] * off + 3 * (r() - 0.5);
+      const z = s.z + s.right[2] * off + 3 * (r() - 0.5);
+      if (!clearOfRoad(w, x, z, EDGE + 4)) continue;
+      list.push({
         x,
-        y: vloer(x, z),
+        y: floor(x, z),
         z,
         rot: 6.28 * r(),
         scale: 0.6 + 1.1 * r(),
@@ -247,24 +226,19 @@ function kiezels(path: TrackPath, L: Landscape, vloer: Vloer, r: () => number): 
       });
     }
   }
-  return lijst;
+  return list;
 }
 
 /** Up to forty parasols on the beach, orange and blue by turns. */
-function parasols(
-  L: Landscape,
-  zee: number,
-  vloer: Vloer,
-  r: () => number,
-): [MeshInstance[], MeshInstance[]] {
-  const lijsten: [MeshInstance[], MeshInstance[]] = [[], []];
-  for (let poging = 0, staat = 0; poging < 3000 && staat < 40; poging++) {
+function parasols({ L, floor }: World, sea: number, r: () => number): MeshInstance[][] {
+  const lists: MeshInstance[][] = [[], []];
+  for (let attempt = 0, standing = 0; attempt < 3000 && standing < 40; attempt++) {
     const x = L.cx + 1400 * (r() - 0.5);
     const z = L.cz + 1400 * (r() - 0.5);
     const h = L.hoogte(x, z);
-    if (h.d < 30 || h.y < zee + 0.4 || h.y > zee + 2.6) continue;
-    lijsten[staat % 2].push({ x, y: vloer(x, z), z, rot: 6.28 * r() });
-    staat++;
+    if (h.d < 30 || h.y < sea + 0.4 || h.y > sea + 2.6) continue;
+    lists[standing % 2].push({ x, y: floor(x, z), z, rot: 6.28 * r() });
+    standing++;
   }
-  return lijsten;
+  return lists;
 }

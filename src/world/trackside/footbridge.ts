@@ -1,3 +1,5 @@
+/** Footbridges over the straights. */
+
 import * as THREE from 'three';
 import { merkPaar } from '../../core/brand';
 import { canvasTex } from '../../core/canvas';
@@ -7,15 +9,17 @@ import { doos, leegMesh, type MeshData } from '../../core/mesh';
 import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import type { PathSample } from '../../track/types';
-import { isNacht } from '../base/light';
+import { isNight } from '../base/light';
 import { staaf } from '../base/shapes';
-import type { Wereld } from '../base/types';
+import type { Build, World } from '../base/types';
 
 /** Feet of a bridge from the middle of the road, and the clearance under its deck (m). */
 const HALF = ROAD_HALF + KERB_W + 5.6;
 const VRIJ = 7.4;
 const DIK = 1.2;
 const BREED = 2 * HALF + 2.4;
+/** Radius of the ground that a foot takes with its stairs (m). */
+const STAIRS = 9;
 /** No road may lie within this of a foot (m), nor this high or low. */
 const VOET_VRIJ = ROAD_HALF + KERB_W + 6;
 const VOET_HOOG = 14;
@@ -36,7 +40,7 @@ export function recht(samples: readonly PathSample[], i: number, n: number): boo
 }
 
 /** The samples at which a footbridge crosses the road. */
-export function brugPlekken(samples: readonly PathSample[], gp: boolean): number[] {
+export function bridgeSpots(samples: readonly PathSample[], gp: boolean): number[] {
   const n = samples.length;
   const apart = (i: number, j: number) => Math.min(Math.abs(i - j), n - Math.abs(i - j));
   const lijst: number[] = [];
@@ -138,35 +142,42 @@ const banier = (): THREE.MeshBasicMaterial =>
   });
 
 /** Footbridges over the straights, with a banner to both sides. */
-export function bouwBruggen({ engine, groep, path, theme }: Wereld): void {
-  const plekken = brugPlekken(path.samples, path.soort === 'gp');
-  if (plekken.length === 0) return;
-  const geo = engine.geometry(brugMesh());
-  const mat = banier();
-  const doek = new THREE.PlaneGeometry(BREED * 0.72, (BREED * 0.72) / 8);
-  const nacht = isNacht(theme);
-  const lamp = nacht
-    ? new THREE.MeshBasicMaterial({ color: new THREE.Color(2.4, 2.2, 1.7) })
-    : null;
-  for (const i of plekken) {
-    const s = path.samples[i];
-    const brug = new THREE.Group();
-    brug.position.set(s.x, s.y, s.z);
-    brug.rotation.y = Math.PI / 2 - s.heading;
-    const staal = new THREE.Mesh(geo, engine.material);
-    staal.castShadow = kwaliteit() !== 'laag';
-    brug.add(staal);
-    for (const kant of [1, -1]) {
-      const o = new THREE.Mesh(doek, mat);
-      o.position.set(0, VRIJ + 0.35, kant * 1.34);
-      if (kant < 0) o.rotation.y = Math.PI;
-      brug.add(o);
-    }
-    if (lamp) {
-      const strip = new THREE.Mesh(new THREE.BoxGeometry(BREED * 0.8, 0.1, 0.3), lamp);
-      strip.position.y = VRIJ - 0.06;
-      brug.add(strip);
-    }
-    groep.add(brug);
+export function footbridges({ engine, groep, path, theme, room }: World): Build | undefined {
+  const spots = bridgeSpots(path.samples, path.soort === 'gp');
+  if (spots.length === 0) return undefined;
+  for (const i of spots) {
+    const { x, z, right } = path.samples[i];
+    for (const k of [-HALF, HALF])
+      room.claim({ x: x + right[0] * k, z: z + right[2] * k }, STAIRS, 'slight');
   }
+  return () => {
+    const geo = engine.geometry(brugMesh());
+    const mat = banier();
+    const cloth = new THREE.PlaneGeometry(BREED * 0.72, (BREED * 0.72) / 8);
+    const night = isNight(theme);
+    const lamp = night
+      ? new THREE.MeshBasicMaterial({ color: new THREE.Color(2.4, 2.2, 1.7) })
+      : null;
+    for (const i of spots) {
+      const s = path.samples[i];
+      const bridge = new THREE.Group();
+      bridge.position.set(s.x, s.y, s.z);
+      bridge.rotation.y = Math.PI / 2 - s.heading;
+      const steel = new THREE.Mesh(geo, engine.material);
+      steel.castShadow = kwaliteit() !== 'laag';
+      bridge.add(steel);
+      for (const side of [1, -1]) {
+        const o = new THREE.Mesh(cloth, mat);
+        o.position.set(0, VRIJ + 0.35, side * 1.34);
+        if (side < 0) o.rotation.y = Math.PI;
+        bridge.add(o);
+      }
+      if (lamp) {
+        const strip = new THREE.Mesh(new THREE.BoxGeometry(BREED * 0.8, 0.1, 0.3), lamp);
+        strip.position.y = VRIJ - 0.06;
+        bridge.add(strip);
+      }
+      groep.add(bridge);
+    }
+  };
 }

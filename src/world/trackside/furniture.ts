@@ -1,214 +1,212 @@
+/** What stands along the road of every circuit, in fixed places: no chance is involved. */
+
 import * as THREE from 'three';
 import { zachteGloed } from '../../core/canvas';
 import type { MeshInstance } from '../../core/mesh';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import { ligtGrind } from '../../track/gravel';
-import { plaatsAfstandsborden } from '../../track/structures';
-import type { Bioom, Landscape, PathSample, Theme, TrackPath } from '../../track/types';
-import { isNacht, isSchemer } from '../base/light';
-import type { Bezet } from '../base/room';
-import { opMuur, type Vloer } from '../base/surface';
-import type { Wereld } from '../base/types';
-import { plaatsMerkborden } from './boards';
+import type { PathSample } from '../../track/types';
+import { isDusk, isNight } from '../base/light';
+import { onWall } from '../base/surface';
+import type { Build, World } from '../base/types';
 import { recht } from './footbridge';
 import { bandenstapel, lantaarn, lichtmast, lichtVlekMat, marshalpost } from './props';
 import { tribune } from './stand';
 
 /** Outer edge of the kerb (m from the centre line). */
-const RAND = ROAD_HALF + KERB_W;
+const EDGE = ROAD_HALF + KERB_W;
 /** What stands beside the road keeps this far from the middle of any road (m). */
-const VRIJ = RAND + 6;
+const CLEAR = EDGE + 6;
 /** Low things just behind the guardrail may stand a little nearer. */
-const VRIJ_RAIL = RAND + 4.7;
+const CLEAR_RAIL = EDGE + 4.7;
 /** A stand's reach from its middle, along the road and away from it (m). */
-const TRIBUNE_LANGS = 15;
-const TRIBUNE_VOOR = 3.4;
-const TRIBUNE_ACHTER = 4.5;
+const STAND_ALONG = 15;
+const STAND_FRONT = 3.4;
+const STAND_BACK = 4.5;
+/** Ground that a stand takes: circles of this radius, this far from its middle (m). */
+const STAND_ROUND = 8;
+const STAND_PIECES = [-10, 0, 10];
+/** The same for signs and posts, for tyre walls and for masts (m). */
+const SIGN = 4;
+const TYRES = 2;
+const MAST = 1;
 /** Every so many samples a street light, by turns left and right. */
-const MAST_ELKE = 12;
-const MAST_HOOG = 16.7;
+const MAST_EVERY = 12;
+const MAST_HIGH = 16.7;
 /** By night they stand closer. */
-const MAST_ELKE_NACHT = 8;
+const MAST_EVERY_NIGHT = 8;
 /** Side of a pool of light (m), and the cells in which it follows the ground. */
-const VLEK = 27;
-const VLEK_VAKKEN = 9;
+const POOL = 27;
+const POOL_CELLS = 9;
 /** A pool's cell that rises more than this lies against a wall (m). */
-const STEIL = 2;
+const STEEP = 2;
 
-export interface Meubels {
-  tribunes: MeshInstance[];
-  borden: [MeshInstance[], MeshInstance[], MeshInstance[]];
-  masten: MeshInstance[];
-  /** the road sample beside each mast */
-  licht: PathSample[];
-  posten: MeshInstance[];
-  banden: MeshInstance[];
-  lantaarns: MeshInstance[];
+/** A spot so many metres from the kerb beside a sample, whose -z looks at the road. */
+function beside({ path, floor }: World, i: number, side: 1 | -1, off: number): MeshInstance {
+  const p = path.samples[i % path.samples.length];
+  const x = p.x + p.right[0] * side * (EDGE + off);
+  const z = p.z + p.right[2] * side * (EDGE + off);
+  return { x, y: floor(x, z), z, rot: -p.heading + (side > 0 ? Math.PI : 0) };
 }
 
-/** Where everything along the road stands. No chance is involved. */
-export function planMeubels(
-  path: TrackPath,
-  L: Landscape,
-  vloer: Vloer,
-  bioom: Bioom,
-  theme: Theme,
-): Meubels {
+const clearOfRoad = ({ L }: World, { x, z }: MeshInstance, least = CLEAR): boolean =>
+  L.idx(x, z, 40).d > least;
+
+/** Stands along the start, then outside the bends. */
+export function grandstands(w: World): Build {
+  const { path, L, floor, room, zet } = w;
   const s = path.samples;
   const n = s.length;
-  const gp = path.soort === 'gp';
-  const plan: Meubels = {
-    tribunes: [],
-    borden: [[], [], []],
-    masten: [],
-    licht: [],
-    posten: [],
-    banden: [],
-    lantaarns: [],
-  };
-  const langs = (i: number, kant: 1 | -1, af: number): MeshInstance => {
-    const p = s[i % n];
-    const x = p.x + p.right[0] * kant * (RAND + af);
-    const z = p.z + p.right[2] * kant * (RAND + af);
-    return { x, y: vloer(x, z), z, rot: -p.heading + (kant > 0 ? Math.PI : 0) };
-  };
-  const vrij = ({ x, z }: MeshInstance, min = VRIJ): boolean => L.idx(x, z, 40).d > min;
-
-  const tribuneBij = (i: number, kant: 1 | -1): void => {
-    const p = langs(i, kant, 12);
-    if (!vrij(p)) return;
+  const stands: MeshInstance[] = [];
+  const standAt = (i: number, side: 1 | -1): void => {
+    const p = beside(w, i, side, 12);
+    if (!clearOfRoad(w, p)) return;
     // Its floor lies on the highest ground under it; its walls reach down to the rest.
     const c = Math.cos(p.rot ?? 0);
     const d = Math.sin(p.rot ?? 0);
-    for (const x of [-TRIBUNE_LANGS, 0, TRIBUNE_LANGS]) {
-      for (const z of [-TRIBUNE_VOOR, TRIBUNE_ACHTER]) {
+    for (const x of [-STAND_ALONG, 0, STAND_ALONG]) {
+      for (const z of [-STAND_FRONT, STAND_BACK]) {
         const px = p.x + x * c + z * d;
         const pz = p.z - x * d + z * c;
-        if (L.idx(px, pz, 40).d < VRIJ) return;
-        p.y = Math.max(p.y, vloer(px, pz));
+        if (L.idx(px, pz, 40).d < CLEAR) return;
+        p.y = Math.max(p.y, floor(px, pz));
       }
     }
-    if (plan.tribunes.some((q) => Math.hypot(q.x - p.x, q.z - p.z) < 2 * TRIBUNE_LANGS + 0.5))
-      return;
+    if (stands.some((q) => Math.hypot(q.x - p.x, q.z - p.z) < 2 * STAND_ALONG + 0.5)) return;
     const pit = L.pitPlek;
     if (pit && Math.hypot(pit.x - p.x, pit.z - p.z) < 44) return;
-    plan.tribunes.push(p);
+    stands.push(p);
   };
-  // Stands along the start, then outside the bends.
-  for (const i of [4, 12, 20, 28, 36]) if (recht(s, i, 4)) tribuneBij(i, 1);
-  const [elke, meest] = gp ? [28, 18] : [49, 9];
+  for (const i of [4, 12, 20, 28, 36]) if (recht(s, i, 4)) standAt(i, 1);
+  const [every, most] = path.soort === 'gp' ? [28, 18] : [49, 9];
   for (let i = 8; i < n; i += 7) {
     const { turn } = s[(i + 4) % n];
-    if (Math.abs(turn) > 0.1 && i % elke === 8 && plan.tribunes.length < meest && recht(s, i, 3)) {
-      tribuneBij(i, turn > 0 ? 1 : -1);
-    }
-    if (i % 35 === 15) {
-      const p = langs(i, i % 70 === 15 ? 1 : -1, 6.2);
-      if (vrij(p) && !opMuur(vloer, p.x, p.z)) plan.borden[i % 3].push(p);
-    }
+    if (Math.abs(turn) > 0.1 && i % every === 8 && stands.length < most && recht(s, i, 3))
+      standAt(i, turn > 0 ? 1 : -1);
   }
-  for (let i = 30; i < n; i += 60) {
-    const p = langs(i, -1, 6.6);
-    const bord = plan.borden.flat().some((q) => Math.hypot(q.x - p.x, q.z - p.z) < 9);
-    if (vrij(p) && !bord && !opMuur(vloer, p.x, p.z)) plan.posten.push(p);
+  for (const { x, z, rot = 0 } of stands) {
+    for (const off of STAND_PIECES)
+      room.claim({ x: x + Math.cos(rot) * off, z: z - Math.sin(rot) * off }, STAND_ROUND);
   }
-  planBanden(plan, path, langs, vrij);
+  return () => zet(tribune(), stands);
+}
 
-  const donker = isSchemer(theme);
-  if (bioom === 'stad') {
-    const om = donker ? MAST_ELKE_NACHT : MAST_ELKE;
-    for (let i = om; i < n - 4; i += om) {
-      const kant = (i / om) % 2 ? 1 : -1;
-      const p = langs(i, kant, 6.4);
-      if (!vrij(p)) continue;
-      plan.masten.push(p);
-      plan.licht.push(s[i]);
-    }
-  } else if (donker) {
-    for (let i = 10; i < n; i += 10) {
-      const p = langs(i, -1, 5.1);
-      if (vrij(p, VRIJ_RAIL)) plan.lantaarns.push(p);
-    }
+/** Brand boards by turns left and right. */
+export function planBrandBoards(w: World): undefined {
+  const { path, floor, common, room } = w;
+  for (let i = 15; i < path.samples.length; i += 35) {
+    const p = beside(w, i, i % 70 === 15 ? 1 : -1, 6.2);
+    if (!clearOfRoad(w, p) || onWall(floor, p.x, p.z)) continue;
+    common.boards[i % 3].push(p);
+    room.claim(p, SIGN, 'slight');
   }
-  return plan;
+}
+
+/** Marshals' posts, where no board stands before them. */
+export function marshalPosts(w: World): Build {
+  const { path, floor, common, room, zet } = w;
+  const posts: MeshInstance[] = [];
+  for (let i = 30; i < path.samples.length; i += 60) {
+    const p = beside(w, i, -1, 6.6);
+    const hidden = common.boards.flat().some((q) => Math.hypot(q.x - p.x, q.z - p.z) < 9);
+    if (!clearOfRoad(w, p) || hidden || onWall(floor, p.x, p.z)) continue;
+    posts.push(p);
+    room.claim(p, SIGN, 'slight');
+  }
+  return () => zet(marshalpost(), posts);
 }
 
 /** Tyre walls behind the guardrail where a gravel trap ends: outside the sharp bends. */
-function planBanden(
-  plan: Meubels,
-  { samples: s }: TrackPath,
-  langs: (i: number, kant: 1 | -1, af: number) => MeshInstance,
-  vrij: (p: MeshInstance, min?: number) => boolean,
-): void {
+export function tyreWalls(w: World): Build {
+  const s = w.path.samples;
+  const tyres: MeshInstance[] = [];
   for (let i = 8; i < s.length - 8; i += 2) {
-    for (const kant of [1, -1] as const) {
-      if (!ligtGrind(s, i, kant)) continue;
-      const p = langs(i, kant, 5.1);
-      if (vrij(p, VRIJ_RAIL)) plan.banden.push(p);
+    for (const side of [1, -1] as const) {
+      if (!ligtGrind(s, i, side)) continue;
+      const p = beside(w, i, side, 5.1);
+      if (clearOfRoad(w, p, CLEAR_RAIL)) tyres.push(p);
     }
   }
+  for (const p of tyres) w.room.claim(p, TYRES, 'slight');
+  return () => w.zet(bandenstapel(), tyres);
 }
 
-/** The room that stands take, for everything that grows. */
-export const bezetDoor = (plan: Meubels): Bezet[] =>
-  plan.tribunes.flatMap(({ x, z, rot = 0 }) =>
-    [-10, 0, 10].map((af) => ({ x: x + Math.cos(rot) * af, z: z - Math.sin(rot) * af, r: 8 })),
-  );
+/** Lanterns along a country road from dusk on. */
+export function lanterns(w: World): Build {
+  const spots: MeshInstance[] = [];
+  for (let i = 10; i < w.path.samples.length; i += 10) {
+    const p = beside(w, i, -1, 5.1);
+    if (clearOfRoad(w, p, CLEAR_RAIL)) spots.push(p);
+  }
+  for (const p of spots) w.room.claim(p, MAST, 'slight');
+  return () => w.zet(lantaarn(), spots);
+}
 
-export function plaatsMeubels(w: Wereld, plan: Meubels): void {
-  const { engine, groep, zet, path } = w;
-  zet(tribune(), plan.tribunes);
-  plaatsMerkborden(engine, groep, plan.borden);
-  zet(bandenstapel(), plan.banden);
-  zet(marshalpost(), plan.posten);
-  zet(lantaarn(), plan.lantaarns);
-  zet(lichtmast(), plan.masten);
-  if (plan.masten.length > 0 && isNacht(w.theme)) bouwLicht(w, plan);
-  plaatsAfstandsborden(groep, path);
+/** The tall lights of a town, closer together when they burn. */
+export function streetLights(w: World): Build {
+  const { path, theme, room } = w;
+  const masts: MeshInstance[] = [];
+  const lit: PathSample[] = [];
+  const every = isDusk(theme) ? MAST_EVERY_NIGHT : MAST_EVERY;
+  for (let i = every; i < path.samples.length - 4; i += every) {
+    const p = beside(w, i, (i / every) % 2 ? 1 : -1, 6.4);
+    if (!clearOfRoad(w, p)) continue;
+    masts.push(p);
+    lit.push(path.samples[i]);
+    room.claim(p, MAST, 'slight');
+  }
+  return () => {
+    w.zet(lichtmast(), masts);
+    if (masts.length > 0 && isNight(theme)) lightStreet(w, masts, lit);
+  };
 }
 
 /** Pools of light under the street lights, and a glow around their lamps. */
-function bouwLicht({ groep, vloer, L }: Wereld, { masten, licht }: Meubels): void {
+function lightStreet(
+  { groep, floor, L }: World,
+  masts: readonly MeshInstance[],
+  lit: readonly PathSample[],
+): void {
   // A pool follows the ground: a small grid that hangs just above what is drawn.
   const p: number[] = [];
   const uv: number[] = [];
   const i: number[] = [];
-  licht.forEach((weg, nr) => {
+  lit.forEach((road, nr) => {
     // Its middle lies on the road, a little toward the mast.
-    const x0 = weg.x + 0.2 * (masten[nr].x - weg.x) - VLEK / 2;
-    const z0 = weg.z + 0.2 * (masten[nr].z - weg.z) - VLEK / 2;
-    const begin = p.length / 3;
-    for (let a = 0; a <= VLEK_VAKKEN; a++) {
-      for (let b = 0; b <= VLEK_VAKKEN; b++) {
-        const u = a / VLEK_VAKKEN;
-        const v = b / VLEK_VAKKEN;
-        const x = x0 + u * VLEK;
-        const z = z0 + v * VLEK;
-        p.push(x, vloer(x, z) + 0.08, z);
+    const x0 = road.x + 0.2 * (masts[nr].x - road.x) - POOL / 2;
+    const z0 = road.z + 0.2 * (masts[nr].z - road.z) - POOL / 2;
+    const first = p.length / 3;
+    for (let a = 0; a <= POOL_CELLS; a++) {
+      for (let b = 0; b <= POOL_CELLS; b++) {
+        const u = a / POOL_CELLS;
+        const v = b / POOL_CELLS;
+        const x = x0 + u * POOL;
+        const z = z0 + v * POOL;
+        p.push(x, floor(x, z) + 0.08, z);
         uv.push(u, v);
-        if (a === VLEK_VAKKEN || b === VLEK_VAKKEN) continue;
-        const k = begin + a * (VLEK_VAKKEN + 1) + b;
-        i.push(k, k + 1, k + VLEK_VAKKEN + 2, k, k + VLEK_VAKKEN + 2, k + VLEK_VAKKEN + 1);
+        if (a === POOL_CELLS || b === POOL_CELLS) continue;
+        const k = first + a * (POOL_CELLS + 1) + b;
+        i.push(k, k + 1, k + POOL_CELLS + 2, k, k + POOL_CELLS + 2, k + POOL_CELLS + 1);
       }
     }
   });
   // It ends at the foot of a wall.
-  const plat = i.filter((_, nr) => {
+  const flat = i.filter((_, nr) => {
     const [a, b, c] = [0, 1, 2].map((k) => p[3 * i[nr - (nr % 3) + k] + 1]);
-    return Math.max(a, b, c) - Math.min(a, b, c) < STEIL;
+    return Math.max(a, b, c) - Math.min(a, b, c) < STEEP;
   });
-  const vlakken = new THREE.BufferGeometry();
-  vlakken.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
-  vlakken.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  vlakken.setIndex(plat);
-  const vlek = new THREE.Mesh(vlakken, lichtVlekMat('#ffa45c', 0.6));
-  vlek.renderOrder = 1;
-  groep.add(vlek);
+  const surface = new THREE.BufferGeometry();
+  surface.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
+  surface.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+  surface.setIndex(flat);
+  const pools = new THREE.Mesh(surface, lichtVlekMat('#ffa45c', 0.6));
+  pools.renderOrder = 1;
+  groep.add(pools);
 
   const geo = new THREE.BufferGeometry();
-  L.lampen = masten.map(({ x, y, z }) => ({ plek: [x, y + MAST_HOOG, z], voet: y }));
-  const plekken = L.lampen.flatMap(({ plek }) => plek);
-  geo.setAttribute('position', new THREE.Float32BufferAttribute(plekken, 3));
+  L.lampen = masts.map(({ x, y, z }) => ({ plek: [x, y + MAST_HIGH, z], voet: y }));
+  const lamps = L.lampen.flatMap(({ plek }) => plek);
+  geo.setAttribute('position', new THREE.Float32BufferAttribute(lamps, 3));
   const mat = new THREE.PointsMaterial({
     map: zachteGloed(),
     color: '#fff2d8',

@@ -1,3 +1,5 @@
+/** Team lorries and tents of the paddock. */
+
 import { mulc, type Vec3 } from '../../core/math';
 import { doos, leegMesh, type MeshData } from '../../core/mesh';
 import { opMuur } from '../base/houseparts';

@@ -1,3 +1,5 @@
+/** Single people, near and from afar. */
+
 import { mixc, mulc, V3, type Vec3 } from '../../core/math';
 import type { MeshData } from '../../core/mesh';
 import { staaf, verf } from '../base/shapes';

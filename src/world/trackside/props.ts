@@ -1,3 +1,5 @@
+/** Small things along the road: lamps, posts, tyres, rocks, boats. */
+
 import * as THREE from 'three';
 import { canvasTex, straal } from '../../core/canvas';
 import { mulc, V3, type Vec3 } from '../../core/math';

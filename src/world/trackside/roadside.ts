@@ -1,3 +1,8 @@
+/**
+ * What enlivens the straights: the lap is cut into stretches, and each side of a stretch has a scene
+ * of its own, never the same as the one before it.
+ */
+
 import { mulc, type Vec3 } from '../../core/math';
 import {
   cilinder,
@@ -10,171 +15,165 @@ import {
 import { hash2 } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
 import { sampleAt } from '../../track/path';
-import type { Bioom, Landscape, TrackPath } from '../../track/types';
-import type { Bezet } from '../base/room';
-import { legKopieen } from '../base/scatter';
+import type { Bioom } from '../../track/types';
+import { placeCopies } from '../base/scatter';
 import { klont, paneel, staaf, verf } from '../base/shapes';
-import { opMuur, type Vloer } from '../base/surface';
-import type { Wereld } from '../base/types';
+import { onWall } from '../base/surface';
+import type { Build, World } from '../base/types';
 import { loof } from '../nature/trees';
+import { crowdHeight } from './details';
 import { staand } from './people';
 
-/**
- * What enlivens the straights: the lap is cut into stretches, and each side of a stretch has a scene
- * of its own, never the same as the one before it.
- */
-const STREK = 66;
+/** Length of a stretch (m). */
+const STRETCH = 66;
 /** Share of the stretches that stay open, for the view. */
 const OPEN = 0.2;
 /** A stretch that bends more than this in all is left to the bends' own crowds (rad). */
-const BOCHT = 0.45;
+const BEND = 0.45;
 
-type Tafereel = 'haag' | 'populier' | 'kamp' | 'volk' | 'borden' | 'balen' | 'vlaggen' | 'hek';
+type Scene = 'hedge' | 'poplars' | 'campers' | 'crowd' | 'boards' | 'bales' | 'flags' | 'fence';
 
-const TAFERELEN: Partial<Record<Bioom, readonly Tafereel[]>> = {
-  bos: ['volk', 'haag', 'kamp', 'populier', 'borden', 'balen', 'vlaggen'],
-  kust: ['volk', 'hek', 'kamp', 'borden', 'vlaggen', 'haag'],
-  duin: ['volk', 'hek', 'borden', 'kamp', 'vlaggen'],
-  berg: ['hek', 'volk', 'balen', 'kamp', 'borden'],
-  ijs: ['volk', 'vlaggen', 'borden'],
+const SCENES: Partial<Record<Bioom, readonly Scene[]>> = {
+  bos: ['crowd', 'hedge', 'campers', 'poplars', 'boards', 'bales', 'flags'],
+  kust: ['crowd', 'fence', 'campers', 'boards', 'flags', 'hedge'],
+  duin: ['crowd', 'fence', 'boards', 'campers', 'flags'],
+  berg: ['fence', 'crowd', 'bales', 'campers', 'boards'],
+  ijs: ['crowd', 'flags', 'boards'],
 };
 
 /** Sharper bends have a catch net with banners, which hides the verge (rad per sample). */
 const NET = 0.03;
 /** From the middle of the road (m): just behind the rail, on the verge, and in the field beyond. */
 const RAIL = 13.5;
-const BERM = 15;
-const VELD = 21.5;
-
-export interface Zoom {
-  hagen: MeshInstance[];
-  populieren: MeshInstance[];
-  kampen: MeshInstance[];
-  balen: MeshInstance[];
-  hekken: MeshInstance[];
-  /** for the shapes that stand elsewhere too */
-  publiek: [MeshInstance[], MeshInstance[], MeshInstance[]];
-  vangHekken: MeshInstance[];
-  borden: [MeshInstance[], MeshInstance[], MeshInstance[]];
-  vlaggen: [MeshInstance[], MeshInstance[]];
-}
+const VERGE = 15;
+const FIELD = 21.5;
+/** Radius of the ground that each takes (m). */
+const ROOM = { campers: 6, crowd: 6, row: 3.2, poplar: 4, board: 4, flag: 1 };
 
 /** Which scene belongs to each stretch and where its things stand. No chance is involved. */
-export function planZoom(
-  path: TrackPath,
-  L: Landscape,
-  vloer: Vloer,
-  bioom: Bioom,
-  bezet: readonly Bezet[],
-): Zoom {
-  const plan: Zoom = {
-    hagen: [],
-    populieren: [],
-    kampen: [],
-    balen: [],
-    hekken: [],
-    publiek: [[], [], []],
-    vangHekken: [],
-    borden: [[], [], []],
-    vlaggen: [[], []],
-  };
-  const soorten = TAFERELEN[bioom];
-  if (!soorten) return plan;
+export function roadsideScenes(w: World): Build | undefined {
+  const { engine, groep, path, L, floor, bioom, room, common, zet } = w;
+  const kinds = SCENES[bioom];
+  if (!kinds) return undefined;
+  const hedges: MeshInstance[] = [];
+  const poplars: MeshInstance[] = [];
+  const campers: MeshInstance[] = [];
+  const bales: MeshInstance[] = [];
+  const fences: MeshInstance[] = [];
+  const crowds: MeshInstance[][] = [[], [], []];
+  const boards: MeshInstance[][] = [[], [], []];
+  const flags: MeshInstance[][] = [[], []];
   const pit = L.pitPlek;
-  const zee = L.zeeNiveau ?? -Infinity;
-  const zaad = path.samples.length;
+  const sea = L.zeeNiveau ?? -Infinity;
+  const seed = path.samples.length;
 
   /** A spot beside the road whose -z looks at it; null where something is in the way. */
-  const naast = (d: number, kant: 1 | -1, af: number, straal: number): MeshInstance | null => {
+  const beside = (d: number, side: 1 | -1, off: number, radius: number): MeshInstance | null => {
     const s = sampleAt(path, d);
-    if (af <= BERM && Math.abs(s.turn) > NET) return null;
-    const x = s.x + s.right[0] * kant * af;
-    const z = s.z + s.right[2] * kant * af;
-    if (L.idx(x, z, 40).d < af - 0.6) return null;
+    if (off <= VERGE && Math.abs(s.turn) > NET) return null;
+    const x = s.x + s.right[0] * side * off;
+    const z = s.z + s.right[2] * side * off;
+    if (L.idx(x, z, 40).d < off - 0.6) return null;
     if (pit && Math.hypot(pit.x - x, pit.z - z) < 46) return null;
-    if (bezet.some((b) => Math.hypot(b.x - x, b.z - z) < b.r + straal)) return null;
-    const y = vloer(x, z);
-    if (y < zee + 1 || opMuur(vloer, x, z)) return null;
-    return { x, y, z, rot: -s.heading + (kant > 0 ? Math.PI : 0) };
+    if (!room.isFree({ x, z }, radius)) return null;
+    const y = floor(x, z);
+    if (y < sea + 1 || onWall(floor, x, z)) return null;
+    return { x, y, z, rot: -s.heading + (side > 0 ? Math.PI : 0) };
   };
-  const rij = (
-    lijst: MeshInstance[],
+  const row = (
+    list: MeshInstance[],
     d0: number,
-    kant: 1 | -1,
-    af: number,
-    om: number,
-    straal: number,
-    anders: (nr: number) => Partial<MeshInstance> = () => ({}),
+    side: 1 | -1,
+    off: number,
+    every: number,
+    radius: number,
+    other: (nr: number) => Partial<MeshInstance> = () => ({}),
   ): void => {
-    const n = Math.floor((STREK - 6) / om);
+    const n = Math.floor((STRETCH - 6) / every);
     for (let k = 0; k < n; k++) {
-      const p = naast(d0 + 3 + (k + 0.5) * om, kant, af, straal);
-      if (p) lijst.push({ ...p, ...anders(k) });
+      const p = beside(d0 + 3 + (k + 0.5) * every, side, off, radius);
+      if (p) list.push({ ...p, ...other(k) });
     }
   };
 
-  const zet: Record<Tafereel, (d: number, kant: 1 | -1) => void> = {
-    haag: (d, kant) => rij(plan.hagen, d, kant, BERM, 6, 3),
-    hek: (d, kant) => rij(plan.hekken, d, kant, BERM, 6, 3),
-    populier: (d, kant) =>
-      rij(plan.populieren, d, kant, VELD, 9.5, 3, (k) => ({
+  const scene: Record<Scene, (d: number, side: 1 | -1) => void> = {
+    hedge: (d, side) => row(hedges, d, side, VERGE, 6, 3),
+    fence: (d, side) => row(fences, d, side, VERGE, 6, 3),
+    poplars: (d, side) =>
+      row(poplars, d, side, FIELD, 9.5, 3, (k) => ({
         rot: k * 2.1,
         scale: 0.85 + 0.35 * hash2(k, Math.round(d), 5),
       })),
-    kamp: (d, kant) =>
-      rij(plan.kampen, d, kant, VELD, 12, 5, (k) => {
+    campers: (d, side) =>
+      row(campers, d, side, FIELD, 12, 5, (k) => {
         const t = hash2(k, Math.round(d), 6);
         return { tint: [1 - 0.3 * t, 0.97 - 0.1 * t, t > 0.5 ? 1 : 0.75 + 0.4 * t] };
       }),
-    balen: (d, kant) =>
-      rij(plan.balen, d, kant, VELD + 5, 19, 4, (k) => ({ rot: 1.3 * k + d, scale: 1.15 })),
-    vlaggen: (d, kant) => {
-      rij(plan.vlaggen[0], d, kant, RAIL + 1, 16, 1);
-      rij(plan.vlaggen[1], d + 8, kant, RAIL + 1, 16, 1);
+    bales: (d, side) =>
+      row(bales, d, side, FIELD + 5, 19, 4, (k) => ({ rot: 1.3 * k + d, scale: 1.15 })),
+    flags: (d, side) => {
+      row(flags[0], d, side, RAIL + 1, 16, 1);
+      row(flags[1], d + 8, side, RAIL + 1, 16, 1);
     },
-    borden: (d, kant) => {
+    boards: (d, side) => {
       // In pairs of two kinds.
-      const soort = Math.round(d / STREK);
-      for (const k of [0, 1]) rij(plan.borden[(soort + k) % 3], d + 8 * k, kant, RAIL + 0.2, 30, 4);
+      const kind = Math.round(d / STRETCH);
+      for (const k of [0, 1]) row(boards[(kind + k) % 3], d + 8 * k, side, RAIL + 0.2, 30, 4);
     },
-    volk(d, kant) {
-      const midden = d + STREK / 2;
-      const weg = sampleAt(path, midden).y;
-      const hek = naast(midden, kant, 19.1, 14);
-      if (!hek) return;
-      // People want to see the road: where the ground lies lower, their bank is higher.
-      const zicht = (y: number) => Math.max(y, Math.min(weg + 0.35, y + 2.1));
-      plan.vangHekken.push({ ...hek, y: zicht(hek.y) });
+    crowd(d, side) {
+      const middle = d + STRETCH / 2;
+      const road = sampleAt(path, middle).y;
+      const fence = beside(middle, side, 19.1, 14);
+      if (!fence) return;
+      common.fences.push({ ...fence, y: crowdHeight(fence.y, road) });
       for (const k of [-1, 0, 1]) {
-        const p = naast(midden + 8.6 * k, kant, 22.1, 5);
-        const rond = [0, -4, 4].map((o) => naast(midden + 8.6 * k + o, kant, o ? 22.1 : 25, 5));
-        if (p && rond.every((q) => q && Math.abs(q.y - p.y) < 1.5))
-          plan.publiek[k + 1].push({ ...p, y: zicht(p.y) });
+        const p = beside(middle + 8.6 * k, side, 22.1, 5);
+        const around = [0, -4, 4].map((o) => beside(middle + 8.6 * k + o, side, o ? 22.1 : 25, 5));
+        if (p && around.every((q) => q && Math.abs(q.y - p.y) < 1.5))
+          crowds[k + 1].push({ ...p, y: crowdHeight(p.y, road) });
       }
     },
   };
 
-  for (const kant of [1, -1] as const) {
-    let vorige = -1;
-    for (let nr = 2; (nr + 1) * STREK < path.totalLength; nr++) {
-      const d = nr * STREK;
-      const buigt = Math.abs(sampleAt(path, d + STREK).heading - sampleAt(path, d).heading);
-      if (buigt > BOCHT || hash2(nr, kant, zaad) < OPEN) continue;
-      let keus = Math.floor(hash2(nr, kant, zaad + 1) * soorten.length);
-      if (keus === vorige) keus = (keus + 1) % soorten.length;
-      vorige = keus;
-      zet[soorten[keus]](d, kant);
+  for (const side of [1, -1] as const) {
+    let last = -1;
+    for (let nr = 2; (nr + 1) * STRETCH < path.totalLength; nr++) {
+      const d = nr * STRETCH;
+      const bends = Math.abs(sampleAt(path, d + STRETCH).heading - sampleAt(path, d).heading);
+      if (bends > BEND || hash2(nr, side, seed) < OPEN) continue;
+      let choice = Math.floor(hash2(nr, side, seed + 1) * kinds.length);
+      if (choice === last) choice = (choice + 1) % kinds.length;
+      last = choice;
+      scene[kinds[choice]](d, side);
     }
   }
-  return plan;
-}
 
-/** The room that the scenes take, for everything that grows. */
-export const bezetDoor = (plan: Zoom): Bezet[] => [
-  ...[...plan.kampen, ...plan.publiek.flat()].map(({ x, z }) => ({ x, z, r: 6 })),
-  ...[...plan.hagen, ...plan.hekken, ...plan.balen].map(({ x, z }) => ({ x, z, r: 3.2 })),
-  ...[...plan.populieren, ...plan.borden.flat()].map(({ x, z }) => ({ x, z, r: 4 })),
-];
+  // Claimed when all scenes are known, since the things of one scene stand close together.
+  const claim = (list: readonly MeshInstance[], r: number, weight?: 'slight') => {
+    for (const p of list) room.claim(p, r, weight);
+  };
+  claim(campers, ROOM.campers);
+  claim(crowds.flat(), ROOM.crowd);
+  claim([...hedges, ...fences, ...bales], ROOM.row);
+  claim(poplars, ROOM.poplar);
+  claim(boards.flat(), ROOM.board);
+  claim(flags.flat(), ROOM.flag, 'slight');
+  crowds.forEach((list, k) => void common.crowds[k].push(...list));
+  boards.forEach((list, k) => void common.boards[k].push(...list));
+  flags.forEach((list, k) => void common.flags[k].push(...list));
+
+  return () => {
+    zet(haag(), hedges);
+    zet(populier(), poplars);
+    const shadow = kwaliteit() !== 'laag';
+    for (const [m, list] of [
+      [camper, campers],
+      [strobalen, bales],
+      [houtHek, fences],
+    ] as const)
+      if (list.length > 0) placeCopies(engine, groep, m(), list, shadow);
+  };
+}
 
 /** Bushes in a row, 6 m long. */
 export function haag(): MeshData {
@@ -285,16 +284,4 @@ export function houtHek(): MeshData {
   ])
     doos(m, -3, y + k, -0.12, 3, y + 0.13 + k, -0.05, hout, mulc(hout, 0.9));
   return m;
-}
-
-export function plaatsZoom({ engine, groep, zet }: Wereld, plan: Zoom): void {
-  zet(haag(), plan.hagen);
-  zet(populier(), plan.populieren);
-  const schaduw = kwaliteit() !== 'laag';
-  for (const [m, lijst] of [
-    [camper, plan.kampen],
-    [strobalen, plan.balen],
-    [houtHek, plan.hekken],
-  ] as const)
-    if (lijst.length > 0) legKopieen(engine, groep, m(), lijst, schaduw);
 }

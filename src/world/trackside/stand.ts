@@ -1,3 +1,5 @@
+/** The covered grandstand with its crowd. */
+
 import { mulc, type Vec3 } from '../../core/math';
 import { cilinder, doos, leegMesh, type MeshData, push4, voegToe } from '../../core/mesh';
 import { rng } from '../../core/noise';

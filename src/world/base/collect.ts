@@ -1,0 +1,55 @@
+/**
+ * What a part wants to grow and to build, gathered while it plans: buildings claim their ground at
+ * once, plants give way to everything that was claimed by the time they are placed.
+ */
+
+import type { MeshInstance } from '../../core/mesh';
+import { footprint, type Placer } from './scatter';
+import type { Build, World } from './types';
+
+/** Share of its radius that a building keeps clear of others. */
+const APART = 0.7;
+
+export interface Collected {
+  /** plants and stones */
+  grow: Placer;
+  /** buildings, level on their foundations */
+  build: Placer;
+  /** draws them all */
+  place: Build;
+}
+
+export function collect({ room, floor, zet }: World): Collected {
+  const wanted: Build[] = [];
+  return {
+    grow(m, list, mat, far) {
+      wanted.push(() => {
+        const standing = list.filter((k) => room.isOpen(k));
+        zet(m, standing, mat, far);
+      });
+    },
+    build(m, list, mat) {
+      const [, ...corners] = footprint(m);
+      let deep = 0;
+      for (let k = 1; k < m.p.length; k += 3) deep = Math.max(deep, -m.p[k]);
+      const radius = Math.max(...corners.map(([x, z]) => Math.hypot(x, z)));
+      const spots: MeshInstance[] = [];
+      for (const k of list) {
+        const scale = k.scale || 1;
+        if (!room.isOpen(k, radius * scale * APART)) continue;
+        const c = Math.cos(k.rot ?? 0) * scale;
+        const d = Math.sin(k.rot ?? 0) * scale;
+        const heights = corners.map(([x, z]) => floor(k.x + x * c + z * d, k.z - x * d + z * c));
+        // On a slope it stands a little into the hill; what lies under its floor reaches the rest.
+        const low = Math.min(...heights);
+        const rise = Math.min(Math.max(...heights) - low, deep * scale);
+        spots.push({ ...k, y: low + 0.6 * rise - 0.1 });
+        room.claim(k, radius * scale + 1);
+      }
+      wanted.push(() => zet(m, spots, mat));
+    },
+    place() {
+      for (const work of wanted) work();
+    },
+  };
+}

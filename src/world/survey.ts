@@ -1,0 +1,48 @@
+/**
+ * Lays out the ground of a circuit before anything stands on it: the landscape, the shapes of land
+ * and road, and what the parts of its world share. Nothing is drawn here.
+ */
+
+import { rng } from '../core/noise';
+import { BIOOM } from '../track/biomes';
+import { grondVoor } from '../track/ground';
+import { natuurMat } from '../track/groundmaterials';
+import { bouwTerrein, maakLandschap, zetLandschap } from '../track/landscape';
+import { buildTrackMesh } from '../track/road';
+import { isDusk } from './base/light';
+import { makeRoom } from './base/room';
+import { findSamples } from './base/samples';
+import { makePlacer, makeScatter } from './base/scatter';
+import { makeFloor } from './base/surface';
+import type { World, WorldRequest } from './base/types';
+import { findPitSpot } from './trackside/pitspot';
+
+export function surveyCircuit(ask: WorldRequest): World {
+  const { engine, groep, path, def, theme } = ask;
+  const bioom = BIOOM[def.id] ?? 'bos';
+  const L = maakLandschap(path, bioom);
+  zetLandschap(L);
+  // The road lies on the land that is drawn: its heights are set by now.
+  const land = bouwTerrein(L, theme);
+  const road = buildTrackMesh(path, theme);
+  const floor = makeFloor(L, road);
+  L.vloer = floor;
+  L.pitPlek = findPitSpot(path, L.idx);
+  const r = rng(path.id.length * 97 + 13);
+  const near = findSamples(path.samples);
+  return {
+    ...ask,
+    bioom,
+    L,
+    land,
+    road,
+    soil: grondVoor(engine, L),
+    floor,
+    near,
+    room: makeRoom(),
+    common: { boards: [[], [], []], crowds: [[], [], []], fences: [], flags: [[], []] },
+    r,
+    strooi: makeScatter(L, path, L.pitPlek, floor, r),
+    zet: makePlacer(engine, groep, near, natuurMat, isDusk(theme)),
+  };
+}
