@@ -1,4 +1,4 @@
-import { bewaak } from './guard';
+import { PartList } from './parts';
 import { winkel } from './storage';
 
 /** Levels of detail, "auto" is only a setting. */
@@ -91,20 +91,7 @@ export const keuze: Keuze = {
 export const KEUZE_SLEUTEL = 'tijdrit-keuze';
 
 /** What follows a changed setting, such as the volumes or a panel that shows it. */
-export interface SettingListener {
-  name: string;
-  work: () => void;
-}
-let listeners: readonly SettingListener[] = [];
-
-/** Hands in everybody who hears of changed settings, in order. */
-export function setSettingListeners(list: readonly SettingListener[]): void {
-  listeners = list;
-}
-
-function tell(): void {
-  for (const { name, work } of listeners) bewaak(`changed setting: ${name}`, work);
-}
+export const SETTING_CHANGED = new PartList<void>();
 
 /** The player's own values of the fields that something borrows, oldest loan first. */
 const leningen: Partial<Keuze>[] = [];
@@ -148,7 +135,7 @@ export function eigenKeuze(): Keuze {
 /** Saves the record as it stands and tells whoever listens. */
 export function bewaarKeuze(): void {
   winkel.schrijf(KEUZE_SLEUTEL, JSON.stringify(eigenKeuze()));
-  tell();
+  SETTING_CHANGED.run();
 }
 
 /** Changes settings of the player: sets them, saves the record, tells whoever listens. */
@@ -160,7 +147,7 @@ export function changeSettings(change: Partial<Keuze>): void {
 /** The same for a setting that is kept under a key of its own. */
 export function storeSetting(key: string, value: string): void {
   winkel.schrijf(key, value);
-  tell();
+  SETTING_CHANGED.run();
 }
 
 /** One part of the settings panel; it comes with its feature. Texts are asked for at each drawing. */

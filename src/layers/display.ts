@@ -1,6 +1,7 @@
+import type { Part } from '../core/parts';
 import { drawButtons } from '../race/display/buttons';
 import { tekenMunten } from '../race/display/coins';
-import { type DisplayPart, setDisplayParts } from '../race/display/display';
+import { DISPLAY } from '../race/display/display';
 import { drawSpeedFx, tekenBotsflits, tekenSnelheidslijnen } from '../race/display/effects';
 import { HINT_DUUR, tekenToetsHint } from '../race/display/keyhint';
 import { tekenLabel } from '../race/display/labels';
@@ -20,42 +21,42 @@ const notDone = ({ race }: Beeld): boolean => !race.raceDone;
 const racing = (b: Beeld): boolean => b.racing;
 
 /** Everything over the 3D picture, from the back to the front. */
-export const DISPLAY_PARTS: readonly DisplayPart[] = [
-  { name: 'speed effects', when: notDone, draw: drawSpeedFx },
-  { name: 'hit flash', when: ({ race }) => race.botsFlits > 0, draw: tekenBotsflits },
+export const DISPLAY_PARTS: readonly Part<Beeld>[] = [
+  { name: 'speed effects', when: notDone, run: drawSpeedFx },
+  { name: 'hit flash', when: ({ race }) => race.botsFlits > 0, run: tekenBotsflits },
   {
     name: 'speed lines',
     when: (b) => notDone(b) && b.race.camMode !== 'cockpit',
-    draw: tekenSnelheidslijnen,
+    run: tekenSnelheidslijnen,
   },
-  { name: 'position', when: (b) => !b.intro, draw: tekenPositie },
-  { name: 'coins', when: racing, draw: tekenMunten },
-  { name: 'message', draw: tekenMelding },
-  { name: 'drift and slipstream', when: racing, draw: tekenLabel },
-  { name: 'start card', when: (b) => b.intro, draw: tekenIntro },
-  { name: 'start lights', when: (b) => racing(b) && b.race.countdown > 0, draw: drawStartLights },
-  { name: 'speed', when: (b) => !b.intro, draw: drawSpeedMini },
-  { name: 'boost meter', when: (b) => !b.touch && !b.intro, draw: drawBoostDesktop },
-  { name: 'map', when: racing, draw: drawMinikaart },
+  { name: 'position', when: (b) => !b.intro, run: tekenPositie },
+  { name: 'coins', when: racing, run: tekenMunten },
+  { name: 'message', run: tekenMelding },
+  { name: 'drift and slipstream', when: racing, run: tekenLabel },
+  { name: 'start card', when: (b) => b.intro, run: tekenIntro },
+  { name: 'start lights', when: (b) => racing(b) && b.race.countdown > 0, run: drawStartLights },
+  { name: 'speed', when: (b) => !b.intro, run: drawSpeedMini },
+  { name: 'boost meter', when: (b) => !b.touch && !b.intro, run: drawBoostDesktop },
+  { name: 'map', when: racing, run: drawMinikaart },
   // Each of layers/buttons.ts; the pause button's ring reaches over the map.
-  { name: 'buttons', draw: drawButtons },
-  { name: 'touch captions', when: (b) => b.touch && b.intro, draw: tekenTouchUitleg },
+  { name: 'buttons', run: drawButtons },
+  { name: 'touch captions', when: (b) => b.touch && b.intro, run: tekenTouchUitleg },
   {
     name: 'key hint',
     when: (b) => !b.touch && racing(b) && b.race.raceTime < HINT_DUUR,
-    draw: tekenToetsHint,
+    run: tekenToetsHint,
   },
   {
     name: 'steering hint',
     when: (b) => b.makkelijk && racing(b) && b.race.raceTime < STUURHINT_DUUR,
-    draw: tekenStuurHint,
+    run: tekenStuurHint,
   },
   {
     name: 'turn your phone',
     when: ({ touch, w, h }) => touch && h > 1.05 * w,
-    draw: drawDraaiTelefoon,
+    run: drawDraaiTelefoon,
   },
-  { name: 'pause hint', when: (b) => racing(b) && !b.race.pauze, draw: tekenPauzeHint },
+  { name: 'pause hint', when: (b) => racing(b) && !b.race.pauze, run: tekenPauzeHint },
 ];
 
-export const setUpDisplay = (): void => setDisplayParts(DISPLAY_PARTS);
+export const setUpDisplay = (): void => DISPLAY.set(DISPLAY_PARTS);

@@ -33,10 +33,10 @@ const inGreen = ({ bioom }: World): boolean => bioom !== 'duin' && bioom !== 'ij
 const darkCountry = (w: World): boolean => !inTown(w) && isDusk(w.theme);
 
 export const WORLD_PARTS: readonly WorldPart[] = [
-  { name: 'ground', needed: true, place: ground.placeGround },
+  { name: 'ground', core: true, place: ground.placeGround },
   { name: 'catch nets', place: ground.placeCatchNets },
   { name: 'horizon', place: ground.placeHorizon },
-  { name: 'road', needed: true, place: ground.placeRoad },
+  { name: 'road', core: true, place: ground.placeRoad },
   { name: 'guardrail', place: ground.placeGuardrail },
   { name: 'edge lines', place: ground.placeEdgeLines },
   { name: 'sea', place: ground.placeSea },

@@ -3,8 +3,8 @@
  * decides what will stand where, then every part places what it has.
  */
 
-import { adresWaarde } from '../core/address';
 import { bewaak } from '../core/guard';
+import { switchedOn } from '../core/parts';
 import type { Landscape } from '../track/types';
 import type { Build, World, WorldRequest } from './base/types';
 
@@ -16,18 +16,12 @@ export interface WorldPart<W = World> {
   /** whether this world has it */
   when?: (w: W) => boolean;
   /** there is no world without it: its fault ends the building */
-  needed?: boolean;
+  core?: true;
   /** claims its ground and decides what will stand where; returns what builds that */
   plan?: (w: W) => Build | undefined;
   /** builds what needs no ground of its own, and what several parts have planned together */
   place?: (w: W) => void;
 }
-
-const isOff = (off?: string): boolean => {
-  if (!off) return false;
-  const [name, value = '0'] = off.split('=');
-  return adresWaarde(name) === value;
-};
 
 /** A part whose plan fails places nothing; one warning names it. */
 export function buildWorld<W extends { L: Landscape }>(
@@ -36,13 +30,12 @@ export function buildWorld<W extends { L: Landscape }>(
   ask: WorldRequest,
 ): Landscape {
   const w = survey(ask);
-  const run = ({ name, needed }: WorldPart<W>, work: Build): void => {
-    if (needed) work();
+  const run = ({ name, core }: WorldPart<W>, work: Build): void => {
+    if (core) work();
     else bewaak(name, work);
   };
   const planned: [WorldPart<W>, Build][] = [];
-  for (const part of parts) {
-    if (isOff(part.off)) continue;
+  for (const part of switchedOn(parts)) {
     run(part, () => {
       if (part.when && !part.when(w)) return;
       const build = part.plan?.(w);

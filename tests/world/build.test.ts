@@ -139,7 +139,7 @@ describe('the parts of a world', () => {
     ]);
     expect(warn.mock.calls.map(([name]) => name)).toEqual(['a', 'b']);
     expect(log).toEqual(['c plans', 'c builds']);
-    expect(() => build([part('ground', { needed: true, place: broken })])).toThrow('broken');
+    expect(() => build([part('ground', { core: true, place: broken })])).toThrow('broken');
   });
 
   test('no tree grows where a later part has claimed the ground', () => {

@@ -1,3 +1,4 @@
+import { PartList } from '../../core/parts';
 import { displaySchaal } from '../controls/surface';
 import type { RaceState } from '../model/types';
 import { toonTouch } from '../setup/settings';
@@ -5,19 +6,8 @@ import { type Beeld, kijk } from './view';
 
 /** The race display: everything over the 3D picture, drawn anew in each frame. */
 
-/** One layer of the race display. */
-export interface DisplayPart {
-  name: string;
-  when?: (b: Beeld) => boolean;
-  draw: (b: Beeld) => void;
-}
-
-let parts: readonly DisplayPart[] = [];
-
-/** Hands in the layers, from the back to the front. */
-export function setDisplayParts(list: readonly DisplayPart[]): void {
-  parts = list;
-}
+/** Its layers, from the back to the front. */
+export const DISPLAY = new PartList<Beeld>();
 
 /** Draws the race display for one frame on a surface of w by h page pixels. */
 export function tekenDisplay(
@@ -33,7 +23,7 @@ export function tekenDisplay(
   ctx.scale(schaal, schaal);
   try {
     const b = kijk(race, ctx, w / schaal, h / schaal);
-    for (const part of parts) if (!part.when || part.when(b)) part.draw(b);
+    DISPLAY.run(b);
   } finally {
     ctx.restore();
   }
