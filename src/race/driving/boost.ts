@@ -1,4 +1,4 @@
-import { wrapAfstand } from '../model/cartypes';
+import { wrapAfstand } from '../../track/along';
 import type { RaceState } from '../model/types';
 
 /** Seconds in which a charge loads. */

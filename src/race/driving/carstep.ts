@@ -1,7 +1,7 @@
 import { chain } from '../../core/chain';
 import { wrapPi } from '../../core/math';
 import { __t, formatTime } from '../../core/text';
-import { baanKoers } from '../model/cartypes';
+import { baanKoers } from '../../track/along';
 import type { CarState, RaceState } from '../model/types';
 import { stepAI } from './opponents';
 import { stepPlayer } from './player';

@@ -1,9 +1,9 @@
 import { B, vrijeRit } from '../../career/career';
 import { credits } from '../../career/wallet';
 import { __t } from '../../core/text';
+import { teltMee } from '../model/state';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from './events';
-import { teltMee } from './records';
 
 /** Seconds of one drift that pay, and the coins for each. */
 const DRIFT: readonly { na: number; munten: number; tekst?: () => string }[] = [

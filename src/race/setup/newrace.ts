@@ -14,11 +14,11 @@ import {
   statsToPhysics,
   typePhys,
 } from '../model/cartypes';
+import { COUNTDOWN_TOTAL } from '../model/state';
 import type { CarPhysics, CarState, DriveInput, RaceState } from '../model/types';
 import { makeCars } from './grid';
 import { officieel, raceNiveau, raceRondes, raceWeer } from './settings';
 
-export const COUNTDOWN_TOTAL = 3.4;
 /** Stunt tracks have room for fewer cars. */
 const STUNT_AUTOS = 5;
 

@@ -4,12 +4,14 @@ import { clamp, type Vec3, wrapPi } from '../../core/math';
 import { type CameraId, keuze } from '../../core/settings';
 import { winkel } from '../../core/storage';
 import { __t, gkT } from '../../core/text';
+import { carsThat } from '../../data/cars/list';
+import { gladY } from '../../track/along';
 import { sampleAt } from '../../track/path';
 import { state } from '../model/state';
 import type { CarState, RaceState } from '../model/types';
 import { bewaarKeuze } from '../setup/settings';
 import { brugPlafond, OPEN_LUCHT, opWegOnderOog } from './cameraclear';
-import { gladY, rotateAroundAxis } from './place';
+import { rotateAroundAxis } from './place';
 
 /** What every camera of the game returns. */
 export interface CameraPose {
@@ -47,7 +49,7 @@ export function camNaam(stand: CameraId): string {
 const ACHTER = { afstand: 8.4, hoogte: 3.0, doel: 1.0, vooruit: 9 };
 /** Trucks are higher and longer. */
 const GROOT = { afstand: 3, hoogte: 5.2, doel: 2.2 };
-const GROTE_AUTOS: ReadonlySet<string> = new Set(['divez', 'brute', 'trail']);
+const GROTE_AUTOS = carsThat((car) => car.truck);
 const STAND_AFSTAND: Partial<Record<CameraId, number>> = { ver: 1.55, dicht: 0.66 };
 const STAND_HOOGTE: Partial<Record<CameraId, number>> = { ver: 1.6, dicht: 0.62 };
 
