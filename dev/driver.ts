@@ -1,8 +1,8 @@
 import { clamp, wrapPi } from '../src/core/math';
 import { raceLijn } from '../src/race/driving/opponents';
-import { baanKoers, kromming } from '../src/race/model/cartypes';
 import { state } from '../src/race/model/state';
 import type { DriveInput } from '../src/race/model/types';
+import { baanKoers, kromming } from '../src/track/along';
 
 /** Physics steps between two decisions: ten a second, as a person makes them. */
 const DENKTIJD = 12;

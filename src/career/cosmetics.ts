@@ -1,4 +1,4 @@
-import { KENTEKEN_STANDAARD, merkKenteken, schoonKenteken } from '../cars/badges/platetext';
+import { KENTEKEN_STANDAARD, merkKenteken } from '../core/brand';
 import { bewaak } from '../core/guard';
 import { bewaarKeuze, type CosmeticChoice, keuze } from '../core/settings';
 import { eigen } from '../core/storage';
@@ -46,6 +46,15 @@ export function heeftCos(cat: string, id: string): boolean {
   // What isn't in the catalogue is never free.
   const item = cosItems(cat).find((i) => i.id === id);
   return item !== undefined && (item.prijs === 0 || (C().alles && vrijeRit()));
+}
+
+/** A typed plate text as it may stand on a car: at most 8 capitals, digits, spaces and hyphens. */
+export function schoonKenteken(tekst: string): string {
+  const schoon = tekst
+    .toUpperCase()
+    .replace(/[^A-Z0-9 -]/g, '')
+    .slice(0, 8);
+  return schoon.trim() ? schoon : KENTEKEN_STANDAARD;
 }
 
 /** The player's chosen looks, owned or not, with every category filled in. */

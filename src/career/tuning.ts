@@ -82,10 +82,14 @@ export function tnU(type?: string): Record<string, number> {
   return eigen(c.tuning, auto) ?? (c.tuning[auto] = {});
 }
 
-/** Stages bought of one part, never more than it has. */
-export function tnStap(type: string | undefined, deel: string): number {
-  const max = tnDeel(deel)?.stappen.length ?? 0;
-  return clamp(Math.floor(eigen(tnU(type), deel) ?? 0), 0, max);
+/** Stages of one part in a record, never more than it has. */
+const stapVan = (stages: Readonly<Record<string, number>>, { id, stappen }: TuningPart): number =>
+  clamp(Math.floor(eigen(stages, id) ?? 0), 0, stappen.length);
+
+/** Stages that the player bought of one part. */
+export function tnStap(type: string | undefined, id: string): number {
+  const deel = tnDeel(id);
+  return deel ? stapVan(tnU(type), deel) : 0;
 }
 
 const geenEffect = (): TuningEffect => ({
@@ -111,12 +115,19 @@ const geenEffect = (): TuningEffect => ({
 const GEEN = geenEffect();
 const isEffect = (veld: string): veld is keyof TuningEffect => Object.hasOwn(GEEN, veld);
 
-/** What the bought stages do together, or would do with some more stages of one part. */
-export function tnEffect(type?: string, extraDeel?: string, extra = 0): TuningEffect {
+/**
+ * What stages do together, or would do with some more of one part; a part that isn't in the record
+ * is stock.
+ */
+export function stagesEffect(
+  stages: Readonly<Record<string, number>>,
+  extraDeel?: string,
+  extra = 0,
+): TuningEffect {
   const e = geenEffect();
   for (const deel of TN_DELEN) {
     const erbij = deel.id === extraDeel ? extra : 0;
-    const n = clamp(tnStap(type, deel.id) + erbij, 0, deel.stappen.length);
+    const n = clamp(stapVan(stages, deel) + erbij, 0, deel.stappen.length);
     if (n === 0) continue;
     for (const [veld, waarde] of Object.entries(deel.stappen[n - 1])) {
       if (isEffect(veld) && typeof waarde === 'number') e[veld] += waarde;
@@ -125,6 +136,10 @@ export function tnEffect(type?: string, extraDeel?: string, extra = 0): TuningEf
   }
   return e;
 }
+
+/** The same for the stages that the player bought for a car. */
+export const tnEffect = (type?: string, extraDeel?: string, extra?: number): TuningEffect =>
+  stagesEffect(tnU(type), extraDeel, extra);
 
 /** What tuning makes of a car. A stock car stays below its type's own figures. */
 export function tnFactoren(type: string, e = tnEffect(type), regen = false): Factoren {

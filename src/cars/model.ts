@@ -1,4 +1,5 @@
 import * as THREE from 'three';
+import { merkKenteken } from '../core/brand';
 import { type Chain, chain } from '../core/chain';
 import { geometry } from '../core/geometry';
 import { bewaak } from '../core/guard';
@@ -8,7 +9,6 @@ import { type CosmeticChoice, keuze, leenKeuze } from '../core/settings';
 import { eigen } from '../core/storage';
 import { voegBadgesToe } from './badges/badges';
 import { voegKentekenToe } from './badges/plate';
-import { merkKenteken } from './badges/platetext';
 import { afwijkend, gekozen } from './base/look';
 import type { CarModel, CarModelWheel } from './base/types';
 import { CAR_OPTIES, type CarShape, carMesh, metCarOpties } from './carmesh';

@@ -1,6 +1,7 @@
 import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import { deelMateriaal } from '../core/release';
+import { carsThat } from '../data/cars/list';
 import { plakDecal } from './badges/decal';
 import { CAR_OPTIES, type CarShape } from './carmesh';
 
@@ -148,7 +149,7 @@ function tankdop(): THREE.Texture {
 /** Diameter of the cap (m). */
 const DOP = 0.13;
 /** Cars without a filler in their flank. */
-const ZONDER_DOP: readonly string[] = ['formule', 'divez', 'elektra', 'trail', 'brute'];
+const ZONDER_DOP = carsThat((car) => car.fuelFiller === false);
 
 /** Surface of a mesh of loose triangles (m2). */
 function oppervlak(geo: THREE.BufferGeometry): number {
@@ -171,7 +172,7 @@ export function voegAutoDetailToe(
   type: string,
   env: THREE.Texture | null,
 ): void {
-  if (!vorm || CAR_OPTIES.grof || ZONDER_DOP.includes(type)) return;
+  if (!vorm || CAR_OPTIES.grof || ZONDER_DOP.has(type)) return;
   // Where the flank turns into the shoulder.
   const z = vorm.z0 + 0.95;
   const y = vorm.gordel(z) + 0.05;

@@ -50,6 +50,12 @@ export function MERK(): GameBrand {
 }
 export const merkId = (): string => MERK().id;
 export const merkVol = (): string => MERK().vol;
+/** The plate that came with the first cars. */
+export const KENTEKEN_STANDAARD = 'VALD GT';
+
+/** The plate text of the name under which the game presents itself. */
+export const merkKenteken = (): string => (merkId() === 'devavi' ? 'GRIMMOX' : KENTEKEN_STANDAARD);
+
 export const bewaarMerk = (id: string): void => winkel.schrijf(SLEUTEL, id);
 
 type Doek = CanvasRenderingContext2D;

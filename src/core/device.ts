@@ -34,6 +34,7 @@ function leesGpu(): string {
 }
 
 let gpu: string | undefined;
+/** The name of the graphics chip, asked once. */
 export function gk203Gpu(): string {
   gpu ??= leesGpu();
   return gpu;

@@ -1,4 +1,4 @@
-import { merkKenteken } from '../cars/badges/platetext';
+import { merkKenteken } from '../core/brand';
 
 /** One look that a car can wear. Names are Dutch source texts. */
 export interface CosmeticItem {

@@ -1,4 +1,5 @@
 /** How the garage arranges the looks: groups of tiles, and what a tile's screen shows together. */
+import { carsThat } from './cars/list';
 
 export const GARAGE_GROEPEN: { naam: string; cats: string[] }[] = [
   {
@@ -57,21 +58,7 @@ export const GARAGE_TEGELNAAM: Readonly<Record<string, string>> = {
 };
 
 /** Cars that take a bodykit; the others' bodies are their own. */
-export const KIT_TYPES: ReadonlySet<string> = new Set([
-  'gt',
-  'hyper',
-  'vulcano',
-  'furia',
-  'elektra',
-  'retro',
-  'rally',
-  'audax',
-  'bavaro',
-  'skyrunner',
-  'stallion',
-  'volks',
-  'tokai',
-]);
+export const KIT_TYPES: ReadonlySet<string> = carsThat((car) => car.bodykits);
 
 /** A circle, filled with the text colour. */
 const stip = (x: number, y: number, r: number): string =>

@@ -1,3 +1,5 @@
+import { carTable } from './cars/list';
+
 /** What tuning does to a car, summed over its parts; 0 where nothing helps. */
 export interface TuningEffect {
   /** horsepower */
@@ -219,36 +221,19 @@ export const TN_PK_MAX = 335;
 export const TN_KG_MAX = 160;
 
 /** Horsepower of each car type before any tuning; a type without a row has TN_PK_ANDERS. */
-export const TN_BASIS_PK: Record<string, number> = {
-  gt: 210,
-  rally: 190,
-  formule: 250,
-  hyper: 620,
-  vulcano: 650,
-  furia: 740,
-  elektra: 680,
-  retro: 340,
-  divez: 520,
-  audax: 600,
-  bavaro: 510,
-  brute: 550,
-  skyrunner: 330,
-  trail: 280,
-  stallion: 480,
-  volks: 260,
-  tokai: 230,
-  devavi: 1000,
-};
+export const TN_BASIS_PK: Record<string, number> = carTable((car) => car.power);
 export const TN_PK_ANDERS = 400;
 
 /** Horsepower by which the three start cars are stronger than their factors would make them. */
-export const GK_START_EXTRA: Readonly<Record<string, number>> = { gt: 50, rally: 50, formule: 60 };
+export const GK_START_EXTRA: Readonly<Record<string, number>> = carTable((car) => car.startPower);
 
 /** Horsepower at which a car is neither faster nor slower than its type. */
 export const GK_PK_REF = 450;
 
 /** Cars made for rough ground: quicker off the line, slower and looser on the road. */
-export const AUTO_TERREIN: Record<string, 1> = { trail: 1, brute: 1, divez: 1 };
+export const AUTO_TERREIN: Record<string, 1> = carTable((car) =>
+  car.roughTerrain ? 1 : undefined,
+);
 
 /** Performance rating that suits each level. */
 export const TN_AANBEVOLEN: Readonly<Record<string, number>> = {

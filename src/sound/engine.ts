@@ -1,6 +1,7 @@
 import { meldFout } from '../core/guard';
 import { clamp } from '../core/math';
-import { FAM_RPM, type Familie, familie, type Karakter, karakter, lusDuur } from './enginedata';
+import type { EngineFamily } from '../data/cars/car';
+import { FAM_RPM, familie, type Karakter, karakter, lusDuur } from './enginedata';
 import { filter, type Mixer, mixer, naar, ruisBron, versterker, vervorming } from './mixer';
 import { haalGeluid, herhaal, OPNAME_DUUR, opnames } from './recordings';
 
@@ -35,7 +36,7 @@ export interface EngineVoice {
   vorigGas: number;
   /** everything that must be stopped */
   nodes: AudioScheduledSourceNode[];
-  fam: Familie | null;
+  fam: EngineFamily | null;
   /** the single recording, until the loops are there */
   smp?: AudioBufferSourceNode;
   sg?: GainNode;
@@ -47,16 +48,16 @@ export interface EngineVoice {
 }
 
 /** Families with a turbo that whistles. */
-const TURBO = new Set<Familie | null>(['i4', 'i6', 'f1']);
+const TURBO = new Set<EngineFamily | null>(['i4', 'i6', 'f1']);
 
 /** What is left of the synthesised part under the loops: enough to feel, too little to hum. */
 const KERN_ONDER = 0.3;
 
-const famBuf = new Map<Familie, AudioBuffer[]>();
-const famLaden = new Map<Familie, Promise<void>>();
+const famBuf = new Map<EngineFamily, AudioBuffer[]>();
+const famLaden = new Map<EngineFamily, Promise<void>>();
 
 /** Reads the three loops of a family, once for all its voices; a failure may be tried again. */
-export function laadFamilie(fam: Familie | null): Promise<void> | null {
+export function laadFamilie(fam: EngineFamily | null): Promise<void> | null {
   if (!fam) return null;
   let laden = famLaden.get(fam);
   if (!laden) {

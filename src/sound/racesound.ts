@@ -1,6 +1,6 @@
 import { clamp } from '../core/math';
+import { COUNTDOWN_TOTAL } from '../race/model/state';
 import type { CarState, RaceMessage, RaceState } from '../race/model/types';
-import { COUNTDOWN_TOTAL } from '../race/setup/newrace';
 import { KERB_W, ROAD_HALF } from '../track/circuits';
 import { deuntje, klap, piep, woesj } from './effects';
 import { type EngineVoice, maakMotor, stopMotor, stuurMotor } from './engine';

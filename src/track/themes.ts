@@ -64,6 +64,7 @@ export const zetTijd = (tijd: 'dag' | 'avond'): void => winkel.schrijf(TIJD, tij
 /** Evening light of the cities: laid over the city's own theme; `naam` is what the game sees. */
 type Avond = Omit<ThemeDef, 'grass' | 'road' | 'lane'> & { naam: string };
 
+/** What each city looks like in the evening. */
 export const GK219_AVOND: Readonly<Record<string, Avond>> = {
   gracht: {
     skyTop: '#1d2152',

@@ -6,7 +6,6 @@ import { markeer } from './choice';
 
 /** Every language of the game; a language's place minus one is its column in the table. */
 export const TALEN: readonly Taal[] = ['nl', 'en', 'de', 'es'];
-const LOCALES: Record<Taal, string> = { nl: 'nl-NL', en: 'en-GB', de: 'de-DE', es: 'es-ES' };
 const WISSELT: Record<Taal, string> = {
   nl: 'Taal wisselen...',
   en: 'Changing language...',
@@ -22,9 +21,6 @@ let taal: Taal = 'nl';
 
 const isTaal = (v: unknown): v is Taal => TALEN.some((t) => t === v);
 const omsluitend = /^(\s*)([\s\S]*?)(\s*)$/;
-
-/** The locale of numbers and dates. */
-export const taalLocale = (): string => LOCALES[taal];
 
 /** A text's translation in a language, or undefined; an empty translation counts as found. */
 function zoek(tekst: string, in_: Taal): string | undefined {

@@ -8,10 +8,10 @@ import {
   gkCosTerug,
   heeftCos,
   koopCos,
+  schoonKenteken,
 } from '../../src/career/cosmetics';
 import { tnAutoNaam, tnGetal, tnKort, tnNaam, tnT } from '../../src/career/texts';
 import { cosBezit, credits, creditsVoorRace } from '../../src/career/wallet';
-import { schoonKenteken } from '../../src/cars/badges/platetext';
 import { bewaarMerk } from '../../src/core/brand';
 import { keuze } from '../../src/core/settings';
 import { zetVertaler } from '../../src/core/text';

@@ -1,6 +1,5 @@
 import * as THREE from 'three';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { merkKenteken } from '../../src/cars/badges/platetext';
 import { voegSamenPerMateriaal } from '../../src/cars/base/merge';
 import { CAR_OPTIES } from '../../src/cars/carmesh';
 import { koplampBundels } from '../../src/cars/lights/beams';
@@ -12,6 +11,7 @@ import {
 import { maakAutoModel } from '../../src/cars/model';
 import { aiCosmetica, maakRaceAuto } from '../../src/cars/racecar';
 import { type LodAuto, wielLod } from '../../src/cars/wheels/wheellod';
+import { merkKenteken } from '../../src/core/brand';
 import { engine } from '../../src/core/engine';
 import { keuze } from '../../src/core/settings';
 import { geschreven, leegDoek } from './canvas';

@@ -3,12 +3,13 @@ import { C } from '../../src/career/career';
 import { wrapPi } from '../../src/core/math';
 import { keuze } from '../../src/core/settings';
 import { setUpRules } from '../../src/layers/step';
-import { baanKoers, carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
+import { carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
 import { ARCADE, gk219Kies } from '../../src/race/model/handling';
 import { zetState } from '../../src/race/model/state';
 import type { DriveInput, RaceState } from '../../src/race/model/types';
 import { nieuweRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
+import { baanKoers } from '../../src/track/along';
 import { circuitById } from '../../src/track/circuits';
 import type { CircuitDef } from '../../src/track/types';
 

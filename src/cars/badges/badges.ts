@@ -2,6 +2,7 @@ import * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
 import type { Vec3 } from '../../core/math';
 import { eigen } from '../../core/storage';
+import { carTable } from '../../data/cars/list';
 import { BADGE_PLEK, merkIdVan, merkVan } from '../base/makes';
 import { legBijeen } from '../base/merge';
 import { plaatjeGeo } from './badgeplate';
@@ -18,14 +19,7 @@ const WOORD_DIEP = 0.25;
 const WOORD_OP = { ookNietLak: true, minFacing: 0.25 };
 /** How far the words stand from the middle of the tail (m), where it isn't the usual distance. */
 const WOORD_X = 0.42;
-const WOORD_ANDERS: Readonly<Record<string, { x: number; y?: number }>> = {
-  brute: { x: 0.55 },
-  divez: { x: 0.55 },
-  trail: { x: 0.71, y: 0.88 },
-  stallion: { x: 0.42, y: 0.935 },
-  volks: { x: 0.36, y: 0.76 },
-  tokai: { x: 0.42, y: 0.89 },
-};
+const WOORD_ANDERS = carTable((car) => car.letteringAt);
 
 const BOVEN: Vec3 = [0, 1, 0];
 const NAAR_ACHTER: Vec3 = [0, 0, -1];

@@ -2,29 +2,13 @@ import * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
 import { deelMateriaal } from '../../core/release';
 import { eigen } from '../../core/storage';
+import type { KentekenPlek } from '../../data/cars/car';
+import { carTable } from '../../data/cars/list';
 import { legBijeen } from '../base/merge';
 import { maakDecalGeo, ontwerp } from './decal';
 
-/** Where the plate hangs: height of its middle (m), and its size. */
-interface KentekenPlek {
-  y: number;
-  s: number;
-}
-
 /** By car type; one without a row hangs its plate as the GT. */
-export const KENTEKEN_PLEK: Record<string, KentekenPlek> = {
-  formule: { y: 0.3, s: 0.8 },
-  rally: { y: 0.55, s: 1 },
-  gt: { y: 0.5, s: 1 },
-  hyper: { y: 0.44, s: 0.9 },
-  divez: { y: 1.12, s: 1 },
-  vulcano: { y: 0.5, s: 1 },
-  furia: { y: 0.45, s: 0.9 },
-  retro: { y: 0.52, s: 0.9 },
-  elektra: { y: 0.55, s: 0.9 },
-  trail: { y: 0.715, s: 1 },
-  brute: { y: 0.86, s: 1 },
-};
+export const KENTEKEN_PLEK: Record<string, KentekenPlek> = carTable((car) => car.plate);
 
 /** Size of the plate (m); the drawing has a pixel for every millimetre. */
 const BREED = 0.52;

@@ -2,6 +2,8 @@ import * as THREE from 'three';
 import { canvasTex, type Tekenaar } from '../../core/canvas';
 import { deelMateriaal } from '../../core/release';
 import { eigen } from '../../core/storage';
+import type { VelgType } from '../../data/cars/car';
+import { carTable } from '../../data/cars/list';
 
 /** What one wheel is made of. Lengths in metres, the axle along x, the outer face toward +x. */
 export interface WheelOptions {
@@ -72,29 +74,8 @@ const VELG_MAAT: Readonly<Record<string, number>> = { 19: 0.262, 20: 0.282, 21: 
 /** A size that isn't listed is drawn as a 20-inch rim. */
 export const velgStraal = (maat: number): number => eigen(VELG_MAAT, `${maat}`) ?? 0.282;
 
-/** Colour, style and size that a car type leaves the factory with. */
-export type VelgType = readonly [kleur: string, stijl: string, maat: number];
-
-/** Later cars and the devil car add rows of their own. */
-export const VELG_TYPE: Record<string, VelgType> = {
-  formule: ['#1d1f24', 'centerlock', 19],
-  rally: ['#f2f2f0', 'meerspaaks', 19],
-  gt: ['#2b2d33', 'standaard', 20],
-  hyper: ['#16171b', 'turbine', 21],
-  vulcano: ['#c9ccd2', 'standaard', 21],
-  furia: ['#121316', 'monoblok', 21],
-  elektra: ['#e9ebef', 'aero', 21],
-  retro: ['#d8dbe0', 'mesh', 19],
-  divez: ['#c9ccd2', 'monoblok', 19],
-  audax: ['#2b2d33', 'standaard', 22],
-  bavaro: ['#1d1f24', 'monoblok', 20],
-  brute: ['#1a1b1f', 'monoblok', 19],
-  skyrunner: ['#8a6a3a', 'diepbed', 19],
-  trail: ['#1a1b1f', 'monoblok', 18],
-  stallion: ['#cfd3da', 'standaard', 20],
-  volks: ['#2b2d33', 'meerspaaks', 18],
-  tokai: ['#d8dbe0', 'mesh', 17],
-};
+/** The rims that each car type leaves the factory with. */
+export const VELG_TYPE: Record<string, VelgType> = carTable((car) => car.rim);
 
 interface Afwerking {
   metaal: number;

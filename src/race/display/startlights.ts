@@ -1,5 +1,5 @@
 import { clamp } from '../../core/math';
-import { COUNTDOWN_TOTAL } from '../setup/newrace';
+import { COUNTDOWN_TOTAL } from '../model/state';
 import { panel } from './look';
 import type { Beeld } from './view';
 

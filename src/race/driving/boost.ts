@@ -1,4 +1,4 @@
-import { wrapAfstand } from '../model/cartypes';
+import { wrapAfstand } from '../../track/along';
 import { shakeCamera } from '../model/feedback';
 import type { RaceState } from '../model/types';
 

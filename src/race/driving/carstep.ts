@@ -2,7 +2,7 @@ import { chain } from '../../core/chain';
 import { wrapPi } from '../../core/math';
 import { PartList } from '../../core/parts';
 import { __t, formatTime } from '../../core/text';
-import { baanKoers } from '../model/cartypes';
+import { baanKoers } from '../../track/along';
 import { showMessage } from '../model/feedback';
 import type { CarState, RaceState } from '../model/types';
 import { stepAI } from './opponents';

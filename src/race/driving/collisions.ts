@@ -1,6 +1,7 @@
 import { chain } from '../../core/chain';
 import { clamp } from '../../core/math';
-import { grondMaat, WALL_LAT, wrapAfstand } from '../model/cartypes';
+import { grondMaat, wrapAfstand } from '../../track/along';
+import { WALL_LAT } from '../model/cartypes';
 import { shakeCamera } from '../model/feedback';
 import type { CarState, RaceState } from '../model/types';
 

@@ -1,9 +1,10 @@
 import { chain } from '../../core/chain';
 import { clamp } from '../../core/math';
 import { NIVEAUS } from '../../data/levels';
+import { baanKoers, baanPlek, grondMaat, kromming } from '../../track/along';
 import { ROAD_HALF, STEP } from '../../track/circuits';
 import type { TrackPath } from '../../track/types';
-import { aandrijving, baanKoers, baanPlek, grondMaat, kromming } from '../model/cartypes';
+import { aandrijving } from '../model/cartypes';
 import type { CarPhysics, CarState, RaceState } from '../model/types';
 import { uitgeduwd } from './player';
 import { aiPhys } from './rivalcar';

@@ -1,8 +1,9 @@
 import { pkFactoren } from '../../career/tuning';
 import { chain } from '../../core/chain';
 import { clamp, wrapPi } from '../../core/math';
+import { baanKoers, kromming } from '../../track/along';
 import { ROAD_HALF } from '../../track/circuits';
-import { aandrijving, baanKoers, GRASS_LAT, kromming, WALL_LAT } from '../model/cartypes';
+import { aandrijving, GRASS_LAT, WALL_LAT } from '../model/cartypes';
 import { shakeCamera } from '../model/feedback';
 import { ARCADE, gk219Gewicht, gk219R, type HandlingMode } from '../model/handling';
 import type { CarPhysics, CarState, PerfFactors, RaceState } from '../model/types';

@@ -1,4 +1,4 @@
-import { tnEffect, tnFactoren, tnPP, tnU } from '../../career/tuning';
+import { stagesEffect, tnFactoren, tnPP } from '../../career/tuning';
 import { chain } from '../../core/chain';
 import type { NiveauId } from '../../core/settings';
 import { TN_AANBEVOLEN, TN_DELEN } from '../../data/tuning';
@@ -27,15 +27,14 @@ const AUTO = 'gt';
 const MEESTE = 60;
 
 /** The next stage that brings the most rating for its price, or undefined. */
-function besteKoop(): string | undefined {
-  const nu = tnPP(AUTO);
-  const bezit = tnU(AUTO);
+function besteKoop(stages: Readonly<Record<string, number>>): string | undefined {
+  const nu = tnPP(AUTO, stagesEffect(stages));
   let beste: string | undefined;
   let winst = 0;
   for (const { id, stappen } of TN_DELEN) {
-    const stap = stappen[bezit[id] ?? 0];
+    const stap = stappen[stages[id] ?? 0];
     if (!stap || stap.hel) continue;
-    const w = (tnPP(AUTO, tnEffect(AUTO, id, 1)) - nu) / stap.p;
+    const w = (tnPP(AUTO, stagesEffect(stages, id, 1)) - nu) / stap.p;
     if (w <= winst) continue;
     winst = w;
     beste = id;
@@ -45,29 +44,20 @@ function besteKoop(): string | undefined {
 
 /** Tunes a stock GT, cheapest gain first, until it has the rating that suits the level. */
 function tunedGt(niveau: NiveauId): RivalRef {
-  const bezit = tnU(AUTO);
-  const eigen = { ...bezit };
-  const leeg = () => {
-    for (const id of Object.keys(bezit)) delete bezit[id];
-  };
-  leeg();
-  try {
-    for (let i = 0; i < MEESTE && tnPP(AUTO) < TN_AANBEVOLEN[niveau]; i++) {
-      const id = besteKoop();
-      if (!id) break;
-      bezit[id] = (bezit[id] ?? 0) + 1;
-    }
-    const f = tnFactoren(AUTO);
-    return {
-      top: Math.max(1, f.top),
-      acc: Math.max(1, f.acc),
-      grip: Math.max(1, f.grip),
-      rem: Math.max(1, f.rem),
-    };
-  } finally {
-    leeg();
-    Object.assign(bezit, eigen);
+  const stages: Record<string, number> = {};
+  for (let i = 0; i < MEESTE; i++) {
+    if (tnPP(AUTO, stagesEffect(stages)) >= TN_AANBEVOLEN[niveau]) break;
+    const id = besteKoop(stages);
+    if (!id) break;
+    stages[id] = (stages[id] ?? 0) + 1;
   }
+  const f = tnFactoren(AUTO, stagesEffect(stages));
+  return {
+    top: Math.max(1, f.top),
+    acc: Math.max(1, f.acc),
+    grip: Math.max(1, f.grip),
+    rem: Math.max(1, f.rem),
+  };
 }
 
 const refs: Partial<Record<NiveauId, RivalRef>> = {};

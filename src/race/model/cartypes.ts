@@ -1,6 +1,5 @@
 import { CAR_TYPES } from '../../data/cartypes';
-import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
-import type { TrackPath } from '../../track/types';
+import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import type { CarPhysics } from './types';
 
 export { CAR_TYPES };
@@ -54,45 +53,6 @@ export function typePhys(base: BasePhysics, type: string, stats: CarStats): CarP
     breedte: t.breedte,
   };
 }
-
-/** Place in the list of samples, with its fraction. No division with remainder: that one is slow. */
-export function baanPlek({ samples, totalLength }: TrackPath, afstand: number): number {
-  const f = (afstand - Math.floor(afstand / totalLength) * totalLength) / STEP;
-  return f < samples.length ? f : 0;
-}
-
-/** Heading change per metre of track (rad/m); positive where the track turns right on screen. */
-export function kromming(path: TrackPath, afstand: number): number {
-  const { samples } = path;
-  const f = baanPlek(path, afstand);
-  const i = Math.floor(f);
-  const a = samples[i].turn;
-  return (a + (samples[i + 1 === samples.length ? 0 : i + 1].turn - a) * (f - i)) / STEP;
-}
-
-/** Track heading at a distance (rad), continuous within a lap. */
-export function baanKoers(path: TrackPath, afstand: number): number {
-  const { samples } = path;
-  const f = baanPlek(path, afstand);
-  const i = Math.floor(f);
-  const { heading, turn } = samples[i];
-  return heading + turn * (f - i);
-}
-
-/**
- * Ground metres per metre of distance around a place. On circuits made of sections the samples lie
- * unevenly, and cars that touch must be seen to touch.
- */
-export function grondMaat(path: TrackPath, afstand: number): number {
-  const { samples } = path;
-  const i = Math.floor(baanPlek(path, afstand));
-  const a = samples[i];
-  const b = samples[i + 1 === samples.length ? 0 : i + 1];
-  return Math.hypot(b.x - a.x, b.z - a.z) / STEP;
-}
-
-/** A difference of distances the short way round the lap, in [-lap/2, lap/2). */
-export const wrapAfstand = (d: number, lap: number): number => d - Math.floor(d / lap + 0.5) * lap;
 
 /** Drive left at a speed (m/s2). Even above the top speed a little remains. */
 export const aandrijving = (ph: Pick<CarPhysics, 'accel'>, v: number, vmax: number): number =>

@@ -34,6 +34,7 @@ export interface HandlingMode {
   lijf: boolean;
 }
 
+/** The handling modes. */
 export const GK219_STANDEN: Readonly<Record<StandId, HandlingMode>> = {
   race: {
     grip: 1.06,
@@ -148,6 +149,7 @@ function gk219Pas(): void {
 }
 gk219Pas();
 
+/** The handling mode in force: its name, its figures, and its speed of time on stunt tracks. */
 export const gk219Stand = (): StandId => stand;
 export const gk219R = (): HandlingMode => GK219_STANDEN[stand];
 export const gk219K = (): number => GK219_STANDEN[stand].K;

@@ -1,5 +1,8 @@
 import type { RaceState } from './types';
 
+/** From the first red light to the start (s). */
+export const COUNTDOWN_TOTAL = 3.4;
+
 /** The running race, or the last one; null before the first and after a crashed frame. */
 export let state: RaceState | null = null;
 
@@ -7,3 +10,6 @@ export let state: RaceState | null = null;
 export function zetState(nieuw: RaceState | null): void {
   state = nieuw;
 }
+
+/** Only what the player drove himself is kept: records, ghosts, speed cameras. */
+export const teltMee = (race: RaceState): boolean => !race.autoRij && !race.autoGereden;

@@ -3,9 +3,9 @@ import { credits } from '../../career/wallet';
 import { PartList } from '../../core/parts';
 import { __t } from '../../core/text';
 import { showMessage } from '../model/feedback';
+import { teltMee } from '../model/state';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from './events';
-import { teltMee } from './records';
 
 /** Seconds of one drift that pay, and the coins for each. */
 const DRIFT: readonly { na: number; munten: number; tekst?: () => string }[] = [

@@ -2,6 +2,7 @@ import { isRecord, winkel } from '../../core/storage';
 import { leesBewaard } from '../../core/stored';
 import { __t, formatTime } from '../../core/text';
 import { CIRCUITS } from '../../track/circuits';
+import { teltMee } from '../model/state';
 import type { RaceState } from '../model/types';
 import { NIVEAUS } from '../setup/settings';
 
@@ -70,9 +71,6 @@ function bewaarRecords({ races, rondes }: RecordBook): void {
   const laps = Object.entries(rondes).map(([circuit, r]) => [RONDE + circuit, r]);
   winkel.schrijf(BOEK, JSON.stringify({ ...races, ...Object.fromEntries(laps) }));
 }
-
-/** Only what the player drove himself is kept: records, ghosts, speed cameras. */
-export const teltMee = (race: RaceState): boolean => !race.autoRij && !race.autoGereden;
 
 /** What a finished race did to the records. */
 export interface RecordUitslag {

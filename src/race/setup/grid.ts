@@ -3,8 +3,8 @@ import { chain } from '../../core/chain';
 import { rng } from '../../core/noise';
 import { AI_COLORS_ALL, keuze } from '../../core/settings';
 import { VOERTUIGEN } from '../../data/specialcars';
+import { baanKoers } from '../../track/along';
 import type { TrackPath } from '../../track/types';
-import { baanKoers } from '../model/cartypes';
 import type { CarState } from '../model/types';
 import { NIVEAUS, raceNiveau } from './settings';
 

@@ -14,11 +14,11 @@ import {
   statsToPhysics,
   typePhys,
 } from '../model/cartypes';
+import { COUNTDOWN_TOTAL } from '../model/state';
 import type { CarPhysics, DriveInput, RaceState } from '../model/types';
 import { kindOf } from './kinds';
 import { officieel, raceNiveau, raceRondes, raceWeer } from './settings';
 
-export const COUNTDOWN_TOTAL = 3.4;
 /** What the page adds to a race. Without it nobody steers, and the end of the race only ends it. */
 export interface RaceLinks {
   readInput?: () => DriveInput;

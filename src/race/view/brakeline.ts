@@ -1,9 +1,9 @@
 import * as THREE from 'three';
 import { clamp } from '../../core/math';
 import { keuze } from '../../core/settings';
+import { kromming } from '../../track/along';
 import { sampleAt } from '../../track/path';
 import type { TrackPath } from '../../track/types';
-import { kromming } from '../model/cartypes';
 import { ARCADE } from '../model/handling';
 import type { CarPhysics, RaceState } from '../model/types';
 

@@ -4,12 +4,14 @@ import { clamp, type Vec3, wrapPi } from '../../core/math';
 import { type CameraId, changeSettings, keuze } from '../../core/settings';
 import { winkel } from '../../core/storage';
 import { __t, gkT } from '../../core/text';
+import { carsThat } from '../../data/cars/list';
+import { gladY } from '../../track/along';
 import { sampleAt } from '../../track/path';
 import { showMessage } from '../model/feedback';
 import { state } from '../model/state';
 import type { CameraPose, CarState, RaceState } from '../model/types';
 import { brugPlafond, OPEN_LUCHT, opWegOnderOog } from './cameraclear';
-import { gladY, rotateAroundAxis } from './place';
+import { rotateAroundAxis } from './place';
 
 /** Modes in stepping order. */
 export const CAM_STANDEN: readonly CameraId[] = ['chase', 'dicht', 'hoog', 'cockpit', 'ver'];
@@ -36,7 +38,7 @@ export function camNaam(stand: CameraId): string {
 const ACHTER = { afstand: 8.4, hoogte: 3.0, doel: 1.0, vooruit: 9 };
 /** Trucks are higher and longer. */
 const GROOT = { afstand: 3, hoogte: 5.2, doel: 2.2 };
-const GROTE_AUTOS: ReadonlySet<string> = new Set(['divez', 'brute', 'trail']);
+const GROTE_AUTOS = carsThat((car) => car.truck);
 const STAND_AFSTAND: Partial<Record<CameraId, number>> = { ver: 1.55, dicht: 0.66 };
 const STAND_HOOGTE: Partial<Record<CameraId, number>> = { ver: 1.6, dicht: 0.62 };
 

@@ -1,9 +1,9 @@
 import { clamp, type Vec3 } from '../../core/math';
+import { gladY } from '../../track/along';
 import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
 import { huidigLandschap } from '../../track/landscape';
 import type { TrackPath } from '../../track/types';
 import type { RaceState } from '../model/types';
-import { gladY } from './place';
 
 /** Above this a ceiling is the open sky. */
 export const OPEN_LUCHT = 1e8;

@@ -1,6 +1,7 @@
 import * as THREE from 'three';
 import { chain } from '../../core/chain';
 import type { Vec3 } from '../../core/math';
+import { gladYw } from '../../track/along';
 import { STEP } from '../../track/circuits';
 import type { TrackPath } from '../../track/types';
 import { state } from '../model/state';
@@ -8,33 +9,6 @@ import type { CarState } from '../model/types';
 
 /** Half the distance between the two probes that measure the slope under a car (m). */
 const PROEF = 2.2;
-
-/** Road height at a distance along the path; no record is made, unlike sampleAt. */
-export function baanHoogte(path: TrackPath, afstand: number): number {
-  const n = path.samples.length;
-  const f = (((afstand % path.totalLength) + path.totalLength) % path.totalLength) / STEP;
-  const i = Math.floor(f);
-  const a = path.samples[i % n].y;
-  return a + (path.samples[(i + 1) % n].y - a) * (f - i);
-}
-
-/**
- * Road height smoothed with a triangle over +-half metres. It takes the kinks out of the 4 m
- * samples, so that cars and cameras don't jolt where the slope changes.
- */
-export function gladYw(path: TrackPath, afstand: number, half: number): number {
-  let som = 0;
-  let gewicht = 0;
-  for (let k = -half; k <= half; k++) {
-    const w = half + 1 - Math.abs(k);
-    som += baanHoogte(path, afstand + k) * w;
-    gewicht += w;
-  }
-  return som / gewicht;
-}
-
-/** The same for cameras, over +-8 m. */
-export const gladY = (path: TrackPath, afstand: number): number => gladYw(path, afstand, 8);
 
 /** A vector turned by an angle (rad) about a unit axis. */
 export function rotateAroundAxis(v: Vec3, as: Vec3, hoek: number): Vec3 {

@@ -1,7 +1,8 @@
 import * as THREE from 'three';
+import { baanHoogte } from '../../track/along';
 import { GRASS_LAT } from '../model/cartypes';
 import type { CarState, RaceState } from '../model/types';
-import { baanHoogte, naafPlek } from './place';
+import { naafPlek } from './place';
 
 /** Quads in the ring; the oldest mark gives way. */
 const SPOOR_MAX = 900;
