@@ -7,189 +7,189 @@
 // The line is smoothed, cut into equal steps of 4 m and scaled to the length of the real lap.
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { BANEN } from './gp-points.mjs';
+import { TRACKS } from './gp-points.mjs';
 
 const STEP = 4;
 /** Spacing of the line while it is being shaped (m). */
-const FIJN = 1;
-const RONDES = 500;
+const FINE = 1;
+const ROUNDS = 500;
 /** Two arcs to one side with less than this share of room between them widen until they touch. */
-const SAMEN = 1.3;
+const TOGETHER = 1.3;
 
 const mod = (i, n) => ((i % n) + n) % n;
 
 /** Straights and arcs, one point per FIJN; each knows how far it may be smoothed. */
-function legLijn(punten) {
-  const n = punten.length;
-  const hoeken = punten.map(([x, z, r = 0], i) => {
-    const [ax, az] = punten[mod(i - 1, n)];
-    const [bx, bz] = punten[mod(i + 1, n)];
+function layLine(points) {
+  const n = points.length;
+  const corners = points.map(([x, z, r = 0], i) => {
+    const [ax, az] = points[mod(i - 1, n)];
+    const [bx, bz] = points[mod(i + 1, n)];
     const h0 = Math.atan2(z - az, x - ax);
     const draai = mod(Math.atan2(bz - z, bx - x) - h0 + Math.PI, 2 * Math.PI) - Math.PI;
     return { x, z, r, h0, draai, raak: r * Math.tan(Math.abs(draai) / 2) };
   });
   for (let ronde = 0; ronde < 4; ronde++) {
-    hoeken.forEach((c, i) => {
-      const vorige = hoeken[mod(i - 1, n)];
-      const ruimte = Math.hypot(c.x - vorige.x, c.z - vorige.z) / (c.raak + vorige.raak);
-      const eenBocht = c.draai * vorige.draai > 0 && ruimte < SAMEN;
-      if (ruimte >= 1 && !eenBocht) return;
-      for (const k of [c, vorige]) {
-        k.raak *= ruimte;
-        k.r *= ruimte;
+    corners.forEach((c, i) => {
+      const previous = corners[mod(i - 1, n)];
+      const room = Math.hypot(c.x - previous.x, c.z - previous.z) / (c.raak + previous.raak);
+      const oneBend = c.draai * previous.draai > 0 && room < TOGETHER;
+      if (room >= 1 && !oneBend) return;
+      for (const k of [c, previous]) {
+        k.raak *= room;
+        k.r *= room;
       }
-      if (ruimte < 0.97) console.log(`points ${i - 1} and ${i}: radius times ${ruimte.toFixed(2)}`);
+      if (room < 0.97) console.log(`points ${i - 1} and ${i}: radius times ${room.toFixed(2)}`);
     });
   }
-  const lijn = [];
+  const line = [];
   const merk = [];
-  hoeken.forEach((c, i) => {
-    const vorige = hoeken[mod(i - 1, n)];
-    const recht = Math.hypot(c.x - vorige.x, c.z - vorige.z) - c.raak - vorige.raak;
+  corners.forEach((c, i) => {
+    const previous = corners[mod(i - 1, n)];
+    const straight = Math.hypot(c.x - previous.x, c.z - previous.z) - c.raak - previous.raak;
     const zacht = c.r ? Math.min(16, Math.max(3.5, c.r / 7)) : 16;
     const cx = Math.cos(c.h0);
     const cz = Math.sin(c.h0);
     const sx = c.x - cx * c.raak;
     const sz = c.z - cz * c.raak;
-    for (let m = Math.floor(recht / FIJN); m > 0; m--) {
-      lijn.push({ x: sx - cx * m * FIJN, z: sz - cz * m * FIJN });
+    for (let m = Math.floor(straight / FINE); m > 0; m--) {
+      line.push({ x: sx - cx * m * FINE, z: sz - cz * m * FINE });
     }
-    const boog = c.r * Math.abs(c.draai);
-    const stappen = Math.max(1, Math.round(boog / FIJN));
-    const kant = Math.sign(c.draai);
-    for (let k = 0; k < stappen; k++) {
-      const a = (c.draai * k) / stappen;
+    const arc = c.r * Math.abs(c.draai);
+    const steps = Math.max(1, Math.round(arc / FINE));
+    const side = Math.sign(c.draai);
+    for (let k = 0; k < steps; k++) {
+      const a = (c.draai * k) / steps;
       const h = c.h0 + a;
-      lijn.push({
-        x: sx + kant * c.r * (Math.sin(h) - Math.sin(c.h0)),
-        z: sz - kant * c.r * (Math.cos(h) - Math.cos(c.h0)),
+      line.push({
+        x: sx + side * c.r * (Math.sin(h) - Math.sin(c.h0)),
+        z: sz - side * c.r * (Math.cos(h) - Math.cos(c.h0)),
       });
     }
-    merk.push({ i: lijn.length - 1 - Math.floor(stappen / 2), zacht, y: punten[i][3] });
+    merk.push({ i: line.length - 1 - Math.floor(steps / 2), zacht, y: points[i][3] });
   });
   // the lap begins at the first control point
   const begin = merk[0].i;
-  for (const m of merk) m.i = mod(m.i - begin, lijn.length);
-  return { lijn: [...lijn.slice(begin), ...lijn.slice(0, begin)], merk };
+  for (const m of merk) m.i = mod(m.i - begin, line.length);
+  return { lijn: [...line.slice(begin), ...line.slice(0, begin)], merk };
 }
 
 /** A value along the closed line, straight between its marks [index, value]. */
-function tussen(merken, n) {
-  const uit = new Float64Array(n);
+function between(merken, n) {
+  const out = new Float64Array(n);
   merken.forEach(([i, v], k) => {
     const [j, w] = merken[(k + 1) % merken.length];
-    const stappen = mod(j - i, n) || n;
-    for (let m = 0; m < stappen; m++) uit[(i + m) % n] = v + ((w - v) * m) / stappen;
+    const steps = mod(j - i, n) || n;
+    for (let m = 0; m < steps; m++) out[(i + m) % n] = v + ((w - v) * m) / steps;
   });
-  return uit;
+  return out;
 }
 
-/** Spreads a closed row of values out; `deel` is the share per round for each, at most 0.5. */
-function spreid(v, deel) {
+/** Spreads a closed row of values out; `part` is the share per round for each, at most 0.5. */
+function spread(v, part) {
   const n = v.length;
-  let oud = Float64Array.from(v);
-  let nieuw = new Float64Array(n);
-  for (let ronde = 0; ronde < RONDES; ronde++) {
+  let old = Float64Array.from(v);
+  let fresh = new Float64Array(n);
+  for (let ronde = 0; ronde < ROUNDS; ronde++) {
     for (let i = 0; i < n; i++) {
-      const buren = (oud[i === 0 ? n - 1 : i - 1] + oud[i === n - 1 ? 0 : i + 1]) / 2;
-      nieuw[i] = oud[i] + (buren - oud[i]) * deel[i];
+      const neighbours = (old[i === 0 ? n - 1 : i - 1] + old[i === n - 1 ? 0 : i + 1]) / 2;
+      fresh[i] = old[i] + (neighbours - old[i]) * part[i];
     }
-    [oud, nieuw] = [nieuw, oud];
+    [old, fresh] = [fresh, old];
   }
-  return oud;
+  return old;
 }
 
 /** Equal steps along the closed line, scaled in plan to the asked length. */
-function gelijkeStappen(x, y, z, lengte) {
+function equalSteps(x, y, z, lengte) {
   const n = x.length;
   const s = [0];
   for (let i = 0; i < n; i++) {
     const j = (i + 1) % n;
     s.push(s[i] + Math.hypot(x[j] - x[i], z[j] - z[i]));
   }
-  const aantal = Math.round(lengte / STEP);
-  const schaal = (aantal * STEP) / s[n];
-  const uit = [];
+  const count = Math.round(lengte / STEP);
+  const schaal = (count * STEP) / s[n];
+  const out = [];
   let i = 0;
-  for (let k = 0; k < aantal; k++) {
-    const doel = (k * s[n]) / aantal;
-    while (s[i + 1] <= doel) i++;
-    const t = (doel - s[i]) / (s[i + 1] - s[i]);
+  for (let k = 0; k < count; k++) {
+    const target = (k * s[n]) / count;
+    while (s[i + 1] <= target) i++;
+    const t = (target - s[i]) / (s[i + 1] - s[i]);
     const j = (i + 1) % n;
-    const op = (v) => v[i] + (v[j] - v[i]) * t;
-    uit.push([op(x) * schaal, op(y), op(z) * schaal]);
+    const lerp = (v) => v[i] + (v[j] - v[i]) * t;
+    out.push([lerp(x) * schaal, lerp(y), lerp(z) * schaal]);
   }
-  return { punten: uit, schaal };
+  return { punten: out, schaal };
 }
 
-function bouw({ lengte, punten }) {
-  const { lijn, merk } = legLijn(punten);
+function build({ lengte, punten }) {
+  const { lijn, merk } = layLine(punten);
   const n = lijn.length;
-  const deel = tussen(
-    merk.map((m) => [m.i, m.zacht ** 2 / RONDES]),
+  const part = between(
+    merk.map((m) => [m.i, m.zacht ** 2 / ROUNDS]),
     n,
   ).map((d) => Math.min(0.5, d));
-  const x = spreid(
+  const x = spread(
     lijn.map((p) => p.x),
-    deel,
+    part,
   );
-  const z = spreid(
+  const z = spread(
     lijn.map((p) => p.z),
-    deel,
+    part,
   );
-  const hoog = merk.filter((m) => m.y !== undefined).map((m) => [m.i, m.y]);
+  const height = merk.filter((m) => m.y !== undefined).map((m) => [m.i, m.y]);
   // Heights change over longer stretches than directions: the same spreading on a coarser line.
-  const grof = 3;
-  const ruw = tussen(hoog, n).filter((_, i) => i % grof === 0);
-  const glad = spreid(ruw, new Float64Array(ruw.length).fill(0.35));
+  const coarse = 3;
+  const rough = between(height, n).filter((_, i) => i % coarse === 0);
+  const smooth = spread(rough, new Float64Array(rough.length).fill(0.35));
   const y = Float64Array.from({ length: n }, (_, i) => {
-    const f = i / grof;
-    const a = Math.min(glad.length - 1, Math.floor(f));
-    return glad[a] + (glad[(a + 1) % glad.length] - glad[a]) * Math.min(1, f - a);
+    const f = i / coarse;
+    const a = Math.min(smooth.length - 1, Math.floor(f));
+    return smooth[a] + (smooth[(a + 1) % smooth.length] - smooth[a]) * Math.min(1, f - a);
   });
-  return gelijkeStappen(x, y, z, lengte);
+  return equalSteps(x, y, z, lengte);
 }
 
 /** Length, bends, heights, tightest radius, steepest slope and the nearest pass of two legs. */
-function keur(p) {
+function inspect(p) {
   const n = p.length;
   const h = p.map((_, i) => {
     const a = p[mod(i - 1, n)];
     const b = p[(i + 1) % n];
     return Math.atan2(b[2] - a[2], b[0] - a[0]);
   });
-  const bocht = h.map((v, i) => mod(h[(i + 1) % n] - v + Math.PI, 2 * Math.PI) - Math.PI);
-  const zacht = bocht.map((_, i) => {
-    let som = 0;
-    for (let k = -2; k <= 2; k++) som += bocht[mod(i + k, n)];
-    return som / 5;
+  const bend = h.map((v, i) => mod(h[(i + 1) % n] - v + Math.PI, 2 * Math.PI) - Math.PI);
+  const soft = bend.map((_, i) => {
+    let sum = 0;
+    for (let k = -2; k <= 2; k++) sum += bend[mod(i + k, n)];
+    return sum / 5;
   });
   // A bend is a peak of the turn; between two of the same side the turn falls below 60 percent.
   const apex = [];
-  zacht.forEach((t, i) => {
+  soft.forEach((t, i) => {
     if (Math.abs(t) < STEP / 420) return;
-    const top = (k) => Math.abs(zacht[mod(i + k, n)]);
+    const top = (k) => Math.abs(soft[mod(i + k, n)]);
     if (Math.abs(t) < top(-1) || Math.abs(t) <= top(1)) return;
-    const laatste = apex.at(-1);
-    if (laatste && Math.sign(zacht[laatste]) === Math.sign(t)) {
-      let dal = Infinity;
-      for (let k = laatste; k <= i; k++) dal = Math.min(dal, zacht[k] * Math.sign(t));
-      if (dal > 0.6 * Math.min(Math.abs(t), Math.abs(zacht[laatste]))) {
-        if (Math.abs(t) > Math.abs(zacht[laatste])) apex[apex.length - 1] = i;
+    const last = apex.at(-1);
+    if (last && Math.sign(soft[last]) === Math.sign(t)) {
+      let valley = Infinity;
+      for (let k = last; k <= i; k++) valley = Math.min(valley, soft[k] * Math.sign(t));
+      if (valley > 0.6 * Math.min(Math.abs(t), Math.abs(soft[last]))) {
+        if (Math.abs(t) > Math.abs(soft[last])) apex[apex.length - 1] = i;
         return;
       }
     }
     apex.push(i);
   });
-  let helling = 0;
-  let nauw = { d: Infinity };
+  let slope = 0;
+  let narrow = { d: Infinity };
   for (let i = 0; i < n; i++) {
-    helling = Math.max(helling, Math.abs(p[(i + 1) % n][1] - p[i][1]) / STEP);
+    slope = Math.max(slope, Math.abs(p[(i + 1) % n][1] - p[i][1]) / STEP);
     for (let j = i + 16; j < n; j++) {
       if (n - (j - i) < 16) continue;
       if (Math.abs(p[j][1] - p[i][1]) > 8) continue;
       const d = Math.hypot(p[j][0] - p[i][0], p[j][2] - p[i][2]);
-      if (d < nauw.d) nauw = { d, i, j };
+      if (d < narrow.d) narrow = { d, i, j };
     }
   }
   const ys = p.map((q) => q[1]);
@@ -197,40 +197,40 @@ function keur(p) {
     lengte: n * STEP,
     bochten: apex.length,
     hoogte: `${Math.min(...ys).toFixed(0)}..${Math.max(...ys).toFixed(0)}`,
-    straal: (STEP / Math.max(...bocht.map(Math.abs))).toFixed(1),
-    helling: `${(helling * 100).toFixed(0)}%`,
-    nauwst: `${nauw.d.toFixed(0)} m at ${nauw.i * STEP} and ${nauw.j * STEP}`,
-    draai: `${((bocht.reduce((a, b) => a + b, 0) * 180) / Math.PI).toFixed(0)}°`,
+    straal: (STEP / Math.max(...bend.map(Math.abs))).toFixed(1),
+    helling: `${(slope * 100).toFixed(0)}%`,
+    nauwst: `${narrow.d.toFixed(0)} m at ${narrow.i * STEP} and ${narrow.j * STEP}`,
+    draai: `${((bend.reduce((a, b) => a + b, 0) * 180) / Math.PI).toFixed(0)}°`,
   };
 }
 
-const uit = {};
-const tabel = {};
-for (const [id, baan] of Object.entries(BANEN)) {
+const out = {};
+const table = {};
+for (const [id, track] of Object.entries(TRACKS)) {
   console.log(id);
-  const { punten, schaal } = bouw(baan);
-  tabel[id] = { schaal: schaal.toFixed(3), ...keur(punten) };
+  const { punten, schaal } = build(track);
+  table[id] = { schaal: schaal.toFixed(3), ...inspect(punten) };
   // stored as steps in whole millimetres from one point to the next, starting from the origin
   const o = punten[0];
-  let oud = [0, 0, 0];
-  uit[id] = punten.flatMap(([x, y, z]) => {
+  let old = [0, 0, 0];
+  out[id] = punten.flatMap(([x, y, z]) => {
     const mm = [x - o[0], y - o[1], z - o[2]].map((v) => Math.round(v * 1000));
-    const stap = mm.map((v, k) => v - oud[k]);
-    oud = mm;
-    return stap;
+    const step = mm.map((v, k) => v - old[k]);
+    old = mm;
+    return step;
   });
 }
-console.table(tabel);
+console.table(table);
 
 /** Numbers in lines of at most 100 characters, as the formatter leaves them. */
-function regels(getallen) {
-  const uit = ['   '];
-  getallen.forEach((v, i) => {
-    const woord = ` ${v}${i < getallen.length - 1 ? ',' : ''}`;
-    if (uit.at(-1).length + woord.length > 100) uit.push('   ');
-    uit[uit.length - 1] += woord;
+function rows(numbers) {
+  const out = ['   '];
+  numbers.forEach((v, i) => {
+    const word = ` ${v}${i < numbers.length - 1 ? ',' : ''}`;
+    if (out.at(-1).length + word.length > 100) out.push('   ');
+    out[out.length - 1] += word;
   });
-  return uit.join('\n');
+  return out.join('\n');
 }
-const banen = Object.entries(uit).map(([id, v]) => `  "${id}": [\n${regels(v)}\n  ]`);
-writeFileSync(join(import.meta.dirname, '../src/data/gp.json'), `{\n${banen.join(',\n')}\n}\n`);
+const tracks = Object.entries(out).map(([id, v]) => `  "${id}": [\n${rows(v)}\n  ]`);
+writeFileSync(join(import.meta.dirname, '../src/data/gp.json'), `{\n${tracks.join(',\n')}\n}\n`);

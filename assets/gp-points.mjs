@@ -1,7 +1,7 @@
 // The control points of the seven grand-prix circuits, corner by corner: [x, z, radius, y].
 // gp-circuits.mjs tells how they are read. A long corner takes two or three points.
 
-export const BANEN = {
+export const TRACKS = {
   'gp-nurburgring': {
     lengte: 5148,
     punten: [

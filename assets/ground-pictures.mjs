@@ -5,62 +5,62 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { startChromium } from '../dev/browser.mjs';
-import * as vlakken from './ground-surfaces.mjs';
-import { klem } from './tiles.mjs';
+import * as faces from './ground-surfaces.mjs';
+import { clampTo } from './tiles.mjs';
 
 /** File name, width of the colour picture (pixels) and packing quality of each surface. */
-const PLAATJES = {
-  asf: { maak: vlakken.asfalt, naam: 'asphalt', maat: 1024, kwaliteit: 0.72 },
-  gras: { maak: vlakken.gras, naam: 'grass', maat: 1024, kwaliteit: 0.72 },
-  zand: { maak: vlakken.zand, naam: 'sand', maat: 1024, kwaliteit: 0.7 },
-  rots: { maak: vlakken.rots, naam: 'rock', maat: 1024, kwaliteit: 0.75 },
-  sneeuw: { maak: vlakken.sneeuw, naam: 'snow', maat: 512, kwaliteit: 0.8 },
-  loof: { maak: vlakken.loof, naam: 'foliage', maat: 512, kwaliteit: 0.9 },
+const PICTURES = {
+  asf: { maak: faces.asphalt, naam: 'asphalt', maat: 1024, kwaliteit: 0.72 },
+  gras: { maak: faces.grass, naam: 'grass', maat: 1024, kwaliteit: 0.72 },
+  zand: { maak: faces.sand, naam: 'sand', maat: 1024, kwaliteit: 0.7 },
+  rots: { maak: faces.rock, naam: 'rock', maat: 1024, kwaliteit: 0.75 },
+  sneeuw: { maak: faces.snow, naam: 'snow', maat: 512, kwaliteit: 0.8 },
+  loof: { maak: faces.foliage, naam: 'foliage', maat: 512, kwaliteit: 0.9 },
 };
 /** Width of a data picture as a share of the colour picture's. */
-const DATA_DEEL = 2;
+const DATA_PART = 2;
 
-const WORTEL = join(import.meta.dirname, '..');
-const UIT = join(WORTEL, 'public/textures');
-const GEMIDDELDEN = join(WORTEL, 'src/data/groundmeans.json');
+const ROOT = join(import.meta.dirname, '..');
+const OUT = join(ROOT, 'public/textures');
+const MEANS_FILE = join(ROOT, 'src/data/groundmeans.json');
 
-const byte = (v) => Math.round(255 * klem(v));
+const byte = (v) => Math.round(255 * clampTo(v));
 
-function kleurPixels(kleur) {
-  const uit = Buffer.alloc((kleur.length / 3) * 4, 255);
-  for (let k = 0; k < kleur.length; k++) uit[Math.floor(k / 3) * 4 + (k % 3)] = byte(kleur[k]);
-  return uit;
+function colourPixels(colour) {
+  const out = Buffer.alloc((colour.length / 3) * 4, 255);
+  for (let k = 0; k < colour.length; k++) out[Math.floor(k / 3) * 4 + (k % 3)] = byte(colour[k]);
+  return out;
 }
 
 /** Height, roughness and crevices, each the mean of the pixels that fall into one. */
 function dataPixels({ hoogte, ruw, licht }, n) {
-  const m = n / DATA_DEEL;
-  const uit = Buffer.alloc(m * m * 4, 255);
+  const m = n / DATA_PART;
+  const out = Buffer.alloc(m * m * 4, 255);
   for (let y = 0; y < m; y++) {
     for (let x = 0; x < m; x++) {
-      const som = [0, 0, 0];
-      for (let j = 0; j < DATA_DEEL; j++) {
-        for (let i = 0; i < DATA_DEEL; i++) {
-          const k = (y * DATA_DEEL + j) * n + x * DATA_DEEL + i;
-          som[0] += hoogte[k];
-          som[1] += ruw(k);
-          som[2] += licht[k];
+      const sum = [0, 0, 0];
+      for (let j = 0; j < DATA_PART; j++) {
+        for (let i = 0; i < DATA_PART; i++) {
+          const k = (y * DATA_PART + j) * n + x * DATA_PART + i;
+          sum[0] += hoogte[k];
+          sum[1] += ruw(k);
+          sum[2] += licht[k];
         }
       }
-      for (let c = 0; c < 3; c++) uit[(y * m + x) * 4 + c] = byte(som[c] / DATA_DEEL ** 2);
+      for (let c = 0; c < 3; c++) out[(y * m + x) * 4 + c] = byte(sum[c] / DATA_PART ** 2);
     }
   }
-  return uit;
+  return out;
 }
 
 /** Runs in the browser: packs the pixels, reads them back and measures them. */
-async function pak({ pixels, maat, kwaliteit }) {
-  const doek = document.createElement('canvas');
-  doek.width = doek.height = maat;
-  const ctx = doek.getContext('2d', { willReadFrequently: true });
+async function pack({ pixels, maat, kwaliteit }) {
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = maat;
+  const ctx = canvas.getContext('2d', { willReadFrequently: true });
   const bytes = Uint8ClampedArray.from(atob(pixels), (t) => t.charCodeAt(0));
   ctx.putImageData(new ImageData(bytes, maat), 0, 0);
-  const blob = await new Promise((klaar) => doek.toBlob(klaar, 'image/webp', kwaliteit));
+  const blob = await new Promise((done) => canvas.toBlob(done, 'image/webp', kwaliteit));
   ctx.drawImage(await createImageBitmap(blob), 0, 0);
   const { data } = ctx.getImageData(0, 0, maat, maat);
   const gem = [0, 0, 0];
@@ -71,47 +71,51 @@ async function pak({ pixels, maat, kwaliteit }) {
     gem[c] += data[k] / 255;
     lin[c] += (data[k] / 255) ** 2.2;
   }
-  const pixelTal = maat * maat;
-  let tekst = '';
-  for (const b of new Uint8Array(await blob.arrayBuffer())) tekst += String.fromCharCode(b);
+  const pixelCount = maat * maat;
+  let text = '';
+  for (const b of new Uint8Array(await blob.arrayBuffer())) text += String.fromCharCode(b);
   return {
-    bestand: btoa(tekst),
-    gem: gem.map((s) => s / pixelTal),
-    lin: lin.map((s) => (s / pixelTal) ** (1 / 2.2)),
+    bestand: btoa(text),
+    gem: gem.map((s) => s / pixelCount),
+    lin: lin.map((s) => (s / pixelCount) ** (1 / 2.2)),
   };
 }
 
-const keus = process.argv.slice(2);
-mkdirSync(UIT, { recursive: true });
+const chosen = process.argv.slice(2);
+mkdirSync(OUT, { recursive: true });
 let means = {};
 try {
-  means = JSON.parse(readFileSync(GEMIDDELDEN, 'utf8'));
+  means = JSON.parse(readFileSync(MEANS_FILE, 'utf8'));
 } catch {
   // The first run makes the file.
 }
 const browser = await startChromium();
 try {
-  const pagina = await browser.newPage();
-  const schrijf = async (naam, pixels, maat, kwaliteit) => {
-    const { bestand, gem, lin } = await pagina.evaluate(pak, {
+  const page = await browser.newPage();
+  const write = async (name, pixels, maat, kwaliteit) => {
+    const {
+      bestand: file,
+      gem,
+      lin,
+    } = await page.evaluate(pack, {
       pixels: pixels.toString('base64'),
       maat,
       kwaliteit,
     });
-    const inhoud = Buffer.from(bestand, 'base64');
-    writeFileSync(join(UIT, `${naam}.webp`), inhoud);
-    const rond = (v) => v.map((x) => Number(x.toFixed(4)));
-    console.log(naam, maat, `${Math.round(inhoud.length / 1024)} KB`, rond(gem).join(' '));
-    return { gem: rond(gem), lin: rond(lin) };
+    const content = Buffer.from(file, 'base64');
+    writeFileSync(join(OUT, `${name}.webp`), content);
+    const round = (v) => v.map((x) => Number(x.toFixed(4)));
+    console.log(name, maat, `${Math.round(content.length / 1024)} KB`, round(gem).join(' '));
+    return { gem: round(gem), lin: round(lin) };
   };
-  for (const [sleutel, { maak, naam, maat, kwaliteit }] of Object.entries(PLAATJES)) {
-    if (keus.length > 0 && !keus.includes(sleutel)) continue;
-    const vlak = maak(maat);
-    means[sleutel] = await schrijf(naam, kleurPixels(vlak.kleur), maat, kwaliteit);
-    if (vlak.hoogte)
-      await schrijf(`${naam}-data`, dataPixels(vlak, maat), maat / DATA_DEEL, kwaliteit);
+  for (const [key, { maak: make, naam, maat, kwaliteit }] of Object.entries(PICTURES)) {
+    if (chosen.length > 0 && !chosen.includes(key)) continue;
+    const face = make(maat);
+    means[key] = await write(naam, colourPixels(face.kleur), maat, kwaliteit);
+    if (face.hoogte)
+      await write(`${naam}-data`, dataPixels(face, maat), maat / DATA_PART, kwaliteit);
   }
 } finally {
   await browser.close();
 }
-writeFileSync(GEMIDDELDEN, `${JSON.stringify(means, null, 2)}\n`);
+writeFileSync(MEANS_FILE, `${JSON.stringify(means, null, 2)}\n`);

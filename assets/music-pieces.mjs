@@ -316,7 +316,7 @@ const avond = {
 };
 
 /** The desert: hand drums, a plucked string and a scale that bites. */
-const zand = {
+const sand = {
   tempo: 122,
   toon: 'D',
   ladder: 'harmonisch',
@@ -858,7 +858,7 @@ export const STUKKEN = {
   garage,
   'circuit-dag': dag,
   'circuit-avond': avond,
-  'circuit-zand': zand,
+  'circuit-zand': sand,
   'circuit-alpen': alpen,
   'circuit-nacht': nacht,
   'circuit-ijs': ijs,

@@ -20,11 +20,11 @@ import {
   speel,
   vormen,
 } from './music-synth.mjs';
-import { biquad, metAanloop, rng, rond, schrijfWav } from './sound-tools.mjs';
+import { biquad, closed, rng, withLeadIn, writeWav } from './sound-tools.mjs';
 
-const WORTEL = join(import.meta.dirname, '..');
-const UIT = join(WORTEL, 'public/geluid/muziek');
-const LENGTES = join(WORTEL, 'src/data/musicloops.json');
+const ROOT = join(import.meta.dirname, '..');
+const OUT = join(ROOT, 'public/geluid/muziek');
+const LENGTES = join(ROOT, 'src/data/musicloops.json');
 /** How loud every piece is (LUFS), its highest peak, and bits per second of the file. */
 const DOEL = -16;
 const TOP = 0.89;
@@ -68,166 +68,164 @@ const TROM = {
   opbouw: [-23, 0, 0.3],
 };
 
-const toonhoogte = (naam) => {
-  const kruis = naam[1] === '#' ? 1 : naam[1] === 'b' ? -1 : 0;
-  return (TONEN[naam[0]] + kruis + 12) % 12;
+const toonhoogte = (name) => {
+  const kruis = name[1] === '#' ? 1 : name[1] === 'b' ? -1 : 0;
+  return (TONEN[name[0]] + kruis + 12) % 12;
 };
 
-function akkoord(naam) {
-  const [, grond, soort] = /^([A-G][#b]?)(.*)$/.exec(naam);
-  if (!AKKOORDEN[soort]) throw new Error(`unknown chord ${naam}`);
-  return { grond: toonhoogte(grond), tonen: AKKOORDEN[soort] };
+function akkoord(name) {
+  const [, ground, kind] = /^([A-G][#b]?)(.*)$/.exec(name);
+  if (!AKKOORDEN[kind]) throw new Error(`unknown chord ${name}`);
+  return { grond: toonhoogte(ground), tonen: AKKOORDEN[kind] };
 }
 
 /** The nearest note of a pitch at or above another. */
-const vanaf = (laag, toon) => laag + ((((toon - laag) % 12) + 12) % 12);
+const vanaf = (low, show) => low + ((((show - low) % 12) + 12) % 12);
 
 /** One sign as notes (MIDI numbers). */
-function tonenVan(teken, klank, ak, stuk) {
-  if (klank.wijs) {
-    const [, graad, hoog] = /^(\d+)([',]*)$/.exec(teken);
-    const ladder = LADDERS[stuk.ladder];
+function tonenVan(draw, timbre, ak, piece) {
+  if (timbre.wijs) {
+    const [, graad, height] = /^(\d+)([',]*)$/.exec(draw);
+    const ladder = LADDERS[piece.ladder];
     const g = Number(graad) - 1;
-    const octaaf = [...hoog].reduce((s, c) => s + (c === "'" ? 1 : -1), Math.floor(g / 7));
-    const grond = vanaf(klank.noot - 4, toonhoogte(stuk.toon));
-    return [grond + ladder[g % 7] + 12 * octaaf];
+    const octaaf = [...height].reduce((s, c) => s + (c === "'" ? 1 : -1), Math.floor(g / 7));
+    const ground = vanaf(timbre.noot - 4, toonhoogte(piece.toon));
+    return [ground + ladder[g % 7] + 12 * octaaf];
   }
-  const grond = vanaf(klank.noot, ak.grond);
+  const ground = vanaf(timbre.noot, ak.grond);
   // Every chord stays near the last one: its notes fold into the same octave.
-  if (teken === 'x') return ak.tonen.map((t) => vanaf(klank.noot, ak.grond + t));
-  const k = Number(teken);
+  if (draw === 'x') return ak.tonen.map((t) => vanaf(timbre.noot, ak.grond + t));
+  const k = Number(draw);
   // 1 3 5 are the chord's first three notes, 6 its root above; 2 and 4 are a fifth and an octave.
-  if (k === 2) return [grond + 7];
-  if (k === 4) return [grond + 12];
+  if (k === 2) return [ground + 7];
+  if (k === 4) return [ground + 12];
   const nr = { 1: 0, 3: 1, 5: 2, 6: 3, 7: 4, 8: 5 }[k];
-  const drie = ak.tonen.length > 2 ? ak.tonen.slice(0, 3) : [...ak.tonen, 12];
-  return [grond + drie[nr % 3] + 12 * Math.floor(nr / 3)];
+  const three = ak.tonen.length > 2 ? ak.tonen.slice(0, 3) : [...ak.tonen, 12];
+  return [ground + three[nr % 3] + 12 * Math.floor(nr / 3)];
 }
 
-const deelVan = (stuk, naam) => {
-  const deel = stuk.delen[naam];
-  return deel.als ? { ...deelVan(stuk, deel.als), ...deel } : deel;
+const deelVan = (piece, name) => {
+  const part = piece.delen[name];
+  return part.als ? { ...deelVan(piece, part.als), ...part } : part;
 };
 
-const tekens = (maat) => (maat.includes(' ') ? maat.trim().split(/\s+/) : [...maat]);
+const tekens = (size) => (size.includes(' ') ? size.trim().split(/\s+/) : [...size]);
 
 /** Reads a piece: per voice its notes, per drum its hits, in seconds. */
-function lees(stuk) {
-  const tel = 60 / stuk.tempo;
-  const noten = {};
+function lees(piece) {
+  const tel = 60 / piece.tempo;
+  const notes = {};
   const slagen = {};
-  let maat = 0;
-  const tijd = (m, plek) => {
-    const zestien = plek * 16;
-    const schuif = stuk.swing && Math.round(zestien) % 2 ? (stuk.swing * tel) / 4 : 0;
-    return (m * 4 + plek * 4) * tel + schuif;
+  let size = 0;
+  const time = (m, place) => {
+    const zestien = place * 16;
+    const schuif = piece.swing && Math.round(zestien) % 2 ? (piece.swing * tel) / 4 : 0;
+    return (m * 4 + place * 4) * tel + schuif;
   };
-  for (const [naam, maten] of stuk.vorm) {
-    const deel = deelVan(stuk, naam);
-    const rij = deel.akkoorden.split(' ').map(akkoord);
-    for (const [stem, patroon] of Object.entries(deel)) {
+  for (const [name, sizes] of piece.vorm) {
+    const part = deelVan(piece, name);
+    const row = part.akkoorden.split(' ').map(akkoord);
+    for (const [stem, patroon] of Object.entries(part)) {
       if (stem === 'akkoorden' || stem === 'als') continue;
-      const lijst = [patroon].flat();
+      const list = [patroon].flat();
       const trom = TROM[stem];
-      if (!trom && !stuk.stemmen[stem]) throw new Error(`unknown voice ${stem}`);
-      let laatste = [];
-      for (let m = 0; m < maten; m++) {
-        const t = tekens(lijst[m % lijst.length]);
-        if (t.length !== 16) throw new Error(`${naam} ${stem} bar ${m}: ${t.length} signs`);
-        t.forEach((teken, i) => {
-          const begin = tijd(maat + m, i / 16);
+      if (!trom && !piece.stemmen[stem]) throw new Error(`unknown voice ${stem}`);
+      let last = [];
+      for (let m = 0; m < sizes; m++) {
+        const t = tekens(list[m % list.length]);
+        if (t.length !== 16) throw new Error(`${name} ${stem} bar ${m}: ${t.length} signs`);
+        t.forEach((draw, i) => {
+          const begin = time(size + m, i / 16);
           const klem = i % 4 === 0 ? 1 : i % 2 === 0 ? 0.9 : 0.8;
-          if (teken === '.') laatste = [];
-          else if (teken === '-') for (const n of laatste) n.duur += tel / 4;
+          if (draw === '.') last = [];
+          else if (draw === '-') for (const n of last) n.duur += tel / 4;
           else if (trom) {
-            const hard = { x: 1, o: 0.45, r: 0.5 }[teken];
+            const hard = { x: 1, o: 0.45, r: 0.5 }[draw];
             (slagen[stem] ??= []).push([begin, hard]);
-            if (teken === 'r') slagen[stem].push([begin + tel / 8, hard * 0.8]);
+            if (draw === 'r') slagen[stem].push([begin + tel / 8, hard * 0.8]);
           } else {
-            const van = laatste[0]?.hz;
-            laatste = tonenVan(teken, stuk.stemmen[stem], rij[m % rij.length], stuk).map(
-              (noot) => ({
-                t: begin,
-                hz: 440 * 2 ** ((noot - 69) / 12),
-                van,
-                duur: (tel / 4) * 0.92,
-                kracht: klem,
-              }),
-            );
-            (noten[stem] ??= []).push(...laatste);
+            const van = last[0]?.hz;
+            last = tonenVan(draw, piece.stemmen[stem], row[m % row.length], piece).map((note) => ({
+              t: begin,
+              hz: 440 * 2 ** ((note - 69) / 12),
+              van,
+              duur: (tel / 4) * 0.92,
+              kracht: klem,
+            }));
+            (notes[stem] ??= []).push(...last);
           }
         });
       }
     }
-    maat += maten;
+    size += sizes;
   }
-  return { noten, slagen, duur: maat * 4 * tel, tel };
+  return { noten: notes, slagen, duur: size * 4 * tel, tel };
 }
 
 /** Sends a part through an amplifier that can't take it. */
 function versterkt([L, R], k) {
   return [L, R].map((v) => {
-    const voor = biquad('high', 120, 0.7, RATE);
-    const kast = [
+    const front = biquad('high', 120, 0.7, RATE);
+    const cabinet = [
       biquad('peak', 900, 0.8, RATE, 3),
       biquad('peak', 2600, 1, RATE, 5),
       biquad('low', 4300, 0.8, RATE),
       biquad('low', 5200, 0.7, RATE),
     ];
-    return rond(v, (x) => kast.reduce((y, f) => f(y), Math.tanh(voor(x) * k)), 2);
+    return closed(v, (x) => cabinet.reduce((y, f) => f(y), Math.tanh(front(x) * k)), 2);
   });
 }
 
-function meng(slot, stuk) {
-  const { noten, slagen, duur, tel } = lees(stuk);
+function mix(slot, piece) {
+  const { noten: notes, slagen, duur, tel } = lees(piece);
   const n = Math.round(duur * RATE);
-  const leeg = () => [new Float32Array(n), new Float32Array(n)];
-  const [droog, kamer, galmpjes] = [leeg(), leeg(), leeg()];
+  const empty = () => [new Float32Array(n), new Float32Array(n)];
+  const [dry, room, galmpjes] = [empty(), empty(), empty()];
   const wijk = ruimte(
     (slagen.kick ?? []).map(([t]) => t),
     n,
     Math.min(0.26, tel * 0.6),
   );
-  const voeg = ([L, R], db, { pan = 0, duik = 0, galm: g = 0, echo: e = 0 }) => {
+  const add = ([L, R], db, { pan = 0, duik = 0, galm: g = 0, echo: e = 0 }) => {
     const s = 10 ** ((db - luidheid([L, R])) / 20);
     const l = s * Math.min(1, 1 - pan);
     const r = s * Math.min(1, 1 + pan);
     for (let i = 0; i < n; i++) {
-      const ruim = 1 - duik * wijk[i];
-      const a = L[i] * l * ruim;
-      const b = R[i] * r * ruim;
-      droog[0][i] += a;
-      droog[1][i] += b;
-      kamer[0][i] += a * g;
-      kamer[1][i] += b * g;
+      const ample = 1 - duik * wijk[i];
+      const a = L[i] * l * ample;
+      const b = R[i] * r * ample;
+      dry[0][i] += a;
+      dry[1][i] += b;
+      room[0][i] += a * g;
+      room[1][i] += b * g;
       galmpjes[0][i] += a * e;
       galmpjes[1][i] += b * e;
     }
   };
-  let zaad = 1;
-  for (const [stem, lijst] of Object.entries(noten)) {
-    const k = stuk.stemmen[stem];
-    const klank = { ...k, golf: vormen[k.golf ?? 'zaag'] };
-    let geluid = speel(klank, lijst, n, 31 * zaad++);
-    if (k.gitaar) geluid = versterkt(geluid, k.gitaar);
-    voeg(geluid, k.db, k);
+  let seed = 1;
+  for (const [stem, list] of Object.entries(notes)) {
+    const k = piece.stemmen[stem];
+    const timbre = { ...k, golf: vormen[k.wave ?? 'zaag'] };
+    let sound = speel(timbre, list, n, 31 * seed++);
+    if (k.gitaar) sound = versterkt(sound, k.gitaar);
+    add(sound, k.db, k);
   }
-  for (const [trom, lijst] of Object.entries(slagen)) {
+  for (const [trom, list] of Object.entries(slagen)) {
     const [db, pan, g] = TROM[trom];
-    const toeval = rng(7 * zaad++);
+    const chance = rng(7 * seed++);
     const v = new Float32Array(n);
-    const klanken = [0, 1, 2].map(() => DRUMS[trom](toeval));
-    for (const [i, [t, hard]] of lijst.entries()) leg(v, klanken[i % 3], t, hard);
-    voeg([v, v], db, { pan, galm: g });
+    const sounds = [0, 1, 2].map(() => DRUMS[trom](chance));
+    for (const [i, [t, hard]] of list.entries()) leg(v, sounds[i % 3], t, hard);
+    add([v, v], db, { pan, galm: g });
   }
-  const [kl, kr] = galm(...kamer);
+  const [kl, kr] = galm(...room);
   const [el, er] = echo(...galmpjes, tel * 0.75);
-  const bijna = [0, 1].map((kant) => {
+  const bijna = [0, 1].map((side) => {
     const hp = biquad('high', 32, 0.7, RATE);
-    const lucht = biquad('peak', 9500, 0.7, RATE, 3);
-    const nat = [kl, kr][kant];
-    const ver = [el, er][kant];
-    return rond(droog[kant], (x, i) => lucht(hp(x + nat[i] * 1.3 + ver[i] * 0.8)), 2);
+    const air = biquad('peak', 9500, 0.7, RATE, 3);
+    const wet = [kl, kr][side];
+    const far = [el, er][side];
+    return closed(dry[side], (x, i) => air(hp(x + wet[i] * 1.3 + far[i] * 0.8)), 2);
   });
   gelijk(...bijna);
   console.log(slot, `${duur.toFixed(1)} s`);
@@ -236,44 +234,44 @@ function meng(slot, stuk) {
 
 /** Integrated loudness of a file (LUFS). */
 function lufs(pad) {
-  const uit = execFileSync('sh', [
+  const out = execFileSync('sh', [
     '-c',
     `ffmpeg -hide_banner -nostats -i "${pad}" -af ebur128 -f null - 2>&1`,
   ]).toString();
-  return Number(/I:\s+(-?[\d.]+) LUFS\s+Threshold/.exec(uit.slice(uit.lastIndexOf('Summary')))[1]);
+  return Number(/I:\s+(-?[\d.]+) LUFS\s+Threshold/.exec(out.slice(out.lastIndexOf('Summary')))[1]);
 }
 
-function pak(slot, { kanalen, duur }) {
+function pack(slot, { kanalen, duur }) {
   const wav = join(tmpdir(), `${slot}.wav`);
-  let sterkte = 0.5;
-  let klaar = kanalen;
+  let strength = 0.5;
+  let done = kanalen;
   // The limiter takes a little away, so the second try comes out right.
   for (let keer = 0; keer < 3; keer++) {
-    klaar = kanalen.map((v) => v.map((x) => x * sterkte));
-    const hoog = begrens(...klaar, TOP);
-    schrijfWav(
+    done = kanalen.map((v) => v.map((x) => x * strength));
+    const height = begrens(...done, TOP);
+    writeWav(
       wav,
-      klaar.map((v) => metAanloop(v, RATE)),
+      done.map((v) => withLeadIn(v, RATE)),
       RATE,
     );
-    const nu = lufs(wav);
+    const now = lufs(wav);
     if (keer === 2)
-      console.log(`  ${nu} LUFS, limiter at most ${(20 * Math.log10(1 - hoog)).toFixed(1)} dB`);
-    else sterkte *= 10 ** ((DOEL - nu) / 20);
+      console.log(`  ${now} LUFS, limiter at most ${(20 * Math.log10(1 - height)).toFixed(1)} dB`);
+    else strength *= 10 ** ((DOEL - now) / 20);
   }
-  mkdirSync(UIT, { recursive: true });
-  const mp3 = join(UIT, `${slot}.mp3`);
-  const keuzes = ['-c:a', 'libmp3lame', '-b:a', DICHTHEID, '-abr', '1', '-joint_stereo', '1'];
-  execFileSync('ffmpeg', ['-v', 'error', '-y', '-i', wav, ...keuzes, '-map_metadata', '-1', mp3]);
+  mkdirSync(OUT, { recursive: true });
+  const mp3 = join(OUT, `${slot}.mp3`);
+  const options = ['-c:a', 'libmp3lame', '-b:a', DICHTHEID, '-abr', '1', '-joint_stereo', '1'];
+  execFileSync('ffmpeg', ['-v', 'error', '-y', '-i', wav, ...options, '-map_metadata', '-1', mp3]);
   if (!process.argv.includes('--wav')) rmSync(wav);
   const lengtes = JSON.parse(readFileSync(LENGTES, 'utf8'));
   lengtes[slot] = Math.round(duur * RATE) / RATE;
-  const op = Object.fromEntries(
+  const pieces = Object.fromEntries(
     Object.keys(STUKKEN).flatMap((s) => (lengtes[s] ? [[s, lengtes[s]]] : [])),
   );
-  writeFileSync(LENGTES, `${JSON.stringify(op, null, 2)}\n`);
+  writeFileSync(LENGTES, `${JSON.stringify(pieces, null, 2)}\n`);
 }
 
 const gevraagd = process.argv.slice(2).filter((a) => !a.startsWith('--'));
 for (const [slot, stuk] of Object.entries(STUKKEN))
-  if (gevraagd.length === 0 || gevraagd.includes(slot)) pak(slot, meng(slot, stuk));
+  if (gevraagd.length === 0 || gevraagd.includes(slot)) pack(slot, mix(slot, stuk));

@@ -1,5 +1,5 @@
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 
-export function vindChromium(): string | null;
+export function findChromium(): string | null;
 export function startChromium(): Promise<Browser>;
-export function nieuwePagina(browser: Browser, opties?: BrowserContextOptions): Promise<Page>;
+export function newPage(browser: Browser, options?: BrowserContextOptions): Promise<Page>;

@@ -3,37 +3,37 @@ import { execFileSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { chromium } from 'playwright-core';
 
-const NAMEN = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-const VASTE_PLEKKEN = [
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const KNOWN_PLACES = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   'C:/Program Files/Google/Chrome/Application/chrome.exe',
 ];
 
 /** Path of the system's Chromium (or CHROMIUM from the environment), or null. */
-export function vindChromium() {
+export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  for (const naam of NAMEN) {
+  for (const name of NAMES) {
     try {
-      const hier = execFileSync('which', [naam], {
+      const here = execFileSync('which', [name], {
         encoding: 'utf8',
         stdio: ['ignore', 'pipe', 'ignore'],
       });
-      if (hier.trim()) return hier.trim();
+      if (here.trim()) return here.trim();
     } catch {
       // not this one
     }
   }
-  return VASTE_PLEKKEN.find((p) => existsSync(p)) ?? null;
+  return KNOWN_PLACES.find((p) => existsSync(p)) ?? null;
 }
 
 /** A page of its own, as a computer or (with hasTouch) a phone would show it. */
-export async function nieuwePagina(browser, opties) {
-  const context = await browser.newContext(opties);
+export async function newPage(browser, options) {
+  const context = await browser.newContext(options);
   return context.newPage();
 }
 
 export async function startChromium() {
-  const executablePath = vindChromium();
+  const executablePath = findChromium();
   if (!executablePath)
     throw new Error('no Chromium found: install it, or set CHROMIUM to its path');
   return chromium.launch({

@@ -6,25 +6,25 @@ import { buildTrackMesh } from '../src/track/road';
 import { themeFor } from '../src/track/themes';
 import { baanIndex } from '../src/track/trackindex';
 
-const tijd = (werk: () => unknown): number => {
+const time = (work: () => unknown): number => {
   const t = performance.now();
-  werk();
+  work();
   return Math.round(performance.now() - t);
 };
 
 /** Milliseconds that the bare ground of each circuit takes, without a page. */
-export function grondTijden(): Record<string, Record<string, number>> {
-  const uit: Record<string, Record<string, number>> = {};
+export function groundTimes(): Record<string, Record<string, number>> {
+  const out: Record<string, Record<string, number>> = {};
   for (const def of CIRCUITS) {
     const path = buildPath(def);
     const theme = themeFor(def.theme);
     const land = maakLandschap(path, BIOOM[def.id] ?? 'bos');
-    uit[def.id] = {
-      'path (ms)': tijd(() => buildPath(def)),
-      'index (ms)': tijd(() => baanIndex(path)),
-      'terrain (ms)': tijd(() => bouwTerrein(land, theme)),
-      'road mesh (ms)': tijd(() => buildTrackMesh(path, theme)),
+    out[def.id] = {
+      'path (ms)': time(() => buildPath(def)),
+      'index (ms)': time(() => baanIndex(path)),
+      'terrain (ms)': time(() => bouwTerrein(land, theme)),
+      'road mesh (ms)': time(() => buildTrackMesh(path, theme)),
     };
   }
-  return uit;
+  return out;
 }

@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
-import { wavKop } from '../assets/sound-tools.mjs';
+import { wavHeader } from '../assets/sound-tools.mjs';
 import { startChromium } from './browser.mjs';
 
 const { values: v } = parseArgs({
@@ -29,20 +29,25 @@ await server.listen();
 const basis = `http://127.0.0.1:${server.httpServer.address().port}`;
 const browser = await startChromium();
 try {
-  const pagina = await browser.newPage();
-  pagina.on('console', (m) => console.log(`[${m.type()}]`, m.text()));
-  await pagina.route('**/leeg', (r) =>
+  const page = await browser.newPage();
+  page.on('console', (m) => console.log(`[${m.type()}]`, m.text()));
+  await page.route('**/leeg', (r) =>
     r.fulfill({ contentType: 'text/html', body: '<!doctype html>' }),
   );
-  await pagina.goto(`${basis}/leeg`);
-  const klanken = v.sounds?.split(',');
-  const wens = { type: v.type, duur: klanken?.length ?? Number(v.seconds), slot: v.music, klanken };
-  const band = await pagina.evaluate(async (w) => {
-    const { neemOp } = await import('/dev/listen.ts');
-    return neemOp(w);
-  }, wens);
-  const data = Buffer.from(band, 'base64');
-  writeFileSync(v.out, Buffer.concat([wavKop(data.length, 2, 48000), data]));
+  await page.goto(`${basis}/leeg`);
+  const sounds = v.sounds?.split(',');
+  const wish = {
+    type: v.type,
+    duur: sounds?.length ?? Number(v.seconds),
+    slot: v.music,
+    klanken: sounds,
+  };
+  const tape = await page.evaluate(async (w) => {
+    const { record } = await import('/dev/listen.ts');
+    return record(w);
+  }, wish);
+  const data = Buffer.from(tape, 'base64');
+  writeFileSync(v.out, Buffer.concat([wavHeader(data.length, 2, 48000), data]));
   console.log(v.out);
 } finally {
   await browser.close();

@@ -8,7 +8,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
-import { nieuwePagina, startChromium } from './browser.mjs';
+import { newPage, startChromium } from './browser.mjs';
 
 const { values: v, positionals } = parseArgs({
   allowPositionals: true,
@@ -30,69 +30,69 @@ const server = await createServer({
 });
 await server.listen();
 const browser = await startChromium();
-const fotos = [];
+const pictures = [];
 try {
   const [width, height] = v.size.split('x').map(Number);
-  const pagina = await nieuwePagina(browser, { viewport: { width, height } });
-  pagina.on('console', (m) => m.type() === 'error' && console.log(m.text()));
-  pagina.on('pageerror', (e) => console.log(e.stack ?? e.message));
-  await pagina.goto(`http://127.0.0.1:${server.httpServer.address().port}/?nointro`);
-  await pagina.waitForFunction("!document.getElementById('opening')", null, { timeout: 60000 });
-  let vorige = '';
-  for (const [nr, vraag] of positionals.entries()) {
-    const [id, meters = '0'] = vraag.split(':');
-    await pagina.evaluate(
-      async ({ id, meters, nieuw, kwaliteit, camera, type, weer }) => {
-        const uit = (naam) => import(/* @vite-ignore */ `/src/${naam}.ts`);
-        const { keuze } = await uit('core/settings');
-        const { C } = await uit('career/career');
+  const page = await newPage(browser, { viewport: { width, height } });
+  page.on('console', (m) => m.type() === 'error' && console.log(m.text()));
+  page.on('pageerror', (e) => console.log(e.stack ?? e.message));
+  await page.goto(`http://127.0.0.1:${server.httpServer.address().port}/?nointro`);
+  await page.waitForFunction("!document.getElementById('opening')", null, { timeout: 60000 });
+  let previous = '';
+  for (const [nr, query] of positionals.entries()) {
+    const [id, meters = '0'] = query.split(':');
+    await page.evaluate(
+      async ({ id, meters, nieuw: fresh, kwaliteit, camera, type, weer }) => {
+        const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
+        const { keuze } = await load('core/settings');
+        const { C } = await load('career/career');
         C().alles = true;
         Object.assign(keuze, { kwaliteit, camera, type, weer });
-        const boot = await uit('race/boot');
-        if (nieuw) await boot.bootRace(id);
-        await (await uit('track/groundmaps')).plaatjesKlaar();
-        const { lus } = await uit('race/loop');
-        lus.gen++; // from here on this program draws
-        const { state } = await uit('race/model/state');
-        const { update, STAP } = await uit('race/step');
-        const { tekenFrame } = await uit('race/frame');
-        const { sampleAt } = await uit('track/path');
+        const boot = await load('race/boot');
+        if (fresh) await boot.bootRace(id);
+        await (await load('track/groundmaps')).picturesReady();
+        const { loopState } = await load('race/loop');
+        loopState.gen++; // from here on this program draws
+        const { state } = await load('race/model/state');
+        const { update, STAP } = await load('race/step');
+        const { drawFrame } = await load('race/frame');
+        const { sampleAt } = await load('track/path');
         state.introT = 0;
         state.countdown = 0;
         state.raceTime = 31; // the first hints have gone
         state.autoRij = true;
-        const [ik, ...rest] = state.cars;
-        const plaats = (car, d) => {
+        const [player, ...rest] = state.cars;
+        const put = (car, d) => {
           car.distance = d;
           car.lateral = 0;
           car.heading = sampleAt(state.path, d).heading;
           car.speed = 34;
         };
-        plaats(ik, meters);
+        put(player, meters);
         rest.forEach((car, k) => {
-          plaats(car, meters + [9, 17, 26, 38, -12][k]);
+          put(car, meters + [9, 17, 26, 38, -12][k]);
           car.lateral = k % 2 ? 2.2 : -2.2;
         });
         for (let i = 0; i < 60; i++) update(STAP);
         state.camEye = state.camTarget = state.melding = null;
-        for (let i = 0; i < 12; i++) tekenFrame(state, 0.05);
+        for (let i = 0; i < 12; i++) drawFrame(state, 0.05);
         // What shows speed needs some frames on the move.
         for (let i = 0; i < (weer === 'regen' ? 14 : 6); i++) {
           for (let k = 0; k < 6; k++) update(STAP);
-          tekenFrame(state, 0.05);
+          drawFrame(state, 0.05);
         }
       },
-      { id, meters: Number(meters), nieuw: id !== vorige, ...v },
+      { id, meters: Number(meters), nieuw: id !== previous, ...v },
     );
-    vorige = id;
+    previous = id;
     const pad = join(tmpdir(), `race-${process.pid}-${nr}-${id}.png`);
-    await pagina.screenshot({ path: pad });
-    fotos.push(pad);
+    await page.screenshot({ path: pad });
+    pictures.push(pad);
   }
 } finally {
   await browser.close();
   await server.close();
 }
-const kolommen = String(Math.min(3, fotos.length));
-execFileSync('node', [join(import.meta.dirname, 'sheet.mjs'), v.out, kolommen, ...fotos]);
+const columns = String(Math.min(3, pictures.length));
+execFileSync('node', [join(import.meta.dirname, 'sheet.mjs'), v.out, columns, ...pictures]);
 console.log(v.out);

@@ -8,7 +8,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
-import { nieuwePagina, startChromium } from './browser.mjs';
+import { newPage, startChromium } from './browser.mjs';
 
 const { values: v } = parseArgs({
   options: {
@@ -32,32 +32,32 @@ const server = await createServer({
 });
 await server.listen();
 const basis = `http://127.0.0.1:${server.httpServer.address().port}`;
-const adres = v.page ? basis + v.page : `${basis}/dev/scene.html?scene=${v.scene}&${v.query}`;
+const address = v.page ? basis + v.page : `${basis}/dev/scene.html?scene=${v.scene}&${v.query}`;
 const browser = await startChromium();
 try {
   const [width, height] = v.size.split('x').map(Number);
-  const pagina = await nieuwePagina(browser, {
+  const page = await newPage(browser, {
     viewport: { width, height },
     hasTouch: v.touch,
     isMobile: v.touch,
   });
-  pagina.on('console', (m) => {
+  page.on('console', (m) => {
     if (['error', 'warning'].includes(m.type())) console.log(`[${m.type()}]`, m.text());
   });
-  pagina.on('pageerror', (e) => console.log('[pageerror]', e.stack ?? e.message));
-  await pagina.goto(adres);
-  if (v.scene) await pagina.waitForFunction('window.__klaar', null, { timeout: 180000 });
-  const foto = async (nr) => {
-    await pagina.waitForTimeout(Number(v.wait));
+  page.on('pageerror', (e) => console.log('[pageerror]', e.stack ?? e.message));
+  await page.goto(address);
+  if (v.scene) await page.waitForFunction('window.__ready', null, { timeout: 180000 });
+  const picture = async (nr) => {
+    await page.waitForTimeout(Number(v.wait));
     const pad = v.out.replace('%d', nr);
     mkdirSync(dirname(pad), { recursive: true });
-    await pagina.screenshot({ path: pad });
+    await page.screenshot({ path: pad });
     console.log(pad);
   };
-  if (v.eval.length === 0) await foto(0);
+  if (v.eval.length === 0) await picture(0);
   for (const [nr, code] of v.eval.entries()) {
-    console.log(await pagina.evaluate(code));
-    if (v.out.includes('%d') || nr === v.eval.length - 1) await foto(nr);
+    console.log(await page.evaluate(code));
+    if (v.out.includes('%d') || nr === v.eval.length - 1) await picture(nr);
   }
 } finally {
   await browser.close();

@@ -1,7 +1,7 @@
 import * as THREE from 'three';
-import { type Engine, maakEngine } from '../src/core/engine';
+import { type Engine, makeEngine } from '../src/core/engine';
 import type { Vec3 } from '../src/core/math';
-import { neemPagina } from '../src/core/page';
+import { takePage } from '../src/core/page';
 import { keuze, type QualityLevel } from '../src/core/settings';
 import { setUpChains } from '../src/layers/chains';
 import { sampleAt } from '../src/track/path';
@@ -14,7 +14,7 @@ export interface Podium {
   /** put things here */
   groep: THREE.Group;
   /** draws a picture from a point toward another; `fov` is the vertical field of view (degrees) */
-  foto(oog: Vec3, doel: Vec3, fov?: number): void;
+  foto(eye: Vec3, target: Vec3, fov?: number): void;
 }
 
 let setUp = false;
@@ -23,34 +23,38 @@ let setUp = false;
  * The game's own Engine with a light theme and an empty race group, at the quality of the query
  * ("kwaliteit", default "hoog") and the theme of the query ("theme", default "dag").
  */
-export function podium(vraag: URLSearchParams, thema?: string): Podium {
+export function podium(query: URLSearchParams, theme?: string): Podium {
   if (!setUp) setUpChains();
   setUp = true;
-  keuze.kwaliteit = (vraag.get('kwaliteit') ?? 'hoog') as QualityLevel;
-  const { gl } = neemPagina();
-  const engine = maakEngine(gl, buildSkyMesh);
-  engine.setTheme(themeFor(vraag.get('theme') ?? thema ?? 'dag'));
+  keuze.kwaliteit = (query.get('kwaliteit') ?? 'hoog') as QualityLevel;
+  const { gl } = takePage();
+  const engine = makeEngine(gl, buildSkyMesh);
+  engine.setTheme(themeFor(query.get('theme') ?? theme ?? 'dag'));
   const groep = engine.clearRace();
   return {
     engine,
     groep,
-    foto(oog, doel, fov = 62) {
+    foto(eye, target, fov = 62) {
       engine.resize(gl.clientWidth, gl.clientHeight, devicePixelRatio);
       engine.camera.fov = fov;
-      engine.camera.position.set(...oog);
-      engine.camera.lookAt(...doel);
+      engine.camera.position.set(...eye);
+      engine.camera.lookAt(...target);
       engine.camera.updateProjectionMatrix();
-      engine.followShadow(doel);
+      engine.followShadow(target);
       engine.render();
     },
   };
 }
 
 /** A plain floor for things that stand alone. */
-export function vloer(p: Podium, kleur: THREE.ColorRepresentation = '#8d9299', maat = 200): void {
+export function layFloor(
+  p: Podium,
+  colour: THREE.ColorRepresentation = '#8d9299',
+  size = 200,
+): void {
   const m = new THREE.Mesh(
-    new THREE.PlaneGeometry(maat, maat),
-    new THREE.MeshStandardMaterial({ color: kleur, roughness: 0.95 }),
+    new THREE.PlaneGeometry(size, size),
+    new THREE.MeshStandardMaterial({ color: colour, roughness: 0.95 }),
   );
   m.rotation.x = -Math.PI / 2;
   m.receiveShadow = true;
@@ -61,21 +65,21 @@ export function vloer(p: Podium, kleur: THREE.ColorRepresentation = '#8d9299', m
  * A picture along a track. Query: at (m from the start line), hoogte (m above the road), naast (m to
  * the left), draai (degrees to the right), neer (degrees down), fov.
  */
-export function richt(p: Podium, path: TrackPath, vraag: URLSearchParams): void {
-  const getal = (naam: string, anders: number) => Number(vraag.get(naam) ?? anders);
-  const s = sampleAt(path, getal('at', 0));
-  const naast = getal('naast', 0);
-  const a = s.heading + (getal('draai', 0) * Math.PI) / 180;
-  const neer = (getal('neer', 2) * Math.PI) / 180;
-  const oog: Vec3 = [
-    s.x + s.right[0] * naast,
-    s.y + getal('hoogte', 1.4),
-    s.z + s.right[2] * naast,
+export function aim(p: Podium, path: TrackPath, query: URLSearchParams): void {
+  const figure = (name: string, fallback: number) => Number(query.get(name) ?? fallback);
+  const s = sampleAt(path, figure('at', 0));
+  const beside = figure('naast', 0);
+  const a = s.heading + (figure('draai', 0) * Math.PI) / 180;
+  const down = (figure('neer', 2) * Math.PI) / 180;
+  const eye: Vec3 = [
+    s.x + s.right[0] * beside,
+    s.y + figure('hoogte', 1.4),
+    s.z + s.right[2] * beside,
   ];
-  const ver = 20 * Math.cos(neer);
+  const far = 20 * Math.cos(down);
   p.foto(
-    oog,
-    [oog[0] + ver * Math.cos(a), oog[1] - 20 * Math.sin(neer), oog[2] + ver * Math.sin(a)],
-    getal('fov', 62),
+    eye,
+    [eye[0] + far * Math.cos(a), eye[1] - 20 * Math.sin(down), eye[2] + far * Math.sin(a)],
+    figure('fov', 62),
   );
 }

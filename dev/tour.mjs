@@ -18,44 +18,44 @@ const { values: v } = parseArgs({
   },
 });
 
-const klik = (id) => `document.getElementById('${id}').click()`;
-const paneel = (naam) => `document.querySelector('.m-hoofd [data-paneel="${naam}"]').click()`;
-const SCHERMEN = {
+const click = (id) => `document.getElementById('${id}').click()`;
+const panel = (name) => `document.querySelector('.m-hoofd [data-paneel="${name}"]').click()`;
+const SCREENS_TO_VISIT = {
   begin: '',
   menu: '',
-  instellingen: paneel('instellingen'),
-  besturing: paneel('besturing'),
-  info: paneel('info'),
-  circuits: klik('btn-naar-circuits'),
-  slot: `${klik('btn-naar-circuits')};document.querySelector('.c3-kaart.locked').click()`,
+  instellingen: panel('instellingen'),
+  besturing: panel('besturing'),
+  info: panel('info'),
+  circuits: click('btn-naar-circuits'),
+  slot: `${click('btn-naar-circuits')};document.querySelector('.c3-kaart.locked').click()`,
 };
 
 /** Texts that don't fit their element, or that stand outside the window. */
-function zoekFouten() {
-  const fouten = [];
-  const wandel = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
-  while (wandel.nextNode()) {
-    const t = wandel.currentNode;
+function findFaults() {
+  const faults = [];
+  const walk = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  while (walk.nextNode()) {
+    const t = walk.currentNode;
     const el = t.parentElement;
     if (!t.data.trim() || !el.checkVisibility({ visibilityProperty: true })) continue;
-    const bereik = document.createRange();
-    bereik.selectNodeContents(t);
-    const r = bereik.getBoundingClientRect();
+    const reach = document.createRange();
+    reach.selectNodeContents(t);
+    const r = reach.getBoundingClientRect();
     if (!r.width) continue;
-    const rij = el.closest('#circ-grid, #circ-tabs');
-    if ((r.left < -1 || r.right > innerWidth + 1) && !rij) fouten.push(`outside: ${t.data}`);
-    const knop = el.closest('button');
-    if (!knop) continue;
-    const k = knop.getBoundingClientRect();
+    const row = el.closest('#circ-grid, #circ-tabs');
+    if ((r.left < -1 || r.right > innerWidth + 1) && !row) faults.push(`outside: ${t.data}`);
+    const button = el.closest('button');
+    if (!button) continue;
+    const k = button.getBoundingClientRect();
     if (
       r.left < k.left - 1 ||
       r.right > k.right + 1 ||
       r.top < k.top - 1 ||
       r.bottom > k.bottom + 1
     )
-      fouten.push(`too big for its button: ${t.data}`);
+      faults.push(`too big for its button: ${t.data}`);
   }
-  return fouten;
+  return faults;
 }
 
 const server = await createServer({
@@ -70,8 +70,8 @@ const basis = `http://127.0.0.1:${server.httpServer.address().port}/`;
 const browser = await startChromium();
 mkdirSync(v.out, { recursive: true });
 try {
-  for (const maat of v.maten.split(',')) {
-    const [width, height] = maat.split('x').map(Number);
+  for (const size of v.maten.split(',')) {
+    const [width, height] = size.split('x').map(Number);
     const context = await browser.newContext({
       viewport: { width, height },
       hasTouch: width < 900,
@@ -84,16 +84,16 @@ try {
           return /webgl/.test(soort) ? null : echt.call(this, soort, ...rest);
         };
       }`);
-    const pagina = await context.newPage();
-    for (const taal of v.talen.split(',')) {
-      for (const scherm of v.schermen.split(',')) {
-        await pagina.goto(`${basis}?taal=${taal}${scherm === 'begin' ? '' : '&nointro=1'}`);
-        await pagina.waitForSelector('html:not(.gk-wacht)', { state: 'attached', timeout: 180000 });
-        await pagina.evaluate(SCHERMEN[scherm]);
-        await pagina.waitForTimeout(v['3d'] ? 14000 : 1500);
-        await pagina.screenshot({ path: join(v.out, `${scherm}-${maat}-${taal}.png`) });
-        for (const fout of await pagina.evaluate(zoekFouten))
-          console.log(`${scherm} ${maat} ${taal}: ${fout}`);
+    const page = await context.newPage();
+    for (const language of v.talen.split(',')) {
+      for (const screen of v.schermen.split(',')) {
+        await page.goto(`${basis}?taal=${language}${screen === 'begin' ? '' : '&nointro=1'}`);
+        await page.waitForSelector('html:not(.gk-wacht)', { state: 'attached', timeout: 180000 });
+        await page.evaluate(SCREENS_TO_VISIT[screen]);
+        await page.waitForTimeout(v['3d'] ? 14000 : 1500);
+        await page.screenshot({ path: join(v.out, `${screen}-${size}-${language}.png`) });
+        for (const error of await page.evaluate(findFaults))
+          console.log(`${screen} ${size} ${language}: ${error}`);
       }
     }
     await context.close();

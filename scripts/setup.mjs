@@ -7,8 +7,8 @@ import { join } from 'node:path';
 export const ROOT = join(import.meta.dirname, '..');
 
 /** Runs a command in the project and ends the program when it fails. */
-export function run(opdracht, args) {
-  const { status, error } = spawnSync(opdracht, args, {
+export function run(command, args) {
+  const { status, error } = spawnSync(command, args, {
     cwd: ROOT,
     stdio: 'inherit',
     shell: process.platform === 'win32',
@@ -19,28 +19,28 @@ export function run(opdracht, args) {
 
 /** Installs the packages when they are missing or older than the lock file. */
 export function installPackages() {
-  const stempel = join(ROOT, 'node_modules', '.installed');
+  const stamp = join(ROOT, 'node_modules', '.installed');
   const slot = readFileSync(join(ROOT, 'package-lock.json'), 'utf8');
-  if (existsSync(stempel) && readFileSync(stempel, 'utf8') === slot) return;
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === slot) return;
   console.log('Installing packages ...');
   run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund']);
-  writeFileSync(stempel, slot);
+  writeFileSync(stamp, slot);
 }
 
-const BRONNEN = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json', '.env'];
+const SOURCES = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json', '.env'];
 
-function nieuwste(pad) {
+function newest(pad) {
   if (!existsSync(pad)) return 0;
   const s = statSync(pad);
   if (!s.isDirectory()) return s.mtimeMs;
-  return Math.max(s.mtimeMs, ...readdirSync(pad).map((naam) => nieuwste(join(pad, naam))));
+  return Math.max(s.mtimeMs, ...readdirSync(pad).map((name) => newest(join(pad, name))));
 }
 
 /** Builds the page into dist/ when a source is newer than the last build. */
 export function build() {
-  const stempel = join(ROOT, 'dist', '.built');
-  const bron = Math.max(...BRONNEN.map((b) => nieuwste(join(ROOT, b))));
-  if (existsSync(stempel) && statSync(stempel).mtimeMs > bron) return;
+  const stamp = join(ROOT, 'dist', '.built');
+  const source = Math.max(...SOURCES.map((b) => newest(join(ROOT, b))));
+  if (existsSync(stamp) && statSync(stamp).mtimeMs > source) return;
   run('npx', ['vite', 'build', '--logLevel', 'warn']);
-  writeFileSync(stempel, '');
+  writeFileSync(stamp, '');
 }

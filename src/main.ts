@@ -1,24 +1,28 @@
-import { startFout, waakOverLaden } from './core/failure';
+/**
+ * The first program of the page: translates it, loads the renderer, then the game, and tells when
+ * that fails.
+ */
+import { startFailure, watchLoading } from './core/failure';
 import { __t } from './core/text';
 import { startClient } from './online/client';
-import { startTaal } from './ui/languages';
-import { startPagina } from './ui/pageboot';
+import { startLanguage } from './ui/languages';
+import { startPage } from './ui/pageboot';
 
 /** The renderer first, so that a broken connection is told as what it is; then the game. */
 async function laad(): Promise<void> {
   try {
     await import('three');
-  } catch (fout) {
-    const bericht = fout instanceof Error ? fout.message : String(fout);
-    throw new Error(__t('Kon de 3D-library niet laden (netwerk/CDN-probleem): ') + bericht);
+  } catch (error) {
+    const message = error instanceof Error ? error.message : String(error);
+    throw new Error(__t('Kon de 3D-library niet laden (netwerk/CDN-probleem): ') + message);
   }
   const { start } = await import('./start');
   await start();
 }
 
-const klaarMetLaden = waakOverLaden();
-startPagina();
-startTaal();
+const loadingDone = watchLoading();
+startPage();
+startLanguage();
 startClient();
-laad().then(klaarMetLaden, startFout);
+laad().then(loadingDone, startFailure);
 window.__zbKlaar = true;

@@ -9,7 +9,7 @@ import type { Vec3 } from '../../src/core/math';
 import { AI_COLORS_ALL } from '../../src/core/settings';
 import { COSMETICA } from '../../src/data/cosmetics';
 import { themeFor } from '../../src/track/themes';
-import { podium, vloer } from '../stage';
+import { layFloor, podium } from '../stage';
 
 /** Every car type with a paint that suits it. */
 const TYPES: Readonly<Record<string, string>> = {
@@ -33,7 +33,7 @@ const TYPES: Readonly<Record<string, string>> = {
 };
 
 /** Where the camera stands, in the car frame. */
-const BLIK: Readonly<Record<string, Vec3>> = {
+const VIEW_NAMES: Readonly<Record<string, Vec3>> = {
   voor: [0.8, 0.3, 1],
   zij: [1, 0.1, 0],
   achter: [0.75, 0.34, -1],
@@ -43,7 +43,7 @@ const BLIK: Readonly<Record<string, Vec3>> = {
 };
 
 /** Cars a row. */
-const RIJ = 3;
+const CAR_ROW = 3;
 
 /**
  * Complete cars in the open air.
@@ -52,25 +52,25 @@ const RIJ = 3;
  * stand side by side; view = voor | zij | achter | boven | neus | staart; race, night, rem (braking),
  * heet (glow of the discs) = 1; theme, ver (factor on the distance), zon (turn of the sun, rad).
  */
-export default function carmodel(vraag: URLSearchParams): void {
-  const nacht = vraag.has('night');
-  const p = podium(vraag, nacht ? 'nacht' : 'dag');
-  const thema = themeFor(vraag.get('theme') ?? (nacht ? 'nacht' : 'dag'));
-  vloer(p, nacht ? '#3b3f45' : '#6f757c');
+export default function carmodel(query: URLSearchParams): void {
+  const night = query.has('night');
+  const p = podium(query, night ? 'nacht' : 'dag');
+  const theme = themeFor(query.get('theme') ?? (night ? 'nacht' : 'dag'));
+  layFloor(p, night ? '#3b3f45' : '#6f757c');
   const env = p.engine.envRT?.texture ?? null;
-  const type = vraag.get('type') ?? 'gt';
+  const type = query.get('type') ?? 'gt';
   const types = type === 'alle' ? Object.keys(TYPES) : type.split(',');
-  const gekozen: Record<string, string> = {};
+  const chosen: Record<string, string> = {};
   for (const cat of [...Object.keys(COSMETICA), 'kentekenTekst']) {
-    const id = vraag.get(cat);
-    if (id) gekozen[cat] = id;
+    const id = query.get(cat);
+    if (id) chosen[cat] = id;
   }
-  const kleurVan = (t: string) => (vraag.has('kleur') ? `#${vraag.get('kleur')}` : TYPES[t]);
-  const rij = vraag.get('rij');
-  const looks = rij ? COSMETICA[rij].items.map((i) => ({ [rij]: i.id })) : [{}];
-  const race = vraag.has('race') || nacht;
+  const colourOf = (t: string) => (query.has('kleur') ? `#${query.get('kleur')}` : TYPES[t]);
+  const row = query.get('rij');
+  const looks = row ? COSMETICA[row].items.map((i) => ({ [row]: i.id })) : [{}];
+  const race = query.has('race') || night;
   const begin = performance.now();
-  const modellen: CarModel[] = vraag.has('grid')
+  const models: CarModel[] = query.has('grid')
     ? AI_COLORS_ALL.slice(0, 6).map((color, i) =>
         maakRaceAuto(
           { isPlayer: i === 0, number: i + 1, color, type: types[i % types.length] },
@@ -78,51 +78,51 @@ export default function carmodel(vraag: URLSearchParams): void {
         ),
       )
     : types.flatMap((t) =>
-        looks.map((l) => maakAutoModel(t, kleurVan(t), { ...gekozen, ...l }, env, race)),
+        looks.map((l) => maakAutoModel(t, colourOf(t), { ...chosen, ...l }, env, race)),
       );
 
-  const bouwtijd = Math.round(performance.now() - begin);
-  const perRij = Math.min(modellen.length, RIJ);
-  const rijen = Math.ceil(modellen.length / perRij);
-  const view = BLIK[vraag.get('view') ?? 'voor'] ?? BLIK.voor;
+  const buildTime = Math.round(performance.now() - begin);
+  const perRow = Math.min(models.length, CAR_ROW);
+  const rows = Math.ceil(models.length / perRow);
+  const view = VIEW_NAMES[query.get('view') ?? 'voor'] ?? VIEW_NAMES.voor;
   // The camera has the sun behind it, and every car turns the asked side toward it.
   const [zx, , zz] = p.engine._sunDir ?? [1, 0, 0];
-  const rek = new THREE.Group();
-  rek.rotation.y = Math.atan2(zx, zz) + Number(vraag.get('zon') ?? 0.6);
-  p.groep.add(rek);
-  const autos = modellen.map(({ body, wielen, schijfMat }, i) => {
-    schijfMat.emissiveIntensity = Number(vraag.get('heet') ?? 0);
+  const rack = new THREE.Group();
+  rack.rotation.y = Math.atan2(zx, zz) + Number(query.get('zon') ?? 0.6);
+  p.groep.add(rack);
+  const autos = models.map(({ body, wielen, schijfMat }, i) => {
+    schijfMat.emissiveIntensity = Number(query.get('heet') ?? 0);
     const group = new THREE.Group();
     group.add(body, ...wielen.map((w) => w.pivot));
     for (const w of wielen) if (w.front) w.pivot.rotation.y = 0.3;
-    const x = (i % perRij) - (perRij - 1) / 2;
-    group.position.set(x * 5, 0, -Math.floor(i / perRij) * 5);
+    const x = (i % perRow) - (perRow - 1) / 2;
+    group.position.set(x * 5, 0, -Math.floor(i / perRow) * 5);
     group.rotation.y = -Math.atan2(view[0], view[2]);
-    rek.add(group);
+    rack.add(group);
     return { group, speed: 0, wheels: wielen };
   });
 
-  const grote = type === 'brute' || type === 'divez' ? 1.35 : 1;
-  const ver = (autos.length === 1 ? 7.4 * grote : 4 + 6 * perRij) * Number(vraag.get('ver') ?? 1);
-  const midden = new THREE.Vector3(0, 0.62 * grote, -(rijen - 1) * 2.5);
-  const hoog = Math.max(view[1] / Math.hypot(...view), rijen > 1 ? 0.36 : 0);
-  const oog = new THREE.Vector3(0, hoog, Math.sqrt(1 - hoog * hoog))
-    .multiplyScalar(ver)
-    .add(midden);
-  oog.applyEuler(rek.rotation);
-  midden.applyEuler(rek.rotation);
-  p.engine.camera.position.copy(oog);
+  const large = type === 'brute' || type === 'divez' ? 1.35 : 1;
+  const far = (autos.length === 1 ? 7.4 * large : 4 + 6 * perRow) * Number(query.get('ver') ?? 1);
+  const middle = new THREE.Vector3(0, 0.62 * large, -(rows - 1) * 2.5);
+  const height = Math.max(view[1] / Math.hypot(...view), rows > 1 ? 0.36 : 0);
+  const eye = new THREE.Vector3(0, height, Math.sqrt(1 - height * height))
+    .multiplyScalar(far)
+    .add(middle);
+  eye.applyEuler(rack.rotation);
+  middle.applyEuler(rack.rotation);
+  p.engine.camera.position.copy(eye);
 
   if (race) {
-    const rem = vraag.has('rem') ? 1 : 0;
-    koplampBundels({ cars: autos, theme: thema });
+    const rem = query.has('rem') ? 1 : 0;
+    koplampBundels({ cars: autos, theme });
     for (const auto of autos) {
       voegRemlichtenToe(auto);
-      updateRemlichten({ input: { rem, forward: -rem }, theme: thema }, auto, 0, 1);
+      updateRemlichten({ input: { rem, forward: -rem }, theme }, auto, 0, 1);
       wielLod(auto);
     }
   }
-  p.foto([oog.x, oog.y, oog.z], [midden.x, midden.y, midden.z], 34);
+  p.foto([eye.x, eye.y, eye.z], [middle.x, middle.y, middle.z], 34);
   const { calls, triangles } = p.engine.renderer.info.render;
-  Object.assign(window, { __info: { calls, triangles, bouwtijd } });
+  Object.assign(window, { __info: { calls, triangles, bouwtijd: buildTime } });
 }

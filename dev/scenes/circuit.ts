@@ -13,7 +13,7 @@ import landscape from './landscape';
 
 declare global {
   interface Window {
-    kijk?: (vraag: string) => void;
+    kijk?: (query: string) => void;
   }
 }
 
@@ -21,23 +21,23 @@ declare global {
  * A circuit in its land with everything that stands along the road by itself: lines, posts, boards,
  * nets, gantry and pit building. Query and `kijk` as in the scene "landscape".
  */
-export default async function circuit(vraag: URLSearchParams): Promise<void> {
-  await landscape(vraag);
+export default async function circuit(query: URLSearchParams): Promise<void> {
+  await landscape(query);
   if (!engine) return;
-  const def = circuitById(vraag.get('id') ?? 'nurburgring');
+  const def = circuitById(query.get('id') ?? 'nurburgring');
   const path = buildPath(def);
-  const groep = engine.raceGroup;
-  bouwRandlijnen(engine, groep, path, themeFor(vraag.get('theme') ?? def.theme));
-  bouwVangnetten(engine, groep, path);
-  plaatsAfstandsborden(groep, path);
+  const group = engine.raceGroup;
+  bouwRandlijnen(engine, group, path, themeFor(query.get('theme') ?? def.theme));
+  bouwVangnetten(engine, group, path);
+  plaatsAfstandsborden(group, path);
   const [start] = path.samples;
-  const poort = engine.mesh(gantryMesh());
-  poort.position.set(start.x, start.y, start.z);
-  poort.rotation.y = Math.PI / 2 - start.heading;
+  const gantry = engine.mesh(gantryMesh());
+  gantry.position.set(start.x, start.y, start.z);
+  gantry.rotation.y = Math.PI / 2 - start.heading;
   const box = sampleAt(path, -60);
   const pit = engine.mesh(pitMesh());
   pit.position.set(box.x - box.right[0] * 36, box.y - 1, box.z - box.right[2] * 36);
   pit.rotation.y = -box.heading;
-  groep.add(poort, pit);
-  window.kijk?.(vraag.toString());
+  group.add(gantry, pit);
+  window.kijk?.(query.toString());
 }

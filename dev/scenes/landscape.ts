@@ -6,17 +6,17 @@ import { decorDichtheid, kwaliteit } from '../../src/core/quality';
 import { BIOOM } from '../../src/track/biomes';
 import { circuitById } from '../../src/track/circuits';
 import { bouwGrasVeld } from '../../src/track/grass';
-import { grondVoor } from '../../src/track/ground';
-import { plaatjesKlaar } from '../../src/track/groundmaps';
+import { groundFor } from '../../src/track/ground';
+import { picturesReady } from '../../src/track/groundmaps';
 import { bouwHorizon, maakHorizonMat } from '../../src/track/horizon';
 import { maakNoorderlicht, maakSneeuwval } from '../../src/track/ice';
-import { bouwTerrein, maakLandschap, zetLandschap } from '../../src/track/landscape';
+import { bouwTerrein, maakLandschap, setLandscape } from '../../src/track/landscape';
 import { buildPath } from '../../src/track/path';
 import { bouwVangrail, buildTrackMesh } from '../../src/track/road';
 import { themeFor } from '../../src/track/themes';
 import type { Landscape, TrackPath } from '../../src/track/types';
-import { bouwZee } from '../../src/track/water';
-import { podium, richt } from '../stage';
+import { buildSea } from '../../src/track/water';
+import { aim, podium } from '../stage';
 
 /**
  * A circuit in its land, with horizon, sea and grass but without trees and buildings. Query: id,
@@ -24,44 +24,44 @@ import { podium, richt } from '../stage';
  * naast (m to the left), draai (degrees to the right), neer (degrees down), fov.
  * `kijk('at=300&hoogte=5')` in the page takes the next picture without building again.
  */
-export default async function landscape(vraag: URLSearchParams): Promise<void> {
-  const def = circuitById(vraag.get('id') ?? 'nurburgring');
-  const p = podium(vraag, def.theme);
+export default async function landscape(query: URLSearchParams): Promise<void> {
+  const def = circuitById(query.get('id') ?? 'nurburgring');
+  const p = podium(query, def.theme);
   const { engine, groep } = p;
-  const theme = themeFor(vraag.get('theme') ?? def.theme);
-  const bioom = BIOOM[def.id] ?? 'bos';
+  const theme = themeFor(query.get('theme') ?? def.theme);
+  const biome = BIOOM[def.id] ?? 'bos';
   const path = buildPath(def);
-  const L = maakLandschap(path, bioom);
-  zetLandschap(L);
-  const grond = grondVoor(engine, L);
-  voegBrokkenToe(engine, groep, bouwTerrein(L, theme), grond);
-  const bergen = engine.mesh(bouwHorizon(L, theme), maakHorizonMat(theme));
-  bergen.castShadow = false;
-  groep.add(bergen);
+  const L = maakLandschap(path, biome);
+  setLandscape(L);
+  const ground = groundFor(engine, L);
+  voegBrokkenToe(engine, groep, bouwTerrein(L, theme), ground);
+  const mountains = engine.mesh(bouwHorizon(L, theme), maakHorizonMat(theme));
+  mountains.castShadow = false;
+  groep.add(mountains);
   engine.camera.far = Math.max(3200, (L.horizonMax ?? 0) + L.rMax + 400);
-  voegBrokkenToe(engine, groep, buildTrackMesh(path, theme), grond);
+  voegBrokkenToe(engine, groep, buildTrackMesh(path, theme), ground);
   voegBrokkenToe(engine, groep, bouwVangrail(path).rail, engine.material, true);
-  const zee = bouwZee(L);
-  if (zee) groep.add(zee);
-  if (bioom === 'ijs') {
+  const sea = buildSea(L);
+  if (sea) groep.add(sea);
+  if (biome === 'ijs') {
     maakNoorderlicht(groep, L);
     if (kwaliteit() !== 'laag') maakSneeuwval(groep);
   }
-  if (bioom !== 'duin' && bioom !== 'ijs') {
-    bouwGrasVeld(groep, path, grasPlekken(path, L), theme, bioom);
+  if (biome !== 'duin' && biome !== 'ijs') {
+    bouwGrasVeld(groep, path, grassSpots(path, L), theme, biome);
   }
-  await plaatjesKlaar();
-  const kijk = (tekst: string) => richt(p, path, new URLSearchParams(tekst));
+  await picturesReady();
+  const kijk = (text: string) => aim(p, path, new URLSearchParams(text));
   Object.assign(window, { kijk, engine });
-  kijk(vraag.toString());
+  kijk(query.toString());
 }
 
 /** Spots beside the road, denser near it, as a race strews them. */
-function grasPlekken(path: TrackPath, L: Landscape): MeshInstance[] {
+function grassSpots(path: TrackPath, L: Landscape): MeshInstance[] {
   const r = rng(110);
-  const doel = 18000 * decorDichtheid() * clamp(path.totalLength / 2200, 1, 2.6);
-  const plekken: MeshInstance[] = [];
-  for (let k = 0; k < 8 * doel && plekken.length < doel; k++) {
+  const target = 18000 * decorDichtheid() * clamp(path.totalLength / 2200, 1, 2.6);
+  const places: MeshInstance[] = [];
+  for (let k = 0; k < 8 * target && places.length < target; k++) {
     const x = L.minX - 420 + (L.maxX - L.minX + 840) * r();
     const z = L.minZ - 420 + (L.maxZ - L.minZ + 840) * r();
     const { y: land, d } = L.hoogte(x, z);
@@ -69,7 +69,7 @@ function grasPlekken(path: TrackPath, L: Landscape): MeshInstance[] {
     if (d < 7.6 || d > 46 || r() > 1 - 0.7 * smooth01(16, 46, d)) continue;
     if (L.zeeNiveau !== null && y < L.zeeNiveau + 1.6) continue;
     const tint: Vec3 = [0.85 + 0.3 * r(), 0.88 + 0.24 * r(), 0.85 + 0.25 * r()];
-    plekken.push({ x, y, z, d, scale: 0.9 + 0.7 * r(), rot: 6.28 * r(), tint });
+    places.push({ x, y, z, d, scale: 0.9 + 0.7 * r(), rot: 6.28 * r(), tint });
   }
-  return plekken;
+  return places;
 }

@@ -7,10 +7,10 @@ import {
   type PackedPart,
   readPart,
 } from '../../src/world/kit';
-import { podium, vloer } from '../stage';
+import { layFloor, podium } from '../stage';
 
 interface PropFile {
-  props: Record<string, PackedPart & { maat: ModelSize; bron: string }>;
+  props: Record<string, PackedPart & { size: ModelSize; source: string }>;
   tex: Record<string, { k: string; n?: string }>;
 }
 
@@ -51,10 +51,10 @@ function testBanner(): THREE.Texture {
 async function load(group: string, folder: string): Promise<[string, THREE.Group][]> {
   const data: ModelKit | PropFile = await (await fetch(`/${folder}/${group}.json`)).json();
   const picture = unflipped(await new THREE.TextureLoader().loadAsync(`/${folder}/${group}.webp`));
-  const model = (maat: ModelSize, parts: [PackedPart, THREE.Material][]) => {
+  const model = (size: ModelSize, parts: [PackedPart, THREE.Material][]) => {
     const g = new THREE.Group();
     for (const [part, material] of parts) {
-      const m = new THREE.Mesh(readPart(part, maat), material);
+      const m = new THREE.Mesh(readPart(part, size), material);
       m.castShadow = m.receiveShadow = true;
       if (material.userData.diepte) m.customDepthMaterial = material.userData.diepte;
       g.add(m);
@@ -63,7 +63,7 @@ async function load(group: string, folder: string): Promise<[string, THREE.Group
   };
   if ('props' in data) {
     const material = kitMaterial(PROP_MATERIAL, picture);
-    return Object.entries(data.props).map(([key, r]) => [key, model(r.maat, [[r, material]])]);
+    return Object.entries(data.props).map(([key, r]) => [key, model(r.size, [[r, material]])]);
   }
   const banner = testBanner();
   const materials = data.mats.map((about) => {
@@ -100,7 +100,7 @@ function showBacks(o: THREE.Group): void {
  */
 export default async function models(query: URLSearchParams): Promise<void> {
   const stage = podium(query);
-  vloer(stage, query.get('floor') ?? '#7f9a55', 4000);
+  layFloor(stage, query.get('floor') ?? '#7f9a55', 4000);
   const folder = query.has('trial') ? 'models/trial' : 'models';
   const groups = (query.get('groups') ?? '').split(',');
   const all = new Map((await Promise.all(groups.map((g) => load(g, folder)))).flat());

@@ -1,24 +1,30 @@
 import { hex2rgb3 } from '../../src/core/math';
 import type { MeshData } from '../../src/core/mesh';
 import { rng } from '../../src/core/noise';
-import { verf } from '../../src/world/base/shapes';
+import { screenColour } from '../../src/world/base/shapes';
 import { ballon } from '../../src/world/landmarks';
-import * as ijs from '../../src/world/nature/iceprops';
+import * as ice from '../../src/world/nature/iceprops';
 import { palm } from '../../src/world/nature/palms';
 import * as trees from '../../src/world/nature/trees';
 import * as gebouwen from '../../src/world/town/buildings';
 import { lvMast, lvWiek, lvWindmolenMast } from '../../src/world/town/far';
-import { HOUSES, jacht } from '../../src/world/town/townhouses';
+import { HOUSES, yacht } from '../../src/world/town/townhouses';
 import { bordFrame } from '../../src/world/trackside/boards';
 import { publiek, vangHek } from '../../src/world/trackside/crowd';
 import { kiezel, parasol } from '../../src/world/trackside/details';
 import { paddockTent, teamTruck } from '../../src/world/trackside/paddock';
-import * as dingen from '../../src/world/trackside/props';
-import { camper, haag, houtHek, populier, strobalen } from '../../src/world/trackside/roadside';
+import * as things from '../../src/world/trackside/props';
+import {
+  camper,
+  hedge,
+  populier,
+  strawBales,
+  woodenFence,
+} from '../../src/world/trackside/roadside';
 import { tribune } from '../../src/world/trackside/stand';
-import { podium, vloer } from '../stage';
+import { layFloor, podium } from '../stage';
 
-const VOORWERPEN: Record<string, () => MeshData> = {
+const PROPS: Record<string, () => MeshData> = {
   den: () => trees.den(),
   loofboom: () => trees.loofboom(),
   loofboomKust: () => trees.loofboom(hex2rgb3('#5b7f34')),
@@ -35,24 +41,24 @@ const VOORWERPEN: Record<string, () => MeshData> = {
   huisKust: () => gebouwen.lvHuis(rng(8), 'kust'),
   huisMexico: () => gebouwen.lvHuis(rng(5), 'mexico'),
   kerk: gebouwen.lvKerk,
-  herenhuis: () => HOUSES.herenhuis({ nacht: false, fijn: true }),
-  pannenhuis: () => HOUSES.pannenhuis({ nacht: false, fijn: true }),
-  terrasflat: () => HOUSES.terrasflat({ nacht: false, fijn: true }),
-  kantoor: () => HOUSES.kantoor({ nacht: false, fijn: true }),
-  jacht,
-  haag,
+  herenhuis: () => HOUSES.herenhuis({ night: false, fine: true }),
+  pannenhuis: () => HOUSES.pannenhuis({ night: false, fine: true }),
+  terrasflat: () => HOUSES.terrasflat({ night: false, fine: true }),
+  kantoor: () => HOUSES.kantoor({ night: false, fine: true }),
+  jacht: yacht,
+  haag: hedge,
   populier,
   camper,
-  strobalen,
-  houtHek,
+  strobalen: strawBales,
+  houtHek: woodenFence,
   palm,
-  rotsblok: dingen.rotsblok,
-  bandenstapel: dingen.bandenstapel,
-  zeilboot: dingen.zeilboot,
-  lichtmast: dingen.lichtmast,
-  lantaarn: dingen.lantaarn,
-  marshalpost: dingen.marshalpost,
-  vlaggenmast: () => dingen.vlaggenmast(verf('#ff6600')),
+  rotsblok: things.rotsblok,
+  bandenstapel: things.bandenstapel,
+  zeilboot: things.zeilboot,
+  lichtmast: things.lichtmast,
+  lantaarn: things.lantaarn,
+  marshalpost: things.marshalpost,
+  vlaggenmast: () => things.vlaggenmast(screenColour('#ff6600')),
   publiek: () => publiek(31),
   vangHek: () => vangHek(28),
   tribune,
@@ -60,51 +66,51 @@ const VOORWERPEN: Record<string, () => MeshData> = {
   teamTruck,
   paddockTent,
   kiezel,
-  parasol: () => parasol(verf('#ff6600')),
-  ballon: () => ballon(verf('#2563eb')),
+  parasol: () => parasol(screenColour('#ff6600')),
+  ballon: () => ballon(screenColour('#2563eb')),
   lvMast,
   lvWiek,
   lvWindmolenMast,
-  sneeuwDen: ijs.sneeuwDen,
-  lavaRots: ijs.lavaRots,
-  ijsKristal: ijs.ijsKristal,
-  ijsHuis: ijs.ijsHuis,
-  basaltZuilen: ijs.basaltZuilen,
-  sneeuwGras: ijs.sneeuwGras,
-  ijsKerkje: ijs.ijsKerkje,
-  sneeuwPaal: ijs.sneeuwPaal,
+  sneeuwDen: ice.sneeuwDen,
+  lavaRots: ice.lavaRots,
+  ijsKristal: ice.ijsKristal,
+  ijsHuis: ice.ijsHuis,
+  basaltZuilen: ice.basaltZuilen,
+  sneeuwGras: ice.sneeuwGras,
+  ijsKerkje: ice.ijsKerkje,
+  sneeuwPaal: ice.sneeuwPaal,
 };
 
 /**
  * The things around a circuit in a row, each standing on the floor. Query: namen (comma separated,
  * default all), draai (degrees), theme, kwaliteit, fov.
  */
-export default function props(vraag: URLSearchParams): void {
-  const p = podium(vraag);
-  vloer(p, '#5f7d3c', 900);
-  const namen = (vraag.get('namen') ?? Object.keys(VOORWERPEN).join(',')).split(',');
-  const draai = (Number(vraag.get('draai') ?? 0) * Math.PI) / 180;
+export default function props(query: URLSearchParams): void {
+  const p = podium(query);
+  layFloor(p, '#5f7d3c', 900);
+  const names = (query.get('namen') ?? Object.keys(PROPS).join(',')).split(',');
+  const turn = (Number(query.get('draai') ?? 0) * Math.PI) / 180;
   let x = 0;
-  let hoog = 0;
-  for (const naam of namen) {
-    const m = VOORWERPEN[naam]();
+  let height = 0;
+  for (const name of names) {
+    const m = PROPS[name]();
     const o = p.engine.mesh(m);
-    o.rotation.y = draai;
+    o.rotation.y = turn;
     o.geometry.computeBoundingSphere();
-    const bol = o.geometry.boundingSphere!;
+    const ball = o.geometry.boundingSphere!;
     o.geometry.computeBoundingBox();
     const { min, max } = o.geometry.boundingBox!;
     // Foundations stay in the floor; what hangs in the air is set down on it.
     if (min.y < -max.y / 2) o.position.y = -min.y;
-    hoog = Math.max(hoog, max.y + o.position.y);
-    const r = bol.radius;
+    height = Math.max(height, max.y + o.position.y);
+    const r = ball.radius;
     x += r * 0.9;
     o.position.x = x;
     x += r * 0.9;
     p.groep.add(o);
-    console.log(naam, m.i.length / 3, 'triangles');
+    console.log(name, m.i.length / 3, 'triangles');
   }
-  const fov = Number(vraag.get('fov') ?? 35);
-  const afstand = Math.max(hoog * 1.3, x * 0.6) / (2 * Math.tan((fov * Math.PI) / 360));
-  p.foto([x / 2, Math.max(1.7, hoog * 0.45), afstand], [x / 2, hoog * 0.42, 0], fov);
+  const fov = Number(query.get('fov') ?? 35);
+  const distance = Math.max(height * 1.3, x * 0.6) / (2 * Math.tan((fov * Math.PI) / 360));
+  p.foto([x / 2, Math.max(1.7, height * 0.45), distance], [x / 2, height * 0.42, 0], fov);
 }

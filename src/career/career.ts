@@ -1,23 +1,26 @@
+/**
+ * The player's career and the admin's switches: two stored records, their checks, and the ranks.
+ */
 import { chain } from '../core/chain';
 import { keuze } from '../core/settings';
-import { isRecord, winkel } from '../core/storage';
-import { leesBewaard, merken, telling, tellingen } from '../core/stored';
+import { isRecord, store } from '../core/storage';
+import { readStored, storedCount, storedCounts, storedMarks } from '../core/stored';
 import { __t } from '../core/text';
 import { isPin, PIN_DIGEST, pinDigest } from './pin';
-import { eersteTokens, laadDemo } from './wallet';
+import { giveFirstTokens, laadDemo } from './wallet';
 
-const SLEUTEL = 'gt-carriere';
-const BEHEER_SLEUTEL = 'gt-beheer';
+const KEY = 'gt-carriere';
+const ADMIN_KEY = 'gt-beheer';
 
 /** Kinds of things that an admin may open at once. */
-export interface Vrij {
+export interface OpenAll {
   levels: boolean;
   autos: boolean;
   circuits: boolean;
 }
 
 /** Levels of the first workshop, 0..6 each; the tuning of one car takes them over, once. */
-export interface OudeUpgrades {
+export interface OldUpgrades {
   motor: number;
   turbo: number;
   banden: number;
@@ -27,9 +30,9 @@ export interface OudeUpgrades {
 
 /**
  * The player's progress. Features add optional fields of their own here, with their check in
- * `herstel`. A star key is "<circuit>|<level>", on a stunt track "<circuit>|stunt".
+ * `restoreCareer`. A star key is "<circuit>|<level>", on a stunt track "<circuit>|stunt".
  */
-export interface Carriere {
+export interface Career {
   versie: 1;
   xp: number;
   /** index in RANGEN after the last race */
@@ -40,7 +43,7 @@ export interface Carriere {
   wins: Record<string, number>;
   /** circuits with a place among the first three, or with a medal */
   podium: Record<string, true>;
-  upg: OudeUpgrades;
+  upg: OldUpgrades;
   /** day on which the daily bonus was last paid, as `vandaag` writes it */
   dag: string;
   /** everything open and owned outside official races */
@@ -53,7 +56,7 @@ export interface Carriere {
   eerstePod?: Record<string, number>;
   /** races won in a row */
   winReeks?: number;
-  vrij?: Vrij;
+  vrij?: OpenAll;
   /** cars opened without their stars */
   autoVrij?: Record<string, true>;
   /** car type: part: stages bought */
@@ -62,7 +65,7 @@ export interface Carriere {
   tuneMig?: 1;
 }
 
-export const nieuweCarriere = (): Carriere => ({
+export const nieuweCarriere = (): Career => ({
   versie: 1,
   xp: 0,
   rang: 0,
@@ -75,56 +78,56 @@ export const nieuweCarriere = (): Carriere => ({
 });
 
 /** A stored table, or nothing when it was never made. */
-const alsErIs = <T>(v: unknown, lees: (v: unknown) => T): T | undefined =>
-  v === undefined ? undefined : lees(v);
+const ifThere = <T>(v: unknown, read: (v: unknown) => T): T | undefined =>
+  v === undefined ? undefined : read(v);
 
 /** A stored record with every known field checked; fields that only others know stay as they are. */
-function herstel(r: Record<string, unknown>): Carriere {
+function restoreCareer(r: Record<string, unknown>): Career {
   const upg = isRecord(r.upg) ? r.upg : {};
   return {
     ...r,
     versie: 1,
-    xp: telling(r.xp),
-    rang: telling(r.rang),
-    sterren: tellingen(r.sterren),
-    wins: tellingen(r.wins),
-    podium: merken(r.podium),
+    xp: storedCount(r.xp),
+    rang: storedCount(r.rang),
+    sterren: storedCounts(r.sterren),
+    wins: storedCounts(r.wins),
+    podium: storedMarks(r.podium),
     upg: {
-      motor: telling(upg.motor),
-      turbo: telling(upg.turbo),
-      banden: telling(upg.banden),
-      remmen: telling(upg.remmen),
-      gewicht: telling(upg.gewicht),
+      motor: storedCount(upg.motor),
+      turbo: storedCount(upg.turbo),
+      banden: storedCount(upg.banden),
+      remmen: storedCount(upg.remmen),
+      gewicht: storedCount(upg.gewicht),
     },
     dag: typeof r.dag === 'string' ? r.dag : '',
     alles: r.alles === true,
-    medaille: alsErIs(r.medaille, tellingen),
-    stuntTijd: alsErIs(r.stuntTijd, tellingen),
-    eerstePod: alsErIs(r.eerstePod, tellingen),
-    winReeks: alsErIs(r.winReeks, telling),
-    vrij: alsErIs(r.vrij, (v) => {
+    medaille: ifThere(r.medaille, storedCounts),
+    stuntTijd: ifThere(r.stuntTijd, storedCounts),
+    eerstePod: ifThere(r.eerstePod, storedCounts),
+    winReeks: ifThere(r.winReeks, storedCount),
+    vrij: ifThere(r.vrij, (v) => {
       const { levels, autos, circuits } = isRecord(v) ? v : {};
       return { levels: levels === true, autos: autos === true, circuits: circuits === true };
     }),
-    autoVrij: alsErIs(r.autoVrij, merken),
-    tuning: alsErIs(r.tuning, (v) =>
+    autoVrij: ifThere(r.autoVrij, storedMarks),
+    tuning: ifThere(r.tuning, (v) =>
       isRecord(v)
-        ? Object.fromEntries(Object.entries(v).map(([type, delen]) => [type, tellingen(delen)]))
+        ? Object.fromEntries(Object.entries(v).map(([type, parts]) => [type, storedCounts(parts)]))
         : {},
     ),
     tuneMig: r.tuneMig ? 1 : undefined,
   };
 }
 
-let carriere: Carriere | undefined;
+let carriere: Career | undefined;
 
 /** The career record. Change it in place and call `bewaarCarriere`. */
-export function C(): Carriere {
+export function C(): Career {
   if (!carriere) {
-    const r = leesBewaard(SLEUTEL, (v) => v.versie === 1);
-    carriere = r ? herstel(r) : nieuweCarriere();
+    const r = readStored(KEY, (v) => v.versie === 1);
+    carriere = r ? restoreCareer(r) : nieuweCarriere();
     if (!r) {
-      eersteTokens();
+      giveFirstTokens();
       bewaarCarriere();
     }
   }
@@ -132,17 +135,17 @@ export function C(): Carriere {
 }
 
 export const bewaarCarriere = chain((): void => {
-  winkel.schrijf(SLEUTEL, JSON.stringify(C()));
+  store.write(KEY, JSON.stringify(C()));
 });
 
 /** Throws all progress away. Owned things and tokens are the wallet's. */
-export function wisCarriere(): void {
+export function eraseCareer(): void {
   carriere = nieuweCarriere();
   bewaarCarriere();
 }
 
 /** The admin's unlocks, for changing them. */
-export function gkVrij(): Vrij {
+export function gkVrij(): OpenAll {
   const c = C();
   c.vrij ??= { levels: false, autos: false, circuits: false };
   return c.vrij;
@@ -156,7 +159,7 @@ export function carriereInit(): void {
 }
 
 /** Switches of the admin panel. */
-export interface Beheer {
+export interface AdminSettings {
   /** career locks */
   carriere: boolean;
   /** tuning counts in free races */
@@ -172,7 +175,7 @@ export interface Beheer {
   pin: string;
 }
 
-const BEHEER_STD: Readonly<Beheer> = {
+const BEHEER_STD: Readonly<AdminSettings> = {
   carriere: true,
   upgrades: true,
   raceTokens: true,
@@ -183,46 +186,46 @@ const BEHEER_STD: Readonly<Beheer> = {
 };
 
 /** Whether the account of this visit is known to be an admin's. The accounts extend it. */
-export const isBeheerder = chain((): boolean => false);
+export const isAdmin = chain((): boolean => false);
 
-let beheer: Beheer | undefined;
+let beheer: AdminSettings | undefined;
 /** What everybody else gets. One record for the whole visit, since races ask in every step. */
-const gewoon: Beheer = { ...BEHEER_STD };
+const STANDARD_ADMIN: AdminSettings = { ...BEHEER_STD };
 
-function leesBeheer(): Beheer {
-  const r = leesBewaard(BEHEER_SLEUTEL) ?? {};
+function readAdmin(): AdminSettings {
+  const r = readStored(ADMIN_KEY) ?? {};
   const stand = { ...BEHEER_STD };
-  for (const veld of ['carriere', 'upgrades', 'raceTokens', 'dagbonus', 'baanItems'] as const) {
-    if (typeof r[veld] === 'boolean') stand[veld] = r[veld];
+  for (const field of ['carriere', 'upgrades', 'raceTokens', 'dagbonus', 'baanItems'] as const) {
+    if (typeof r[field] === 'boolean') stand[field] = r[field];
   }
-  if (telling(r.multi) > 0) stand.multi = telling(r.multi);
+  if (storedCount(r.multi) > 0) stand.multi = storedCount(r.multi);
   if (typeof r.pin === 'string') stand.pin = r.pin;
   return stand;
 }
 
 /** The admin settings in force. For all but an admin the switches read as on. */
-export function B(): Beheer {
-  beheer ??= leesBeheer();
-  if (isBeheerder()) return beheer;
-  gewoon.baanItems = beheer.baanItems;
-  gewoon.pin = beheer.pin;
-  return gewoon;
+export function B(): AdminSettings {
+  beheer ??= readAdmin();
+  if (isAdmin()) return beheer;
+  STANDARD_ADMIN.baanItems = beheer.baanItems;
+  STANDARD_ADMIN.pin = beheer.pin;
+  return STANDARD_ADMIN;
 }
 
 export function bewaarBeheer(): void {
   const stand = B();
   // Older records hold the digits themselves.
   if (isPin(stand.pin)) stand.pin = pinDigest(stand.pin);
-  winkel.schrijf(BEHEER_SLEUTEL, JSON.stringify(stand));
+  store.write(ADMIN_KEY, JSON.stringify(stand));
 }
 
-export function pinKlopt(pin: string): boolean {
-  const bewaard = B().pin;
-  return isPin(pin) && (isPin(bewaard) ? pin : pinDigest(pin)) === bewaard;
+export function pinMatches(pin: string): boolean {
+  const kept = B().pin;
+  return isPin(pin) && (isPin(kept) ? pin : pinDigest(pin)) === kept;
 }
 
 /** A new PIN of 4 to 8 digits; anything else is refused. */
-export function zetPin(pin: string): boolean {
+export function setPin(pin: string): boolean {
   if (!isPin(pin)) return false;
   B().pin = pinDigest(pin);
   bewaarBeheer();
@@ -246,7 +249,7 @@ export const rangVan = (xp: number): number =>
     RANGEN.findLastIndex((r) => xp >= r.xp),
   );
 
-export const rangNaam = (rang: number): string => __t(RANGEN[rang].naam);
+export const rangNaam = (rank: number): string => __t(RANGEN[rank].naam);
 
 /** Only a free race counts for the career; an official one is the same for everybody. */
 export const vrijeRit = (): boolean => keuze.modus !== 'officieel';
@@ -254,6 +257,6 @@ export const vrijeRit = (): boolean => keuze.modus !== 'officieel';
 /** The device's own date, such as "2024-05-07". */
 export function vandaag(): string {
   const d = new Date();
-  const twee = (n: number) => String(n).padStart(2, '0');
-  return `${d.getFullYear()}-${twee(d.getMonth() + 1)}-${twee(d.getDate())}`;
+  const two = (n: number) => String(n).padStart(2, '0');
+  return `${d.getFullYear()}-${two(d.getMonth() + 1)}-${two(d.getDate())}`;
 }

@@ -1,22 +1,26 @@
-import { KENTEKEN_STANDAARD, merkKenteken } from '../core/brand';
-import { bewaak } from '../core/guard';
+/**
+ * The looks of the player's car: what there is, what is owned, what is worn, what is only tried
+ * on.
+ */
+import { brandPlate, STANDARD_PLATE } from '../core/brand';
+import { guarded } from '../core/guard';
 import { bewaarKeuze, type CosmeticChoice, keuze } from '../core/settings';
-import { eigen } from '../core/storage';
+import { ownValue } from '../core/storage';
 import { COSMETICA, type CosmeticItem, GK_EXCL } from '../data/cosmetics';
 import { GARAGE_GROEPEN, GARAGE_ICOON, KIT_TYPES } from '../data/garage';
 import { VOERTUIGEN } from '../data/specialcars';
 import { C, vrijeRit } from './career';
-import { reken } from './purchase';
+import { pay } from './purchase';
 import { cosBezit } from './wallet';
 
 /** The look categories, in the order of the catalogue. */
 export const cosCats = (): string[] => Object.keys(COSMETICA);
 
 /** The look a category starts with: its first, free item. */
-export const standaardLook = (cat: string): string => eigen(COSMETICA, cat)?.items[0].id ?? '';
+const standardLook = (cat: string): string => ownValue(COSMETICA, cat)?.items[0].id ?? '';
 
 /** The free cars as one item, then every special car. */
-const autoItems = (): CosmeticItem[] => [
+const carItems = (): CosmeticItem[] => [
   { id: 'basis', naam: 'Formule, Rally, GT', prijs: 0 },
   ...Object.entries(VOERTUIGEN).map(([id, { naam, prijs }]) => ({ id, naam, prijs })),
 ];
@@ -25,18 +29,18 @@ const autoItems = (): CosmeticItem[] => [
  * What a category offers, rewards that the player owns included. The category "auto" holds the
  * cars, which are owned and bought like looks.
  */
-export function cosItems(cat: string): readonly CosmeticItem[] {
-  if (cat === 'auto') return autoItems();
-  const items = eigen(COSMETICA, cat)?.items ?? [];
-  const beloond = Object.entries(GK_EXCL).filter(
-    ([sleutel]) => sleutel.startsWith(`${cat}:`) && cosBezit.has(sleutel),
+export function lookItems(cat: string): readonly CosmeticItem[] {
+  if (cat === 'auto') return carItems();
+  const items = ownValue(COSMETICA, cat)?.items ?? [];
+  const rewarded = Object.entries(GK_EXCL).filter(
+    ([key]) => key.startsWith(`${cat}:`) && cosBezit.has(key),
   );
-  return beloond.length ? [...items, ...beloond.map(([, item]) => item)] : items;
+  return rewarded.length ? [...items, ...rewarded.map(([, item]) => item)] : items;
 }
 
 /** An item by its id, or the category's first one. */
 export function cosItem(cat: string, id: string): CosmeticItem {
-  const items = cosItems(cat);
+  const items = lookItems(cat);
   return items.find((i) => i.id === id) ?? items[0];
 }
 
@@ -44,27 +48,27 @@ export function cosItem(cat: string, id: string): CosmeticItem {
 export function heeftCos(cat: string, id: string): boolean {
   if (cosBezit.has(`${cat}:${id}`)) return true;
   // What isn't in the catalogue is never free.
-  const item = cosItems(cat).find((i) => i.id === id);
+  const item = lookItems(cat).find((i) => i.id === id);
   return item !== undefined && (item.prijs === 0 || (C().alles && vrijeRit()));
 }
 
 /** A typed plate text as it may stand on a car: at most 8 capitals, digits, spaces and hyphens. */
-export function schoonKenteken(tekst: string): string {
-  const schoon = tekst
+export function schoonKenteken(text: string): string {
+  const clean = text
     .toUpperCase()
     .replace(/[^A-Z0-9 -]/g, '')
     .slice(0, 8);
-  return schoon.trim() ? schoon : KENTEKEN_STANDAARD;
+  return clean.trim() ? clean : STANDARD_PLATE;
 }
 
 /** The player's chosen looks, owned or not, with every category filled in. */
 export function cosKeuze(): CosmeticChoice {
   keuze.cos ??= {};
   const cos = keuze.cos;
-  for (const cat of cosCats()) cos[cat] ||= standaardLook(cat);
+  for (const cat of cosCats()) cos[cat] ||= standardLook(cat);
   // The game's own brand has its own plate; a text of the player's stays.
-  if (!cos.kentekenTekst || cos.kentekenTekst === KENTEKEN_STANDAARD) {
-    cos.kentekenTekst = merkKenteken();
+  if (!cos.kentekenTekst || cos.kentekenTekst === STANDARD_PLATE) {
+    cos.kentekenTekst = brandPlate();
   }
   return cos;
 }
@@ -72,36 +76,36 @@ export function cosKeuze(): CosmeticChoice {
 /** The looks to show: in a race only what is owned, in the garage also what is being tried on. */
 export function cosActief(race: boolean): CosmeticChoice {
   const cos = cosKeuze();
-  const actief: CosmeticChoice = {};
+  const active: CosmeticChoice = {};
   for (const cat of cosCats()) {
     const { id } = cosItem(cat, cos[cat]);
-    actief[cat] = !race || heeftCos(cat, id) ? id : standaardLook(cat);
+    active[cat] = !race || heeftCos(cat, id) ? id : standardLook(cat);
   }
-  actief.kentekenTekst =
-    actief.kenteken === 'eigen'
+  active.kentekenTekst =
+    active.kenteken === 'eigen'
       ? schoonKenteken(cos.kentekenTekst)
-      : actief.kenteken === 'k868'
+      : active.kenteken === 'k868'
         ? '868'
-        : merkKenteken();
-  return actief;
+        : brandPlate();
+  return active;
 }
 
 /** Buys a look or a special car. True when the player owns it afterwards. */
 export async function koopCos(cat: string, id: string): Promise<boolean> {
-  const gekocht = heeftCos(cat, id) || (await betaalCos(cat, id));
+  const bought = heeftCos(cat, id) || (await payLook(cat, id));
   gkCosEigenBij();
-  return gekocht;
+  return bought;
 }
 
-async function betaalCos(cat: string, id: string): Promise<boolean> {
-  const item = cosItems(cat).find((i) => i.id === id);
+async function payLook(cat: string, id: string): Promise<boolean> {
+  const item = lookItems(cat).find((i) => i.id === id);
   if (!item) return false;
   const sleutel = `${cat}:${id}`;
-  return reken({
+  return pay({
     sleutel,
     prijs: item.prijs,
-    munt: 'tokens',
-    geef: () => {
+    currency: 'tokens',
+    give: () => {
       cosBezit.add(sleutel);
     },
   });
@@ -127,21 +131,21 @@ export function gkCosNietBezit(): { cat: string; item: CosmeticItem }[] {
 }
 
 /** Runs after a look or a car was put back: whoever shows the player's car draws it anew. */
-export const NA_TERUGZETTEN: (() => void)[] = [];
+export const AFTER_PUT_BACK: (() => void)[] = [];
 
-export function bewaarTeruggezet(): void {
+export function savePutBack(): void {
   bewaarKeuze();
-  for (const werk of NA_TERUGZETTEN) bewaak('garage', werk);
+  for (const work of AFTER_PUT_BACK) guarded('garage', work);
 }
 
 /** Puts back every chosen look that the player doesn't own. */
 export function gkCosTerug(): void {
   const cos = cosKeuze();
   for (const { cat } of gkCosNietBezit()) {
-    const vorige = keuze.cosEigen?.[cat];
-    cos[cat] = vorige && heeftCos(cat, vorige) ? vorige : standaardLook(cat);
+    const previous = keuze.cosEigen?.[cat];
+    cos[cat] = previous && heeftCos(cat, previous) ? previous : standardLook(cat);
   }
-  bewaarTeruggezet();
+  savePutBack();
 }
 
 const BODYKIT = 'Bodykit';
@@ -152,12 +156,12 @@ export const catBeschikbaar = (cat: string, type: string = keuze.type): boolean 
 
 /** The line drawing of a category in the colour of the text around it. */
 export const icoon = (cat: string): string =>
-  `<svg viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="1.7" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true">${eigen(GARAGE_ICOON, cat) ?? ''}</svg>`;
+  `<svg viewBox="0 0 24 24" fill="none" stroke="currentColor" stroke-width="1.7" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true">${ownValue(GARAGE_ICOON, cat) ?? ''}</svg>`;
 
 /** How special a price makes an item: its name and the code for its colour. */
-export function zeldzaamheid(prijs: number): [naam: string, code: string] {
-  if (prijs >= 400) return ['Legendarisch', 'leg'];
-  if (prijs >= 250) return ['Episch', 'epi'];
-  if (prijs >= 100) return ['Zeldzaam', 'zel'];
-  return prijs > 0 ? ['Basis', 'bas'] : ['Gratis', 'gra'];
+export function zeldzaamheid(price: number): [naam: string, code: string] {
+  if (price >= 400) return ['Legendarisch', 'leg'];
+  if (price >= 250) return ['Episch', 'epi'];
+  if (price >= 100) return ['Zeldzaam', 'zel'];
+  return price > 0 ? ['Basis', 'bas'] : ['Gratis', 'gra'];
 }

@@ -1,12 +1,13 @@
+/** Which car the player may race, and what happens to one that was only tried on. */
 import { chain } from '../core/chain';
 import { keuze } from '../core/settings';
 import { VOERTUIGEN } from '../data/specialcars';
-import { bewaarTeruggezet, gkCosNietBezit, gkCosTerug, heeftCos } from './cosmetics';
+import { gkCosNietBezit, gkCosTerug, heeftCos, savePutBack } from './cosmetics';
 import { autoSlot, slotenAan } from './unlock';
 import { credits } from './wallet';
 
 /** The car that everybody owns and that stands in for one that may not be driven. */
-const GEWONE_AUTO = 'gt';
+const PLAIN_CAR = 'gt';
 
 /** True for a car that needn't be bought, or that was. */
 export const gkAutoMag = (type: string): boolean =>
@@ -16,15 +17,15 @@ export const gkAutoMag = (type: string): boolean =>
 export const magType = (type: string): boolean => gkAutoMag(type) && autoSlot(type) === null;
 
 /** The car that the player races. A one-make cup, say, extends it. */
-export const raceType = chain((): string => (magType(keuze.type) ? keuze.type : GEWONE_AUTO));
+export const raceType = chain((): string => (magType(keuze.type) ? keuze.type : PLAIN_CAR));
 
 /**
  * At start, after the wallet is known: a car or look that was only being tried on goes back. A
  * website's wallet may still have to arrive, so there the car stays.
  */
-export function zetGepastTerug(): void {
+export function putTriedOnBack(): void {
   if ((slotenAan() || credits.demo) && gkCosNietBezit().length) gkCosTerug();
   if (!credits.demo || gkAutoMag(keuze.type)) return;
-  keuze.type = GEWONE_AUTO;
-  bewaarTeruggezet();
+  keuze.type = PLAIN_CAR;
+  savePutBack();
 }

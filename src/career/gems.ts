@@ -1,9 +1,10 @@
+/** Gems and the horsepower they buy, in a store of their own. */
 import { chain } from '../core/chain';
-import { eigen, winkel } from '../core/storage';
-import { leesBewaard, telling, tellingen } from '../core/stored';
-import { TN_BASIS_PK, TN_PK_ANDERS } from '../data/tuning';
+import { ownValue, store } from '../core/storage';
+import { readStored, storedCount, storedCounts } from '../core/stored';
+import { TN_BASIS_PK, TN_PK_OTHERS } from '../data/tuning';
 
-const SLEUTEL = 'gk-edel';
+const KEY = 'gk-edel';
 
 export interface GemStore {
   /** balance */
@@ -24,26 +25,26 @@ let edel: GemStore | undefined;
 /** The one gem record. Change it in place and call `gkEdelBewaar`. */
 export function gkEdel(): GemStore {
   if (!edel) {
-    const r = leesBewaard(SLEUTEL) ?? {};
-    const pk = tellingen(r.pk);
+    const r = readStored(KEY) ?? {};
+    const pk = storedCounts(r.pk);
     for (const type of Object.keys(pk)) {
       pk[type] = Math.min(GK_EDEL_PRIJS.length, Math.floor(pk[type]));
     }
-    edel = { n: Math.floor(telling(r.n)), pk, totaal: Math.floor(telling(r.totaal)) };
+    edel = { n: Math.floor(storedCount(r.n)), pk, totaal: Math.floor(storedCount(r.totaal)) };
   }
   return edel;
 }
 
 export const gkEdelBewaar = chain((): void => {
-  winkel.schrijf(SLEUTEL, JSON.stringify(gkEdel()));
+  store.write(KEY, JSON.stringify(gkEdel()));
 });
 
 /** Horsepower that a car type got from gems. */
-export const gkEdelPk = (type: string): number => (eigen(gkEdel().pk, type) ?? 0) * GK_EDEL_PK;
+export const gkEdelPk = (type: string): number => (ownValue(gkEdel().pk, type) ?? 0) * GK_EDEL_PK;
 
 /** Horsepower without tuning parts: what the car's own character is scaled by. */
 export const gkPkBasis = (type: string): number =>
-  (eigen(TN_BASIS_PK, type) ?? TN_PK_ANDERS) + gkEdelPk(type);
+  (ownValue(TN_BASIS_PK, type) ?? TN_PK_OTHERS) + gkEdelPk(type);
 
 /** The gem as a small picture for the page. */
 export const GK_EDEL_SVG = `<svg class="gk-edel-ic" viewBox="0 0 64 56" aria-hidden="true">

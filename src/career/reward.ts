@@ -1,21 +1,22 @@
+/** What a finished race brings the player: tokens, experience, stars and what they open. */
 import { clamp } from '../core/math';
 import { PartList } from '../core/parts';
-import type { NiveauId } from '../core/settings';
-import { eigen } from '../core/storage';
+import type { LevelId } from '../core/settings';
+import { ownValue } from '../core/storage';
 import { __t } from '../core/text';
 import { NIVEAUS } from '../data/levels';
-import { teltMee } from '../race/model/state';
+import { countsForPlayer } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
-import { B, bewaarCarriere, C, type Carriere, RANGEN, rangVan, vandaag, vrijeRit } from './career';
+import { B, bewaarCarriere, C, type Career, RANGEN, rangVan, vandaag, vrijeRit } from './career';
 import { tnT } from './texts';
 import { openLijst } from './unlock';
 import { bewaarDemo, credits } from './wallet';
 
 /** Tokens for places 1 to 6, and for any place behind them. */
 const PLEK_TOKEN = [100, 65, 45, 25, 15, 10];
-const PLEK_ACHTERIN = 5;
+const LAST_PLACES_TOKENS = 5;
 /** Factor on tokens and experience. */
-const NIV_TOKEN: Readonly<Record<NiveauId, number>> = {
+const NIV_TOKEN: Readonly<Record<LevelId, number>> = {
   easy: 1,
   medium: 1.5,
   hard: 2,
@@ -24,16 +25,16 @@ const NIV_TOKEN: Readonly<Record<NiveauId, number>> = {
 };
 /** Tokens that a first podium on a circuit and level adds up to, by place. */
 const EP = [400, 200, 100];
-const KIST = 50;
-const KIST_SCHOON = 30;
-const SCHOON = 20;
+const CHEST = 50;
+const CHEST_CLEAN = 30;
+const CLEAN = 20;
 const RECORD = 25;
-const DAGBONUS = 100;
-const REEKS = 150;
-const REEKS_LENGTE = 3;
+const DAY_BONUS = 100;
+const STREAK = 150;
+const STREAK_LENGTH = 3;
 
 /** What coins were earned with during a race, in the order of the list. */
-const MUNT_REGELS: Readonly<Record<string, () => string>> = {
+const COIN_LINES: Readonly<Record<string, () => string>> = {
   drift: () => __t('Drifts'),
   inhalen: () => __t('Inhalen'),
   ronde: () => __t('Snelle rondes'),
@@ -56,7 +57,7 @@ export interface RewardLine {
 }
 
 /** What a race brought the player. */
-export interface Beloning {
+export interface Reward {
   regels: RewardLine[];
   /** tokens of all lines */
   totaal: number;
@@ -79,7 +80,7 @@ export interface Beloning {
 }
 
 /** A finished race as the rules below look at it. */
-export interface Rit {
+export interface FinishedRace {
   race: RaceState;
   /** from 1 */
   pos: number;
@@ -97,111 +98,111 @@ export interface Rit {
  * What other features add to a reward, in order, before it is paid: lines, or keys of what opened.
  * The career already holds the race by then.
  */
-export const BELONING_DELEN = new PartList<Beloning, Rit>();
+export const REWARD = new PartList<Reward, FinishedRace>();
 
-const plekWaarde = ({ pos, rondeF }: Rit, factor: number): number =>
-  (PLEK_TOKEN[pos - 1] ?? PLEK_ACHTERIN) * factor * rondeF;
+const placeValue = ({ pos, rondeF }: FinishedRace, factor: number): number =>
+  (PLEK_TOKEN[pos - 1] ?? LAST_PLACES_TOKENS) * factor * rondeF;
 
 /** A better place than ever on this circuit and level. In steps it adds up to the same. */
 export function tnPodiumBonus(
-  c: Carriere,
+  c: Career,
   circuit: string,
-  niveau: NiveauId,
+  level: LevelId,
   pos: number,
   multi: number,
 ): RewardLine | null {
   c.eerstePod ??= {};
-  const sleutel = `${circuit}|${niveau}`;
-  const oud = eigen(c.eerstePod, sleutel) ?? 9;
-  if (pos > EP.length || pos >= oud) return null;
-  c.eerstePod[sleutel] = pos;
+  const key = `${circuit}|${level}`;
+  const old = ownValue(c.eerstePod, key) ?? 9;
+  if (pos > EP.length || pos >= old) return null;
+  c.eerstePod[key] = pos;
   return {
     tekst: tnT('Podiumbonus'),
     sub: tnT('eerste keer zo hoog op dit niveau'),
-    n: Math.round((EP[pos - 1] - (EP[oud - 1] ?? 0)) * NIV_TOKEN[niveau] * multi),
+    n: Math.round((EP[pos - 1] - (EP[old - 1] ?? 0)) * NIV_TOKEN[level] * multi),
   };
 }
 
 /** Every third win in a row pays. */
-export function tnReeks(c: Carriere, pos: number, multi: number): RewardLine | null {
+export function tnReeks(c: Career, pos: number, multi: number): RewardLine | null {
   c.winReeks = pos === 1 ? (c.winReeks ?? 0) + 1 : 0;
-  if (!c.winReeks || c.winReeks % REEKS_LENGTE) return null;
+  if (!c.winReeks || c.winReeks % STREAK_LENGTH) return null;
   return {
     tekst: tnT('Winreeks'),
     sub: tnT('3 keer op rij gewonnen'),
-    n: Math.round(REEKS * multi),
+    n: Math.round(STREAK * multi),
   };
 }
 
-function dagbonus(c: Carriere, multi: number): RewardLine | null {
-  const dag = vandaag();
-  if (!B().dagbonus || c.dag === dag) return null;
-  c.dag = dag;
+function dagbonus(c: Career, multi: number): RewardLine | null {
+  const day = vandaag();
+  if (!B().dagbonus || c.dag === day) return null;
+  c.dag = day;
   return {
     tekst: __t('Dagbonus'),
     sub: __t('eerste race van vandaag'),
-    n: Math.round(DAGBONUS * multi),
+    n: Math.round(DAY_BONUS * multi),
   };
 }
 
-function regelsVan(c: Carriere, rit: Rit): RewardLine[] {
-  const { race, pos, vrij, rondeF, multi } = rit;
+function linesOf(c: Career, ride: FinishedRace): RewardLine[] {
+  const { race, pos, vrij, rondeF, multi } = ride;
   const { niveau, _sp } = race;
   const factor = vrij ? NIV_TOKEN[niveau] : 1;
-  const schoon = _sp.botsingen === 0;
+  const clean = _sp.botsingen === 0;
   const laps = rondeF > 1 ? ` · ${race.path.laps}${__t(' rondes')}` : '';
-  const munten = Object.entries(MUNT_REGELS).map(([reden, tekst]) => {
-    const n = eigen(_sp.muntLijst, reden) ?? 0;
-    return n > 0 && { tekst: tekst(), n };
+  const coins = Object.entries(COIN_LINES).map(([reason, text]) => {
+    const n = ownValue(_sp.muntLijst, reason) ?? 0;
+    return n > 0 && { tekst: text(), n };
   });
-  const regels: (RewardLine | null | false)[] = [
+  const lines: (RewardLine | null | false)[] = [
     vrij &&
       pos === 1 && {
         tekst: __t('Schatkist'),
         sub: __t('voor je overwinning'),
-        n: Math.round((KIST * factor + (schoon ? KIST_SCHOON : 0)) * rondeF * multi),
+        n: Math.round((CHEST * factor + (clean ? CHEST_CLEAN : 0)) * rondeF * multi),
         kist: true,
       },
     {
       tekst: `${__t('Plek ')}${pos}`,
       sub: vrij ? NIVEAUS[niveau].naam + laps : undefined,
-      n: Math.round(plekWaarde(rit, factor) * multi),
+      n: Math.round(placeValue(ride, factor) * multi),
     },
-    ...munten,
+    ...coins,
     vrij && tnPodiumBonus(c, race.circuitDef.id, niveau, pos, multi),
     vrij && tnReeks(c, pos, multi),
-    schoon &&
+    clean &&
       B().raceTokens && {
         tekst: __t('Schone race'),
         sub: __t('nergens geraakt'),
-        n: Math.round(SCHOON * multi),
+        n: Math.round(CLEAN * multi),
       },
-    rit.record && { tekst: __t('Nieuw record'), n: Math.round(RECORD * multi) },
+    ride.record && { tekst: __t('Nieuw record'), n: Math.round(RECORD * multi) },
     dagbonus(c, multi),
   ];
-  return regels.filter((r): r is RewardLine => !!r);
+  return lines.filter((r): r is RewardLine => !!r);
 }
 
 /** Stars, wins and podiums: what opens circuits and levels. Gives the stars that are new. */
-function telPrestatie(c: Carriere, { race, pos }: Rit, sterren: number): number {
+function countAchievement(c: Career, { race, pos }: FinishedRace, stars: number): number {
   const { id } = race.circuitDef;
-  if (pos === 1) c.wins[race.niveau] = (eigen(c.wins, race.niveau) ?? 0) + 1;
-  if (!sterren) return 0;
+  if (pos === 1) c.wins[race.niveau] = (ownValue(c.wins, race.niveau) ?? 0) + 1;
+  if (!stars) return 0;
   c.podium[id] = true;
-  const sleutel = `${id}|${race.niveau}`;
-  const oud = eigen(c.sterren, sleutel) ?? 0;
-  c.sterren[sleutel] = Math.max(oud, sterren);
-  return c.sterren[sleutel] - oud;
+  const key = `${id}|${race.niveau}`;
+  const old = ownValue(c.sterren, key) ?? 0;
+  c.sterren[key] = Math.max(old, stars);
+  return c.sterren[key] - old;
 }
 
 /**
  * Enters a race that the player finished in the career and pays for it. Once per race, after its
  * record was registered. A race that the computer drove brings nothing.
  */
-export function carriereNaRace(race: RaceState, pos: number, record: boolean): Beloning | null {
-  if (!teltMee(race)) return null;
+export function carriereNaRace(race: RaceState, pos: number, record: boolean): Reward | null {
+  if (!countsForPlayer(race)) return null;
   const c = C();
-  const rit: Rit = {
+  const ride: FinishedRace = {
     race,
     pos,
     record,
@@ -211,17 +212,17 @@ export function carriereNaRace(race: RaceState, pos: number, record: boolean): B
   };
   const wasOpen = new Set(openLijst());
   const { demo } = credits;
-  const regels = demo ? regelsVan(c, rit) : [];
+  const regels = demo ? linesOf(c, ride) : [];
 
   const sterren = Math.max(0, 4 - pos);
-  const sterNieuw = rit.vrij ? telPrestatie(c, rit, sterren) : 0;
-  const xp = Math.round(plekWaarde(rit, NIV_TOKEN[race.niveau])) + race._sp.munten;
+  const sterNieuw = ride.vrij ? countAchievement(c, ride, sterren) : 0;
+  const xp = Math.round(placeValue(ride, NIV_TOKEN[race.niveau])) + race._sp.munten;
   const rang0 = rangVan(c.xp);
   c.xp += xp;
   c.rang = rangVan(c.xp);
-  const rangBonus = RANGEN.slice(rang0 + 1, c.rang + 1).reduce((som, r) => som + r.tokens, 0);
+  const rangBonus = RANGEN.slice(rang0 + 1, c.rang + 1).reduce((sum, r) => sum + r.tokens, 0);
 
-  const beloning: Beloning = {
+  const reward: Reward = {
     regels,
     totaal: 0,
     sterren,
@@ -231,16 +232,16 @@ export function carriereNaRace(race: RaceState, pos: number, record: boolean): B
     rang0,
     rang1: c.rang,
     rangBonus: demo ? rangBonus : 0,
-    nieuwOpen: rit.vrij ? openLijst().filter((sleutel) => !wasOpen.has(sleutel)) : [],
+    nieuwOpen: ride.vrij ? openLijst().filter((key) => !wasOpen.has(key)) : [],
     demo,
     saldo: 0,
   };
-  BELONING_DELEN.run(beloning, rit);
+  REWARD.run(reward, ride);
 
-  beloning.totaal = regels.reduce((som, { n }) => som + n, 0);
-  credits.saldo += beloning.totaal + beloning.rangBonus;
-  beloning.saldo = credits.saldo;
+  reward.totaal = regels.reduce((sum, { n }) => sum + n, 0);
+  credits.saldo += reward.totaal + reward.rangBonus;
+  reward.saldo = credits.saldo;
   bewaarDemo();
   bewaarCarriere();
-  return beloning;
+  return reward;
 }

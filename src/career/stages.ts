@@ -1,3 +1,4 @@
+/** The workshop's stages: which one comes next, and why it may be closed. */
 import { keuze } from '../core/settings';
 import { gkT } from '../core/text';
 import { TN_DELEN, type TuningStage } from '../data/tuning';
@@ -8,8 +9,8 @@ import { niveauSlot, slotenAan } from './unlock';
 import { credits } from './wallet';
 
 /** Why a tuning stage can't be bought yet, or null. */
-export function tnSlot(stap: TuningStage): string | null {
-  if (stap.hel && keuze.type !== 'devavi') {
+export function tnSlot(step: TuningStage): string | null {
+  if (step.hel && keuze.type !== 'devavi') {
     return gkT(
       'Alleen voor de Grimmox 868',
       'Only for the Grimmox 868',
@@ -17,8 +18,8 @@ export function tnSlot(stap: TuningStage): string | null {
       'Solo para el Grimmox 868',
     );
   }
-  if (stap.kl === 0 || !slotenAan()) return null;
-  if (stap.hel) {
+  if (step.kl === 0 || !slotenAan()) return null;
+  if (step.hel) {
     return niveauSlot('extreme') === null
       ? null
       : gkT(
@@ -28,23 +29,23 @@ export function tnSlot(stap: TuningStage): string | null {
           'Desde el nivel Extreme',
         );
   }
-  const rang = rangVan(C().xp);
-  if (stap.kl === 1) {
-    const open = rang >= 1 || niveauSlot('medium') === null;
+  const rank = rangVan(C().xp);
+  if (step.kl === 1) {
+    const open = rank >= 1 || niveauSlot('medium') === null;
     return open ? null : tnT('Vanaf rang Amateur of niveau Medium');
   }
-  if (stap.kl === 2) {
-    const open = rang >= 2 && niveauSlot('hard') === null;
+  if (step.kl === 2) {
+    const open = rank >= 2 && niveauSlot('hard') === null;
     return open ? null : tnT('Vanaf rang Clubracer en niveau Hard');
   }
-  const open = rang >= 3 && (C().wins.prof ?? 0) > 0;
+  const open = rank >= 3 && (C().wins.prof ?? 0) > 0;
   return open ? null : tnT('Vanaf rang Pro en een zege op Prof');
 }
 
 /** Whether the chosen car has a next stage that is open and affordable. */
 export const tnKanIetsKopen = (): boolean =>
   B().upgrades &&
-  TN_DELEN.some((deel) => {
-    const stap = deel.stappen[tnStap(keuze.type, deel.id)];
-    return stap !== undefined && stap.p <= credits.saldo && tnSlot(stap) === null;
+  TN_DELEN.some((part) => {
+    const step = part.stappen[tnStap(keuze.type, part.id)];
+    return step !== undefined && step.p <= credits.saldo && tnSlot(step) === null;
   });

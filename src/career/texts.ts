@@ -1,32 +1,38 @@
-import { eigen } from '../core/storage';
-import { __t, gkT, huidigeTaal, type Taal } from '../core/text';
+/** Names and numbers of the workshop in the language of the page. */
+import { ownValue } from '../core/storage';
+import { __t, currentLanguage, gkT, type Language } from '../core/text';
 import { CAR_TYPES } from '../data/cartypes';
 import { VOERTUIGEN } from '../data/specialcars';
 import { TN_KORT, TN_TAAL } from '../data/tuningtexts';
 
 /** A tuning text in the language of the page; other texts go to the general translator. */
-export function tnT(tekst: string): string {
-  const rij = eigen(TN_TAAL, tekst);
-  return rij ? gkT(tekst, ...rij) : __t(tekst);
+export function tnT(text: string): string {
+  const row = ownValue(TN_TAAL, text);
+  return row ? gkT(text, ...row) : __t(text);
 }
 
 /** The short name of a tuning part, for small buttons. */
-export function tnKort(deel: string): string {
-  const rij = eigen(TN_KORT, deel);
-  return rij ? gkT(...rij) : deel;
+export function tnKort(part: string): string {
+  const row = ownValue(TN_KORT, part);
+  return row ? gkT(...row) : part;
 }
 
 /** The name of a tuning stage. "Stap 2" is a word and a number. */
-export function tnNaam(stap: string): string {
-  const nummer = /^Stap (\d)$/.exec(stap);
-  return nummer ? `${__t('Stap')} ${nummer[1]}` : tnT(stap);
+export function tnNaam(step: string): string {
+  const figure = /^Stap (\d)$/.exec(step);
+  return figure ? `${__t('Stap')} ${figure[1]}` : tnT(step);
 }
 
-const SCHRIJFWIJZE: Record<Taal, string> = { nl: 'nl-NL', en: 'en-GB', de: 'de-DE', es: 'es-ES' };
+const NUMBER_STYLE: Record<Language, string> = {
+  nl: 'nl-NL',
+  en: 'en-GB',
+  de: 'de-DE',
+  es: 'es-ES',
+};
 
 /** A number with the thousands marks of the language. */
-export const tnGetal = (n: number): string => n.toLocaleString(SCHRIJFWIJZE[huidigeTaal()]);
+export const tnGetal = (n: number): string => n.toLocaleString(NUMBER_STYLE[currentLanguage()]);
 
 /** The name under which a car is sold and tuned. */
 export const tnAutoNaam = (type: string): string =>
-  eigen(VOERTUIGEN, type)?.naam ?? __t(eigen(CAR_TYPES, type)?.naam ?? type);
+  ownValue(VOERTUIGEN, type)?.naam ?? __t(ownValue(CAR_TYPES, type)?.naam ?? type);

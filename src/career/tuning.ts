@@ -1,7 +1,11 @@
+/**
+ * Tuning: the stages that a car has, and what they make of its figures, its rating and its
+ * boosts.
+ */
 import { chain } from '../core/chain';
 import { clamp } from '../core/math';
 import { keuze } from '../core/settings';
-import { eigen } from '../core/storage';
+import { ownValue } from '../core/storage';
 import { CAR_TYPES } from '../data/cartypes';
 import { VOERTUIGEN } from '../data/specialcars';
 import {
@@ -11,7 +15,7 @@ import {
   TN_DELEN,
   TN_KG_MAX,
   TN_PK_MAX,
-  TN_PUNTEN,
+  TN_POINTS,
   type TuningEffect,
   type TuningPart,
 } from '../data/tuning';
@@ -24,7 +28,7 @@ import { heeftCos } from './cosmetics';
 import { gkPkBasis } from './gems';
 
 /** Factors on a car's top speed, drive, grip and braking. */
-export interface Factoren {
+export interface Factors {
   top: number;
   acc: number;
   grip: number;
@@ -59,16 +63,16 @@ export const tnDeel = (id: string): TuningPart | undefined => TN_DELEN.find((d) 
 export const tnAuto = (type?: string): string => type || state?.cars[0]?.type || keuze.type || 'gt';
 
 /** Old levels ran to 6 for every part; these are the stages that 6 becomes. */
-const MIGRATIE = { motor: 4, turbo: 3, banden: 3, remmen: 3, gewicht: 4 } as const;
+const OLD_STAGES = { motor: 4, turbo: 3, banden: 3, remmen: 3, gewicht: 4 } as const;
 
 /** Moves the levels of the first workshop, which counted for every car, to the chosen car. */
-function migreer(): void {
+function migrate(): void {
   const c = C();
   c.tuneMig = 1;
-  const stappen = tnU(keuze.type || 'gt');
+  const steps = tnU(keuze.type || 'gt');
   for (const id of ['motor', 'turbo', 'banden', 'remmen', 'gewicht'] as const) {
-    const stap = Math.round((Math.min(6, c.upg[id]) / 6) * MIGRATIE[id]);
-    if (stap > 0) stappen[id] = stap;
+    const step = Math.round((Math.min(6, c.upg[id]) / 6) * OLD_STAGES[id]);
+    if (step > 0) steps[id] = step;
   }
   bewaarCarriere();
 }
@@ -76,23 +80,23 @@ function migreer(): void {
 /** The stages bought for a car, by part; an absent part is stock. */
 export function tnU(type?: string): Record<string, number> {
   const c = C();
-  if (!c.tuneMig) migreer();
+  if (!c.tuneMig) migrate();
   c.tuning ??= {};
   const auto = tnAuto(type);
-  return eigen(c.tuning, auto) ?? (c.tuning[auto] = {});
+  return ownValue(c.tuning, auto) ?? (c.tuning[auto] = {});
 }
 
 /** Stages of one part in a record, never more than it has. */
-const stapVan = (stages: Readonly<Record<string, number>>, { id, stappen }: TuningPart): number =>
-  clamp(Math.floor(eigen(stages, id) ?? 0), 0, stappen.length);
+const stageOf = (stages: Readonly<Record<string, number>>, { id, stappen }: TuningPart): number =>
+  clamp(Math.floor(ownValue(stages, id) ?? 0), 0, stappen.length);
 
 /** Stages that the player bought of one part. */
 export function tnStap(type: string | undefined, id: string): number {
-  const deel = tnDeel(id);
-  return deel ? stapVan(tnU(type), deel) : 0;
+  const part = tnDeel(id);
+  return part ? stageOf(tnU(type), part) : 0;
 }
 
-const geenEffect = (): TuningEffect => ({
+const noEffect = (): TuningEffect => ({
   pk: 0,
   acc: 0,
   top: 0,
@@ -112,8 +116,8 @@ const geenEffect = (): TuningEffect => ({
   knal: 0,
   punten: 0,
 });
-const GEEN = geenEffect();
-const isEffect = (veld: string): veld is keyof TuningEffect => Object.hasOwn(GEEN, veld);
+const NO_EFFECT = noEffect();
+const isEffect = (field: string): field is keyof TuningEffect => Object.hasOwn(NO_EFFECT, field);
 
 /**
  * What stages do together, or would do with some more of one part; a part that isn't in the record
@@ -121,50 +125,50 @@ const isEffect = (veld: string): veld is keyof TuningEffect => Object.hasOwn(GEE
  */
 export function stagesEffect(
   stages: Readonly<Record<string, number>>,
-  extraDeel?: string,
+  extraPart?: string,
   extra = 0,
 ): TuningEffect {
-  const e = geenEffect();
-  for (const deel of TN_DELEN) {
-    const erbij = deel.id === extraDeel ? extra : 0;
-    const n = clamp(stapVan(stages, deel) + erbij, 0, deel.stappen.length);
+  const e = noEffect();
+  for (const part of TN_DELEN) {
+    const added = part.id === extraPart ? extra : 0;
+    const n = clamp(stageOf(stages, part) + added, 0, part.stappen.length);
     if (n === 0) continue;
-    for (const [veld, waarde] of Object.entries(deel.stappen[n - 1])) {
-      if (isEffect(veld) && typeof waarde === 'number') e[veld] += waarde;
+    for (const [field, value] of Object.entries(part.stappen[n - 1])) {
+      if (isEffect(field) && typeof value === 'number') e[field] += value;
     }
-    e.punten += n * (TN_PUNTEN[deel.id] ?? 0);
+    e.punten += n * (TN_POINTS[part.id] ?? 0);
   }
   return e;
 }
 
 /** The same for the stages that the player bought for a car. */
-export const tnEffect = (type?: string, extraDeel?: string, extra?: number): TuningEffect =>
-  stagesEffect(tnU(type), extraDeel, extra);
+export const tnEffect = (type?: string, extraPart?: string, extra?: number): TuningEffect =>
+  stagesEffect(tnU(type), extraPart, extra);
 
 /** What tuning makes of a car. A stock car stays below its type's own figures. */
-export function tnFactoren(type: string, e = tnEffect(type), regen = false): Factoren {
+export function tnFactoren(type: string, e = tnEffect(type), rain = false): Factors {
   if (!B().upgrades) return { top: 1, acc: 1, grip: 1, rem: 1 };
-  const pk = (e.pk + (eigen(GK_START_EXTRA, type) ?? 0)) / TN_PK_MAX;
+  const pk = (e.pk + (ownValue(GK_START_EXTRA, type) ?? 0)) / TN_PK_MAX;
   const kg = e.kg / TN_KG_MAX;
   return {
     top: 0.93 + 0.14 * pk + e.top,
     acc: 0.86 + 0.2 * pk + e.acc + 0.06 * kg,
-    grip: 0.94 + (regen ? e.regen : e.grip) + e.vgrip + 0.01 * kg,
+    grip: 0.94 + (rain ? e.regen : e.grip) + e.vgrip + 0.01 * kg,
     rem: 0.9 + e.rem + 0.03 * kg,
   };
 }
 
 /** A car's own character: what its price and its horsepower do, before any tuning. */
-export function autoProfiel(type: string): Factoren {
-  const p: Factoren = { top: 1, acc: 1, grip: 1, rem: 1 };
-  const auto = eigen(VOERTUIGEN, type);
+export function autoProfiel(type: string): Factors {
+  const p: Factors = { top: 1, acc: 1, grip: 1, rem: 1 };
+  const auto = ownValue(VOERTUIGEN, type);
   if (auto) {
     const q = clamp((auto.prijs - 1800) / 2200, 0, 1);
     p.top += 0.07 * q;
     p.acc += 0.08 * q;
     p.grip += 0.045 * q;
     p.rem += 0.045 * q;
-    if (eigen(AUTO_TERREIN, type)) {
+    if (ownValue(AUTO_TERREIN, type)) {
       p.top *= 0.95;
       p.grip *= 0.985;
       p.acc *= 1.03;
@@ -188,9 +192,9 @@ export function tnPP(type?: string, e?: TuningEffect): number {
   const effect = e ?? tnEffect(auto);
   const f = tnFactoren(auto, effect);
   const p = autoProfiel(auto);
-  const som =
+  const sum =
     0.3 * f.top * p.top + 0.3 * f.acc * p.acc + 0.25 * f.grip * p.grip + 0.15 * f.rem * p.rem;
-  return Math.round(300 + (som - 0.907) * 2000 + (B().upgrades ? effect.punten : 0));
+  return Math.round(300 + (sum - 0.907) * 2000 + (B().upgrades ? effect.punten : 0));
 }
 
 /** The best rating among the cars that the player may drive. */
@@ -202,12 +206,12 @@ export const tnBestePP = (): number =>
   );
 
 /** Seconds from standstill to a speed, in steps of a hundredth; 30 when it is never reached. */
-function optrekTijd(doel: number, top: number, acc: number): number {
-  let stap = 0;
-  for (let v = 0; v < doel && stap < 3000; stap++) {
+function accelerationTime(target: number, top: number, acc: number): number {
+  let step = 0;
+  for (let v = 0; v < target && step < 3000; step++) {
     v += acc * Math.max(0.06, 1 - (v / top) ** 2) * 0.01;
   }
-  return stap / 100;
+  return step / 100;
 }
 
 /** The figures of a car as the workshop shows them, with the handling mode in force. */
@@ -218,17 +222,17 @@ export function autoSpecs(type?: string, e?: TuningEffect): CarSpecs {
   const p = autoProfiel(auto);
   const ph = typePhys(statsToPhysics(carStats()), auto, carStats());
   const top = ph.maxSpeed * f.top * p.top;
-  const rem = ph.brake * ARCADE.rem * f.rem * p.rem;
+  const brake = ph.brake * ARCADE.rem * f.rem * p.rem;
   const grip = ph.grip * ARCADE.grip * f.grip * p.grip;
-  const doel = 200 / KMU;
-  const ton = eigen(CAR_TYPES, auto)?.massa || 1;
+  const target = 200 / KMU;
+  const tonnes = ownValue(CAR_TYPES, auto)?.massa || 1;
   return {
     pk: pk(auto, effect),
     top: Math.round(top * KMU),
-    nul100: Math.round(optrekTijd(doel, top, ph.accel * f.acc * p.acc) * 10) / 10,
-    remweg: Math.round((doel * doel) / (2 * rem)),
+    nul100: Math.round(accelerationTime(target, top, ph.accel * f.acc * p.acc) * 10) / 10,
+    remweg: Math.round((target * target) / (2 * brake)),
     grip: Math.round((grip / 9.81) * 100) / 100,
-    kg: Math.round((ton * 1000 - (B().upgrades ? effect.kg : 0)) / 10) * 10,
+    kg: Math.round((tonnes * 1000 - (B().upgrades ? effect.kg : 0)) / 10) * 10,
     pp: tnPP(auto, effect),
   };
 }
@@ -245,36 +249,36 @@ export const pkFactoren = chain((): PerfFactors => {
   const e = tnEffect(type);
   const f = tnFactoren(type, e, state?.weer === 'regen');
   const p = autoProfiel(type);
-  const aan = B().upgrades ? 1 : 0;
+  const on = B().upgrades ? 1 : 0;
   return {
     top: f.top * p.top,
     acc: f.acc * p.acc,
     grip: f.grip * p.grip,
     rem: f.rem * p.rem,
-    nitro: 1 + aan * e.nkracht,
-    lag: aan * e.lag,
-    lsd1: aan * e.lsd1,
-    lsd2: aan * e.lsd2,
-    aero: aan * e.aero,
-    kerb: aan * e.kerb,
+    nitro: 1 + on * e.nkracht,
+    lag: on * e.lag,
+    lsd1: on * e.lsd1,
+    lsd2: on * e.lsd2,
+    aero: on * e.aero,
+    kerb: on * e.kerb,
   };
 });
 
 /** How many boosts the next race gives and how long each lasts (s). */
-export function boostVoorRace(): { aantal: number; duur: number } {
+export function raceBoosts(): { aantal: number; duur: number } {
   if (!vrijeRit() || !B().upgrades) return { aantal: BOOSTS, duur: BOOST_SEC };
   const e = tnEffect(keuze.type || 'gt');
   return { aantal: BOOSTS + e.nextra, duur: BOOST_SEC * (1 + e.nduur) };
 }
 
 /** For the admin: every stage of every part for every car, or none at all. */
-export function tnZetAlles(vol: boolean): void {
+export function tnZetAlles(full: boolean): void {
   const c = C();
   c.tuneMig = 1;
   c.tuning = Object.fromEntries(
     Object.keys(CAR_TYPES).map((type) => [
       type,
-      vol ? Object.fromEntries(TN_DELEN.map((d) => [d.id, d.stappen.length])) : {},
+      full ? Object.fromEntries(TN_DELEN.map((d) => [d.id, d.stappen.length])) : {},
     ]),
   );
   bewaarCarriere();

@@ -1,6 +1,10 @@
+/**
+ * What the career still holds back. Each question answers null when the thing is open, or a short
+ * reason that the menus show beside a lock.
+ */
 import { chain } from '../core/chain';
-import { keuze, type NiveauId } from '../core/settings';
-import { eigen } from '../core/storage';
+import { keuze, type LevelId } from '../core/settings';
+import { ownValue } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { CAR_TYPES } from '../data/cartypes';
 import { NIVEAUS } from '../data/levels';
@@ -10,11 +14,6 @@ import type { TrackKind } from '../track/types';
 import { B, C, vrijeRit } from './career';
 import { heeftCos } from './cosmetics';
 import { pk } from './tuning';
-
-/**
- * What the career still holds back. Each question answers null when the thing is open, or a short
- * reason that the menus show beside a lock.
- */
 
 /** Road and grand-prix circuits: each opens with a podium on the one before it. */
 export const CARR_ORDE: readonly string[] = [
@@ -73,9 +72,9 @@ export const GK_VOOR_EIS: Readonly<Record<string, string>> = {
   'stad-ny': 'nacht',
 };
 
-export const NIV_ORDE: readonly NiveauId[] = ['easy', 'medium', 'hard', 'prof', 'extreme'];
+export const NIV_ORDE: readonly LevelId[] = ['easy', 'medium', 'hard', 'prof', 'extreme'];
 /** Races to win on the level before. */
-export const NIV_EIS: Readonly<Record<NiveauId, number>> = {
+export const NIV_EIS: Readonly<Record<LevelId, number>> = {
   easy: 0,
   medium: 0,
   hard: 2,
@@ -83,58 +82,58 @@ export const NIV_EIS: Readonly<Record<NiveauId, number>> = {
   extreme: 3,
 };
 
-const vanSoort = (soort: TrackKind): string[] =>
-  CIRCUITS.filter((c) => c.soort === soort).map((c) => c.id);
+const ofKind = (kind: TrackKind): string[] =>
+  CIRCUITS.filter((c) => c.soort === kind).map((c) => c.id);
 
 /** The stunt tracks, each opened by a medal on the one before it. */
-export const STUNT_ORDE = (): string[] => vanSoort('stunt');
+export const STUNT_ORDE = (): string[] => ofKind('stunt');
 
 /** Whether the career holds anything back now. A daily challenge, say, extends it. */
 export const slotenAan = chain((): boolean => B().carriere && vrijeRit() && !C().alles);
 
 export const sterrenTotaal = (): number =>
-  Object.values(C().sterren).reduce((som, n) => som + n, 0);
+  Object.values(C().sterren).reduce((sum, n) => sum + n, 0);
 
-const sterrenTekort = (nodig: number): string | null =>
-  sterrenTotaal() >= nodig ? null : `${nodig} ⭐`;
+const starsMissing = (needed: number): string | null =>
+  sterrenTotaal() >= needed ? null : `${needed} ⭐`;
 
 /** The circuit that comes before this one on the ladder that it stands on. */
-function vorigeOpLadder(id: string, ladder: readonly string[]): string | undefined {
+function previousOnLadder(id: string, ladder: readonly string[]): string | undefined {
   return ladder[ladder.indexOf(id) - 1];
 }
 
-const heeftPodium = (id: string): boolean => eigen(C().podium, id) === true;
+const hasPodium = (id: string): boolean => ownValue(C().podium, id) === true;
 
-const podiumTekort = (id: string | undefined): string | null =>
-  id === undefined || heeftPodium(id) ? null : __t('Podium op ') + __t(circuitById(id).naam);
+const podiumMissing = (id: string | undefined): string | null =>
+  id === undefined || hasPodium(id) ? null : __t('Podium op ') + __t(circuitById(id).naam);
 
 /** Horsepower that a circuit asks for now; 0 is none. */
-export const pkEis = chain((id: string): number => eigen(GK_PK_EIS, id) ?? 0);
+export const requiredPower = chain((id: string): number => ownValue(GK_PK_EIS, id) ?? 0);
 
-function pkTekort(id: string): string | null {
-  const nodig = pkEis(id);
-  if (pk(keuze.type) >= nodig) return null;
-  return `${nodig} ${gkT('pk nodig', 'hp needed', 'PS nötig', 'CV necesarios')}`;
+function powerMissing(id: string): string | null {
+  const needed = requiredPower(id);
+  if (pk(keuze.type) >= needed) return null;
+  return `${needed} ${gkT('pk nodig', 'hp needed', 'PS nötig', 'CV necesarios')}`;
 }
 
 /** Why a circuit is closed: first what must be won, then stars, then the car. */
 export const circuitSlot = chain((id: string): string | null => {
   if (C().vrij?.circuits || !slotenAan()) return null;
-  const eerst = eigen(GK_VOOR_EIS, id);
-  if (eerst && !heeftPodium(id) && !heeftPodium(eerst)) return podiumTekort(eerst);
+  const firstTime = ownValue(GK_VOOR_EIS, id);
+  if (firstTime && !hasPodium(id) && !hasPodium(firstTime)) return podiumMissing(firstTime);
 
-  const stunt = vorigeOpLadder(id, STUNT_ORDE());
+  const stunt = previousOnLadder(id, STUNT_ORDE());
   if (stunt) {
-    return eigen(C().medaille ?? {}, stunt)
+    return ownValue(C().medaille ?? {}, stunt)
       ? null
       : __t('Brons op ') + __t(circuitById(stunt).naam);
   }
   return (
-    podiumTekort(
-      vorigeOpLadder(id, CARR_ORDE) ?? vorigeOpLadder(id, [CARR_ORDE[0], ...vanSoort('stad')]),
+    podiumMissing(
+      previousOnLadder(id, CARR_ORDE) ?? previousOnLadder(id, [CARR_ORDE[0], ...ofKind('stad')]),
     ) ??
-    sterrenTekort(eigen(CARR_GP_STER, id) ?? 0) ??
-    pkTekort(id)
+    starsMissing(ownValue(CARR_GP_STER, id) ?? 0) ??
+    powerMissing(id)
   );
 });
 
@@ -146,26 +145,26 @@ export const circuitBeschikbaar = chain((id: string): boolean => {
 });
 
 export const niveauSlot = chain((id: string): string | null => {
-  const orde: readonly string[] = NIV_ORDE;
-  const i = orde.indexOf(id);
+  const order: readonly string[] = NIV_ORDE;
+  const i = order.indexOf(id);
   if (i < 1 || C().vrij?.levels || !slotenAan()) return null;
-  const vorige = NIV_ORDE[i - 1];
-  const tekort = NIV_EIS[NIV_ORDE[i]] - (eigen(C().wins, vorige) ?? 0);
-  return tekort > 0 ? `${__t('Win ')}${tekort}x ${NIVEAUS[vorige].naam}` : null;
+  const previous = NIV_ORDE[i - 1];
+  const missing = NIV_EIS[NIV_ORDE[i]] - (ownValue(C().wins, previous) ?? 0);
+  return missing > 0 ? `${__t('Win ')}${missing}x ${NIVEAUS[previous].naam}` : null;
 });
 
-export const hoogsteOpenNiveau = (): NiveauId =>
+export const hoogsteOpenNiveau = (): LevelId =>
   NIV_ORDE.findLast((id) => niveauSlot(id) === null) ?? 'easy';
 
 /** Stars that a car asks for. A special car without a row goes by its price. */
 export const autoSter = (type: string): number =>
-  eigen(AUTO_STER, type) ?? Math.round((eigen(VOERTUIGEN, type)?.prijs ?? 0) / 100);
+  ownValue(AUTO_STER, type) ?? Math.round((ownValue(VOERTUIGEN, type)?.prijs ?? 0) / 100);
 
 export const autoSlot = chain((type: string): string | null => {
   const c = C();
-  if (c.vrij?.autos || eigen(c.autoVrij ?? {}, type) || !slotenAan()) return null;
+  if (c.vrij?.autos || ownValue(c.autoVrij ?? {}, type) || !slotenAan()) return null;
   if (Object.hasOwn(VOERTUIGEN, type) && heeftCos('auto', type)) return null;
-  return sterrenTekort(autoSter(type));
+  return starsMissing(autoSter(type));
 });
 
 /** Everything that is open now: "c:" circuits, "n:" levels and "a:" cars. */

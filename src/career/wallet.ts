@@ -1,11 +1,14 @@
+/**
+ * The player's tokens and everything bought with them; a website may keep them in its own wallet.
+ */
 import { chain } from '../core/chain';
-import { winkel } from '../core/storage';
-import { leesBewaard, telling } from '../core/stored';
+import { store } from '../core/storage';
+import { readStored, storedCount } from '../core/stored';
 
-const SLEUTEL = 'tijdrit-demo';
+const KEY = 'tijdrit-demo';
 /** Tokens of a player who has a career but no wallet. */
-const SALDO_ZONDER_PORTEMONNEE = 400;
-const SALDO_NIEUW = 100;
+const TOKENS_WITHOUT_WALLET = 400;
+const FIRST_TOKENS = 100;
 
 /** The player's tokens. Who changes `saldo` calls `bewaarDemo` at once. */
 export const credits = {
@@ -17,40 +20,40 @@ export const credits = {
 /** Owned looks ("<category>:<item>") and cars ("auto:<type>"), in the order in which they came. */
 export const cosBezit = new Set<string>();
 
-let geladen = false;
-let nieuw = false;
+let loaded = false;
+let isNew = false;
 
 /** Reads the device's wallet, once. */
 export function laadDemo(): void {
-  if (geladen) return;
-  geladen = true;
-  nieuw = winkel.lees(SLEUTEL) === null;
-  const r = leesBewaard(SLEUTEL);
-  credits.saldo = r ? Math.floor(telling(r.saldo)) : SALDO_ZONDER_PORTEMONNEE;
+  if (loaded) return;
+  loaded = true;
+  isNew = store.read(KEY) === null;
+  const r = readStored(KEY);
+  credits.saldo = r ? Math.floor(storedCount(r.saldo)) : TOKENS_WITHOUT_WALLET;
   if (!Array.isArray(r?.bezit)) return;
-  for (const sleutel of r.bezit) if (typeof sleutel === 'string') cosBezit.add(sleutel);
+  for (const key of r.bezit) if (typeof key === 'string') cosBezit.add(key);
 }
 
 /** A career begins: whoever had no wallet yet starts with the first tokens. */
-export function eersteTokens(): void {
+export function giveFirstTokens(): void {
   laadDemo();
-  if (!nieuw || !credits.demo) return;
-  credits.saldo = SALDO_NIEUW;
+  if (!isNew || !credits.demo) return;
+  credits.saldo = FIRST_TOKENS;
   bewaarDemo();
 }
 
 /** Saves the device's wallet; a website's is not ours to write. */
 export const bewaarDemo = chain((): void => {
   if (!credits.demo) return;
-  nieuw = false;
-  winkel.schrijf(SLEUTEL, JSON.stringify({ saldo: credits.saldo, bezit: [...cosBezit] }));
+  isNew = false;
+  store.write(KEY, JSON.stringify({ saldo: credits.saldo, bezit: [...cosBezit] }));
 });
 
 /** Tokens for places 1 to 3. */
-const PLAATS_TOKENS = [30, 20, 10];
+const PLACE_TOKENS = [30, 20, 10];
 
 /** Base tokens of a race, before laps and level count. A free race pays half. */
-export function creditsVoorRace(plaats: number, officieel: boolean, besteRonde: boolean): number {
-  const extra = (PLAATS_TOKENS[plaats - 1] ?? 0) + (besteRonde ? 5 : 0);
+export function creditsVoorRace(place: number, officieel: boolean, bestLap: boolean): number {
+  const extra = (PLACE_TOKENS[place - 1] ?? 0) + (bestLap ? 5 : 0);
   return officieel ? 25 + extra : Math.round((10 + extra) / 2);
 }

@@ -1,3 +1,4 @@
+/** From a car type to the mesh of its body. */
 import { chain } from '../core/chain';
 import { hex2rgb3 } from '../core/math';
 import { leegMesh } from '../core/mesh';
@@ -6,7 +7,7 @@ import { bouwBavaro } from './bodies/bavaro';
 import { bouwBrute } from './bodies/brute';
 import { bouwDivez } from './bodies/divez';
 import { bouwElektra } from './bodies/elektra';
-import { bouwFormule } from './bodies/formule';
+import { buildFormule } from './bodies/formule';
 import { bouwFuria } from './bodies/furia';
 import { bouwGT } from './bodies/gt';
 import { bouwHyper } from './bodies/hyper';
@@ -19,29 +20,29 @@ import { bouwTrail } from './bodies/trail';
 import { bouwVolks } from './bodies/volks';
 import { bouwVulcano } from './bodies/vulcano';
 import type { CarMeshData, CarShape } from './body/bodygen';
-import type { Bouw, CarOpties } from './body/bodyparts';
+import type { CarBuild, CarOptions } from './body/bodyparts';
 
 export type { CarMeshData, CarShape } from './body/bodygen';
-export type { CarOpties } from './body/bodyparts';
+export type { CarOptions } from './body/bodyparts';
 
-/** Parts that the bodies leave out at the moment; empty except inside `metCarOpties`. */
-export const CAR_OPTIES: CarOpties = {};
+/** Parts that the bodies leave out at the moment; empty except inside `withCarOptions`. */
+export const CAR_OPTIES: CarOptions = {};
 
-/** Runs `werk` with these build flags and puts the earlier ones back, after errors too. */
-export function metCarOpties<T>(opties: CarOpties, werk: () => T): T {
-  const { geenVleugel, geenUitlaat, grof } = CAR_OPTIES;
-  Object.assign(CAR_OPTIES, { geenVleugel: false, geenUitlaat: false, grof: false }, opties);
+/** Runs `work` with these build flags and puts the earlier ones back, after errors too. */
+export function withCarOptions<T>(options: CarOptions, work: () => T): T {
+  const { geenVleugel, geenUitlaat, coarse } = CAR_OPTIES;
+  Object.assign(CAR_OPTIES, { geenVleugel: false, geenUitlaat: false, coarse: false }, options);
   try {
-    return werk();
+    return work();
   } finally {
-    Object.assign(CAR_OPTIES, { geenVleugel, geenUitlaat, grof });
+    Object.assign(CAR_OPTIES, { geenVleugel, geenUitlaat, coarse });
   }
 }
 
 /** The shape of the last body built for each type. Formula car and monster truck have none. */
-export const laatsteVorm = new Map<string, CarShape>();
+export const lastShape = new Map<string, CarShape>();
 
-const BOUWERS: Readonly<Record<string, (b: Bouw) => void>> = {
+const BUILDERS: Readonly<Record<string, (b: CarBuild) => void>> = {
   gt: bouwGT,
   hyper: bouwHyper,
   vulcano: bouwVulcano,
@@ -61,7 +62,7 @@ const BOUWERS: Readonly<Record<string, (b: Bouw) => void>> = {
 };
 
 /** Faces that meet at less than this angle are shaded as one surface (degrees). */
-const GLAD = 34;
+const SMOOTH_ANGLE = 34;
 
 /**
  * The body of a car without its wheels, with its own lamps, grille, mirrors, seams and handles.
@@ -69,14 +70,14 @@ const GLAD = 34;
  * or black, so that a body built in a key colour can be repainted afterwards. An unknown type gives
  * the formula car.
  */
-export const carMesh = chain((kleur: string, accent: string, type: string): CarMeshData => {
+export const carMesh = chain((colour: string, accent: string, type: string): CarMeshData => {
   // The devil car is a furia; the devil mode sets it on fire.
-  const soort = type === 'devavi' ? 'furia' : type;
+  const kind = type === 'devavi' ? 'furia' : type;
   const m: CarMeshData = leegMesh();
-  m.grof = CAR_OPTIES.grof;
-  const bouw = Object.hasOwn(BOUWERS, soort) ? BOUWERS[soort] : bouwFormule;
-  bouw({ m, body: hex2rgb3(kleur), acc: hex2rgb3(accent), opties: CAR_OPTIES });
-  if (m.vorm) laatsteVorm.set(soort, m.vorm);
-  m.glad = GLAD;
+  m.coarse = CAR_OPTIES.coarse;
+  const build = Object.hasOwn(BUILDERS, kind) ? BUILDERS[kind] : buildFormule;
+  build({ m, body: hex2rgb3(colour), acc: hex2rgb3(accent), options: CAR_OPTIES });
+  if (m.vorm) lastShape.set(kind, m.vorm);
+  m.glad = SMOOTH_ANGLE;
   return m;
 });

@@ -1,25 +1,26 @@
+/** Assembles a complete car: painted body, everything on it, and its wheels. */
 import * as THREE from 'three';
-import { merkKenteken } from '../core/brand';
+import { brandPlate } from '../core/brand';
 import { type Chain, chain } from '../core/chain';
 import { geometry } from '../core/geometry';
-import { bewaak } from '../core/guard';
-import { naarBuiten } from '../core/mesh';
+import { guarded } from '../core/guard';
+import { turnOutward } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
-import { type CosmeticChoice, keuze, leenKeuze } from '../core/settings';
-import { eigen } from '../core/storage';
+import { borrowSettings, type CosmeticChoice, keuze } from '../core/settings';
+import { ownValue } from '../core/storage';
 import { voegBadgesToe } from './badges/badges';
-import { voegKentekenToe } from './badges/plate';
-import { afwijkend, gekozen } from './base/look';
+import { addPlate } from './badges/plate';
+import { chosenInstead, gekozen } from './base/look';
 import type { CarModel, CarModelWheel } from './base/types';
-import { CAR_OPTIES, type CarShape, carMesh, metCarOpties } from './carmesh';
-import { type LakMateriaal, maakLakMateriaal } from './paint/paint';
-import { herkleurLak, SLEUTELKLEUR, voegLakMaskerToe } from './paint/paintmask';
+import { CAR_OPTIES, type CarShape, carMesh, withCarOptions } from './carmesh';
+import { maakLakMateriaal, type PaintMaterial } from './paint/paint';
+import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from './paint/paintmask';
 import { voegAutoDetailToe } from './parts';
 import { carWheelMounts } from './wheels/mounts';
-import { maakWiel3D, type Wiel3D } from './wheels/wheel';
+import { maakWiel3D, type Wheel3D } from './wheels/wheel';
 
 /** A car on order: what the parts that are put on a body get to know. */
-export interface AutoBouw {
+export interface CarOrder {
   type: string;
   /** "#rrggbb" */
   kleur: string;
@@ -28,7 +29,7 @@ export interface AutoBouw {
   env: THREE.Texture | null;
   /** for a race, and so lit by the race's own sky */
   race: boolean;
-  body: THREE.Mesh<THREE.BufferGeometry, LakMateriaal>;
+  body: THREE.Mesh<THREE.BufferGeometry, PaintMaterial>;
   /** absent for the formula car and the monster truck */
   vorm?: CarShape;
 }
@@ -37,13 +38,15 @@ export interface AutoBouw {
  * What is put on a finished body, in this order. Each hangs below the body and tags its meshes with
  * the part they belong to (`userData.kit`).
  */
-const AANBOUW: { naam: string; voeg: (auto: AutoBouw) => void }[] = [
-  { naam: 'badges', voeg: (a) => voegBadgesToe(a.body, a.type, a.env) },
-  { naam: 'autodetail', voeg: (a) => voegAutoDetailToe(a.body, a.vorm, a.type, a.env) },
+const FITTINGS: { name: string; add: (auto: CarOrder) => void }[] = [
+  { name: 'badges', add: (a) => voegBadgesToe(a.body, a.type, a.env) },
+  { name: 'car details', add: (a) => voegAutoDetailToe(a.body, a.vorm, a.type, a.env) },
 ];
 
 /** Colour (as light) and reflection of the windows by their tint. */
-const RUITEN: Readonly<Record<string, readonly [r: number, g: number, b: number, R: number]>> = {
+const WINDOW_TINTS: Readonly<
+  Record<string, readonly [r: number, g: number, b: number, R: number]>
+> = {
   standaard: [0.035, 0.042, 0.052, 0.9],
   licht: [0.018, 0.022, 0.028, 0.7],
   donker: [0.003, 0.004, 0.005, 0.42],
@@ -52,29 +55,29 @@ const RUITEN: Readonly<Record<string, readonly [r: number, g: number, b: number,
 
 /** How far the body comes down over its wheels (m). */
 const STANCE: Readonly<Record<string, number>> = { verlaagd: 0.05, stance: 0.08 };
-const VERING: Readonly<Record<string, number>> = { sport: 0.03, race: 0.06, luchtvering: 0.09 };
+const SUSPENSION: Readonly<Record<string, number>> = { sport: 0.03, race: 0.06, luchtvering: 0.09 };
 
 /** Colour of the trim that isn't paint. */
-const SIERRAND = '#1f2937';
+const TRIM_COLOUR = '#1f2937';
 
 /** How far the wheels of a stanced car lean out at the bottom (rad). */
 const CAMBER = 0.075;
 
-type MaakAuto = (
+type MakeCar = (
   type: string,
-  kleur: string,
+  colour: string,
   cos: CosmeticChoice,
   env: THREE.Texture | null,
   race: boolean,
 ) => CarModel;
 
-const bouwAuto = chain<MaakAuto>((type, kleur, cos, env, race) => {
-  const { body, vorm } = maakBody(type, kleur, cos, env, race);
-  voegKentekenToe(body, type, cos.kentekenTekst || merkKenteken());
-  const auto: AutoBouw = { type, kleur, cos, env, race, body, vorm };
-  for (const { naam, voeg } of AANBOUW) bewaak(naam, () => voeg(auto));
-  const { wielen, schijfMat } = zetOpWielen(type, cos, env, race);
-  body.position.y = -(eigen(STANCE, cos.stance) ?? 0) - (eigen(VERING, cos.vering) ?? 0);
+const assembleCar = chain<MakeCar>((type, kleur, cos, env, race) => {
+  const { body, vorm } = makeBody(type, kleur, cos, env, race);
+  addPlate(body, type, cos.kentekenTekst || brandPlate());
+  const auto: CarOrder = { type, kleur, cos, env, race, body, vorm };
+  for (const { name, add } of FITTINGS) guarded(name, () => add(auto));
+  const { wielen, schijfMat } = putOnWheels(type, cos, env, race);
+  body.position.y = -(ownValue(STANCE, cos.stance) ?? 0) - (ownValue(SUSPENSION, cos.vering) ?? 0);
   return { body, wielen, schijfMat };
 });
 
@@ -83,87 +86,87 @@ const bouwAuto = chain<MaakAuto>((type, kleur, cos, env, race) => {
  * extends this lies inside one outer stage: menus never show the lowest quality, which is there to
  * lighten races.
  */
-export const maakAutoModel: Chain<MaakAuto> = Object.assign(
-  (...[type, kleur, cos, env, race]: Parameters<MaakAuto>): CarModel => {
-    if (race || keuze.kwaliteit !== 'laag') return bouwAuto(type, kleur, cos, env, race);
-    const geefTerug = leenKeuze({ kwaliteit: 'middel' });
+export const maakAutoModel: Chain<MakeCar> = Object.assign(
+  (...[type, colour, cos, env, race]: Parameters<MakeCar>): CarModel => {
+    if (race || keuze.kwaliteit !== 'laag') return assembleCar(type, colour, cos, env, race);
+    const giveBack = borrowSettings({ kwaliteit: 'middel' });
     try {
-      return bouwAuto(type, kleur, cos, env, race);
+      return assembleCar(type, colour, cos, env, race);
     } finally {
-      geefTerug();
+      giveBack();
     }
   },
-  { extend: bouwAuto.extend, layers: bouwAuto.layers, base: bouwAuto.base },
+  { extend: assembleCar.extend, layers: assembleCar.layers, base: assembleCar.base },
 );
 
 /** Bodies in the key colour, by type and by what is left out of them. */
-const lijven = new Map<string, { geo: THREE.BufferGeometry; vorm?: CarShape }>();
+const bodies = new Map<string, { geo: THREE.BufferGeometry; vorm?: CarShape }>();
 
 /** A body with its paint mask, ready to be painted. Cars of one design share all but its colours. */
-function ongelakt(
+function unpaintedBody(
   type: string,
   cos: CosmeticChoice,
 ): { geo: THREE.BufferGeometry; vorm?: CarShape } {
-  const opties = {
-    geenVleugel: afwijkend(cos, 'spoiler') !== undefined,
-    geenUitlaat: afwijkend(cos, 'uitlaat') !== undefined,
-    grof: CAR_OPTIES.grof,
+  const options = {
+    geenVleugel: chosenInstead(cos, 'spoiler') !== undefined,
+    geenUitlaat: chosenInstead(cos, 'uitlaat') !== undefined,
+    coarse: CAR_OPTIES.coarse,
   };
-  const sleutel = `${type} ${Object.values(opties)}`;
-  let lijf = lijven.get(sleutel);
-  if (!lijf) {
-    const data = metCarOpties(opties, () => carMesh(SLEUTELKLEUR, SIERRAND, type));
-    const geo = geometry(naarBuiten(data));
-    voegLakMaskerToe(geo, SLEUTELKLEUR);
+  const key = `${type} ${Object.values(options)}`;
+  let body = bodies.get(key);
+  if (!body) {
+    const data = withCarOptions(options, () => carMesh(KEY_COLOUR, TRIM_COLOUR, type));
+    const geo = geometry(turnOutward(data));
+    voegLakMaskerToe(geo, KEY_COLOUR);
     geo.computeBoundingBox();
     geo.computeBoundingSphere();
-    lijf = { geo, vorm: data.vorm };
-    lijven.set(sleutel, lijf);
+    body = { geo, vorm: data.vorm };
+    bodies.set(key, body);
   }
   const geo = new THREE.BufferGeometry();
-  for (const [naam, waarden] of Object.entries(lijf.geo.attributes)) {
-    geo.setAttribute(naam, naam === 'color' ? waarden.clone() : waarden);
+  for (const [name, values] of Object.entries(body.geo.attributes)) {
+    geo.setAttribute(name, name === 'color' ? values.clone() : values);
   }
-  geo.setIndex(lijf.geo.index);
-  geo.boundingBox = lijf.geo.boundingBox;
-  geo.boundingSphere = lijf.geo.boundingSphere;
-  return { geo, vorm: lijf.vorm };
+  geo.setIndex(body.geo.index);
+  geo.boundingBox = body.geo.boundingBox;
+  geo.boundingSphere = body.geo.boundingSphere;
+  return { geo, vorm: body.vorm };
 }
 
-function maakBody(
+function makeBody(
   type: string,
-  kleur: string,
+  colour: string,
   cos: CosmeticChoice,
   env: THREE.Texture | null,
   race: boolean,
-): Pick<AutoBouw, 'body' | 'vorm'> {
-  const { geo, vorm } = ongelakt(type, cos);
-  herkleurLak(geo, kleur, cos.ramen);
+): Pick<CarOrder, 'body' | 'vorm'> {
+  const { geo, vorm } = unpaintedBody(type, cos);
+  herkleurLak(geo, colour, cos.ramen);
 
-  const lak = maakLakMateriaal({
+  const paint = maakLakMateriaal({
     finish: cos.finish,
     env,
     sterkte: race ? (cos.finish === 'chroom' ? 1.1 : 0.95) : 0.7,
     livery: cos.livery,
     liveryKleur: gekozen(cos, 'liveryKleur')?.kleur ?? '#ffffff',
-    bodyKleur: kleur,
+    bodyColour: colour,
   });
   if (race) {
     // Under the open sky the paint gets light from everywhere already.
-    lak.lak.uOmgeving.value = 0.7;
-    lak.lak.uDonker.value = 0.95;
-    const fijn = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
-    lak.envMapIntensity = fijn ? 0.8 : 0.32;
+    paint.lak.uSurround.value = 0.7;
+    paint.lak.uDark.value = 0.95;
+    const fine = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
+    paint.envMapIntensity = fine ? 0.8 : 0.32;
   }
-  const [r, g, b, R] = eigen(RUITEN, cos.ramen) ?? RUITEN.standaard;
-  lak.lak.uGlas.value.set(r, g, b);
-  lak.lak.uGlasR.value = R;
+  const [r, g, b, R] = ownValue(WINDOW_TINTS, cos.ramen) ?? WINDOW_TINTS.standaard;
+  paint.lak.uGlass.value.set(r, g, b);
+  paint.lak.uGlassR.value = R;
   if (geo.boundingBox) {
-    lak.lak.uBbMin.value.copy(geo.boundingBox.min);
-    lak.lak.uBbMax.value.copy(geo.boundingBox.max);
+    paint.lak.uBbMin.value.copy(geo.boundingBox.min);
+    paint.lak.uBbMax.value.copy(geo.boundingBox.max);
   }
 
-  const body = new THREE.Mesh(geo, lak);
+  const body = new THREE.Mesh(geo, paint);
   body.userData.kit = 'lak';
   body.castShadow = true;
   body.receiveShadow = true;
@@ -171,44 +174,44 @@ function maakBody(
 }
 
 /** Every wheel on its hub. The wheels of one side share their shapes, all of them their materials. */
-function zetOpWielen(
+function putOnWheels(
   type: string,
   cos: CosmeticChoice,
   env: THREE.Texture | null,
   race: boolean,
 ): Pick<CarModel, 'wielen' | 'schijfMat'> {
   const kw = race ? 'laag' : kwaliteit();
-  const perKant = new Map<number, Wiel3D>();
-  const schijven: THREE.MeshStandardMaterial[] = [];
-  const wielen = carWheelMounts(type).map((naaf): CarModelWheel => {
-    const kant = naaf.x > 0 ? 1 : -1;
-    let wiel = perKant.get(kant);
-    if (!wiel) {
-      wiel = maakWiel3D(type, cos, env, kant, kw);
-      for (const groep of [wiel.draai, wiel.rem]) {
-        for (const mesh of groep.children) mesh.userData.kit = 'wiel';
+  const bySide = new Map<number, Wheel3D>();
+  const discs: THREE.MeshStandardMaterial[] = [];
+  const wielen = carWheelMounts(type).map((hub): CarModelWheel => {
+    const side = hub.x > 0 ? 1 : -1;
+    let wheel = bySide.get(side);
+    if (!wheel) {
+      wheel = maakWiel3D(type, cos, env, side, kw);
+      for (const group of [wheel.draai, wheel.rem]) {
+        for (const mesh of group.children) mesh.userData.kit = 'wiel';
       }
-      perKant.set(kant, wiel);
-      schijven.push(wiel.schijfMat);
+      bySide.set(side, wheel);
+      discs.push(wheel.schijfMat);
     }
     const pivot = new THREE.Group();
-    pivot.position.set(naaf.x, naaf.y, naaf.z);
-    pivot.scale.setScalar(naaf.schaal ?? 1);
-    if (cos.stance === 'stance') pivot.rotation.z = kant * CAMBER;
+    pivot.position.set(hub.x, hub.y, hub.z);
+    pivot.scale.setScalar(hub.schaal ?? 1);
+    if (cos.stance === 'stance') pivot.rotation.z = side * CAMBER;
     const spin = new THREE.Group();
-    spin.add(wiel.draai.clone());
-    if (wiel.ver) spin.add(wiel.ver.clone());
-    pivot.add(spin, wiel.rem.clone());
-    return { pivot, spin, front: naaf.front, schijf: wiel.schijfMat };
+    spin.add(wheel.draai.clone());
+    if (wheel.ver) spin.add(wheel.ver.clone());
+    pivot.add(spin, wheel.rem.clone());
+    return { pivot, spin, front: hub.front, schijf: wheel.schijfMat };
   });
   return {
     wielen,
     schijfMat: {
       get emissiveIntensity() {
-        return schijven[0]?.emissiveIntensity ?? 0;
+        return discs[0]?.emissiveIntensity ?? 0;
       },
-      set emissiveIntensity(gloed) {
-        for (const schijf of schijven) schijf.emissiveIntensity = gloed;
+      set emissiveIntensity(glow) {
+        for (const disc of discs) disc.emissiveIntensity = glow;
       },
     },
   };

@@ -1,5 +1,6 @@
-import { editie } from './gameparts';
-import { eigen, winkel } from './storage';
+/** The names under which the game presents itself, and how they are painted. */
+import { edition } from './gameparts';
+import { ownValue, store } from './storage';
 
 /** The name under which the game presents itself. */
 export interface GameBrand {
@@ -40,30 +41,30 @@ export const SPELMERKEN: Readonly<Record<string, GameBrand>> = {
   },
 };
 
-const SLEUTEL = 'gt-merk';
+const KEY = 'gt-merk';
 
 export function MERK(): GameBrand {
   return (
-    eigen(SPELMERKEN, winkel.lees(SLEUTEL) ?? '') ??
-    SPELMERKEN[editie.website ? 'mervald' : 'devavi']
+    ownValue(SPELMERKEN, store.read(KEY) ?? '') ??
+    SPELMERKEN[edition.website ? 'mervald' : 'devavi']
   );
 }
 export const merkId = (): string => MERK().id;
 export const merkVol = (): string => MERK().vol;
 /** The plate that came with the first cars. */
-export const KENTEKEN_STANDAARD = 'VALD GT';
+export const STANDARD_PLATE = 'VALD GT';
 
 /** The plate text of the name under which the game presents itself. */
-export const merkKenteken = (): string => (merkId() === 'devavi' ? 'GRIMMOX' : KENTEKEN_STANDAARD);
+export const brandPlate = (): string => (merkId() === 'devavi' ? 'GRIMMOX' : STANDARD_PLATE);
 
-export const bewaarMerk = (id: string): void => winkel.schrijf(SLEUTEL, id);
+export const saveBrand = (id: string): void => store.write(KEY, id);
 
-type Doek = CanvasRenderingContext2D;
+type Canvas2D = CanvasRenderingContext2D;
 
 /** Where a word of this width begins when it is drawn at x with the drawing's alignment. */
-function linkerkant(ctx: Doek, x: number, breedte: number): number {
-  if (ctx.textAlign === 'center') return x - breedte / 2;
-  return ctx.textAlign === 'right' || ctx.textAlign === 'end' ? x - breedte : x;
+function leftEdge(ctx: Canvas2D, x: number, width: number): number {
+  if (ctx.textAlign === 'center') return x - width / 2;
+  return ctx.textAlign === 'right' || ctx.textAlign === 'end' ? x - width : x;
 }
 
 /**
@@ -71,40 +72,40 @@ function linkerkant(ctx: Doek, x: number, breedte: number): number {
  * own font. A longer title is squeezed, a shorter one stands in the middle.
  */
 export function merkPaar(
-  ctx: Doek,
+  ctx: Canvas2D,
   xA: number,
   xB: number,
   y: number,
-  kleurA: string,
-  kleurB: string,
+  colourA: string,
+  colourB: string,
 ): void {
   const { id, a, b } = MERK();
   if (id === 'mervald') {
-    ctx.fillStyle = kleurA;
+    ctx.fillStyle = colourA;
     ctx.fillText(a, xA, y);
-    ctx.fillStyle = kleurB;
+    ctx.fillStyle = colourB;
     ctx.fillText(b, xB, y);
     return;
   }
-  const breed = (t: string): number => ctx.measureText(t).width;
-  const wA = breed('Mervald');
-  const wB = breed('GT');
-  const links = Math.min(linkerkant(ctx, xA, wA), linkerkant(ctx, xB, wB));
-  const rechts = Math.max(linkerkant(ctx, xA, wA) + wA, linkerkant(ctx, xB, wB) + wB);
-  const totaal = breed(a) + breed(' ') + breed(b);
+  const width = (t: string): number => ctx.measureText(t).width;
+  const wA = width('Mervald');
+  const wB = width('GT');
+  const left = Math.min(leftEdge(ctx, xA, wA), leftEdge(ctx, xB, wB));
+  const right = Math.max(leftEdge(ctx, xA, wA) + wA, leftEdge(ctx, xB, wB) + wB);
+  const total = width(a) + width(' ') + width(b);
   ctx.save();
   ctx.textAlign = 'left';
-  ctx.translate((links + rechts) / 2, y);
-  ctx.scale(Math.min(1, (rechts - links) / totaal), 1);
-  ctx.fillStyle = kleurA;
-  ctx.fillText(a, -totaal / 2, 0);
-  ctx.fillStyle = kleurB;
-  ctx.fillText(b, -totaal / 2 + breed(a) + breed(' '), 0);
+  ctx.translate((left + right) / 2, y);
+  ctx.scale(Math.min(1, (right - left) / total), 1);
+  ctx.fillStyle = colourA;
+  ctx.fillText(a, -total / 2, 0);
+  ctx.fillStyle = colourB;
+  ctx.fillText(b, -total / 2 + width(a) + width(' '), 0);
   ctx.restore();
 }
 
 /** Draws the title as one line in the room of an older word. */
-export function merkTekst(ctx: Doek, oud: string, x: number, y: number): void {
-  const tekst = merkId() === 'mervald' && oud === 'Mervald' ? oud : merkVol();
-  ctx.fillText(tekst, x, y, ctx.measureText(oud).width * 1.12);
+export function merkTekst(ctx: Canvas2D, old: string, x: number, y: number): void {
+  const text = merkId() === 'mervald' && old === 'Mervald' ? old : merkVol();
+  ctx.fillText(text, x, y, ctx.measureText(old).width * 1.12);
 }

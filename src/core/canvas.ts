@@ -1,54 +1,55 @@
+/** Textures that are painted by code, and the glows that many things share. */
 import * as THREE from 'three';
 
-export type Tekenaar = (ctx: CanvasRenderingContext2D, w: number, h: number) => void;
+export type Painter = (ctx: CanvasRenderingContext2D, w: number, h: number) => void;
 
 /** A texture drawn at run time. Wrapping and repeat are the caller's. */
-export function canvasTex(w: number, h: number, teken: Tekenaar): THREE.CanvasTexture {
-  const doek = document.createElement('canvas');
-  doek.width = w;
-  doek.height = h;
-  const ctx = doek.getContext('2d');
+export function canvasTex(w: number, h: number, draw: Painter): THREE.CanvasTexture {
+  const canvas = document.createElement('canvas');
+  canvas.width = w;
+  canvas.height = h;
+  const ctx = canvas.getContext('2d');
   if (!ctx) throw new Error('no 2D drawing surface');
-  teken(ctx, w, h);
-  const tex = new THREE.CanvasTexture(doek);
+  draw(ctx, w, h);
+  const tex = new THREE.CanvasTexture(canvas);
   tex.colorSpace = THREE.SRGBColorSpace;
   tex.anisotropy = 4;
   return tex;
 }
 
 /** Fills the whole surface with a radial gradient; stops are [place, css colour]. */
-export function straal(
+export function radialFill(
   ctx: CanvasRenderingContext2D,
-  maat: number,
-  binnen: number,
+  size: number,
+  inner: number,
   stops: readonly (readonly [number, string])[],
 ): void {
-  const m = maat / 2;
-  const g = ctx.createRadialGradient(m, m, binnen, m, m, m);
-  for (const [plek, kleur] of stops) g.addColorStop(plek, kleur);
+  const m = size / 2;
+  const g = ctx.createRadialGradient(m, m, inner, m, m, m);
+  for (const [place, colour] of stops) g.addColorStop(place, colour);
   ctx.fillStyle = g;
-  ctx.fillRect(0, 0, maat, maat);
+  ctx.fillRect(0, 0, size, size);
 }
 
-const gloed = (binnen: number, midden: [number, number]) =>
+const glow = (inner: number, middle: [number, number]) =>
   canvasTex(64, 64, (ctx) =>
-    straal(ctx, 64, binnen, [
+    radialFill(ctx, 64, inner, [
       [0, 'rgba(255,255,255,1)'],
-      [midden[0], `rgba(255,255,255,${midden[1]})`],
+      [middle[0], `rgba(255,255,255,${middle[1]})`],
       [1, 'rgba(255,255,255,0)'],
     ]),
   );
 
-let _zachteGloed: THREE.Texture | undefined;
+let softGlowTex: THREE.Texture | undefined;
 /** Soft white glow for lamps, sparks and smoke; one texture for everybody. */
 export function zachteGloed(): THREE.Texture {
-  _zachteGloed ??= gloed(1, [0.4, 0.35]);
-  return _zachteGloed;
+  softGlowTex ??= glow(1, [0.4, 0.35]);
+  return softGlowTex;
 }
 
 let _gloeiKaart: THREE.Texture | undefined;
 /** The same, a little brighter around the middle. */
 export function gloeiKaart(): THREE.Texture {
-  _gloeiKaart ??= gloed(0, [0.3, 0.6]);
+  _gloeiKaart ??= glow(0, [0.3, 0.6]);
   return _gloeiKaart;
 }

@@ -4,7 +4,7 @@
  */
 export type Chain<F extends (...args: never[]) => unknown> = F & {
   /** Lays a named layer around everything there is so far. */
-  extend(naam: string, laag: (binnen: F) => F): void;
+  extend(name: string, low: (inner: F) => F): void;
   /** The names of the layers, innermost first. */
   layers(): readonly string[];
   /** The function without any layer. */
@@ -12,16 +12,16 @@ export type Chain<F extends (...args: never[]) => unknown> = F & {
 };
 
 export function chain<F extends (...args: never[]) => unknown>(basis: F): Chain<F> {
-  let buiten = basis;
-  const namen: string[] = [];
-  const roep = ((...args: Parameters<F>) => buiten(...args)) as F;
-  return Object.assign(roep, {
+  let outer = basis;
+  const names: string[] = [];
+  const call = ((...args: Parameters<F>) => outer(...args)) as F;
+  return Object.assign(call, {
     base: basis,
-    extend(naam: string, laag: (binnen: F) => F) {
-      if (namen.includes(naam)) throw new Error(`layer "${naam}" is already there`);
-      namen.push(naam);
-      buiten = laag(buiten);
+    extend(name: string, low: (inner: F) => F) {
+      if (names.includes(name)) throw new Error(`layer "${name}" is already there`);
+      names.push(name);
+      outer = low(outer);
     },
-    layers: () => namen,
+    layers: () => names,
   });
 }

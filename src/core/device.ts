@@ -1,33 +1,33 @@
 /** What the device can do, asked once and kept for the visit. */
 
-const vragen = new Map<string, MediaQueryList | null>();
+const answers = new Map<string, MediaQueryList | null>();
 
 /** A live answer to a media query; false where there is none. */
-export function media(vraag: string): boolean {
-  let lijst = vragen.get(vraag);
-  if (lijst === undefined) {
+export function media(query: string): boolean {
+  let list = answers.get(query);
+  if (list === undefined) {
     try {
-      lijst = globalThis.matchMedia?.(vraag) ?? null;
+      list = globalThis.matchMedia?.(query) ?? null;
     } catch {
-      lijst = null;
+      list = null;
     }
-    vragen.set(vraag, lijst);
+    answers.set(query, list);
   }
-  return lijst?.matches ?? false;
+  return list?.matches ?? false;
 }
 
 /** True when the device's primary pointer is coarse, as on a touch screen. */
-export const isAanraak = (): boolean => media('(pointer: coarse)');
+export const isTouchDevice = (): boolean => media('(pointer: coarse)');
 
 /** The name of the graphics chip through a context that is thrown away at once, or "". */
-function leesGpu(): string {
+function readGpu(): string {
   try {
     const gl = document.createElement('canvas').getContext('webgl');
     if (!gl) return '';
     const extra = gl.getExtension('WEBGL_debug_renderer_info');
-    const naam = gl.getParameter(extra ? extra.UNMASKED_RENDERER_WEBGL : gl.RENDERER);
+    const name = gl.getParameter(extra ? extra.UNMASKED_RENDERER_WEBGL : gl.RENDERER);
     gl.getExtension('WEBGL_lose_context')?.loseContext();
-    return String(naam ?? '');
+    return String(name ?? '');
   } catch {
     return '';
   }
@@ -36,37 +36,38 @@ function leesGpu(): string {
 let gpu: string | undefined;
 /** The name of the graphics chip, asked once. */
 export function gk203Gpu(): string {
-  gpu ??= leesGpu();
+  gpu ??= readGpu();
   return gpu;
 }
 
-const STERK =
+const STRONG_GPU =
   /NVIDIA|GeForce|RTX|GTX|Quadro|Radeon *(RX|Pro)|Arc\(TM\) *A|Arc *A\d|Apple M\d|Apple GPU/i;
-const ZWAK =
+const WEAK_GPU =
   /Intel|UHD|Iris|HD Graphics|Radeon *(\(TM\))? *Graphics|Vega|Microsoft Basic|SwiftShader|llvmpipe|Mesa|Mali|Adreno|PowerVR/i;
 
 /** Whether a desktop with this graphics chip and this many cores counts as weak. */
-export const isZwakkeGpu = (naam: string, kernen: number): boolean =>
-  !STERK.test(naam) && (ZWAK.test(naam) || kernen <= 4);
+export const isWeakGpu = (name: string, cores: number): boolean =>
+  !STRONG_GPU.test(name) && (WEAK_GPU.test(name) || cores <= 4);
 
-let zwak: boolean | undefined;
+let weak: boolean | undefined;
 /** A laptop or desktop with weak graphics. */
 export function gk203Zwak(): boolean {
-  zwak ??= !isAanraak() && isZwakkeGpu(gk203Gpu(), globalThis.navigator?.hardwareConcurrency || 8);
-  return zwak;
+  weak ??=
+    !isTouchDevice() && isWeakGpu(gk203Gpu(), globalThis.navigator?.hardwareConcurrency || 8);
+  return weak;
 }
 
-const STERKE_TELEFOON =
+const STRONG_PHONE =
   /Adreno *(\(TM\))? *(6[4-9]\d|[78]\d\d)(?!\d)|Mali-G(7[1-9]|[89]\d|6[1-9]\d|7[1-9]\d)(?!\d)|Immortalis|Xclipse|Apple GPU|PowerVR.*(BXM|DXT)/i;
 
-let sterk: boolean | undefined;
+let strong: boolean | undefined;
 /** A phone that can take full detail. */
 export function gk199SterkToestel(): boolean {
-  if (sterk === undefined) {
+  if (strong === undefined) {
     const nav = globalThis.navigator as (Navigator & { deviceMemory?: number }) | undefined;
-    sterk =
-      STERKE_TELEFOON.test(gk203Gpu()) ||
+    strong =
+      STRONG_PHONE.test(gk203Gpu()) ||
       ((nav?.deviceMemory ?? 0) >= 8 && (nav?.hardwareConcurrency ?? 0) >= 8);
   }
-  return sterk;
+  return strong;
 }

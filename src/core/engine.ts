@@ -1,35 +1,39 @@
+/**
+ * The Engine: renderer, scene, light and camera of the race, and the draws that are hidden by
+ * distance.
+ */
 import * as THREE from 'three';
-import { canvasTex, straal } from './canvas';
+import { canvasTex, radialFill } from './canvas';
 import { chain } from './chain';
-import { geometry, instanties } from './geometry';
-import { bewaak, meldFout } from './guard';
+import { geometry, instances } from './geometry';
+import { guarded, reportFault } from './guard';
 import { V3, type Vec3 } from './math';
-import { deelMesh, type MeshData, type MeshInstance } from './mesh';
+import { type MeshData, type MeshInstance, splitMesh } from './mesh';
 import { kwaliteit } from './quality';
-import { reflectieScene } from './reflection';
-import { deelMateriaal, geefBoomVrij } from './release';
-import { maakRenderer } from './renderer';
+import { reflectionScene } from './reflection';
+import { freeTree, shareMaterial } from './release';
+import { makeRenderer } from './renderer';
 import type { Theme } from './theme';
-import { filmisch } from './tone';
+import { filmic } from './tone';
 
 /** Half the side of the square around the player that gets shadows (m). */
-const SCHADUW_HALF = 34;
+const SHADOW_HALF = 34;
 /** Distance of the shadow camera from the player (m). */
-const SCHADUW_AFSTAND = 60;
-const ZON_AFSTAND = 2300;
+const SHADOW_DISTANCE = 60;
+const SUN_DISTANCE = 2300;
 /** Small objects beyond this aren't drawn (m). */
-const KLEIN_ZICHT = 330;
+const SMALL_SIGHT = 330;
 /** Turn of the clouds (rad per millisecond of page time): once in about 30 minutes. */
-const WOLKEN_DRAAI = 0.0000035;
+const CLOUD_TURN = 0.0000035;
 /** Least and greatest side of the ground cells into which large meshes are cut (m). */
-const BROK = 260;
-const BROK_MAX = 8 * BROK;
+const CHUNK = 260;
+const CHUNK_MAX = 8 * CHUNK;
 /**
  * A cell with more triangles than this is cut again: fewer aren't worth a draw of their own. The
  * second is for what is drawn at any distance.
  */
-const BROK_VOL = 6000;
-const BROK_VOL_VER = 10000;
+const CHUNK_FULL = 6000;
+const CHUNK_FULL_FAR = 10000;
 
 /**
  * What moves in the world of the running race: called with the page's time (s) before each picture.
@@ -38,47 +42,47 @@ const BROK_VOL_VER = 10000;
 export const decorAnim: ((t: number) => void)[] = [];
 
 /** What features keep outside the race group; each entry is emptied when a race is cleared. */
-export const RACE_LIJSTEN: { naam: string; leeg: () => void }[] = [];
+export const RACE_LISTS: { name: string; clear: () => void }[] = [];
 
-const foutenDezeRace = new Set<string>();
+const faultsThisRace = new Set<string>();
 
 /** Hidden at a distance by `render`; one of two marks in the object's user data tells how. */
-function zichtbaar(o: THREE.Object3D, oog: THREE.Vector3, grens: number): boolean {
+function distanceHidden(o: THREE.Object3D, eye: THREE.Vector3, limit: number): boolean {
   if (o.userData.klein) {
     const kc: THREE.Vector3 = o.userData.kc;
-    return kc.distanceToSquared(oog) < KLEIN_ZICHT * KLEIN_ZICHT;
+    return kc.distanceToSquared(eye) < SMALL_SIGHT * SMALL_SIGHT;
   }
   if (!(o instanceof THREE.Mesh)) return true;
-  for (const kind of o.children) if (kind instanceof THREE.InstancedMesh) return true;
-  const bol: THREE.Sphere | null =
+  for (const child of o.children) if (child instanceof THREE.InstancedMesh) return true;
+  const ball: THREE.Sphere | null =
     o instanceof THREE.InstancedMesh ? o.boundingSphere : o.geometry.boundingSphere;
-  const zicht = Math.min(grens, o.userData.zicht ?? grens);
-  return bol ? bol.center.distanceTo(oog) - bol.radius < zicht : o.visible;
+  const sight = Math.min(limit, o.userData.zicht ?? limit);
+  return ball ? ball.center.distanceTo(eye) - ball.radius < sight : o.visible;
 }
 
 /** Draws one frame. Films and show layers lie around it. */
-export const tekenBeeld = chain((e: Engine): void => {
-  const oog = e.camera.position;
-  const mist = e.scene.fog;
-  if (mist instanceof THREE.Fog && mist.far) {
-    const grens = mist.far * 1.04;
-    for (const o of e._brokken) o.visible = zichtbaar(o, oog, grens);
+export const drawPicture = chain((e: Engine): void => {
+  const eye = e.camera.position;
+  const fog = e.scene.fog;
+  if (fog instanceof THREE.Fog && fog.far) {
+    const limit = fog.far * 1.04;
+    for (const o of e._brokken) o.visible = distanceHidden(o, eye, limit);
   }
-  const nu = performance.now();
+  const now = performance.now();
   if (e.sky) {
-    e.sky.position.copy(oog);
-    const wolken: THREE.Object3D | undefined = e.sky.userData.wolken;
-    if (wolken) wolken.rotation.y = nu * WOLKEN_DRAAI;
+    e.sky.position.copy(eye);
+    const clouds: THREE.Object3D | undefined = e.sky.userData.wolken;
+    if (clouds) clouds.rotation.y = now * CLOUD_TURN;
   }
-  for (const beweeg of decorAnim) {
+  for (const move of decorAnim) {
     try {
-      beweeg(nu / 1000);
-    } catch (fout) {
-      meldFout(`moving decor ${beweeg.name}`, fout, foutenDezeRace);
+      move(now / 1000);
+    } catch (error) {
+      reportFault(`moving decor ${move.name}`, error, faultsThisRace);
     }
   }
   const d = e._sunDir;
-  if (d) e.sunSprite.position.set(d[0], d[1], d[2]).multiplyScalar(ZON_AFSTAND).add(oog);
+  if (d) e.sunSprite.position.set(d[0], d[1], d[2]).multiplyScalar(SUN_DISTANCE).add(eye);
   if (e.composer) e.composer.render();
   else e.renderer.render(e.scene, e.camera);
 });
@@ -120,10 +124,10 @@ export class Engine {
   constructor(
     canvas: HTMLCanvasElement,
     /** builds the sky of a theme */
-    readonly bouwHemel: (theme: Theme) => THREE.Group,
+    readonly buildSky: (theme: Theme) => THREE.Group,
   ) {
     const q = kwaliteit();
-    this.renderer = maakRenderer({
+    this.renderer = makeRenderer({
       canvas,
       antialias: true,
       logarithmicDepthBuffer: q === 'hoog' || q === 'ultra',
@@ -132,14 +136,14 @@ export class Engine {
     this.renderer.shadowMap.type = THREE.PCFShadowMap;
     this.camera.up.set(0, 1, 0);
 
-    const wereld = { vertexColors: true, fog: true, side: THREE.DoubleSide };
-    this.material = deelMateriaal(
-      new THREE.MeshStandardMaterial({ ...wereld, roughness: 0.94, metalness: 0 }),
+    const world = { vertexColors: true, fog: true, side: THREE.DoubleSide };
+    this.material = shareMaterial(
+      new THREE.MeshStandardMaterial({ ...world, roughness: 0.94, metalness: 0 }),
     );
-    this.zelfLicht = deelMateriaal(new THREE.MeshBasicMaterial(wereld));
-    this.carMaterial = deelMateriaal(
+    this.zelfLicht = shareMaterial(new THREE.MeshBasicMaterial(world));
+    this.carMaterial = shareMaterial(
       new THREE.MeshPhysicalMaterial({
-        ...wereld,
+        ...world,
         roughness: 0.34,
         metalness: 0.22,
         clearcoat: 1,
@@ -152,17 +156,17 @@ export class Engine {
     this.sun.shadow.mapSize.set(1536, 1536);
     this.sun.shadow.bias = -0.0015;
     this.sun.shadow.normalBias = 0.03;
-    const blik = this.sun.shadow.camera;
-    blik.near = 1;
-    blik.far = 90;
-    blik.left = blik.bottom = -SCHADUW_HALF;
-    blik.right = blik.top = SCHADUW_HALF;
+    const view = this.sun.shadow.camera;
+    view.near = 1;
+    view.far = 90;
+    view.left = view.bottom = -SHADOW_HALF;
+    view.right = view.top = SHADOW_HALF;
     this.scene.add(this.hemi, this.sun, this.sun.target);
 
     this.sunSprite = new THREE.Sprite(
       new THREE.SpriteMaterial({
         map: canvasTex(128, 128, (ctx) =>
-          straal(ctx, 128, 0, [
+          radialFill(ctx, 128, 0, [
             [0, 'rgba(255,255,255,1)'],
             [0.3, 'rgba(255,240,200,0.85)'],
             [1, 'rgba(255,240,200,0)'],
@@ -180,7 +184,7 @@ export class Engine {
 
     this.contactShadowGeo = new THREE.PlaneGeometry(1, 1);
     this.contactShadowGeo.rotateX(-Math.PI / 2);
-    this.contactShadowMat = deelMateriaal(
+    this.contactShadowMat = shareMaterial(
       new THREE.MeshBasicMaterial({
         map: canvasTex(128, 128, (ctx) => {
           // Dark under the whole car, and soft around it: boxes of which each darkens a little.
@@ -203,8 +207,8 @@ export class Engine {
     return geometry(m);
   }
 
-  mesh(m: MeshData, materiaal: THREE.Material = this.material): THREE.Mesh {
-    const o = new THREE.Mesh(geometry(m), materiaal);
+  mesh(m: MeshData, material: THREE.Material = this.material): THREE.Mesh {
+    const o = new THREE.Mesh(geometry(m), material);
     o.castShadow = true;
     o.receiveShadow = true;
     return o;
@@ -212,67 +216,67 @@ export class Engine {
 
   instanced(
     m: MeshData,
-    kopieen: readonly MeshInstance[],
-    materiaal: THREE.Material = this.material,
+    copies: readonly MeshInstance[],
+    material: THREE.Material = this.material,
   ): THREE.InstancedMesh {
-    return instanties(geometry(m), materiaal, kopieen);
+    return instances(geometry(m), material, copies);
   }
 
   /** Releases the last race and returns the empty group for the next. */
   clearRace(): THREE.Group {
-    for (const lijst of RACE_LIJSTEN) bewaak(`clearing ${lijst.naam}`, lijst.leeg);
+    for (const list of RACE_LISTS) guarded(`clearing ${list.name}`, list.clear);
     decorAnim.length = 0;
-    foutenDezeRace.clear();
-    const oud = this.raceGroup;
-    this.scene.remove(oud);
+    faultsThisRace.clear();
+    const old = this.raceGroup;
+    this.scene.remove(old);
     this._brokken = [];
     this.raceGroup = new THREE.Group();
     this.scene.add(this.raceGroup);
-    bewaak('releasing the last race', () => {
-      geefBoomVrij(oud);
-      oud.clear();
+    guarded('releasing the last race', () => {
+      freeTree(old);
+      old.clear();
     });
     return this.raceGroup;
   }
 
   /** Light, fog, sky, reflections and sun of a theme. */
   setTheme(theme: Theme): void {
-    const kleur = ([r, g, b]: Vec3) => new THREE.Color(r, g, b);
+    const colour = ([r, g, b]: Vec3) => new THREE.Color(r, g, b);
     this.scene.fog = new THREE.Fog(
-      kleur(filmisch(theme.fogCol)),
+      colour(filmic(theme.fogCol)),
       theme.fogNear || 160,
       theme.fogFar || 900,
     );
-    this.hemi.color.copy(kleur(theme.ambTop));
-    this.hemi.groundColor.copy(kleur(theme.ambBot));
+    this.hemi.color.copy(colour(theme.ambTop));
+    this.hemi.groundColor.copy(colour(theme.ambBot));
     this.hemi.intensity = theme.luchtI || 1.6;
-    this.sun.color.copy(kleur(theme.sunCol));
+    this.sun.color.copy(colour(theme.sunCol));
     this.sun.intensity = theme.zonI || 2.3;
     this.sun.position.set(...theme.sunDir).multiplyScalar(120);
 
     if (this.sky) {
       this.scene.remove(this.sky);
-      geefBoomVrij(this.sky);
+      freeTree(this.sky);
     }
-    this.sky = this.bouwHemel(theme);
+    this.sky = this.buildSky(theme);
     this.scene.add(this.sky);
 
-    bewaak('reflections of the sky', () => this.vangSpiegeling(theme));
-    this.sunSprite.material.color.copy(kleur(theme.sunGlow));
+    guarded('reflections of the sky', () => this.captureReflection(theme));
+    this.sunSprite.material.color.copy(colour(theme.sunGlow));
     this.sunSprite.visible = !theme.regen;
     this._sunDir = theme.sunDir;
   }
 
   /** Prefilters the theme's sky into the reflections of the car paint. */
-  private vangSpiegeling(theme: Theme): void {
-    const scene = reflectieScene(theme, this.bouwHemel(theme));
+  private captureReflection(theme: Theme): void {
+    const scene = reflectionScene(theme, this.buildSky(theme));
     const filter = new THREE.PMREMGenerator(this.renderer);
-    const nieuw = filter.fromScene(scene, 0.02, 0.1, 6000);
+    const fresh = filter.fromScene(scene, 0.02, 0.1, 6000);
     this.envRT?.dispose();
-    this.envRT = nieuw;
-    this.carMaterial.envMap = nieuw.texture;
+    this.envRT = fresh;
+    this.carMaterial.envMap = fresh.texture;
     this.carMaterial.needsUpdate = true;
-    geefBoomVrij(scene);
+    freeTree(scene);
     filter.dispose();
   }
 
@@ -296,25 +300,25 @@ export class Engine {
   followShadow(focus: Vec3): void {
     const d = this._sunDir;
     if (!d) return;
-    const blik = this.sun.shadow.camera;
-    const texel = (blik.right - blik.left) / this.sun.shadow.mapSize.x;
+    const view = this.sun.shadow.camera;
+    const texel = (view.right - view.left) / this.sun.shadow.mapSize.x;
     const u = V3.norm(V3.cross(Math.abs(d[1]) > 0.99 ? [1, 0, 0] : [0, 1, 0], d));
     const v = V3.cross(d, u);
-    const langsU = Math.round(V3.dot(focus, u) / texel) * texel;
-    const langsV = Math.round(V3.dot(focus, v) / texel) * texel;
-    const langsD = V3.dot(focus, d);
-    const doel = this.sun.target.position;
-    doel.set(
-      u[0] * langsU + v[0] * langsV + d[0] * langsD,
-      u[1] * langsU + v[1] * langsV + d[1] * langsD,
-      u[2] * langsU + v[2] * langsV + d[2] * langsD,
+    const alongU = Math.round(V3.dot(focus, u) / texel) * texel;
+    const alongV = Math.round(V3.dot(focus, v) / texel) * texel;
+    const alongD = V3.dot(focus, d);
+    const target = this.sun.target.position;
+    target.set(
+      u[0] * alongU + v[0] * alongV + d[0] * alongD,
+      u[1] * alongU + v[1] * alongV + d[1] * alongD,
+      u[2] * alongU + v[2] * alongV + d[2] * alongD,
     );
-    this.sun.position.set(d[0], d[1], d[2]).multiplyScalar(SCHADUW_AFSTAND).add(doel);
+    this.sun.position.set(d[0], d[1], d[2]).multiplyScalar(SHADOW_DISTANCE).add(target);
     this.sun.target.updateMatrixWorld();
   }
 
   render(): void {
-    tekenBeeld(this);
+    drawPicture(this);
   }
 }
 
@@ -322,39 +326,39 @@ export class Engine {
 export let engine: Engine | null = null;
 
 /** Makes the page's Engine, or returns the one there is. */
-export function maakEngine(
+export function makeEngine(
   canvas: HTMLCanvasElement,
-  bouwHemel: (theme: Theme) => THREE.Group,
+  buildSky: (theme: Theme) => THREE.Group,
 ): Engine {
-  engine ??= new Engine(canvas, bouwHemel);
+  engine ??= new Engine(canvas, buildSky);
   return engine;
 }
 
 /** Pieces of a mesh in ground cells, small where there is much in them. */
-const deelBrokken = (m: MeshData, cel: number, vol: number): MeshData[] =>
-  deelMesh(m, cel).flatMap((stuk) =>
-    stuk.i.length > 3 * vol && cel > BROK ? deelBrokken(stuk, cel / 2, vol) : [stuk],
+const splitIntoChunks = (m: MeshData, cel: number, full: number): MeshData[] =>
+  splitMesh(m, cel).flatMap((piece) =>
+    piece.i.length > 3 * full && cel > CHUNK ? splitIntoChunks(piece, cel / 2, full) : [piece],
   );
 
 /**
  * Adds a large mesh in ground cells, so that the renderer can skip what is out of sight. With
- * `verberg` cells are hidden in the fog, or already from that distance (m).
+ * `hideAt` cells are hidden in the fog, or already from that distance (m).
  */
 export function voegBrokkenToe(
   e: Engine,
-  groep: THREE.Object3D,
+  group: THREE.Object3D,
   m: MeshData,
-  materiaal: THREE.Material = e.material,
-  werptSchaduw = false,
-  verberg: boolean | number = false,
+  material: THREE.Material = e.material,
+  castsShadow = false,
+  hideAt: boolean | number = false,
 ): void {
-  const cel = typeof verberg === 'number' ? BROK : BROK_MAX;
-  for (const stuk of deelBrokken(m, cel, verberg ? BROK_VOL : BROK_VOL_VER)) {
-    const o = e.mesh(stuk, materiaal);
-    o.castShadow = werptSchaduw;
+  const cel = typeof hideAt === 'number' ? CHUNK : CHUNK_MAX;
+  for (const piece of splitIntoChunks(m, cel, hideAt ? CHUNK_FULL : CHUNK_FULL_FAR)) {
+    const o = e.mesh(piece, material);
+    o.castShadow = castsShadow;
     o.geometry.computeBoundingSphere();
-    if (verberg) o.userData.brok = true;
-    if (typeof verberg === 'number') o.userData.zicht = verberg;
-    groep.add(o);
+    if (hideAt) o.userData.brok = true;
+    if (typeof hideAt === 'number') o.userData.zicht = hideAt;
+    group.add(o);
   }
 }

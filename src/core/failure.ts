@@ -1,38 +1,39 @@
+/** What shows when the game can't start or a race can't go on. */
 import { __t } from './text';
 
 /** The race-display canvas in one colour and at its page size; null when it isn't there. */
-function leegDoek(kleur: string): CanvasRenderingContext2D | null {
-  const doek = document.getElementById('hudcv');
-  const ctx = doek instanceof HTMLCanvasElement ? doek.getContext('2d') : null;
+function clearCanvas(colour: string): CanvasRenderingContext2D | null {
+  const canvas = document.getElementById('hudcv');
+  const ctx = canvas instanceof HTMLCanvasElement ? canvas.getContext('2d') : null;
   if (!ctx) return null;
   ctx.canvas.width = ctx.canvas.clientWidth || 800;
   ctx.canvas.height = ctx.canvas.clientHeight || 500;
-  ctx.fillStyle = kleur;
+  ctx.fillStyle = colour;
   ctx.fillRect(0, 0, ctx.canvas.width, ctx.canvas.height);
   return ctx;
 }
 
 /** A dark screen on the race-display canvas: a heading and what went wrong. */
-function schermFout(kop: string, bericht: string): void {
-  const ctx = leegDoek('#08090f');
+function errorScreen(head: string, message: string): void {
+  const ctx = clearCanvas('#08090f');
   if (!ctx) return;
   const { width: w, height: h } = ctx.canvas;
   ctx.textAlign = 'center';
   ctx.fillStyle = '#ff6b6b';
   ctx.font = 'bold 16px monospace';
-  ctx.fillText(kop, w / 2, h / 2 - 10);
+  ctx.fillText(head, w / 2, h / 2 - 10);
   ctx.fillStyle = '#9ca3af';
   ctx.font = '13px monospace';
-  ctx.fillText(bericht, w / 2, h / 2 + 14);
+  ctx.fillText(message, w / 2, h / 2 + 14);
 }
 
-const tekstVan = (fout: unknown): string =>
-  (fout instanceof Error ? fout.message : fout ? String(fout) : '') || __t('onbekende fout');
+const messageOf = (error: unknown): string =>
+  (error instanceof Error ? error.message : error ? String(error) : '') || __t('onbekende fout');
 
 /** The race can't go on: the message, broken into lines, and what to do with it. */
-export function showCrash(fout: unknown): void {
-  console.error(fout);
-  const ctx = leegDoek('rgba(6,7,12,0.94)');
+export function showCrash(error: unknown): void {
+  console.error(error);
+  const ctx = clearCanvas('rgba(6,7,12,0.94)');
   if (!ctx) return;
   const { width: w, height: h } = ctx.canvas;
   ctx.fillStyle = '#ff6b6b';
@@ -43,16 +44,16 @@ export function showCrash(fout: unknown): void {
   ctx.fillStyle = '#e5e7eb';
   ctx.font = '13px monospace';
   y += 30;
-  let regel = '';
-  for (const woord of tekstVan(fout).split(/\s+/)) {
-    const langer = regel ? `${regel} ${woord}` : woord;
-    if (regel && ctx.measureText(langer).width > w - 2 * x) {
-      ctx.fillText(regel, x, y);
+  let line = '';
+  for (const word of messageOf(error).split(/\s+/)) {
+    const longer = line ? `${line} ${word}` : word;
+    if (line && ctx.measureText(longer).width > w - 2 * x) {
+      ctx.fillText(line, x, y);
       y += 19;
-      regel = woord;
-    } else regel = langer;
+      line = word;
+    } else line = longer;
   }
-  ctx.fillText(regel, x, y);
+  ctx.fillText(line, x, y);
   ctx.fillStyle = '#9ca3af';
   ctx.fillText(__t('Maak hier een screenshot van en stuur die door.'), x, h - 24);
   ctx.fillStyle = '#e5e7eb';
@@ -60,14 +61,14 @@ export function showCrash(fout: unknown): void {
 }
 
 /** Start-up has failed: no menu will come. */
-export function startFout(fout: unknown): void {
-  console.error('Mervald Vovover kon niet starten:', fout);
-  toonCanvas();
-  schermFout(__t('Er ging iets mis bij het opstarten:'), tekstVan(fout));
+export function startFailure(error: unknown): void {
+  console.error('Mervald Vovover kon niet starten:', error);
+  showCanvas();
+  errorScreen(__t('Er ging iets mis bij het opstarten:'), messageOf(error));
 }
 
 /** Whatever covers the canvas (start screen, menus) goes, or the message would stand behind it. */
-function toonCanvas(): void {
+function showCanvas(): void {
   document.documentElement.classList.add('gk-fout');
 }
 
@@ -75,13 +76,13 @@ function toonCanvas(): void {
  * Watches for the first uncaught error while the game loads. The returned function ends the watch:
  * a later error must not paint over a running game.
  */
-export function waakOverLaden(): () => void {
-  const gezien = (e: ErrorEvent): void => {
+export function watchLoading(): () => void {
+  const seen = (e: ErrorEvent): void => {
     stop();
-    toonCanvas();
-    schermFout(__t('Er ging iets mis bij het laden van de 3D-game.'), tekstVan(e.message));
+    showCanvas();
+    errorScreen(__t('Er ging iets mis bij het laden van de 3D-game.'), messageOf(e.message));
   };
-  const stop = (): void => window.removeEventListener('error', gezien);
-  window.addEventListener('error', gezien);
+  const stop = (): void => window.removeEventListener('error', seen);
+  window.addEventListener('error', seen);
   return stop;
 }

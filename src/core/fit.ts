@@ -1,19 +1,20 @@
-import { isAanraak } from './device';
+/** Fits the race's two canvases to the window. */
+import { isTouchDevice } from './device';
 import { engine } from './engine';
-import { pagina } from './page';
+import { page } from './page';
 import { renderRatio } from './quality';
 
 /** Sizes the race display and the Engine's picture; cheap enough for every frame. */
 export function fitCanvases(): void {
-  if (!pagina) return;
+  if (!page) return;
   const r = globalThis.devicePixelRatio || 1;
-  const w = pagina.gl.clientWidth;
-  const h = pagina.gl.clientHeight;
-  const hudRatio = Math.min(isAanraak() ? 1.5 : 2, r);
+  const w = page.gl.clientWidth;
+  const h = page.gl.clientHeight;
+  const hudRatio = Math.min(isTouchDevice() ? 1.5 : 2, r);
   const hw = Math.max(1, Math.round(w * hudRatio));
   const hh = Math.max(1, Math.round(h * hudRatio));
-  if (pagina.hud.width !== hw) pagina.hud.width = hw;
-  if (pagina.hud.height !== hh) pagina.hud.height = hh;
+  if (page.hud.width !== hw) page.hud.width = hw;
+  if (page.hud.height !== hh) page.hud.height = hh;
 
   if (!engine) return;
   const ratio = renderRatio(r, globalThis.innerWidth);

@@ -1,4 +1,5 @@
-import { isRecord, leesJson, winkel } from './storage';
+/** Parts of the game that the maker can switch off. */
+import { isRecord, readJson, store } from './storage';
 
 /** Whole features that can be switched off on a device. */
 export const SPELDELEN_STD = {
@@ -17,32 +18,32 @@ export const SPELDELEN_STD = {
   werelden: true,
 };
 
-export type Speldeel = keyof typeof SPELDELEN_STD;
-export type Speldelen = Record<Speldeel, boolean>;
+export type GamePart = keyof typeof SPELDELEN_STD;
+export type GameParts = Record<GamePart, boolean>;
 
-const SLEUTEL = 'gt-speldelen';
+const KEY = 'gt-speldelen';
 
 /** Set while the game runs inside the car website, whose server makes official races possible. */
-export const editie = { website: false };
+export const edition = { website: false };
 
-function bewaard(): Partial<Speldelen> {
-  const v = leesJson(SLEUTEL);
-  const uit: Partial<Speldelen> = {};
-  if (!isRecord(v)) return uit;
-  for (const deel in SPELDELEN_STD)
-    if (typeof v[deel] === 'boolean') uit[deel as Speldeel] = v[deel];
-  return uit;
+function kept(): Partial<GameParts> {
+  const v = readJson(KEY);
+  const out: Partial<GameParts> = {};
+  if (!isRecord(v)) return out;
+  for (const part in SPELDELEN_STD)
+    if (typeof v[part] === 'boolean') out[part as GamePart] = v[part];
+  return out;
 }
 
 /** Every part, as stored or else as it comes. */
-export function speldelen(): Speldelen {
-  const delen = { ...SPELDELEN_STD, officieel: editie.website, ...bewaard() };
-  if (!editie.website) delen.officieel = false;
-  return delen;
+export function speldelen(): GameParts {
+  const parts = { ...SPELDELEN_STD, officieel: edition.website, ...kept() };
+  if (!edition.website) parts.officieel = false;
+  return parts;
 }
 
-export const speldeel = (naam: Speldeel): boolean => speldelen()[naam];
+export const speldeel = (name: GamePart): boolean => speldelen()[name];
 
-export function zetSpeldeel(naam: Speldeel, aan: boolean): void {
-  winkel.schrijf(SLEUTEL, JSON.stringify({ ...bewaard(), [naam]: aan }));
+export function zetSpeldeel(name: GamePart, on: boolean): void {
+  store.write(KEY, JSON.stringify({ ...kept(), [name]: on }));
 }

@@ -20,8 +20,8 @@ export const V3 = {
 };
 
 /** "#rrggbb" or "#rgb", with or without the hash sign, to rgb 0..1. Plain values, no colour space. */
-export function hex2rgb3(tekst: string): Vec3 {
-  let h = tekst.replace('#', '');
+export function hex2rgb3(text: string): Vec3 {
+  let h = text.replace('#', '');
   if (h.length === 3) h = h[0] + h[0] + h[1] + h[1] + h[2] + h[2];
   return [
     Number.parseInt(h.slice(0, 2), 16) / 255,
@@ -44,8 +44,8 @@ export const clamp = (v: number, lo: number, hi: number): number => Math.max(lo,
 
 /** Angle in [-pi, pi). For differences of angles that wind independently. */
 export function wrapPi(a: number): number {
-  const vol = 2 * Math.PI;
-  return ((((a + Math.PI) % vol) + vol) % vol) - Math.PI;
+  const full = 2 * Math.PI;
+  return ((((a + Math.PI) % full) + full) % full) - Math.PI;
 }
 
 /** Smooth ramp: 0 at e0, 1 at e1; e1 may be the smaller one. */

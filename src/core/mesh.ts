@@ -1,3 +1,4 @@
+/** Mesh records: plain lists of corners that builders fill, and the simple shapes. */
 import { mulc, V3, type Vec3 } from './math';
 
 /**
@@ -40,7 +41,7 @@ export interface MeshInstance {
 }
 
 /** A full turn in the mesh primitives, a hair short of 2 pi. Seams of neighbouring shapes rely on it. */
-const ROND = 6.283;
+const FULL_TURN = 6.283;
 
 export const leegMesh = (): MeshData => ({ p: [], n: [], c: [], i: [] });
 
@@ -49,9 +50,9 @@ export const leegMesh = (): MeshData => ({ p: [], n: [], c: [], i: [] });
  * point to. The renderer lights the back of a two-sided face from the other side, so a triangle
  * that runs the wrong way round would be dark in the sun.
  */
-export function naarBuiten<M extends MeshData>(m: M, vanaf = 0): M {
+export function turnOutward<M extends MeshData>(m: M, from = 0): M {
   const { p, n, i } = m;
-  for (let t = vanaf; t < i.length; t += 3) {
+  for (let t = from; t < i.length; t += 3) {
     const a = i[t] * 3;
     const b = i[t + 1] * 3;
     const c = i[t + 2] * 3;
@@ -74,15 +75,15 @@ export function naarBuiten<M extends MeshData>(m: M, vanaf = 0): M {
   return m;
 }
 
-export function push3(m: MeshData, a: Vec3, b: Vec3, c: Vec3, nrm: Vec3, kleur: Vec3): void {
+export function push3(m: MeshData, a: Vec3, b: Vec3, c: Vec3, nrm: Vec3, colour: Vec3): void {
   const s = m.p.length / 3;
   m.p.push(a[0], a[1], a[2], b[0], b[1], b[2], c[0], c[1], c[2]);
   for (let k = 0; k < 3; k++) {
     m.n.push(nrm[0], nrm[1], nrm[2]);
-    m.c.push(kleur[0], kleur[1], kleur[2]);
+    m.c.push(colour[0], colour[1], colour[2]);
   }
   m.i.push(s, s + 1, s + 2);
-  naarBuiten(m, m.i.length - 3);
+  turnOutward(m, m.i.length - 3);
 }
 
 export function push4(
@@ -92,16 +93,16 @@ export function push4(
   c: Vec3,
   d: Vec3,
   nrm: Vec3,
-  kleur: Vec3,
+  colour: Vec3,
 ): void {
   const s = m.p.length / 3;
   m.p.push(a[0], a[1], a[2], b[0], b[1], b[2], c[0], c[1], c[2], d[0], d[1], d[2]);
   for (let k = 0; k < 4; k++) {
     m.n.push(nrm[0], nrm[1], nrm[2]);
-    m.c.push(kleur[0], kleur[1], kleur[2]);
+    m.c.push(colour[0], colour[1], colour[2]);
   }
   m.i.push(s, s + 1, s + 2, s, s + 2, s + 3);
-  naarBuiten(m, m.i.length - 6);
+  turnOutward(m, m.i.length - 6);
 }
 
 /** Unit normal of the triangle a, b, c. */
@@ -109,49 +110,49 @@ export const vlakNrm = (a: Vec3, b: Vec3, c: Vec3): Vec3 =>
   V3.norm(V3.cross(V3.sub(b, a), V3.sub(c, a)));
 
 /** Appends the second record to the first. */
-export function voegToe(m: MeshData, ander: MeshData): void {
+export function voegToe(m: MeshData, other: MeshData): void {
   const s = m.p.length / 3;
-  for (const v of ander.p) m.p.push(v);
-  for (const v of ander.n) m.n.push(v);
-  for (const v of ander.c) m.c.push(v);
-  for (const v of ander.i) m.i.push(v + s);
+  for (const v of other.p) m.p.push(v);
+  for (const v of other.n) m.n.push(v);
+  for (const v of other.c) m.c.push(v);
+  for (const v of other.i) m.i.push(v + s);
 }
 
 /** Splits a record into one piece per ground cell (m), by the middle of each triangle. */
-export function deelMesh(m: MeshData, cel: number): MeshData[] {
-  const stukken: MeshData[] = [];
-  const perCel = new Map<string, { mesh: MeshData; nieuw: Map<number, number> }>();
+export function splitMesh(m: MeshData, cel: number): MeshData[] {
+  const pieces: MeshData[] = [];
+  const byCell = new Map<string, { mesh: MeshData; nieuw: Map<number, number> }>();
   for (let t = 0; t < m.i.length; t += 3) {
     const a = m.i[t] * 3;
     const b = m.i[t + 1] * 3;
     const c = m.i[t + 2] * 3;
     const cx = Math.floor((m.p[a] + m.p[b] + m.p[c]) / 3 / cel);
     const cz = Math.floor((m.p[a + 2] + m.p[b + 2] + m.p[c + 2]) / 3 / cel);
-    const sleutel = `${cx},${cz}`;
-    let stuk = perCel.get(sleutel);
-    if (!stuk) {
-      stuk = { mesh: leegMesh(), nieuw: new Map() };
-      if (m.glad !== undefined) stuk.mesh.glad = m.glad;
-      if (m.zacht !== undefined) stuk.mesh.zacht = m.zacht;
-      perCel.set(sleutel, stuk);
-      stukken.push(stuk.mesh);
+    const key = `${cx},${cz}`;
+    let piece = byCell.get(key);
+    if (!piece) {
+      piece = { mesh: leegMesh(), nieuw: new Map() };
+      if (m.glad !== undefined) piece.mesh.glad = m.glad;
+      if (m.zacht !== undefined) piece.mesh.zacht = m.zacht;
+      byCell.set(key, piece);
+      pieces.push(piece.mesh);
     }
-    const { mesh, nieuw } = stuk;
+    const { mesh, nieuw } = piece;
     for (let k = 0; k < 3; k++) {
-      const bron = m.i[t + k];
-      let doel = nieuw.get(bron);
-      if (doel === undefined) {
-        doel = mesh.p.length / 3;
-        nieuw.set(bron, doel);
-        const o = bron * 3;
+      const source = m.i[t + k];
+      let target = nieuw.get(source);
+      if (target === undefined) {
+        target = mesh.p.length / 3;
+        nieuw.set(source, target);
+        const o = source * 3;
         mesh.p.push(m.p[o], m.p[o + 1], m.p[o + 2]);
         mesh.n.push(m.n[o], m.n[o + 1], m.n[o + 2]);
         mesh.c.push(m.c[o], m.c[o + 1], m.c[o + 2]);
       }
-      mesh.i.push(doel);
+      mesh.i.push(target);
     }
   }
-  return stukken;
+  return pieces;
 }
 
 /** Axis-aligned box between two corners. */
@@ -192,29 +193,29 @@ export function cilinder(
   r: number,
   h: number,
   seg: number,
-  kleur: Vec3,
-  topKleur: Vec3 = kleur,
+  colour: Vec3,
+  topColour: Vec3 = colour,
 ): void {
-  const rand = (a: number, y: number): Vec3 => [cx + Math.cos(a) * r, y, cz + Math.sin(a) * r];
+  const edge = (a: number, y: number): Vec3 => [cx + Math.cos(a) * r, y, cz + Math.sin(a) * r];
   for (let i = 0; i < seg; i++) {
-    const a0 = (i / seg) * ROND;
-    const a1 = ((i + 1) / seg) * ROND;
+    const a0 = (i / seg) * FULL_TURN;
+    const a1 = ((i + 1) / seg) * FULL_TURN;
     const am = (a0 + a1) / 2;
     push4(
       m,
-      rand(a0, cy),
-      rand(a1, cy),
-      rand(a1, cy + h),
-      rand(a0, cy + h),
+      edge(a0, cy),
+      edge(a1, cy),
+      edge(a1, cy + h),
+      edge(a0, cy + h),
       V3.norm([Math.cos(am), 0, Math.sin(am)]),
-      kleur,
+      colour,
     );
   }
   for (let i = 0; i < seg; i++) {
-    const a0 = (i / seg) * ROND;
-    const a1 = ((i + 1) / seg) * ROND;
-    push3(m, [cx, cy + h, cz], rand(a0, cy + h), rand(a1, cy + h), [0, 1, 0], topKleur);
-    push3(m, [cx, cy, cz], rand(a1, cy), rand(a0, cy), [0, -1, 0], kleur);
+    const a0 = (i / seg) * FULL_TURN;
+    const a1 = ((i + 1) / seg) * FULL_TURN;
+    push3(m, [cx, cy + h, cz], edge(a0, cy + h), edge(a1, cy + h), [0, 1, 0], topColour);
+    push3(m, [cx, cy, cz], edge(a1, cy), edge(a0, cy), [0, -1, 0], colour);
   }
 }
 
@@ -226,16 +227,16 @@ export function kegel(
   z: number,
   r: number,
   h: number,
-  kleur: Vec3,
+  colour: Vec3,
   seg = 8,
 ): void {
   const top: Vec3 = [x, y + h, z];
   for (let i = 0; i < seg; i++) {
-    const a0 = (i / seg) * ROND;
-    const a1 = ((i + 1) / seg) * ROND;
+    const a0 = (i / seg) * FULL_TURN;
+    const a1 = ((i + 1) / seg) * FULL_TURN;
     const a: Vec3 = [x + Math.cos(a0) * r, y, z + Math.sin(a0) * r];
     const b: Vec3 = [x + Math.cos(a1) * r, y, z + Math.sin(a1) * r];
-    push3(m, a, b, top, vlakNrm(a, b, top), kleur);
+    push3(m, a, b, top, vlakNrm(a, b, top), colour);
   }
 }
 
@@ -248,31 +249,31 @@ export function bol(
   rx: number,
   ry: number,
   rz: number,
-  kleur: Vec3,
+  colour: Vec3,
   seg = 10,
   ring = 7,
 ): void {
-  const punt = (i: number, j: number): Vec3 => {
+  const point = (i: number, j: number): Vec3 => {
     const th = (i / ring) * Math.PI;
-    const ph = (j / seg) * ROND;
+    const ph = (j / seg) * FULL_TURN;
     return [
       cx + Math.sin(th) * Math.cos(ph) * rx,
       cy + Math.cos(th) * ry,
       cz + Math.sin(th) * Math.sin(ph) * rz,
     ];
   };
-  const midden: Vec3 = [cx, cy, cz];
+  const middle: Vec3 = [cx, cy, cz];
   for (let i = 0; i < ring; i++) {
     for (let j = 0; j < seg; j++) {
-      const a = punt(i, j);
+      const a = point(i, j);
       push4(
         m,
         a,
-        punt(i, j + 1),
-        punt(i + 1, j + 1),
-        punt(i + 1, j),
-        V3.norm(V3.sub(a, midden)),
-        kleur,
+        point(i, j + 1),
+        point(i + 1, j + 1),
+        point(i + 1, j),
+        V3.norm(V3.sub(a, middle)),
+        colour,
       );
     }
   }
@@ -280,15 +281,15 @@ export function bol(
 
 /** The builder with the same arguments, whose result is shaded smoothly up to a crease angle. */
 export function metGlad<A extends unknown[]>(
-  bouwer: (...args: A) => MeshData,
-  graden: number,
-  zacht = false,
+  builder: (...args: A) => MeshData,
+  degrees: number,
+  soft = false,
 ): (...args: A) => MeshData {
   return (...args) => {
-    const m = bouwer(...args);
+    const m = builder(...args);
     if (m?.p) {
-      m.glad = graden;
-      if (zacht) m.zacht = true;
+      m.glad = degrees;
+      if (soft) m.zacht = true;
     }
     return m;
   };

@@ -27,17 +27,17 @@ export function vnoise(x: number, y: number, seed: number): number {
 
 /** Octaves of vnoise on top of each other, in [0, 1]. */
 export function fbm(x: number, y: number, seed: number, octaves = 4): number {
-  let som = 0;
+  let sum = 0;
   let amp = 0.5;
   let f = 1;
-  let totaal = 0;
+  let total = 0;
   for (let i = 0; i < octaves; i++) {
-    som += vnoise(x * f, y * f, seed + 17 * i) * amp;
-    totaal += amp;
+    sum += vnoise(x * f, y * f, seed + 17 * i) * amp;
+    total += amp;
     amp *= 0.5;
     f *= 2.03;
   }
-  return som / totaal;
+  return sum / total;
 }
 
 /** A generator of numbers in [0, 1). The same seed gives the same sequence. */

@@ -3,8 +3,8 @@
  * answers a moment of the game. Each list stands whole in src/layers/ and is handed down once, before
  * the game starts; nothing enters it later.
  */
-import { adresWaarde } from './address';
-import { meldFout } from './guard';
+import { addressValue } from './address';
+import { reportFault } from './guard';
 
 /** One entry. Every list has this shape, some with a field or two of their own. */
 export interface Part<A, B = void> {
@@ -20,7 +20,7 @@ export interface Part<A, B = void> {
 const switchedOff = ({ off }: { off?: string }): boolean => {
   if (!off) return false;
   const [name, value = '0'] = off.split('=');
-  return adresWaarde(name) === value;
+  return addressValue(name) === value;
 };
 
 /** The entries that the page's address leaves in. */
@@ -39,7 +39,7 @@ export function runPart<A, B>(part: Part<A, B>, a: A, b: B): unknown {
   try {
     return part.when && !part.when(a, b) ? undefined : part.run(a, b);
   } catch (fault) {
-    meldFout(part.name, fault, told);
+    reportFault(part.name, fault, told);
     return undefined;
   }
 }
@@ -63,7 +63,7 @@ export class PartList<A, B = void, P extends Part<A, B> = Part<A, B>> {
         await runPart(part, a, b);
       } catch (fault) {
         if (part.core) throw fault;
-        meldFout(part.name, fault, told);
+        reportFault(part.name, fault, told);
       }
       if (pause && !(await pause())) return false;
     }

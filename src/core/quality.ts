@@ -1,69 +1,70 @@
-import { gk199SterkToestel, gk203Zwak, isAanraak } from './device';
+/** The quality level in force and what it means for resolution, shadows and decor. */
+import { gk199SterkToestel, gk203Zwak, isTouchDevice } from './device';
 import { keuze, type QualityLevel } from './settings';
-import { winkel } from './storage';
+import { store } from './storage';
 
 export type { QualityLevel };
 
 /** The step down that slow frames led to in "auto". */
 const STAP = 'gt-autoq';
 /** Set once the steps down of an older reckoning have been dropped. */
-const STAP_GELDIG = 'gt-autoq-v107';
+const STEP_VALID_KEY = 'gt-autoq-v107';
 
-interface Niveau {
+interface QualitySettings {
   /** factor on the counts of decor */
   decor: number;
   maxDpr: number;
   /** texels per side of the race's shadow map */
-  schaduw: number;
+  shadow: number;
 }
 
-const NIVEAUS: Record<QualityLevel, Niveau> = {
-  laag: { decor: 0.4, maxDpr: 1, schaduw: 768 },
-  middel: { decor: 0.7, maxDpr: 1.5, schaduw: 1024 },
-  hoog: { decor: 1, maxDpr: 2, schaduw: 3072 },
-  ultra: { decor: 1.25, maxDpr: 2, schaduw: 4096 },
+const NIVEAUS: Record<QualityLevel, QualitySettings> = {
+  laag: { decor: 0.4, maxDpr: 1, shadow: 768 },
+  middel: { decor: 0.7, maxDpr: 1.5, shadow: 1024 },
+  hoog: { decor: 1, maxDpr: 2, shadow: 3072 },
+  ultra: { decor: 1.25, maxDpr: 2, shadow: 4096 },
 };
-const MAX_DPR_AANRAAK = 1.75;
+const MAX_DPR_TOUCH = 1.75;
 
 /** The dynamic render scale, written by the frame loop. */
-export const grafiek = {
+export const renderScale = {
   /** 0.62..1, multiplies the render ratio */
   dynSchaal: 1,
   /** calm checks in a row before the scale may rise */
   rustigTeller: 0,
 };
 
-// Read once; whoever changes the stored step goes through zetStap.
-let stap: QualityLevel | null | undefined;
+// Read once; whoever changes the stored step goes through saveStep.
+let step: QualityLevel | null | undefined;
 
-function leesStap(): QualityLevel | null {
-  if (winkel.lees(STAP_GELDIG) === null) {
-    winkel.wis(STAP);
-    winkel.schrijf(STAP_GELDIG, '1');
+function readStep(): QualityLevel | null {
+  if (store.read(STEP_VALID_KEY) === null) {
+    store.erase(STAP);
+    store.write(STEP_VALID_KEY, '1');
   }
-  const woord = winkel.lees(STAP);
-  return woord === 'laag' || woord === 'middel' ? woord : null;
+  const word = store.read(STAP);
+  return word === 'laag' || word === 'middel' ? word : null;
 }
 
-function autoStap(): QualityLevel | null {
-  if (stap === undefined) stap = leesStap();
-  return stap;
+function autoStep(): QualityLevel | null {
+  if (step === undefined) step = readStep();
+  return step;
 }
 
 /** Stores the step down of "auto"; null forgets it. */
-export function zetStap(nieuw: 'laag' | 'middel' | null): void {
-  if (nieuw) winkel.schrijf(STAP, nieuw);
-  else winkel.wis(STAP);
-  stap = nieuw;
+export function saveStep(fresh: 'laag' | 'middel' | null): void {
+  if (fresh) store.write(STAP, fresh);
+  else store.erase(STAP);
+  step = fresh;
 }
 
 /** The quality level in force. "ultra" is only ever chosen, never automatic. */
 export function kwaliteit(): QualityLevel {
-  const gekozen = keuze.kwaliteit || 'auto';
-  if (gekozen !== 'auto') return gekozen;
-  if (isAanraak()) return 'laag';
-  const gestapt = autoStap();
-  if (gestapt) return gestapt;
+  const chosen = keuze.kwaliteit || 'auto';
+  if (chosen !== 'auto') return chosen;
+  if (isTouchDevice()) return 'laag';
+  const stepped = autoStep();
+  if (stepped) return stepped;
   return gk203Zwak() ? 'middel' : 'hoog';
 }
 
@@ -72,29 +73,30 @@ export const decorDichtheid = (): number => NIVEAUS[kwaliteit()].decor;
 /** Highest pixel ratio of the level; every 3D canvas keeps to it. */
 export function maxDpr(): number {
   const m = NIVEAUS[kwaliteit()].maxDpr;
-  return isAanraak() ? Math.min(MAX_DPR_AANRAAK, m) : m;
+  return isTouchDevice() ? Math.min(MAX_DPR_TOUCH, m) : m;
 }
 
 /** Texels per side of the race's shadow map. */
-export function schaduwMaat(): number {
+export function shadowMapSize(): number {
   const q = kwaliteit();
-  return q === 'hoog' && isAanraak() ? 2048 : NIVEAUS[q].schaduw;
+  return q === 'hoog' && isTouchDevice() ? 2048 : NIVEAUS[q].shadow;
 }
 
 /** Whether a touch device gets the light variant of the decor. */
 export function gk199LichtMob(): boolean {
-  if (!isAanraak()) return false;
-  const gekozen = keuze.kwaliteit || 'auto';
-  if (gekozen !== 'auto') return gekozen === 'laag' || gekozen === 'middel';
-  return autoStap() !== null || !gk199SterkToestel();
+  if (!isTouchDevice()) return false;
+  const chosen = keuze.kwaliteit || 'auto';
+  if (chosen !== 'auto') return chosen === 'laag' || chosen === 'middel';
+  return autoStep() !== null || !gk199SterkToestel();
 }
 
 /** Pixel ratio of the race picture for a device ratio r in a window of this width. */
-export function renderRatio(r: number, vensterBreedte: number): number {
+export function renderRatio(r: number, openingWidth: number): number {
   const q = kwaliteit();
   let basis: number;
   if (q === 'ultra') basis = Math.max(r, 1.5);
-  else if (q === 'hoog') basis = isAanraak() ? Math.max(r, 1.25) : Math.min(1.5, Math.max(r, 1.25));
-  else basis = vensterBreedte >= 1100 ? Math.min(r, 1) : r;
-  return Math.max(0.6, Math.min(maxDpr(), basis) * grafiek.dynSchaal);
+  else if (q === 'hoog')
+    basis = isTouchDevice() ? Math.max(r, 1.25) : Math.min(1.5, Math.max(r, 1.25));
+  else basis = openingWidth >= 1100 ? Math.min(r, 1) : r;
+  return Math.max(0.6, Math.min(maxDpr(), basis) * renderScale.dynSchaal);
 }

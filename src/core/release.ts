@@ -1,24 +1,32 @@
+/** Gives back the graphics memory of what a race used. */
 import * as THREE from 'three';
 
 /** Materials that live as long as the page and keep their compiled program between races. */
-const blijvend = new WeakSet<THREE.Material>();
+const lasting = new WeakSet<THREE.Material>();
 
 /** Marks a material as shared: releasing a race leaves it prepared. */
-export function deelMateriaal<M extends THREE.Material>(m: M): M {
-  blijvend.add(m);
+export function shareMaterial<M extends THREE.Material>(m: M): M {
+  lasting.add(m);
   return m;
 }
 
-const KAARTEN = ['map', 'emissiveMap', 'normalMap', 'roughnessMap', 'alphaMap', 'aoMap'] as const;
+const TEXTURE_SLOTS = [
+  'map',
+  'emissiveMap',
+  'normalMap',
+  'roughnessMap',
+  'alphaMap',
+  'aoMap',
+] as const;
 
-function geefVrij(m: THREE.Material, gehad: Set<unknown>): void {
-  if (gehad.has(m) || blijvend.has(m)) return;
-  gehad.add(m);
-  for (const naam of KAARTEN) {
-    const tex: unknown = (m as unknown as Record<string, unknown>)[naam];
+function freeMaterial(m: THREE.Material, done: Set<unknown>): void {
+  if (done.has(m) || lasting.has(m)) return;
+  done.add(m);
+  for (const name of TEXTURE_SLOTS) {
+    const tex: unknown = (m as unknown as Record<string, unknown>)[name];
     // Pictures loaded from files are shared and stay; what was drawn at run time goes.
-    if (tex instanceof THREE.CanvasTexture && !gehad.has(tex)) {
-      gehad.add(tex);
+    if (tex instanceof THREE.CanvasTexture && !done.has(tex)) {
+      done.add(tex);
       tex.dispose();
     }
   }
@@ -29,18 +37,18 @@ function geefVrij(m: THREE.Material, gehad: Set<unknown>): void {
  * Frees the GPU copies of everything below an object. The objects stay usable: what is drawn again
  * is prepared again.
  */
-export function geefBoomVrij(boom: THREE.Object3D): void {
-  const gehad = new Set<unknown>();
-  boom.traverse((o) => {
+export function freeTree(tree: THREE.Object3D): void {
+  const done = new Set<unknown>();
+  tree.traverse((o) => {
     if (o instanceof THREE.Sprite) {
       // All sprites share one geometry of the renderer's own.
-      geefVrij(o.material, gehad);
+      freeMaterial(o.material, done);
       return;
     }
     if (!(o instanceof THREE.Mesh || o instanceof THREE.Points || o instanceof THREE.Line)) return;
     o.geometry.dispose();
-    const materialen: THREE.Material[] = Array.isArray(o.material) ? o.material : [o.material];
-    for (const m of materialen) if (m) geefVrij(m, gehad);
+    const materials: THREE.Material[] = Array.isArray(o.material) ? o.material : [o.material];
+    for (const m of materials) if (m) freeMaterial(m, done);
     if (o instanceof THREE.InstancedMesh) o.dispose();
   });
 }

@@ -1,18 +1,19 @@
+/** The player's settings: the record, how it is saved, and how others may borrow it. */
 import { PartList } from './parts';
-import { winkel } from './storage';
+import { store } from './storage';
 
 /** Levels of detail, "auto" is only a setting. */
 export type QualityLevel = 'laag' | 'middel' | 'hoog' | 'ultra';
 
 /** Race levels, easiest first. */
-export type NiveauId = 'easy' | 'medium' | 'hard' | 'prof' | 'extreme';
+export type LevelId = 'easy' | 'medium' | 'hard' | 'prof' | 'extreme';
 export type CameraId = 'chase' | 'dicht' | 'hoog' | 'cockpit' | 'ver';
 
 /** One cosmetic item id per category, such as { velg: 'ster', wrap: 'geen' }. */
 export type CosmeticChoice = Record<string, string>;
 
 /** The player's settings. Absent fields count as told at each; race/settings.ts restores them. */
-export interface Keuze {
+export interface Settings {
   /** car type, a key of CAR_TYPES */
   type: string;
   /** paint, one of CAR_COLORS */
@@ -35,7 +36,7 @@ export interface Keuze {
   camera?: CameraId;
   weer?: 'droog' | 'regen';
   rondes?: number;
-  niveau?: NiveauId;
+  niveau?: LevelId;
   cos?: CosmeticChoice;
   /** per category the last owned item */
   cosEigen?: CosmeticChoice;
@@ -75,7 +76,7 @@ export const AI_COLORS_ALL: readonly string[] = [
 ];
 
 /** The one settings record. `besturing` follows the device when the settings are restored. */
-export const keuze: Keuze = {
+export const keuze: Settings = {
   type: 'formule',
   kleur: '#ff6600',
   besturing: 'desktop',
@@ -88,65 +89,69 @@ export const keuze: Keuze = {
 };
 
 /** Where the record is stored, as one JSON text. */
-export const KEUZE_SLEUTEL = 'tijdrit-keuze';
+export const SETTINGS_KEY = 'tijdrit-keuze';
 
 /** What follows a changed setting, such as the volumes or a panel that shows it. */
 export const SETTING_CHANGED = new PartList<void>();
 
 /** The player's own values of the fields that something borrows, oldest loan first. */
-const leningen: Partial<Keuze>[] = [];
+const borrowed: Partial<Settings>[] = [];
 
-function zet<K extends keyof Keuze>(doel: Partial<Keuze>, veld: K, bron: Partial<Keuze>): void {
-  doel[veld] = bron[veld];
+function assign<K extends keyof Settings>(
+  target: Partial<Settings>,
+  field: K,
+  source: Partial<Settings>,
+): void {
+  target[field] = source[field];
 }
-const velden = (k: Partial<Keuze>) => Object.keys(k) as (keyof Keuze)[];
+const fieldsOf = (k: Partial<Settings>) => Object.keys(k) as (keyof Settings)[];
 
 /**
  * Changes settings for a challenge, a film, a test drive or a preview. Meanwhile every save writes
  * the player's own values. The result gives them back; calling it again does nothing.
  */
-export function leenKeuze(anders: Partial<Keuze>): () => void {
-  const eigen: Partial<Keuze> = {};
-  for (const veld of velden(anders)) {
-    zet(eigen, veld, keuze);
-    zet(keuze, veld, anders);
+export function borrowSettings(fallback: Partial<Settings>): () => void {
+  const own: Partial<Settings> = {};
+  for (const field of fieldsOf(fallback)) {
+    assign(own, field, keuze);
+    assign(keuze, field, fallback);
   }
-  leningen.push(eigen);
+  borrowed.push(own);
   return () => {
-    const nr = leningen.indexOf(eigen);
+    const nr = borrowed.indexOf(own);
     if (nr < 0) return;
-    leningen.splice(nr, 1);
-    for (const veld of velden(eigen)) {
+    borrowed.splice(nr, 1);
+    for (const field of fieldsOf(own)) {
       // A younger loan of the same field keeps its value and takes over what is to be given back.
-      const jonger = leningen.slice(nr).find((l) => Object.hasOwn(l, veld));
-      zet(jonger ?? keuze, veld, eigen);
+      const younger = borrowed.slice(nr).find((l) => Object.hasOwn(l, field));
+      assign(younger ?? keuze, field, own);
     }
   };
 }
 
 /** The record as the player chose it, without what is borrowed. */
-export function eigenKeuze(): Keuze {
-  const uit = { ...keuze };
-  for (const eigen of [...leningen].reverse())
-    for (const veld of velden(eigen)) zet(uit, veld, eigen);
-  return uit;
+export function ownSettings(): Settings {
+  const out = { ...keuze };
+  for (const own of [...borrowed].reverse())
+    for (const field of fieldsOf(own)) assign(out, field, own);
+  return out;
 }
 
 /** Saves the record as it stands and tells whoever listens. */
 export function bewaarKeuze(): void {
-  winkel.schrijf(KEUZE_SLEUTEL, JSON.stringify(eigenKeuze()));
+  store.write(SETTINGS_KEY, JSON.stringify(ownSettings()));
   SETTING_CHANGED.run();
 }
 
 /** Changes settings of the player: sets them, saves the record, tells whoever listens. */
-export function changeSettings(change: Partial<Keuze>): void {
+export function changeSettings(change: Partial<Settings>): void {
   Object.assign(keuze, change);
   bewaarKeuze();
 }
 
 /** The same for a setting that is kept under a key of its own. */
 export function storeSetting(key: string, value: string): void {
-  winkel.schrijf(key, value);
+  store.write(key, value);
   SETTING_CHANGED.run();
 }
 
@@ -163,7 +168,7 @@ interface SettingPart {
 
 /** One of some buttons is chosen. */
 export interface SettingChoice extends SettingPart {
-  options: () => { waarde: string; tekst: string; klein?: string; data?: Record<string, string> }[];
+  options: () => { value: string; tekst: string; klein?: string; data?: Record<string, string> }[];
   value: () => string;
   /** changes it through changeSettings or storeSetting, which draw the panel anew */
   choose: (value: string) => void;

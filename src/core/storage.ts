@@ -2,89 +2,89 @@
  * Key-value storage that never throws. Where the browser refuses storage, or refuses a write,
  * values live in memory until the page closes, so that everything else keeps working.
  */
-export interface Opslag {
+export interface TextStore {
   /** The stored text, or null. */
-  lees(sleutel: string): string | null;
-  schrijf(sleutel: string, waarde: string): void;
-  wis(sleutel: string): void;
+  read(key: string): string | null;
+  write(key: string, value: string): void;
+  erase(key: string): void;
   /** All keys there are. */
-  sleutels(): string[];
+  keys(): string[];
 }
 
-function opslag(bron: () => Storage | undefined): Opslag {
+function storageOf(source: () => Storage | undefined): TextStore {
   // What the browser would not keep; null marks a removed key.
-  const geheugen = new Map<string, string | null>();
-  const echt = (): Storage | undefined => {
+  const memory = new Map<string, string | null>();
+  const real = (): Storage | undefined => {
     try {
-      return bron();
+      return source();
     } catch {
       return undefined;
     }
   };
   return {
-    lees(sleutel) {
-      const eigen = geheugen.get(sleutel);
-      if (eigen !== undefined) return eigen;
+    read(key) {
+      const own = memory.get(key);
+      if (own !== undefined) return own;
       try {
-        return echt()?.getItem(sleutel) ?? null;
+        return real()?.getItem(key) ?? null;
       } catch {
         return null;
       }
     },
-    schrijf(sleutel, waarde) {
+    write(key, value) {
       try {
-        const s = echt();
+        const s = real();
         if (s) {
-          s.setItem(sleutel, waarde);
-          geheugen.delete(sleutel);
+          s.setItem(key, value);
+          memory.delete(key);
           return;
         }
       } catch {
         // full or blocked: keep it in memory
       }
-      geheugen.set(sleutel, waarde);
+      memory.set(key, value);
     },
-    wis(sleutel) {
+    erase(key) {
       try {
-        const s = echt();
+        const s = real();
         if (s) {
-          s.removeItem(sleutel);
-          geheugen.delete(sleutel);
+          s.removeItem(key);
+          memory.delete(key);
           return;
         }
       } catch {
         // blocked: remember that it is gone
       }
-      geheugen.set(sleutel, null);
+      memory.set(key, null);
     },
-    sleutels() {
-      const alle = new Set<string>();
+    keys() {
+      const all = new Set<string>();
       try {
-        const s = echt();
-        if (s) for (let i = 0; i < s.length; i++) alle.add(s.key(i) ?? '');
+        const s = real();
+        if (s) for (let i = 0; i < s.length; i++) all.add(s.key(i) ?? '');
       } catch {
         // blocked: only what is in memory
       }
-      for (const [k, v] of geheugen) {
-        if (v === null) alle.delete(k);
-        else alle.add(k);
+      for (const [k, v] of memory) {
+        if (v === null) all.delete(k);
+        else all.add(k);
       }
-      return [...alle];
+      return [...all];
     },
   };
 }
 
 /** Survives restarts. */
-export const winkel = opslag(() => globalThis.localStorage);
+export const store = storageOf(() => globalThis.localStorage);
 /** Lasts one visit. */
-export const bezoek = opslag(() => globalThis.sessionStorage);
+export const visitStore = storageOf(() => globalThis.sessionStorage);
 
 /** A stored JSON value, or undefined when there is none or it can't be read. */
-export function leesJson(sleutel: string, uit: Opslag = winkel): unknown {
-  const tekst = uit.lees(sleutel);
-  if (tekst === null) return undefined;
+export function readJson(key: string, out: TextStore = store): unknown {
+  const text = out.read(key);
+  if (text === null) return undefined;
   try {
-    return JSON.parse(tekst);
+    return JSON.parse(text);
   } catch {
     return undefined;
   }
@@ -95,5 +95,5 @@ export const isRecord = (v: unknown): v is Record<string, unknown> =>
   typeof v === 'object' && v !== null && !Array.isArray(v);
 
 /** The value of an own key; "constructor" and its like are never found. */
-export const eigen = <T>(tabel: Readonly<Record<string, T>>, sleutel: string): T | undefined =>
-  Object.hasOwn(tabel, sleutel) ? tabel[sleutel] : undefined;
+export const ownValue = <T>(table: Readonly<Record<string, T>>, key: string): T | undefined =>
+  Object.hasOwn(table, key) ? table[key] : undefined;

@@ -1,3 +1,4 @@
+/** What a light theme holds: sky, fog, sun and the colours of the ground. */
 import type { Vec3 } from './math';
 
 /** A light theme as stored: colours as hex texts. */

@@ -1,3 +1,4 @@
+/** How every car type drives. */
 import type { CarType } from './cars/car';
 import { carTable } from './cars/list';
 

@@ -1,4 +1,5 @@
-import { merkKenteken } from '../core/brand';
+/** The catalogue of looks. */
+import { brandPlate } from '../core/brand';
 
 /** One look that a car can wear. Names are Dutch source texts. */
 export interface CosmeticItem {
@@ -216,7 +217,7 @@ export const COSMETICA: Record<string, CosmeticCategory> = {
       {
         id: 'standaard',
         get naam() {
-          return merkKenteken();
+          return brandPlate();
         },
         prijs: 0,
       },

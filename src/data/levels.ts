@@ -1,6 +1,7 @@
-import type { NiveauId } from '../core/settings';
+/** The race levels. */
+import type { LevelId } from '../core/settings';
 
-export interface Niveau {
+export interface RaceLevel {
   /** shown as it is, in every language */
   naam: string;
   /** added to the skill of every opponent */
@@ -14,7 +15,7 @@ export interface Niveau {
 }
 
 /** The race levels, easiest first; they open in this order. */
-export const NIVEAUS: Readonly<Record<NiveauId, Niveau>> = {
+export const NIVEAUS: Readonly<Record<LevelId, RaceLevel>> = {
   easy: { naam: 'Easy', skill: -0.08, grip: 0.76, rem: 0.52, top: 0.85, credits: 0.6 },
   medium: { naam: 'Medium', skill: 0, grip: 0.92, rem: 0.8, top: 0.95, credits: 1 },
   hard: { naam: 'Hard', skill: 0.02, grip: 1.0, rem: 0.95, top: 0.99, credits: 1.3 },

@@ -1,3 +1,4 @@
+/** The cars of the showroom and what they ask for. */
 import type { SpecialCar } from './cars/car';
 import { carTable } from './cars/list';
 

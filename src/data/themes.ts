@@ -1,3 +1,4 @@
+/** The light themes of the circuits. */
 import type { ThemeDef } from '../core/theme';
 
 /** The light themes by name; features add names, nobody edits an entry. */

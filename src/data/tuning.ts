@@ -1,3 +1,4 @@
+/** The workshop's parts with their stages, and the figures behind the performance rating. */
 import { carTable } from './cars/list';
 
 /** What tuning does to a car, summed over its parts; 0 where nothing helps. */
@@ -213,16 +214,16 @@ export const TN_DELEN: readonly TuningPart[] = [
 ];
 
 /** Parts that earn bonus points in the performance rating, for every stage bought. */
-export const TN_PUNTEN: Readonly<Record<string, number>> = { nitro: 8, lsd: 8, aero: 8 };
+export const TN_POINTS: Readonly<Record<string, number>> = { nitro: 8, lsd: 8, aero: 8 };
 
 /** Tuning horsepower at which the power factor is 1: the last ordinary stages together. */
 export const TN_PK_MAX = 335;
 /** Kilograms at which the weight factor is 1. */
 export const TN_KG_MAX = 160;
 
-/** Horsepower of each car type before any tuning; a type without a row has TN_PK_ANDERS. */
+/** Horsepower of each car type before any tuning; a type without a row has TN_PK_OTHERS. */
 export const TN_BASIS_PK: Record<string, number> = carTable((car) => car.power);
-export const TN_PK_ANDERS = 400;
+export const TN_PK_OTHERS = 400;
 
 /** Horsepower by which the three start cars are stronger than their factors would make them. */
 export const GK_START_EXTRA: Readonly<Record<string, number>> = carTable((car) => car.startPower);

@@ -1,3 +1,4 @@
+/** The buttons of the race display, in their order. */
 import { __t, gkT } from '../core/text';
 import { skipIntro } from '../race/boot';
 import { togglePauze } from '../race/controls/pause';
@@ -6,8 +7,8 @@ import type { TouchZones, Zone } from '../race/controls/touchzones';
 import { drawBoostKnop } from '../race/display/boostbutton';
 import { type RaceButton, setRaceButtons } from '../race/display/buttons';
 import { drawMuziekKnop } from '../race/display/musicbutton';
-import { pauzeKnop, rijKnop, startKnop } from '../race/display/places';
-import { tekenStartKnop } from '../race/display/startbutton';
+import { pauseButton, rowButton, startButton } from '../race/display/places';
+import { drawStartButton } from '../race/display/startbutton';
 import { drawCamButton, drawPauzeKnop } from '../race/display/topbuttons';
 import {
   drawBrakePedal,
@@ -29,7 +30,7 @@ const thumb =
 const topRow =
   (nr: number) =>
   ({ w, racing }: Surface): Zone | null =>
-    racing ? rijKnop(w, nr) : null;
+    racing ? rowButton(w, nr) : null;
 
 /**
  * Every button of the race, in the order in which the start card tells their keys and the display
@@ -40,10 +41,10 @@ export const RACE_BUTTONS: readonly RaceButton[] = [
     name: 'start',
     keys: ['Space', 'Enter', 'NumpadEnter'],
     pad: [0, 9],
-    place: ({ w, h, touch, intro }) => (intro ? startKnop(w, h, touch) : null),
+    place: ({ w, h, touch, intro }) => (intro ? startButton(w, h, touch) : null),
     when: onStartCard,
     press: skipIntro,
-    draw: tekenStartKnop,
+    draw: drawStartButton,
   },
   {
     name: 'gas',
@@ -143,7 +144,7 @@ export const RACE_BUTTONS: readonly RaceButton[] = [
     name: 'pause',
     keys: ['Escape', 'KeyP'],
     pad: [9],
-    place: ({ w, racing }) => (racing ? pauzeKnop(w) : null),
+    place: ({ w, racing }) => (racing ? pauseButton(w) : null),
     when: inRace,
     press: togglePauze,
     draw: drawPauzeKnop,

@@ -4,7 +4,7 @@ import { wielLod } from '../cars/wheels/wheellod';
 import { engine } from '../core/engine';
 import type { Part } from '../core/parts';
 import { kwaliteit } from '../core/quality';
-import { padTussenStappen } from '../race/controls/input';
+import { readPadBetweenSteps } from '../race/controls/input';
 import {
   aimCamera,
   CAR_FRAME,
@@ -25,7 +25,7 @@ import { updateRook } from '../race/view/smoke';
 import { geluid } from '../sound/sound';
 
 const FRAME_PARTS: readonly Part<RaceState, number>[] = [
-  { name: 'controller buttons', run: padTussenStappen },
+  { name: 'controller buttons', run: readPadBetweenSteps },
   { name: 'cars', core: true, run: placeCars },
   { name: 'brake glow', run: glowBrakes },
   { name: 'sparks', run: flySparks },

@@ -6,26 +6,26 @@ import { PAUSE } from '../race/controls/pause';
 import { TOO_HEAVY } from '../race/loop';
 import { SIGNALS } from '../race/model/signals';
 import { COINS } from '../race/rules/coins';
-import { geluid, pauzeerGeluid } from '../sound/sound';
-import { bouwPreview, wakker } from '../ui/carpreview';
-import { volschermBij, volschermBijRace } from '../ui/fullscreen';
+import { geluid, pauseSound } from '../sound/sound';
+import { buildPreview, wakker } from '../ui/carpreview';
+import { updateFullscreenButton, volschermBijRace } from '../ui/fullscreen';
 import { gkZwaarMelding } from '../ui/heavy';
-import { OP_MENU_WISSEL, redrawPanel } from '../ui/menu';
-import { drawPauseSettings, toonPauze } from '../ui/pause';
+import { ON_MENU_CHANGE, redrawPanel } from '../ui/menu';
+import { drawPauseSettings, showPause } from '../ui/pause';
 import { tekenCarriereKaart } from '../ui/reward';
-import { SCHERM_WISSEL, type SchermId, schermZichtbaar } from '../ui/screens';
+import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/screens';
 
 /** Another screen shows, or the race in place of all. */
-const SCREEN_CHANGES: readonly Part<SchermId | null>[] = [
+const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   {
     name: 'car preview',
     when: (to) => to === 'scr-start',
     run: () => {
-      bouwPreview();
+      buildPreview();
       wakker();
     },
   },
-  { name: 'full screen', run: volschermBij },
+  { name: 'full screen', run: updateFullscreenButton },
   { name: 'career card', when: (to) => to === 'scr-start', run: tekenCarriereKaart },
 ];
 
@@ -37,25 +37,25 @@ const PANEL_CHANGES: readonly Part<string, string>[] = [
 /** A setting was changed and saved. */
 const SETTING_CHANGES: readonly Part<void>[] = [
   { name: 'volumes', run: geluid.zetVolumes },
-  { name: 'car preview', when: () => schermZichtbaar('scr-start'), run: bouwPreview },
-  { name: 'menu panel', when: () => schermZichtbaar('scr-start'), run: redrawPanel },
-  { name: 'pause', when: () => schermZichtbaar('scr-pauze'), run: drawPauseSettings },
+  { name: 'car preview', when: () => screenVisible('scr-start'), run: buildPreview },
+  { name: 'menu panel', when: () => screenVisible('scr-start'), run: redrawPanel },
+  { name: 'pause', when: () => screenVisible('scr-pauze'), run: drawPauseSettings },
 ];
 
 export function setUpHearers(): void {
   window.addEventListener('gt-taal', tekenCarriereKaart);
   SETTING_CHANGED.set(SETTING_CHANGES);
-  SCHERM_WISSEL.set(SCREEN_CHANGES);
-  OP_MENU_WISSEL.set(PANEL_CHANGES);
+  SCREEN_CHANGE.set(SCREEN_CHANGES);
+  ON_MENU_CHANGE.set(PANEL_CHANGES);
   RACE_ON.set([
     { name: 'full screen', run: volschermBijRace },
     { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
   ]);
   PAUSE.set([
-    { name: 'pause screen', run: toonPauze },
-    { name: 'quiet', run: (_, open) => pauzeerGeluid(open) },
+    { name: 'pause screen', run: showPause },
+    { name: 'quiet', run: (_, open) => pauseSound(open) },
   ]);
-  SIGNALS.set([{ name: 'jingle', run: (sein) => geluid.ui(sein) }]);
+  SIGNALS.set([{ name: 'jingle', run: (signal) => geluid.ui(signal) }]);
   COINS.set([
     { name: 'jingling', run: (n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))) },
   ]);

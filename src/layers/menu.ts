@@ -1,3 +1,4 @@
+/** The panels of the menu, in the order of their tiles. */
 import type { Setting } from '../core/settings';
 import { __t } from '../core/text';
 import { drawControls, fillControls } from '../ui/controlspanel';

@@ -1,3 +1,4 @@
+/** What scripts outside the game may use. */
 import * as THREE from 'three';
 import { carMesh } from '../cars/carmesh';
 import { carWheelMounts, wheelMesh } from '../cars/wheels/mounts';
@@ -18,7 +19,7 @@ import { bouwWereld } from './world';
  * The game's builders and tables for scripts outside it, as window.MervaldCircuit3D. The car
  * builders are the plain ones, without the cars that later tables add.
  */
-export function publiceer(): void {
+export function publish(): void {
   window.MervaldCircuit3D = {
     THREE,
     Engine,

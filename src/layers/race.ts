@@ -1,12 +1,12 @@
 /** What a race goes through: checks, set-up, finish, reward, result, end. */
 import * as THREE from 'three';
 import { cosItem } from '../career/cosmetics';
-import { BELONING_DELEN, type Beloning, carriereNaRace, type Rit } from '../career/reward';
+import { carriereNaRace, type FinishedRace, REWARD, type Reward } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
 import { voegNummersToe } from '../cars/badges/decal';
 import { koplampBundels } from '../cars/lights/beams';
 import { voegRemlichtenToe } from '../cars/lights/brakelights';
-import { spelerLook } from '../cars/racecar';
+import { playerLook } from '../cars/racecar';
 import type { Engine } from '../core/engine';
 import type { Part } from '../core/parts';
 import {
@@ -18,17 +18,17 @@ import {
   warmUp,
 } from '../race/boot';
 import type { CarState, RaceState } from '../race/model/types';
-import { FINISH, type Uitslag } from '../race/rules/finish';
+import { FINISH, type RaceResult } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
 import { maakRemlijn } from '../race/view/brakeline';
 import { CAR_EXTRAS } from '../race/view/scenecar';
-import { maakRook, VLAM, zetVlamKleur } from '../race/view/smoke';
-import { maakOpspat } from '../race/view/spray';
-import { maakLampSpiegels } from '../race/view/wetlamps';
+import { FLAME_COLOUR, maakRook, setFlameColour } from '../race/view/smoke';
+import { makeSpray } from '../race/view/spray';
+import { makeLampReflections } from '../race/view/wetlamps';
 import { geluid } from '../sound/sound';
 import { BIOOM } from '../track/biomes';
 import { maakRegen } from '../track/rain';
-import { RESULTAAT_DELEN, toonUitslag } from '../ui/result';
+import { RESULT, showResult } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
 
 /** Whether a race may start at all. */
@@ -58,11 +58,11 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     when: raining,
     run: (race, e) => maakRegen(e, e.raceGroup, race.path, race.theme, race.kind.has.wetRoad),
   },
-  { name: 'spray', when: raining, run: maakOpspat },
+  { name: 'spray', when: raining, run: makeSpray },
   {
     name: 'lamps in the wet road',
     when: (race) => raining(race) && race.kind.has.wetRoad,
-    run: maakLampSpiegels,
+    run: makeLampReflections,
   },
   { name: 'shaders', core: true, run: compileShaders },
   { name: 'warm-up', core: true, run: warmUp },
@@ -80,13 +80,13 @@ const CAR_PARTS: readonly Part<RaceState, CarState>[] = [
   {
     name: 'boost flames',
     when: (_, { isPlayer }) => isPlayer,
-    run: () => zetVlamKleur(cosItem('vlam', spelerLook().vlam).kleur ?? VLAM),
+    run: () => setFlameColour(cosItem('vlam', playerLook().vlam).kleur ?? FLAME_COLOUR),
   },
   { name: 'brake lights', run: (_, car) => voegRemlichtenToe(car) },
 ];
 
 /** What follows the finish. */
-const FINISH_PARTS: readonly Part<Uitslag>[] = [
+const FINISH_PARTS: readonly Part<RaceResult>[] = [
   {
     name: 'reward',
     when: ({ gehaald }) => gehaald,
@@ -95,14 +95,16 @@ const FINISH_PARTS: readonly Part<Uitslag>[] = [
       result.beloning = carriereNaRace(race, positie, record?.totaal ?? false);
     },
   },
-  { name: 'result screen', run: toonUitslag },
+  { name: 'result screen', run: showResult },
 ];
 
 /** What features add to a reward before it's paid. */
-const REWARD_PARTS: readonly Part<Beloning, Rit>[] = [];
+const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [];
 
 /** The blocks of the result screen below the facts of the race. */
-const RESULT_PARTS: readonly Part<Uitslag, HTMLElement>[] = [{ name: 'reward', run: toonBeloning }];
+const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
+  { name: 'reward', run: toonBeloning },
+];
 
 /** What a race puts back at every way out. */
 const LEAVING_PARTS: readonly Part<RaceState>[] = [{ name: 'sound', run: geluid.stopRace }];
@@ -112,7 +114,7 @@ export function setUpRace(): void {
   BUILD.set(BUILD_PARTS);
   CAR_EXTRAS.set(CAR_PARTS);
   FINISH.set(FINISH_PARTS);
-  BELONING_DELEN.set(REWARD_PARTS);
-  RESULTAAT_DELEN.set(RESULT_PARTS);
+  REWARD.set(REWARD_PARTS);
+  RESULT.set(RESULT_PARTS);
   LEAVING.set(LEAVING_PARTS);
 }

@@ -1,8 +1,9 @@
-import { startGeluid } from '../sound/sound';
+/** Where the sound follows the game. */
+import { startSound } from '../sound/sound';
 import { musicKey, wantedMusic } from '../ui/soundkeys';
 
 /** Lets the sound follow the page. */
 export function setUpSound(): void {
   document.addEventListener('keydown', musicKey);
-  startGeluid(wantedMusic);
+  startSound(wantedMusic);
 }

@@ -11,9 +11,9 @@ import {
   countDown,
   giveTempo,
   moveCars,
+  PHYSICS,
   readControls,
   runClock,
-  STEP,
   type StepPart,
   wearOff,
 } from '../race/step';
@@ -38,5 +38,5 @@ const STEP_PARTS: readonly StepPart[] = [
 /** Everything that decides how a race goes. */
 export function setUpRules(): void {
   setKinds(RACE_KINDS);
-  STEP.set(STEP_PARTS);
+  PHYSICS.set(STEP_PARTS);
 }

@@ -3,29 +3,29 @@
  * client library, else a stand-in to which nobody is signed in and every table is empty.
  */
 
-export interface Antwoord {
+export interface Answer {
   data: unknown;
   error: unknown;
   count: number;
 }
 
 /** A query; awaiting it gives the answer. */
-export interface Vraag extends PromiseLike<Antwoord> {
-  select(...a: unknown[]): Vraag;
-  eq(...a: unknown[]): Vraag;
-  gte(...a: unknown[]): Vraag;
-  like(...a: unknown[]): Vraag;
-  single(...a: unknown[]): Vraag;
-  insert(...a: unknown[]): Vraag;
-  catch(afhandeling: (fout: unknown) => unknown): Vraag;
+export interface Query extends PromiseLike<Answer> {
+  select(...a: unknown[]): Query;
+  eq(...a: unknown[]): Query;
+  gte(...a: unknown[]): Query;
+  like(...a: unknown[]): Query;
+  single(...a: unknown[]): Query;
+  insert(...a: unknown[]): Query;
+  catch(handling: (error: unknown) => unknown): Query;
 }
 
 export interface Client {
   auth: {
     getSession(): Promise<{ data: { session: unknown } }>;
-    onAuthStateChange(luister: (...a: unknown[]) => void): void;
+    onAuthStateChange(listener: (...a: unknown[]) => void): void;
   };
-  from(tabel: string): Vraag;
+  from(table: string): Query;
 }
 
 export interface Backend {
@@ -33,43 +33,43 @@ export interface Backend {
   anonKey: string;
 }
 
-const LEEG: Antwoord = { data: null, error: null, count: 0 };
+const EMPTY: Answer = { data: null, error: null, count: 0 };
 
-function legeVraag(): Vraag {
-  const zelf = () => vraag;
-  const vraag: Vraag = {
-    select: zelf,
-    eq: zelf,
-    gte: zelf,
-    like: zelf,
-    single: zelf,
-    insert: zelf,
-    catch: zelf,
+function emptyQuery(): Query {
+  const itself = () => query;
+  const query: Query = {
+    select: itself,
+    eq: itself,
+    gte: itself,
+    like: itself,
+    single: itself,
+    insert: itself,
+    catch: itself,
     // biome-ignore lint/suspicious/noThenProperty: a query is awaited, as the real client's is
-    then: (klaar, mis) => Promise.resolve(LEEG).then(klaar, mis),
+    then: (done, mis) => Promise.resolve(EMPTY).then(done, mis),
   };
-  return vraag;
+  return query;
 }
 
-export const offlineClient = (): Client => ({
+const offlineClient = (): Client => ({
   auth: {
     getSession: () => Promise.resolve({ data: { session: null } }),
     onAuthStateChange: () => {},
   },
-  from: legeVraag,
+  from: emptyQuery,
 });
 
 /** The client for a backend, and whether it is a real one. */
-export function maakClient(
+export function makeClient(
   { url, anonKey }: Backend,
-  bibliotheek: Window['supabase'],
+  library: Window['supabase'],
 ): { client: Client; echt: boolean } {
-  const ingevuld = url.startsWith('https://') && anonKey !== '' && !anonKey.startsWith('VUL_');
-  if (ingevuld && bibliotheek) {
+  const filledIn = url.startsWith('https://') && anonKey !== '' && !anonKey.startsWith('VUL_');
+  if (filledIn && library) {
     try {
-      return { client: bibliotheek.createClient(url, anonKey) as Client, echt: true };
-    } catch (fout) {
-      console.warn('backend', fout);
+      return { client: library.createClient(url, anonKey) as Client, echt: true };
+    } catch (error) {
+      console.warn('backend', error);
     }
   }
   return { client: offlineClient(), echt: false };
@@ -84,10 +84,10 @@ export const backend: Backend = {
 /** Made by `startClient`; until then the stand-in. */
 export let client: Client = offlineClient();
 /** True only with a real backend. */
-export let clientEcht = false;
+export let clientIsReal = false;
 
 export function startClient(): void {
-  const gemaakt = maakClient(backend, globalThis.window?.supabase);
-  client = gemaakt.client;
-  clientEcht = gemaakt.echt;
+  const made = makeClient(backend, globalThis.window?.supabase);
+  client = made.client;
+  clientIsReal = made.echt;
 }

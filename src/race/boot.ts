@@ -1,28 +1,29 @@
+/** Starts a race: from the chosen circuit to a world with cars that waits for the player. */
 import * as THREE from 'three';
 import { chain } from '../core/chain';
-import { isAanraak } from '../core/device';
-import { type Engine, maakEngine } from '../core/engine';
+import { isTouchDevice } from '../core/device';
+import { type Engine, makeEngine } from '../core/engine';
 import { fitCanvases } from '../core/fit';
-import { pagina } from '../core/page';
+import { page } from '../core/page';
 import { PartList } from '../core/parts';
-import { schaduwMaat } from '../core/quality';
+import { shadowMapSize } from '../core/quality';
 import { circuitById } from '../track/circuits';
 import { buildSkyMesh } from '../track/sky';
 import { readInput } from './controls/input';
-import { lus, raceFout, startLus } from './loop';
-import { state, zetState } from './model/state';
+import { loopState, raceFailure, startLoop } from './loop';
+import { setState, state } from './model/state';
 import type { RaceState } from './model/types';
 import { finishRace } from './rules/finish';
-import { beginRace, endRace } from './rules/leave';
-import { nieuweRace } from './setup/newrace';
+import { endRace, raceBegan } from './rules/leave';
+import { newRace } from './setup/newrace';
 import { voorverwarm, voorverwarmSchaduw } from './view/prewarm';
-import { bouwRaceAuto } from './view/scenecar';
+import { buildRaceCar } from './view/scenecar';
 
 /** A screen of the page, or null for the race itself. */
-export type RaceScherm = 'scr-start' | 'scr-circuits' | 'scr-loading' | 'scr-result' | null;
+export type RaceScreen = 'scr-start' | 'scr-circuits' | 'scr-loading' | 'scr-result' | null;
 
 /** Shows a screen; the menus lie around it. */
-export const naarScherm = chain((_naar: RaceScherm): void => {});
+export const goToScreen = chain((_to: RaceScreen): void => {});
 
 /** A reason for which a race may not start. One that says no has shown why. */
 export interface StartCheck {
@@ -54,9 +55,9 @@ const breathe = (): Promise<void> => new Promise((go) => setTimeout(go, 0));
 
 /** The Engine with the light, the shadows and the empty stage of this race. */
 function setStage(race: RaceState): Engine {
-  if (!pagina) throw new Error('the page is not ready');
-  const e = maakEngine(pagina.gl, buildSkyMesh);
-  const size = schaduwMaat();
+  if (!page) throw new Error('the page is not ready');
+  const e = makeEngine(page.gl, buildSkyMesh);
+  const size = shadowMapSize();
   if (e.sun.shadow.mapSize.x !== size) {
     e.sun.shadow.mapSize.set(size, size);
     e.sun.shadow.map?.dispose();
@@ -82,7 +83,7 @@ function makeGhost(group: THREE.Object3D): void {
 
 export function buildCars(race: RaceState, e: Engine): void {
   for (const car of race.cars) {
-    bouwRaceAuto(race, car, e);
+    buildRaceCar(race, car, e);
     if (race.geesten && !car.isPlayer && car.group) makeGhost(car.group);
   }
 }
@@ -94,31 +95,31 @@ export async function compileShaders(_: RaceState, e: Engine): Promise<void> {
 
 export function warmUp(race: RaceState, e: Engine): void {
   voorverwarm(e.renderer, e.scene, e.camera);
-  if (!isAanraak()) voorverwarmSchaduw(e, race.path);
+  if (!isTouchDevice()) voorverwarmSchaduw(e, race.path);
 }
 
 /** Counts the starts; one that was overtaken by a later one stops where it is. */
 let starts = 0;
 
-async function startRace(circuit: string): Promise<void> {
+async function buildRace(circuit: string): Promise<void> {
   const mine = ++starts;
   const newest = (): boolean => mine === starts;
   for (const { allows } of checks) {
     const fine = await allows(circuit);
     if (!newest()) return;
     if (!fine) {
-      naarScherm('scr-start');
+      goToScreen('scr-start');
       return;
     }
   }
   // The race before this one ends here, whatever it was doing.
   endRace(state);
-  lus.gen++;
-  naarScherm('scr-loading');
+  loopState.gen++;
+  goToScreen('scr-loading');
   await breathe();
   if (!newest()) return;
   try {
-    const race = nieuweRace(circuitById(circuit), { readInput, finishRace });
+    const race = newRace(circuitById(circuit), { readInput, finishRace });
     const e = setStage(race);
     await breathe();
     const stands = await BUILD.inTurn(race, e, async () => {
@@ -126,19 +127,19 @@ async function startRace(circuit: string): Promise<void> {
       return newest();
     });
     if (!stands) return;
-    zetState(race);
-    beginRace(race);
-    naarScherm(null);
-    startLus();
+    setState(race);
+    raceBegan(race);
+    goToScreen(null);
+    startLoop();
   } catch (fault) {
     if (!newest()) return;
-    naarScherm(null);
-    raceFout(fault);
+    goToScreen(null);
+    raceFailure(fault);
   }
 }
 
 /** Builds the race on a circuit and shows it, waiting for the start. Overlays lie around it. */
-export const bootRace = chain(startRace);
+export const bootRace = chain(buildRace);
 
 /** Ends the intro card: the countdown begins with the next step. */
 export function skipIntro(): void {

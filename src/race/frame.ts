@@ -1,9 +1,10 @@
+/** One drawn frame of a race. */
 import * as THREE from 'three';
 import { engine } from '../core/engine';
 import { clamp, type Vec3 } from '../core/math';
-import { pagina } from '../core/page';
+import { page } from '../core/page';
 import { PartList } from '../core/parts';
-import { tekenDisplay } from './display/display';
+import { drawRaceDisplay } from './display/display';
 import { WALL_LAT } from './model/cartypes';
 import type { CameraPose, CarState, RaceState } from './model/types';
 import { camVrijVanTerrein } from './view/cameraclear';
@@ -39,22 +40,22 @@ export function placeCars(race: RaceState, dt: number): void {
 export function glowBrakes(race: RaceState, dt: number): void {
   const car = race.cars[0];
   if (!car.schijfMat) return;
-  const kracht = car.speed > 15 ? ((race.input?.rem ?? 0) * car.speed) / 60 : 0;
-  car.hitte = clamp((car.hitte ?? 0) + kracht * dt * 1.6 - dt * 0.35, 0, 1);
+  const force = car.speed > 15 ? ((race.input?.rem ?? 0) * car.speed) / 60 : 0;
+  car.hitte = clamp((car.hitte ?? 0) + force * dt * 1.6 - dt * 0.35, 0, 1);
   car.schijfMat.emissiveIntensity = car.hitte ** 2 * 2.2;
 }
 
-const plek = new THREE.Vector3();
+const place = new THREE.Vector3();
 
 /** Sparks where the player's car scrapes the guardrail or has just hit something. */
 export function flySparks(race: RaceState): void {
   const car = race.cars[0];
   if (!car.group) return;
-  const schuurt = Math.abs(car.lateral) > WALL_LAT - 0.15 && car.speed > 10;
-  const aantal = (race.botsFlits > 0.12 ? 3 : 0) + (schuurt && Math.random() < 0.7 ? 2 : 0);
-  for (let i = 0; i < aantal; i++) {
-    plek.set(Math.sign(car.lateral) * (schuurt ? 1 : 0.6), 0.2, (Math.random() - 0.3) * 2);
-    stoot(car.group.localToWorld(plek), 'vonk', 1);
+  const scrapes = Math.abs(car.lateral) > WALL_LAT - 0.15 && car.speed > 10;
+  const count = (race.botsFlits > 0.12 ? 3 : 0) + (scrapes && Math.random() < 0.7 ? 2 : 0);
+  for (let i = 0; i < count; i++) {
+    place.set(Math.sign(car.lateral) * (scrapes ? 1 : 0.6), 0.2, (Math.random() - 0.3) * 2);
+    stoot(car.group.localToWorld(place), 'vonk', 1);
   }
 }
 
@@ -73,41 +74,41 @@ export function setCameras(list: readonly FrameCamera[]): void {
   cameras = list;
 }
 
-const oog: Vec3 = [0, 0, 0];
+const eye: Vec3 = [0, 0, 0];
 
-function volg(nu: Vec3 | null | undefined, doel: Vec3, deel: number): Vec3 {
-  if (!nu) return [...doel];
-  for (let k = 0; k < 3; k++) nu[k] += (doel[k] - nu[k]) * deel;
-  return nu;
+function follow(now: Vec3 | null | undefined, target: Vec3, part: number): Vec3 {
+  if (!now) return [...target];
+  for (let k = 0; k < 3; k++) now[k] += (target[k] - now[k]) * part;
+  return now;
 }
 
 export function aimCamera(race: RaceState, dt: number): void {
   if (!engine) return;
   let pose: CameraPose | null = null;
-  let vrij = false;
+  let free = false;
   for (const camera of cameras) {
     pose = camera.pose(race);
     if (!pose) continue;
-    vrij = !!camera.free && !pose.vast;
+    free = !!camera.free && !pose.vast;
     break;
   }
   if (!pose) return;
-  const deel = 1 - Math.exp(-11 * dt);
-  race.camEye = pose.vast ? [...pose.eye] : volg(race.camEye, pose.eye, deel);
-  race.camTarget = pose.vast ? [...pose.target] : volg(race.camTarget, pose.target, deel);
-  for (let k = 0; k < 3; k++) oog[k] = race.camEye[k];
-  if (vrij) camVrijVanTerrein(race, oog, pose.target, dt);
+  const part = 1 - Math.exp(-11 * dt);
+  race.camEye = pose.vast ? [...pose.eye] : follow(race.camEye, pose.eye, part);
+  race.camTarget = pose.vast ? [...pose.target] : follow(race.camTarget, pose.target, part);
+  for (let k = 0; k < 3; k++) eye[k] = race.camEye[k];
+  if (free) camVrijVanTerrein(race, eye, pose.target, dt);
 
   const c = engine.camera;
-  const diep = engine.renderer.capabilities.logarithmicDepthBuffer;
-  const near = pose.vast ? (diep ? 0.04 : 0.1) : 0.3;
+  const depth = engine.renderer.capabilities.logarithmicDepthBuffer;
+  const near = pose.vast ? (depth ? 0.04 : 0.1) : 0.3;
   if (c.near !== near || Math.abs(c.fov - pose.fov) > 0.02) {
     c.near = near;
     c.fov = pose.fov;
     c.updateProjectionMatrix();
   }
   c.up.set(...pose.up);
-  c.position.set(...oog);
+  c.position.set(...eye);
   c.lookAt(...race.camTarget);
 }
 
@@ -119,15 +120,15 @@ export function drawWorld(race: RaceState): void {
 }
 
 export function drawDisplay(race: RaceState, dt: number): void {
-  if (!pagina) return;
-  const { hud, hctx } = pagina;
-  const schaal = hud.width / Math.max(1, hud.clientWidth);
-  hctx.setTransform(schaal, 0, 0, schaal, 0, 0);
-  tekenDisplay(race, hctx, hud.clientWidth, hud.clientHeight, dt);
+  if (!page) return;
+  const { hud, hctx } = page;
+  const scale = hud.width / Math.max(1, hud.clientWidth);
+  hctx.setTransform(scale, 0, 0, scale, 0, 0);
+  drawRaceDisplay(race, hctx, hud.clientWidth, hud.clientHeight, dt);
 }
 
 /** Draws one frame; dt is the frame's time (s). */
-export function tekenFrame(race: RaceState, dt: number): void {
+export function drawFrame(race: RaceState, dt: number): void {
   race._dt = dt;
   FRAME.run(race, dt);
 }

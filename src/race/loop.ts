@@ -1,30 +1,34 @@
-import { isAanraak } from '../core/device';
+/**
+ * The race loop: steps of equal length, a picture between two of them, and a picture scale that
+ * fits the device.
+ */
+import { isTouchDevice } from '../core/device';
 import { showCrash } from '../core/failure';
 import { fitCanvases } from '../core/fit';
 import { clamp, wrapPi } from '../core/math';
 import { PartList } from '../core/parts';
-import { grafiek, kwaliteit, zetStap } from '../core/quality';
+import { kwaliteit, renderScale, saveStep } from '../core/quality';
 import { keuze } from '../core/settings';
-import { tekenFrame } from './frame';
-import { state, zetState } from './model/state';
+import { drawFrame } from './frame';
+import { setState, state } from './model/state';
 import type { CarState, RaceState } from './model/types';
 import { endRace } from './rules/leave';
 import { STAP, update } from './step';
 
 /** Longest piece of time that one frame may simulate (s), and the most steps it may take. */
-const LANGSTE_FRAME = 0.1;
-const MEESTE_STAPPEN = 14;
+const LONGEST_FRAME = 0.1;
+const MOST_STEPS = 14;
 /** Time between two looks at the frame rate (s). */
-const KIJK_ELKE = 1.5;
+const LOOK_EVERY = 1.5;
 /** Frame times (ms): above the first the picture is slow, above the second the scale drops. */
-const TRAAG = 24;
-const KRAP = 19;
-const RUIM = 13.5;
+const SLOW = 24;
+const TIGHT = 19;
+const AMPLE = 13.5;
 /** Slow looks in a row, at the smallest scale, before the quality steps down for good. */
-const TRAAG_GEDULD = 4;
+const SLOW_PATIENCE = 4;
 
 /** The loop's own clockwork. It lives as long as the page; a film stops the loop by raising gen. */
-export const lus = {
+export const loopState = {
   gen: 0,
   /** true while something else holds the race, as a film does */
   vast: false,
@@ -41,55 +45,55 @@ export const lus = {
 export const TOO_HEAVY = new PartList<void>();
 
 /** Lowers the quality of "auto" for good after some seconds of slow frames at the smallest scale. */
-function stapOmlaag(race: RaceState, bodem: number): void {
-  const racet = !race.pauze && !race.raceDone && document.visibilityState === 'visible';
-  const opBodem = grafiek.dynSchaal <= bodem + 0.001;
-  if (lus.frameGem > TRAAG && opBodem && racet && document.hasFocus()) {
-    lus.autoTraag++;
-    if (lus.autoTraag === TRAAG_GEDULD) TOO_HEAVY.run();
-    if (lus.autoTraag >= TRAAG_GEDULD && (keuze.kwaliteit || 'auto') === 'auto') {
-      const nu = kwaliteit();
-      const lager = nu === 'hoog' || nu === 'ultra' ? 'middel' : 'laag';
-      if (lager !== nu) zetStap(lager);
-      lus.autoTraag = -999;
+function stepQualityDown(race: RaceState, ground: number): void {
+  const isRacing = !race.pauze && !race.raceDone && document.visibilityState === 'visible';
+  const onGround = renderScale.dynSchaal <= ground + 0.001;
+  if (loopState.frameGem > SLOW && onGround && isRacing && document.hasFocus()) {
+    loopState.autoTraag++;
+    if (loopState.autoTraag === SLOW_PATIENCE) TOO_HEAVY.run();
+    if (loopState.autoTraag >= SLOW_PATIENCE && (keuze.kwaliteit || 'auto') === 'auto') {
+      const now = kwaliteit();
+      const lower = now === 'hoog' || now === 'ultra' ? 'middel' : 'laag';
+      if (lower !== now) saveStep(lower);
+      loopState.autoTraag = -999;
     }
-  } else if (lus.frameGem < KRAP) {
-    lus.autoTraag = 0;
+  } else if (loopState.frameGem < TIGHT) {
+    loopState.autoTraag = 0;
   }
 }
 
 /** Fits the render scale to the frame rate. */
-function pasSchaalAan(race: RaceState): void {
+function fitRenderScale(race: RaceState): void {
   const q = kwaliteit();
-  const bodem = q === 'hoog' || q === 'ultra' ? 0.72 : 0.62;
-  stapOmlaag(race, bodem);
-  const mobiel = isAanraak();
-  if (lus.frameGem > KRAP && grafiek.dynSchaal > bodem) {
+  const ground = q === 'hoog' || q === 'ultra' ? 0.72 : 0.62;
+  stepQualityDown(race, ground);
+  const mobile = isTouchDevice();
+  if (loopState.frameGem > TIGHT && renderScale.dynSchaal > ground) {
     // Each change stalls a phone, so it goes down once and stays there.
-    grafiek.dynSchaal = mobiel ? bodem : Math.max(bodem, grafiek.dynSchaal - 0.1);
-    grafiek.rustigTeller = 0;
-  } else if (lus.frameGem < RUIM && !mobiel) {
-    grafiek.rustigTeller++;
-    if (grafiek.rustigTeller >= 3 && grafiek.dynSchaal < 1) {
-      grafiek.dynSchaal = Math.min(1, grafiek.dynSchaal + 0.1);
-      grafiek.rustigTeller = 0;
+    renderScale.dynSchaal = mobile ? ground : Math.max(ground, renderScale.dynSchaal - 0.1);
+    renderScale.rustigTeller = 0;
+  } else if (loopState.frameGem < AMPLE && !mobile) {
+    renderScale.rustigTeller++;
+    if (renderScale.rustigTeller >= 3 && renderScale.dynSchaal < 1) {
+      renderScale.dynSchaal = Math.min(1, renderScale.dynSchaal + 0.1);
+      renderScale.rustigTeller = 0;
     }
   } else {
-    grafiek.rustigTeller = 0;
+    renderScale.rustigTeller = 0;
   }
 }
 
-type Stand = [number, number, number, number, number];
+type CarPose = [number, number, number, number, number];
 
-function onthoud(car: CarState, uit: Stand): void {
-  uit[0] = car.distance;
-  uit[1] = car.lateral;
-  uit[2] = car.heading;
-  uit[3] = car.driftHoek ?? 0;
-  uit[4] = car.lucht ?? 0;
+function rememberPose(car: CarState, out: CarPose): void {
+  out[0] = car.distance;
+  out[1] = car.lateral;
+  out[2] = car.heading;
+  out[3] = car.driftHoek ?? 0;
+  out[4] = car.lucht ?? 0;
 }
 
-function zetTerug(car: CarState, s: Stand): void {
+function restorePose(car: CarState, s: CarPose): void {
   car.distance = s[0];
   car.lateral = s[1];
   car.heading = s[2];
@@ -98,43 +102,43 @@ function zetTerug(car: CarState, s: Stand): void {
 }
 
 /** True values of the cars while a picture is drawn between two steps. */
-const echt: Stand[] = [];
+const realTime: CarPose[] = [];
 
 /** Steps the physics; each car remembers where it was before the last step. */
-function fysica(race: RaceState, dt: number): void {
-  lus.fysicaRest += dt;
-  let stappen = 0;
-  while (lus.fysicaRest >= STAP && stappen < MEESTE_STAPPEN) {
-    for (const car of race.cars) onthoud(car, (car._vorig ??= [0, 0, 0, 0, 0]));
+function runPhysics(race: RaceState, dt: number): void {
+  loopState.fysicaRest += dt;
+  let steps = 0;
+  while (loopState.fysicaRest >= STAP && steps < MOST_STEPS) {
+    for (const car of race.cars) rememberPose(car, (car._vorig ??= [0, 0, 0, 0, 0]));
     update(STAP);
-    lus.fysicaRest -= STAP;
-    stappen++;
+    loopState.fysicaRest -= STAP;
+    steps++;
   }
-  if (stappen === MEESTE_STAPPEN) lus.fysicaRest = 0;
+  if (steps === MOST_STEPS) loopState.fysicaRest = 0;
 }
 
 /** Draws the race as it was a part of a step ago, and puts the true values back whatever happens. */
-function teken(race: RaceState, dt: number): void {
-  const alfa = clamp(lus.fysicaRest / STAP, 0, 1);
-  const klok = race.raceTime;
+function drawBetweenSteps(race: RaceState, dt: number): void {
+  const alfa = clamp(loopState.fysicaRest / STAP, 0, 1);
+  const clock = race.raceTime;
   race.cars.forEach((car, nr) => {
-    const waar = (echt[nr] ??= [0, 0, 0, 0, 0]);
-    onthoud(car, waar);
+    const where = (realTime[nr] ??= [0, 0, 0, 0, 0]);
+    rememberPose(car, where);
     const v = car._vorig;
     if (!v) return;
-    car.distance = v[0] + (waar[0] - v[0]) * alfa;
-    car.lateral = v[1] + (waar[1] - v[1]) * alfa;
-    car.heading = v[2] + wrapPi(waar[2] - v[2]) * alfa;
-    if (car.driftHoek !== undefined) car.driftHoek = v[3] + (waar[3] - v[3]) * alfa;
-    if (car.lucht !== undefined) car.lucht = v[4] + (waar[4] - v[4]) * alfa;
+    car.distance = v[0] + (where[0] - v[0]) * alfa;
+    car.lateral = v[1] + (where[1] - v[1]) * alfa;
+    car.heading = v[2] + wrapPi(where[2] - v[2]) * alfa;
+    if (car.driftHoek !== undefined) car.driftHoek = v[3] + (where[3] - v[3]) * alfa;
+    if (car.lucht !== undefined) car.lucht = v[4] + (where[4] - v[4]) * alfa;
   });
-  if (race.countdown <= 0 && !race.raceDone) race.raceTime = Math.max(0, klok - (1 - alfa) * STAP);
+  if (race.countdown <= 0 && !race.raceDone) race.raceTime = Math.max(0, clock - (1 - alfa) * STAP);
   try {
-    tekenFrame(race, dt);
+    drawFrame(race, dt);
   } finally {
-    race.raceTime = klok;
+    race.raceTime = clock;
     race.cars.forEach((car, nr) => {
-      zetTerug(car, echt[nr]);
+      restorePose(car, realTime[nr]);
     });
   }
 }
@@ -143,45 +147,45 @@ function teken(race: RaceState, dt: number): void {
 export function loop(ts: number): boolean {
   const race = state;
   if (!race) return false;
-  if (lus.vast) {
-    lus.lastTs = ts;
+  if (loopState.vast) {
+    loopState.lastTs = ts;
     return true;
   }
-  const verlopen = Math.max(0, (ts - lus.lastTs) / 1000);
-  const dt = Math.min(LANGSTE_FRAME, verlopen);
-  lus.lastTs = ts;
-  lus.frameGem += (verlopen * 1000 - lus.frameGem) * 0.05;
-  lus.schaalKlok += verlopen;
+  const expired = Math.max(0, (ts - loopState.lastTs) / 1000);
+  const dt = Math.min(LONGEST_FRAME, expired);
+  loopState.lastTs = ts;
+  loopState.frameGem += (expired * 1000 - loopState.frameGem) * 0.05;
+  loopState.schaalKlok += expired;
   try {
-    if (lus.schaalKlok > KIJK_ELKE && race.introT <= 0) {
-      lus.schaalKlok = 0;
-      pasSchaalAan(race);
+    if (loopState.schaalKlok > LOOK_EVERY && race.introT <= 0) {
+      loopState.schaalKlok = 0;
+      fitRenderScale(race);
     }
     fitCanvases();
-    fysica(race, dt);
-    teken(race, dt);
+    runPhysics(race, dt);
+    drawBetweenSteps(race, dt);
     return !race.raceDone;
-  } catch (fout) {
-    raceFout(fout);
+  } catch (error) {
+    raceFailure(error);
     return false;
   }
 }
 
 /** The race can't go on: it is dropped, and the crash screen tells why. */
-export function raceFout(fout: unknown): void {
+export function raceFailure(error: unknown): void {
   endRace();
-  zetState(null);
-  showCrash(fout);
+  setState(null);
+  showCrash(error);
 }
 
 /** Starts the loop of the race that stands ready; an earlier loop ends. */
-export function startLus(): void {
-  const gen = ++lus.gen;
-  lus.lastTs = performance.now();
-  lus.fysicaRest = 0;
+export function startLoop(): void {
+  const gen = ++loopState.gen;
+  loopState.lastTs = performance.now();
+  loopState.fysicaRest = 0;
   const frame = (ts: number): void => {
-    if (gen !== lus.gen) return;
-    if (loop(ts) && gen === lus.gen) requestAnimationFrame(frame);
+    if (gen !== loopState.gen) return;
+    if (loop(ts) && gen === loopState.gen) requestAnimationFrame(frame);
   };
   requestAnimationFrame(frame);
 }

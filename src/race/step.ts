@@ -22,7 +22,7 @@ export interface StepPart extends Part<RaceState, number> {
 }
 
 /** Everything that must come out the same on every screen, in order. */
-export const STEP = new PartList<RaceState, number, StepPart>();
+export const PHYSICS = new PartList<RaceState, number, StepPart>();
 
 export function readControls(race: RaceState): void {
   race.input = race.readInput();
@@ -37,15 +37,15 @@ export function runClock(race: RaceState, dt: number): void {
 }
 
 /** What a sprung handling mode adds to every car of the race. */
-const TEMPO = { maxSpeed: 1.12, accel: 1.18, grip: 1.05 };
+const SPRUNG_TEMPO = { maxSpeed: 1.12, accel: 1.18, grip: 1.05 };
 
 /** Once per race; a mode chosen later in the race no longer takes it back. */
 export function giveTempo(race: RaceState): void {
   if (race._gk220 || !race.kind.has.tuning || !gk219R().lijf) return;
   race._gk220 = true;
-  race.phys.maxSpeed *= TEMPO.maxSpeed;
-  race.phys.accel *= TEMPO.accel;
-  race.phys.grip *= TEMPO.grip;
+  race.phys.maxSpeed *= SPRUNG_TEMPO.maxSpeed;
+  race.phys.accel *= SPRUNG_TEMPO.accel;
+  race.phys.grip *= SPRUNG_TEMPO.grip;
   race._aiPh = null;
 }
 
@@ -78,7 +78,7 @@ export function update(dt: number): void {
   if (!race || race.pauze || race.introT > 0) return;
   race._dtS = dt;
   const phase = race.countdown > 0 ? 'countdown' : undefined;
-  for (const part of STEP.parts) {
+  for (const part of PHYSICS.parts) {
     if (part.phase !== 'always' && (part.phase !== phase || race.raceDone)) continue;
     runPart(part, race, dt);
   }

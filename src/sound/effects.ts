@@ -1,8 +1,9 @@
-import { filter, type Mixer, mixer, versterker } from './mixer';
+/** Short sounds made of tones and noise. */
+import { filter, gainNode, type Mixer, mixer } from './mixer';
 import { opnames } from './recordings';
 
 /** A short tone: start and end frequency (Hz), delay (s), length (s), peak, waveform. */
-export type Toon = readonly [
+export type Tone = readonly [
   van: number,
   tot: number,
   na: number,
@@ -12,44 +13,44 @@ export type Toon = readonly [
 ];
 
 /** Plays a tone that swells in 6 ms and dies away. */
-export function toon(m: Mixer, [van, tot, na, duur, sterkte, golf = 'sine']: Toon): void {
+export function toon(m: Mixer, [from, end, na, duration, strength, wave = 'sine']: Tone): void {
   const t = m.ctx.currentTime + na;
   const o = m.ctx.createOscillator();
-  const g = versterker(m, 0.0001);
-  o.type = golf;
-  o.frequency.setValueAtTime(van, t);
-  if (tot !== van) o.frequency.exponentialRampToValueAtTime(tot, t + duur);
+  const g = gainNode(m, 0.0001);
+  o.type = wave;
+  o.frequency.setValueAtTime(from, t);
+  if (end !== from) o.frequency.exponentialRampToValueAtTime(end, t + duration);
   g.gain.setValueAtTime(0.0001, t);
-  g.gain.exponentialRampToValueAtTime(sterkte, t + 0.006);
-  g.gain.exponentialRampToValueAtTime(0.0001, t + duur);
+  g.gain.exponentialRampToValueAtTime(strength, t + 0.006);
+  g.gain.exponentialRampToValueAtTime(0.0001, t + duration);
   o.connect(g).connect(m.sfxBus);
   o.start(t);
-  o.stop(t + duur + 0.05);
+  o.stop(t + duration + 0.05);
 }
 
 /** A burst of noise through a filter that moves. */
-export interface Veeg {
+export interface NoiseSweep {
   soort: BiquadFilterType;
   /** frequency (Hz) from, to, and in how long (s) */
   hz: readonly [number, number, number];
   q?: number;
   sterkte: number;
   /** the moment of the peak (s); 0 starts with it */
-  piek?: number;
+  peak?: number;
   /** silent again (s) */
   duur: number;
 }
 
-export function veeg(m: Mixer, { soort, hz, q, sterkte, piek = 0, duur }: Veeg): void {
+export function veeg(m: Mixer, { soort, hz, q, sterkte, peak = 0, duur }: NoiseSweep): void {
   const t = m.ctx.currentTime;
   const s = m.ctx.createBufferSource();
   const f = filter(m, soort, hz[0], q);
-  const g = versterker(m, piek ? 0.0001 : sterkte);
+  const g = gainNode(m, peak ? 0.0001 : sterkte);
   s.buffer = m.ruisBuf;
   f.frequency.setValueAtTime(hz[0], t);
   f.frequency.exponentialRampToValueAtTime(hz[1], t + hz[2]);
-  g.gain.setValueAtTime(piek ? 0.0001 : sterkte, t);
-  if (piek) g.gain.exponentialRampToValueAtTime(sterkte, t + piek);
+  g.gain.setValueAtTime(peak ? 0.0001 : sterkte, t);
+  if (peak) g.gain.exponentialRampToValueAtTime(sterkte, t + peak);
   g.gain.exponentialRampToValueAtTime(0.0001, t + duur);
   s.connect(f).connect(g).connect(m.sfxBus);
   s.start(t, Math.random() * 0.9);
@@ -59,22 +60,22 @@ export function veeg(m: Mixer, { soort, hz, q, sterkte, piek = 0, duur }: Veeg):
 /** A beep with a soft beginning. */
 export function piep(
   hz: number,
-  duur: number,
-  sterkte: number,
-  golf: OscillatorType = 'square',
+  duration: number,
+  strength: number,
+  wave: OscillatorType = 'square',
 ): void {
   if (!mixer) return;
   const t = mixer.ctx.currentTime;
   const o = mixer.ctx.createOscillator();
-  const g = versterker(mixer, 0);
-  o.type = golf;
+  const g = gainNode(mixer, 0);
+  o.type = wave;
   o.frequency.value = hz;
   g.gain.setValueAtTime(0, t);
-  g.gain.linearRampToValueAtTime(sterkte, t + 0.01);
-  g.gain.exponentialRampToValueAtTime(0.0001, t + duur);
+  g.gain.linearRampToValueAtTime(strength, t + 0.01);
+  g.gain.exponentialRampToValueAtTime(0.0001, t + duration);
   o.connect(g).connect(mixer.sfxBus);
   o.start(t);
-  o.stop(t + duur + 0.05);
+  o.stop(t + duration + 0.05);
 }
 
 /** A crash of strength 0..1: a dull thump, debris, and the recorded metal when it is there. */
@@ -83,11 +84,11 @@ export function klap(s: number): void {
   veeg(mixer, { soort: 'lowpass', hz: [900, 900, 0.1], sterkte: 0.5 * s, duur: 0.35 });
   toon(mixer, [110, 40, 0, 0.3, 0.6 * s]);
   if (!opnames.klap) return;
-  const bron = mixer.ctx.createBufferSource();
-  bron.buffer = opnames.klap;
-  bron.playbackRate.value = 0.85 + Math.random() * 0.3;
-  bron.connect(versterker(mixer, 0.9 * s)).connect(mixer.sfxBus);
-  bron.start();
+  const source = mixer.ctx.createBufferSource();
+  source.buffer = opnames.klap;
+  source.playbackRate.value = 0.85 + Math.random() * 0.3;
+  source.connect(gainNode(mixer, 0.9 * s)).connect(mixer.sfxBus);
+  source.start();
 }
 
 /** The rush of a boost. */
@@ -98,14 +99,14 @@ export function woesj(): void {
     hz: [300, 3500, 0.6],
     q: 1.5,
     sterkte: 0.35,
-    piek: 0.15,
+    peak: 0.15,
     duur: 0.9,
   });
 }
 
-/** Notes (Hz) one after another, `tussen` ms apart. */
-export function deuntje(noten: readonly number[], tussen: number): void {
-  noten.forEach((hz, i) => {
-    setTimeout(() => piep(hz, 0.22, 0.12, 'triangle'), i * tussen);
+/** Notes (Hz) one after another, `between` ms apart. */
+export function deuntje(notes: readonly number[], between: number): void {
+  notes.forEach((hz, i) => {
+    setTimeout(() => piep(hz, 0.22, 0.12, 'triangle'), i * between);
   });
 }

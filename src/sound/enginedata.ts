@@ -1,9 +1,10 @@
-import { eigen } from '../core/storage';
+/** How the engine of each car type sounds. */
+import { ownValue } from '../core/storage';
 import type { EngineFamily, EngineRow } from '../data/cars/car';
 import { carTable } from '../data/cars/list';
 
 /** How the engine of a car type sounds. */
-export interface Karakter {
+export interface EngineCharacter {
   /** idle and top engine speed (rpm) */
   stationair: number;
   max: number;
@@ -32,7 +33,7 @@ const motor = ([
   schakel,
   r0,
   r1,
-]: EngineRow): Karakter => ({
+]: EngineRow): EngineCharacter => ({
   stationair,
   max,
   cil,
@@ -45,12 +46,13 @@ const motor = ([
   r1,
 });
 
-export const KARAKTER: Record<string, Karakter> = carTable(
+export const KARAKTER: Record<string, EngineCharacter> = carTable(
   ({ engine, electric }) => engine && { ...motor(engine), ...(electric && { elektrisch: true }) },
 );
 
 /** A type without a row of its own sounds as a formula car with the loops of a V8. */
-export const karakter = (type: string): Karakter => eigen(KARAKTER, type) ?? KARAKTER.formule;
+export const engineCharacter = (type: string): EngineCharacter =>
+  ownValue(KARAKTER, type) ?? KARAKTER.formule;
 
 /** Engine speeds (rpm) of a family's three loops. assets/engines.mjs makes them. */
 export const FAM_RPM = {
@@ -65,11 +67,11 @@ export const FAM_RPM = {
 
 export const MOTOR_FAM: Record<string, EngineFamily> = carTable((car) => car.engineFamily);
 
-export const familie = (type: string): EngineFamily | null =>
-  karakter(type).elektrisch ? null : (eigen(MOTOR_FAM, type) ?? 'v8');
+export const engineFamily = (type: string): EngineFamily | null =>
+  engineCharacter(type).elektrisch ? null : (ownValue(MOTOR_FAM, type) ?? 'v8');
 
 /** A loop holds whole engine cycles (two turns each), about a second of them. */
-export function lusDuur(rpm: number): number {
-  const cycli = Math.round(rpm / 120);
-  return (cycli * 120) / rpm;
+export function loopLength(rpm: number): number {
+  const cycles = Math.round(rpm / 120);
+  return (cycles * 120) / rpm;
 }

@@ -1,17 +1,18 @@
-import { filter, type Mixer, mixer, versterker } from './mixer';
+/** Music that is played note by note when a recording can't be had. */
+import { filter, gainNode, type Mixer, mixer } from './mixer';
 
 /** Beats per minute, root (MIDI note) and one chord per bar (semitones above the root). */
-interface Stijl {
+interface MusicStyle {
   tempo: number;
-  grond: number;
-  akkoorden: readonly (readonly [number, number, number])[];
+  ground: number;
+  chords: readonly (readonly [number, number, number])[];
 }
 
-const MUZIEK: Record<string, Stijl> = {
+const MUZIEK: Record<string, MusicStyle> = {
   dag: {
     tempo: 126,
-    grond: 57,
-    akkoorden: [
+    ground: 57,
+    chords: [
       [0, 4, 7],
       [7, 11, 14],
       [9, 12, 16],
@@ -20,8 +21,8 @@ const MUZIEK: Record<string, Stijl> = {
   },
   avond: {
     tempo: 112,
-    grond: 54,
-    akkoorden: [
+    ground: 54,
+    chords: [
       [9, 12, 16],
       [5, 9, 12],
       [0, 4, 7],
@@ -30,8 +31,8 @@ const MUZIEK: Record<string, Stijl> = {
   },
   zand: {
     tempo: 122,
-    grond: 50,
-    akkoorden: [
+    ground: 50,
+    chords: [
       [0, 3, 7],
       [-2, 2, 5],
       [-4, 0, 3],
@@ -40,8 +41,8 @@ const MUZIEK: Record<string, Stijl> = {
   },
   alpen: {
     tempo: 128,
-    grond: 52,
-    akkoorden: [
+    ground: 52,
+    chords: [
       [0, 3, 7],
       [-4, 0, 3],
       [3, 7, 10],
@@ -50,8 +51,8 @@ const MUZIEK: Record<string, Stijl> = {
   },
   nacht: {
     tempo: 118,
-    grond: 57,
-    akkoorden: [
+    ground: 57,
+    chords: [
       [0, 3, 7],
       [-4, 0, 3],
       [3, 7, 10],
@@ -61,70 +62,70 @@ const MUZIEK: Record<string, Stijl> = {
 };
 
 /** Steps are placed this far ahead (s), looked after every so often (ms). */
-const VOORUIT = 0.12;
-const ELKE = 25;
+const LOOK_AHEAD = 0.12;
+const EVERY = 25;
 const ARPEGGIO = [0, 1, 2, 1, 0, 2, 1, 2];
 
 const nootFreq = (n: number): number => 440 * 2 ** ((n - 69) / 12);
 
 /** The music that plays when a race's own track can't be had. */
-interface Speelt {
-  stijl: Stijl;
-  stap: number;
-  volgende: number;
+interface PlayingMusic {
+  style: MusicStyle;
+  step: number;
+  next: number;
   echo: DelayNode;
-  klok: ReturnType<typeof setInterval>;
+  clock: ReturnType<typeof setInterval>;
 }
-let speelt: Speelt | null = null;
+let playing: PlayingMusic | null = null;
 
 function ruisSlag(
   m: Mixer,
   t: number,
-  soort: BiquadFilterType,
+  kind: BiquadFilterType,
   hz: number,
-  sterkte: number,
-  duur: number,
+  strength: number,
+  duration: number,
 ): void {
   const s = m.ctx.createBufferSource();
-  const g = versterker(m, sterkte);
+  const g = gainNode(m, strength);
   s.buffer = m.ruisBuf;
-  g.gain.setValueAtTime(sterkte, t);
-  g.gain.exponentialRampToValueAtTime(0.001, t + duur);
-  s.connect(filter(m, soort, hz))
+  g.gain.setValueAtTime(strength, t);
+  g.gain.exponentialRampToValueAtTime(0.001, t + duration);
+  s.connect(filter(m, kind, hz))
     .connect(g)
     .connect(m.muziekBus);
   s.start(t, Math.random() * 1.5);
-  s.stop(t + duur + 0.02);
+  s.stop(t + duration + 0.02);
 }
 
-interface Noot {
-  noot: number;
-  golf: OscillatorType;
-  duur: number;
-  sterkte: number;
+interface Note {
+  note: number;
+  wave: OscillatorType;
+  duration: number;
+  strength: number;
   hz: number;
-  aanzet?: number;
+  attackTime?: number;
 }
 
-function synth(m: Mixer, t: number, n: Noot, doel: AudioNode): void {
-  const aanzet = n.aanzet ?? 0.008;
+function synth(m: Mixer, t: number, n: Note, target: AudioNode): void {
+  const attack = n.attackTime ?? 0.008;
   const o = m.ctx.createOscillator();
-  const g = versterker(m, 0.0001);
-  o.type = n.golf;
-  o.frequency.value = nootFreq(n.noot);
+  const g = gainNode(m, 0.0001);
+  o.type = n.wave;
+  o.frequency.value = nootFreq(n.note);
   g.gain.setValueAtTime(0.0001, t);
-  g.gain.linearRampToValueAtTime(n.sterkte, t + aanzet);
-  g.gain.setTargetAtTime(0.0001, t + Math.max(aanzet, 0.6 * n.duur), 0.25 * n.duur);
+  g.gain.linearRampToValueAtTime(n.strength, t + attack);
+  g.gain.setTargetAtTime(0.0001, t + Math.max(attack, 0.6 * n.duration), 0.25 * n.duration);
   o.connect(filter(m, 'lowpass', n.hz))
     .connect(g)
-    .connect(doel);
+    .connect(target);
   o.start(t);
-  o.stop(t + n.duur + 0.3);
+  o.stop(t + n.duration + 0.3);
 }
 
-function trom(m: Mixer, t: number): void {
+function drum(m: Mixer, t: number): void {
   const o = m.ctx.createOscillator();
-  const g = versterker(m, 0.9);
+  const g = gainNode(m, 0.9);
   o.frequency.setValueAtTime(150, t);
   o.frequency.exponentialRampToValueAtTime(42, t + 0.12);
   g.gain.setValueAtTime(0.9, t);
@@ -135,68 +136,73 @@ function trom(m: Mixer, t: number): void {
 }
 
 /** One sixteenth, d seconds long. */
-function stap(m: Mixer, { stijl, stap: n, echo }: Speelt, t: number, d: number): void {
-  const maat = Math.floor(n / 16);
+function playStep(m: Mixer, { style, step: n, echo }: PlayingMusic, t: number, d: number): void {
+  const size = Math.floor(n / 16);
   const p = n % 16;
-  const akkoord = stijl.akkoorden[maat];
-  const r = stijl.grond;
-  if (p % 4 === 0) trom(m, t);
+  const chord = style.chords[size];
+  const r = style.ground;
+  if (p % 4 === 0) drum(m, t);
   if (p === 4 || p === 12) ruisSlag(m, t, 'bandpass', 1600, 0.35, 0.16);
   if (p % 4 === 2) ruisSlag(m, t, 'highpass', 8000, 0.16, 0.05);
   if (p % 2 === 1) ruisSlag(m, t, 'highpass', 9000, 0.05, 0.03);
   else {
-    const noot = r - 24 + akkoord[0] + (p % 4 === 2 ? 12 : 0);
-    synth(m, t, { noot, golf: 'sawtooth', duur: 1.8 * d, sterkte: 0.22, hz: 700 }, m.muziekBus);
+    const note = r - 24 + chord[0] + (p % 4 === 2 ? 12 : 0);
+    synth(
+      m,
+      t,
+      { note, wave: 'sawtooth', duration: 1.8 * d, strength: 0.22, hz: 700 },
+      m.muziekBus,
+    );
   }
   if (p === 0)
-    for (const a of akkoord) {
-      const vlak: Noot = {
-        noot: r + a,
-        golf: 'sawtooth',
-        duur: 15.5 * d,
-        sterkte: 0.045,
+    for (const a of chord) {
+      const face: Note = {
+        note: r + a,
+        wave: 'sawtooth',
+        duration: 15.5 * d,
+        strength: 0.045,
         hz: 1400,
       };
-      synth(m, t, { ...vlak, aanzet: 0.4 }, m.muziekBus);
+      synth(m, t, { ...face, attackTime: 0.4 }, m.muziekBus);
     }
-  const hoog = p >= 8 && maat % 2 === 1 ? 12 : 0;
-  const noot = r + 12 + akkoord[ARPEGGIO[p % 8]] + hoog;
-  const tik: Noot = { noot, golf: 'square', duur: 0.9 * d, sterkte: 0.03, hz: 2600 };
+  const height = p >= 8 && size % 2 === 1 ? 12 : 0;
+  const note = r + 12 + chord[ARPEGGIO[p % 8]] + height;
+  const tik: Note = { note, wave: 'square', duration: 0.9 * d, strength: 0.03, hz: 2600 };
   synth(m, t, tik, echo);
-  synth(m, t, { ...tik, sterkte: 0.035 }, m.muziekBus);
+  synth(m, t, { ...tik, strength: 0.035 }, m.muziekBus);
 }
 
 /** Plays four bars round and round in the style of a light. */
-export function startMuziek(thema: string): void {
+export function startMuziek(theme: string): void {
   stopMuziek();
   const m = mixer;
   if (!m) return;
-  const stijl = MUZIEK[thema] ?? MUZIEK.dag;
-  const tel = 60 / stijl.tempo;
+  const style = MUZIEK[theme] ?? MUZIEK.dag;
+  const count = 60 / style.tempo;
   const echo = m.ctx.createDelay(1);
-  echo.delayTime.value = 0.75 * tel;
-  const terug = versterker(m, 0.3);
-  echo.connect(terug).connect(echo);
-  echo.connect(versterker(m, 0.35)).connect(m.muziekBus);
-  const s: Speelt = {
-    stijl,
-    stap: 0,
-    volgende: m.ctx.currentTime + 0.1,
+  echo.delayTime.value = 0.75 * count;
+  const back = gainNode(m, 0.3);
+  echo.connect(back).connect(echo);
+  echo.connect(gainNode(m, 0.35)).connect(m.muziekBus);
+  const s: PlayingMusic = {
+    style,
+    step: 0,
+    next: m.ctx.currentTime + 0.1,
     echo,
-    klok: setInterval(() => {
+    clock: setInterval(() => {
       // After a long sleep of the page it goes on from now, and doesn't catch up.
-      s.volgende = Math.max(s.volgende, m.ctx.currentTime);
-      while (s.volgende < m.ctx.currentTime + VOORUIT) {
-        stap(m, s, s.volgende, tel / 4);
-        s.volgende += tel / 4;
-        s.stap = (s.stap + 1) % 64;
+      s.next = Math.max(s.next, m.ctx.currentTime);
+      while (s.next < m.ctx.currentTime + LOOK_AHEAD) {
+        playStep(m, s, s.next, count / 4);
+        s.next += count / 4;
+        s.step = (s.step + 1) % 64;
       }
-    }, ELKE),
+    }, EVERY),
   };
-  speelt = s;
+  playing = s;
 }
 
 export function stopMuziek(): void {
-  if (speelt) clearInterval(speelt.klok);
-  speelt = null;
+  if (playing) clearInterval(playing.clock);
+  playing = null;
 }

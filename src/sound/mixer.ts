@@ -1,4 +1,5 @@
-import { isAanraak } from '../core/device';
+/** The audio context, its buses and their volumes. */
+import { isTouchDevice } from '../core/device';
 import { keuze } from '../core/settings';
 
 declare global {
@@ -18,7 +19,7 @@ declare global {
 const MASTER = 0.72;
 const MUZIEK = 0.62;
 /** A bus moves to a new volume in about this time (s). */
-const SCHUIF = 0.1;
+const FADE = 0.1;
 
 /** The page's one audio context with what everything plays into. It lives as long as the page. */
 export interface Mixer {
@@ -34,11 +35,11 @@ export interface Mixer {
 /** Null until the first touch or key: browsers allow no sound before. */
 export let mixer: Mixer | null = null;
 
-type Volume = 'volMuziek' | 'volMotor' | 'volEffecten';
+type VolumeField = 'volMuziek' | 'volMotor' | 'volEffecten';
 
 /** 0 for silence, 1 at 7, 1.77 at 10. */
-export function volFactor(veld: Volume): number {
-  const v = keuze[veld] ?? 7;
+export function volFactor(field: VolumeField): number {
+  const v = keuze[field] ?? 7;
   return v <= 0 ? 0 : (v / 7) ** 1.6;
 }
 
@@ -47,19 +48,19 @@ export const motorFactor = (): number => (keuze.geluid ? volFactor('volMotor') :
 export const muziekFactor = (): number => (keuze.muziek ? volFactor('volMuziek') : 0);
 
 /** Lets a parameter approach a value; tau is the time constant (s). */
-export function naar(param: AudioParam, doel: number, tau: number): void {
-  if (mixer) param.setTargetAtTime(doel, mixer.ctx.currentTime, tau);
+export function glideTo(param: AudioParam, target: number, tau: number): void {
+  if (mixer) param.setTargetAtTime(target, mixer.ctx.currentTime, tau);
 }
 
 /** Moves the buses to the settings. */
 export function zetVolumes(): void {
   if (!mixer) return;
-  naar(mixer.muziekBus.gain, MUZIEK * muziekFactor(), SCHUIF);
-  naar(mixer.sfxBus.gain, effectFactor(), SCHUIF);
-  naar(mixer.motorBus.gain, window.__gkMotorStil ? 0 : motorFactor(), SCHUIF);
+  glideTo(mixer.muziekBus.gain, MUZIEK * muziekFactor(), FADE);
+  glideTo(mixer.sfxBus.gain, effectFactor(), FADE);
+  glideTo(mixer.motorBus.gain, window.__gkMotorStil ? 0 : motorFactor(), FADE);
 }
 
-function maakContext(): AudioContext | null {
+function makeContext(): AudioContext | null {
   if (typeof AudioContext === 'undefined') return null;
   try {
     if (navigator.audioSession) navigator.audioSession.type = 'playback';
@@ -68,7 +69,7 @@ function maakContext(): AudioContext | null {
   }
   try {
     // A phone gets a larger buffer, against crackling while the game keeps the processor busy.
-    return new AudioContext({ latencyHint: isAanraak() ? 'playback' : 'interactive' });
+    return new AudioContext({ latencyHint: isTouchDevice() ? 'playback' : 'interactive' });
   } catch {
     try {
       return new AudioContext();
@@ -79,43 +80,49 @@ function maakContext(): AudioContext | null {
 }
 
 /** Levels in dB, times in s. */
-type Rem = Record<'threshold' | 'knee' | 'ratio' | 'attack' | 'release', number>;
+type Compression = Record<'threshold' | 'knee' | 'ratio' | 'attack' | 'release', number>;
 
-const BEGRENZER: Rem = { threshold: -8, knee: 4, ratio: 20, attack: 0.001, release: 0.12 };
-const MOTOR_REM: Rem = { threshold: -20, knee: 10, ratio: 5, attack: 0.005, release: 0.2 };
+const LIMITER: Compression = { threshold: -8, knee: 4, ratio: 20, attack: 0.001, release: 0.12 };
+const ENGINE_COMPRESSOR: Compression = {
+  threshold: -20,
+  knee: 10,
+  ratio: 5,
+  attack: 0.005,
+  release: 0.2,
+};
 
-function compressor(ctx: AudioContext, rem: Rem, naarToe: AudioNode): AudioNode {
+function compressor(ctx: AudioContext, brake: Compression, toward: AudioNode): AudioNode {
   const c = ctx.createDynamicsCompressor();
-  for (const veld of ['threshold', 'knee', 'ratio', 'attack', 'release'] as const)
-    c[veld].value = rem[veld];
-  c.connect(naarToe);
+  for (const field of ['threshold', 'knee', 'ratio', 'attack', 'release'] as const)
+    c[field].value = brake[field];
+  c.connect(toward);
   return c;
 }
 
 /** Makes the context and the mixer once; false on a device without sound. */
-export function maakMixer(): boolean {
+export function makeMixer(): boolean {
   if (mixer) return true;
-  const ctx = maakContext();
+  const ctx = makeContext();
   if (!ctx) return false;
-  const bus = (naarToe: AudioNode, sterkte = 0): GainNode => {
+  const bus = (toward: AudioNode, strength = 0): GainNode => {
     const g = ctx.createGain();
-    g.gain.value = sterkte;
-    g.connect(naarToe);
+    g.gain.value = strength;
+    g.connect(toward);
     return g;
   };
-  const master = bus(compressor(ctx, BEGRENZER, ctx.destination), MASTER);
-  const motorRem = compressor(ctx, MOTOR_REM, master);
+  const master = bus(compressor(ctx, LIMITER, ctx.destination), MASTER);
+  const engineBrake = compressor(ctx, ENGINE_COMPRESSOR, master);
 
   const ruisBuf = ctx.createBuffer(1, ctx.sampleRate * 2, ctx.sampleRate);
-  const ruis = ruisBuf.getChannelData(0);
-  for (let i = 0; i < ruis.length; i++) ruis[i] = Math.random() * 2 - 1;
+  const noise = ruisBuf.getChannelData(0);
+  for (let i = 0; i < noise.length; i++) noise[i] = Math.random() * 2 - 1;
 
   mixer = {
     ctx,
     master,
     muziekBus: bus(master),
     sfxBus: bus(master),
-    motorBus: bus(motorRem),
+    motorBus: bus(engineBrake),
     ruisBuf,
   };
   zetVolumes();
@@ -142,22 +149,22 @@ export function vervorming(m: Mixer, k: number): WaveShaperNode {
   return w;
 }
 
-export function filter(m: Mixer, soort: BiquadFilterType, hz: number, q = 1): BiquadFilterNode {
+export function filter(m: Mixer, kind: BiquadFilterType, hz: number, q = 1): BiquadFilterNode {
   const f = m.ctx.createBiquadFilter();
-  f.type = soort;
+  f.type = kind;
   f.frequency.value = hz;
   f.Q.value = q;
   return f;
 }
 
-export function versterker(m: Mixer, sterkte: number): GainNode {
+export function gainNode(m: Mixer, strength: number): GainNode {
   const g = m.ctx.createGain();
-  g.gain.value = sterkte;
+  g.gain.value = strength;
   return g;
 }
 
 /** A steady sound of a race: its filter, its loudness and its source. */
-export interface Kanaal {
+export interface SoundChannel {
   f: BiquadFilterNode;
   g: GainNode;
   s: AudioBufferSourceNode;
@@ -166,8 +173,8 @@ export interface Kanaal {
 }
 
 /** A silent channel of noise on the effects bus. */
-export function maakRuisKanaal(m: Mixer, soort: BiquadFilterType, hz: number, q = 1): Kanaal {
-  const kanaal = { f: filter(m, soort, hz, q), g: versterker(m, 0), s: ruisBron(m), opname: false };
-  kanaal.s.connect(kanaal.f).connect(kanaal.g).connect(m.sfxBus);
-  return kanaal;
+export function maakRuisKanaal(m: Mixer, kind: BiquadFilterType, hz: number, q = 1): SoundChannel {
+  const channel = { f: filter(m, kind, hz, q), g: gainNode(m, 0), s: ruisBron(m), opname: false };
+  channel.s.connect(channel.f).connect(channel.g).connect(m.sfxBus);
+  return channel;
 }

@@ -1,17 +1,18 @@
-import { meldFout } from '../core/guard';
+/** Plays the recorded music and fades from one piece to the next. */
+import { reportFault } from '../core/guard';
 import { startMuziek, stopMuziek } from './livemusic';
-import { mixer, naar, versterker } from './mixer';
-import { AANLOOP, haalGeluid, herhaal } from './recordings';
-import { isRaceSlot, lusVan } from './slots';
+import { gainNode, glideTo, mixer } from './mixer';
+import { fetchSound, LEAD_IN, repeatSource } from './recordings';
+import { isRaceSlot, loopOf } from './slots';
 
-const VOL: Record<string, number> = { menu: 0.9, garage: 0.85 };
-const RACE_VOL = 0.95;
+const TRACK_VOLUMES: Record<string, number> = { menu: 0.9, garage: 0.85 };
+const RACE_VOLUME = 0.95;
 /** A new track swells for this long, the old one fades with this time constant (s). */
-const OP = 1.6;
-const AF = 0.5;
+const FADE_IN = 1.6;
+const FADE_OUT = 0.5;
 
 /** The one track that plays or loads. */
-export interface Speler {
+export interface TrackPlayer {
   slot: string | null;
   bron?: AudioBufferSourceNode;
   g?: GainNode;
@@ -22,74 +23,73 @@ export interface Speler {
   fallback: boolean;
 }
 
-export let speler: Speler = { slot: null, start: 0, fallback: false };
+export let player: TrackPlayer = { slot: null, start: 0, fallback: false };
 
-const mislukt = new Set<string>();
+const failed = new Set<string>();
 /** Where the menu's music was left (s). */
-const posities = new Map<string, number>();
+const positions = new Map<string, number>();
 const buffers = new Map<string, AudioBuffer>();
-const laden = new Map<string, Promise<AudioBuffer>>();
+const loadings = new Map<string, Promise<AudioBuffer>>();
 
 /** The track exists and hasn't failed. */
-export const kanSpelen = (slot: string): boolean =>
-  lusVan(slot) !== undefined && !mislukt.has(slot);
+export const canPlay = (slot: string): boolean => loopOf(slot) !== undefined && !failed.has(slot);
 
 /** Loads and decodes a track once; decoded ones are large, so few are kept. */
 export function laadNummer(slot: string): Promise<AudioBuffer> {
   const buf = buffers.get(slot);
   if (buf) return Promise.resolve(buf);
-  let werk = laden.get(slot);
-  if (!werk) {
-    werk = haalGeluid(`muziek/${slot}.mp3`).then((nieuw) => {
-      buffers.set(slot, nieuw);
+  let work = loadings.get(slot);
+  if (!work) {
+    work = fetchSound(`muziek/${slot}.mp3`).then((fresh) => {
+      buffers.set(slot, fresh);
       for (const s of buffers.keys())
-        if (s !== slot && s !== 'menu' && s !== 'garage' && s !== speler.slot) buffers.delete(s);
-      laden.delete(slot);
-      return nieuw;
+        if (s !== slot && s !== 'menu' && s !== 'garage' && s !== player.slot) buffers.delete(s);
+      loadings.delete(slot);
+      return fresh;
     });
     // A failed load stays, so that it isn't asked for again during this visit.
-    laden.set(slot, werk);
+    loadings.set(slot, work);
   }
-  return werk;
+  return work;
 }
 
 /** Without its track a race gets the live music; a menu stays silent. */
-function valTerug(s: Speler): void {
-  const thema = /^circuit-(.+)/.exec(s.slot ?? '')?.[1];
-  if (!thema) return;
-  startMuziek(thema);
+function valTerug(s: TrackPlayer): void {
+  const theme = /^circuit-(.+)/.exec(s.slot ?? '')?.[1];
+  if (!theme) return;
+  startMuziek(theme);
   s.fallback = true;
 }
 
-function begin(s: Speler, slot: string, buf: AudioBuffer): void {
+function beginTrack(s: TrackPlayer, slot: string, buf: AudioBuffer): void {
   if (!mixer) return;
   const { ctx, muziekBus } = mixer;
-  const duur = lusVan(slot) ?? buf.duration;
-  const plek = isRaceSlot(slot) ? 0 : (posities.get(slot) ?? 0) % duur;
+  const duration = loopOf(slot) ?? buf.duration;
+  const place = isRaceSlot(slot) ? 0 : (positions.get(slot) ?? 0) % duration;
   const t = ctx.currentTime + 0.02;
   s.buf = buf;
-  s.g = versterker(mixer, 0);
+  s.g = gainNode(mixer, 0);
   s.g.gain.setValueAtTime(0, t);
-  s.g.gain.linearRampToValueAtTime(VOL[slot] ?? RACE_VOL, t + OP);
+  s.g.gain.linearRampToValueAtTime(TRACK_VOLUMES[slot] ?? RACE_VOLUME, t + FADE_IN);
   s.bron = ctx.createBufferSource();
   s.bron.buffer = buf;
-  herhaal(s.bron, duur);
+  repeatSource(s.bron, duration);
   s.bron.connect(s.g).connect(muziekBus);
-  s.bron.start(t, AANLOOP + plek);
-  s.start = t - plek;
+  s.bron.start(t, LEAD_IN + place);
+  s.start = t - place;
 }
 
-function verlaat(s: Speler): void {
+function leaveTrack(s: TrackPlayer): void {
   if (!mixer) return;
-  const nu = mixer.ctx.currentTime;
+  const now = mixer.ctx.currentTime;
   if (s.slot && s.bron && !isRaceSlot(s.slot))
-    posities.set(s.slot, Math.max(0, nu - s.start) % (lusVan(s.slot) ?? 1));
+    positions.set(s.slot, Math.max(0, now - s.start) % (loopOf(s.slot) ?? 1));
   if (s.g && s.bron) {
     const { g, bron } = s;
-    if (g.gain.cancelAndHoldAtTime) g.gain.cancelAndHoldAtTime(nu);
-    else g.gain.cancelScheduledValues(nu);
-    naar(g.gain, 0, AF);
-    bron.stop(nu + 2.5);
+    if (g.gain.cancelAndHoldAtTime) g.gain.cancelAndHoldAtTime(now);
+    else g.gain.cancelScheduledValues(now);
+    glideTo(g.gain, 0, FADE_OUT);
+    bron.stop(now + 2.5);
     bron.onended = () => g.disconnect();
   }
   if (s.fallback) stopMuziek();
@@ -97,23 +97,23 @@ function verlaat(s: Speler): void {
 
 /** Goes over to a track, or to silence. */
 export function speelSlot(slot: string | null): void {
-  if (!mixer || slot === speler.slot) return;
-  verlaat(speler);
-  const s: Speler = { slot, start: 0, fallback: false };
-  speler = s;
+  if (!mixer || slot === player.slot) return;
+  leaveTrack(player);
+  const s: TrackPlayer = { slot, start: 0, fallback: false };
+  player = s;
   if (!slot) return;
-  if (!kanSpelen(slot)) {
+  if (!canPlay(slot)) {
     valTerug(s);
     return;
   }
   laadNummer(slot).then(
     (buf) => {
-      if (s === speler) begin(s, slot, buf);
+      if (s === player) beginTrack(s, slot, buf);
     },
-    (fout) => {
-      meldFout(`muziek: ${slot}`, fout);
-      mislukt.add(slot);
-      if (s === speler) valTerug(s);
+    (error) => {
+      reportFault(`muziek: ${slot}`, error);
+      failed.add(slot);
+      if (s === player) valTerug(s);
     },
   );
 }

@@ -1,4 +1,5 @@
-import { changeSettings, type Keuze, keuze } from '../core/settings';
+/** The player's choice of race music. */
+import { changeSettings, keuze, type Settings } from '../core/settings';
 import { __t } from '../core/text';
 import { showMessage } from '../race/model/feedback';
 import { state } from '../race/model/state';
@@ -15,16 +16,16 @@ export const RACE_NUMMERS: readonly [string, string][] = [
 ];
 
 /** The place of the present choice in the list; one that isn't there counts as the first. */
-export const nummerNu = (): number =>
+export const currentTrack = (): number =>
   Math.max(
     0,
     RACE_NUMMERS.findIndex(([id]) => id === (keuze.raceNummer ?? 'auto')),
   );
 
 /** Chooses the track `steps` places further on, around the ends; `also` goes with it. */
-export function stapNummer(steps: number, also: Partial<Keuze> = {}): void {
+export function stepTrack(steps: number, also: Partial<Settings> = {}): void {
   const n = RACE_NUMMERS.length;
-  changeSettings({ ...also, raceNummer: RACE_NUMMERS[(nummerNu() + steps + n) % n][0] });
+  changeSettings({ ...also, raceNummer: RACE_NUMMERS[(currentTrack() + steps + n) % n][0] });
 }
 
 /** As loud as the music was before it was switched off. */
@@ -32,19 +33,19 @@ const asBefore = (): number => keuze._volMuziekWas || 7;
 
 /** The next race music, told in the middle of the screen. */
 export function volgendNummer(): void {
-  stapNummer(1, { muziek: true, volMuziek: keuze.volMuziek === 0 ? asBefore() : keuze.volMuziek });
+  stepTrack(1, { muziek: true, volMuziek: keuze.volMuziek === 0 ? asBefore() : keuze.volMuziek });
   if (!state || state.raceDone) return;
-  const nr = nummerNu();
-  const naam = nr === 0 ? __t('Muziek van dit circuit') : __t(RACE_NUMMERS[nr][1]);
+  const nr = currentTrack();
+  const name = nr === 0 ? __t('Muziek van dit circuit') : __t(RACE_NUMMERS[nr][1]);
   showMessage(state, {
-    tekst: `♪ ${naam}`,
+    tekst: `♪ ${name}`,
     sub: __t('Tik op ♪ voor het volgende nummer'),
     t: 1.8,
   });
 }
 
 /** Music off, or on again as loud as it was. */
-export function wisselMuziek(): void {
+export function toggleMusic(): void {
   const volume = keuze.volMuziek ?? 7;
   if (volume > 0 && keuze.muziek)
     changeSettings({ _volMuziekWas: volume, volMuziek: 0, muziek: false });

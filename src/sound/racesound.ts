@@ -1,66 +1,75 @@
+/** What a race sounds like, frame by frame. */
 import { clamp } from '../core/math';
 import { COUNTDOWN_TOTAL } from '../race/model/state';
 import type { CarState, RaceMessage, RaceState } from '../race/model/types';
 import { KERB_W, ROAD_HALF } from '../track/circuits';
 import { deuntje, klap, piep, woesj } from './effects';
-import { type EngineVoice, maakMotor, stopMotor, stuurMotor } from './engine';
-import { filter, type Kanaal, type Mixer, maakRuisKanaal, mixer, naar, versterker } from './mixer';
-import { herhaal, OPNAME_DUUR, opnames } from './recordings';
+import { type EngineVoice, maakMotor, stopEngine, stuurMotor } from './engine';
+import {
+  filter,
+  gainNode,
+  glideTo,
+  type Mixer,
+  maakRuisKanaal,
+  mixer,
+  type SoundChannel,
+} from './mixer';
+import { opnames, RECORDING_LENGTH, repeatSource } from './recordings';
 
 /** The nearest opponent is heard within this distance (m), and is at most this loud. */
-const HOORBAAR = 70;
-const TEGEN_VOLUME = 0.7;
-const LAMPEN = 5;
-const REGEN_VOLUME = 0.05;
+const AUDIBLE = 70;
+const RIVAL_VOLUME = 0.7;
+const LAMPS = 5;
+const RAIN_VOLUME = 0.05;
 /** Speed of sound (m/s), for the pitch of a car that comes nearer. */
-const GELUID_SNELHEID = 343;
+const SPEED_OF_SOUND = 343;
 
 /** What sounds during one race, with what it has already answered. */
-interface RaceGeluid {
+interface RaceSound {
   motor: EngineVoice;
   tegen: EngineVoice;
   pan: StereoPannerNode | null;
-  banden: Kanaal;
-  gras: Kanaal;
-  wind: Kanaal;
+  tyres: SoundChannel;
+  grass: SoundChannel;
+  wind: SoundChannel;
   /** made when it rains */
-  regen: Kanaal | null;
+  rain: SoundChannel | null;
   lamp: number | null;
   schok: number;
   boost: number;
   melding: RaceMessage | null;
 }
 
-let nu: RaceGeluid | null = null;
-export const raceMotor = (): EngineVoice | null => nu?.motor ?? null;
+let playing: RaceSound | null = null;
+export const raceEngine = (): EngineVoice | null => playing?.motor ?? null;
 
 /** The tyres: the recorded squeal when it is there, else a rough whistle. */
-function maakBanden(m: Mixer): Kanaal {
+function makeTyres(m: Mixer): SoundChannel {
   if (!opnames.banden) return maakRuisKanaal(m, 'bandpass', 2200, 5);
   const s = m.ctx.createBufferSource();
   s.buffer = opnames.banden;
-  herhaal(s, OPNAME_DUUR.banden);
-  const kanaal = { s, f: filter(m, 'highpass', 250), g: versterker(m, 0), opname: true };
-  s.connect(kanaal.f).connect(kanaal.g).connect(m.sfxBus);
+  repeatSource(s, RECORDING_LENGTH.banden);
+  const channel = { s, f: filter(m, 'highpass', 250), g: gainNode(m, 0), opname: true };
+  s.connect(channel.f).connect(channel.g).connect(m.sfxBus);
   s.start(0, s.loopStart);
-  return kanaal;
+  return channel;
 }
 
 /** Starts the engines and the channels of a race; an earlier race falls silent. */
-export function beginRaceGeluid(type: string): void {
-  eindeRaceGeluid();
+export function beginRaceSound(type: string): void {
+  endRaceSound();
   const m = mixer;
   if (!m) return;
   const pan = m.ctx.createStereoPanner?.() ?? null;
   pan?.connect(m.motorBus);
-  nu = {
+  playing = {
     motor: maakMotor(m, type, m.motorBus),
     tegen: maakMotor(m, type, pan ?? m.motorBus),
     pan,
-    banden: maakBanden(m),
-    gras: maakRuisKanaal(m, 'lowpass', 380, 0.7),
+    tyres: makeTyres(m),
+    grass: maakRuisKanaal(m, 'lowpass', 380, 0.7),
     wind: maakRuisKanaal(m, 'highpass', 900, 0.5),
-    regen: null,
+    rain: null,
     lamp: null,
     schok: 0,
     boost: 0,
@@ -68,92 +77,92 @@ export function beginRaceGeluid(type: string): void {
   };
 }
 
-export function eindeRaceGeluid(): void {
-  const r = nu;
-  nu = null;
+export function endRaceSound(): void {
+  const r = playing;
+  playing = null;
   if (!r || !mixer) return;
-  stopMotor(r.motor);
-  stopMotor(r.tegen);
-  const eind = mixer.ctx.currentTime + 0.3;
-  for (const kanaal of [r.banden, r.gras, r.wind, r.regen]) {
-    if (!kanaal) continue;
-    const { g, s } = kanaal;
-    naar(g.gain, 0, 0.05);
-    s.stop(eind);
+  stopEngine(r.motor);
+  stopEngine(r.tegen);
+  const end = mixer.ctx.currentTime + 0.3;
+  for (const channel of [r.tyres, r.grass, r.wind, r.rain]) {
+    if (!channel) continue;
+    const { g, s } = channel;
+    glideTo(g.gain, 0, 0.05);
+    s.stop(end);
     s.onended = () => g.disconnect();
   }
 }
 
-function naaste(race: RaceState): CarState | null {
-  const ik = race.cars[0];
-  let dicht: CarState | null = null;
+function nearestRival(race: RaceState): CarState | null {
+  const player = race.cars[0];
+  let nearest: CarState | null = null;
   let d = Number.POSITIVE_INFINITY;
   for (const car of race.cars) {
-    const afstand = Math.abs(car.distance - ik.distance);
-    if (car === ik || afstand >= d) continue;
-    dicht = car;
-    d = afstand;
+    const distance = Math.abs(car.distance - player.distance);
+    if (car === player || distance >= d) continue;
+    nearest = car;
+    d = distance;
   }
-  return dicht;
+  return nearest;
 }
 
 // Written anew in each frame.
-const eigenRit = { deel: 0, gas: 0, boost: false, volume: 1, beelden: 1 };
-const tegenRit = { deel: 0, gas: 1, boost: false, volume: 0, beelden: 1, toon: 1 };
+const ownDrive = { throttleShare: 0, gas: 0, boost: false, volume: 1, beelden: 1 };
+const rivalDrive = { throttleShare: 0, gas: 1, boost: false, volume: 0, beelden: 1, toon: 1 };
 
-function motoren(m: Mixer, r: RaceGeluid, race: RaceState): void {
-  const ik = race.cars[0];
+function driveEngines(m: Mixer, r: RaceSound, race: RaceState): void {
+  const player = race.cars[0];
   const top = Math.max(1, race.phys.maxSpeed);
-  const beelden = clamp((race._dt ?? 1 / 60) * 60, 0.25, 6);
-  eigenRit.deel = ik.speed / top;
-  eigenRit.gas = race.introT > 0 ? 0 : (race.input?.gas ?? 0);
-  eigenRit.boost = race.boost.actief > 0;
-  eigenRit.beelden = beelden;
-  stuurMotor(m, r.motor, eigenRit);
+  const pictures = clamp((race._dt ?? 1 / 60) * 60, 0.25, 6);
+  ownDrive.throttleShare = player.speed / top;
+  ownDrive.gas = race.introT > 0 ? 0 : (race.input?.gas ?? 0);
+  ownDrive.boost = race.boost.actief > 0;
+  ownDrive.beelden = pictures;
+  stuurMotor(m, r.motor, ownDrive);
 
-  const ander = naaste(race);
-  if (!ander) return;
-  const voor = ander.distance - ik.distance;
-  const nabij = Math.max(0, 1 - Math.abs(voor) / HOORBAAR);
-  tegenRit.deel = ander.speed / top;
-  tegenRit.volume = nabij * nabij * TEGEN_VOLUME;
-  tegenRit.beelden = beelden;
-  const weg = (ander.speed - ik.speed) * clamp(voor / 5, -1, 1);
-  tegenRit.toon = GELUID_SNELHEID / (GELUID_SNELHEID + clamp(weg, -60, 60));
-  stuurMotor(m, r.tegen, tegenRit);
+  const other = nearestRival(race);
+  if (!other) return;
+  const front = other.distance - player.distance;
+  const near = Math.max(0, 1 - Math.abs(front) / AUDIBLE);
+  rivalDrive.throttleShare = other.speed / top;
+  rivalDrive.volume = near * near * RIVAL_VOLUME;
+  rivalDrive.beelden = pictures;
+  const receding = (other.speed - player.speed) * clamp(front / 5, -1, 1);
+  rivalDrive.toon = SPEED_OF_SOUND / (SPEED_OF_SOUND + clamp(receding, -60, 60));
+  stuurMotor(m, r.tegen, rivalDrive);
   // A larger lateral offset is further to the left.
-  if (r.pan) naar(r.pan.pan, -clamp((ander.lateral - ik.lateral) / 5, -1, 1), 0.1);
+  if (r.pan) glideTo(r.pan.pan, -clamp((other.lateral - player.lateral) / 5, -1, 1), 0.1);
 }
 
 /** How much the tyres squeal, 0..1. */
-function gepiep(race: RaceState): number {
+function squeal(race: RaceState): number {
   if (race.drift) return 0.75;
   if (race.slide > 0.15) return Math.min(1, race.slide);
   return (race.input?.rem ?? 0) > 0 && race.cars[0].speed > 22 ? 0.25 : 0;
 }
 
-function ondergrond(r: RaceGeluid, race: RaceState): void {
-  const ik = race.cars[0];
-  const naast = Math.abs(ik.lateral) > ROAD_HALF + KERB_W && ik.speed > 4;
-  const { banden } = r;
-  naar(banden.g.gain, naast ? 0 : gepiep(race) * (banden.opname ? 0.5 : 0.22), 0.05);
-  if (banden.opname) naar(banden.s.playbackRate, 0.9 + Math.min(0.3, ik.speed / 200), 0.1);
-  else naar(banden.f.frequency, 1900 + Math.random() * 500, 0.05);
-  naar(r.gras.f.frequency, 420, 0.1);
-  naar(r.gras.g.gain, naast ? Math.min(0.45, ik.speed / 40) : 0, 0.08);
-  const deel = ik.speed / Math.max(1, race.phys.maxSpeed);
-  naar(r.wind.g.gain, Math.min(0.06, deel * deel * 0.06), 0.2);
+function surfaceSounds(r: RaceSound, race: RaceState): void {
+  const player = race.cars[0];
+  const beside = Math.abs(player.lateral) > ROAD_HALF + KERB_W && player.speed > 4;
+  const { tyres } = r;
+  glideTo(tyres.g.gain, beside ? 0 : squeal(race) * (tyres.opname ? 0.5 : 0.22), 0.05);
+  if (tyres.opname) glideTo(tyres.s.playbackRate, 0.9 + Math.min(0.3, player.speed / 200), 0.1);
+  else glideTo(tyres.f.frequency, 1900 + Math.random() * 500, 0.05);
+  glideTo(r.grass.f.frequency, 420, 0.1);
+  glideTo(r.grass.g.gain, beside ? Math.min(0.45, player.speed / 40) : 0, 0.08);
+  const part = player.speed / Math.max(1, race.phys.maxSpeed);
+  glideTo(r.wind.g.gain, Math.min(0.06, part * part * 0.06), 0.2);
 }
 
 /** The hiss of rain all around. */
-function regen(m: Mixer, r: RaceGeluid): void {
-  r.regen ??= maakRuisKanaal(m, 'bandpass', 2400, 0.5);
-  naar(r.regen.g.gain, REGEN_VOLUME, 0.4);
+function rainSound(m: Mixer, r: RaceSound): void {
+  r.rain ??= maakRuisKanaal(m, 'bandpass', 2400, 0.5);
+  glideTo(r.rain.g.gain, RAIN_VOLUME, 0.4);
 }
 
-function aftellen(r: RaceGeluid, race: RaceState): void {
+function countdownSounds(r: RaceSound, race: RaceState): void {
   if (race.introT > 0) return;
-  const lamp = Math.ceil(Math.max(0, race.countdown) / (COUNTDOWN_TOTAL / LAMPEN));
+  const lamp = Math.ceil(Math.max(0, race.countdown) / (COUNTDOWN_TOTAL / LAMPS));
   if (r.lamp !== null && lamp !== r.lamp) {
     if (lamp > 0) piep(440, 0.15, 0.2);
     else piep(880, 0.45, 0.25);
@@ -161,7 +170,7 @@ function aftellen(r: RaceGeluid, race: RaceState): void {
   r.lamp = lamp;
 }
 
-function gebeurtenissen(r: RaceGeluid, race: RaceState): void {
+function eventSounds(r: RaceSound, race: RaceState): void {
   if (race.shake > r.schok + 0.12) klap(Math.min(1, 0.4 + race.shake));
   r.schok = race.shake;
   if (race.boost.actief > r.boost + 1) woesj();
@@ -174,11 +183,11 @@ function gebeurtenissen(r: RaceGeluid, race: RaceState): void {
 }
 
 /** One drawn frame of the race's sound. */
-export function volgRace(race: RaceState): void {
-  if (!mixer || !nu || race.pauze) return;
-  motoren(mixer, nu, race);
-  ondergrond(nu, race);
-  if (race.weer === 'regen') regen(mixer, nu);
-  aftellen(nu, race);
-  gebeurtenissen(nu, race);
+export function followRace(race: RaceState): void {
+  if (!mixer || !playing || race.pauze) return;
+  driveEngines(mixer, playing, race);
+  surfaceSounds(playing, race);
+  if (race.weer === 'regen') rainSound(mixer, playing);
+  countdownSounds(playing, race);
+  eventSounds(playing, race);
 }

@@ -1,37 +1,38 @@
+/** The recorded effects. */
 import { mixer } from './mixer';
 
 /** Reads and decodes a sound file of the game. */
-export async function haalGeluid(pad: string): Promise<AudioBuffer> {
+export async function fetchSound(pad: string): Promise<AudioBuffer> {
   if (!mixer) throw new Error('no sound yet');
-  const antwoord = await fetch(`geluid/${pad}`);
-  if (!antwoord.ok) throw new Error(`http ${antwoord.status}`);
-  return mixer.ctx.decodeAudioData(await antwoord.arrayBuffer());
+  const answer = await fetch(`geluid/${pad}`);
+  if (!answer.ok) throw new Error(`http ${answer.status}`);
+  return mixer.ctx.decodeAudioData(await answer.arrayBuffer());
 }
 
 /**
  * A loop's file holds a little more than the loop on both sides (s): a decoder may add or take
  * some samples at the ends without anyone hearing a seam.
  */
-export const AANLOOP = 0.05;
+export const LEAD_IN = 0.05;
 
-/** Lets a source repeat the `duur` seconds that lie behind the lead-in. */
-export function herhaal(bron: AudioBufferSourceNode, duur: number): void {
-  bron.loop = true;
-  bron.loopStart = AANLOOP;
-  bron.loopEnd = AANLOOP + duur;
+/** Lets a source repeat the `duration` seconds that lie behind the lead-in. */
+export function repeatSource(source: AudioBufferSourceNode, duration: number): void {
+  source.loop = true;
+  source.loopStart = LEAD_IN;
+  source.loopEnd = LEAD_IN + duration;
 }
 
 /** Single recordings under the synthesised sounds. Absent ones are done without. */
 export const opnames: { motor?: AudioBuffer; banden?: AudioBuffer; klap?: AudioBuffer } = {};
 
 /** Lengths (s) of the recordings that repeat. */
-export const OPNAME_DUUR = { motor: 2.4, banden: 2.4 };
+export const RECORDING_LENGTH = { motor: 2.4, banden: 2.4 };
 
 export function laadOpnames(): void {
-  for (const naam of ['motor', 'banden', 'klap'] as const)
-    haalGeluid(`${naam}.wav`).then(
+  for (const name of ['motor', 'banden', 'klap'] as const)
+    fetchSound(`${name}.wav`).then(
       (buffer) => {
-        opnames[naam] = buffer;
+        opnames[name] = buffer;
       },
       () => {},
     );

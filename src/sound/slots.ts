@@ -1,13 +1,14 @@
-import { eigen } from '../core/storage';
-import MUZIEK_LUSSEN from '../data/musicloops.json';
+/** Which piece of music belongs where. */
+import { ownValue } from '../core/storage';
+import MUSIC_LOOPS from '../data/musicloops.json';
 import type { RaceState } from '../race/model/types';
 
 /**
  * A slot is the name of a piece of music and of its file. This table holds the length of each
  * loop (s); assets/music.mjs writes it together with the files.
  */
-const LUSSEN: Readonly<Record<string, number>> = MUZIEK_LUSSEN;
-export const lusVan = (slot: string): number | undefined => eigen(LUSSEN, slot);
+const LOOPS: Readonly<Record<string, number>> = MUSIC_LOOPS;
+export const loopOf = (slot: string): number | undefined => ownValue(LOOPS, slot);
 
 /** Music of a circuit's own, where it isn't simply that of its light. */
 export const BAAN_MUZIEK: Record<string, string> = {
@@ -38,11 +39,11 @@ export const BAAN_MUZIEK: Record<string, string> = {
 export const isRaceSlot = (slot: string): boolean =>
   slot === 'duivel' || /^(circuit|baan|stunt|stad)-/.test(slot);
 
-const THEMAS = new Set(['alpen', 'avond', 'dag', 'ijs', 'nacht', 'zand']);
+const THEME_NAMES = new Set(['alpen', 'avond', 'dag', 'ijs', 'nacht', 'zand']);
 
 /** Which of the six lights a theme is nearest to. */
 export function muziekThema({ naam, sterren }: { naam: string; sterren: number }): string {
-  if (THEMAS.has(naam)) return naam;
+  if (THEME_NAMES.has(naam)) return naam;
   if (/mexico|duin|woest|zand|desert|canyon/.test(naam)) return 'zand';
   if (/sneeuw|ijs|winter/.test(naam)) return 'ijs';
   if (/berg|alp/.test(naam)) return 'alpen';
@@ -50,16 +51,16 @@ export function muziekThema({ naam, sterren }: { naam: string; sterren: number }
   return sterren > 0.1 ? 'avond' : 'dag';
 }
 
-/** The music that belongs to a race; `kan` tells whether a piece can be had. */
+/** The music that belongs to a race; `can` tells whether a piece can be had. */
 export function raceSlot(
   race: Pick<RaceState, 'theme' | 'circuitDef' | 'duivel'>,
-  kan: (slot: string) => boolean,
+  can: (slot: string) => boolean,
 ): string {
   const { id } = race.circuitDef;
   const stunt = /^stunt-(\d+)$/.exec(id);
-  const eigenSlot =
-    eigen(BAAN_MUZIEK, id) ?? (stunt && (Number(stunt[1]) % 2 ? 'stunt-a' : 'stunt-b'));
-  if (race.duivel && kan('duivel')) return 'duivel';
-  if (eigenSlot && kan(eigenSlot)) return eigenSlot;
+  const ownSlot =
+    ownValue(BAAN_MUZIEK, id) ?? (stunt && (Number(stunt[1]) % 2 ? 'stunt-a' : 'stunt-b'));
+  if (race.duivel && can('duivel')) return 'duivel';
+  if (ownSlot && can(ownSlot)) return ownSlot;
   return `circuit-${muziekThema(race.theme)}`;
 }

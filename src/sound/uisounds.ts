@@ -1,82 +1,83 @@
-import { eigen } from '../core/storage';
-import { type Toon, toon, type Veeg, veeg } from './effects';
+/** Sounds of the menus and of moments in a race. */
+import { ownValue } from '../core/storage';
+import { type NoiseSweep, type Tone, toon, veeg } from './effects';
 import type { Mixer } from './mixer';
 
-interface Klank {
-  tonen?: readonly Toon[];
-  ruis?: Veeg;
+interface UiSound {
+  tones?: readonly Tone[];
+  noise?: NoiseSweep;
 }
 
-/** The same tone at several pitches, `stap` s apart. */
-const reeks = (
+/** The same tone at several pitches, `step` s apart. */
+const toneRow = (
   hz: readonly number[],
   na: number,
-  stap: number,
-  duur: number,
-  sterkte: number,
-  golf: OscillatorType = 'triangle',
-): Toon[] => hz.map((f, i) => [f, f, na + i * stap, duur, sterkte, golf]);
+  step: number,
+  duration: number,
+  strength: number,
+  wave: OscillatorType = 'triangle',
+): Tone[] => hz.map((f, i) => [f, f, na + i * step, duration, strength, wave]);
 
-const FANFARE: readonly Toon[] = [
-  ...[392, 523, 659, 784].flatMap((f, i): Toon[] => [
+const FANFARE: readonly Tone[] = [
+  ...[392, 523, 659, 784].flatMap((f, i): Tone[] => [
     [f, f * 1.003, i * 0.12, 0.5, 0.06, 'sawtooth'],
     [f * 2, f * 2, i * 0.12, 0.4, 0.025, 'square'],
   ]),
-  ...[523, 659, 784, 1047].flatMap((f): Toon[] => [
+  ...[523, 659, 784, 1047].flatMap((f): Tone[] => [
     [f, f * 1.002, 0.5, 1.4, 0.05, 'sawtooth'],
     [f * 1.005, f * 1.005, 0.5, 1.4, 0.04, 'triangle'],
   ]),
   [65, 40, 0.5, 1.2, 0.22],
-  ...reeks([2093, 2637, 3136, 4186], 0.6, 0.07, 0.4, 0.03),
+  ...toneRow([2093, 2637, 3136, 4186], 0.6, 0.07, 0.4, 0.03),
 ];
 
 /** Every sound of the menus and of moments in a race, by its kind. */
-const KLANKEN: Record<string, Klank> = {
-  hover: { tonen: [[2400, 2000, 0, 0.035, 0.025]] },
+const SOUNDS: Record<string, UiSound> = {
+  hover: { tones: [[2400, 2000, 0, 0.035, 0.025]] },
   klik: {
-    tonen: [
+    tones: [
       [1300, 700, 0, 0.06, 0.08, 'triangle'],
       [180, 90, 0, 0.08, 0.08],
     ],
   },
-  tab: { tonen: [[900, 1400, 0, 0.09, 0.05, 'triangle']] },
+  tab: { tones: [[900, 1400, 0, 0.09, 0.05, 'triangle']] },
   koop: {
-    tonen: [...reeks([1568, 2093, 2637, 3136], 0, 0.06, 0.35, 0.07), [220, 110, 0, 0.25, 0.12]],
+    tones: [...toneRow([1568, 2093, 2637, 3136], 0, 0.06, 0.35, 0.07), [220, 110, 0, 0.25, 0.12]],
   },
   nee: {
-    tonen: [
+    tones: [
       [220, 180, 0, 0.12, 0.09, 'square'],
       [165, 140, 0.12, 0.18, 0.09, 'square'],
     ],
   },
   toepassen: {
-    ruis: { soort: 'bandpass', hz: [5200, 1800, 0.25], sterkte: 0.18, duur: 0.28 },
-    tonen: [
+    noise: { soort: 'bandpass', hz: [5200, 1800, 0.25], sterkte: 0.18, duur: 0.28 },
+    tones: [
       [140, 60, 0.02, 0.12, 0.2],
       [2600, 1800, 0.03, 0.05, 0.06, 'square'],
-      ...reeks([1568, 2093, 3136], 0.12, 0.05, 0.3, 0.05),
+      ...toneRow([1568, 2093, 3136], 0.12, 0.05, 0.3, 0.05),
     ],
   },
   inhalen: {
-    ruis: {
+    noise: {
       soort: 'bandpass',
       hz: [600, 4200, 0.35],
       q: 1.2,
       sterkte: 0.22,
-      piek: 0.12,
+      peak: 0.12,
       duur: 0.45,
     },
-    tonen: [
+    tones: [
       [880, 880, 0.12, 0.18, 0.06, 'triangle'],
       [1320, 1320, 0.2, 0.25, 0.06, 'triangle'],
     ],
   },
-  winnaar: { tonen: FANFARE },
+  winnaar: { tones: FANFARE },
   perfect: {
-    tonen: [...reeks([523, 659, 784, 1047], 0, 0.05, 0.3, 0.07), [110, 55, 0, 0.35, 0.16]],
+    tones: [...toneRow([523, 659, 784, 1047], 0, 0.05, 0.3, 0.07), [110, 55, 0, 0.35, 0.16]],
   },
   laatste: {
-    tonen: [
+    tones: [
       [440, 450, 0, 0.22, 0.09, 'sawtooth'],
       [587, 600, 0.24, 0.22, 0.09, 'sawtooth'],
       [880, 890, 0.48, 0.45, 0.09, 'sawtooth'],
@@ -84,23 +85,23 @@ const KLANKEN: Record<string, Klank> = {
     ],
   },
   kies: {
-    tonen: [
+    tones: [
       [660, 660, 0, 0.12, 0.06, 'triangle'],
       [990, 990, 0.07, 0.18, 0.06, 'triangle'],
     ],
   },
   kassa: {
-    tonen: [
+    tones: [
       [2637, 2637, 0, 0.9, 0.08],
       [6328.8, 6328.8, 0, 0.5, 0.03],
       [3951, 3951, 0.08, 0.8, 0.06],
       [160, 90, 0.02, 0.15, 0.14, 'square'],
       [90, 50, 0.05, 0.25, 0.16],
-      ...reeks([3136, 3951, 4699, 5274], 0.25, 0.05, 0.3, 0.025),
+      ...toneRow([3136, 3951, 4699, 5274], 0.25, 0.05, 0.3, 0.025),
     ],
   },
   motorbrul: {
-    tonen: [
+    tones: [
       [70, 210, 0, 0.6, 0.12, 'sawtooth'],
       [140, 380, 0.02, 0.55, 0.06, 'square'],
       [55, 120, 0, 0.7, 0.14],
@@ -108,44 +109,44 @@ const KLANKEN: Record<string, Klank> = {
   },
   // Stunts: a boost pad, a hard landing, a run that counts.
   boost: {
-    ruis: {
+    noise: {
       soort: 'bandpass',
       hz: [300, 3500, 0.5],
       q: 1.5,
       sterkte: 0.3,
-      piek: 0.1,
+      peak: 0.1,
       duur: 0.7,
     },
-    tonen: [[110, 330, 0, 0.45, 0.08, 'sawtooth']],
+    tones: [[110, 330, 0, 0.45, 0.08, 'sawtooth']],
   },
   bots: {
-    ruis: { soort: 'lowpass', hz: [900, 300, 0.2], sterkte: 0.3, duur: 0.3 },
-    tonen: [[110, 42, 0, 0.28, 0.35]],
+    noise: { soort: 'lowpass', hz: [900, 300, 0.2], sterkte: 0.3, duur: 0.3 },
+    tones: [[110, 42, 0, 0.28, 0.35]],
   },
-  ok: { tonen: reeks([659, 880, 1319], 0, 0.06, 0.25, 0.06) },
-  'it-rad': { tonen: [[1200, 900, 0, 0.04, 0.04, 'square']] },
-  'it-raket': { ruis: { soort: 'bandpass', hz: [900, 3200, 0.5], sterkte: 0.28, duur: 0.55 } },
-  'it-drop': { ruis: { soort: 'bandpass', hz: [400, 150, 0.5], sterkte: 0.28, duur: 0.55 } },
+  ok: { tones: toneRow([659, 880, 1319], 0, 0.06, 0.25, 0.06) },
+  'it-rad': { tones: [[1200, 900, 0, 0.04, 0.04, 'square']] },
+  'it-raket': { noise: { soort: 'bandpass', hz: [900, 3200, 0.5], sterkte: 0.28, duur: 0.55 } },
+  'it-drop': { noise: { soort: 'bandpass', hz: [400, 150, 0.5], sterkte: 0.28, duur: 0.55 } },
   'it-boem': {
-    ruis: { soort: 'lowpass', hz: [1800, 120, 0.7], sterkte: 0.5, duur: 0.8 },
-    tonen: [[70, 30, 0, 0.6, 0.3]],
+    noise: { soort: 'lowpass', hz: [1800, 120, 0.7], sterkte: 0.5, duur: 0.8 },
+    tones: [[70, 30, 0, 0.6, 0.3]],
   },
   'it-schild': {
-    tonen: [
+    tones: [
       [600, 1800, 0, 0.3, 0.07],
       [1200, 2400, 0.05, 0.3, 0.05, 'triangle'],
     ],
   },
-  'it-ster': { tonen: reeks([523, 659, 784, 1047, 1319, 1568], 0, 0.04, 0.22, 0.06, 'square') },
+  'it-ster': { tones: toneRow([523, 659, 784, 1047, 1319, 1568], 0, 0.04, 0.22, 0.06, 'square') },
   'it-stekels': {
-    tonen: [
+    tones: [
       [2400, 900, 0, 0.08, 0.06, 'square'],
       [180, 90, 0, 0.12, 0.12, 'sawtooth'],
     ],
   },
-  'it-krijg': { tonen: reeks([784, 1047, 1319], 0, 0.05, 0.18, 0.06) },
+  'it-krijg': { tones: toneRow([784, 1047, 1319], 0, 0.05, 0.18, 0.06) },
   'it-krijg-stekels': {
-    tonen: [
+    tones: [
       [2400, 900, 0, 0.08, 0.07, 'square'],
       [2600, 1000, 0.1, 0.08, 0.07, 'square'],
       [2800, 1100, 0.2, 0.12, 0.07, 'square'],
@@ -153,35 +154,35 @@ const KLANKEN: Record<string, Klank> = {
     ],
   },
   'it-krijg-raket': {
-    tonen: [
+    tones: [
       [300, 1800, 0, 0.45, 0.08, 'sawtooth'],
       [1500, 2200, 0.42, 0.2, 0.06, 'triangle'],
     ],
   },
-  'it-krijg-koplopers': { tonen: reeks([880, 660, 880, 660], 0, 0.12, 0.11, 0.07, 'square') },
+  'it-krijg-koplopers': { tones: toneRow([880, 660, 880, 660], 0, 0.12, 0.11, 0.07, 'square') },
   'it-krijg-olie': {
-    tonen: [220, 180, 150].map((f, i): Toon => [f, f * 0.45, i * 0.09, 0.14, 0.12]),
+    tones: [220, 180, 150].map((f, i): Tone => [f, f * 0.45, i * 0.09, 0.14, 0.12]),
   },
-  'it-krijg-spijker': { tonen: reeks([3200, 2800, 3600, 3000, 3900], 0, 0.035, 0.12, 0.04) },
-  'it-krijg-rook': { ruis: { soort: 'lowpass', hz: [900, 200, 0.5], sterkte: 0.25, duur: 0.6 } },
+  'it-krijg-spijker': { tones: toneRow([3200, 2800, 3600, 3000, 3900], 0, 0.035, 0.12, 0.04) },
+  'it-krijg-rook': { noise: { soort: 'lowpass', hz: [900, 200, 0.5], sterkte: 0.25, duur: 0.6 } },
   'it-krijg-schild': {
-    tonen: [
+    tones: [
       [500, 1500, 0, 0.35, 0.07],
       [1000, 2600, 0.08, 0.35, 0.05, 'triangle'],
       [2000, 3000, 0.16, 0.3, 0.03],
     ],
   },
   'it-krijg-ster': {
-    tonen: reeks([523, 659, 784, 1047, 784, 1047, 1319], 0, 0.07, 0.12, 0.06, 'square'),
+    tones: toneRow([523, 659, 784, 1047, 784, 1047, 1319], 0, 0.07, 0.12, 0.06, 'square'),
   },
   'it-krijg-nitro': {
-    tonen: [
+    tones: [
       [80, 420, 0, 0.6, 0.14, 'sawtooth'],
       [160, 700, 0.05, 0.55, 0.06, 'square'],
     ],
   },
   'it-krijg-mega': {
-    tonen: [
+    tones: [
       [320, 55, 0, 0.5, 0.14],
       [160, 40, 0, 0.5, 0.08, 'square'],
       [90, 45, 0.35, 0.4, 0.16],
@@ -190,7 +191,7 @@ const KLANKEN: Record<string, Klank> = {
 };
 
 /** One coin that falls: a bright ring with the partials of metal. */
-function munt(na: number): Toon[] {
+function coinSound(na: number): Tone[] {
   const f = 1900 + Math.random() * 1100;
   const v = 0.035 + Math.random() * 0.02;
   return [
@@ -202,25 +203,27 @@ function munt(na: number): Toon[] {
   ];
 }
 
-const MEESTE_MUNTEN = 40;
+const MOST_COINS = 40;
 
 /** A rain of coins. */
-export function munten(aantal: number): Toon[] {
-  const n = Math.min(MEESTE_MUNTEN, Math.max(1, Math.round(aantal) || 1));
-  const duur = Math.min(1.1, 0.07 * n);
-  return Array.from({ length: n }, (_, i) => munt(i === 0 ? 0 : Math.random() * duur)).flat();
+export function coinRain(count: number): Tone[] {
+  const n = Math.min(MOST_COINS, Math.max(1, Math.round(count) || 1));
+  const duration = Math.min(1.1, 0.07 * n);
+  return Array.from({ length: n }, (_, i) =>
+    coinSound(i === 0 ? 0 : Math.random() * duration),
+  ).flat();
 }
 
 /** The sound of a kind; an unknown kind has none. */
-function klank(soort: string, aantal: number): Klank | undefined {
-  if (soort === 'munten') return { tonen: munten(aantal) };
-  if (soort === 'it-tik')
-    return { tonen: [[1600 + Math.random() * 600, 900, 0, 0.04, 0.04, 'square']] };
-  return eigen(KLANKEN, soort) ?? (soort.startsWith('it-krijg-') ? KLANKEN['it-krijg'] : undefined);
+function soundOf(kind: string, count: number): UiSound | undefined {
+  if (kind === 'munten') return { tones: coinRain(count) };
+  if (kind === 'it-tik')
+    return { tones: [[1600 + Math.random() * 600, 900, 0, 0.04, 0.04, 'square']] };
+  return ownValue(SOUNDS, kind) ?? (kind.startsWith('it-krijg-') ? SOUNDS['it-krijg'] : undefined);
 }
 
-export function speelKlank(m: Mixer, soort: string, aantal: number): void {
-  const k = klank(soort, aantal);
-  if (k?.ruis) veeg(m, k.ruis);
-  for (const t of k?.tonen ?? []) toon(m, t);
+export function playSound(m: Mixer, kind: string, count: number): void {
+  const k = soundOf(kind, count);
+  if (k?.noise) veeg(m, k.noise);
+  for (const t of k?.tones ?? []) toon(m, t);
 }

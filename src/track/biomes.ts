@@ -1,7 +1,8 @@
-import type { Bioom } from './types';
+/** The landscape of each circuit. */
+import type { Biome } from './types';
 
 /** The landscape of each circuit; a circuit without an entry stands in the woods. */
-export const BIOOM: Record<string, Bioom> = {
+export const BIOOM: Record<string, Biome> = {
   nurburgring: 'bos',
   kust: 'kust',
   duin: 'duin',

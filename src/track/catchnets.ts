@@ -1,35 +1,36 @@
+/** Catch nets with banners outside the bends. */
 import * as THREE from 'three';
 import { merkId } from '../core/brand';
 import { canvasTex } from '../core/canvas';
 import { type Engine, voegBrokkenToe } from '../core/engine';
 import { doos, leegMesh } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
-import { vrijVanBaan } from './guardrail';
-import { RAND } from './roadtables';
+import { clearOfTrack } from './guardrail';
+import { ROAD_EDGE } from './roadtables';
 import type { TrackPath } from './types';
 
 /** Where the net stands (m from the centre line), and its top (m). */
-const NET = RAND + 5.6;
+const NET_OFFSET = ROAD_EDGE + 5.6;
 const TOP = 3.8;
 /** Lower and upper edge of the banners: in sight over the guardrail (m). */
-const BANIER = [0.95, 2.05] as const;
+const BANNER = [0.95, 2.05] as const;
 /** Metres after which the mesh and the row of banners repeat. */
-const MAAS = 1.6;
-const BANIEREN = 34;
+const MESH_SIZE = 1.6;
+const BANNERS = 34;
 /** Bends with a net on their outside (rad per sample), and the samples around the line with one. */
-const BOCHT = 0.035;
-const NA_START = 22;
-const VOOR_START = 14;
+const NET_BEND = 0.035;
+const PAST_START = 22;
+const BEFORE_START = 14;
 
-interface Netten {
+interface NetTextures {
   net: THREE.Texture;
-  banier: THREE.Texture;
+  banner: THREE.Texture;
 }
-let texturen: Netten | undefined;
+let textures: NetTextures | undefined;
 
 /** The wire mesh and the advertising banners; drawn once per visit. */
-export function vangnetTexturen(): Netten {
-  if (texturen) return texturen;
+export function vangnetTexturen(): NetTextures {
+  if (textures) return textures;
   const net = canvasTex(128, 128, (ctx) => {
     ctx.strokeStyle = 'rgba(70,74,80,1)';
     ctx.lineWidth = 1.6;
@@ -43,33 +44,33 @@ export function vangnetTexturen(): Netten {
     ctx.stroke();
   });
   net.wrapS = net.wrapT = THREE.RepeatWrapping;
-  const panelen = [
+  const panels = [
     ['#ff6a10', '#111', merkId() === 'mervald' ? 'Mervald' : 'GRIMMOX KORVEL'],
     ['#f4f4f2', '#d61f26', 'TURBO OIL'],
     ['#facc15', '#111', 'RACE FM'],
     ['#0f172a', '#ffb020', 'P3lmora'],
   ];
-  const banier = canvasTex(1024, 128, (ctx) => {
+  const banner = canvasTex(1024, 128, (ctx) => {
     ctx.font = "italic 900 54px 'Plus Jakarta Sans', Arial, sans-serif";
     ctx.textAlign = 'center';
     ctx.textBaseline = 'middle';
-    panelen.forEach(([vlak, letters, tekst], nr) => {
-      ctx.fillStyle = vlak;
+    panels.forEach(([face, letters, text], nr) => {
+      ctx.fillStyle = face;
       ctx.fillRect(nr * 256, 0, 256, 128);
       ctx.fillStyle = letters;
-      ctx.fillText(tekst, nr * 256 + 128, 68, 236);
+      ctx.fillText(text, nr * 256 + 128, 68, 236);
       ctx.fillStyle = 'rgba(0,0,0,0.18)';
       ctx.fillRect(nr * 256, 120, 256, 8);
     });
   });
-  banier.wrapS = THREE.RepeatWrapping;
-  net.anisotropy = banier.anisotropy = 8;
-  texturen = { net, banier };
-  return texturen;
+  banner.wrapS = THREE.RepeatWrapping;
+  net.anisotropy = banner.anisotropy = 8;
+  textures = { net, banner };
+  return textures;
 }
 
 /** Upright panels with a texture, in one geometry. */
-class Wand {
+class NetWall {
   private readonly p: number[] = [];
   private readonly uv: number[] = [];
   private readonly i: number[] = [];
@@ -89,59 +90,59 @@ class Wand {
     this.i.push(k, k + 1, k + 2, k, k + 2, k + 3);
   }
 
-  mesh(materiaal: THREE.Material): THREE.Mesh {
+  mesh(material: THREE.Material): THREE.Mesh {
     const g = new THREE.BufferGeometry();
     g.setAttribute('position', new THREE.Float32BufferAttribute(this.p, 3));
     g.setAttribute('uv', new THREE.Float32BufferAttribute(this.uv, 2));
     g.setIndex(this.i);
     g.computeVertexNormals();
-    const o = new THREE.Mesh(g, materiaal);
+    const o = new THREE.Mesh(g, material);
     o.receiveShadow = true;
     return o;
   }
 }
 
 /** Nets above banners, outside the bends and along the start; from quality "hoog" on. */
-export function bouwVangnetten(e: Engine, groep: THREE.Object3D, path: TrackPath): void {
+export function bouwVangnetten(e: Engine, group: THREE.Object3D, path: TrackPath): void {
   const q = kwaliteit();
   if (q !== 'hoog' && q !== 'ultra') return;
   if (path.soort === 'stunt' || path.soort === 'wereld') return;
   const s = path.samples;
   const n = s.length;
-  const netten = new Wand();
-  const banieren = new Wand();
-  const palen = leegMesh();
-  for (const kant of [-1, 1]) {
-    const naast = (o: number) =>
+  const nets = new NetWall();
+  const banners = new NetWall();
+  const posts = leegMesh();
+  for (const side of [-1, 1]) {
+    const beside = (o: number) =>
       s.map(
         ({ x, y, z, right }) =>
-          new THREE.Vector3(x + right[0] * o * kant, y, z + right[2] * o * kant),
+          new THREE.Vector3(x + right[0] * o * side, y, z + right[2] * o * side),
       );
-    const punt = naast(NET);
-    const doek = naast(NET - 0.08);
-    const buiten = (i: number) => s[(i + n) % n].turn * kant > BOCHT;
-    const wil = s.map(
-      (_, i) => i < NA_START || i > n - VOOR_START || buiten(i) || buiten(i + 2) || buiten(i - 2),
+    const point = beside(NET_OFFSET);
+    const canvas = beside(NET_OFFSET - 0.08);
+    const outer = (i: number) => s[(i + n) % n].turn * side > NET_BEND;
+    const wants = s.map(
+      (_, i) => i < PAST_START || i > n - BEFORE_START || outer(i) || outer(i + 2) || outer(i - 2),
     );
-    const vrij = s.map((_, i) => vrijVanBaan(path, i, NET * kant, RAND + 2.5));
+    const free = s.map((_, i) => clearOfTrack(path, i, NET_OFFSET * side, ROAD_EDGE + 2.5));
     let u = 0;
     for (let i = 0; i < n; i++) {
       const j = (i + 1) % n;
-      if (!wil[i] || !vrij[i] || !vrij[j]) {
+      if (!wants[i] || !free[i] || !free[j]) {
         u = 0;
         continue;
       }
-      const a = punt[i];
-      const b = punt[j];
+      const a = point[i];
+      const b = point[j];
       const l = Math.hypot(b.x - a.x, b.z - a.z);
-      netten.paneel(a, b, 0, TOP, u / MAAS, (u + l) / MAAS, TOP / MAAS);
+      nets.paneel(a, b, 0, TOP, u / MESH_SIZE, (u + l) / MESH_SIZE, TOP / MESH_SIZE);
       // the printed side faces the road, where the text reads from left to right
-      const [u0, u1] = [(kant * u) / BANIEREN, (kant * (u + l)) / BANIEREN];
-      if (kant > 0) banieren.paneel(doek[i], doek[j], ...BANIER, u0, u1, 1);
-      else banieren.paneel(doek[j], doek[i], ...BANIER, u1, u0, 1);
+      const [u0, u1] = [(side * u) / BANNERS, (side * (u + l)) / BANNERS];
+      if (side > 0) banners.paneel(canvas[i], canvas[j], ...BANNER, u0, u1, 1);
+      else banners.paneel(canvas[j], canvas[i], ...BANNER, u1, u0, 1);
       if (i % 2 === 0) {
         doos(
-          palen,
+          posts,
           a.x - 0.06,
           a.y - 0.2,
           a.z - 0.06,
@@ -154,10 +155,10 @@ export function bouwVangnetten(e: Engine, groep: THREE.Object3D, path: TrackPath
       u += l;
     }
   }
-  if (!palen.i.length) return;
-  const { net, banier } = vangnetTexturen();
-  groep.add(
-    netten.mesh(
+  if (!posts.i.length) return;
+  const { net, banner } = vangnetTexturen();
+  group.add(
+    nets.mesh(
       new THREE.MeshStandardMaterial({
         map: net,
         // blended, so that the wires thin out in the distance instead of breaking up
@@ -170,12 +171,12 @@ export function bouwVangnetten(e: Engine, groep: THREE.Object3D, path: TrackPath
       }),
     ),
   );
-  const voorkant = banieren.mesh(new THREE.MeshStandardMaterial({ map: banier, roughness: 0.7 }));
-  voorkant.castShadow = true;
-  const achterkant = new THREE.Mesh(
-    voorkant.geometry,
+  const frontSide = banners.mesh(new THREE.MeshStandardMaterial({ map: banner, roughness: 0.7 }));
+  frontSide.castShadow = true;
+  const backSide = new THREE.Mesh(
+    frontSide.geometry,
     new THREE.MeshStandardMaterial({ color: '#565b62', roughness: 0.8, side: THREE.BackSide }),
   );
-  groep.add(voorkant, achterkant);
-  voegBrokkenToe(e, groep, palen, e.material, true, true);
+  group.add(frontSide, backSide);
+  voegBrokkenToe(e, group, posts, e.material, true, true);
 }

@@ -1,3 +1,4 @@
+/** The circuits, and the measures that every road shares. */
 import type { Vec3 } from '../core/math';
 import gp from '../data/gp.json';
 import type { CircuitDef, Section } from './types';
@@ -28,19 +29,19 @@ const { EASY, MEDIUM, HARD, HAIRPIN } = CURVE;
 const { LOW, MEDIUM: MID, HIGH } = HILL;
 
 /** The points of a grand-prix circuit, stored as steps in millimetres from one to the next. */
-function gpPunten(id: keyof typeof gp): Vec3[] {
-  const stappen = gp[id];
-  const punten: Vec3[] = [];
+function gpPoints(id: keyof typeof gp): Vec3[] {
+  const steps = gp[id];
+  const points: Vec3[] = [];
   let x = 0;
   let y = 0;
   let z = 0;
-  for (let k = 0; k < stappen.length; k += 3) {
-    x += stappen[k];
-    y += stappen[k + 1];
-    z += stappen[k + 2];
-    punten.push([x / 1000, y / 1000, z / 1000]);
+  for (let k = 0; k < steps.length; k += 3) {
+    x += steps[k];
+    y += steps[k + 1];
+    z += steps[k + 2];
+    points.push([x / 1000, y / 1000, z / 1000]);
   }
-  return punten;
+  return points;
 }
 
 /**
@@ -197,7 +198,7 @@ export const CIRCUITS: CircuitDef[] = [
     parSeconds: 120,
     theme: 'dag',
     relief: 0.7,
-    punten: gpPunten('gp-nurburgring'),
+    punten: gpPoints('gp-nurburgring'),
   },
   {
     id: 'gp-zandvoort',
@@ -210,7 +211,7 @@ export const CIRCUITS: CircuitDef[] = [
     parSeconds: 100,
     theme: 'dag',
     relief: 0.75,
-    punten: gpPunten('gp-zandvoort'),
+    punten: gpPoints('gp-zandvoort'),
   },
   {
     id: 'gp-spa',
@@ -223,7 +224,7 @@ export const CIRCUITS: CircuitDef[] = [
     parSeconds: 155,
     theme: 'alpen',
     relief: 1,
-    punten: gpPunten('gp-spa'),
+    punten: gpPoints('gp-spa'),
   },
   {
     id: 'gp-monza',
@@ -236,7 +237,7 @@ export const CIRCUITS: CircuitDef[] = [
     parSeconds: 128,
     theme: 'zand',
     relief: 0.22,
-    punten: gpPunten('gp-monza'),
+    punten: gpPoints('gp-monza'),
   },
   {
     id: 'gp-silverstone',
@@ -249,7 +250,7 @@ export const CIRCUITS: CircuitDef[] = [
     parSeconds: 132,
     theme: 'avond',
     relief: 0.2,
-    punten: gpPunten('gp-silverstone'),
+    punten: gpPoints('gp-silverstone'),
   },
   {
     id: 'gp-suzuka',
@@ -262,7 +263,7 @@ export const CIRCUITS: CircuitDef[] = [
     parSeconds: 131,
     theme: 'dag',
     relief: 0.55,
-    punten: gpPunten('gp-suzuka'),
+    punten: gpPoints('gp-suzuka'),
   },
   {
     id: 'gp-monaco',
@@ -275,7 +276,7 @@ export const CIRCUITS: CircuitDef[] = [
     parSeconds: 92,
     theme: 'dag',
     relief: 0.6,
-    punten: gpPunten('gp-monaco'),
+    punten: gpPoints('gp-monaco'),
   },
 ];
 

@@ -1,65 +1,66 @@
+/** White lines along the road and reflector posts. */
 import * as THREE from 'three';
 import { type Engine, voegBrokkenToe } from '../core/engine';
 import type { Vec3 } from '../core/math';
 import { cilinder, leegMesh, type MeshInstance, push4 } from '../core/mesh';
 import { ROAD_HALF } from './circuits';
-import { vrijVanBaan } from './guardrail';
-import { bruggen, dwarslijnen, RAND, type Snede, strook } from './roadtables';
+import { clearOfTrack } from './guardrail';
+import { bruggen, crossLines, ROAD_EDGE, roadStrip, type StripEnd } from './roadtables';
 import type { Theme, TrackPath } from './types';
 
 /** The painted line (m from the centre line). */
-const LIJN = [ROAD_HALF - 0.72, ROAD_HALF - 0.2] as const;
-const WIT: Vec3 = [0.95, 0.95, 0.93];
+const LINE = [ROAD_HALF - 0.72, ROAD_HALF - 0.2] as const;
+const WHITE: Vec3 = [0.95, 0.95, 0.93];
 /** How much the lines glow in the headlights, by theme. */
-const GLOED: Readonly<Record<string, number>> = { nacht: 0.75, avond: 0.35 };
+const GLOW: Readonly<Record<string, number>> = { nacht: 0.75, avond: 0.35 };
 
 /** Samples between two reflector posts, and where they stand (m from the centre line). */
-const OM_DE = 6;
-const PAAL = RAND + 5;
-const PAAL_BRUG = RAND + 4.5;
+const POST_EVERY = 6;
+const POST = ROAD_EDGE + 5;
+const POST_BRIDGE = ROAD_EDGE + 4.5;
 
 /** From here on a post is thinner than a pixel (m). */
-const PAAL_ZICHT = 400;
+const POST_SIGHT = 400;
 
 /** Where the reflector posts stand: on the verge, or on the deck of a bridge. */
-export function paalPlekken(path: TrackPath): MeshInstance[] {
+export function postPlaces(path: TrackPath): MeshInstance[] {
   const s = path.samples;
   const n = s.length;
-  const onder = bruggen(path);
-  const palen: MeshInstance[] = [];
-  for (let j = 10; j < n - 12; j += OM_DE) {
+  const below = bruggen(path);
+  const posts: MeshInstance[] = [];
+  for (let j = 10; j < n - 12; j += POST_EVERY) {
     // a deck reaches one sample beyond the road below
-    const dek = onder[j - 1] !== null || onder[j] !== null || onder[j + 1] !== null;
-    for (const kant of [-1, 1]) {
-      const o = kant * (dek ? PAAL_BRUG : PAAL);
-      if (!vrijVanBaan(path, j, o, RAND + 1.5, 8)) continue;
+    const deck = below[j - 1] !== null || below[j] !== null || below[j + 1] !== null;
+    for (const side of [-1, 1]) {
+      const o = side * (deck ? POST_BRIDGE : POST);
+      if (!clearOfTrack(path, j, o, ROAD_EDGE + 1.5, 8)) continue;
       const { x, y, z, right, heading } = s[j];
-      palen.push({ x: x + right[0] * o, y, z: z + right[2] * o, rot: Math.PI / 2 - heading });
+      posts.push({ x: x + right[0] * o, y, z: z + right[2] * o, rot: Math.PI / 2 - heading });
     }
   }
-  return palen;
+  return posts;
 }
 
 /** White lines along both edges of the road, and posts with a reflector behind the guardrail. */
 export function bouwRandlijnen(
   e: Engine,
-  groep: THREE.Object3D,
+  group: THREE.Object3D,
   path: TrackPath,
   theme: Theme,
 ): void {
   const s = path.samples;
   const n = s.length;
-  const gloed = GLOED[theme.naam] ?? 0;
+  const glow = GLOW[theme.naam] ?? 0;
 
-  const lijnen = dwarslijnen(s, true);
+  const lines = crossLines(s, true);
   const m = leegMesh();
   for (let i = 2; i < n - 1; i++) {
-    for (const kant of [-1, 1]) {
-      const d: Snede = [kant * LIJN[0], 0.02, kant * LIJN[1], 0.02, WIT, WIT];
-      strook(m, lijnen[i], lijnen[i + 1], d, d);
+    for (const side of [-1, 1]) {
+      const d: StripEnd = [side * LINE[0], 0.02, side * LINE[1], 0.02, WHITE, WHITE];
+      roadStrip(m, lines[i], lines[i + 1], d, d);
     }
   }
-  const verf = new THREE.MeshStandardMaterial({
+  const paint = new THREE.MeshStandardMaterial({
     vertexColors: true,
     roughness: 0.55,
     metalness: 0,
@@ -67,29 +68,29 @@ export function bouwRandlijnen(
     polygonOffset: true,
     polygonOffsetFactor: -2,
     polygonOffsetUnits: -2,
-    emissive: gloed ? '#a9c4ff' : '#000',
-    emissiveIntensity: gloed,
+    emissive: glow ? '#a9c4ff' : '#000',
+    emissiveIntensity: glow,
   });
-  voegBrokkenToe(e, groep, m, verf, false, true);
+  voegBrokkenToe(e, group, m, paint, false, true);
 
-  const palen = paalPlekken(path);
-  const paal = leegMesh();
-  for (const { x, y, z } of palen)
-    cilinder(paal, x, y - 0.1, z, 0.07, 1.05, 6, [0.93, 0.93, 0.9], [0.15, 0.15, 0.15]);
-  const oog = leegMesh();
-  const oranje: Vec3 = gloed ? [1, 0.62, 0.2] : [0.95, 0.5, 0.12];
+  const posts = postPlaces(path);
+  const post = leegMesh();
+  for (const { x, y, z } of posts)
+    cilinder(post, x, y - 0.1, z, 0.07, 1.05, 6, [0.93, 0.93, 0.9], [0.15, 0.15, 0.15]);
+  const eye = leegMesh();
+  const orange: Vec3 = glow ? [1, 0.62, 0.2] : [0.95, 0.5, 0.12];
   push4(
-    oog,
+    eye,
     [0.06, 0.62, -0.075],
     [-0.06, 0.62, -0.075],
     [-0.06, 0.84, -0.075],
     [0.06, 0.84, -0.075],
     [0, 0, -1],
-    oranje,
+    orange,
   );
-  const ogen = e.instanced(oog, palen, e.zelfLicht);
+  const eyes = e.instanced(eye, posts, e.zelfLicht);
   // Their shadow falls within that of the posts.
-  ogen.castShadow = false;
-  groep.add(ogen);
-  voegBrokkenToe(e, groep, paal, e.material, true, PAAL_ZICHT);
+  eyes.castShadow = false;
+  group.add(eyes);
+  voegBrokkenToe(e, group, post, e.material, true, POST_SIGHT);
 }

@@ -1,11 +1,12 @@
+/** The materials of ground and foliage. */
 import * as THREE from 'three';
 import type { MeshData } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
-import { deelMateriaal } from '../core/release';
-import { GK_SNEEUW, gkGrondUni, laadPlaatje, PBR_TEX, pbrKaarten } from './groundmaps';
-import { metPlek, metStukken, PLEK, VLAKKEN, WEIDE } from './groundshader';
+import { shareMaterial } from '../core/release';
+import { GK_SNOW, gkGrondUni, loadPicture, PBR_TEX, pbrKaarten } from './groundmaps';
+import { MEADOW, SURFACES, WORLD_PLACE, withPieces, withWorldPlace } from './groundshader';
 
-type Opties = THREE.MeshStandardMaterialParameters;
+type MaterialOptions = THREE.MeshStandardMaterialParameters;
 
 /** Whether grass, foliage and rock have textures and relief. */
 export const natuurAan = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
@@ -14,11 +15,11 @@ export const lvHq = natuurAan;
 
 const vec = ([x, y, z]: readonly number[]): THREE.Vector3 => new THREE.Vector3(x, y, z);
 
-const GROND_KOP = /* glsl */ `
-${PLEK}
-uniform sampler2D uAsfK, uAsfD, uGrasK, uGrasD, uZandK, uZandD, uRotsK, uRotsD, uVlek;
-uniform vec3 uAsfGem, uAsfLin, uGrasGem, uGrasLin, uZandGem, uZandLin, uRotsGem, uRotsLin;
-uniform float uZee, uTijd, uSneeuw;
+const GROUND_HEAD = /* glsl */ `
+${WORLD_PLACE}
+uniform sampler2D uAsphaltC, uAsphaltD, uGrassC, uGrassD, uSandC, uSandD, uRockC, uRockD, uPatch;
+uniform vec3 uAsphaltMean, uAsphaltLin, uGrassMean, uGrassLin, uSandMean, uSandLin, uRockMean, uRockLin;
+uniform float uSea, uTime, uSnow;
 float gA, gG, gZ, gR, gRuw, gNat, gM, gNabij;
 const mat2 DRAAI = mat2(0.8, -0.6, 0.6, 0.8);
 
@@ -38,15 +39,15 @@ vec3 rondom(sampler2D t, vec3 w) {
 }
 float reliefHoogte(vec2 p) {
   float h = 0.0;
-  if (gA > 0.01) h += gA * tweemaal(uAsfD, p, 1.8, gM * 0.5).r;
-  if (gG > 0.01) h += gG * tweemaal(uGrasD, p, 2.4, gM).r;
-  if (gZ > 0.01) h += gZ * tweemaal(uZandD, p, 3.0, gM).r;
-  if (gR > 0.01) h += gR * texture2D(uRotsD, p / 9.0).r;
+  if (gA > 0.01) h += gA * tweemaal(uAsphaltD, p, 1.8, gM * 0.5).r;
+  if (gG > 0.01) h += gG * tweemaal(uGrassD, p, 2.4, gM).r;
+  if (gZ > 0.01) h += gZ * tweemaal(uSandD, p, 3.0, gM).r;
+  if (gR > 0.01) h += gR * texture2D(uRockD, p / 9.0).r;
   return h;
 }
 `;
 
-const GROND_KLEUR = /* glsl */ `
+const GROUND_COLOUR = /* glsl */ `
 {
   vec3 c = diffuseColor.rgb;
   vec3 wn = normalize(vWNormaal);
@@ -55,7 +56,7 @@ const GROND_KLEUR = /* glsl */ `
   gR = 1.0;
 #else
   float steil = smoothstep(0.38, 0.62, 1.0 - abs(wn.y));
-  vec3 vlak = vlakken(c, uSneeuw);
+  vec3 vlak = vlakken(c, uSnow);
   gA = vlak.x * (1.0 - steil);
   gG = vlak.y * (1.0 - 0.85 * steil);
   gZ = vlak.z * (1.0 - gG) * (1.0 - 0.7 * steil);
@@ -71,35 +72,35 @@ const GROND_KLEUR = /* glsl */ `
   float ver = 1.0 - smoothstep(260.0, 900.0, afstand);
   float mip = smoothstep(8.0, 140.0, afstand);
   vec2 p = vPlek.xz;
-  float groot = texture2D(uVlek, p / 160.0).a;
-  gM = smoothstep(0.3, 0.7, texture2D(uVlek, p / 41.0).a);
+  float groot = texture2D(uPatch, p / 160.0).a;
+  gM = smoothstep(0.3, 0.7, texture2D(uPatch, p / 41.0).a);
 
   vec3 r = vec3(1.0 - som);
   float licht = 1.0 - som;
   gRuw = 0.94 * (1.0 - som);
   if (gA > 0.01) {
-    vec3 d = tweemaal(uAsfD, p, 1.8, gM * 0.5);
-    r += gA * deling(tweemaal(uAsfK, p, 1.8, gM * 0.5), uAsfGem, uAsfLin, mip);
+    vec3 d = tweemaal(uAsphaltD, p, 1.8, gM * 0.5);
+    r += gA * deling(tweemaal(uAsphaltC, p, 1.8, gM * 0.5), uAsphaltMean, uAsphaltLin, mip);
     gRuw += gA * d.g;
     licht += gA * d.b;
   }
   if (gG > 0.01) {
-    vec3 d = tweemaal(uGrasD, p, 2.4, gM);
-    r += gG * minderBont(deling(tweemaal(uGrasK, p, 2.4, gM), uGrasGem, uGrasLin, mip), 0.55);
+    vec3 d = tweemaal(uGrassD, p, 2.4, gM);
+    r += gG * minderBont(deling(tweemaal(uGrassC, p, 2.4, gM), uGrassMean, uGrassLin, mip), 0.55);
     gRuw += gG * d.g;
     licht += gG * d.b;
   }
   if (gZ > 0.01) {
-    vec3 d = tweemaal(uZandD, p, 3.0, gM);
-    r += gZ * minderBont(deling(tweemaal(uZandK, p, 3.0, gM), uZandGem, uZandLin, mip), 0.6);
+    vec3 d = tweemaal(uSandD, p, 3.0, gM);
+    r += gZ * minderBont(deling(tweemaal(uSandC, p, 3.0, gM), uSandMean, uSandLin, mip), 0.6);
     gRuw += gZ * d.g;
     licht += gZ * d.b;
   }
   if (gR > 0.01) {
     vec3 w = wn * wn * wn * wn;
     w /= w.x + w.y + w.z;
-    vec3 d = rondom(uRotsD, w);
-    vec3 kk = minderBont(deling(rondom(uRotsK, w), uRotsGem, uRotsLin, mip), 0.5);
+    vec3 d = rondom(uRockD, w);
+    vec3 kk = minderBont(deling(rondom(uRockC, w), uRockMean, uRockLin, mip), 0.5);
     float mx = max(c.r, max(c.g, c.b));
     vec3 toon = mix(c, vec3(0.42, 0.40, 0.37) * (0.6 + 0.6 * mx), 0.3);
     r += gR * kk * toon / max(c, vec3(0.02));
@@ -107,33 +108,33 @@ const GROND_KLEUR = /* glsl */ `
     licht += gR * d.b;
   }
   r = mix(vec3(1.0), r, ver);
-  float vlekje = texture2D(uVlek, p / 23.0).a;
-  c = weide(c, gG * (1.0 - uSneeuw), uVlek, p);
+  float vlekje = texture2D(uPatch, p / 23.0).a;
+  c = weide(c, gG * (1.0 - uSnow), uPatch, p);
   c *= clamp(r, 0.0, 3.0) * mix(1.0, licht, 0.7 * ver) * (0.86 + 0.28 * groot) *
     mix(1.0, 0.9 + 0.2 * vlekje, gG + gZ);
 
   gNat = 0.0;
-  float boven = vPlek.y - uZee;
-  if (uZee > -1e8 && boven >= -0.4) {
-    float golf = 0.35 + 0.3 * sin(0.9 * uTijd + 0.035 * (p.x + p.y)) +
-      0.15 * sin(1.7 * uTijd + 0.11 * p.x);
+  float boven = vPlek.y - uSea;
+  if (uSea > -1e8 && boven >= -0.4) {
+    float golf = 0.35 + 0.3 * sin(0.9 * uTime + 0.035 * (p.x + p.y)) +
+      0.15 * sin(1.7 * uTime + 0.11 * p.x);
     gNat = 1.0 - smoothstep(golf, golf + 1.8, boven);
     c *= mix(1.0, 0.62, gNat * (1.0 - gA));
     float rand = 1.0 - smoothstep(0.0, 0.35, abs(boven - golf + 0.05));
     float gaten = smoothstep(0.35, 0.7,
-      tweemaal(uZandD, p / 2.0 + vec2(0.2 * uTijd, 0.0), 3.0, 0.5).r +
-      0.5 * texture2D(uVlek, p / 9.0).a);
+      tweemaal(uSandD, p / 2.0 + vec2(0.2 * uTime, 0.0), 3.0, 0.5).r +
+      0.5 * texture2D(uPatch, p / 9.0).a);
     c = mix(c, vec3(0.92, 0.95, 0.97), rand * gaten * 0.9 * (1.0 - gA));
   }
   diffuseColor.rgb = c;
 }
 `;
 
-const GROND_RUW = /* glsl */ `
+const GROUND_ROUGHNESS = /* glsl */ `
 roughnessFactor = mix(clamp(roughnessFactor * gRuw / 0.86, 0.05, 1.0), 0.25, 0.8 * gNat);
 `;
 
-const GROND_RELIEF = /* glsl */ `
+const GROUND_RELIEF = /* glsl */ `
 if (gNabij > 0.01) {
   vec2 p = vPlek.xz;
   float k = (0.006 + 0.004 * gA + 0.014 * gG + 0.022 * gZ + 0.03 * gR) / 0.02 * gNabij;
@@ -144,7 +145,7 @@ if (gNabij > 0.01) {
 `;
 
 /** The detail texture that the textured ground was made with; its alpha holds the patches. */
-export let vlekken: THREE.Texture | null = null;
+export let patches: THREE.Texture | null = null;
 
 /**
  * Ground with the texture of asphalt, grass, sand and rock, chosen for each pixel by the vertex
@@ -152,55 +153,55 @@ export let vlekken: THREE.Texture | null = null;
  * userData.zee holds the sea level (m), userData.tijd the time that moves the foam (s).
  */
 export function maakPbrGrond(
-  opties: Opties,
+  options: MaterialOptions,
   detail: THREE.Texture | null,
-  soort: 1 | 'rots',
+  kind: 1 | 'rots',
 ): THREE.MeshStandardMaterial {
-  vlekken = detail ?? vlekken;
-  const mat = new THREE.MeshStandardMaterial(opties);
+  patches = detail ?? patches;
+  const mat = new THREE.MeshStandardMaterial(options);
   const zee: THREE.IUniform<number> = { value: -1e9 };
   const tijd: THREE.IUniform<number> = { value: 0 };
   Object.assign(mat.userData, { zee, tijd });
-  const kaart = pbrKaarten();
+  const card = pbrKaarten();
   const { gras, zand } = gkGrondUni();
   const uniforms = {
-    uAsfK: { value: kaart.asfk },
-    uAsfD: { value: kaart.asfd },
-    uAsfGem: { value: vec(PBR_TEX.asf.gem) },
-    uAsfLin: { value: vec(PBR_TEX.asf.lin) },
-    uGrasK: gras.kaart,
-    uGrasD: { value: kaart.grasd },
-    uGrasGem: gras.gem,
-    uGrasLin: gras.lin,
-    uZandK: zand.kaart,
-    uZandD: { value: kaart.zandd },
-    uZandGem: zand.gem,
-    uZandLin: zand.lin,
-    uRotsK: { value: kaart.rotsk },
-    uRotsD: { value: kaart.rotsd },
-    uRotsGem: { value: vec(PBR_TEX.rots.gem) },
-    uRotsLin: { value: vec(PBR_TEX.rots.lin) },
-    uVlek: { value: vlekken },
-    uSneeuw: GK_SNEEUW,
-    uZee: zee,
-    uTijd: tijd,
+    uAsphaltC: { value: card.asfk },
+    uAsphaltD: { value: card.asfd },
+    uAsphaltMean: { value: vec(PBR_TEX.asf.gem) },
+    uAsphaltLin: { value: vec(PBR_TEX.asf.lin) },
+    uGrassC: gras.kaart,
+    uGrassD: { value: card.grasd },
+    uGrassMean: gras.gem,
+    uGrassLin: gras.lin,
+    uSandC: zand.kaart,
+    uSandD: { value: card.zandd },
+    uSandMean: zand.gem,
+    uSandLin: zand.lin,
+    uRockC: { value: card.rotsk },
+    uRockD: { value: card.rotsd },
+    uRockMean: { value: vec(PBR_TEX.rots.gem) },
+    uRockLin: { value: vec(PBR_TEX.rots.lin) },
+    uPatch: { value: patches },
+    uSnow: GK_SNOW,
+    uSea: zee,
+    uTime: tijd,
   };
-  const kop = soort === 'rots' ? `#define ALLEEN_ROTS\n${GROND_KOP}` : GROND_KOP;
+  const head = kind === 'rots' ? `#define ALLEEN_ROTS\n${GROUND_HEAD}` : GROUND_HEAD;
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, uniforms);
-    s.vertexShader = metPlek(s.vertexShader);
-    s.fragmentShader = metStukken(s.fragmentShader, {
-      common: kop + VLAKKEN + WEIDE,
-      color_fragment: GROND_KLEUR,
-      roughnessmap_fragment: GROND_RUW,
-      normal_fragment_maps: GROND_RELIEF,
+    s.vertexShader = withWorldPlace(s.vertexShader);
+    s.fragmentShader = withPieces(s.fragmentShader, {
+      common: head + SURFACES + MEADOW,
+      color_fragment: GROUND_COLOUR,
+      roughnessmap_fragment: GROUND_ROUGHNESS,
+      normal_fragment_maps: GROUND_RELIEF,
     });
   };
-  mat.customProgramCacheKey = () => `pbr-grond-${soort}`;
-  return deelMateriaal(mat);
+  mat.customProgramCacheKey = () => `pbr-grond-${kind}`;
+  return shareMaterial(mat);
 }
 
-const DETAIL_KLEUR = /* glsl */ `
+const DETAIL_COLOUR = /* glsl */ `
 float gRuw;
 vec3 gRelief;
 {
@@ -217,76 +218,76 @@ vec3 gRelief;
   float gras = 0.6 * mix(0.5, d1.g, nabij) + 0.4 * d2.g;
   float zand = 0.6 * mix(0.5, d1.b, nabij) + 0.4 * d2.b;
   c = weide(c, w.y, uDetail, p);
-  c *= mix(1.0, 0.86 + 0.28 * weg, w.x * uSterk) * mix(1.0, 0.74 + 0.5 * gras, w.y * uSterk) *
-    mix(1.0, 0.8 + 0.4 * zand, w.z * uSterk) * mix(1.0, 0.86 + 0.28 * groot, uSterk);
+  c *= mix(1.0, 0.86 + 0.28 * weg, w.x * uStrong) * mix(1.0, 0.74 + 0.5 * gras, w.y * uStrong) *
+    mix(1.0, 0.8 + 0.4 * zand, w.z * uStrong) * mix(1.0, 0.86 + 0.28 * groot, uStrong);
   diffuseColor.rgb =
-    mix(c, c * vec3(1.06, 1.04, 0.9), 0.6 * uSterk * w.y * smoothstep(0.55, 0.8, gras));
-  gRuw = 0.2 * w.x * (d1.r - 0.5) - 0.12 * w.x * uSterk;
+    mix(c, c * vec3(1.06, 1.04, 0.9), 0.6 * uStrong * w.y * smoothstep(0.55, 0.8, gras));
+  gRuw = 0.2 * w.x * (d1.r - 0.5) - 0.12 * w.x * uStrong;
   float dicht = 1.0 - smoothstep(40.0, 140.0, afstand);
   float h = dot(d1.rgb, w);
   gRelief = vec3(h - dot(texture2D(uDetail, (p + vec2(0.06, 0.0)) / 5.0).rgb, w), 0.0,
     h - dot(texture2D(uDetail, (p + vec2(0.0, 0.06)) / 5.0).rgb, w)) *
-    (1.4 - 1.22 * w.x) * dicht * uSterk;
+    (1.4 - 1.22 * w.x) * dicht * uStrong;
 }
 `;
 
 /** The lighter ground of "middel": one noise texture instead of pictures. */
 export function maakGrondMateriaal(
-  opties: Opties,
+  options: MaterialOptions,
   detail: THREE.Texture,
-  sterkte = 1,
+  strength = 1,
 ): THREE.MeshStandardMaterial {
-  const mat = new THREE.MeshStandardMaterial(opties);
-  const kop = `${PLEK}\nuniform sampler2D uDetail;\nuniform float uSterk;\n${VLAKKEN}${WEIDE}`;
+  const mat = new THREE.MeshStandardMaterial(options);
+  const head = `${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${SURFACES}${MEADOW}`;
   mat.onBeforeCompile = (s) => {
-    Object.assign(s.uniforms, { uDetail: { value: detail }, uSterk: { value: sterkte } });
-    s.vertexShader = metPlek(s.vertexShader);
-    s.fragmentShader = metStukken(s.fragmentShader, {
-      common: kop,
-      color_fragment: DETAIL_KLEUR,
+    Object.assign(s.uniforms, { uDetail: { value: detail }, uStrong: { value: strength } });
+    s.vertexShader = withWorldPlace(s.vertexShader);
+    s.fragmentShader = withPieces(s.fragmentShader, {
+      common: head,
+      color_fragment: DETAIL_COLOUR,
       roughnessmap_fragment: 'roughnessFactor = clamp(roughnessFactor + gRuw, 0.4, 1.0);',
       normal_fragment_maps: 'normal = normalize(normal + (viewMatrix * vec4(gRelief, 0.0)).xyz);',
     });
   };
   mat.customProgramCacheKey = () => 'grond-detail';
-  return deelMateriaal(mat);
+  return shareMaterial(mat);
 }
 
 /** Channel of the foliage picture and its width on a tree (m). */
-const LOOF = { naald: ['r', '0.9'], blad: ['g', '1.3'] } as const;
+const FOLIAGE = { naald: ['r', '0.9'], blad: ['g', '1.3'] } as const;
 
-const loofKop = /* glsl */ `
-${PLEK}
-uniform sampler2D uLoof;
-uniform vec3 uGem;
+const foliageHead = /* glsl */ `
+${WORLD_PLACE}
+uniform sampler2D uFoliage;
+uniform vec3 uMean;
 vec3 gW;
 float gNabij, gBast;
 vec3 loof(vec3 p) {
-  return texture2D(uLoof, p.zy).rgb * gW.x + texture2D(uLoof, p.xy).rgb * gW.z +
-    texture2D(uLoof, p.xz).rgb * gW.y;
+  return texture2D(uFoliage, p.zy).rgb * gW.x + texture2D(uFoliage, p.xy).rgb * gW.z +
+    texture2D(uFoliage, p.xz).rgb * gW.y;
 }
 `;
 
 /** Shader pieces for one kind of foliage. */
-function loofStukken(soort: 'naald' | 'blad'): Record<string, string> {
-  const [kanaal, maat] = LOOF[soort];
-  const lees = (plek: string) => `loof((${plek}) / ${maat}).${kanaal}`;
+function foliagePieces(kind: 'naald' | 'blad'): Record<string, string> {
+  const [channel, size] = FOLIAGE[kind];
+  const read = (place: string) => `loof((${place}) / ${size}).${channel}`;
   return {
-    common: loofKop,
+    common: foliageHead,
     color_fragment: /* glsl */ `
 {
   vec3 w = pow(abs(normalize(vWNormaal)), vec3(3.0));
   gW = w / (w.x + w.y + w.z);
   gBast = smoothstep(0.0, 0.05, diffuseColor.r - diffuseColor.g);
   gNabij = 1.0 - smoothstep(30.0, 220.0, distance(vPlek, cameraPosition));
-  float v = mix(${lees('vPlek')} / uGem.${kanaal},
-    loof(vPlek * vec3(1.0, 0.25, 1.0) / 0.7).b / uGem.b, gBast);
+  float v = mix(${read('vPlek')} / uMean.${channel},
+    loof(vPlek * vec3(1.0, 0.25, 1.0) / 0.7).b / uMean.b, gBast);
   diffuseColor.rgb *= mix(1.0, clamp(v, 0.25, 1.8), 0.8 * gNabij);
 }`,
     normal_fragment_maps: /* glsl */ `
 if (gNabij > 0.01 && gBast < 0.99) {
-  vec3 duw = ${lees('vPlek')} - vec3(${lees('vPlek + vec3(0.03, 0.0, 0.0)')},
-    ${lees('vPlek + vec3(0.0, 0.03, 0.0)')}, ${lees('vPlek + vec3(0.0, 0.0, 0.03)')});
+  vec3 duw = ${read('vPlek')} - vec3(${read('vPlek + vec3(0.03, 0.0, 0.0)')},
+    ${read('vPlek + vec3(0.0, 0.03, 0.0)')}, ${read('vPlek + vec3(0.0, 0.0, 0.03)')});
   duw *= 0.025 / 0.03 * gNabij * (1.0 - gBast);
   normal = normalize(normal + (viewMatrix * vec4(duw, 0.0)).xyz);
 }`,
@@ -302,12 +303,12 @@ if (gNabij > 0.01 && gBast < 0.99) {
   };
 }
 
-let loofKaart: THREE.Texture | undefined;
+let foliageMap: THREE.Texture | undefined;
 
 /** Needles or leaves with bark under them, for trees and bushes. */
-export function maakLoofMat(soort: 'naald' | 'blad'): THREE.MeshStandardMaterial {
-  loofKaart ??= laadPlaatje(PBR_TEX.loof.k, PBR_TEX.loof.gem);
-  const uniforms = { uLoof: { value: loofKaart }, uGem: { value: vec(PBR_TEX.loof.gem) } };
+export function maakLoofMat(kind: 'naald' | 'blad'): THREE.MeshStandardMaterial {
+  foliageMap ??= loadPicture(PBR_TEX.loof.k, PBR_TEX.loof.gem);
+  const uniforms = { uFoliage: { value: foliageMap }, uMean: { value: vec(PBR_TEX.loof.gem) } };
   const mat = new THREE.MeshStandardMaterial({
     vertexColors: true,
     side: THREE.DoubleSide,
@@ -316,29 +317,29 @@ export function maakLoofMat(soort: 'naald' | 'blad'): THREE.MeshStandardMaterial
   });
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, uniforms);
-    s.vertexShader = metPlek(s.vertexShader);
-    s.fragmentShader = metStukken(s.fragmentShader, loofStukken(soort));
+    s.vertexShader = withWorldPlace(s.vertexShader);
+    s.fragmentShader = withPieces(s.fragmentShader, foliagePieces(kind));
   };
-  mat.customProgramCacheKey = () => `loof-${soort}`;
-  return deelMateriaal(mat);
+  mat.customProgramCacheKey = () => `loof-${kind}`;
+  return shareMaterial(mat);
 }
 
 const NATUUR_MAT = new Map<string, THREE.MeshStandardMaterial>();
 
 /** The material of a shape's nature tag; null for none, and on the lower quality levels. */
-export function natuurMat(soort: MeshData['_mat']): THREE.MeshStandardMaterial | null {
-  if (!soort || !natuurAan()) return null;
-  let mat = NATUUR_MAT.get(soort);
+export function natuurMat(kind: MeshData['_mat']): THREE.MeshStandardMaterial | null {
+  if (!kind || !natuurAan()) return null;
+  let mat = NATUUR_MAT.get(kind);
   if (!mat) {
     mat =
-      soort === 'rots'
+      kind === 'rots'
         ? maakPbrGrond(
             { vertexColors: true, side: THREE.DoubleSide, roughness: 0.9, metalness: 0 },
             null,
             'rots',
           )
-        : maakLoofMat(soort);
-    NATUUR_MAT.set(soort, mat);
+        : maakLoofMat(kind);
+    NATUUR_MAT.set(kind, mat);
   }
   return mat;
 }

@@ -1,14 +1,14 @@
 /** What the ground and foliage materials share: pieces of shader text. */
 
 /** Place (m) and normal in the world, from the vertex to the pixel. */
-export const PLEK = /* glsl */ `
+export const WORLD_PLACE = /* glsl */ `
 varying vec3 vPlek;
 varying vec3 vWNormaal;
 `;
 
 /** A vertex shader of the renderer that passes them on. */
-export const metPlek = (vertexShader: string): string =>
-  vertexShader.replace('#include <common>', `#include <common>\n${PLEK}`).replace(
+export const withWorldPlace = (vertexShader: string): string =>
+  vertexShader.replace('#include <common>', `#include <common>\n${WORLD_PLACE}`).replace(
     '#include <project_vertex>',
     /* glsl */ `#include <project_vertex>
 {
@@ -27,7 +27,7 @@ export const metPlek = (vertexShader: string): string =>
  * How much of a surface is asphalt, grass and sand, told by its vertex colour: asphalt is grey and
  * not bright, grass is green, sand is warm. `sneeuw` counts white as grass, which then is snow.
  */
-export const VLAKKEN = /* glsl */ `
+export const SURFACES = /* glsl */ `
 vec3 vlakken(vec3 c, float sneeuw) {
   float mx = max(c.r, max(c.g, c.b));
   float mn = min(c.r, min(c.g, c.b));
@@ -45,7 +45,7 @@ vec3 vlakken(vec3 c, float sneeuw) {
  * Grass is darker than its vertex colour, with lush and dry patches: two readings of the detail
  * texture's blotches, at an angle, so that the land shows no stripes.
  */
-export const WEIDE = /* glsl */ `
+export const MEADOW = /* glsl */ `
 vec3 weide(vec3 c, float gras, sampler2D detail, vec2 p) {
   float vlek = 0.5 * texture2D(detail, p / 71.0).a +
     0.5 * texture2D(detail, mat2(0.8, -0.6, 0.6, 0.8) * p / 193.0).a;
@@ -56,11 +56,11 @@ vec3 weide(vec3 c, float gras, sampler2D detail, vec2 p) {
 `;
 
 /** Adds text behind the renderer's own pieces, by the name of each. */
-export function metStukken(shader: string, stukken: Record<string, string>): string {
-  let uit = shader;
-  for (const [naam, tekst] of Object.entries(stukken)) {
-    const plek = `#include <${naam}>`;
-    uit = uit.replace(plek, `${plek}\n${tekst}`);
+export function withPieces(shader: string, pieces: Record<string, string>): string {
+  let out = shader;
+  for (const [name, text] of Object.entries(pieces)) {
+    const place = `#include <${name}>`;
+    out = out.replace(place, `${place}\n${text}`);
   }
-  return uit;
+  return out;
 }

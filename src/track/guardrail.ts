@@ -1,14 +1,15 @@
+/** The guardrail. */
 import type { Vec3 } from '../core/math';
 import { doos, leegMesh, type MeshData } from '../core/mesh';
-import { dwarslijnen, isRond, RAIL, RAND, type Snede, strook } from './roadtables';
+import { crossLines, isClosed, RAIL, ROAD_EDGE, roadStrip, type StripEnd } from './roadtables';
 import type { TrackPath } from './types';
 
-const STAAL: Vec3 = [0.74, 0.76, 0.8];
-const STAAL_DONKER: Vec3 = [0.5, 0.52, 0.56];
-const PAAL: Vec3 = [0.32, 0.33, 0.36];
+const STEEL: Vec3 = [0.74, 0.76, 0.8];
+const STEEL_DARK: Vec3 = [0.5, 0.52, 0.56];
+const POST: Vec3 = [0.32, 0.33, 0.36];
 
 /** Corrugated rail: height (m) and how far each crease lies behind the front. */
-const PROFIEL: readonly (readonly [number, number])[] = [
+const RAIL_PROFILE: readonly (readonly [number, number])[] = [
   [0.42, 0.06],
   [0.5, 0],
   [0.6, 0.07],
@@ -18,25 +19,25 @@ const PROFIEL: readonly (readonly [number, number])[] = [
 
 /**
  * Whether a place beside sample i keeps its distance from every stretch of road of about the same
- * height; `eigen` leaves out that many samples to either side of i.
+ * height; `own` leaves out that many samples to either side of i.
  */
-export function vrijVanBaan(
+export function clearOfTrack(
   { samples: s }: Pick<TrackPath, 'samples'>,
   i: number,
   offset: number,
-  afstand: number,
-  eigen = 0,
+  distance: number,
+  own = 0,
 ): boolean {
   const p = s[i];
   const x = p.x + p.right[0] * offset;
   const z = p.z + p.right[2] * offset;
   for (let j = 0; j < s.length; j += 2) {
-    const ver = Math.abs(i - j);
-    if (ver < eigen || s.length - ver < eigen) continue;
+    const far = Math.abs(i - j);
+    if (far < own || s.length - far < own) continue;
     const q = s[j];
     const dx = q.x - x;
     const dz = q.z - z;
-    if (dx * dx + dz * dz < afstand * afstand && Math.abs(q.y - p.y) <= 4.5) return false;
+    if (dx * dx + dz * dz < distance * distance && Math.abs(q.y - p.y) <= 4.5) return false;
   }
   return true;
 }
@@ -45,37 +46,37 @@ export function vrijVanBaan(
  * The guardrail along both sides, left out where it would touch another stretch of road, and the
  * posts that carry it.
  */
-export function bouwVangrail(path: TrackPath): { rail: MeshData; palen: MeshData } {
+export function bouwVangrail(path: TrackPath): { rail: MeshData; posts: MeshData } {
   const s = path.samples;
   const n = s.length;
-  const segmenten = isRond(path) ? n : n - 1;
-  const lijnen = dwarslijnen(s, segmenten === n);
+  const segments = isClosed(path) ? n : n - 1;
+  const lines = crossLines(s, segments === n);
   const m = leegMesh();
-  const palen = leegMesh();
-  for (const kant of [-1, 1]) {
-    const vrij = s.map((_, i) => vrijVanBaan(path, i, kant * RAIL, RAND + 1.2));
-    for (let i = 0; i < segmenten; i++) {
+  const posts = leegMesh();
+  for (const side of [-1, 1]) {
+    const free = s.map((_, i) => clearOfTrack(path, i, side * RAIL, ROAD_EDGE + 1.2));
+    for (let i = 0; i < segments; i++) {
       const j = (i + 1) % n;
-      if (!vrij[i] || !vrij[j]) continue;
-      for (let k = 1; k < PROFIEL.length; k++) {
-        const [h0, d0] = PROFIEL[k - 1];
-        const [h1, d1] = PROFIEL[k];
-        const d: Snede = [kant * (RAIL + d0), h0, kant * (RAIL + d1), h1, STAAL, STAAL];
-        strook(m, lijnen[i], lijnen[j], d, d, kant);
+      if (!free[i] || !free[j]) continue;
+      for (let k = 1; k < RAIL_PROFILE.length; k++) {
+        const [h0, d0] = RAIL_PROFILE[k - 1];
+        const [h1, d1] = RAIL_PROFILE[k];
+        const d: StripEnd = [side * (RAIL + d0), h0, side * (RAIL + d1), h1, STEEL, STEEL];
+        roadStrip(m, lines[i], lines[j], d, d, side);
       }
-      const rug: Snede = [
-        kant * (RAIL + 0.06),
+      const back: StripEnd = [
+        side * (RAIL + 0.06),
         0.78,
-        kant * (RAIL + 0.14),
+        side * (RAIL + 0.14),
         0.78,
-        STAAL_DONKER,
-        STAAL_DONKER,
+        STEEL_DARK,
+        STEEL_DARK,
       ];
-      strook(m, lijnen[i], lijnen[j], rug, rug);
-      const x = s[i].x + s[i].right[0] * kant * (RAIL + 0.14);
-      const z = s[i].z + s[i].right[2] * kant * (RAIL + 0.14);
-      doos(palen, x - 0.07, s[i].y - 0.3, z - 0.07, x + 0.07, s[i].y + 0.8, z + 0.07, PAAL);
+      roadStrip(m, lines[i], lines[j], back, back);
+      const x = s[i].x + s[i].right[0] * side * (RAIL + 0.14);
+      const z = s[i].z + s[i].right[2] * side * (RAIL + 0.14);
+      doos(posts, x - 0.07, s[i].y - 0.3, z - 0.07, x + 0.07, s[i].y + 0.8, z + 0.07, POST);
     }
   }
-  return { rail: m, palen };
+  return { rail: m, posts };
 }

@@ -1,41 +1,42 @@
+/** The land around a circuit: its height everywhere, and its mesh. */
 import { smooth01, V3, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData } from '../core/mesh';
 import { fbm } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { terreinKleur } from './terraincolour';
 import { baanIndex } from './trackindex';
-import type { Bioom, Landscape, Theme, TrackPath } from './types';
+import type { Biome, Landscape, Theme, TrackPath } from './types';
 
 export { terreinKleur };
 
 /** Direction in which the sea lies, seen from the middle of the circuit. */
-const ZEE: Vec3 = [Math.cos(0.6), 0, Math.sin(0.6)];
+const SEA_DIRECTION: Vec3 = [Math.cos(0.6), 0, Math.sin(0.6)];
 /** How far the sea lies under the lowest point of the road (m). */
-const ZEE_ONDER = 3.2;
+const SEA_BELOW = 3.2;
 /** How far the ground beside the road lies under it (m). */
-const GROND_ONDER = 1.6;
+const GROUND_BELOW = 1.6;
 
 /** Width of the drawn land around the circuit (m). */
-const RAND = 520;
+const LAND_EDGE = 520;
 /** Cells over which the land sinks toward its edge, and how deep (m). */
-const RAND_CELLEN = 6;
-const RAND_DIEP = 40;
+const EDGE_CELLS = 6;
+const EDGE_DEPTH = 40;
 /** Beyond that a plain runs on under the far mountains: its reach as a factor, its depth (m). */
-const VLAKTE = 2.5;
-const VLAKTE_DIEP = 55;
+const PLAIN_REACH = 2.5;
+const PLAIN_DEPTH = 55;
 
 /**
  * The height of untouched land (m). `b` is the lowest point of the road, `dc` the distance from the
  * middle of the circuit and `t` how far the point lies toward the sea (m).
  */
-type Natuur = (x: number, z: number, b: number, dc: number, t: number) => number;
+type NaturalHeight = (x: number, z: number, b: number, dc: number, t: number) => number;
 
-const NATUUR: Record<Bioom, Natuur> = {
+const NATURAL_LAND: Record<Biome, NaturalHeight> = {
   bos: (x, z, b) => b - 4 + 46 * fbm(x / 240, z / 240, 3, 4) + 5 * fbm(x / 55, z / 55, 9, 2),
   kust: (x, z, b, _dc, t) => b + 2 + 26 * fbm(x / 260, z / 260, 5, 4) - 34 * smooth01(-40, 380, t),
   duin: (x, z, b) => {
-    const rug = 1 - Math.abs(2 * fbm(x / 120 + z / 300, z / 90, 21, 3) - 1);
-    return b - 2 + 22 * rug * rug + 3 * fbm(x / 40, z / 40, 4, 2);
+    const back = 1 - Math.abs(2 * fbm(x / 120 + z / 300, z / 90, 21, 3) - 1);
+    return b - 2 + 22 * back * back + 3 * fbm(x / 40, z / 40, 4, 2);
   },
   berg: (x, z, b, dc) =>
     b -
@@ -60,18 +61,18 @@ const NATUUR: Record<Bioom, Natuur> = {
 
 /**
  * A harbour lies in the angle between two stretches of road: toward larger z than its corner, and to
- * the side of smaller x of a line that leans `helling` metres per metre.
+ * the side of smaller x of a line that leans `steepness` metres per metre.
  */
-const HAVENS: Record<string, { x: number; z: number; helling: number }> = {
-  'gp-monaco': { x: 95, z: 100, helling: 0.29 },
+const HARBOURS: Record<string, { x: number; z: number; steepness: number }> = {
+  'gp-monaco': { x: 95, z: 100, steepness: 0.29 },
 };
 /** The quay ends between these distances from the road; the water's depth beyond it (m). */
-const KADE = [23, 37] as const;
-const HAVEN_DIEP = 6;
+const QUAY_EDGES = [23, 37] as const;
+const HARBOUR_DEPTH = 6;
 
 /** The ground of the world being built, or built last. */
 export let huidigLandschap: Landscape | null = null;
-export const zetLandschap = (L: Landscape | null): void => {
+export const setLandscape = (L: Landscape | null): void => {
   huidigLandschap = L;
 };
 
@@ -81,20 +82,20 @@ export const zetLandschap = (L: Landscape | null): void => {
  */
 export function maakLandschap(
   path: Pick<TrackPath, 'samples' | 'soort' | 'relief'> & Partial<Pick<TrackPath, 'id'>>,
-  bioom: Bioom,
+  bioom: Biome,
 ): Landscape {
   const { samples, relief } = path;
   const gp = path.soort === 'gp';
-  const maat = { minX: Infinity, maxX: -Infinity, minZ: Infinity, maxZ: -Infinity };
+  const size = { minX: Infinity, maxX: -Infinity, minZ: Infinity, maxZ: -Infinity };
   let minY = Infinity;
   let maxY = -Infinity;
   let cx = 0;
   let cz = 0;
   for (const { x, y, z } of samples) {
-    maat.minX = Math.min(maat.minX, x);
-    maat.maxX = Math.max(maat.maxX, x);
-    maat.minZ = Math.min(maat.minZ, z);
-    maat.maxZ = Math.max(maat.maxZ, z);
+    size.minX = Math.min(size.minX, x);
+    size.maxX = Math.max(size.maxX, x);
+    size.minZ = Math.min(size.minZ, z);
+    size.maxZ = Math.max(size.maxZ, z);
     minY = Math.min(minY, y);
     maxY = Math.max(maxY, y);
     cx += x / samples.length;
@@ -104,51 +105,61 @@ export function maakLandschap(
   for (const { x, z } of samples) rMax = Math.max(rMax, Math.hypot(x - cx, z - cz));
 
   const idx = baanIndex(path);
-  const vorm = NATUUR[bioom];
+  const shape = NATURAL_LAND[bioom];
   const natuur = (x: number, z: number): number =>
-    vorm(x, z, minY, Math.hypot(x - cx, z - cz), (x - cx) * ZEE[0] + (z - cz) * ZEE[2]);
+    shape(
+      x,
+      z,
+      minY,
+      Math.hypot(x - cx, z - cz),
+      (x - cx) * SEA_DIRECTION[0] + (z - cz) * SEA_DIRECTION[2],
+    );
   // A grand-prix circuit lies in a wide field of its own.
-  const [bereik, vlak, vrij] = gp ? [160, 34, 150] : [80, 26, 75];
-  const haven = HAVENS[path.id ?? ''];
-  const bodem = minY - ZEE_ONDER - HAVEN_DIEP;
+  const [reach, face, free] = gp ? [160, 34, 150] : [80, 26, 75];
+  const harbour = HARBOURS[path.id ?? ''];
+  const ground = minY - SEA_BELOW - HARBOUR_DEPTH;
   /** How much of the harbour's floor a point has: 0 on the quays, 1 in the basin. */
-  const uitgebaggerd = (x: number, z: number, d: number): number =>
-    haven
-      ? smooth01(KADE[0], KADE[1], d) *
-        smooth01(0, 14, Math.min(haven.x + haven.helling * (z - haven.z) - x, z - haven.z))
+  const dredged = (x: number, z: number, d: number): number =>
+    harbour
+      ? smooth01(QUAY_EDGES[0], QUAY_EDGES[1], d) *
+        smooth01(
+          0,
+          14,
+          Math.min(harbour.x + harbour.steepness * (z - harbour.z) - x, z - harbour.z),
+        )
       : 0;
 
   return {
     idx,
     hoogte(x, z) {
-      const nat = minY + (natuur(x, z) - minY) * relief;
-      const hit = idx(x, z, bereik);
+      const wet = minY + (natuur(x, z) - minY) * relief;
+      const hit = idx(x, z, reach);
       if (hit.i < 0) {
-        hit.y = nat + (bodem - nat) * uitgebaggerd(x, z, Infinity);
+        hit.y = wet + (ground - wet) * dredged(x, z, Infinity);
         return hit;
       }
-      const langs = hit.y - GROND_ONDER;
-      const land = langs + (nat - langs) * smooth01(vlak, vrij, hit.d);
-      hit.y = land + (bodem - land) * uitgebaggerd(x, z, hit.d);
+      const along = hit.y - GROUND_BELOW;
+      const land = along + (wet - along) * smooth01(face, free, hit.d);
+      hit.y = land + (ground - land) * dredged(x, z, hit.d);
       return hit;
     },
     natuur,
-    ...maat,
+    ...size,
     minY,
     maxY,
     cx,
     cz,
-    zeeNiveau: bioom === 'kust' || bioom === 'ijs' || haven ? minY - ZEE_ONDER : null,
-    zeeRichting: ZEE,
+    zeeNiveau: bioom === 'kust' || bioom === 'ijs' || harbour ? minY - SEA_BELOW : null,
+    zeeRichting: SEA_DIRECTION,
     bioom,
-    straal: Math.max(maat.maxX - maat.minX, maat.maxZ - maat.minZ) / 2,
+    straal: Math.max(size.maxX - size.minX, size.maxZ - size.minZ) / 2,
     rMax,
   };
 }
 
 /** Height in a grid of (n + 1)² points, linear inside each of a cell's two triangles. */
-function roosterHoogte(
-  hoogten: Float64Array,
+function gridHeight(
+  heights: Float64Array,
   n: number,
   x0: number,
   z0: number,
@@ -164,10 +175,10 @@ function roosterHoogte(
     const fx = u - i;
     const fz = v - j;
     const k = i * (n + 1) + j;
-    const a = hoogten[k];
-    const b = hoogten[k + n + 1];
-    const c = hoogten[k + n + 2];
-    const d = hoogten[k + 1];
+    const a = heights[k];
+    const b = heights[k + n + 1];
+    const c = heights[k + n + 2];
+    const d = heights[k + 1];
     return fx > fz ? a + fx * (b - a) + fz * (c - b) : a + fz * (d - a) + fx * (c - d);
   };
 }
@@ -177,44 +188,44 @@ function roosterHoogte(
  * and colour: cut into pieces afterwards, it shows no seams.
  */
 export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
-  const fijn = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
-  const n = fijn ? 210 : 150;
-  const x0 = L.minX - RAND;
-  const z0 = L.minZ - RAND;
-  const dx = (L.maxX + RAND - x0) / n;
-  const dz = (L.maxZ + RAND - z0) / n;
+  const fine = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
+  const n = fine ? 210 : 150;
+  const x0 = L.minX - LAND_EDGE;
+  const z0 = L.minZ - LAND_EDGE;
+  const dx = (L.maxX + LAND_EDGE - x0) / n;
+  const dz = (L.maxZ + LAND_EDGE - z0) / n;
 
-  const hoogten = new Float64Array((n + 1) ** 2);
+  const heights = new Float64Array((n + 1) ** 2);
   for (let i = 0, k = 0; i <= n; i++) {
     for (let j = 0; j <= n; j++, k++) {
-      const e = Math.min(i, j, n - i, n - j) / RAND_CELLEN;
-      const zak = e < 1 ? (1 - e) * RAND_DIEP : 0;
-      hoogten[k] = L.hoogte(x0 + i * dx, z0 + j * dz).y - zak;
+      const e = Math.min(i, j, n - i, n - j) / EDGE_CELLS;
+      const sink = e < 1 ? (1 - e) * EDGE_DEPTH : 0;
+      heights[k] = L.hoogte(x0 + i * dx, z0 + j * dz).y - sink;
     }
   }
-  L.meshY = roosterHoogte(hoogten, n, x0, z0, dx, dz);
+  L.meshY = gridHeight(heights, n, x0, z0, dx, dz);
 
   const m = leegMesh();
   for (let i = 0, k = 0; i <= n; i++) {
     for (let j = 0; j <= n; j++, k++) {
-      m.p.push(x0 + i * dx, hoogten[k], z0 + j * dz);
+      m.p.push(x0 + i * dx, heights[k], z0 + j * dz);
       m.n.push(0, 0, 0);
       m.c.push(0, 0, 0);
     }
   }
-  const raakt: number[] = [];
-  const driehoek = (a: number, b: number, c: number): void => {
+  const hits: number[] = [];
+  const triangle = (a: number, b: number, c: number): void => {
     m.i.push(a, b, c);
-    const punt = (k: number): Vec3 => [m.p[k * 3], m.p[k * 3 + 1], m.p[k * 3 + 2]];
-    const [pa, pb, pc] = [punt(a), punt(b), punt(c)];
+    const point = (k: number): Vec3 => [m.p[k * 3], m.p[k * 3 + 1], m.p[k * 3 + 2]];
+    const [pa, pb, pc] = [point(a), point(b), point(c)];
     const nrm = V3.norm(V3.cross(V3.sub(pb, pa), V3.sub(pc, pa)));
-    const midden = [0, 1, 2].map((as) => (pa[as] + pb[as] + pc[as]) / 3);
-    const kleur = terreinKleur(L, theme, midden[0], midden[2], midden[1], 1 - nrm[1]);
+    const middle = [0, 1, 2].map((axis) => (pa[axis] + pb[axis] + pc[axis]) / 3);
+    const colour = terreinKleur(L, theme, middle[0], middle[2], middle[1], 1 - nrm[1]);
     for (const k of [a, b, c]) {
-      raakt[k] = (raakt[k] ?? 0) + 1;
-      for (let as = 0; as < 3; as++) {
-        m.n[k * 3 + as] += nrm[as];
-        m.c[k * 3 + as] += kleur[as];
+      hits[k] = (hits[k] ?? 0) + 1;
+      for (let axis = 0; axis < 3; axis++) {
+        m.n[k * 3 + axis] += nrm[axis];
+        m.c[k * 3 + axis] += colour[axis];
       }
     }
   };
@@ -222,19 +233,19 @@ export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
     for (let j = 0; j < n; j++) {
       const a = i * (n + 1) + j;
       const c = a + n + 2;
-      driehoek(a, c, a + n + 1);
-      driehoek(a, a + 1, c);
+      triangle(a, c, a + n + 1);
+      triangle(a, a + 1, c);
     }
   }
   // The plain: each border point joined to one farther out.
-  const om = (i: number, j: number): number => {
+  const around = (i: number, j: number): number => {
     const k = (i * (n + 1) + j) * 3;
-    const buiten = m.p.length / 3;
-    const ver = (v: number, midden: number) => midden + (v - midden) * VLAKTE;
-    m.p.push(ver(m.p[k], L.cx), L.minY - VLAKTE_DIEP, ver(m.p[k + 2], L.cz));
+    const outer = m.p.length / 3;
+    const far = (v: number, middle: number) => middle + (v - middle) * PLAIN_REACH;
+    m.p.push(far(m.p[k], L.cx), L.minY - PLAIN_DEPTH, far(m.p[k + 2], L.cz));
     m.n.push(0, 0, 0);
     m.c.push(0, 0, 0);
-    return buiten;
+    return outer;
   };
   for (const [i0, j0, di, dj] of [
     [0, 0, 0, 1],
@@ -242,17 +253,17 @@ export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
     [n, n, 0, -1],
     [n, 0, -1, 0],
   ]) {
-    let vorige = om(i0, j0);
+    let previous = around(i0, j0);
     for (let s = 0; s < n; s++) {
       const [i, j] = [i0 + di * (s + 1), j0 + dj * (s + 1)];
       const a = (i - di) * (n + 1) + j - dj;
       const c = i * (n + 1) + j;
-      const volgende = om(i, j);
-      driehoek(a, vorige, volgende);
-      driehoek(a, volgende, c);
-      vorige = volgende;
+      const next = around(i, j);
+      triangle(a, previous, next);
+      triangle(a, next, c);
+      previous = next;
     }
   }
-  for (let k = 0; k < m.c.length; k++) m.c[k] /= raakt[Math.floor(k / 3)];
+  for (let k = 0; k < m.c.length; k++) m.c[k] /= hits[Math.floor(k / 3)];
   return m;
 }

@@ -1,25 +1,29 @@
+/**
+ * From a circuit to its path: a sample every few metres, with bridges where the road crosses
+ * itself.
+ */
 import type { Vec3 } from '../core/math';
 import { HEADING_PER_CURVE, STEP } from './circuits';
 import type { CircuitDef, PathSample, Section, TrackPath } from './types';
 
 /** Part of a section over which its bend grows and fades. */
-const OVERGANG = 0.22;
+const TRANSITION = 0.22;
 
 /** Least height between two roads that cross (m). */
-const DOORGANG = 8.5;
+const HEADROOM = 8.5;
 /** Centre lines closer than this touch (m). */
-const RAAKT = 14.5;
+const TOUCHES = 14.5;
 /** Candidates are taken up to here when the legs are far apart along the track (m). */
-const RAAKT_VER = 16;
+const TOUCHES_FAR = 16;
 /** Samples to either side of a crossing over which the road rises or sinks. */
-const HELLING = 35;
+const RAMP = 35;
 /** Shares of the missing height that the upper road rises and the lower one sinks. */
-const OMHOOG = 0.62;
-const OMLAAG = 0.38;
+const RISE = 0.62;
+const FALL = 0.38;
 
-const VOL = 2 * Math.PI;
+const FULL_TURN = 2 * Math.PI;
 
-const rechts = (h: number): Vec3 => [Math.sin(h), 0, -Math.cos(h)];
+const right = (h: number): Vec3 => [Math.sin(h), 0, -Math.cos(h)];
 const monster = (x: number, y: number, z: number): PathSample => ({
   x,
   y,
@@ -29,131 +33,131 @@ const monster = (x: number, y: number, z: number): PathSample => ({
   right: [0, 0, -1],
 });
 
-/** The angle next to `bij`, out of all that differ by whole turns. */
-function uitgerold(hoek: number, bij: number): number {
-  let h = hoek;
-  while (h - bij > Math.PI) h -= VOL;
-  while (h - bij < -Math.PI) h += VOL;
+/** The angle next to `near`, out of all that differ by whole turns. */
+function unrolledAngle(angle: number, near: number): number {
+  let h = angle;
+  while (h - near > Math.PI) h -= FULL_TURN;
+  while (h - near < -Math.PI) h += FULL_TURN;
   return h;
 }
 
 /** Bend (curve units) and height (m) of every step of a street circuit. */
-function stappen(sections: readonly Section[]): { curve: number; y: number }[] {
-  const lijst: { curve: number; y: number }[] = [];
+function steps(sections: readonly Section[]): { curve: number; y: number }[] {
+  const list: { curve: number; y: number }[] = [];
   let basis = 0;
   for (const { len, curve, hill } of sections) {
     const n = Math.max(1, Math.floor(len / STEP + 0.5));
     for (let k = 1; k <= n; k++) {
       const t = k / n;
-      let deel = 1;
-      if (t < OVERGANG) deel = t / OVERGANG;
-      else if (t > 1 - OVERGANG) deel = (1 - t) / OVERGANG;
-      lijst.push({ curve: curve * deel, y: basis + hill * (0.5 - 0.5 * Math.cos(Math.PI * t)) });
+      let part = 1;
+      if (t < TRANSITION) part = t / TRANSITION;
+      else if (t > 1 - TRANSITION) part = (1 - t) / TRANSITION;
+      list.push({ curve: curve * part, y: basis + hill * (0.5 - 0.5 * Math.cos(Math.PI * t)) });
     }
     basis += hill;
   }
-  return lijst;
+  return list;
 }
 
 /** Samples of a street circuit, closed in heading (whole turns) and then in position. */
-function uitSecties(sections: readonly Section[]): PathSample[] {
-  const stap = stappen(sections);
-  const n = stap.length;
-  const ruw = [0];
-  for (const s of stap) ruw.push(ruw[ruw.length - 1] + s.curve * HEADING_PER_CURVE);
-  const som = ruw[n];
-  const rondjes = Math.floor(Math.abs(som) / VOL + 0.5) || 1;
-  const gat = (som >= 0 ? 1 : -1) * rondjes * VOL - som;
+function fromSections(sections: readonly Section[]): PathSample[] {
+  const step = steps(sections);
+  const n = step.length;
+  const rough = [0];
+  for (const s of step) rough.push(rough[rough.length - 1] + s.curve * HEADING_PER_CURVE);
+  const sum = rough[n];
+  const rounds = Math.floor(Math.abs(sum) / FULL_TURN + 0.5) || 1;
+  const gap = (sum >= 0 ? 1 : -1) * rounds * FULL_TURN - sum;
 
-  const punten = [monster(0, 0, 0)];
+  const points = [monster(0, 0, 0)];
   let x = 0;
   let z = 0;
   for (let k = 1; k <= n; k++) {
-    const h = ruw[k] + (gat * k) / n;
+    const h = rough[k] + (gap * k) / n;
     x += STEP * Math.cos(h);
     z += STEP * Math.sin(h);
-    punten.push(monster(x, stap[k - 1].y, z));
+    points.push(monster(x, step[k - 1].y, z));
   }
   // What is missing at the end is spread over the lap. It stretches some steps and shortens others.
-  const { x: ex, y: ey, z: ez } = punten[n];
-  punten.forEach((p, m) => {
+  const { x: ex, y: ey, z: ez } = points[n];
+  points.forEach((p, m) => {
     p.x -= (ex * m) / n;
     p.y -= (ey * m) / n;
     p.z -= (ez * m) / n;
   });
-  punten.pop();
-  return punten;
+  points.pop();
+  return points;
 }
 
 /** Headings and turns that match the positions; returns the heading gained in one lap. */
-function richtingen(s: PathSample[]): number {
+function setHeadings(s: PathSample[]): number {
   const n = s.length;
-  const tussen = (a: PathSample, b: PathSample) => Math.atan2(b.z - a.z, b.x - a.x);
+  const between = (a: PathSample, b: PathSample) => Math.atan2(b.z - a.z, b.x - a.x);
   for (let i = 0; i < n; i++) {
-    const h = tussen(s[(i + n - 1) % n], s[(i + 1) % n]);
-    s[i].heading = i === 0 ? h : uitgerold(h, s[i - 1].heading);
+    const h = between(s[(i + n - 1) % n], s[(i + 1) % n]);
+    s[i].heading = i === 0 ? h : unrolledAngle(h, s[i - 1].heading);
   }
-  const slot = uitgerold(tussen(s[n - 1], s[1]), s[n - 1].heading);
+  const slot = unrolledAngle(between(s[n - 1], s[1]), s[n - 1].heading);
   for (let i = 0; i < n - 1; i++) s[i].turn = s[i + 1].heading - s[i].heading;
   s[n - 1].turn = slot - s[n - 1].heading;
   return slot - s[0].heading;
 }
 
-interface Kruising {
+interface Crossing {
   a: number;
   b: number;
   /** missing height (m) */
-  tekort: number;
+  missing: number;
 }
 
 /** Where two stretches touch in plan, nearest pairs first, one entry per crossing. */
-function kruisingen(s: readonly PathSample[]): Kruising[] {
+function findCrossings(s: readonly PathSample[]): Crossing[] {
   const n = s.length;
-  const paren: { a: number; b: number; d: number }[] = [];
+  const pairs: { a: number; b: number; d: number }[] = [];
   for (let a = 0; a < n; a++) {
     const p = s[a];
     for (let b = a + 8; b < n; b++) {
       const dx = s[b].x - p.x;
-      if (dx > RAAKT_VER || dx < -RAAKT_VER) continue;
+      if (dx > TOUCHES_FAR || dx < -TOUCHES_FAR) continue;
       const apart = Math.min(b - a, n - (b - a));
       if (apart < 8) continue;
       const d = Math.hypot(dx, s[b].z - p.z);
-      if (d >= (apart >= 31 ? RAAKT_VER : RAAKT)) continue;
+      if (d >= (apart >= 31 ? TOUCHES_FAR : TOUCHES)) continue;
       // the two legs of a hairpin
       if (apart < 15 && Math.abs(s[b].y - p.y) < 2) continue;
-      paren.push({ a, b, d });
+      pairs.push({ a, b, d });
     }
   }
-  paren.sort((p, q) => p.d - q.d);
+  pairs.sort((p, q) => p.d - q.d);
 
-  const lijst: Kruising[] = [];
-  for (const { a, b, d } of paren) {
-    const tekort = DOORGANG - Math.abs(s[b].y - s[a].y);
-    const zelfde = lijst.findLast((k) => Math.abs(k.a - a) < 25 && Math.abs(k.b - b) < 25);
-    if (!zelfde) lijst.push({ a, b, tekort });
-    else if (d < RAAKT) zelfde.tekort = Math.max(zelfde.tekort, tekort);
+  const list: Crossing[] = [];
+  for (const { a, b, d } of pairs) {
+    const missing = HEADROOM - Math.abs(s[b].y - s[a].y);
+    const same = list.findLast((k) => Math.abs(k.a - a) < 25 && Math.abs(k.b - b) < 25);
+    if (!same) list.push({ a, b, missing });
+    else if (d < TOUCHES) same.missing = Math.max(same.missing, missing);
   }
-  return lijst;
+  return list;
 }
 
 /** Lifts one road over the other wherever the track meets itself. */
-function scheidKruisingen(s: PathSample[]): void {
+function separateCrossings(s: PathSample[]): void {
   const n = s.length;
   for (let ronde = 0; ronde < 4; ronde++) {
-    let getild = false;
-    for (const { a, b, tekort } of kruisingen(s)) {
+    let lifted = false;
+    for (const { a, b, missing } of findCrossings(s)) {
       const dy = s[b].y - s[a].y;
-      const mist = Math.max(DOORGANG - Math.abs(dy), tekort);
-      if (mist <= 0.05) continue;
-      getild = true;
-      const [boven, onder] = dy >= 0 ? [b, a] : [a, b];
-      for (let t = -HELLING; t <= HELLING; t++) {
-        const w = 0.5 + 0.5 * Math.cos((Math.PI * t) / HELLING);
-        s[(boven + t + n) % n].y += OMHOOG * mist * w;
-        s[(onder + t + n) % n].y -= OMLAAG * mist * w;
+      const fog = Math.max(HEADROOM - Math.abs(dy), missing);
+      if (fog <= 0.05) continue;
+      lifted = true;
+      const [above, below] = dy >= 0 ? [b, a] : [a, b];
+      for (let t = -RAMP; t <= RAMP; t++) {
+        const w = 0.5 + 0.5 * Math.cos((Math.PI * t) / RAMP);
+        s[(above + t + n) % n].y += RISE * fog * w;
+        s[(below + t + n) % n].y -= FALL * fog * w;
       }
     }
-    if (!getild) return;
+    if (!lifted) return;
   }
 }
 
@@ -161,10 +165,10 @@ function scheidKruisingen(s: PathSample[]): void {
 export function buildPath(def: CircuitDef): TrackPath {
   const samples = def.punten
     ? def.punten.map(([x, y, z]) => monster(x, y, z))
-    : uitSecties(def.sections ?? []);
-  const headingPerLap = richtingen(samples);
-  scheidKruisingen(samples);
-  for (const s of samples) s.right = rechts(s.heading);
+    : fromSections(def.sections ?? []);
+  const headingPerLap = setHeadings(samples);
+  separateCrossings(samples);
+  for (const s of samples) s.right = right(s.heading);
   return {
     samples,
     laps: def.laps,
@@ -185,24 +189,24 @@ export function buildPath(def: CircuitDef): TrackPath {
  */
 export function sampleAt(
   path: TrackPath,
-  afstand: number,
-  uit: PathSample = monster(0, 0, 0),
+  distance: number,
+  out: PathSample = monster(0, 0, 0),
 ): PathSample {
   const { samples, totalLength } = path;
   const n = samples.length;
-  const f = (((afstand % totalLength) + totalLength) % totalLength) / STEP;
+  const f = (((distance % totalLength) + totalLength) % totalLength) / STEP;
   const i = Math.floor(f) % n;
   const j = (i + 1) % n;
   const t = f - Math.floor(f);
   const a = samples[i];
   const b = samples[j];
   const hb = j < i ? b.heading + path.headingPerLap : b.heading;
-  uit.x = a.x + (b.x - a.x) * t;
-  uit.y = a.y + (b.y - a.y) * t;
-  uit.z = a.z + (b.z - a.z) * t;
-  uit.heading = a.heading + (hb - a.heading) * t;
-  uit.turn = a.turn + (b.turn - a.turn) * t;
-  uit.right[0] = Math.sin(uit.heading);
-  uit.right[2] = -Math.cos(uit.heading);
-  return uit;
+  out.x = a.x + (b.x - a.x) * t;
+  out.y = a.y + (b.y - a.y) * t;
+  out.z = a.z + (b.z - a.z) * t;
+  out.heading = a.heading + (hb - a.heading) * t;
+  out.turn = a.turn + (b.turn - a.turn) * t;
+  out.right[0] = Math.sin(out.heading);
+  out.right[2] = -Math.cos(out.heading);
+  return out;
 }

@@ -1,3 +1,4 @@
+/** Rain: falling drops and a road that mirrors the sky. */
 import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import { decorAnim, type Engine } from '../core/engine';
@@ -7,12 +8,12 @@ import { kwaliteit } from '../core/quality';
 import type { Theme } from '../core/theme';
 import { KERB_W, ROAD_HALF } from './circuits';
 import { huidigLandschap } from './landscape';
-import { BERM, bruggen, dwarslijnen, isRond, kring } from './roadtables';
+import { bruggen, crossLines, isClosed, ringIndex, VERGE_END } from './roadtables';
 import type { TrackPath } from './types';
 
 /** Metres of road that one length of the puddle mask covers. */
-const PLAS_LENGTE = 26;
-const MASKER = 256;
+const PUDDLE_LENGTH = 26;
+const MASK_PX = 256;
 /** Across the road: offset (m), height above it (m) and how wet. The film ends softly on the kerb. */
 const FILM = [
   [-ROAD_HALF - 0.6 * KERB_W, 0.06, 0],
@@ -26,18 +27,18 @@ let masker: THREE.Texture | undefined;
 /** Where water stands: white puddles on the grey of a thin film. Repeats both ways. */
 export function plassenTextuur(): THREE.Texture {
   if (masker) return masker;
-  masker = canvasTex(MASKER, MASKER, (ctx) => {
+  masker = canvasTex(MASK_PX, MASK_PX, (ctx) => {
     ctx.fillStyle = 'rgb(150,150,150)';
-    ctx.fillRect(0, 0, MASKER, MASKER);
+    ctx.fillRect(0, 0, MASK_PX, MASK_PX);
     const r = rng(717);
     for (let k = 0; k < 46; k++) {
-      const x = r() * MASKER;
-      const y = r() * MASKER;
+      const x = r() * MASK_PX;
+      const y = r() * MASK_PX;
       const rx = 10 + r() * 40;
       const ry = 6 + r() * 22;
       // Nine times, so that what sticks out on one side comes in on the other.
-      for (const dx of [-MASKER, 0, MASKER]) {
-        for (const dy of [-MASKER, 0, MASKER]) {
+      for (const dx of [-MASK_PX, 0, MASK_PX]) {
+        for (const dy of [-MASK_PX, 0, MASK_PX]) {
           ctx.setTransform(rx, 0, 0, ry, x + dx, y + dy);
           const g = ctx.createRadialGradient(0, 0, 0, 0, 0, 1);
           g.addColorStop(0, 'rgba(255,255,255,1)');
@@ -55,33 +56,33 @@ export function plassenTextuur(): THREE.Texture {
   return masker;
 }
 
-function filmVorm(path: TrackPath): THREE.BufferGeometry {
+function filmGeometry(path: TrackPath): THREE.BufferGeometry {
   const { samples: s } = path;
-  const rond = isRond(path);
-  const lijnen = dwarslijnen(s, rond);
-  const rijen = rond ? s.length + 1 : s.length;
-  const breed = FILM.length;
+  const round = isClosed(path);
+  const lines = crossLines(s, round);
+  const rows = round ? s.length + 1 : s.length;
+  const width = FILM.length;
   const p: number[] = [];
   const n: number[] = [];
   const uv: number[] = [];
-  const natheid: number[] = [];
+  const wetness: number[] = [];
   const index: number[] = [];
-  let afstand = 0;
-  for (let i = 0; i < rijen; i++) {
-    const { x, y, z, right, helling } = lijnen[i % s.length];
+  let distance = 0;
+  for (let i = 0; i < rows; i++) {
+    const { x, y, z, right, steepness: slope } = lines[i % s.length];
     if (i > 0) {
-      const vorig = lijnen[i - 1];
-      afstand += Math.hypot(x - vorig.x, z - vorig.z);
+      const previous = lines[i - 1];
+      distance += Math.hypot(x - previous.x, z - previous.z);
     }
-    const lang = Math.hypot(helling, 1);
-    FILM.forEach(([o, hoog, nat], k) => {
-      p.push(x + right[0] * o, y + hoog, z + right[2] * o);
-      n.push((helling * right[2]) / lang, 1 / lang, (-helling * right[0]) / lang);
-      uv.push(o / (2 * ROAD_HALF) + 0.5, afstand / PLAS_LENGTE);
-      natheid.push(nat);
+    const long = Math.hypot(slope, 1);
+    FILM.forEach(([o, height, wet], k) => {
+      p.push(x + right[0] * o, y + height, z + right[2] * o);
+      n.push((slope * right[2]) / long, 1 / long, (-slope * right[0]) / long);
+      uv.push(o / (2 * ROAD_HALF) + 0.5, distance / PUDDLE_LENGTH);
+      wetness.push(wet);
       if (i === 0 || k === 0) return;
-      const d = i * breed + k;
-      const b = d - breed;
+      const d = i * width + k;
+      const b = d - width;
       index.push(b - 1, d - 1, b, b, d - 1, d);
     });
   }
@@ -89,7 +90,7 @@ function filmVorm(path: TrackPath): THREE.BufferGeometry {
   geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
   geo.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
   geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  geo.setAttribute('nat', new THREE.Float32BufferAttribute(natheid, 1));
+  geo.setAttribute('nat', new THREE.Float32BufferAttribute(wetness, 1));
   geo.setIndex(index);
   return geo;
 }
@@ -112,17 +113,17 @@ void main() {
 }`;
 
 /** What is mirrored is worked out from the theme: no picture of the surroundings, and no lights. */
-const FILM_PIXEL = /* glsl */ `
+const FILM_FRAGMENT = /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_fragment>
-uniform sampler2D uMasker;
+uniform sampler2D uMask;
 uniform vec3 uLand;
-uniform vec3 uLaag;
-uniform vec3 uMidden;
+uniform vec3 uLow;
+uniform vec3 uMiddle;
 uniform vec3 uTop;
-uniform float uRand;
-uniform vec2 uMist;
-uniform float uTijd;
+uniform float uEdge;
+uniform vec2 uFog;
+uniform float uTime;
 varying vec2 vUv;
 varying vec3 vPlek;
 varying vec3 vNormaal;
@@ -147,60 +148,60 @@ void main() {
   vec3 kijk = vPlek - cameraPosition;
   float ver = length(kijk);
   kijk /= ver;
-  float plas = smoothstep(0.62, 0.95, texture2D(uMasker, vUv).r);
+  float plas = smoothstep(0.62, 0.95, texture2D(uMask, vUv).r);
   vec3 n = normalize(vNormaal);
   #ifdef KRINGEN
   float dichtbij = 1.0 - smoothstep(10.0, 28.0, ver);
   if (dichtbij > 0.0) {
-    vec2 golf = kring(vPlek.xz * 1.7, uTijd * 1.9) + kring(vPlek.zx * 2.3 + 7.3, uTijd * 2.3);
+    vec2 golf = kring(vPlek.xz * 1.7, uTime * 1.9) + kring(vPlek.zx * 2.3 + 7.3, uTime * 2.3);
     n.xz += golf * dichtbij * mix(0.05, 0.16, plas);
     n = normalize(n);
   }
   #endif
   vec3 terug = reflect(kijk, n);
   float hoog = max(0.0, terug.y);
-  vec3 lucht = mix(uLaag, uMidden, smoothstep(0.0, 0.12, hoog));
+  vec3 lucht = mix(uLow, uMiddle, smoothstep(0.0, 0.12, hoog));
   lucht = mix(lucht, uTop, smoothstep(0.12, 0.6, hoog));
   // Rough wet asphalt smears what stands beside the road; a puddle mirrors it.
-  float zacht = mix(0.9, 0.35, plas) * uRand;
-  lucht = mix(uLand, lucht, smoothstep(uRand - zacht, uRand + zacht, hoog));
+  float zacht = mix(0.9, 0.35, plas) * uEdge;
+  lucht = mix(uLand, lucht, smoothstep(uEdge - zacht, uEdge + zacht, hoog));
   float schuin = pow(1.0 - clamp(dot(-kijk, n), 0.0, 1.0), 3.0);
   float spiegel = (0.04 + 0.96 * schuin) * mix(0.45, 1.0, plas);
   float donker = mix(0.3, 0.5, plas);
-  float zicht = vNat * (1.0 - smoothstep(uMist.x, uMist.y, ver));
+  float zicht = vNat * (1.0 - smoothstep(uFog.x, uFog.y, ver));
   gl_FragColor = vec4(lucht, 1.0);
   #include <tonemapping_fragment>
   #include <colorspace_fragment>
   gl_FragColor = vec4(gl_FragColor.rgb * spiegel, 1.0 - (1.0 - donker) * (1.0 - spiegel)) * zicht;
 }`;
 
-const kleur = (k: Vec3): THREE.Color => new THREE.Color(...k);
+const colour = (k: Vec3): THREE.Color => new THREE.Color(...k);
 
 /** How high what stands beside the road reaches in its mirror (sine of the angle). */
-const RAND_LAND = 0.07;
-const RAND_STAD = 0.3;
+const EDGE_COUNTRY = 0.07;
+const EDGE_CITY = 0.3;
 
 /** A dark film of water over the asphalt, in which the sky shines. */
-function maakNatteWeg(groep: THREE.Object3D, path: TrackPath, theme: Theme): void {
-  const stad = huidigLandschap?.bioom === 'stad';
-  const uTijd = { value: 0 };
-  const rijk = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
+function makeWetRoad(group: THREE.Object3D, path: TrackPath, theme: Theme): void {
+  const city = huidigLandschap?.bioom === 'stad';
+  const uTime = { value: 0 };
+  const rich = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
   const film = new THREE.Mesh(
-    filmVorm(path),
+    filmGeometry(path),
     new THREE.ShaderMaterial({
       uniforms: {
-        uMasker: { value: plassenTextuur() },
-        uLand: { value: kleur(mixc(mulc(theme.fogCol, 0.5), mulc(theme.grass[0], 0.4), 0.5)) },
-        uLaag: { value: kleur(theme.skyBot) },
-        uMidden: { value: kleur(theme.skyMid) },
-        uTop: { value: kleur(theme.skyTop) },
-        uRand: { value: stad ? RAND_STAD : RAND_LAND },
-        uMist: { value: new THREE.Vector2(theme.fogNear ?? 160, theme.fogFar ?? 900) },
-        uTijd,
+        uMask: { value: plassenTextuur() },
+        uLand: { value: colour(mixc(mulc(theme.fogCol, 0.5), mulc(theme.grass[0], 0.4), 0.5)) },
+        uLow: { value: colour(theme.skyBot) },
+        uMiddle: { value: colour(theme.skyMid) },
+        uTop: { value: colour(theme.skyTop) },
+        uEdge: { value: city ? EDGE_CITY : EDGE_COUNTRY },
+        uFog: { value: new THREE.Vector2(theme.fogNear ?? 160, theme.fogFar ?? 900) },
+        uTime,
       },
-      defines: rijk ? { KRINGEN: '' } : {},
+      defines: rich ? { KRINGEN: '' } : {},
       vertexShader: FILM_VERTEX,
-      fragmentShader: FILM_PIXEL,
+      fragmentShader: FILM_FRAGMENT,
       transparent: true,
       premultipliedAlpha: true,
       depthWrite: false,
@@ -212,39 +213,39 @@ function maakNatteWeg(groep: THREE.Object3D, path: TrackPath, theme: Theme): voi
   // Below the shadows of the cars, the light of their lamps and the marks of their tyres.
   film.renderOrder = -0.5;
   film.frustumCulled = false;
-  groep.add(film);
-  if (rijk) decorAnim.push((t) => (uTijd.value = t % 3600));
+  group.add(film);
+  if (rich) decorAnim.push((t) => (uTime.value = t % 3600));
 }
 
 /** Sides of the box of rain around the camera, and how far its middle lies above it (m). */
-const DOOS = [50, 28, 50] as const;
-const DOOS_OP = 5;
+const BOX_SIZE = [50, 28, 50] as const;
+const BOX_RAISED = 5;
 /** Fall of a drop, and its drift toward +x (m/s). */
-const VAL = 24;
+const FALL_SPEED = 24;
 const DRIFT = 3;
 /** A streak is what a drop passes in this time (s), as the eye sees it from a moving car. */
-const BELICHTING = 0.0375;
+const EXPOSURE = 0.0375;
 /** Faster than this is a camera that jumps, not one that drives (m/s). */
-const SNELSTE = 130;
+const FASTEST = 130;
 
-const DRUPPEL_VERTEX = /* glsl */ `
+const DROP_VERTEX = /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_vertex>
 attribute vec3 hoek; // side of the streak, end of the streak, speed of the drop
-uniform vec3 uOog;
-uniform vec3 uVeeg;
-uniform float uTijd;
+uniform vec3 uEye;
+uniform vec3 uStreak;
+uniform float uTime;
 uniform float uPixel;
-uniform vec4 uDak;
-uniform vec3 uDakMaat;
+uniform vec4 uRoof;
+uniform vec3 uRoofSize;
 varying vec2 vStreep;
 varying float vZicht;
 void main() {
-  vec3 doos = vec3(${DOOS.map((v) => v.toFixed(1)).join(', ')});
-  vec3 hoekpunt = uOog + vec3(0.0, ${DOOS_OP.toFixed(1)}, 0.0) - 0.5 * doos;
-  vec3 val = vec3(${DRIFT.toFixed(1)}, -${VAL.toFixed(1)} * hoek.z, 0.0);
-  vec3 p = hoekpunt + mod(position * doos + val * uTijd - hoekpunt, doos);
-  vec3 q = p - val * ${BELICHTING} + uVeeg;
+  vec3 doos = vec3(${BOX_SIZE.map((v) => v.toFixed(1)).join(', ')});
+  vec3 hoekpunt = uEye + vec3(0.0, ${BOX_RAISED.toFixed(1)}, 0.0) - 0.5 * doos;
+  vec3 val = vec3(${DRIFT.toFixed(1)}, -${FALL_SPEED.toFixed(1)} * hoek.z, 0.0);
+  vec3 p = hoekpunt + mod(position * doos + val * uTime - hoekpunt, doos);
+  vec3 q = p - val * ${EXPOSURE} + uStreak;
 
   vec3 a = (viewMatrix * vec4(p, 1.0)).xyz;
   vec3 b = (viewMatrix * vec4(q, 1.0)).xyz;
@@ -258,131 +259,131 @@ void main() {
   gl_Position = projectionMatrix * vec4(hier, 1.0);
 
   // Dry under the nearest bridge.
-  vec2 d = p.xz - uDak.xy;
-  vec2 onder = abs(vec2(dot(d, uDak.zw), dot(d, vec2(-uDak.w, uDak.z))));
-  if (all(lessThan(onder, uDakMaat.xy)) && p.y < uDakMaat.z) gl_Position = vec4(0.0, 0.0, 2.0, 1.0);
+  vec2 d = p.xz - uRoof.xy;
+  vec2 onder = abs(vec2(dot(d, uRoof.zw), dot(d, vec2(-uRoof.w, uRoof.z))));
+  if (all(lessThan(onder, uRoofSize.xy)) && p.y < uRoofSize.z) gl_Position = vec4(0.0, 0.0, 2.0, 1.0);
   #include <logdepthbuf_vertex>
 }`;
 
-const DRUPPEL_PIXEL = /* glsl */ `
+const DROP_FRAGMENT = /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_fragment>
-uniform vec3 uKleur;
-uniform float uSterkte;
+uniform vec3 uColour;
+uniform float uStrength;
 varying vec2 vStreep;
 varying float vZicht;
 void main() {
   #include <logdepthbuf_fragment>
   float rand = (1.0 - vStreep.x * vStreep.x) * (1.0 - smoothstep(0.6, 1.0, vStreep.y));
-  gl_FragColor = vec4(uKleur, uSterkte * rand * vZicht);
+  gl_FragColor = vec4(uColour, uStrength * rand * vZicht);
   #include <colorspace_fragment>
 }`;
 
 /** A bridge deck as a roof: its middle and direction on the map, half sizes and height (m). */
-interface Dak {
-  plek: THREE.Vector4;
-  maat: THREE.Vector3;
+interface RainRoof {
+  place: THREE.Vector4;
+  size: THREE.Vector3;
 }
 
 /** Every stretch of road that passes over another. */
-export function bruggenAlsDak(path: TrackPath): Dak[] {
+export function bridgesAsRoofs(path: TrackPath): RainRoof[] {
   const { samples: s } = path;
-  const onder = bruggen(path);
-  const daken: Dak[] = [];
+  const below = bruggen(path);
+  const roofs: RainRoof[] = [];
   const n = s.length;
   for (let i = 0; i < n; i++) {
-    if (onder[i] === null || onder[kring(i - 1, n)] !== null) continue;
-    let eind = i;
-    while (eind - i < n && onder[(eind + 1) % n] !== null) eind++;
+    if (below[i] === null || below[ringIndex(i - 1, n)] !== null) continue;
+    let end = i;
+    while (end - i < n && below[(end + 1) % n] !== null) end++;
     const a = s[i];
-    const b = s[eind % n];
+    const b = s[end % n];
     const dx = b.x - a.x;
     const dz = b.z - a.z;
-    const lang = Math.hypot(dx, dz);
-    const [cx, cz] = lang > 0 ? [dx / lang, dz / lang] : [-a.right[2], a.right[0]];
-    daken.push({
-      plek: new THREE.Vector4((a.x + b.x) / 2, (a.z + b.z) / 2, cx, cz),
-      maat: new THREE.Vector3(lang / 2 + 4, BERM, Math.min(a.y, b.y)),
+    const long = Math.hypot(dx, dz);
+    const [cx, cz] = long > 0 ? [dx / long, dz / long] : [-a.right[2], a.right[0]];
+    roofs.push({
+      place: new THREE.Vector4((a.x + b.x) / 2, (a.z + b.z) / 2, cx, cz),
+      size: new THREE.Vector3(long / 2 + 4, VERGE_END, Math.min(a.y, b.y)),
     });
   }
-  return daken;
+  return roofs;
 }
 
-function druppelVorm(aantal: number): THREE.BufferGeometry {
+function dropGeometry(count: number): THREE.BufferGeometry {
   const r = rng(55);
-  const plek = new Float32Array(aantal * 12);
-  const hoek = new Float32Array(aantal * 12);
-  const index = new Uint16Array(aantal * 6);
-  for (let k = 0; k < aantal; k++) {
+  const place = new Float32Array(count * 12);
+  const angle = new Float32Array(count * 12);
+  const index = new Uint16Array(count * 6);
+  for (let k = 0; k < count; k++) {
     const x = r();
     const y = r();
     const z = r();
     const f = 0.75 + r() * 0.5;
     for (let h = 0; h < 4; h++) {
-      plek.set([x, y, z], 12 * k + 3 * h);
-      hoek.set([h % 2 ? 1 : -1, h >> 1, f], 12 * k + 3 * h);
+      place.set([x, y, z], 12 * k + 3 * h);
+      angle.set([h % 2 ? 1 : -1, h >> 1, f], 12 * k + 3 * h);
     }
     index.set([4 * k, 4 * k + 1, 4 * k + 2, 4 * k + 2, 4 * k + 1, 4 * k + 3], 6 * k);
   }
   const geo = new THREE.BufferGeometry();
-  geo.setAttribute('position', new THREE.BufferAttribute(plek, 3));
-  geo.setAttribute('hoek', new THREE.BufferAttribute(hoek, 3));
+  geo.setAttribute('position', new THREE.BufferAttribute(place, 3));
+  geo.setAttribute('hoek', new THREE.BufferAttribute(angle, 3));
   geo.setIndex(new THREE.BufferAttribute(index, 1));
   return geo;
 }
 
 /** Rain that falls around the camera, wherever it goes. The graphics card moves the drops. */
-function maakDruppels(e: Engine, groep: THREE.Object3D, path: TrackPath, theme: Theme): void {
-  const nacht = theme.naam === 'nacht';
-  const oog = new THREE.Vector3().copy(e.camera.position);
-  const veeg = new THREE.Vector3();
-  const daken = bruggenAlsDak(path);
+function makeDrops(e: Engine, group: THREE.Object3D, path: TrackPath, theme: Theme): void {
+  const night = theme.naam === 'nacht';
+  const eye = new THREE.Vector3().copy(e.camera.position);
+  const sweep = new THREE.Vector3();
+  const roofs = bridgesAsRoofs(path);
   const uniforms = {
-    uOog: { value: oog },
-    uVeeg: { value: veeg },
-    uTijd: { value: 0 },
+    uEye: { value: eye },
+    uStreak: { value: sweep },
+    uTime: { value: 0 },
     uPixel: { value: 0.001 },
-    uDak: { value: daken[0]?.plek ?? new THREE.Vector4(0, 0, 1, 0) },
-    uDakMaat: { value: daken[0]?.maat ?? new THREE.Vector3() },
-    uKleur: { value: new THREE.Color(nacht ? '#8090b0' : '#c4ced8') },
-    uSterkte: { value: nacht ? 0.5 : 0.62 },
+    uRoof: { value: roofs[0]?.place ?? new THREE.Vector4(0, 0, 1, 0) },
+    uRoofSize: { value: roofs[0]?.size ?? new THREE.Vector3() },
+    uColour: { value: new THREE.Color(night ? '#8090b0' : '#c4ced8') },
+    uStrength: { value: night ? 0.5 : 0.62 },
   };
-  const regen = new THREE.Mesh(
-    druppelVorm(kwaliteit() === 'laag' ? 700 : 1800),
+  const rain = new THREE.Mesh(
+    dropGeometry(kwaliteit() === 'laag' ? 700 : 1800),
     new THREE.ShaderMaterial({
       uniforms,
-      vertexShader: DRUPPEL_VERTEX,
-      fragmentShader: DRUPPEL_PIXEL,
+      vertexShader: DROP_VERTEX,
+      fragmentShader: DROP_FRAGMENT,
       transparent: true,
       depthWrite: false,
       side: THREE.DoubleSide,
     }),
   );
-  regen.frustumCulled = false;
-  regen.renderOrder = 3;
-  groep.add(regen);
+  rain.frustumCulled = false;
+  rain.renderOrder = 3;
+  group.add(rain);
 
-  const nieuw = new THREE.Vector3();
-  let vorige = 0;
+  const fresh = new THREE.Vector3();
+  let previous = 0;
   decorAnim.push((t) => {
-    const dt = vorige ? Math.min(0.05, t - vorige) : 0;
-    vorige = t;
-    uniforms.uTijd.value += dt;
+    const dt = previous ? Math.min(0.05, t - previous) : 0;
+    previous = t;
+    uniforms.uTime.value += dt;
     const { position, projectionMatrix } = e.camera;
     // The picture's own speed, smoothed: frames don't last equally long.
     if (dt > 0.001) {
-      nieuw.subVectors(position, oog).divideScalar(dt);
-      if (nieuw.lengthSq() < SNELSTE * SNELSTE) veeg.lerp(nieuw.multiplyScalar(BELICHTING), 0.25);
+      fresh.subVectors(position, eye).divideScalar(dt);
+      if (fresh.lengthSq() < FASTEST * FASTEST) sweep.lerp(fresh.multiplyScalar(EXPOSURE), 0.25);
     }
-    oog.copy(position);
+    eye.copy(position);
     uniforms.uPixel.value = 0.9 / (projectionMatrix.elements[5] * Math.max(1, e._lastH));
-    let dichtst = Number.POSITIVE_INFINITY;
-    for (const { plek, maat } of daken) {
-      const d = (plek.x - oog.x) ** 2 + (plek.y - oog.z) ** 2;
-      if (d >= dichtst) continue;
-      dichtst = d;
-      uniforms.uDak.value = plek;
-      uniforms.uDakMaat.value = maat;
+    let nearest = Number.POSITIVE_INFINITY;
+    for (const { place, size } of roofs) {
+      const d = (place.x - eye.x) ** 2 + (place.y - eye.z) ** 2;
+      if (d >= nearest) continue;
+      nearest = d;
+      uniforms.uRoof.value = place;
+      uniforms.uRoofSize.value = size;
     }
   });
 }
@@ -390,11 +391,11 @@ function maakDruppels(e: Engine, groep: THREE.Object3D, path: TrackPath, theme: 
 /** Falling rain over a road that is wet, unless told otherwise; the theme is the rainy one. */
 export function maakRegen(
   e: Engine,
-  groep: THREE.Object3D,
+  group: THREE.Object3D,
   path: TrackPath,
   theme: Theme,
   wetRoad = true,
 ): void {
-  if (wetRoad) maakNatteWeg(groep, path, theme);
-  maakDruppels(e, groep, path, theme);
+  if (wetRoad) makeWetRoad(group, path, theme);
+  makeDrops(e, group, path, theme);
 }

@@ -1,28 +1,29 @@
-import { laagAan } from '../core/address';
+/** The mesh of the road: asphalt, kerbs, verges, slopes and the start. */
+import { layerOn } from '../core/address';
 import { chain } from '../core/chain';
 import { mixc, mulc, smooth01, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData } from '../core/mesh';
 import { fbm, vnoise } from '../core/noise';
-import { bouwBruggen } from './bridges';
+import { buildBridges } from './bridges';
 import { ROAD_HALF, STEP } from './circuits';
-import { ruimRijbaan } from './clearance';
-import { ligtGrind } from './gravel';
+import { clearRoadway } from './clearance';
+import { isGravel } from './gravel';
 import { huidigLandschap } from './landscape';
 import {
-  BERM,
+  brakingAt,
   bruggen,
-  type Dwars,
-  dwarslijnen,
+  type CrossLine,
+  crossLines,
   grasKleur,
   idealeLijn,
-  isRond,
-  RAIL_VOET,
-  RAND,
-  remzone,
-  type Snede,
-  strook,
-  tussenlijn,
-  zijruimte,
+  isClosed,
+  lineBetween,
+  RAIL_FOOT,
+  ROAD_EDGE,
+  roadStrip,
+  type StripEnd,
+  sideRoom,
+  VERGE_END,
 } from './roadtables';
 import { terreinKleur } from './terraincolour';
 import type { Landscape, PathSample, Theme, TrackPath } from './types';
@@ -30,361 +31,379 @@ import type { Landscape, PathSample, Theme, TrackPath } from './types';
 export { bouwVangrail } from './guardrail';
 export { bruggen, grasKleur, idealeLijn } from './roadtables';
 
-const KERB_ROOD: Vec3 = [0.7, 0.05, 0.05];
-const KERB_WIT: Vec3 = [0.957, 0.957, 0.949];
-const GRIND: Vec3 = [0.78, 0.7, 0.55];
-const START_WIT: Vec3 = [0.95, 0.95, 0.96];
-const START_ZWART: Vec3 = [0.07, 0.07, 0.09];
-const WAND_BOVEN: Vec3 = [0.62, 0.62, 0.64];
-const WAND_VOET: Vec3 = [0.42, 0.42, 0.45];
-const BRUGDEK: Vec3 = [0.44, 0.44, 0.45];
+const KERB_RED: Vec3 = [0.7, 0.05, 0.05];
+const KERB_WHITE: Vec3 = [0.957, 0.957, 0.949];
+const GRAVEL: Vec3 = [0.78, 0.7, 0.55];
+const START_WHITE: Vec3 = [0.95, 0.95, 0.96];
+const START_BLACK: Vec3 = [0.07, 0.07, 0.09];
+const WALL_TOP: Vec3 = [0.62, 0.62, 0.64];
+const WALL_FOOT: Vec3 = [0.42, 0.42, 0.45];
+const BRIDGE_DECK: Vec3 = [0.44, 0.44, 0.45];
 
 /** Bends sharper than this have kerbs (rad per sample). */
-const KERB_BOCHT = 0.05;
+const KERB_BEND = 0.05;
 /** How far the kerb's outer lip hangs over, and where its foot lies (m). */
 const LIP = 0.12;
-const KERB_HOOG = 0.07;
-const KERB_VOET = -0.05;
+const KERB_HEIGHT = 0.07;
+const KERB_FOOT = -0.05;
 /** Height of the verge; behind the guardrail, from its shoulder on, it falls away (m). */
-const BERM_HOOG = -0.06;
-const SCHOUDER = 13;
-const SCHOUDER_VAL = 0.13;
+const VERGE_HEIGHT = -0.06;
+const SHOULDER = 13;
+const SHOULDER_FALL = 0.13;
 /** Grass between the road and a gravel trap (m). */
-const GRIND_NAAST = 1.2;
+const GRAVEL_OFFSET = 1.2;
 /** Half the width of a verge on a bridge (m). */
-const BRUG_HALF = 12;
+const BRIDGE_HALF = 12;
 /** The least depth and reach of the slope below a verge (m). */
-const VOET = -2.6;
-const TALUD = 5;
+const SLOPE_FOOT = -2.6;
+const SLOPE_REACH = 5;
 
 /** Columns of asphalt corners; the strips between them leave room for the painted lines. */
-const LIJN_IN = 5.82;
-const LIJN_UIT = 6.02;
-const STREEP = 0.13;
-const VAKKEN: readonly (readonly number[])[] = [
-  [-ROAD_HALF, -LIJN_UIT],
-  [-LIJN_IN, -3.6, -2.4, -1.2, -STREEP],
-  [STREEP, 1.2, 2.4, 3.6, LIJN_IN],
-  [LIJN_UIT, ROAD_HALF],
+const LINE_INNER = 5.82;
+const LINE_OUTER = 6.02;
+const STRIPE = 0.13;
+const LANES: readonly (readonly number[])[] = [
+  [-ROAD_HALF, -LINE_OUTER],
+  [-LINE_INNER, -3.6, -2.4, -1.2, -STRIPE],
+  [STRIPE, 1.2, 2.4, 3.6, LINE_INNER],
+  [LINE_OUTER, ROAD_HALF],
 ];
 
 /** Starting places: metres before the line and offset. The marks lie in front of the cars' noses. */
-const PLAATSEN = [6, 13, 20, 27, 34, 41];
-const PLAATS_NAAST = 2.3;
-const NEUS = 2.7;
+const START_PLACES = [6, 13, 20, 27, 34, 41];
+const PLACE_OFFSET = 2.3;
+const NOSE_AHEAD = 2.7;
 
 /** What the strips of one road share. */
-interface Baan {
+interface RoadBuild {
   s: readonly PathSample[];
   n: number;
-  lijnen: Dwars[];
+  lines: CrossLine[];
   theme: Theme;
   gp: boolean;
   /** per segment: the rumble strips, and whether it is a bridge */
   kerb: boolean[];
-  brug: boolean[];
+  bridge: boolean[];
 }
 
 /** Asphalt at a sample and offset: patches, a dark rubber line, darker still where cars brake. */
-function asfalt({ s, theme }: Baan, i: number, o: number, lijn: number, rem: number): Vec3 {
+function asphaltColour(
+  { s, theme }: RoadBuild,
+  i: number,
+  o: number,
+  line: number,
+  brake: number,
+): Vec3 {
   const { x, z } = s[i];
-  const vlek = 0.9 + 0.2 * fbm(x / 9 + 0.05 * o, z / 9, 5, 3);
-  const korrel = 0.86 + 0.14 * vnoise(x / 2.2 + o, z / 2.2, 8);
-  const rubber = Math.exp(-((o - lijn) ** 2) / 2.2);
-  return mulc(theme.road, vlek * korrel * (1 - 0.13 * rubber - 0.1 * rubber * rem));
+  const patch = 0.9 + 0.2 * fbm(x / 9 + 0.05 * o, z / 9, 5, 3);
+  const grain = 0.86 + 0.14 * vnoise(x / 2.2 + o, z / 2.2, 8);
+  const rubber = Math.exp(-((o - line) ** 2) / 2.2);
+  return mulc(theme.road, patch * grain * (1 - 0.13 * rubber - 0.1 * rubber * brake));
 }
 
 /** The asphalt, in lanes that share their corners from sample to sample. */
-function bouwAsfalt(m: MeshData, baan: Baan, path: TrackPath, segmenten: number): void {
-  const { s, n, lijnen, theme } = baan;
-  const breed = VAKKEN.flat().length;
+function buildAsphalt(m: MeshData, track: RoadBuild, path: TrackPath, segments: number): void {
+  const { s, n, lines, theme } = track;
+  const width = LANES.flat().length;
   const begin = m.p.length / 3;
   for (let i = 0; i < n; i++) {
-    const { x, y, z, right, helling } = lijnen[i];
+    const { x, y, z, right, steepness: slope } = lines[i];
     const [rx, , rz] = right;
-    const lijn = idealeLijn(path, i);
-    const rem = remzone(s, i);
-    for (const vak of VAKKEN) {
-      for (const o of vak) {
-        const kleur = asfalt(baan, i, o, lijn, rem);
+    const line = idealeLijn(path, i);
+    const brake = brakingAt(s, i);
+    for (const cell of LANES) {
+      for (const o of cell) {
+        const colour = asphaltColour(track, i, o, line, brake);
         m.p.push(x + rx * o, y, z + rz * o);
-        m.n.push(helling * rz, 1, -helling * rx);
-        m.c.push(kleur[0], kleur[1], kleur[2]);
+        m.n.push(slope * rz, 1, -slope * rx);
+        m.c.push(colour[0], colour[1], colour[2]);
       }
     }
   }
-  const verf = mulc(theme.lane, 0.92);
-  const strepen = path.soort !== 'gp' && path.soort !== 'stunt';
-  for (let i = 2; i < segmenten; i++) {
+  const paint = mulc(theme.lane, 0.92);
+  const stripes = path.soort !== 'gp' && path.soort !== 'stunt';
+  for (let i = 2; i < segments; i++) {
     const j = (i + 1) % n;
-    let a = begin + i * breed;
-    let b = begin + j * breed;
-    for (const vak of VAKKEN) {
-      for (let k = 1; k < vak.length; k++, a++, b++) m.i.push(a, b, a + 1, a + 1, b, b + 1);
+    let a = begin + i * width;
+    let b = begin + j * width;
+    for (const cell of LANES) {
+      for (let k = 1; k < cell.length; k++, a++, b++) m.i.push(a, b, a + 1, a + 1, b, b + 1);
       a++;
       b++;
     }
-    const lijn = (o0: number, o1: number, c: Vec3, d = c) =>
-      strook(m, lijnen[i], lijnen[j], [o0, 0, o1, 0, c, c], [o0, 0, o1, 0, d, d]);
-    lijn(-LIJN_UIT, -LIJN_IN, verf);
-    lijn(LIJN_IN, LIJN_UIT, verf);
-    if (strepen && i % 5 < 2) lijn(-STREEP, STREEP, theme.lane);
+    const line = (o0: number, o1: number, c: Vec3, d = c) =>
+      roadStrip(m, lines[i], lines[j], [o0, 0, o1, 0, c, c], [o0, 0, o1, 0, d, d]);
+    line(-LINE_OUTER, -LINE_INNER, paint);
+    line(LINE_INNER, LINE_OUTER, paint);
+    if (stripes && i % 5 < 2) line(-STRIPE, STRIPE, theme.lane);
     else {
-      const midden = (k: number) => asfalt(baan, k, 0, idealeLijn(path, k), remzone(s, k));
-      lijn(-STREEP, STREEP, midden(i), midden(j));
+      const middle = (k: number) =>
+        asphaltColour(track, k, 0, idealeLijn(path, k), brakingAt(s, k));
+      line(-STRIPE, STRIPE, middle(i), middle(j));
     }
   }
 }
 
 /** Chequers over the first two segments, and the marks of the starting places. */
-function bouwStart(m: MeshData, { lijnen, n, theme }: Baan): void {
-  const kolommen = 10;
-  const rijen = 6;
-  const vak = (2 * ROAD_HALF) / kolommen;
-  const op = (f: number) => {
+function buildStart(m: MeshData, { lines, n, theme }: RoadBuild): void {
+  const columns = 10;
+  const rows = 6;
+  const cell = (2 * ROAD_HALF) / columns;
+  const lineAt = (f: number) => {
     const i = Math.floor(f);
-    return tussenlijn(lijnen[(i + n) % n], lijnen[(i + 1 + n) % n], f - i);
+    return lineBetween(lines[(i + n) % n], lines[(i + 1 + n) % n], f - i);
   };
-  for (let r = 0; r < rijen; r++) {
-    const a = op((r * 2) / rijen);
-    const b = op(((r + 1) * 2) / rijen);
-    for (let k = 0; k < kolommen; k++) {
-      const c = (k + r) % 2 ? START_ZWART : START_WIT;
-      const d: Snede = [k * vak - ROAD_HALF, 0, (k + 1) * vak - ROAD_HALF, 0, c, c];
-      strook(m, a, b, d, d);
+  for (let r = 0; r < rows; r++) {
+    const a = lineAt((r * 2) / rows);
+    const b = lineAt(((r + 1) * 2) / rows);
+    for (let k = 0; k < columns; k++) {
+      const c = (k + r) % 2 ? START_BLACK : START_WHITE;
+      const d: StripEnd = [k * cell - ROAD_HALF, 0, (k + 1) * cell - ROAD_HALF, 0, c, c];
+      roadStrip(m, a, b, d, d);
     }
   }
-  const verf = theme.lane;
-  PLAATSEN.forEach((afstand, nr) => {
-    const midden = nr % 2 ? -PLAATS_NAAST : PLAATS_NAAST;
-    const streep = (van: number, tot: number, o0: number, o1: number) => {
-      const d: Snede = [midden + o0, 0.016, midden + o1, 0.016, verf, verf];
-      strook(m, op((NEUS - afstand + van) / STEP), op((NEUS - afstand + tot) / STEP), d, d);
+  const paint = theme.lane;
+  START_PLACES.forEach((distance, nr) => {
+    const middle = nr % 2 ? -PLACE_OFFSET : PLACE_OFFSET;
+    const stripe = (from: number, end: number, o0: number, o1: number) => {
+      const d: StripEnd = [middle + o0, 0.016, middle + o1, 0.016, paint, paint];
+      roadStrip(
+        m,
+        lineAt((NOSE_AHEAD - distance + from) / STEP),
+        lineAt((NOSE_AHEAD - distance + end) / STEP),
+        d,
+        d,
+      );
     };
-    streep(0, 0.2, -1.25, 1.25);
-    streep(-0.9, 0, -1.25, -1.1);
-    streep(-0.9, 0, 1.1, 1.25);
+    stripe(0, 0.2, -1.25, 1.25);
+    stripe(-0.9, 0, -1.25, -1.1);
+    stripe(-0.9, 0, 1.1, 1.25);
   });
 }
 
 /** Height of the verge at an offset, from the road. */
-const hoogte = (o: number): number => BERM_HOOG - SCHOUDER_VAL * Math.max(0, o - SCHOUDER);
+const vergeHeight = (o: number): number => VERGE_HEIGHT - SHOULDER_FALL * Math.max(0, o - SHOULDER);
 
 /** The shape of one side of the road at every sample (m from the centre line, m above the road). */
-interface Zijkant {
-  kant: 1 | -1;
+interface RoadSide {
+  side: 1 | -1;
   /** where the verge ends */
-  eind: Float64Array;
+  end: Float64Array;
   /** how far the slope reaches beyond it, and the depth of its foot */
-  talud: Float64Array;
-  voet: Float64Array;
+  slope: Float64Array;
+  foot: Float64Array;
 }
 
-/** Lets a row of widths grow by at most `stap` from sample to sample. */
-function verloop(v: Float64Array, stap: number): void {
+/** Lets a row of widths grow by at most `step` from sample to sample. */
+function limitGrowth(v: Float64Array, step: number): void {
   const n = v.length;
-  for (let i = 0; i < 2 * n; i++) v[(i + 1) % n] = Math.min(v[(i + 1) % n], v[i % n] + stap);
-  for (let i = 2 * n; i > 0; i--) v[(i - 1) % n] = Math.min(v[(i - 1) % n], v[i % n] + stap);
+  for (let i = 0; i < 2 * n; i++) v[(i + 1) % n] = Math.min(v[(i + 1) % n], v[i % n] + step);
+  for (let i = 2 * n; i > 0; i--) v[(i - 1) % n] = Math.min(v[(i - 1) % n], v[i % n] + step);
 }
 
-function vormZijkant(baan: Baan, kant: 1 | -1, ruimte: Float64Array, L: Landscape | null): Zijkant {
-  const { s, n, brug } = baan;
-  const eind = new Float64Array(n);
-  const talud = new Float64Array(n);
-  const voet = new Float64Array(n);
+function shapeSide(
+  track: RoadBuild,
+  side: 1 | -1,
+  room: Float64Array,
+  L: Landscape | null,
+): RoadSide {
+  const { s, n, bridge } = track;
+  const end = new Float64Array(n);
+  const slope = new Float64Array(n);
+  const foot = new Float64Array(n);
   /** ground at an offset, from the road's height */
-  const grond = (i: number, o: number): number => {
+  const ground = (i: number, o: number): number => {
     if (!L?.meshY) return -1.6;
     const { x, y, z, right } = s[i];
-    return L.meshY(x + right[0] * o * kant, z + right[2] * o * kant) - y;
+    return L.meshY(x + right[0] * o * side, z + right[2] * o * side) - y;
   };
-  const opBrug = (i: number) => brug[i] || brug[(i + n - 1) % n];
+  const onBridge = (i: number) => bridge[i] || bridge[(i + n - 1) % n];
   for (let i = 0; i < n; i++) {
     // two verges that meet overlap a little, so that no slit stays open
-    const vrij = ruimte[i] + 0.15;
-    eind[i] = Math.min(BERM, vrij);
-    const diep = -grond(i, Math.min(vrij, BERM + TALUD));
-    if (diep > 2.4) {
+    const free = room[i] + 0.15;
+    end[i] = Math.min(VERGE_END, free);
+    const depth = -ground(i, Math.min(free, VERGE_END + SLOPE_REACH));
+    if (depth > 2.4) {
       // room for a bank down to the lower land or road, before there is nothing left but a wall
-      eind[i] = Math.min(eind[i], Math.max(RAIL_VOET, vrij - 0.7 * (diep - 1.4)));
+      end[i] = Math.min(end[i], Math.max(RAIL_FOOT, free - 0.7 * (depth - 1.4)));
     }
-    if (opBrug(i)) eind[i] = BRUG_HALF;
-    eind[i] = Math.max(eind[i], RAND + 0.3);
+    if (onBridge(i)) end[i] = BRIDGE_HALF;
+    end[i] = Math.max(end[i], ROAD_EDGE + 0.3);
   }
-  verloop(eind, 1.6);
+  limitGrowth(end, 1.6);
   for (let i = 0; i < n; i++) {
-    if (opBrug(i)) continue;
-    let bereik = TALUD;
+    if (onBridge(i)) continue;
+    let reach = SLOPE_REACH;
     for (let k = 0; k < 2; k++) {
-      const f = Math.min(VOET, grond(i, eind[i] + bereik) - 0.6);
-      bereik = Math.max(TALUD, Math.min(8, -0.8 * f));
+      const f = Math.min(SLOPE_FOOT, ground(i, end[i] + reach) - 0.6);
+      reach = Math.max(SLOPE_REACH, Math.min(8, -0.8 * f));
     }
-    talud[i] = Math.max(0, Math.min(bereik, ruimte[i] + 0.15 - eind[i]));
+    slope[i] = Math.max(0, Math.min(reach, room[i] + 0.15 - end[i]));
   }
-  verloop(talud, 1.5);
+  limitGrowth(slope, 1.5);
   for (let i = 0; i < n; i++) {
     // never above the ground, not even halfway down
-    const o = eind[i];
-    const r = talud[i];
-    const half = 2 * (grond(i, o + r / 2) - 0.6) + 0.06;
-    voet[i] = Math.min(VOET, grond(i, o + r) - 0.6, half, grond(i, o) - 0.6);
+    const o = end[i];
+    const r = slope[i];
+    const half = 2 * (ground(i, o + r / 2) - 0.6) + 0.06;
+    foot[i] = Math.min(SLOPE_FOOT, ground(i, o + r) - 0.6, half, ground(i, o) - 0.6);
   }
-  return { kant, eind, talud, voet };
+  return { side, end, slope, foot };
 }
 
 /** Kerb or edge strip, verge, and the slope or wall below it, along one side. */
-function bouwZijkant(
+function buildSide(
   m: MeshData,
-  baan: Baan,
-  zij: Zijkant,
-  segmenten: number,
+  track: RoadBuild,
+  sides: RoadSide,
+  segments: number,
   L: Landscape | null,
 ): void {
-  const { s, n, lijnen, theme, kerb, brug, gp } = baan;
-  const { kant, eind, talud, voet } = zij;
-  const stad = L?.bioom === 'stad' ? L : null;
-  const asfaltrand = mulc(theme.road, 0.82);
-  const rand = gp || stad ? asfaltrand : mixc(theme.grass[0], [0.5, 0.48, 0.42], 0.35);
-  const plek = (i: number, o: number) => ({
-    x: s[i].x + s[i].right[0] * o * kant,
-    z: s[i].z + s[i].right[2] * o * kant,
+  const { s, n, lines, theme, kerb, bridge, gp } = track;
+  const { side: hand, end, slope, foot } = sides;
+  const city = L?.bioom === 'stad' ? L : null;
+  const asphaltEdge = mulc(theme.road, 0.82);
+  const edge = gp || city ? asphaltEdge : mixc(theme.grass[0], [0.5, 0.48, 0.42], 0.35);
+  const place = (i: number, o: number) => ({
+    x: s[i].x + s[i].right[0] * o * hand,
+    z: s[i].z + s[i].right[2] * o * hand,
   });
-  const groen = (i: number, o: number): Vec3 => {
-    const p = plek(i, o);
+  const green = (i: number, o: number): Vec3 => {
+    const p = place(i, o);
     // a town has pavement beside its streets
-    return stad ? terreinKleur(stad, theme, p.x, p.z, s[i].y, 0) : grasKleur(theme, p);
+    return city ? terreinKleur(city, theme, p.x, p.z, s[i].y, 0) : grasKleur(theme, p);
   };
-  const beton = (): Vec3 => BRUGDEK;
-  const grind = (i: number, o: number): Vec3 => {
-    const { x, z } = plek(i, o);
-    return mulc(GRIND, 1 - 0.15 * vnoise(x / 3, z / 3, 4));
+  const concrete = (): Vec3 => BRIDGE_DECK;
+  const gravel = (i: number, o: number): Vec3 => {
+    const { x, z } = place(i, o);
+    return mulc(GRAVEL, 1 - 0.15 * vnoise(x / 3, z / 3, 4));
   };
   /** the foot of a slope has the colour of the land it runs into */
   const land = Array.from({ length: n }, (_, i): Vec3 => {
-    const { x, z } = plek(i, eind[i] + talud[i]);
-    return L ? terreinKleur(L, theme, x, z, s[i].y + voet[i], 0.1) : mulc(groen(i, eind[i]), 0.8);
+    const { x, z } = place(i, end[i] + slope[i]);
+    return L ? terreinKleur(L, theme, x, z, s[i].y + foot[i], 0.1) : mulc(green(i, end[i]), 0.8);
   });
   // Gravel per sample: 0 none, 1 behind the shoulder, 2 the whole trap. So a trap begins narrow.
-  const grindStand = Float64Array.from({ length: n }, (_, i) =>
-    ligtGrind(s, i, kant) && ligtGrind(s, i + n - 1, kant) ? 2 : 0,
+  const gravelOf = Float64Array.from({ length: n }, (_, i) =>
+    isGravel(s, i, hand) && isGravel(s, i + n - 1, hand) ? 2 : 0,
   );
-  verloop(grindStand, 1);
+  limitGrowth(gravelOf, 1);
   /** the verge's two inner seams: where a trap begins, and the shoulder or what lies beyond it */
-  const naad1 = (k: number) =>
-    Math.min(eind[k], grindStand[k] === 2 ? RAND + GRIND_NAAST : SCHOUDER);
-  const naad2 = (k: number) => (grindStand[k] === 0 ? eind[k] : Math.min(eind[k], SCHOUDER));
+  const seam1 = (k: number) =>
+    Math.min(end[k], gravelOf[k] === 2 ? ROAD_EDGE + GRAVEL_OFFSET : SHOULDER);
+  const seam2 = (k: number) => (gravelOf[k] === 0 ? end[k] : Math.min(end[k], SHOULDER));
   /** how much of a wall the side is: 0 a green bank, 1 upright concrete */
-  const muur = (k: number) =>
-    Math.max(smooth01(2, 0.8, talud[k]), smooth01(2, 2.8, -voet[k] / Math.max(talud[k], 0.1)));
-  const hoogKerb = (i: number) => (kerb[i] && kerb[(i + n - 1) % n] ? 1 : 0);
+  const wall = (k: number) =>
+    Math.max(smooth01(2, 0.8, slope[k]), smooth01(2, 2.8, -foot[k] / Math.max(slope[k], 0.1)));
+  const kerbHeight = (i: number) => (kerb[i] && kerb[(i + n - 1) % n] ? 1 : 0);
 
-  for (let i = 0; i < segmenten; i++) {
+  for (let i = 0; i < segments; i++) {
     const j = (i + 1) % n;
-    const a = lijnen[i];
-    const b = lijnen[j];
-    const ka = hoogKerb(i);
-    const kb = hoogKerb(j);
+    const a = lines[i];
+    const b = lines[j];
+    const ka = kerbHeight(i);
+    const kb = kerbHeight(j);
     if (kerb[i]) {
-      const midden = tussenlijn(a, b, 0.5);
+      const middle = lineBetween(a, b, 0.5);
       // the first and the last block of a row rise from the road
-      const top = (k: number, c: Vec3): Snede => [
-        kant * ROAD_HALF,
+      const top = (k: number, c: Vec3): StripEnd => [
+        hand * ROAD_HALF,
         0,
-        kant * RAND,
-        KERB_HOOG * k,
+        hand * ROAD_EDGE,
+        KERB_HEIGHT * k,
         c,
         c,
       ];
-      const lip = (k: number, c: Vec3): Snede => [
-        kant * RAND,
-        KERB_HOOG * k,
-        kant * (RAND + LIP * k),
-        KERB_VOET * k,
+      const lip = (k: number, c: Vec3): StripEnd => [
+        hand * ROAD_EDGE,
+        KERB_HEIGHT * k,
+        hand * (ROAD_EDGE + LIP * k),
+        KERB_FOOT * k,
         mulc(c, 0.7),
         mulc(c, 0.7),
       ];
       for (const [p, q, kp, kq, c] of [
-        [a, midden, ka, 1, KERB_ROOD],
-        [midden, b, 1, kb, KERB_WIT],
+        [a, middle, ka, 1, KERB_RED],
+        [middle, b, 1, kb, KERB_WHITE],
       ] as const) {
-        strook(m, p, q, top(kp, c), top(kq, c));
-        strook(m, p, q, lip(kp, c), lip(kq, c));
+        roadStrip(m, p, q, top(kp, c), top(kq, c));
+        roadStrip(m, p, q, lip(kp, c), lip(kq, c));
       }
     } else {
-      const c = brug[i] ? asfaltrand : rand;
-      const d: Snede = [kant * ROAD_HALF, 0, kant * RAND, 0, c, c];
-      strook(m, a, b, d, d);
+      const c = bridge[i] ? asphaltEdge : edge;
+      const d: StripEnd = [hand * ROAD_HALF, 0, hand * ROAD_EDGE, 0, c, c];
+      roadStrip(m, a, b, d, d);
     }
 
-    const gras = brug[i] ? beton : groen;
-    const strip = (k: number, van: number, tot: number, kleur: typeof groen): Snede => [
-      kant * van,
-      hoogte(van),
-      kant * tot,
-      hoogte(tot),
-      kleur(k, van),
-      kleur(k, tot),
+    const grass = bridge[i] ? concrete : green;
+    const strip = (k: number, from: number, end: number, colour: typeof green): StripEnd => [
+      hand * from,
+      vergeHeight(from),
+      hand * end,
+      vergeHeight(end),
+      colour(k, from),
+      colour(k, end),
     ];
-    const binnen = (k: number, kerbDeel: number): Snede => {
-      const d = strip(k, RAND + LIP * kerbDeel, naad1(k), gras);
-      d[1] = KERB_VOET * kerbDeel;
+    const inner = (k: number, kerbPart: number): StripEnd => {
+      const d = strip(k, ROAD_EDGE + LIP * kerbPart, seam1(k), grass);
+      d[1] = KERB_FOOT * kerbPart;
       return d;
     };
-    strook(m, a, b, binnen(i, ka), binnen(j, kb));
-    const stand = Math.max(grindStand[i], grindStand[j]);
-    const midden = stand === 2 ? grind : gras;
-    strook(m, a, b, strip(i, naad1(i), naad2(i), midden), strip(j, naad1(j), naad2(j), midden));
+    roadStrip(m, a, b, inner(i, ka), inner(j, kb));
+    const stand = Math.max(gravelOf[i], gravelOf[j]);
+    const middle = stand === 2 ? gravel : grass;
+    roadStrip(m, a, b, strip(i, seam1(i), seam2(i), middle), strip(j, seam1(j), seam2(j), middle));
     if (stand) {
-      strook(m, a, b, strip(i, naad2(i), eind[i], grind), strip(j, naad2(j), eind[j], grind));
+      roadStrip(m, a, b, strip(i, seam2(i), end[i], gravel), strip(j, seam2(j), end[j], gravel));
     }
-    if (brug[i]) continue;
-    const onder = (k: number): Snede => {
-      const wand = muur(k);
+    if (bridge[i]) continue;
+    const below = (k: number): StripEnd => {
+      const wallAt = wall(k);
       return [
-        kant * eind[k],
-        hoogte(eind[k]),
-        kant * (eind[k] + talud[k]),
-        voet[k],
-        mixc(gras(k, eind[k]), WAND_BOVEN, wand),
-        mixc(land[k], WAND_VOET, wand),
+        hand * end[k],
+        vergeHeight(end[k]),
+        hand * (end[k] + slope[k]),
+        foot[k],
+        mixc(grass(k, end[k]), WALL_TOP, wallAt),
+        mixc(land[k], WALL_FOOT, wallAt),
       ];
     };
-    strook(m, a, b, onder(i), onder(j));
+    roadStrip(m, a, b, below(i), below(j));
     // a bank is rounded, not folded: its shading leans toward that of the land around
-    const rond = m.n.length - 12;
-    const leun = [i, j].map((k) => 1.2 * talud[k] * (1 - muur(k)));
-    for (let k = 0; k < 4; k++) m.n[rond + 3 * k + 1] += leun[k >> 1];
+    const round = m.n.length - 12;
+    const lean = [i, j].map((k) => 1.2 * slope[k] * (1 - wall(k)));
+    for (let k = 0; k < 4; k++) m.n[round + 3 * k + 1] += lean[k >> 1];
   }
 }
 
-function bouwBaan(path: TrackPath, theme: Theme): MeshData {
+function buildRoad(path: TrackPath, theme: Theme): MeshData {
   const s = path.samples;
   const n = s.length;
-  const segmenten = isRond(path) ? n : n - 1;
-  const onder = bruggen(path);
-  const bocht = (i: number) => Math.abs(s[(i + n) % n].turn);
-  const baan: Baan = {
+  const segments = isClosed(path) ? n : n - 1;
+  const below = bruggen(path);
+  const bend = (i: number) => Math.abs(s[(i + n) % n].turn);
+  const track: RoadBuild = {
     s,
     n,
-    lijnen: dwarslijnen(s, segmenten === n),
+    lines: crossLines(s, segments === n),
     theme,
     gp: path.soort === 'gp',
-    kerb: s.map((_, i) => Math.max(bocht(i - 2), bocht(i), bocht(i + 2)) > KERB_BOCHT),
-    brug: s.map((_, i) => onder[i] !== null || onder[(i + 1) % n] !== null),
+    kerb: s.map((_, i) => Math.max(bend(i - 2), bend(i), bend(i + 2)) > KERB_BEND),
+    bridge: s.map((_, i) => below[i] !== null || below[(i + 1) % n] !== null),
   };
   const L = huidigLandschap?.meshY ? huidigLandschap : null;
   const m = leegMesh();
-  bouwAsfalt(m, baan, path, segmenten);
-  bouwStart(m, baan);
-  const [links, rechts] = zijruimte(path, onder);
-  bouwZijkant(m, baan, vormZijkant(baan, -1, rechts, L), segmenten, L);
-  bouwZijkant(m, baan, vormZijkant(baan, 1, links, L), segmenten, L);
-  bouwBruggen(m, path, baan.lijnen, onder, baan.brug, BRUG_HALF);
-  return laagAan('v198') ? ruimRijbaan(m, path) : m;
+  buildAsphalt(m, track, path, segments);
+  buildStart(m, track);
+  const [left, right] = sideRoom(path, below);
+  buildSide(m, track, shapeSide(track, -1, right, L), segments, L);
+  buildSide(m, track, shapeSide(track, 1, left, L), segments, L);
+  buildBridges(m, path, track.lines, below, track.bridge, BRIDGE_HALF);
+  return layerOn('v198') ? clearRoadway(m, path) : m;
 }
 
 /**
  * Everything of a track that lies on the ground: asphalt, start, kerbs, verges with their slopes,
  * and bridges. Reads the current landscape, whose terrain has been built before.
  */
-export const buildTrackMesh = chain(bouwBaan);
+export const buildTrackMesh = chain(buildRoad);

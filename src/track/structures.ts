@@ -1,3 +1,4 @@
+/** The pit building and the start gantry. */
 import { chain } from '../core/chain';
 import { mulc, type Vec3 } from '../core/math';
 import { bol, doos, leegMesh, type MeshData } from '../core/mesh';
@@ -7,13 +8,13 @@ export { bouwVangnetten, vangnetTexturen } from './catchnets';
 export { bordTextuur, plaatsAfstandsborden } from './distanceboards';
 export { bouwRandlijnen } from './edgelines';
 
-const ORANJE: Vec3 = [1, 0.4, 0];
+const ORANGE: Vec3 = [1, 0.4, 0];
 
 /** The pit building: long side along x, garage doors toward -z, on the ground at y = 0. */
 export function pitMesh(): MeshData {
   const m = leegMesh();
   doos(m, -24, 0, -5, 24, 5.2, 5, [0.92, 0.92, 0.93], [0.84, 0.84, 0.86]);
-  doos(m, -24.5, 5.2, -6.5, 24.5, 5.6, 5.5, ORANJE);
+  doos(m, -24.5, 5.2, -6.5, 24.5, 5.6, 5.5, ORANGE);
   doos(m, -24, 5.6, -4, 24, 8.2, 4.5, [0.25, 0.3, 0.4]);
   for (let k = 0; k < 12; k++) {
     const x = -22 + 3.8 * k;
@@ -31,7 +32,7 @@ export function pitMesh(): MeshData {
 export const gantryMesh = chain((): MeshData => {
   const m = leegMesh();
   for (const x of [-RAIL, RAIL]) doos(m, x - 0.4, 0, -0.4, x + 0.4, 8.4, 0.4, [0.24, 0.25, 0.3]);
-  doos(m, -RAIL - 0.6, 7.2, -0.7, RAIL + 0.6, 8.6, 0.7, ORANJE, mulc(ORANJE, 0.8));
+  doos(m, -RAIL - 0.6, 7.2, -0.7, RAIL + 0.6, 8.6, 0.7, ORANGE, mulc(ORANGE, 0.8));
   doos(m, -6, 7.45, -0.75, 6, 8.35, -0.7, [0.97, 0.97, 0.95]);
   for (let i = 0; i < 5; i++) {
     const c = -2.4 + 1.2 * i;

@@ -1,13 +1,14 @@
+/** From a theme's name to its colours, also in the rain and in the evening. */
 import { chain } from '../core/chain';
 import { hex2rgb3, mixc, mulc, V3, type Vec3 } from '../core/math';
-import { eigen, winkel } from '../core/storage';
+import { ownValue, store } from '../core/storage';
 import { THEMES } from '../data/themes';
 import type { Theme, ThemeDef } from './types';
 
 export { THEMES };
 
-function losOp(naam: string): Theme {
-  const t = eigen(THEMES, naam) ?? THEMES.dag;
+function resolveTheme(naam: string): Theme {
+  const t = ownValue(THEMES, naam) ?? THEMES.dag;
   return {
     ...t,
     naam,
@@ -25,25 +26,25 @@ function losOp(naam: string): Theme {
 }
 
 /** The light of a race by its name; an unknown name gets the daylight under its own name. */
-export const themeFor = chain(losOp);
+export const themeFor = chain(resolveTheme);
 
 /** Rain clouds, by day and by night. */
-const REGEN_GRIJS: Vec3 = [0.46, 0.5, 0.56];
-const REGEN_NACHT: Vec3 = [0.06, 0.07, 0.1];
+const RAIN_GREY: Vec3 = [0.46, 0.5, 0.56];
+const RAIN_NIGHT: Vec3 = [0.06, 0.07, 0.1];
 
 /** A rainy copy of a theme. */
 export const regenThema = chain((t: Theme): Theme => {
-  const grijs = t.naam === 'nacht' ? REGEN_NACHT : REGEN_GRIJS;
+  const grey = t.naam === 'nacht' ? RAIN_NIGHT : RAIN_GREY;
   return {
     ...t,
-    skyTop: mixc(t.skyTop, mulc(grijs, 0.7), 0.75),
-    skyMid: mixc(t.skyMid, grijs, 0.75),
-    skyBot: mixc(t.skyBot, mulc(grijs, 1.15), 0.7),
-    fogCol: mixc(t.fogCol, grijs, 0.7),
+    skyTop: mixc(t.skyTop, mulc(grey, 0.7), 0.75),
+    skyMid: mixc(t.skyMid, grey, 0.75),
+    skyBot: mixc(t.skyBot, mulc(grey, 1.15), 0.7),
+    fogCol: mixc(t.fogCol, grey, 0.7),
     fogNear: (t.fogNear || 160) * 0.45,
     fogFar: (t.fogFar || 900) * 0.55,
     sunCol: mixc(t.sunCol, [0.75, 0.78, 0.85], 0.6),
-    sunGlow: mixc(t.sunGlow, mulc(grijs, 1.3), 0.8),
+    sunGlow: mixc(t.sunGlow, mulc(grey, 1.3), 0.8),
     zonI: (t.zonI || 2.3) * 0.38,
     luchtI: (t.luchtI || 1.6) * 1.12,
     grass: [mulc(t.grass[0], 0.78), mulc(t.grass[1], 0.78)],
@@ -55,17 +56,18 @@ export const regenThema = chain((t: Theme): Theme => {
 });
 
 /** Where the player's choice of day or evening in the cities is kept. */
-const TIJD = 'gk219-tijd';
+const TIME_KEY = 'gk219-tijd';
 
 /** Time of day in the cities. */
-export const gk219Tijd = (): 'dag' | 'avond' => (winkel.lees(TIJD) === 'avond' ? 'avond' : 'dag');
-export const zetTijd = (tijd: 'dag' | 'avond'): void => winkel.schrijf(TIJD, tijd);
+export const gk219Tijd = (): 'dag' | 'avond' =>
+  store.read(TIME_KEY) === 'avond' ? 'avond' : 'dag';
+export const setTime = (time: 'dag' | 'avond'): void => store.write(TIME_KEY, time);
 
-/** Evening light of the cities: laid over the city's own theme; `naam` is what the game sees. */
-type Avond = Omit<ThemeDef, 'grass' | 'road' | 'lane'> & { naam: string };
+/** Evening light of the cities: laid over the city's own theme; `name` is what the game sees. */
+type EveningLight = Omit<ThemeDef, 'grass' | 'road' | 'lane'> & { name: string };
 
 /** What each city looks like in the evening. */
-export const GK219_AVOND: Readonly<Record<string, Avond>> = {
+export const GK219_AVOND: Readonly<Record<string, EveningLight>> = {
   gracht: {
     skyTop: '#1d2152',
     skyMid: '#b8618a',
@@ -82,7 +84,7 @@ export const GK219_AVOND: Readonly<Record<string, Avond>> = {
     sterren: 0.35,
     zonI: 2.3,
     luchtI: 1.05,
-    naam: 'avond',
+    name: 'avond',
   },
   woestijn: {
     skyTop: '#232659',
@@ -100,7 +102,7 @@ export const GK219_AVOND: Readonly<Record<string, Avond>> = {
     sterren: 0.3,
     zonI: 2.4,
     luchtI: 1,
-    naam: 'avond',
+    name: 'avond',
   },
   tropisch: {
     skyTop: '#1c2a64',
@@ -118,7 +120,7 @@ export const GK219_AVOND: Readonly<Record<string, Avond>> = {
     sterren: 0.35,
     zonI: 2.3,
     luchtI: 1.05,
-    naam: 'avond',
+    name: 'avond',
   },
   lasunset: {
     skyTop: '#05060f',
@@ -136,19 +138,19 @@ export const GK219_AVOND: Readonly<Record<string, Avond>> = {
     sterren: 1,
     zonI: 1.1,
     luchtI: 1.3,
-    naam: 'nacht',
+    name: 'nacht',
   },
 };
 
 /** Layer around themeFor: a city in the evening, when the player chose so. */
-export const avondInDeStad =
-  (binnen: (naam: string) => Theme) =>
-  (naam: string): Theme => {
-    const stad = eigen(THEMES, naam);
-    const avond = eigen(GK219_AVOND, naam);
-    if (!stad || !avond || gk219Tijd() !== 'avond') return binnen(naam);
-    const { naam: gezien, ...licht } = avond;
-    const sleutel = `gk219_${naam}`;
-    THEMES[sleutel] ??= { ...stad, ...licht };
-    return { ...binnen(sleutel), naam: gezien };
+export const cityEvening =
+  (inner: (name: string) => Theme) =>
+  (name: string): Theme => {
+    const city = ownValue(THEMES, name);
+    const evening = ownValue(GK219_AVOND, name);
+    if (!city || !evening || gk219Tijd() !== 'avond') return inner(name);
+    const { name: seen, ...light } = evening;
+    const key = `gk219_${name}`;
+    THEMES[key] ??= { ...city, ...light };
+    return { ...inner(key), naam: seen };
   };

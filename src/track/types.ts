@@ -1,3 +1,4 @@
+/** The records of circuits, paths and landscapes. */
 import type { Vec3 } from '../core/math';
 
 export type { Theme, ThemeDef } from '../core/theme';
@@ -67,7 +68,7 @@ export interface TrackPath {
   relief: number;
 }
 
-export type Bioom = 'bos' | 'kust' | 'duin' | 'berg' | 'ijs' | 'boer' | 'mexico' | 'stad';
+export type Biome = 'bos' | 'kust' | 'duin' | 'berg' | 'ijs' | 'boer' | 'mexico' | 'stad';
 
 /** Answer of a track index: distance to the road (m), road height to follow, nearest sample. */
 export interface TrackHit {
@@ -76,7 +77,7 @@ export interface TrackHit {
   i: number;
 }
 
-export type TrackIndex = (x: number, z: number, bereik?: number) => TrackHit;
+export type TrackIndex = (x: number, z: number, reach?: number) => TrackHit;
 
 /** Room for the pit building beside the road. */
 export interface PitSpot {
@@ -111,7 +112,7 @@ export interface Landscape {
   /** null where there is no sea */
   zeeNiveau: number | null;
   zeeRichting: Vec3;
-  bioom: Bioom;
+  bioom: Biome;
   straal: number;
   rMax: number;
   /** height of the drawn terrain triangles, set when the terrain is built */
@@ -120,7 +121,7 @@ export interface Landscape {
   /** where the pit building stands, or null when there is no room */
   pitPlek?: PitSpot | null;
   /** height of what is drawn at a point, the verge and its slope included (world builder) */
-  vloer?: (x: number, z: number) => number;
+  floor?: (x: number, z: number) => number;
   /** street lights that burn, and the height of the ground under each (world builder) */
   lampen?: { plek: Vec3; voet: number }[];
 }

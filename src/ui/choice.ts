@@ -1,8 +1,9 @@
-import { knop, maak, zetTekst } from './dom';
+/** Groups of buttons of which one is chosen. */
+import { make, makeButton, setText } from './dom';
 
 /** One button of a group in which one is chosen. */
-export interface Keus<T extends string | number> {
-  waarde: T;
+export interface ChoiceOption<T extends string | number> {
+  value: T;
   tekst: string;
   /** small line below it */
   klein?: string;
@@ -14,80 +15,80 @@ export interface Keus<T extends string | number> {
   data?: Record<string, string>;
 }
 
-const knoppen = (groep: Element): HTMLButtonElement[] => [
-  ...groep.querySelectorAll<HTMLButtonElement>('[role="radio"]'),
+const buttons = (group: Element): HTMLButtonElement[] => [
+  ...group.querySelectorAll<HTMLButtonElement>('[role="radio"]'),
 ];
 
 /** Marks one button of a group: the mark, what a screen reader says, and where Tab stops. */
-export function markeer(groep: Element, gekozen: (k: HTMLButtonElement) => boolean): void {
-  const alle = knoppen(groep);
+export function markeer(group: Element, chosen: (k: HTMLButtonElement) => boolean): void {
+  const all = buttons(group);
   let stop: HTMLButtonElement | undefined;
-  for (const k of alle) {
-    const aan = gekozen(k);
-    k.classList.toggle('on', aan);
-    k.setAttribute('aria-checked', String(aan));
-    if (aan) stop = k;
+  for (const k of all) {
+    const on = chosen(k);
+    k.classList.toggle('on', on);
+    k.setAttribute('aria-checked', String(on));
+    if (on) stop = k;
   }
-  stop ??= alle.find((k) => !k.disabled && !k.hidden);
-  for (const k of alle) k.tabIndex = k === stop ? 0 : -1;
+  stop ??= all.find((k) => !k.disabled && !k.hidden);
+  for (const k of all) k.tabIndex = k === stop ? 0 : -1;
 }
 
 /**
  * Draws a group of buttons of which one is chosen. Buttons that are there already stay, so the focus
  * survives a redraw.
  */
-export function tekenKeuze<T extends string | number>(
-  groep: Element | null,
-  lijst: readonly Keus<T>[],
-  gekozen: T,
-  kies: (waarde: T) => void,
+export function drawChoice<T extends string | number>(
+  group: Element | null,
+  list: readonly ChoiceOption<T>[],
+  chosen: T,
+  choose: (value: T) => void,
 ): void {
-  if (!groep) return;
-  const oud = knoppen(groep);
-  const nieuw = lijst.map((keus, nr) => {
-    const waarde = String(keus.waarde);
-    const k = oud[nr]?.dataset.w === waarde ? oud[nr] : maakKeus(waarde);
-    zetTekst(k.querySelector('span'), keus.tekst);
-    const klein = k.querySelector('small');
-    if (klein) {
-      zetTekst(klein, keus.klein ?? '');
-      klein.hidden = !keus.klein;
+  if (!group) return;
+  const old = buttons(group);
+  const fresh = list.map((choice, nr) => {
+    const value = String(choice.value);
+    const k = old[nr]?.dataset.w === value ? old[nr] : makeOption(value);
+    setText(k.querySelector('span'), choice.tekst);
+    const small = k.querySelector('small');
+    if (small) {
+      setText(small, choice.klein ?? '');
+      small.hidden = !choice.klein;
     }
-    Object.assign(k.dataset, keus.data);
-    k.disabled = keus.uit ?? false;
-    k.classList.toggle('locked', keus.slot !== undefined);
-    if (keus.slot) k.setAttribute('aria-disabled', 'true');
+    Object.assign(k.dataset, choice.data);
+    k.disabled = choice.uit ?? false;
+    k.classList.toggle('locked', choice.slot !== undefined);
+    if (choice.slot) k.setAttribute('aria-disabled', 'true');
     else k.removeAttribute('aria-disabled');
-    k.onclick = keus.slot ?? (() => kies(keus.waarde));
+    k.onclick = choice.slot ?? (() => choose(choice.value));
     return k;
   });
-  if (nieuw.length !== oud.length || nieuw.some((k, nr) => k !== oud[nr]))
-    groep.replaceChildren(...nieuw);
-  markeer(groep, (k) => k.dataset.w === String(gekozen));
+  if (fresh.length !== old.length || fresh.some((k, nr) => k !== old[nr]))
+    group.replaceChildren(...fresh);
+  markeer(group, (k) => k.dataset.w === String(chosen));
 }
 
-const maakKeus = (waarde: string): HTMLButtonElement =>
-  knop({ attr: { role: 'radio', 'data-w': waarde } }, maak('span'), maak('small'));
+const makeOption = (value: string): HTMLButtonElement =>
+  makeButton({ attr: { role: 'radio', 'data-w': value } }, make('span'), make('small'));
 
 const STAP: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 
 /** The arrow keys walk through every group of the page; what isn't locked is chosen at once. */
-export function startKeuzes(): void {
+export function startChoices(): void {
   document.addEventListener('keydown', (e) => {
-    const stap = STAP[e.key];
-    const van = e.target;
-    if (!stap || !(van instanceof HTMLButtonElement) || e.altKey || e.ctrlKey || e.metaKey) return;
-    const rol = van.getAttribute('role');
-    const groep =
-      rol === 'radio' ? van.closest('[role="radiogroup"]') : van.closest('[role="tablist"]');
-    if (!groep || (rol !== 'radio' && rol !== 'tab')) return;
+    const step = STAP[e.key];
+    const from = e.target;
+    if (!step || !(from instanceof HTMLButtonElement) || e.altKey || e.ctrlKey || e.metaKey) return;
+    const rol = from.getAttribute('role');
+    const group =
+      rol === 'radio' ? from.closest('[role="radiogroup"]') : from.closest('[role="tablist"]');
+    if (!group || (rol !== 'radio' && rol !== 'tab')) return;
     e.preventDefault();
-    const open = [...groep.querySelectorAll<HTMLButtonElement>(`[role="${rol}"]`)].filter(
+    const open = [...group.querySelectorAll<HTMLButtonElement>(`[role="${rol}"]`)].filter(
       (k) => !k.disabled && k.offsetParent !== null,
     );
-    const naar = open[(open.indexOf(van) + stap + open.length) % open.length];
-    naar?.focus();
+    const to = open[(open.indexOf(from) + step + open.length) % open.length];
+    to?.focus();
     // Another language loads the page again: that waits for Enter.
-    if (naar && naar.getAttribute('aria-disabled') !== 'true' && !naar.dataset.taal) naar.click();
+    if (to && to.getAttribute('aria-disabled') !== 'true' && !to.dataset.taal) to.click();
   });
 }

@@ -1,8 +1,9 @@
+/** The circuit picker. */
 import { CARR_ORDE, circuitBeschikbaar, circuitSlot, slotenAan } from '../career/unlock';
-import { bewaak } from '../core/guard';
+import { guarded } from '../core/guard';
 import { PartList } from '../core/parts';
 import { changeSettings, keuze } from '../core/settings';
-import { eigen } from '../core/storage';
+import { ownValue } from '../core/storage';
 import { __t, formatTime } from '../core/text';
 import { leesRecords, type RecordBook, recordSleutel } from '../race/rules/records';
 import { raceNiveau, raceRondes } from '../race/setup/settings';
@@ -10,14 +11,14 @@ import { BIOOM } from '../track/biomes';
 import { CIRCUITS, circuitById } from '../track/circuits';
 import type { CircuitDef, TrackKind } from '../track/types';
 import { markeer } from './choice';
-import { circuitInfo, tekenOmtrek } from './circuitinfo';
-import { el, icoon, knop, maak, moet, zetTekst } from './dom';
-import { inStukjes, type Werk } from './idle';
+import { circuitInfo, drawOutline } from './circuitinfo';
+import { el, make, makeButton, makeIcon, mustFind, setText } from './dom';
+import { inPieces, type SlicedWork } from './idle';
 import { gkCircuitSlotUitleg } from './lock';
 import { speldeel } from './parts';
 import { circMenu, prijs, prijsModus } from './pickerstate';
-import { startRaceOpties, tekenModus, tekenRaceOpties } from './raceoptions';
-import { startRace } from './racestart';
+import { startRaceOptions, tekenModus, tekenRaceOpties } from './raceoptions';
+import { startFromMenu } from './racestart';
 import { showScreen } from './screens';
 import { circToon } from './tablemodel';
 
@@ -34,98 +35,99 @@ const THEMA_LABEL: Readonly<Record<string, string>> = {
 };
 
 /** A circuit was chosen in the picker. */
-export const KIES_CIRCUIT = new PartList<CircuitDef>();
+export const ON_CIRCUIT = new PartList<CircuitDef>();
 
-const tabVan = (soort: TrackKind = 'straat'): Tab => (soort === 'stad' ? 'wereld' : soort);
+const tabOf = (kind: TrackKind = 'straat'): Tab => (kind === 'stad' ? 'wereld' : kind);
 
-const beschikbaar = (id: string): boolean =>
+const isAvailable = (id: string): boolean =>
   (!prijsModus() || id === prijs.circuit) &&
-  bewaak('picker', () => circuitBeschikbaar(id)) === true;
+  guarded('picker', () => circuitBeschikbaar(id)) === true;
 
-function openTab(): Tab {
+function currentTab(): Tab {
   const tab = prijsModus()
-    ? tabVan(circuitById(prijs.circuit ?? '').soort)
+    ? tabOf(circuitById(prijs.circuit ?? '').soort)
     : (tabs().find((t) => t === keuze.circTab) ??
-      (keuze.circuit ? tabVan(circuitById(keuze.circuit).soort) : 'straat'));
+      (keuze.circuit ? tabOf(circuitById(keuze.circuit).soort) : 'straat'));
   return tabs().includes(tab) ? tab : 'straat';
 }
 
 /** The tabs that there is anything on. */
 function tabs(): Tab[] {
-  const aan = (t: Tab): boolean =>
+  const on = (t: Tab): boolean =>
     (t !== 'stunt' || speldeel('stunt')) && (t !== 'wereld' || speldeel('werelden'));
   return (['straat', 'gp', 'stunt', 'wereld'] as const).filter(
-    (t) => aan(t) && CIRCUITS.some((c) => tabVan(c.soort) === t),
+    (t) => on(t) && CIRCUITS.some((c) => tabOf(c.soort) === t),
   );
 }
 
 /** A tab's circuits: as in the table, and in the career's order while that holds circuits back. */
-function circuitsVan(tab: Tab): CircuitDef[] {
-  const lijst = CIRCUITS.filter((c) => tabVan(c.soort) === tab);
+function circuitsOf(tab: Tab): CircuitDef[] {
+  const list = CIRCUITS.filter((c) => tabOf(c.soort) === tab);
   return slotenAan()
-    ? lijst.sort((a, b) => CARR_ORDE.indexOf(a.id) - CARR_ORDE.indexOf(b.id))
-    : lijst;
+    ? list.sort((a, b) => CARR_ORDE.indexOf(a.id) - CARR_ORDE.indexOf(b.id))
+    : list;
 }
 
-const labelVan = (def: CircuitDef): string => __t(def.label ?? eigen(THEMA_LABEL, def.theme) ?? '');
+const labelOf = (def: CircuitDef): string =>
+  __t(def.label ?? ownValue(THEMA_LABEL, def.theme) ?? '');
 
-const klasseVan = (def: CircuitDef): string =>
-  `bi-${def.soort === 'stunt' ? 'stunt' : (eigen(BIOOM, def.id) ?? 'bos')}`;
+const classOf = (def: CircuitDef): string =>
+  `bi-${def.soort === 'stunt' ? 'stunt' : (ownValue(BIOOM, def.id) ?? 'bos')}`;
 
 const km = (m: number): string => `${(m / 1000).toFixed(2)} km`;
 
-function kaart(def: CircuitDef, boek: RecordBook): HTMLButtonElement {
+function circuitCard(def: CircuitDef, book: RecordBook): HTMLButtonElement {
   const { id } = def;
-  const open = beschikbaar(id);
-  const slot = open ? null : bewaak('picker', () => circuitSlot(id));
-  const record = eigen(boek.rondes, id);
-  const info = maak('small');
-  const k = knop(
+  const open = isAvailable(id);
+  const slot = open ? null : guarded('picker', () => circuitSlot(id));
+  const record = ownValue(book.rondes, id);
+  const info = make('small');
+  const k = makeButton(
     {
-      klasse: `c3-kaart ${klasseVan(def)}${open ? '' : ' locked'}`,
+      klasse: `c3-kaart ${classOf(def)}${open ? '' : ' locked'}`,
       attr: { role: 'radio', 'data-c': id },
     },
-    maak('canvas', { id: `cmap-${id}` }),
-    maak(
+    make('canvas', { id: `cmap-${id}` }),
+    make(
       'span',
       {},
-      maak('b', { tekst: __t(def.naam) }),
-      maak('small', { klasse: 'c3-label', tekst: labelVan(def) }),
+      make('b', { tekst: __t(def.naam) }),
+      make('small', { klasse: 'c3-label', tekst: labelOf(def) }),
       info,
       record &&
-        maak('small', { klasse: 'c3-rec', tekst: `${__t('record')} ${formatTime(record.ronde)}` }),
+        make('small', { klasse: 'c3-rec', tekst: `${__t('record')} ${formatTime(record.ronde)}` }),
       id === prijs.circuit &&
-        maak('small', { klasse: 'c3-prijs', tekst: __t('🏆 Prijs van de maand') }),
-      slot && maak('small', { klasse: 'c3-slot' }, icoon('slot'), maak('span', { tekst: slot })),
+        make('small', { klasse: 'c3-prijs', tekst: __t('🏆 Prijs van de maand') }),
+      slot && make('small', { klasse: 'c3-slot' }, makeIcon('slot'), make('span', { tekst: slot })),
     ),
   );
   if (open) {
     k.onclick = () => kiesCircuit(id);
-    k.ondblclick = () => void startRace(id);
+    k.ondblclick = () => void startFromMenu(id);
   } else if (slot) {
     // Closed, but it says what opens it.
     k.setAttribute('aria-disabled', 'true');
-    k.onclick = () => gkCircuitSlotUitleg(id, naarCircuit);
+    k.onclick = () => gkCircuitSlotUitleg(id, goToCircuit);
   } else {
     k.disabled = true;
   }
   return k;
 }
 
-let tekenwerk: Werk<void> | undefined;
+let drawingWork: SlicedWork<void> | undefined;
 
 /** Facts and outlines come card by card: building every lap at once would hold up the screen. */
-function* vulKaarten(lijst: readonly CircuitDef[]): Generator<void, void> {
-  for (const def of lijst) {
-    const doek = el(`cmap-${def.id}`);
-    if (!(doek instanceof HTMLCanvasElement)) continue;
+function* fillCards(list: readonly CircuitDef[]): Generator<void, void> {
+  for (const def of list) {
+    const canvas = el(`cmap-${def.id}`);
+    if (!(canvas instanceof HTMLCanvasElement)) continue;
     const { lengte, bochten } = circuitInfo(def);
-    zetTekst(
-      doek.nextElementSibling?.children[2] ?? null,
+    setText(
+      canvas.nextElementSibling?.children[2] ?? null,
       `${km(lengte)} · ${bochten} ${__t('bochten')}`,
     );
     yield;
-    tekenOmtrek(doek, def);
+    drawOutline(canvas, def);
     yield;
   }
 }
@@ -135,29 +137,29 @@ export function renderCircuitGrid(): void {
   const grid = el('circ-grid');
   if (!grid) return;
   tekenModus();
-  const tab = openTab();
+  const tab = currentTab();
   keuze.circTab = tab;
-  const aanwezig = tabs();
+  const present = tabs();
   for (const k of document.querySelectorAll<HTMLButtonElement>('#circ-tabs [data-t]')) {
-    const dit = k.dataset.t === tab;
-    k.hidden = !aanwezig.some((t) => t === k.dataset.t);
-    k.classList.toggle('on', dit);
-    k.setAttribute('aria-selected', String(dit));
-    k.tabIndex = dit ? 0 : -1;
+    const current = k.dataset.t === tab;
+    k.hidden = !present.some((t) => t === k.dataset.t);
+    k.classList.toggle('on', current);
+    k.setAttribute('aria-selected', String(current));
+    k.tabIndex = current ? 0 : -1;
   }
-  const lijst = circuitsVan(tab);
-  const boek = leesRecords();
-  grid.replaceChildren(...lijst.map((def) => kaart(def, boek)));
-  tekenwerk?.stop();
-  tekenwerk = inStukjes(vulKaarten(lijst));
+  const list = circuitsOf(tab);
+  const book = leesRecords();
+  grid.replaceChildren(...list.map((def) => circuitCard(def, book)));
+  drawingWork?.stop();
+  drawingWork = inPieces(fillCards(list));
 
-  const open = lijst.filter((c) => beschikbaar(c.id)).map((c) => c.id);
-  const gekozen =
+  const open = list.filter((c) => isAvailable(c.id)).map((c) => c.id);
+  const chosen =
     open.find((id) => id === keuze.circuit) ??
     open[0] ??
-    CARR_ORDE.find(beschikbaar) ??
+    CARR_ORDE.find(isAvailable) ??
     CIRCUITS[0].id;
-  kiesCircuit(gekozen);
+  kiesCircuit(chosen);
   grid.querySelector('.on')?.scrollIntoView({ block: 'nearest', inline: 'center' });
 }
 
@@ -166,24 +168,24 @@ export function kiesCircuit(id: string): void {
   const def = circuitById(id);
   circMenu.gekozen = def.id;
   changeSettings({ circuit: def.id });
-  const scherm = moet('scr-circuits');
-  scherm.className = `${scherm.className.replace(/ ?\bbi-\w+/g, '')} ${klasseVan(def)}`;
-  markeer(moet('circ-grid'), (k) => k.dataset.c === def.id);
-  zetTekst(el('c3-naam'), __t(def.naam));
-  zetTekst(el('c3-thema'), labelVan(def) || def.theme);
-  zetTekst(el('c3-kort'), __t(def.kort));
-  tekenFeiten(def);
-  bewaak('circuit model', () => circToon(def));
+  const screen = mustFind('scr-circuits');
+  screen.className = `${screen.className.replace(/ ?\bbi-\w+/g, '')} ${classOf(def)}`;
+  markeer(mustFind('circ-grid'), (k) => k.dataset.c === def.id);
+  setText(el('c3-naam'), __t(def.naam));
+  setText(el('c3-thema'), labelOf(def) || def.theme);
+  setText(el('c3-kort'), __t(def.kort));
+  drawFacts(def);
+  guarded('circuit model', () => circToon(def));
   tekenRaceOpties(def);
-  KIES_CIRCUIT.run(def);
+  ON_CIRCUIT.run(def);
 }
 
-function tekenFeiten(def: CircuitDef): void {
+function drawFacts(def: CircuitDef): void {
   const info = circuitInfo(def);
-  const boek = leesRecords();
-  const race = eigen(boek.races, recordSleutel(def.id, raceRondes(), raceNiveau()));
-  const ronde = eigen(boek.rondes, def.id);
-  const feiten: [string, string, boolean?][] = [
+  const book = leesRecords();
+  const race = ownValue(book.races, recordSleutel(def.id, raceRondes(), raceNiveau()));
+  const ronde = ownValue(book.rondes, def.id);
+  const facts: [string, string, boolean?][] = [
     ['Lengte', km(info.lengte)],
     ['Bochten', String(info.bochten)],
     ['Hoogteverschil', `${Math.round(info.hoogte)} m`],
@@ -192,45 +194,45 @@ function tekenFeiten(def: CircuitDef): void {
     ['Snelste ronde', ronde ? formatTime(ronde.ronde) : '–', true],
   ];
   el('c3-stats')?.replaceChildren(
-    ...feiten.map(([naam, waarde, rec]) =>
-      maak(
+    ...facts.map(([name, value, rec]) =>
+      make(
         'div',
         {},
-        maak('dt', { tekst: __t(naam) }),
-        maak('dd', { klasse: rec ? 'rec' : '', tekst: waarde }),
+        make('dt', { tekst: __t(name) }),
+        make('dd', { klasse: rec ? 'rec' : '', tekst: value }),
       ),
     ),
   );
 }
 
 /** Shows a circuit in the picker, on whatever tab it stands. */
-export function naarCircuit(id: string): void {
+export function goToCircuit(id: string): void {
   keuze.circuit = id;
-  keuze.circTab = tabVan(circuitById(id).soort);
+  keuze.circTab = tabOf(circuitById(id).soort);
   renderCircuitGrid();
 }
 
 /** Opens the picker. */
-export function toonCircuits(): void {
+export function showCircuits(): void {
   showScreen('scr-circuits');
   renderCircuitGrid();
   el('circ-grid')?.querySelector<HTMLElement>('.on')?.focus({ preventScroll: true });
 }
 
 export function startCircuits(): void {
-  startRaceOpties({ circuit: () => kiesCircuit(circMenu.gekozen), alles: renderCircuitGrid });
-  moet('circ-tabs').addEventListener('click', (e) => {
+  startRaceOptions({ circuit: () => kiesCircuit(circMenu.gekozen), alles: renderCircuitGrid });
+  mustFind('circ-tabs').addEventListener('click', (e) => {
     const tab = e.target instanceof Element && e.target.closest<HTMLElement>('[data-t]')?.dataset.t;
     if (!tab || tab === keuze.circTab) return;
     changeSettings({ circTab: tab });
     renderCircuitGrid();
   });
-  moet('btn-naar-circuits').addEventListener('click', toonCircuits);
-  moet('btn-terug-start').addEventListener('click', () => {
+  mustFind('btn-naar-circuits').addEventListener('click', showCircuits);
+  mustFind('btn-terug-start').addEventListener('click', () => {
     showScreen('scr-start');
     el('btn-naar-circuits')?.focus({ preventScroll: true });
   });
   window.addEventListener('gt-taal', () => {
-    if (!moet('scr-circuits').hidden) renderCircuitGrid();
+    if (!mustFind('scr-circuits').hidden) renderCircuitGrid();
   });
 }

@@ -1,30 +1,31 @@
-import { isAanraak } from '../core/device';
+/** Full screen, by itself and by its button. */
+import { isTouchDevice } from '../core/device';
 import { fitCanvases } from '../core/fit';
 import { keuze } from '../core/settings';
 import { __t } from '../core/text';
-import { el, icoon, knop, maak, moet } from './dom';
-import { schermZichtbaar } from './screens';
+import { el, make, makeButton, makeIcon, mustFind } from './dom';
+import { screenVisible } from './screens';
 
 /** Older Safari has these under names of its own. */
-interface Oud {
+interface OldFullscreen {
   webkitRequestFullscreen?: () => void;
   webkitExitFullscreen?: () => void;
   webkitFullscreenElement?: Element | null;
   webkitFullscreenEnabled?: boolean;
 }
-const pagina = (): HTMLElement & Oud => document.documentElement;
-const doc = (): Document & Oud => document;
+const pageRoot = (): HTMLElement & OldFullscreen => document.documentElement;
+const doc = (): Document & OldFullscreen => document;
 
-const isVol = (): boolean => !!(doc().fullscreenElement ?? doc().webkitFullscreenElement);
-const kanVol = (): boolean =>
-  !!(pagina().requestFullscreen ?? pagina().webkitRequestFullscreen) &&
+const isFull = (): boolean => !!(doc().fullscreenElement ?? doc().webkitFullscreenElement);
+const canGoFull = (): boolean =>
+  !!(pageRoot().requestFullscreen ?? pageRoot().webkitRequestFullscreen) &&
   (doc().fullscreenEnabled ?? doc().webkitFullscreenEnabled) !== false;
 
 /** Full screen, and on a phone on its side; what the browser refuses stays as it was. */
-async function naarVol(): Promise<boolean> {
+async function goFull(): Promise<boolean> {
   try {
-    if (pagina().requestFullscreen) await pagina().requestFullscreen({ navigationUI: 'hide' });
-    else pagina().webkitRequestFullscreen?.();
+    if (pageRoot().requestFullscreen) await pageRoot().requestFullscreen({ navigationUI: 'hide' });
+    else pageRoot().webkitRequestFullscreen?.();
   } catch {
     return false;
   }
@@ -33,7 +34,7 @@ async function naarVol(): Promise<boolean> {
   return true;
 }
 
-async function uitVol(): Promise<void> {
+async function leaveFull(): Promise<void> {
   try {
     if (doc().exitFullscreen) await doc().exitFullscreen();
     else doc().webkitExitFullscreen?.();
@@ -42,17 +43,17 @@ async function uitVol(): Promise<void> {
   }
 }
 
-const wissel = (): void => void (isVol() ? uitVol() : naarVol());
+const wissel = (): void => void (isFull() ? leaveFull() : goFull());
 
-function teken(): void {
-  const vol = isVol();
-  document.documentElement.classList.toggle('vol', vol);
+function draw(): void {
+  const full = isFull();
+  document.documentElement.classList.toggle('vol', full);
   const k = el('btn-volscherm');
   if (k) {
-    const tekst = __t(vol ? 'Klein scherm' : 'Volledig scherm');
-    k.hidden = !kanVol();
+    const tekst = __t(full ? 'Klein scherm' : 'Volledig scherm');
+    k.hidden = !canGoFull();
     k.setAttribute('aria-label', tekst);
-    k.replaceChildren(icoon(vol ? 'klein' : 'vol'), maak('span', { tekst }));
+    k.replaceChildren(makeIcon(full ? 'klein' : 'vol'), make('span', { tekst }));
   }
   zwevend();
   setTimeout(fitCanvases, 60);
@@ -62,46 +63,46 @@ function teken(): void {
 function zwevend(): void {
   const k = el('btn-vol-zwevend');
   if (!k) return;
-  const balk = el('topbar');
-  const zonderBalk = !balk || getComputedStyle(balk).display === 'none';
-  const menu = schermZichtbaar('scr-start') || schermZichtbaar('scr-pauze');
-  k.hidden = !(kanVol() && !isVol() && zonderBalk && menu && !el('opening'));
+  const beam = el('topbar');
+  const withoutBar = !beam || getComputedStyle(beam).display === 'none';
+  const menu = screenVisible('scr-start') || screenVisible('scr-pauze');
+  k.hidden = !(canGoFull() && !isFull() && withoutBar && menu && !el('opening'));
 }
 
-let gelukt = false;
+let succeeded = false;
 
 /**
  * On a touch screen the race fills the whole screen: asked at a touch, since browsers allow it at no
  * other time. Once it has worked it isn't asked again, so that leaving it by hand holds.
  */
 export function volschermBijRace(): void {
-  if (gelukt || isVol() || !kanVol()) return;
-  if (!isAanraak() && keuze.besturing !== 'mobiel') return;
-  void naarVol().then((goed) => {
-    gelukt ||= goed;
+  if (succeeded || isFull() || !canGoFull()) return;
+  if (!isTouchDevice() && keuze.besturing !== 'mobiel') return;
+  void goFull().then((ok) => {
+    succeeded ||= ok;
   });
 }
 
-export function startVolscherm(): void {
-  moet('stage').append(
-    knop(
+export function startFullscreen(): void {
+  mustFind('stage').append(
+    makeButton(
       {
         id: 'btn-vol-zwevend',
         klasse: 'bar-knop',
         attr: { 'aria-label': __t('Volledig scherm'), hidden: '' },
-        klik: wissel,
+        onClick: wissel,
       },
-      icoon('vol'),
+      makeIcon('vol'),
     ),
   );
   el('btn-volscherm')?.addEventListener('click', wissel);
-  document.addEventListener('fullscreenchange', teken);
-  document.addEventListener('webkitfullscreenchange', teken);
-  window.addEventListener('resize', teken);
-  window.addEventListener('gt-taal', teken);
+  document.addEventListener('fullscreenchange', draw);
+  document.addEventListener('webkitfullscreenchange', draw);
+  window.addEventListener('resize', draw);
+  window.addEventListener('gt-taal', draw);
   document.addEventListener('touchend', volschermBijRace, { passive: true });
-  teken();
+  draw();
 }
 
 /** The floating button follows the screens. */
-export const volschermBij = zwevend;
+export const updateFullscreenButton = zwevend;

@@ -1,13 +1,14 @@
+/** The notice that a device is too slow for its quality level. */
 import { kwaliteit } from '../core/quality';
 import { changeSettings, keuze, type QualityLevel } from '../core/settings';
 import { gkT } from '../core/text';
-import { el, knop, maak } from './dom';
+import { el, make, makeButton } from './dom';
 
 /** How long the notice waits for an answer, and how long it thanks for one (ms). */
-const WACHT = 14000;
-const DANK = 3000;
+const WAIT = 14000;
+const THANKS = 3000;
 
-const naam = (q: QualityLevel): string =>
+const name = (q: QualityLevel): string =>
   ({
     laag: gkT('Laag', 'Low', 'Niedrig', 'Baja'),
     middel: gkT('Middel', 'Medium', 'Mittel', 'Media'),
@@ -15,22 +16,22 @@ const naam = (q: QualityLevel): string =>
     ultra: 'Ultra',
   })[q];
 
-let gemeld = false;
+let told = false;
 
 /** Tells, once, that the device can't keep up, and offers a lower level of detail. */
 export function gkZwaarMelding(): void {
-  if (gemeld) return;
-  gemeld = true;
+  if (told) return;
+  told = true;
   const q = kwaliteit();
   if (q === 'laag') return;
-  const lager: QualityLevel = q === 'middel' ? 'laag' : 'middel';
-  const n = naam(q);
-  const l = naam(lager);
-  const zelf = keuze.kwaliteit !== 'auto';
+  const lower: QualityLevel = q === 'middel' ? 'laag' : 'middel';
+  const n = name(q);
+  const l = name(lower);
+  const itself = keuze.kwaliteit !== 'auto';
 
   el('gk-zwaar')?.remove();
-  const tekst = maak('p', {
-    tekst: zelf
+  const text = make('p', {
+    tekst: itself
       ? gkT(
           `Je toestel heeft het zwaar op ${n}. Met ${l} rijdt het soepeler.`,
           `Your device is struggling on ${n}. ${l} runs smoother.`,
@@ -44,27 +45,30 @@ export function gkZwaarMelding(): void {
           `Tu dispositivo va justo. Desde la próxima carrera juegas en ${l} (cámbialo en Ajustes).`,
         ),
   });
-  const bord = maak('div', { id: 'gk-zwaar', attr: { role: 'status' } }, tekst);
-  const weg = (): void => bord.remove();
-  if (zelf) {
-    const neem = knop({
+  const board = make('div', { id: 'gk-zwaar', attr: { role: 'status' } }, text);
+  const remove = (): void => board.remove();
+  if (itself) {
+    const take = makeButton({
       tekst: `${gkT('Zet op', 'Switch to', 'Auf', 'Cambiar a')} ${l}`,
-      klik: () => {
-        changeSettings({ kwaliteit: lager });
-        bord.replaceChildren(tekst);
-        tekst.textContent = gkT(
+      onClick: () => {
+        changeSettings({ kwaliteit: lower });
+        board.replaceChildren(text);
+        text.textContent = gkT(
           `✓ Vanaf de volgende race op ${l}`,
           `✓ From the next race on ${l}`,
           `✓ Ab dem nächsten Rennen auf ${l}`,
           `✓ Desde la próxima carrera en ${l}`,
         );
-        setTimeout(weg, DANK);
+        setTimeout(remove, THANKS);
       },
     });
-    bord.append(neem, knop({ tekst: gkT('Laat zo', 'Keep', 'So lassen', 'Dejar'), klik: weg }));
+    board.append(
+      take,
+      makeButton({ tekst: gkT('Laat zo', 'Keep', 'So lassen', 'Dejar'), onClick: remove }),
+    );
   } else {
-    bord.append(knop({ tekst: 'OK', klik: weg }));
+    board.append(makeButton({ tekst: 'OK', onClick: remove }));
   }
-  document.body.append(bord);
-  setTimeout(weg, WACHT);
+  document.body.append(board);
+  setTimeout(remove, WAIT);
 }

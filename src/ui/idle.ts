@@ -4,41 +4,41 @@
  */
 const PER_FRAME = 7;
 
-export interface Werk<T> {
+export interface SlicedWork<T> {
   /** the result, or undefined when it was stopped */
   klaar: Promise<T | undefined>;
   stop(): void;
 }
 
-export function inStukjes<T>(werk: Generator<unknown, T>): Werk<T> {
-  let gestopt = false;
-  const klaar = new Promise<T | undefined>((ok, fout) => {
-    const verder = (): void => {
-      if (gestopt) {
+export function inPieces<T>(work: Generator<unknown, T>): SlicedWork<T> {
+  let stopped = false;
+  const klaar = new Promise<T | undefined>((ok, error) => {
+    const resume = (): void => {
+      if (stopped) {
         ok(undefined);
         return;
       }
-      const eind = performance.now() + PER_FRAME;
+      const end = performance.now() + PER_FRAME;
       try {
         do {
-          const stap = werk.next();
-          if (stap.done) {
-            ok(stap.value);
+          const step = work.next();
+          if (step.done) {
+            ok(step.value);
             return;
           }
-        } while (performance.now() < eind);
+        } while (performance.now() < end);
       } catch (e) {
-        fout(e);
+        error(e);
         return;
       }
-      setTimeout(verder);
+      setTimeout(resume);
     };
-    verder();
+    resume();
   });
   return {
     klaar,
     stop() {
-      gestopt = true;
+      stopped = true;
     },
   };
 }

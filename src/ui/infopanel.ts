@@ -1,7 +1,6 @@
-import { __t } from '../core/text';
-import { maak } from './dom';
-
 /** The menu panel that tells how the game works and who made it. */
+import { __t } from '../core/text';
+import { make } from './dom';
 
 const steps = (): [string, string][] => [
   [__t('Kies een circuit.'), __t('Elke baan heeft zijn eigen landschap, licht en karakter.')],
@@ -47,24 +46,24 @@ function maker(): HTMLElement | null {
   const address: unknown = import.meta.env.VITE_MAKER_URL;
   if (typeof address !== 'string' || !/^https?:/.test(address)) return null;
   const tekst = address.replace(/^https?:\/\/|\/$/g, '');
-  const link = maak('a', { tekst, attr: { href: address, target: '_blank', rel: 'noopener' } });
-  return maak('p', { id: 'gk-maker', klasse: 'm-klein' }, link);
+  const link = make('a', { tekst, attr: { href: address, target: '_blank', rel: 'noopener' } });
+  return make('p', { id: 'gk-maker', klasse: 'm-klein' }, link);
 }
 
 export function fillInfo(panel: HTMLElement): void {
-  const paragraph = (tekst: string) => maak('p', { tekst });
+  const paragraph = (tekst: string) => make('p', { tekst });
   panel.append(
-    maak(
+    make(
       'ol',
       { klasse: 'm-stappen' },
       ...steps().map(([first, rest]) =>
-        maak('li', {}, maak('b', { tekst: first }), ' ', maak('span', { tekst: rest })),
+        make('li', {}, make('b', { tekst: first }), ' ', make('span', { tekst: rest })),
       ),
     ),
-    maak(
+    make(
       'section',
       { klasse: 'm-blok' },
-      maak('h3', { tekst: __t('Sneller worden') }),
+      make('h3', { tekst: __t('Sneller worden') }),
       paragraph(
         __t(
           'Rem voor de bocht, stuur naar de binnenkant en geef gas zodra de weg opengaat. Je hebt drie boosts: bewaar ze voor het rechte stuk. Rij vlak achter een ander en je wordt meegezogen.',
@@ -72,7 +71,7 @@ export function fillInfo(panel: HTMLElement): void {
       ),
     ),
     ...details().map(([title, text, id]) =>
-      maak('details', { id, klasse: 'm-blok' }, maak('summary', { tekst: title }), paragraph(text)),
+      make('details', { id, klasse: 'm-blok' }, make('summary', { tekst: title }), paragraph(text)),
     ),
   );
   const made = maker();

@@ -1,3 +1,4 @@
+/** The window that tells why something is closed and what opens it. */
 import { C } from '../career/career';
 import { pk } from '../career/tuning';
 import {
@@ -9,16 +10,16 @@ import {
   NIV_EIS,
   NIV_ORDE,
   niveauSlot,
-  pkEis,
+  requiredPower,
   sterrenTotaal,
 } from '../career/unlock';
-import { bewaak } from '../core/guard';
-import { keuze, type NiveauId } from '../core/settings';
-import { eigen } from '../core/storage';
+import { guarded } from '../core/guard';
+import { keuze, type LevelId } from '../core/settings';
+import { ownValue } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { NIVEAUS } from '../data/levels';
 import { circuitById } from '../track/circuits';
-import { icoon, knop, maak } from './dom';
+import { make, makeButton, makeIcon } from './dom';
 
 /** One thing that is asked. */
 export interface LockStep {
@@ -33,33 +34,33 @@ export interface LockButton {
 }
 
 /** Ways to a faster car; the workshop and the showroom enter theirs. */
-export const UPGRADE_KNOPPEN: (() => LockButton | null)[] = [];
+export const UPGRADE_BUTTONS: (() => LockButton | null)[] = [];
 const upgrades = (): LockButton[] =>
-  UPGRADE_KNOPPEN.map((maakKnop) => maakKnop()).filter((k) => k !== null);
+  UPGRADE_BUTTONS.map((makeButton) => makeButton()).filter((k) => k !== null);
 
 /** Tells why something is locked: what is asked, how far one is, and what helps. */
 export function gkSlotVenster(
-  titel: string,
-  stappen: readonly LockStep[],
-  knoppen: readonly LockButton[],
+  title: string,
+  steps: readonly LockStep[],
+  buttons: readonly LockButton[],
 ): void {
   document.getElementById('gk-slot')?.remove();
-  const venster = maak(
+  const opening = make(
     'dialog',
     { id: 'gk-slot', klasse: 'kaart', attr: { 'aria-labelledby': 'gk-slot-kop' } },
-    maak('h2', { id: 'gk-slot-kop' }, icoon('slot'), maak('span', { tekst: titel })),
-    maak(
+    make('h2', { id: 'gk-slot-kop' }, makeIcon('slot'), make('span', { tekst: title })),
+    make(
       'ul',
       { klasse: 'stappen' },
-      ...stappen.map(({ ok, tekst, bar }) =>
-        maak(
+      ...steps.map(({ ok, tekst, bar }) =>
+        make(
           'li',
           { klasse: ok ? 'ok' : '' },
-          maak('span', {
+          make('span', {
             tekst: `${ok ? '✓ ' : ''}${tekst}${bar ? ` · ${bar.nu} / ${bar.doel} ${bar.eenh}` : ''}`,
           }),
           bar &&
-            maak('progress', {
+            make('progress', {
               attr: {
                 max: String(bar.doel),
                 value: String(Math.min(bar.nu, bar.doel)),
@@ -70,49 +71,49 @@ export function gkSlotVenster(
       ),
     ),
   );
-  const dicht = (): void => venster.close();
-  venster.append(
-    maak(
+  const closeWindow = (): void => opening.close();
+  opening.append(
+    make(
       'div',
       { klasse: 'dlg-knoppen' },
-      ...knoppen.map(({ tekst, doe }, nr) =>
-        knop({
+      ...buttons.map(({ tekst, doe }, nr) =>
+        makeButton({
           klasse: nr ? 'btn ghost' : 'btn plaat',
           tekst,
-          klik: () => {
-            dicht();
-            bewaak('lock', doe);
+          onClick: () => {
+            closeWindow();
+            guarded('lock', doe);
           },
         }),
       ),
-      knop({
+      makeButton({
         klasse: 'btn ghost',
         tekst: gkT('Sluiten', 'Close', 'Schließen', 'Cerrar'),
-        klik: dicht,
+        onClick: closeWindow,
       }),
     ),
   );
-  venster.addEventListener('close', () => venster.remove());
-  venster.addEventListener('click', (e) => {
-    if (e.target === venster) dicht();
+  opening.addEventListener('close', () => opening.remove());
+  opening.addEventListener('click', (e) => {
+    if (e.target === opening) closeWindow();
   });
-  document.body.append(venster);
-  venster.showModal();
+  document.body.append(opening);
+  opening.showModal();
 }
 
-const opSlot = (naam: string): string =>
-  naam + gkT(' zit nog op slot', ' is still locked', ' ist noch gesperrt', ' sigue bloqueado');
+const lockedText = (name: string): string =>
+  name + gkT(' zit nog op slot', ' is still locked', ' ist noch gesperrt', ' sigue bloqueado');
 
-/** Why a circuit is closed; `naar` shows another circuit in the picker. */
-export function gkCircuitSlotUitleg(id: string, naar: (id: string) => void): void {
-  const stappen: LockStep[] = [];
-  const knoppen: LockButton[] = [];
-  const plaats = CARR_ORDE.indexOf(id);
-  const eerst = eigen(GK_VOOR_EIS, id) ?? (plaats > 0 ? CARR_ORDE[plaats - 1] : undefined);
-  if (eerst) {
-    const naam = __t(circuitById(eerst).naam);
-    const ok = eigen(C().podium, eerst) === true;
-    stappen.push({
+/** Why a circuit is closed; `to` shows another circuit in the picker. */
+export function gkCircuitSlotUitleg(id: string, to: (id: string) => void): void {
+  const steps: LockStep[] = [];
+  const buttons: LockButton[] = [];
+  const place = CARR_ORDE.indexOf(id);
+  const firstTime = ownValue(GK_VOOR_EIS, id) ?? (place > 0 ? CARR_ORDE[place - 1] : undefined);
+  if (firstTime) {
+    const name = __t(circuitById(firstTime).naam);
+    const ok = ownValue(C().podium, firstTime) === true;
+    steps.push({
       ok,
       tekst:
         gkT(
@@ -120,82 +121,82 @@ export function gkCircuitSlotUitleg(id: string, naar: (id: string) => void): voi
           'Podium (top 3) on ',
           'Podium (Top 3) auf ',
           'Podio (top 3) en ',
-        ) + naam,
+        ) + name,
     });
-    if (!ok && circuitBeschikbaar(eerst)) {
-      knoppen.push({
-        tekst: gkT('Race op ', 'Race on ', 'Rennen auf ', 'Corre en ') + naam,
-        doe: () => naar(eerst),
+    if (!ok && circuitBeschikbaar(firstTime)) {
+      buttons.push({
+        tekst: gkT('Race op ', 'Race on ', 'Rennen auf ', 'Corre en ') + name,
+        doe: () => to(firstTime),
       });
     }
   }
-  const sterren = eigen(CARR_GP_STER, id);
-  if (sterren) {
+  const stars = ownValue(CARR_GP_STER, id);
+  if (stars) {
     const nu = sterrenTotaal();
-    stappen.push({
-      ok: nu >= sterren,
+    steps.push({
+      ok: nu >= stars,
       tekst: gkT(
-        `Verzamel ${sterren} sterren (3 per circuit voor een snelle tijd)`,
-        `Collect ${sterren} stars (3 per track for a fast time)`,
-        `Sammle ${sterren} Sterne (3 pro Strecke für eine schnelle Zeit)`,
-        `Consigue ${sterren} estrellas (3 por circuito con un buen tiempo)`,
+        `Verzamel ${stars} sterren (3 per circuit voor een snelle tijd)`,
+        `Collect ${stars} stars (3 per track for a fast time)`,
+        `Sammle ${stars} Sterne (3 pro Strecke für eine schnelle Zeit)`,
+        `Consigue ${stars} estrellas (3 por circuito con un buen tiempo)`,
       ),
-      bar: nu >= sterren ? undefined : { nu, doel: sterren, eenh: '⭐' },
+      bar: nu >= stars ? undefined : { nu, doel: stars, eenh: '⭐' },
     });
   }
-  const eis = pkEis(id);
-  if (eis) {
+  const requirement = requiredPower(id);
+  if (requirement) {
     const nu = Math.round(pk(keuze.type));
-    stappen.push({
-      ok: nu >= eis,
+    steps.push({
+      ok: nu >= requirement,
       tekst: gkT(
-        `Een auto met ${eis} pk`,
-        `A car with ${eis} hp`,
-        `Ein Auto mit ${eis} PS`,
-        `Un coche con ${eis} CV`,
+        `Een auto met ${requirement} pk`,
+        `A car with ${requirement} hp`,
+        `Ein Auto mit ${requirement} PS`,
+        `Un coche con ${requirement} CV`,
       ),
-      bar: nu >= eis ? undefined : { nu, doel: eis, eenh: __t('pk') },
+      bar: nu >= requirement ? undefined : { nu, doel: requirement, eenh: __t('pk') },
     });
-    if (nu < eis) knoppen.push(...upgrades());
+    if (nu < requirement) buttons.push(...upgrades());
   }
-  if (stappen.length === 0) {
-    const reden = circuitSlot(id);
-    stappen.push({
+  if (steps.length === 0) {
+    const reason = circuitSlot(id);
+    steps.push({
       ok: false,
-      tekst: reden ?? gkT('Nog op slot', 'Still locked', 'Noch gesperrt', 'Aún bloqueado'),
+      tekst: reason ?? gkT('Nog op slot', 'Still locked', 'Noch gesperrt', 'Aún bloqueado'),
     });
   }
-  gkSlotVenster(opSlot(__t(circuitById(id).naam)), stappen, knoppen);
+  gkSlotVenster(lockedText(__t(circuitById(id).naam)), steps, buttons);
 }
 
-/** Why a level is closed; `kies` chooses another. */
-export function gkNiveauSlotUitleg(id: NiveauId, kies: (id: NiveauId) => void): void {
-  const vorige = NIV_ORDE[NIV_ORDE.indexOf(id) - 1];
-  if (!vorige) return;
-  const naam = NIVEAUS[vorige].naam;
-  const nu = eigen(C().wins, vorige) ?? 0;
+/** Why a level is closed; `choose` chooses another. */
+export function gkNiveauSlotUitleg(id: LevelId, choose: (id: LevelId) => void): void {
+  const previous = NIV_ORDE[NIV_ORDE.indexOf(id) - 1];
+  if (!previous) return;
+  const name = NIVEAUS[previous].naam;
+  const nu = ownValue(C().wins, previous) ?? 0;
   const doel = NIV_EIS[id];
   const ok = nu >= doel;
   gkSlotVenster(
-    opSlot(NIVEAUS[id].naam),
+    lockedText(NIVEAUS[id].naam),
     [
       {
         ok,
         tekst: gkT(
-          `Win ${doel}x op ${naam}`,
-          `Win ${doel}x on ${naam}`,
-          `Gewinne ${doel}x auf ${naam}`,
-          `Gana ${doel}x en ${naam}`,
+          `Win ${doel}x op ${name}`,
+          `Win ${doel}x on ${name}`,
+          `Gewinne ${doel}x auf ${name}`,
+          `Gana ${doel}x en ${name}`,
         ),
         bar: ok ? undefined : { nu, doel, eenh: '' },
       },
     ],
-    niveauSlot(vorige)
+    niveauSlot(previous)
       ? []
       : [
           {
-            tekst: gkT('Race op ', 'Race on ', 'Rennen auf ', 'Corre en ') + naam,
-            doe: () => kies(vorige),
+            tekst: gkT('Race op ', 'Race on ', 'Rennen auf ', 'Corre en ') + name,
+            doe: () => choose(previous),
           },
         ],
   );

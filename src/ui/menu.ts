@@ -1,10 +1,9 @@
-import { bewaak } from '../core/guard';
+/** The main menu: its tiles and links, and the panels that they open. */
+import { guarded } from '../core/guard';
 import { PartList } from '../core/parts';
 import { __t } from '../core/text';
-import { el, icoon, knop, maak, moet, vensterOpen } from './dom';
-import { schermZichtbaar } from './screens';
-
-/** The main menu: its tiles and links, and the panels that they open. */
+import { dialogOpen, el, make, makeButton, makeIcon, mustFind } from './dom';
+import { screenVisible } from './screens';
 
 /** A panel of the menu with the way that leads to it. */
 export interface MenuPanel {
@@ -29,86 +28,86 @@ export function setPanels(list: readonly MenuPanel[]): void {
 }
 
 /** Another panel opens, in place of the second; "hoofd" is the main column. */
-export const OP_MENU_WISSEL = new PartList<string, string>();
+export const ON_MENU_CHANGE = new PartList<string, string>();
 
-let nu = 'hoofd';
+let current = 'hoofd';
 /** Where the focus returns to. */
-let laatste = '';
+let lastTile = '';
 
 const opener = (name: string): HTMLElement | null =>
   document.querySelector<HTMLElement>(`.m-hoofd [data-paneel="${name}"]:not([hidden])`);
 const body = (name: string): HTMLElement | null =>
   document.querySelector<HTMLElement>(`#mp-${name} .m-inhoud`);
 
-export const menuNu = (): string => nu;
+export const currentMenu = (): string => current;
 
 /** Whether there is such a panel: false while the feature behind it isn't there. */
-export const paneelOpen = (name: string): boolean => panels.some((p) => p.name === name);
+export const panelOpen = (name: string): boolean => panels.some((p) => p.name === name);
 
 /** Brings the open panel up to date. */
 export function redrawPanel(): void {
-  const place = body(nu);
-  if (place) panels.find((p) => p.name === nu)?.draw?.(place);
+  const place = body(current);
+  if (place) panels.find((p) => p.name === current)?.draw?.(place);
 }
 
 /** Opens a panel of the main menu, or its main column with "hoofd". */
-export function toonMenu(naar: string): void {
-  if (naar !== 'hoofd' && !paneelOpen(naar)) return;
-  const van = nu;
-  OP_MENU_WISSEL.run(naar, van);
-  nu = naar;
-  bewaak(`menu: ${naar}`, redrawPanel);
-  moet('scr-start').dataset.modus = naar;
-  for (const { name } of panels) moet(`mp-${name}`).hidden = name !== naar;
-  if (!schermZichtbaar('scr-start') || el('opening')) return;
-  const doel =
-    naar === 'hoofd'
-      ? (laatste && opener(laatste)) || el('btn-naar-circuits')
-      : el(`mp-${naar}`)?.querySelector<HTMLElement>('.m-terug');
-  doel?.focus({ preventScroll: true });
-  if (naar !== 'hoofd') laatste = naar;
+export function toonMenu(to: string): void {
+  if (to !== 'hoofd' && !panelOpen(to)) return;
+  const from = current;
+  ON_MENU_CHANGE.run(to, from);
+  current = to;
+  guarded(`menu: ${to}`, redrawPanel);
+  mustFind('scr-start').dataset.modus = to;
+  for (const { name } of panels) mustFind(`mp-${name}`).hidden = name !== to;
+  if (!screenVisible('scr-start') || el('opening')) return;
+  const target =
+    to === 'hoofd'
+      ? (lastTile && opener(lastTile)) || el('btn-naar-circuits')
+      : el(`mp-${to}`)?.querySelector<HTMLElement>('.m-terug');
+  target?.focus({ preventScroll: true });
+  if (to !== 'hoofd') lastTile = to;
 }
 
 function makeTile({ name, title, tile }: MenuPanel): HTMLElement {
   const attr = { 'data-paneel': name };
-  if (!tile) return knop({ attr }, icoon(name), maak('span', { tekst: title() }));
-  return knop(
+  if (!tile) return makeButton({ attr }, makeIcon(name), make('span', { tekst: title() }));
+  return makeButton(
     { klasse: 'm-tegel', attr },
-    icoon(name),
-    maak(
+    makeIcon(name),
+    make(
       'span',
       { klasse: 'p-tekst' },
-      maak('b', { tekst: title() }),
-      maak('small', { tekst: tile() }),
+      make('b', { tekst: title() }),
+      make('small', { tekst: tile() }),
     ),
     // For a count of what waits there.
-    maak('span', { klasse: 'm-bol', attr: { hidden: '' } }),
+    make('span', { klasse: 'm-bol', attr: { hidden: '' } }),
   );
 }
 
 const startRace = (): HTMLElement =>
-  knop({ klasse: 'm-race plaat' }, maak('b', { tekst: __t('Start race ›') }));
+  makeButton({ klasse: 'm-race plaat' }, make('b', { tekst: __t('Start race ›') }));
 
 function makePanel({ name, title, fill, foot }: MenuPanel): HTMLElement {
-  const content = maak('div', { klasse: 'm-inhoud' });
+  const content = make('div', { klasse: 'm-inhoud' });
   fill?.(content);
-  return maak(
+  return make(
     'aside',
     { id: `mp-${name}`, klasse: 'm-paneel', attr: { 'aria-labelledby': `mt-${name}`, hidden: '' } },
-    maak(
+    make(
       'header',
       { klasse: 'm-kop' },
-      knop({ klasse: 'm-terug', tekst: __t('‹ Menu') }),
-      maak('h2', { id: `mt-${name}`, tekst: title() }),
+      makeButton({ klasse: 'm-terug', tekst: __t('‹ Menu') }),
+      make('h2', { id: `mt-${name}`, tekst: title() }),
     ),
     content,
-    maak('footer', { klasse: 'm-onder' }, ...(foot?.() ?? [startRace()])),
+    make('footer', { klasse: 'm-onder' }, ...(foot?.() ?? [startRace()])),
   );
 }
 
 /** Builds the tiles and the panels, and listens to them. */
 export function startMenu(): void {
-  const menu = moet('scr-start');
+  const menu = mustFind('scr-start');
   for (const panel of panels) {
     menu.querySelector(panel.tile ? '.m-tegels' : '.m-links')?.append(makeTile(panel));
     menu.append(makePanel(panel));
@@ -116,14 +115,14 @@ export function startMenu(): void {
   window.addEventListener('gt-taal', redrawPanel);
   menu.addEventListener('click', (e) => {
     if (!(e.target instanceof Element)) return;
-    const naar = e.target.closest<HTMLElement>('[data-paneel]')?.dataset.paneel;
-    if (naar) toonMenu(naar);
+    const to = e.target.closest<HTMLElement>('[data-paneel]')?.dataset.paneel;
+    if (to) toonMenu(to);
     else if (e.target.closest('.m-terug')) toonMenu('hoofd');
-    else if (e.target.closest('.m-race')) moet('btn-naar-circuits').click();
+    else if (e.target.closest('.m-race')) mustFind('btn-naar-circuits').click();
   });
   document.addEventListener('keydown', (e) => {
-    if (e.key !== 'Escape' || e.defaultPrevented || nu === 'hoofd') return;
-    if (!schermZichtbaar('scr-start') || el('opening') || vensterOpen()) return;
+    if (e.key !== 'Escape' || e.defaultPrevented || current === 'hoofd') return;
+    if (!screenVisible('scr-start') || el('opening') || dialogOpen()) return;
     e.preventDefault();
     toonMenu('hoofd');
   });

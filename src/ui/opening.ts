@@ -1,62 +1,63 @@
-import { adresWaarde } from '../core/address';
-import { el, moet } from './dom';
-import { terugPaneel } from './languages';
+/** The start screen before the menu. */
+import { addressValue } from '../core/address';
+import { el, mustFind } from './dom';
+import { returnPanel } from './languages';
 import { toonMenu } from './menu';
 
 /** The start screen fades for this long before it is taken away (ms). */
-const VERVAAGT = 450;
+const FADES = 450;
 
 /** What follows the start screen: the films, when there are any. Each ends by calling the next. */
-export const NA_BEGIN: ((verder: () => void) => void)[] = [];
+export const AFTER_BEGIN: ((resume: () => void) => void)[] = [];
 
 /**
  * Brings the player from the start screen to the menu. Someone who comes back from a switch of
  * language, or who asks for no intro, is there at once.
  */
-export function startOpening(klaar: () => void): void {
+export function startOpening(done: () => void): void {
   const begin = el('opening');
-  const pagina = document.documentElement.classList;
-  pagina.remove('gk-wacht');
+  const page = document.documentElement.classList;
+  page.remove('gk-wacht');
   if (!begin) {
-    klaar();
+    done();
     return;
   }
-  const zonder = location.search.includes('nointro') || adresWaarde('debug') !== null;
-  const terug = terugPaneel();
-  if (terug || (zonder && adresWaarde('intro') !== '1')) {
+  const without = location.search.includes('nointro') || addressValue('debug') !== null;
+  const back = returnPanel();
+  if (back || (without && addressValue('intro') !== '1')) {
     begin.remove();
-    klaar();
-    if (terug) toonMenu(terug);
+    done();
+    if (back) toonMenu(back);
     return;
   }
 
-  const app = moet('app');
+  const app = mustFind('app');
   app.inert = true;
-  let bezig = false;
-  const naarMenu = (): void => {
+  let busy = false;
+  const toMenu = (): void => {
     begin.classList.add('weg');
     app.inert = false;
     setTimeout(() => {
       begin.remove();
-      klaar();
+      done();
       el('btn-naar-circuits')?.focus({ preventScroll: true });
-    }, VERVAAGT);
+    }, FADES);
   };
   const start = (): void => {
-    if (bezig) return;
-    bezig = true;
-    document.removeEventListener('keydown', toets);
-    const stappen = [...NA_BEGIN, naarMenu];
-    const verder = (): void => stappen.shift()?.(verder);
-    verder();
+    if (busy) return;
+    busy = true;
+    document.removeEventListener('keydown', key);
+    const steps = [...AFTER_BEGIN, toMenu];
+    const resume = (): void => steps.shift()?.(resume);
+    resume();
   };
-  const toets = (e: KeyboardEvent): void => {
+  const key = (e: KeyboardEvent): void => {
     if (e.key !== 'Enter' && e.key !== ' ') return;
     e.preventDefault();
     start();
   };
-  moet('opening-start').addEventListener('click', start);
-  document.addEventListener('keydown', toets);
+  mustFind('opening-start').addEventListener('click', start);
+  document.addEventListener('keydown', key);
   // In the app, and for someone who has already pressed something here, it begins by itself.
-  if (pagina.contains('gk-auto') || pagina.contains('gk-app')) start();
+  if (page.contains('gk-auto') || page.contains('gk-app')) start();
 }

@@ -1,31 +1,32 @@
-import { bezoek } from '../core/storage';
+/** What happens to the page before the game is loaded. */
+import { visitStore } from '../core/storage';
 
 /** Straight to the menu after the opening, for one visit. */
-const SNELMENU = 'gk-snelmenu';
+const QUICK_MENU_KEY = 'gk-snelmenu';
 
 /** What the page knows about how it was opened. */
-export interface Aankomst {
+export interface Arrival {
   /** runs inside the native app */
   app: boolean;
   /** the address after "?" and after "#" */
   zoek: string;
   hash: string;
   /** address of the page before this one, and of this one */
-  verwijzer: string;
+  referrer: string;
   adres: string;
   /** the visitor has already clicked or typed here */
-  aangeraakt: boolean;
+  touched: boolean;
   snelmenu: boolean;
 }
 
 /** Whether the opening may start by itself: the visitor has shown that they want to play. */
-export function beginVanzelf(a: Aankomst): boolean {
+export function mayBeginAlone(a: Arrival): boolean {
   if (a.app || a.zoek.includes('intro=tik') || a.zoek.includes('debug')) return false;
-  if (a.aangeraakt || a.snelmenu || /access_token=|error_description=/.test(a.hash)) return true;
+  if (a.touched || a.snelmenu || /access_token=|error_description=/.test(a.hash)) return true;
   try {
-    const van = new URL(a.verwijzer);
-    const naar = new URL(a.adres);
-    return van.origin === naar.origin && van.pathname !== naar.pathname;
+    const from = new URL(a.referrer);
+    const to = new URL(a.adres);
+    return from.origin === to.origin && from.pathname !== to.pathname;
   } catch {
     // no referrer, or one that can't be read
     return false;
@@ -33,8 +34,8 @@ export function beginVanzelf(a: Aankomst): boolean {
 }
 
 /** The first thing that runs: marks on the page that its styles and the opening go by. */
-export function startPagina(): void {
-  const wortel = document.documentElement.classList;
+export function startPage(): void {
+  const root = document.documentElement.classList;
   window.addEventListener('beforeinstallprompt', (e) => {
     e.preventDefault();
     window.__gkInstallPrompt = e;
@@ -45,16 +46,16 @@ export function startPagina(): void {
   } catch {
     // not in the app
   }
-  if (app) wortel.add('gk-app', 'gk-app-start');
-  else if (/[?&]installeer=1/.test(location.search)) bezoek.schrijf(SNELMENU, '1');
-  const vanzelf = beginVanzelf({
+  if (app) root.add('gk-app', 'gk-app-start');
+  else if (/[?&]installeer=1/.test(location.search)) visitStore.write(QUICK_MENU_KEY, '1');
+  const byItself = mayBeginAlone({
     app,
     zoek: location.search,
     hash: location.hash,
-    verwijzer: document.referrer,
+    referrer: document.referrer,
     adres: location.href,
-    aangeraakt: navigator.userActivation?.hasBeenActive ?? false,
-    snelmenu: bezoek.lees(SNELMENU) !== null,
+    touched: navigator.userActivation?.hasBeenActive ?? false,
+    snelmenu: visitStore.read(QUICK_MENU_KEY) !== null,
   });
-  if (vanzelf) wortel.add('gk-auto');
+  if (byItself) root.add('gk-auto');
 }

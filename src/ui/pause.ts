@@ -1,4 +1,5 @@
-import { editie } from '../core/gameparts';
+/** The pause screen. */
+import { edition } from '../core/gameparts';
 import { keuze } from '../core/settings';
 import { __t, gkT } from '../core/text';
 import { togglePauze } from '../race/controls/pause';
@@ -8,15 +9,15 @@ import type { RaceState } from '../race/model/types';
 import { endRace } from '../race/rules/leave';
 import { account, attemptsLeft } from '../race/setup/settings';
 import { gkAppPlugin } from './app';
-import { el, maak, moet, zetTekst } from './dom';
+import { el, make, mustFind, setText } from './dom';
 import { toonMenu } from './menu';
-import { nogEenKeer } from './racestart';
+import { raceAgain } from './racestart';
 import { showScreen } from './screens';
 import { drawSetting, HANDLING } from './settings';
 import { tekenGeluidKnoppen } from './soundcontrols';
 
 /** What stopping costs now, in pieces: a piece in a list of its own is stressed. */
-function uitleg(): (string | [string])[] {
+function explanation(): (string | [string])[] {
   if (keuze.modus !== 'officieel')
     return [__t('Dit is een'), [__t('oefenrit')], __t('. Stoppen of opnieuw beginnen kost niets.')];
   if (keuze.klasse === 'open')
@@ -27,7 +28,7 @@ function uitleg(): (string | [string])[] {
     ];
   if (!account.ingelogd)
     return [
-      editie.website
+      edition.website
         ? __t(
             'Je bent niet ingelogd, dus deze rit telt niet mee voor het scorebord. Log in via Mijn Garage om officieel mee te doen.',
           )
@@ -35,12 +36,12 @@ function uitleg(): (string | [string])[] {
             'Losse versie: je tijden blijven op dit apparaat. Stoppen of opnieuw beginnen kost niets.',
           ),
     ];
-  const over = Math.max(0, attemptsLeft() - 1);
+  const remaining = Math.max(0, attemptsLeft() - 1);
   return [
     __t('Dit is een'),
     [__t('officiële poging')],
     __t('. Stop je nu, dan telt deze rit als gebruikte kans. Je hebt er daarna nog'),
-    [`${over} ${__t('van de')} ${account.pogingenPerMaand}`],
+    [`${remaining} ${__t('van de')} ${account.attemptsPerMonth}`],
     __t(
       'over deze maand. Alleen een uitgereden race kan in de prijzen vallen, dus rijd hem liever uit.',
     ),
@@ -49,49 +50,49 @@ function uitleg(): (string | [string])[] {
 
 /** Writes the explanation and shows the restart only where it is free. */
 function vulPauzeScherm(): void {
-  const info = moet('pauze-info');
+  const info = mustFind('pauze-info');
   info.replaceChildren();
-  for (const stuk of uitleg()) {
-    const tekst = typeof stuk === 'string' ? stuk : stuk[0];
+  for (const piece of explanation()) {
+    const tekst = typeof piece === 'string' ? piece : piece[0];
     if (info.childNodes.length > 0 && !tekst.startsWith('.')) info.append(' ');
-    info.append(typeof stuk === 'string' ? tekst : maak('b', { tekst }));
+    info.append(typeof piece === 'string' ? tekst : make('b', { tekst }));
   }
-  zetTekst(
+  setText(
     el('btn-pauze-verder'),
     `▶ ${gkT('Verder rijden', 'Continue', 'Weiterfahren', 'Continuar')}`,
   );
-  zetTekst(el('btn-pauze-opnieuw'), `↺ ${gkT('Opnieuw', 'Restart', 'Neustart', 'Reiniciar')}`);
-  zetTekst(el('btn-pauze-stop'), `☰ ${gkT('Naar menu', 'Main menu', 'Zum Menü', 'Menú')}`);
-  moet('btn-pauze-opnieuw').hidden = keuze.modus === 'officieel';
+  setText(el('btn-pauze-opnieuw'), `↺ ${gkT('Opnieuw', 'Restart', 'Neustart', 'Reiniciar')}`);
+  setText(el('btn-pauze-stop'), `☰ ${gkT('Naar menu', 'Main menu', 'Zum Menü', 'Menú')}`);
+  mustFind('btn-pauze-opnieuw').hidden = keuze.modus === 'officieel';
 }
 
 /** The settings that one may change in the middle of a race; they hold at once. */
 export function drawPauseSettings(): void {
-  tekenGeluidKnoppen(moet('pauze-geluid'));
-  drawSetting(moet('gk219-pz'), HANDLING, 'pz-rijgevoel');
+  tekenGeluidKnoppen(mustFind('pauze-geluid'));
+  drawSetting(mustFind('gk219-pz'), HANDLING, 'pz-rijgevoel');
 }
 
-export function toonPauze(_race: RaceState, open: boolean): void {
-  const scherm = moet('scr-pauze');
+export function showPause(_race: RaceState, open: boolean): void {
+  const screen = mustFind('scr-pauze');
   if (open) {
     vulPauzeScherm();
     drawPauseSettings();
   }
-  scherm.hidden = !open;
-  if (open) moet('btn-pauze-verder').focus({ preventScroll: true });
+  screen.hidden = !open;
+  if (open) mustFind('btn-pauze-verder').focus({ preventScroll: true });
 }
 
 /** Ends the race from the pause screen. */
 function stopRace(): void {
-  moet('scr-pauze').hidden = true;
+  mustFind('scr-pauze').hidden = true;
   endRace(state);
 }
 
 /** A race that crashed has left nothing but its message. */
-const gecrasht = (): boolean =>
+const hasCrashed = (): boolean =>
   state === null && document.documentElement.classList.contains('race');
 
-function naarHoofdmenu(): void {
+function goToMainMenu(): void {
   showScreen('scr-start');
   toonMenu('hoofd');
 }
@@ -99,45 +100,45 @@ function naarHoofdmenu(): void {
 /** The back button of a phone: out of the race into the pause, out of a panel into its menu. */
 export function gkTerugKnop(): void {
   if (el('opening')) return;
-  if (gecrasht()) {
-    naarHoofdmenu();
+  if (hasCrashed()) {
+    goToMainMenu();
     return;
   }
   if (inRace(state) && document.documentElement.classList.contains('race')) {
     togglePauze();
     return;
   }
-  const terug = [...document.querySelectorAll<HTMLElement>('.m-terug, #btn-terug-start')].filter(
+  const back = [...document.querySelectorAll<HTMLElement>('.m-terug, #btn-terug-start')].filter(
     (k) => k.offsetParent !== null && getComputedStyle(k).visibility !== 'hidden',
   );
-  const knop = terug.at(-1);
-  if (knop) knop.click();
+  const button = back.at(-1);
+  if (button) button.click();
   else gkAppPlugin()?.achtergrond();
 }
 
-export function startPauze(): void {
-  moet('btn-pauze-verder').addEventListener('click', togglePauze);
-  moet('btn-pauze-opnieuw').addEventListener('click', () => {
+export function startPause(): void {
+  mustFind('btn-pauze-verder').addEventListener('click', togglePauze);
+  mustFind('btn-pauze-opnieuw').addEventListener('click', () => {
     stopRace();
-    nogEenKeer();
+    raceAgain();
   });
-  moet('btn-pauze-stop').addEventListener('click', () => {
+  mustFind('btn-pauze-stop').addEventListener('click', () => {
     stopRace();
-    naarHoofdmenu();
+    goToMainMenu();
   });
   document.addEventListener('keydown', (e) => {
-    if (!gecrasht() || (e.key !== 'Enter' && e.key !== 'Escape')) return;
+    if (!hasCrashed() || (e.key !== 'Enter' && e.key !== 'Escape')) return;
     // Or the same press would go on to the button that now has the focus.
     e.preventDefault();
-    naarHoofdmenu();
+    goToMainMenu();
   });
-  moet('hudcv').addEventListener('click', () => {
-    if (gecrasht()) naarHoofdmenu();
+  mustFind('hudcv').addEventListener('click', () => {
+    if (hasCrashed()) goToMainMenu();
   });
   window.addEventListener('gkterug', gkTerugKnop);
   window.__gkTerugKnop = gkTerugKnop;
   // Escape in the pause screen goes on with the race; the race's own key handler does it.
-  moet('scr-pauze').addEventListener('keydown', (e) => {
+  mustFind('scr-pauze').addEventListener('keydown', (e) => {
     if (e.key === 'Enter') e.stopPropagation();
   });
 }

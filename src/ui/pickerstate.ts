@@ -1,3 +1,4 @@
+/** What the circuit picker remembers. */
 import { keuze } from '../core/settings';
 import { account, attemptsLeft, telLimiet } from '../race/setup/settings';
 import { CIRCUITS } from '../track/circuits';
@@ -12,8 +13,8 @@ export const prijsModus = (): boolean =>
   keuze.modus === 'officieel' && keuze.klasse !== 'open' && prijs.circuit !== null;
 
 /** The official attempts of this month are used up. */
-export const pogingenOp = (): boolean => telLimiet() && account.ingelogd && attemptsLeft() <= 0;
+export const attemptsUsedUp = (): boolean => telLimiet() && account.ingelogd && attemptsLeft() <= 0;
 
 /** The circuit that the start button starts. */
-export const startCircuit = (): string =>
+export const chosenCircuit = (): string =>
   (prijsModus() ? prijs.circuit : circMenu.gekozen) || CIRCUITS[0].id;

@@ -1,68 +1,64 @@
+/** The result screen. */
 import { PartList } from '../core/parts';
 import { __t, formatTime, gkT } from '../core/text';
-import type { Uitslag } from '../race/rules/finish';
-import { icoon, maak, moet, zetTekst } from './dom';
+import type { RaceResult } from '../race/rules/finish';
+import { make, makeIcon, mustFind, setText } from './dom';
 import { showScreen } from './screens';
 
 /** One fact under the time: a small label and its value. */
-const feit = (label: string, waarde: string): HTMLElement =>
-  maak(
-    'div',
-    { klasse: 'res-feit' },
-    maak('small', { tekst: label }),
-    maak('b', { tekst: waarde }),
-  );
+const factElement = (label: string, value: string): HTMLElement =>
+  make('div', { klasse: 'res-feit' }, make('small', { tekst: label }), make('b', { tekst: value }));
 
 /** What features add below the line: rewards, challenges. In order. */
-export const RESULTAAT_DELEN = new PartList<Uitslag, HTMLElement>();
+export const RESULT = new PartList<RaceResult, HTMLElement>();
 
 /** Fills the result screen and shows it. Names and texts go in as text. */
-export function toonUitslag(uitslag: Uitslag): void {
-  const { race, gehaald, tijd, positie, score, snelsteRonde, record } = uitslag;
-  const naam = __t(race.circuitDef.naam);
+export function showResult(result: RaceResult): void {
+  const { race, gehaald, tijd, positie, score, fastestLap, record } = result;
+  const name = __t(race.circuitDef.naam);
   // The style sheet draws a medal with the place over it.
-  const teken = moet('res-icon');
-  zetTekst(teken, gehaald ? '🏁' : '🔧');
-  teken.dataset.plaats = gehaald ? String(positie) : '–';
-  zetTekst(moet('res-time'), gehaald ? formatTime(tijd) : '—');
+  const draw = mustFind('res-icon');
+  setText(draw, gehaald ? '🏁' : '🔧');
+  draw.dataset.plaats = gehaald ? String(positie) : '–';
+  setText(mustFind('res-time'), gehaald ? formatTime(tijd) : '—');
 
-  const regel = moet('res-line');
-  regel.replaceChildren(
+  const line = mustFind('res-line');
+  line.replaceChildren(
     gehaald
-      ? `${__t('Gefinisht op')} ${naam} · ${__t('positie')} ${positie}/${race.cars.length} · ${__t('score')} ${score}`
-      : `${__t('Niet gefinisht op')} ${naam}.`,
+      ? `${__t('Gefinisht op')} ${name} · ${__t('positie')} ${positie}/${race.cars.length} · ${__t('score')} ${score}`
+      : `${__t('Niet gefinisht op')} ${name}.`,
   );
 
-  const extra = moet('res-beloning');
+  const extra = mustFind('res-beloning');
   extra.replaceChildren();
-  const feiten = maak('div', { klasse: 'res-feiten' });
+  const facts = make('div', { klasse: 'res-feiten' });
   if (gehaald)
-    feiten.append(
-      feit(gkT('Plaats', 'Place', 'Platz', 'Puesto'), `${positie}/${race.cars.length}`),
+    facts.append(
+      factElement(gkT('Plaats', 'Place', 'Platz', 'Puesto'), `${positie}/${race.cars.length}`),
     );
-  if (snelsteRonde !== null)
-    feiten.append(
-      feit(
+  if (fastestLap !== null)
+    facts.append(
+      factElement(
         gkT('Snelste ronde', 'Best lap', 'Schnellste Runde', 'Mejor vuelta'),
-        formatTime(snelsteRonde),
+        formatTime(fastestLap),
       ),
     );
-  if (gehaald) feiten.append(feit(gkT('Score', 'Score', 'Punkte', 'Puntos'), String(score)));
-  if (feiten.childNodes.length > 0) extra.append(feiten);
+  if (gehaald) facts.append(factElement(gkT('Score', 'Score', 'Punkte', 'Puntos'), String(score)));
+  if (facts.childNodes.length > 0) extra.append(facts);
   if (record?.totaal) {
     const was = record.oud ? ` (${__t('was')} ${formatTime(record.oud.tijd)})` : '';
     extra.append(
-      maak(
+      make(
         'p',
         { klasse: 'res-record' },
-        icoon('trofeeen'),
+        makeIcon('trofeeen'),
         `${__t('Nieuw persoonlijk record')}${was}`,
       ),
     );
   }
   if (record?.ronde)
     extra.append(
-      maak('p', {
+      make('p', {
         klasse: 'res-ronde',
         tekst: gkT(
           'Je snelste ronde ooit op dit circuit',
@@ -72,8 +68,8 @@ export function toonUitslag(uitslag: Uitslag): void {
         ),
       }),
     );
-  RESULTAAT_DELEN.run(uitslag, extra);
+  RESULT.run(result, extra);
   extra.hidden = extra.childNodes.length === 0;
   showScreen('scr-result');
-  moet('btn-opnieuw').focus({ preventScroll: true });
+  mustFind('btn-opnieuw').focus({ preventScroll: true });
 }

@@ -1,278 +1,281 @@
+/** Celebrates what a race brought, and the career card in the menu. */
 import { C, RANGEN, rangNaam, rangVan } from '../career/career';
-import type { Beloning, RewardLine } from '../career/reward';
+import type { Reward, RewardLine } from '../career/reward';
 import { tnAutoNaam, tnGetal } from '../career/texts';
 import { tnPP } from '../career/tuning';
 import { sterrenTotaal } from '../career/unlock';
 import { credits } from '../career/wallet';
-import { bewaak, meldFout } from '../core/guard';
+import { guarded, reportFault } from '../core/guard';
 import { clamp } from '../core/math';
 import { keuze } from '../core/settings';
-import { eigen } from '../core/storage';
+import { ownValue } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { NIVEAUS } from '../data/levels';
-import type { Uitslag } from '../race/rules/finish';
+import type { RaceResult } from '../race/rules/finish';
 import { geluid } from '../sound/sound';
 import { circuitById } from '../track/circuits';
-import { tekenOmtrek } from './circuitinfo';
-import { naarCircuit } from './circuits';
-import { icoon, knop, maak, moet } from './dom';
-import { paneelOpen } from './menu';
-import { schermZichtbaar, showScreen } from './screens';
+import { drawOutline } from './circuitinfo';
+import { goToCircuit } from './circuits';
+import { make, makeButton, makeIcon, mustFind } from './dom';
+import { panelOpen } from './menu';
+import { screenVisible, showScreen } from './screens';
 
 /** Moments of the celebration (ms). */
-const BEGIN = 450;
-const PER_REGEL = 520;
-const STER = 280;
-const OPEN = 700;
+const BEGINS = 450;
+const PER_LINE = 520;
+const STAR_TIME = 280;
+const OPENED_TIME = 700;
 
-const munt = (): HTMLElement => maak('i', { klasse: 'munt', attr: { 'aria-hidden': 'true' } });
+const coinElement = (): HTMLElement =>
+  make('i', { klasse: 'munt', attr: { 'aria-hidden': 'true' } });
 
-const wacht = (ms: number): Promise<void> => new Promise((klaar) => setTimeout(klaar, ms));
+const later = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));
 
 /** Share of the way to the next rank, 0..1. */
-function naarVolgende(xp: number): number {
-  const rang = rangVan(xp);
-  const volgende = RANGEN[rang + 1];
-  return volgende ? (xp - RANGEN[rang].xp) / (volgende.xp - RANGEN[rang].xp) : 1;
+function towardNextRank(xp: number): number {
+  const rank = rangVan(xp);
+  const next = RANGEN[rank + 1];
+  return next ? (xp - RANGEN[rank].xp) / (next.xp - RANGEN[rank].xp) : 1;
 }
 
 /** A number that runs after what is added to it. */
-function teller(toon: (n: number) => void): (n: number) => void {
-  let doel = 0;
-  let nu = 0;
-  let bezig = false;
+function runningNumber(format: (n: number) => void): (n: number) => void {
+  let target = 0;
+  let now = 0;
+  let busy = false;
   const loop = (): void => {
-    nu += Math.max(1, (doel - nu) * 0.14);
-    bezig = nu < doel;
-    if (!bezig) nu = doel;
-    toon(Math.round(nu));
-    if (bezig) requestAnimationFrame(loop);
+    now += Math.max(1, (target - now) * 0.14);
+    busy = now < target;
+    if (!busy) now = target;
+    format(Math.round(now));
+    if (busy) requestAnimationFrame(loop);
   };
   return (n) => {
-    doel += n;
-    if (!bezig && n > 0) {
-      bezig = true;
+    target += n;
+    if (!busy && n > 0) {
+      busy = true;
       requestAnimationFrame(loop);
     }
   };
 }
 
 /** Sends coins from one place on the screen to another, or scatters them when there is no other. */
-function vlieg(van: Element, naar: Element | null, aantal: number): void {
-  const a = van.getBoundingClientRect();
+function flyCoins(from: Element, to: Element | null, count: number): void {
+  const a = from.getBoundingClientRect();
   const x = a.right - 20;
   const y = a.top + a.height / 2;
-  const b = naar?.getBoundingClientRect();
-  for (let i = 0; i < aantal; i++) {
-    const stuk = munt();
-    stuk.classList.add('vliegt');
-    moet('scr-result').append(stuk);
+  const b = to?.getBoundingClientRect();
+  for (let i = 0; i < count; i++) {
+    const piece = coinElement();
+    piece.classList.add('vliegt');
+    mustFind('scr-result').append(piece);
     const x0 = x + (Math.random() - 0.5) * 30;
     const dx = b ? b.left + b.width / 2 - x0 : (Math.random() - 0.5) * 260;
     const dy = b ? b.top + b.height / 2 - y : -60 - 140 * Math.random();
-    const stap = (deel: number, hoog: number, schaal: number, opacity: number) => ({
-      transform: `translate(${x0 + deel * dx}px, ${y + deel * dy - hoog}px) scale(${schaal})`,
+    const step = (part: number, height: number, scale: number, opacity: number) => ({
+      transform: `translate(${x0 + part * dx}px, ${y + part * dy - height}px) scale(${scale})`,
       opacity,
     });
-    stuk.animate([stap(0, 0, 0.8, 1), stap(0.35, 40, 1.1, 1), stap(1, 0, 0.55, b ? 0.3 : 0)], {
+    piece.animate([step(0, 0, 0.8, 1), step(0.35, 40, 1.1, 1), step(1, 0, 0.55, b ? 0.3 : 0)], {
       duration: 620,
       delay: (b ? 45 : 25) * i,
       easing: 'ease-in-out',
       fill: 'both',
-    }).onfinish = () => stuk.remove();
+    }).onfinish = () => piece.remove();
   }
 }
 
-const regel = ({ tekst, sub, n, kist }: RewardLine): HTMLElement =>
-  maak(
+const rewardLine = ({ tekst, sub, n, kist }: RewardLine): HTMLElement =>
+  make(
     'li',
     { klasse: kist ? 'kist' : '' },
-    maak('span', {}, maak('b', { tekst }), sub && maak('small', { tekst: sub })),
-    maak('em', { tekst: `+${tnGetal(n)}` }, munt()),
+    make('span', {}, make('b', { tekst }), sub && make('small', { tekst: sub })),
+    make('em', { tekst: `+${tnGetal(n)}` }, coinElement()),
   );
 
-const nogTot = (n: string, rang: string): string =>
-  gkT(`nog ${n} tot ${rang}`, `${n} to ${rang}`, `noch ${n} bis ${rang}`, `${n} para ${rang}`);
+const leftUntil = (n: string, rank: string): string =>
+  gkT(`nog ${n} tot ${rank}`, `${n} to ${rank}`, `noch ${n} bis ${rank}`, `${n} para ${rank}`);
 
 /** The rank, how much was learned, and how far the next one is. */
-function rangRegel({ xp, xpNa, rang1 }: Beloning): HTMLElement {
-  const volgende = RANGEN[rang1 + 1];
-  const nog = volgende ? ` · ${nogTot(tnGetal(volgende.xp - xpNa), rangNaam(rang1 + 1))}` : '';
-  return maak(
+function rankLine({ xp, xpNa, rang1 }: Reward): HTMLElement {
+  const next = RANGEN[rang1 + 1];
+  const remaining = next ? ` · ${leftUntil(tnGetal(next.xp - xpNa), rangNaam(rang1 + 1))}` : '';
+  return make(
     'div',
     { klasse: 'bl-rang' },
-    maak('b', { tekst: `${RANGEN[rang1].icoon} ${rangNaam(rang1)}` }),
-    maak('small', { tekst: `+${tnGetal(xp)} XP${nog}` }),
-    maak('span', { klasse: 'bl-balk', attr: { 'aria-hidden': 'true' } }, maak('i')),
+    make('b', { tekst: `${RANGEN[rang1].icoon} ${rangNaam(rang1)}` }),
+    make('small', { tekst: `+${tnGetal(xp)} XP${remaining}` }),
+    make('span', { klasse: 'bl-balk', attr: { 'aria-hidden': 'true' } }, make('i')),
   );
 }
 
-function sterRegel({ sterren, sterNieuw }: Beloning): HTMLElement {
-  const totaal = tnGetal(sterrenTotaal());
-  return maak(
+function starLine({ sterren, sterNieuw }: Reward): HTMLElement {
+  const total = tnGetal(sterrenTotaal());
+  return make(
     'div',
     { klasse: 'bl-sterren' },
-    ...[1, 2, 3].map((n) => maak('i', { klasse: n <= sterren ? 'van-jou' : '', tekst: '★' })),
-    maak('small', {
-      tekst: sterNieuw ? `+${sterNieuw} ★ · ${__t('totaal ')}${totaal}` : `${totaal} ★`,
+    ...[1, 2, 3].map((n) => make('i', { klasse: n <= sterren ? 'van-jou' : '', tekst: '★' })),
+    make('small', {
+      tekst: sterNieuw ? `+${sterNieuw} ★ · ${__t('totaal ')}${total}` : `${total} ★`,
     }),
   );
 }
 
 /** What stands over the name of a thing that opened, by the first letter of its key. */
-const SOORT: Readonly<Record<string, { kop: () => string; naam: (id: string) => string }>> = {
-  c: { kop: () => __t('Nieuw circuit'), naam: (id) => __t(circuitById(id).naam) },
-  n: {
-    kop: () => __t('Nieuw niveau'),
-    naam: (id) => Object.entries(NIVEAUS).find(([n]) => n === id)?.[1].naam ?? id,
-  },
-  a: { kop: () => __t('Nieuwe auto'), naam: tnAutoNaam },
-};
+const OPENED_KINDS: Readonly<Record<string, { kop: () => string; naam: (id: string) => string }>> =
+  {
+    c: { kop: () => __t('Nieuw circuit'), naam: (id) => __t(circuitById(id).naam) },
+    n: {
+      kop: () => __t('Nieuw niveau'),
+      naam: (id) => Object.entries(NIVEAUS).find(([n]) => n === id)?.[1].naam ?? id,
+    },
+    a: { kop: () => __t('Nieuwe auto'), naam: tnAutoNaam },
+  };
 
 /** One thing that opened. A circuit shows its shape and leads there. */
-function openRegel(sleutel: string): HTMLElement | null {
-  const [soort, id] = sleutel.split(':');
-  const s = eigen(SOORT, soort);
+function openedLine(key: string): HTMLElement | null {
+  const [kind, id] = key.split(':');
+  const s = ownValue(OPENED_KINDS, kind);
   // Cars are chosen in the showroom; without one the news would lead nowhere.
-  if (!s || (soort === 'a' && !paneelOpen('showroom'))) return null;
-  const tekst = maak(
+  if (!s || (kind === 'a' && !panelOpen('showroom'))) return null;
+  const text = make(
     'span',
     {},
-    maak('small', { tekst: s.kop() }),
-    maak('b', { tekst: s.naam(id) }),
+    make('small', { tekst: s.kop() }),
+    make('b', { tekst: s.naam(id) }),
   );
-  if (soort !== 'c') return maak('div', { klasse: 'bl-nieuw' }, icoon('ster'), tekst);
-  const naar = (): void => {
+  if (kind !== 'c') return make('div', { klasse: 'bl-nieuw' }, makeIcon('ster'), text);
+  const to = (): void => {
     showScreen('scr-circuits');
-    naarCircuit(id);
+    goToCircuit(id);
   };
-  return knop(
-    { klasse: 'bl-nieuw circuit', klik: naar, attr: { 'data-c': id } },
-    maak('canvas', { attr: { 'aria-hidden': 'true' } }),
-    tekst,
-    icoon('verder'),
+  return makeButton(
+    { klasse: 'bl-nieuw circuit', onClick: to, attr: { 'data-c': id } },
+    make('canvas', { attr: { 'aria-hidden': 'true' } }),
+    text,
+    makeIcon('verder'),
   );
 }
 
-function nieuweRang({ rang0, rang1, rangBonus }: Beloning): HTMLElement | null {
+function newRank({ rang0, rang1, rangBonus }: Reward): HTMLElement | null {
   if (rang1 <= rang0) return null;
-  return maak(
+  return make(
     'div',
     { klasse: 'bl-nieuw' },
-    maak('span', { klasse: 'bl-teken', tekst: RANGEN[rang1].icoon }),
-    maak(
+    make('span', { klasse: 'bl-teken', tekst: RANGEN[rang1].icoon }),
+    make(
       'span',
       {},
-      maak('small', { tekst: __t('Nieuwe rang') }),
-      maak('b', { tekst: rangNaam(rang1) }),
+      make('small', { tekst: __t('Nieuwe rang') }),
+      make('b', { tekst: rangNaam(rang1) }),
     ),
-    rangBonus > 0 && maak('em', { tekst: `+${tnGetal(rangBonus)}` }, munt()),
+    rangBonus > 0 && make('em', { tekst: `+${tnGetal(rangBonus)}` }, coinElement()),
   );
 }
 
 /** The reward as a small celebration: coins fly, the balance counts up, and doors open. */
-export function toonBeloning({ beloning }: Uitslag, plek: HTMLElement): void {
+export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void {
   if (!beloning) return;
   const { demo, regels, saldo, totaal, rangBonus } = beloning;
   const begin = Math.max(0, saldo - totaal - rangBonus);
-  const stand = maak('b', { tekst: tnGetal(begin) });
-  const erbij = maak('em', { tekst: '+0' });
-  const beurs = munt();
-  const lijst = maak('ul', { klasse: 'bl-regels' }, ...regels.map(regel));
-  const rang = rangRegel(beloning);
-  const sterren = sterRegel(beloning);
-  const open = [nieuweRang(beloning), ...beloning.nieuwOpen.map(openRegel)].filter((e) => !!e);
+  const stand = make('b', { tekst: tnGetal(begin) });
+  const added = make('em', { tekst: '+0' });
+  const purse = coinElement();
+  const list = make('ul', { klasse: 'bl-regels' }, ...regels.map(rewardLine));
+  const rank = rankLine(beloning);
+  const stars = starLine(beloning);
+  const open = [newRank(beloning), ...beloning.nieuwOpen.map(openedLine)].filter((e) => !!e);
 
-  const blok = maak(
+  const block = make(
     'section',
     { klasse: 'beloning' },
     demo &&
-      maak(
+      make(
         'div',
         { klasse: 'bl-beurs' },
-        beurs,
-        maak('small', { tekst: __t('Jouw portemonnee') }),
+        purse,
+        make('small', { tekst: __t('Jouw portemonnee') }),
         stand,
-        erbij,
+        added,
       ),
-    demo && lijst,
-    maak('div', { klasse: 'bl-voortgang' }, sterren, rang),
+    demo && list,
+    make('div', { klasse: 'bl-voortgang' }, stars, rank),
   );
-  plek.append(blok);
-  if (open.length > 0) plek.append(maak('div', { klasse: 'bl-open' }, ...open));
+  place.append(block);
+  if (open.length > 0) place.append(make('div', { klasse: 'bl-open' }, ...open));
 
-  const telOp = teller((n) => {
+  const add = runningNumber((n) => {
     stand.textContent = tnGetal(begin + n);
-    erbij.textContent = `+${tnGetal(n)}`;
+    added.textContent = `+${tnGetal(n)}`;
   });
   // Who has gone on to the next race is not followed by coins.
-  const weg = (): boolean => !blok.isConnected || !schermZichtbaar('scr-result');
+  const isGone = (): boolean => !block.isConnected || !screenVisible('scr-result');
 
-  async function speel(): Promise<void> {
-    await wacht(BEGIN);
+  async function play(): Promise<void> {
+    await later(BEGINS);
     for (const [nr, { n, kist }] of regels.entries()) {
-      if (weg()) return;
-      const rij = lijst.children[nr];
-      rij.classList.add('aan');
-      lijst.scrollTop = lijst.scrollHeight * ((nr + 1) / regels.length) - lijst.clientHeight;
+      if (isGone()) return;
+      const row = list.children[nr];
+      row.classList.add('aan');
+      list.scrollTop = list.scrollHeight * ((nr + 1) / regels.length) - list.clientHeight;
       if (kist) {
-        vlieg(rij, null, 18);
+        flyCoins(row, null, 18);
         geluid.ui('kassa');
       }
       geluid.ui('munten', Math.min(28, 4 + Math.round(n / 6)));
-      vlieg(rij, beurs, Math.min(8, 3 + Math.round(n / 12)));
-      telOp(n);
-      await wacht(PER_REGEL + Math.min(500, 2 * n));
+      flyCoins(row, purse, Math.min(8, 3 + Math.round(n / 12)));
+      add(n);
+      await later(PER_LINE + Math.min(500, 2 * n));
     }
-    if (weg()) return;
-    lijst.scrollTop = 0;
+    if (isGone()) return;
+    list.scrollTop = 0;
     geluid.ui('kassa');
-    const balk = rang.querySelector<HTMLElement>('.bl-balk i');
-    if (balk) balk.style.width = `${clamp(100 * naarVolgende(beloning?.xpNa ?? 0), 2, 100)}%`;
-    for (const ster of sterren.querySelectorAll('.van-jou')) {
-      await wacht(STER);
-      if (weg()) return;
-      ster.classList.add('aan');
+    const beam = rank.querySelector<HTMLElement>('.bl-balk i');
+    if (beam) beam.style.width = `${clamp(100 * towardNextRank(beloning?.xpNa ?? 0), 2, 100)}%`;
+    for (const star of stars.querySelectorAll('.van-jou')) {
+      await later(STAR_TIME);
+      if (isGone()) return;
+      star.classList.add('aan');
       geluid.ui('perfect');
     }
-    for (const [nr, rij] of open.entries()) {
-      await wacht(OPEN);
-      if (weg()) return;
-      rij.classList.add('aan');
-      const doek = rij.querySelector('canvas');
-      if (doek)
-        bewaak('circuit outline', () => tekenOmtrek(doek, circuitById(rij.dataset.c ?? '')));
+    for (const [nr, row] of open.entries()) {
+      await later(OPENED_TIME);
+      if (isGone()) return;
+      row.classList.add('aan');
+      const canvas = row.querySelector('canvas');
+      if (canvas)
+        guarded('circuit outline', () => drawOutline(canvas, circuitById(row.dataset.c ?? '')));
       geluid.ui(nr === 0 ? 'winnaar' : 'koop');
-      if (nr === 0 && rangBonus > 0) telOp(rangBonus);
+      if (nr === 0 && rangBonus > 0) add(rangBonus);
     }
   }
-  speel().catch((fout) => meldFout('beloning', fout));
+  play().catch((error) => reportFault('reward', error));
 }
 
-const cijfer = (waarde: number, teken: Node | string, naam: string): HTMLElement =>
-  maak('span', { attr: { title: naam } }, maak('b', { tekst: tnGetal(waarde) }), teken);
+const figure = (value: number, draw: Node | string, name: string): HTMLElement =>
+  make('span', { attr: { title: name } }, make('b', { tekst: tnGetal(value) }), draw);
 
 /** The career at a glance, in the main menu. */
 export function tekenCarriereKaart(): void {
-  const kaart = moet('m-carriere');
+  const card = mustFind('m-carriere');
   const { xp } = C();
-  const rang = rangVan(xp);
-  const volgende = RANGEN[rang + 1];
-  const balk = maak('i');
-  balk.style.width = `${(100 * naarVolgende(xp)).toFixed(1)}%`;
-  kaart.replaceChildren(
-    maak(
+  const rank = rangVan(xp);
+  const next = RANGEN[rank + 1];
+  const beam = make('i');
+  beam.style.width = `${(100 * towardNextRank(xp)).toFixed(1)}%`;
+  card.replaceChildren(
+    make(
       'div',
       { klasse: 'mc-rang' },
-      maak('b', { tekst: `${RANGEN[rang].icoon} ${rangNaam(rang)}` }),
-      maak('small', { tekst: `${tnGetal(xp)}${volgende ? ` / ${tnGetal(volgende.xp)}` : ''} XP` }),
-      maak('span', { klasse: 'bl-balk', attr: { 'aria-hidden': 'true' } }, balk),
+      make('b', { tekst: `${RANGEN[rank].icoon} ${rangNaam(rank)}` }),
+      make('small', { tekst: `${tnGetal(xp)}${next ? ` / ${tnGetal(next.xp)}` : ''} XP` }),
+      make('span', { klasse: 'bl-balk', attr: { 'aria-hidden': 'true' } }, beam),
     ),
-    cijfer(credits.saldo, munt(), 'Tokens'),
-    cijfer(sterrenTotaal(), '★', gkT('Sterren', 'Stars', 'Sterne', 'Estrellas')),
-    cijfer(
+    figure(credits.saldo, coinElement(), 'Tokens'),
+    figure(sterrenTotaal(), '★', gkT('Sterren', 'Stars', 'Sterne', 'Estrellas')),
+    figure(
       tnPP(keuze.type),
-      maak('small', { tekst: 'PP' }),
+      make('small', { tekst: 'PP' }),
       gkT(
         'Kracht van je auto',
         'Performance of your car',
@@ -281,5 +284,5 @@ export function tekenCarriereKaart(): void {
       ),
     ),
   );
-  kaart.hidden = false;
+  card.hidden = false;
 }

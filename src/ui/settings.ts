@@ -1,11 +1,12 @@
+/** The settings panel, and the settings that belong to the game as a whole. */
 import { kwaliteit } from '../core/quality';
 import {
   changeSettings,
-  type Keuze,
   keuze,
   type Setting,
   type SettingChoice,
   type SettingDrawing,
+  type Settings,
 } from '../core/settings';
 import { __t, gkT } from '../core/text';
 import {
@@ -13,19 +14,17 @@ import {
   gk219Kies,
   gk219Namen,
   gk219Stand,
-  rijgevoelTitel,
+  handlingTitle,
 } from '../race/model/handling';
-import { tekenKeuze } from './choice';
-import { knop, maak, zetTekst } from './dom';
+import { drawChoice } from './choice';
+import { make, makeButton, setText } from './dom';
 import { knoppen } from './languages';
 import { tekenGeluidKnoppen } from './soundcontrols';
 
-/** The settings panel, and the settings that belong to the game as a whole. */
-
 export const HANDLING: SettingChoice = {
   name: 'rijgevoel',
-  title: rijgevoelTitel,
-  options: () => GK219_VOLGORDE.map((id) => ({ waarde: id, tekst: gk219Namen()[id][0] })),
+  title: handlingTitle,
+  options: () => GK219_VOLGORDE.map((id) => ({ value: id, tekst: gk219Namen()[id][0] })),
   value: gk219Stand,
   choose: (value) => {
     const id = GK219_VOLGORDE.find((s) => s === value);
@@ -46,14 +45,14 @@ export const QUALITY: SettingChoice = {
   name: 'kwaliteit',
   title: () => __t('Graphics'),
   options: () => [
-    { waarde: 'auto', tekst: 'Auto', klein: __t(LEVEL_NAMES[kwaliteit()]) },
+    { value: 'auto', tekst: 'Auto', klein: __t(LEVEL_NAMES[kwaliteit()]) },
     ...(['laag', 'middel', 'hoog', 'ultra'] as const).map((q) => ({
-      waarde: q,
+      value: q,
       tekst: __t(LEVEL_NAMES[q]),
     })),
   ],
   value: () => keuze.kwaliteit,
-  choose: (value) => changeSettings({ kwaliteit: value as Keuze['kwaliteit'] }),
+  choose: (value) => changeSettings({ kwaliteit: value as Settings['kwaliteit'] }),
   explain: () =>
     gkT(
       'Auto kiest zelf: Hoog op een snelle computer, Middel op een laptop met ingebouwde videochip en Laag op een telefoon. Schokt het spel, kies dan een stand lager.',
@@ -80,7 +79,7 @@ export const LANGUAGE: SettingDrawing = {
     if (place.firstChild) return;
     place.append(
       ...Object.entries(LANGUAGES).map(([code, name]) =>
-        knop({
+        makeButton({
           tekst: name,
           attr: { role: 'radio', 'aria-checked': 'false', 'data-taal': code, lang: code },
         }),
@@ -101,21 +100,21 @@ export function setSettings(list: readonly Setting[]): void {
 export function drawSetting(place: HTMLElement, setting: Setting, id: string): void {
   if (!place.firstChild) {
     place.append(
-      maak('h3', { klasse: 'pk-label' }),
-      maak('div', { id }),
-      maak('p', { klasse: 'm-klein' }),
+      make('h3', { klasse: 'pk-label' }),
+      make('div', { id }),
+      make('p', { klasse: 'm-klein' }),
     );
   }
   const [title, group, explanation] = place.children;
-  zetTekst(title, setting.title());
+  setText(title, setting.title());
   if ('draw' in setting) {
     setting.draw(group);
   } else {
     choiceGroup(group, setting.title());
-    tekenKeuze(group, setting.options(), setting.value(), setting.choose);
+    drawChoice(group, setting.options(), setting.value(), setting.choose);
   }
   const text = setting.explain?.() ?? '';
-  zetTekst(explanation, text);
+  setText(explanation, text);
   explanation.toggleAttribute('hidden', !text);
 }
 
@@ -123,7 +122,7 @@ export function drawSetting(place: HTMLElement, setting: Setting, id: string): v
 export function drawSettings(panel: HTMLElement): void {
   for (const setting of settings) {
     let place = panel.querySelector<HTMLElement>(`[data-deel="${setting.name}"]`);
-    if (!place) panel.append((place = maak('section', { attr: { 'data-deel': setting.name } })));
+    if (!place) panel.append((place = make('section', { attr: { 'data-deel': setting.name } })));
     drawSetting(place, setting, `pk-${setting.name}`);
   }
 }

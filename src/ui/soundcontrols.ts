@@ -1,96 +1,99 @@
+/** Volume and music, in the settings and in the pause. */
 import { changeSettings, keuze } from '../core/settings';
 import { __t } from '../core/text';
-import { nummerNu, RACE_NUMMERS, stapNummer } from '../sound/musicchoice';
+import { currentTrack, RACE_NUMMERS, stepTrack } from '../sound/musicchoice';
 import { geluid } from '../sound/sound';
-import { knop, maak } from './dom';
+import { make, makeButton } from './dom';
 
-type Volume = 'volMuziek' | 'volMotor' | 'volEffecten';
+type VolumeField = 'volMuziek' | 'volMotor' | 'volEffecten';
 
-const RIJEN: readonly [Volume, string][] = [
+const VOLUME_ROWS: readonly [VolumeField, string][] = [
   ['volMuziek', 'Muziek'],
   ['volMotor', 'Motor'],
   ['volEffecten', 'Effecten'],
 ];
 /** Steps that a row shows when nothing was ever chosen. */
-const ONGEZET = 7;
+const NEVER_SET = 7;
 
-function zetVolume(veld: Volume, n: number): void {
-  const nieuw = Math.max(0, Math.min(10, n));
+function setVolume(field: VolumeField, n: number): void {
+  const fresh = Math.max(0, Math.min(10, n));
   changeSettings({
-    [veld]: nieuw,
-    ...(veld === 'volMuziek' ? { muziek: nieuw > 0 } : { geluid: true }),
+    [field]: fresh,
+    ...(field === 'volMuziek' ? { muziek: fresh > 0 } : { geluid: true }),
   });
   geluid.ui('tab');
 }
 
 /** Draws the volumes and the choice of race music; a change draws them anew. */
-export function tekenGeluidKnoppen(houder: Element): void {
+export function tekenGeluidKnoppen(holder: Element): void {
   // The focus goes to the same control of the new drawing.
-  const nr = [...houder.querySelectorAll('[tabindex], button')].indexOf(
-    document.activeElement ?? houder,
+  const nr = [...holder.querySelectorAll('[tabindex], button')].indexOf(
+    document.activeElement ?? holder,
   );
-  houder.replaceChildren(...RIJEN.map(([veld, naam]) => volumeRij(veld, naam)), muziekRij());
-  if (nr >= 0) houder.querySelectorAll<HTMLElement>('[tabindex], button')[nr]?.focus();
+  holder.replaceChildren(...VOLUME_ROWS.map(([field, name]) => volumeRow(field, name)), musicRow());
+  if (nr >= 0) holder.querySelectorAll<HTMLElement>('[tabindex], button')[nr]?.focus();
 }
 
-function volumeRij(veld: Volume, naam: string): HTMLElement {
-  const v = keuze[veld] ?? (veld === 'volMuziek' && !keuze.muziek ? 0 : ONGEZET);
-  const zet = (n: number): void => zetVolume(veld, n);
-  const balk = maak('div', {
+function volumeRow(field: VolumeField, name: string): HTMLElement {
+  const v = keuze[field] ?? (field === 'volMuziek' && !keuze.muziek ? 0 : NEVER_SET);
+  const place = (n: number): void => setVolume(field, n);
+  const beam = make('div', {
     klasse: 'balk',
     attr: {
       role: 'slider',
       tabindex: '0',
-      'aria-label': __t(naam),
+      'aria-label': __t(name),
       'aria-valuemin': '0',
       'aria-valuemax': '10',
       'aria-valuenow': String(v),
     },
   });
   for (let n = 1; n <= 10; n++)
-    balk.append(maak('i', { klasse: n <= v ? 'aan' : '', klik: () => zet(n === v ? n - 1 : n) }));
-  balk.addEventListener('keydown', (e) => {
-    const stap = { ArrowLeft: -1, ArrowDown: -1, ArrowRight: 1, ArrowUp: 1 }[e.key];
-    if (!stap) return;
+    beam.append(
+      make('i', { klasse: n <= v ? 'aan' : '', onClick: () => place(n === v ? n - 1 : n) }),
+    );
+  beam.addEventListener('keydown', (e) => {
+    const step = { ArrowLeft: -1, ArrowDown: -1, ArrowRight: 1, ArrowUp: 1 }[e.key];
+    if (!step) return;
     e.preventDefault();
-    zet(v + stap);
+    place(v + step);
   });
-  const stapKnop = (teken: string, woord: string, n: number): HTMLElement =>
-    knop({
-      tekst: teken,
-      attr: { 'aria-label': `${__t(naam)} ${__t(woord)}` },
-      klik: () => zet(n),
+  const stepButton = (draw: string, word: string, n: number): HTMLElement =>
+    makeButton({
+      tekst: draw,
+      attr: { 'aria-label': `${__t(name)} ${__t(word)}` },
+      onClick: () => place(n),
     });
-  return maak(
+  return make(
     'div',
     { klasse: 'volume' },
-    maak('span', { tekst: __t(naam) }),
-    stapKnop('−', 'zachter', v - 1),
-    balk,
-    stapKnop('+', 'harder', v + 1),
+    make('span', { tekst: __t(name) }),
+    stepButton('−', 'zachter', v - 1),
+    beam,
+    stepButton('+', 'harder', v + 1),
   );
 }
 
-function muziekRij(): HTMLElement {
-  const stap = (teken: string, woord: string, d: number): HTMLElement =>
-    knop({
-      tekst: teken,
-      attr: { 'aria-label': __t(woord) },
-      klik: () => {
-        stapNummer(d);
+function musicRow(): HTMLElement {
+  const step = (draw: string, word: string, d: number): HTMLElement =>
+    makeButton({
+      tekst: draw,
+      attr: { 'aria-label': __t(word) },
+      onClick: () => {
+        stepTrack(d);
         geluid.ui('tab');
       },
     });
-  return maak(
+  return make(
     'div',
     { klasse: 'volume' },
-    maak('span', { tekst: __t('Racemuziek') }),
-    stap('‹', 'Vorig nummer', -1),
-    maak('span', {
+    make('span', { tekst: __t('Racemuziek') }),
+    step('‹', 'Vorig nummer', -1),
+    make('span', {
       klasse: 'keus',
-      tekst: __t(RACE_NUMMERS[nummerNu()][1]),
+      tekst: __t(RACE_NUMMERS[currentTrack()][1]),
       attr: { role: 'status' },
     }),
-    stap('›', 'Volgend nummer', 1),
+    step('›', 'Volgend nummer', 1),
   );
 }

@@ -1,33 +1,34 @@
+/** Sets up every screen of the page. */
 import { state } from '../race/model/state';
 import { endRace } from '../race/rules/leave';
 import { startApp } from './app';
 import { startPreview } from './carpreview';
-import { startKeuzes } from './choice';
-import { startCircuits, toonCircuits } from './circuits';
-import { moet } from './dom';
-import { startVolscherm } from './fullscreen';
+import { startChoices } from './choice';
+import { showCircuits, startCircuits } from './circuits';
+import { mustFind } from './dom';
+import { startFullscreen } from './fullscreen';
 import { startMenu, toonMenu } from './menu';
-import { huisstijl, merkToepassen, speldelenToepassen } from './parts';
-import { startRaceStart } from './racestart';
-import { showScreen, waakOverVertrek } from './screens';
+import { houseStyle, merkToepassen, speldelenToepassen } from './parts';
+import { setUpStartButton } from './racestart';
+import { guardLeaving, showScreen } from './screens';
 
 /** Sets up every screen and panel of the page, once; the settings are restored by then. */
-export function startSchermen(): void {
+export function startScreens(): void {
   speldelenToepassen();
   merkToepassen();
   window.addEventListener('gt-taal', merkToepassen);
-  huisstijl();
-  startKeuzes();
+  houseStyle();
+  startChoices();
   startMenu();
   startCircuits();
-  startRaceStart();
-  startVolscherm();
-  waakOverVertrek();
+  setUpStartButton();
+  startFullscreen();
+  guardLeaving();
   startPreview();
   startApp();
 
-  moet('btn-ander-circuit').addEventListener('click', toonCircuits);
-  moet('btn-naar-garage').addEventListener('click', () => {
+  mustFind('btn-ander-circuit').addEventListener('click', showCircuits);
+  mustFind('btn-naar-garage').addEventListener('click', () => {
     endRace(state);
     showScreen('scr-start');
     toonMenu('hoofd');

@@ -1,7 +1,8 @@
+/** The show room in which the player's car stands. */
 import * as THREE from 'three';
 import { merkVol } from '../core/brand';
 import { canvasTex, zachteGloed } from '../core/canvas';
-import { bewaak } from '../core/guard';
+import { guarded } from '../core/guard';
 import { kwaliteit } from '../core/quality';
 
 /** The dark show room in which the player's car stands. Metres, y up, its middle at the origin. */
@@ -17,13 +18,13 @@ export interface Studio {
 }
 
 /** Radius and top of the turntable (m). */
-const DRAAI_R = 3.1;
-export const DRAAI_TOP = 0.08;
+const TURNTABLE_R = 3.1;
+export const TURNTABLE_TOP = 0.08;
 /** The side of the room from which one looks (rad). */
-export const KIJKHOEK = 0.25;
+export const VIEW_ANGLE = 0.25;
 
 /** Light boxes: width, height, colour, strength, place and rotation. */
-type Bak = [
+type LightBox = [
   w: number,
   h: number,
   kleur: string,
@@ -34,7 +35,7 @@ type Bak = [
   rx: number,
   ry: number,
 ];
-const BAKKEN: readonly Bak[] = [
+const LIGHT_BOXES: readonly LightBox[] = [
   [22, 10, '#ffffff', 2.2, 0, 9, 0, Math.PI / 2, 0],
   [6, 14, '#fff4e8', 1.6, -12, 4, -2, 0, Math.PI / 2],
   [6, 14, '#ffd2c0', 1.6, 12, 4, 2, 0, -Math.PI / 2],
@@ -45,53 +46,53 @@ const BAKKEN: readonly Bak[] = [
 ];
 
 /** What the paint mirrors: a dark room with soft light boxes, seen from its middle. */
-function maakOmgeving(r: THREE.WebGLRenderer): THREE.Texture {
-  const kamer = new THREE.Scene();
-  const weg: { dispose(): void }[] = [];
-  const zet = (geo: THREE.BufferGeometry, mat: THREE.MeshBasicMaterial): THREE.Mesh => {
-    weg.push(geo, mat);
+function makeSurroundings(r: THREE.WebGLRenderer): THREE.Texture {
+  const room = new THREE.Scene();
+  const toDispose: { dispose(): void }[] = [];
+  const place = (geo: THREE.BufferGeometry, mat: THREE.MeshBasicMaterial): THREE.Mesh => {
+    toDispose.push(geo, mat);
     const m = new THREE.Mesh(geo, mat);
-    kamer.add(m);
+    room.add(m);
     return m;
   };
-  zet(
+  place(
     new THREE.SphereGeometry(30, 32, 16),
     new THREE.MeshBasicMaterial({ color: '#1a1d24', side: THREE.BackSide }),
   );
-  for (const [w, h, kleur, kracht, x, y, z, rx, ry] of BAKKEN) {
+  for (const [w, h, colour, force, x, y, z, rx, ry] of LIGHT_BOXES) {
     const mat = new THREE.MeshBasicMaterial({
-      color: new THREE.Color(kleur).multiplyScalar(kracht),
+      color: new THREE.Color(colour).multiplyScalar(force),
       map: zachteGloed(),
       transparent: true,
       side: THREE.DoubleSide,
       depthWrite: false,
     });
-    const bak = zet(new THREE.PlaneGeometry(w, h), mat);
-    bak.position.set(x, y, z);
-    bak.rotation.set(rx, ry, 0);
+    const box = place(new THREE.PlaneGeometry(w, h), mat);
+    box.position.set(x, y, z);
+    box.rotation.set(rx, ry, 0);
   }
   const maker = new THREE.PMREMGenerator(r);
-  const kaart = maker.fromScene(kamer, 0.03).texture;
+  const card = maker.fromScene(room, 0.03).texture;
   maker.dispose();
-  for (const d of weg) d.dispose();
-  return kaart;
+  for (const d of toDispose) d.dispose();
+  return card;
 }
 
 /** The wall behind the car: a warm dusk with lines of light. */
-const wandBeeld = (): THREE.Texture => {
+const wallPicture = (): THREE.Texture => {
   const t = canvasTex(1024, 256, (ctx, w, h) => {
-    const lucht = ctx.createLinearGradient(0, 0, 0, h);
-    lucht.addColorStop(0, '#070202');
-    lucht.addColorStop(0.55, '#3a0d09');
-    lucht.addColorStop(1, '#160505');
-    ctx.fillStyle = lucht;
+    const air = ctx.createLinearGradient(0, 0, 0, h);
+    air.addColorStop(0, '#070202');
+    air.addColorStop(0.55, '#3a0d09');
+    air.addColorStop(1, '#160505');
+    ctx.fillStyle = air;
     ctx.fillRect(0, 0, w, h);
     for (let k = 0; k < 16; k++) {
-      const lijn = ctx.createLinearGradient(0, 30, 0, 200);
-      lijn.addColorStop(0, 'rgba(255,90,40,0)');
-      lijn.addColorStop(0.5, 'rgba(255,90,40,0.2)');
-      lijn.addColorStop(1, 'rgba(255,90,40,0)');
-      ctx.fillStyle = lijn;
+      const line = ctx.createLinearGradient(0, 30, 0, 200);
+      line.addColorStop(0, 'rgba(255,90,40,0)');
+      line.addColorStop(0.5, 'rgba(255,90,40,0.2)');
+      line.addColorStop(1, 'rgba(255,90,40,0)');
+      ctx.fillStyle = line;
       ctx.fillRect(30 + 64 * k, 30, 3, 170);
     }
     ctx.fillStyle = 'rgba(255,102,0,0.85)';
@@ -103,17 +104,17 @@ const wandBeeld = (): THREE.Texture => {
 };
 
 /** The game's name, in letters of light. */
-const naamBeeld = (): THREE.Texture =>
+const namePicture = (): THREE.Texture =>
   canvasTex(1024, 160, (ctx, w) => {
     ctx.font = 'italic 800 92px "Plus Jakarta Sans", Arial, sans-serif';
     ctx.textAlign = 'center';
     ctx.textBaseline = 'middle';
-    const vuur = ctx.createLinearGradient(0, 40, 0, 124);
-    vuur.addColorStop(0, '#fff4b8');
-    vuur.addColorStop(0.35, '#ffb03a');
-    vuur.addColorStop(0.65, '#ff4d14');
-    vuur.addColorStop(1, '#a50f0f');
-    ctx.fillStyle = vuur;
+    const fire = ctx.createLinearGradient(0, 40, 0, 124);
+    fire.addColorStop(0, '#fff4b8');
+    fire.addColorStop(0.35, '#ffb03a');
+    fire.addColorStop(0.65, '#ff4d14');
+    fire.addColorStop(1, '#a50f0f');
+    ctx.fillStyle = fire;
     ctx.shadowColor = '#ff2a00';
     ctx.shadowBlur = 34;
     ctx.fillText(merkVol().toUpperCase(), w / 2, 84, 980);
@@ -121,34 +122,34 @@ const naamBeeld = (): THREE.Texture =>
 
 function spot(
   sc: THREE.Scene,
-  kleur: string,
-  bereik: number,
-  kegel: number,
-  zacht: number,
-  plek: [number, number, number],
+  colour: string,
+  reach: number,
+  cone: number,
+  soft: number,
+  place: [number, number, number],
 ): THREE.SpotLight {
-  const l = new THREE.SpotLight(kleur, 0, bereik, kegel, zacht, 1.4);
-  l.position.set(...plek);
+  const l = new THREE.SpotLight(colour, 0, reach, cone, soft, 1.4);
+  l.position.set(...place);
   sc.add(l, l.target);
   return l;
 }
 
 /** A ring of spots over the turntable, each with its beam. */
-function spant(sc: THREE.Scene): void {
+function lightRing(sc: THREE.Scene): void {
   const R = 5.2;
-  const metaal = new THREE.MeshStandardMaterial({
+  const metal = new THREE.MeshStandardMaterial({
     color: '#2a2f38',
     roughness: 0.35,
     metalness: 0.8,
   });
-  const groep = new THREE.Group();
+  const group = new THREE.Group();
   for (const y of [4.95, 5.4]) {
-    const ring = new THREE.Mesh(new THREE.TorusGeometry(R, 0.045, 8, 96), metaal);
+    const ring = new THREE.Mesh(new THREE.TorusGeometry(R, 0.045, 8, 96), metal);
     ring.rotation.x = Math.PI / 2;
     ring.position.y = y;
-    groep.add(ring);
+    group.add(ring);
   }
-  const bak = new THREE.Mesh(
+  const box = new THREE.Mesh(
     new THREE.PlaneGeometry(4.6, 1.6),
     new THREE.MeshBasicMaterial({
       color: new THREE.Color(1.4, 1.37, 1.33),
@@ -156,27 +157,27 @@ function spant(sc: THREE.Scene): void {
       toneMapped: false,
     }),
   );
-  bak.rotation.x = Math.PI / 2;
-  bak.position.y = 5.3;
-  groep.add(bak);
+  box.rotation.x = Math.PI / 2;
+  box.position.y = 5.3;
+  group.add(box);
 
   // Seen from one side only, so flat sheets that face that side look like soft cones.
-  const straal = canvasTex(128, 256, (ctx, w, h) => {
+  const radius = canvasTex(128, 256, (ctx, w, h) => {
     for (let y = 0; y < h; y++) {
       const t = y / h;
       const half = (0.05 + 0.4 * t) * w;
-      const breed = ctx.createLinearGradient(w / 2 - half, 0, w / 2 + half, 0);
-      const licht = 0.9 * (1 - t) ** 1.6;
-      breed.addColorStop(0, 'rgba(255,255,255,0)');
-      breed.addColorStop(0.5, `rgba(255,255,255,${licht})`);
-      breed.addColorStop(1, 'rgba(255,255,255,0)');
-      ctx.fillStyle = breed;
+      const width = ctx.createLinearGradient(w / 2 - half, 0, w / 2 + half, 0);
+      const light = 0.9 * (1 - t) ** 1.6;
+      width.addColorStop(0, 'rgba(255,255,255,0)');
+      width.addColorStop(0.5, `rgba(255,255,255,${light})`);
+      width.addColorStop(1, 'rgba(255,255,255,0)');
+      ctx.fillStyle = width;
       ctx.fillRect(0, y, w, 1);
     }
   });
-  const kijk = new THREE.Vector3(Math.sin(KIJKHOEK), 0.15, Math.cos(KIJKHOEK));
-  const doel = new THREE.Vector3(0, 0.6, 0);
-  const kleuren = [
+  const look = new THREE.Vector3(Math.sin(VIEW_ANGLE), 0.15, Math.cos(VIEW_ANGLE));
+  const target = new THREE.Vector3(0, 0.6, 0);
+  const colours = [
     '#fff1dc',
     '#ffffff',
     '#ff8a3a',
@@ -186,26 +187,26 @@ function spant(sc: THREE.Scene): void {
     '#ffffff',
     '#ff8a3a',
   ];
-  kleuren.forEach((kleur, s) => {
-    const hoek = (s / kleuren.length) * 2 * Math.PI + 0.2;
-    const kop = new THREE.Group();
-    kop.position.set(Math.cos(hoek) * R, 4.9, Math.sin(hoek) * R);
-    const lengte = kop.position.distanceTo(doel);
-    const huis = new THREE.Mesh(new THREE.CylinderGeometry(0.17, 0.14, 0.34, 16), metaal);
+  colours.forEach((colour, s) => {
+    const angle = (s / colours.length) * 2 * Math.PI + 0.2;
+    const head = new THREE.Group();
+    head.position.set(Math.cos(angle) * R, 4.9, Math.sin(angle) * R);
+    const lengte = head.position.distanceTo(target);
+    const house = new THREE.Mesh(new THREE.CylinderGeometry(0.17, 0.14, 0.34, 16), metal);
     const lens = new THREE.Mesh(
       new THREE.CircleGeometry(0.13, 20),
       new THREE.MeshBasicMaterial({
-        color: new THREE.Color(kleur).multiplyScalar(2.2),
+        color: new THREE.Color(colour).multiplyScalar(2.2),
         toneMapped: false,
       }),
     );
     lens.position.z = 0.176;
-    huis.rotation.x = -Math.PI / 2;
-    const bundel = new THREE.Mesh(
+    house.rotation.x = -Math.PI / 2;
+    const bundle = new THREE.Mesh(
       new THREE.PlaneGeometry(2.6, lengte),
       new THREE.MeshBasicMaterial({
-        color: kleur,
-        map: straal,
+        color: colour,
+        map: radius,
         transparent: true,
         opacity: 0.3,
         blending: THREE.AdditiveBlending,
@@ -214,25 +215,25 @@ function spant(sc: THREE.Scene): void {
         fog: false,
       }),
     );
-    const omhoog = kop.position.clone().sub(doel).normalize();
-    const opzij = new THREE.Vector3().crossVectors(omhoog, kijk).normalize();
-    bundel.matrixAutoUpdate = false;
-    bundel.matrix
-      .makeBasis(opzij, omhoog, new THREE.Vector3().crossVectors(opzij, omhoog))
-      .setPosition(kop.position.clone().add(doel).multiplyScalar(0.5));
-    groep.add(bundel);
-    kop.add(huis, lens);
-    kop.lookAt(doel);
-    groep.add(kop);
+    const up = head.position.clone().sub(target).normalize();
+    const aside = new THREE.Vector3().crossVectors(up, look).normalize();
+    bundle.matrixAutoUpdate = false;
+    bundle.matrix
+      .makeBasis(aside, up, new THREE.Vector3().crossVectors(aside, up))
+      .setPosition(head.position.clone().add(target).multiplyScalar(0.5));
+    group.add(bundle);
+    head.add(house, lens);
+    head.lookAt(target);
+    group.add(head);
   });
-  sc.add(groep);
-  const boven = spot(sc, '#ffffff', 16, 0.55, 0.9, [0, 5.2, 0.2]);
-  boven.intensity = 30;
+  sc.add(group);
+  const above = spot(sc, '#ffffff', 16, 0.55, 0.9, [0, 5.2, 0.2]);
+  above.intensity = 30;
 }
 
 /** Builds the show room into a scene. */
 export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
-  const env = bewaak('show room reflections', () => maakOmgeving(r)) ?? null;
+  const env = guarded('show room reflections', () => makeSurroundings(r)) ?? null;
   sc.environment = env;
   r.toneMappingExposure = 0.95;
   sc.fog = new THREE.Fog('#0a0303', 12, 26);
@@ -249,25 +250,25 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
   rood.intensity = 22;
   sc.add(new THREE.HemisphereLight('#c89080', '#160604', 0.85));
 
-  const wand = new THREE.Mesh(
+  const wall = new THREE.Mesh(
     new THREE.CylinderGeometry(11, 11, 7, 64, 1, true),
-    new THREE.MeshBasicMaterial({ map: wandBeeld(), side: THREE.BackSide, fog: false }),
+    new THREE.MeshBasicMaterial({ map: wallPicture(), side: THREE.BackSide, fog: false }),
   );
-  wand.position.y = 3.2;
-  const naam = new THREE.Mesh(
+  wall.position.y = 3.2;
+  const name = new THREE.Mesh(
     new THREE.PlaneGeometry(6.4, 1),
     new THREE.MeshBasicMaterial({
-      map: naamBeeld(),
+      map: namePicture(),
       transparent: true,
       fog: false,
       depthWrite: false,
     }),
   );
-  naam.position.set(-Math.sin(KIJKHOEK) * 10.2, 3.3, -Math.cos(KIJKHOEK) * 10.2);
-  naam.rotation.y = KIJKHOEK;
+  name.position.set(-Math.sin(VIEW_ANGLE) * 10.2, 3.3, -Math.cos(VIEW_ANGLE) * 10.2);
+  name.rotation.y = VIEW_ANGLE;
 
-  const vloer = new THREE.Mesh(
-    new THREE.RingGeometry(DRAAI_R, 14, 96),
+  const floor = new THREE.Mesh(
+    new THREE.RingGeometry(TURNTABLE_R, 14, 96),
     new THREE.MeshStandardMaterial({
       color: '#150605',
       roughness: 0.62,
@@ -278,16 +279,16 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
       shadowSide: THREE.DoubleSide,
     }),
   );
-  vloer.rotation.x = -Math.PI / 2;
-  vloer.receiveShadow = true;
-  vloer.castShadow = true;
-  vloer.renderOrder = 1;
+  floor.rotation.x = -Math.PI / 2;
+  floor.receiveShadow = true;
+  floor.castShadow = true;
+  floor.renderOrder = 1;
 
   const spiegel = new THREE.Group();
   spiegel.scale.y = -1;
   const draai = new THREE.Group();
-  const schijf = new THREE.Mesh(
-    new THREE.CylinderGeometry(DRAAI_R, DRAAI_R + 0.05, DRAAI_TOP, 96),
+  const disc = new THREE.Mesh(
+    new THREE.CylinderGeometry(TURNTABLE_R, TURNTABLE_R + 0.05, TURNTABLE_TOP, 96),
     new THREE.MeshPhysicalMaterial({
       color: '#1f0907',
       roughness: 0.18,
@@ -299,21 +300,21 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
       shadowSide: THREE.DoubleSide,
     }),
   );
-  schijf.position.y = DRAAI_TOP / 2;
-  schijf.receiveShadow = true;
-  schijf.castShadow = true;
-  schijf.renderOrder = 2;
-  draai.add(schijf);
+  disc.position.y = TURNTABLE_TOP / 2;
+  disc.receiveShadow = true;
+  disc.castShadow = true;
+  disc.renderOrder = 2;
+  draai.add(disc);
 
   const ring = new THREE.MeshBasicMaterial({
     color: new THREE.Color(1.6, 0.67, 0.1),
     toneMapped: false,
   });
-  const led = new THREE.Mesh(new THREE.TorusGeometry(DRAAI_R + 0.03, 0.025, 10, 160), ring);
+  const led = new THREE.Mesh(new THREE.TorusGeometry(TURNTABLE_R + 0.03, 0.025, 10, 160), ring);
   led.rotation.x = Math.PI / 2;
   led.position.y = 0.06;
-  const gloed = new THREE.Mesh(
-    new THREE.RingGeometry(DRAAI_R, 4.6, 128),
+  const glow = new THREE.Mesh(
+    new THREE.RingGeometry(TURNTABLE_R, 4.6, 128),
     new THREE.MeshBasicMaterial({
       color: '#ff5a00',
       map: zachteGloed(),
@@ -323,18 +324,18 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
       depthWrite: false,
     }),
   );
-  gloed.rotation.x = -Math.PI / 2;
-  gloed.position.y = 0.012;
+  glow.rotation.x = -Math.PI / 2;
+  glow.position.y = 0.012;
 
   if (kwaliteit() !== 'laag') {
     // The image in the floor needs a light of its own; the floor keeps it from the car itself.
-    const onder = spot(sc, '#fff0dc', 30, 0.5, 0.6, [4.5, -8, 5]);
-    onder.intensity = 34;
-    onder.castShadow = true;
-    onder.shadow.mapSize.set(512, 512);
+    const below = spot(sc, '#fff0dc', 30, 0.5, 0.6, [4.5, -8, 5]);
+    below.intensity = 34;
+    below.castShadow = true;
+    below.shadow.mapSize.set(512, 512);
   }
 
-  sc.add(wand, naam, vloer, spiegel, draai, led, gloed);
-  if (kwaliteit() !== 'laag') bewaak('show room lights', () => spant(sc));
+  sc.add(wall, name, floor, spiegel, draai, led, glow);
+  if (kwaliteit() !== 'laag') guarded('show room lights', () => lightRing(sc));
   return { draai, spiegel, env, lampen: { warm, oranje, rood }, ring };
 }

@@ -5,12 +5,12 @@ import type { MeshInstance } from '../core/mesh';
 import { fbm } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { maakNoorderlicht, maakSneeuwval } from '../track/ice';
-import type { Bioom } from '../track/types';
+import type { Biome } from '../track/types';
 import { type Collected, collect } from './base/collect';
 import type { Build, World } from './base/types';
 import { ijsHuis, ijsKristal, lavaRots, sneeuwDen } from './nature/iceprops';
 import { zetPalm } from './nature/palms';
-import { den, denVer, duingras, loofboom, loofboomVer, struik } from './nature/trees';
+import { den, duingras, farBroadleaf, farPine, loofboom, struik } from './nature/trees';
 import { chalet, kasteel, vuurtoren } from './town/buildings';
 import { rotsblok, zeilboot } from './trackside/props';
 
@@ -20,7 +20,7 @@ const dunes = (x: number, z: number) => fbm(x / 70, z / 70, 51, 3);
 type Land = World & Collected;
 
 /** What grows and stands in each landscape. The order of the requests is part of the world. */
-const WILDS: Record<Bioom, (w: Land) => void> = {
+const WILDS: Record<Biome, (w: Land) => void> = {
   bos(w) {
     const { strooi, grow, build, path } = w;
     growFirs(w, strooi(path.soort === 'gp' ? 2600 : 1500, 17, 520, woods, { schaal: [0.8, 1.6] }));
@@ -113,10 +113,10 @@ export function placeNorthernLights({ groep, L }: World): void {
 }
 
 const growFirs = ({ grow }: Land, list: MeshInstance[], colour = '#2e6b3a'): void =>
-  grow(den(hex2rgb3(colour)), list, undefined, denVer(hex2rgb3(colour)));
+  grow(den(hex2rgb3(colour)), list, undefined, farPine(hex2rgb3(colour)));
 
 const growTrees = ({ grow }: Land, list: MeshInstance[], colour = '#4f8f2f'): void =>
-  grow(loofboom(hex2rgb3(colour)), list, undefined, loofboomVer(hex2rgb3(colour)));
+  grow(loofboom(hex2rgb3(colour)), list, undefined, farBroadleaf(hex2rgb3(colour)));
 
 /** A lighthouse on the dry spot that lies farthest toward the sea. */
 function buildLighthouse({ L, r, floor, build }: Land): void {

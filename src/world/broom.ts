@@ -4,8 +4,8 @@
  */
 
 import * as THREE from 'three';
-import { adresWaarde } from '../core/address';
-import { bewaak } from '../core/guard';
+import { addressValue } from '../core/address';
+import { guarded } from '../core/guard';
 import { state } from '../race/model/state';
 import { ROAD_HALF } from '../track/circuits';
 import type { PathSample, TrackPath } from '../track/types';
@@ -52,21 +52,21 @@ const hits = (
     if (y1 <= s.y + LOW || y0 >= s.y + HIGH) return false;
     const dx = x - s.x;
     const dz = z - s.z;
-    const dwars = Math.abs(dx * s.right[0] + dz * s.right[2]);
-    if (dwars >= ACROSS + radius) return false;
+    const across = Math.abs(dx * s.right[0] + dz * s.right[2]);
+    if (across >= ACROSS + radius) return false;
     return Math.abs(dx * -s.right[2] + dz * s.right[0]) < ALONG + radius;
   });
 
 const GONE = new THREE.Matrix4().makeScale(0, 0, 0);
 
-function label(o: THREE.Mesh, aantal?: number): string {
+function label(o: THREE.Mesh, count?: number): string {
   const mat = Array.isArray(o.material) ? o.material[0] : o.material;
-  const kleur = mat && 'color' in mat && mat.color instanceof THREE.Color ? mat.color : null;
+  const colour = mat && 'color' in mat && mat.color instanceof THREE.Color ? mat.color : null;
   return [
     o.name || o.geometry.type,
     Object.keys(o.userData).join('/'),
-    kleur?.getHexString() ?? '',
-    aantal === undefined ? o.parent?.name || o.parent?.type : `n${aantal}`,
+    colour?.getHexString() ?? '',
+    count === undefined ? o.parent?.name || o.parent?.type : `n${count}`,
   ].join('|');
 }
 
@@ -77,18 +77,18 @@ function label(o: THREE.Mesh, aantal?: number): string {
 function feelers(geo: THREE.BufferGeometry): THREE.Vector3[] {
   const corners = geo.getAttribute('position');
   const index = geo.getIndex();
-  const hoek = (k: number, uit: THREE.Vector3) =>
-    uit.fromBufferAttribute(corners, index ? index.getX(k) : k);
-  const aantal = (index ? index.count : corners.count) / 3;
-  const step = Math.max(1, aantal / FEELERS);
-  const per = Math.min(400, Math.max(1, Math.floor(FEELERS / aantal)));
+  const angle = (k: number, out: THREE.Vector3) =>
+    out.fromBufferAttribute(corners, index ? index.getX(k) : k);
+  const count = (index ? index.count : corners.count) / 3;
+  const step = Math.max(1, count / FEELERS);
+  const per = Math.min(400, Math.max(1, Math.floor(FEELERS / count)));
   const [a, b, c] = [new THREE.Vector3(), new THREE.Vector3(), new THREE.Vector3()];
   const points: THREE.Vector3[] = [];
-  for (let t = 0; t < aantal; t += step) {
+  for (let t = 0; t < count; t += step) {
     const k = Math.floor(t) * 3;
-    hoek(k, a);
-    hoek(k + 1, b).sub(a);
-    hoek(k + 2, c).sub(a);
+    angle(k, a);
+    angle(k + 1, b).sub(a);
+    angle(k + 2, c).sub(a);
     for (let q = 0; q < per; q++) {
       let u = ((q + 1) * 0.7549) % 1;
       let v = ((q + 1) * 0.5698) % 1;
@@ -102,17 +102,17 @@ function feelers(geo: THREE.BufferGeometry): THREE.Vector3[] {
 /** Takes single copies out of an instanced draw, which itself always stays. */
 function sweepCopies(o: THREE.InstancedMesh, near: NearSamples, swept: Swept[]): void {
   if (!o.geometry.boundingSphere) o.geometry.computeBoundingSphere();
-  const bol = o.geometry.boundingSphere;
-  if (!bol) return;
+  const ball = o.geometry.boundingSphere;
+  if (!ball) return;
   const m = new THREE.Matrix4();
   const p = new THREE.Vector3();
   let points: THREE.Vector3[] | null = null;
   for (let k = 0; k < o.count; k++) {
     o.getMatrixAt(k, m);
     m.premultiply(o.matrixWorld);
-    const radius = bol.radius * m.getMaxScaleOnAxis();
+    const radius = ball.radius * m.getMaxScaleOnAxis();
     if (radius < COPY_MIN || radius > COPY_MAX) continue;
-    const { x, y, z } = p.copy(bol.center).applyMatrix4(m);
+    const { x, y, z } = p.copy(ball.center).applyMatrix4(m);
     if (!hits(near, x, z, y - 0.8 * radius, y + 0.8 * radius, 0.75 * radius)) continue;
     // Near the road: now the shape itself, since a mast or a stand doesn't fill its ball.
     points ??= feelers(o.geometry);
@@ -156,13 +156,13 @@ function sweepMesh(o: THREE.Mesh, near: NearSamples, swept: Swept[]): void {
  * hidden already and what belongs to `spare` is left alone.
  */
 export function gk220Bezem(
-  groep: THREE.Object3D,
+  group: THREE.Object3D,
   path: Pick<TrackPath, 'samples'>,
   spare: ReadonlySet<THREE.Object3D> = new Set(),
 ): Swept[] {
   const near = findSamples(path.samples);
   const swept: Swept[] = [];
-  groep.updateMatrixWorld(true);
+  group.updateMatrixWorld(true);
   const sweep = (o: THREE.Object3D): void => {
     if (!o.visible || spare.has(o)) return;
     if (o instanceof THREE.InstancedMesh) sweepCopies(o, near, swept);
@@ -170,8 +170,8 @@ export function gk220Bezem(
     else if (o instanceof THREE.Mesh && !o.userData.brok) sweepMesh(o, near, swept);
     for (const child of o.children) sweep(child);
   };
-  for (const child of groep.children) sweep(child);
-  if (adresWaarde('debug') === '1') console.log('safety broom', swept.length, swept);
+  for (const child of group.children) sweep(child);
+  if (addressValue('debug') === '1') console.log('safety broom', swept.length, swept);
   return swept;
 }
 
@@ -189,7 +189,7 @@ export function planSweep({ groep, path }: { groep: THREE.Object3D; path: TrackP
     }
     const cars = new Set<THREE.Object3D>();
     for (const { group } of state.cars) if (group) cars.add(group);
-    bewaak('safety broom', () => gk220Bezem(groep, path, cars));
+    guarded('safety broom', () => gk220Bezem(groep, path, cars));
   };
   for (const ms of RUNS) setTimeout(run, ms);
 }

@@ -3,7 +3,7 @@
  * decides what will stand where, then every part places what it has.
  */
 
-import { bewaak } from '../core/guard';
+import { guarded } from '../core/guard';
 import { switchedOn } from '../core/parts';
 import type { Landscape } from '../track/types';
 import type { Build, World, WorldRequest } from './base/types';
@@ -32,7 +32,7 @@ export function buildWorld<W extends { L: Landscape }>(
   const w = survey(ask);
   const run = ({ name, core }: WorldPart<W>, work: Build): void => {
     if (core) work();
-    else bewaak(name, work);
+    else guarded(name, work);
   };
   const planned: [WorldPart<W>, Build][] = [];
   for (const part of switchedOn(parts)) {

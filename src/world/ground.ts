@@ -1,11 +1,11 @@
 /** The ground of a circuit as it is drawn: land, far mountains, sea, and the road with its edges. */
 
 import { voegBrokkenToe } from '../core/engine';
-import { deelMesh } from '../core/mesh';
+import { splitMesh } from '../core/mesh';
 import { bouwHorizon, maakHorizonMat } from '../track/horizon';
 import { bouwVangrail } from '../track/road';
 import { bouwRandlijnen, bouwVangnetten } from '../track/structures';
-import { bouwZee } from '../track/water';
+import { buildSea } from '../track/water';
 import type { World } from './base/types';
 
 /** From here on the posts of the guardrail are thinner than a pixel (m). */
@@ -27,7 +27,7 @@ export function placeHorizon({ engine, groep, L, theme }: World): void {
   const horizon = bouwHorizon(L, theme);
   const mat = maakHorizonMat(theme);
   // In a few large parts, since most of the ring lies behind the player.
-  for (const part of deelMesh(horizon, L.horizonMax ?? L.rMax)) {
+  for (const part of splitMesh(horizon, L.horizonMax ?? L.rMax)) {
     const mountains = engine.mesh(part, mat);
     mountains.castShadow = false;
     mountains.receiveShadow = false;
@@ -41,15 +41,15 @@ export const placeRoad = ({ engine, groep, road, soil }: World): void =>
   voegBrokkenToe(engine, groep, road, soil, false, true);
 
 export function placeGuardrail({ engine, groep, path }: World): void {
-  const { rail, palen } = bouwVangrail(path);
+  const { rail, posts } = bouwVangrail(path);
   voegBrokkenToe(engine, groep, rail, engine.material, true, true);
-  voegBrokkenToe(engine, groep, palen, engine.material, true, POST_SIGHT);
+  voegBrokkenToe(engine, groep, posts, engine.material, true, POST_SIGHT);
 }
 
 export const placeEdgeLines = ({ engine, groep, path, theme }: World): void =>
   bouwRandlijnen(engine, groep, path, theme);
 
 export function placeSea({ groep, L }: World): void {
-  const sea = bouwZee(L);
+  const sea = buildSea(L);
   if (sea) groep.add(sea);
 }

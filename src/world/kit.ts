@@ -1,9 +1,8 @@
-import * as THREE from 'three';
-
 /**
  * Reads the model files that assets/models/ makes: shapes as whole numbers in base64, one picture per
  * group. Makes geometries and materials; who places them keeps them.
  */
+import * as THREE from 'three';
 
 export interface PackedPart {
   /** the part of the picture that the stored places span: left, top, right, bottom */
@@ -51,17 +50,17 @@ export interface ModelKit {
 }
 
 /** Views decoded bytes as numbers of the given kind. */
-export function gkKitB64<T>(text: string, kind: new (bytes: ArrayBuffer) => T): T {
-  return new kind(Uint8Array.from(atob(text), (c) => c.charCodeAt(0)).buffer);
+export function gkKitB64<T>(text: string, child: new (bytes: ArrayBuffer) => T): T {
+  return new child(Uint8Array.from(atob(text), (c) => c.charCodeAt(0)).buffer);
 }
 
 /** The shape of one part; `scale` is baked into the positions. */
-export function readPart(part: PackedPart, maat: ModelSize, scale = 1): THREE.BufferGeometry {
+export function readPart(part: PackedPart, size: ModelSize, scale = 1): THREE.BufferGeometry {
   const { uv } = part;
   const numbers = {
     position: Float32Array.from(
       gkKitB64(part.p, Int16Array),
-      (q, k) => (q / 32767) * maat[k % 3] * scale,
+      (q, k) => (q / 32767) * size[k % 3] * scale,
     ),
     normal: Float32Array.from(gkKitB64(part.n, Int8Array), (q) => q / 127),
     uv: Float32Array.from(

@@ -6,7 +6,7 @@ import { mulc, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
-import { punt, staaf, verf } from './base/shapes';
+import { screenColour, staaf, triangleAwayFrom } from './base/shapes';
 import { onLand } from './base/surface';
 import type { Build, World } from './base/types';
 import { lvWiek, lvWindmolenMast } from './town/far';
@@ -84,11 +84,11 @@ function turbines(
 }
 
 /** A hot-air balloon about its envelope's middle: gores in two colours, ropes and a basket. */
-export function ballon(kleur: Vec3): MeshData {
+export function ballon(colour: Vec3): MeshData {
   const m = leegMesh();
-  const banen = 16;
+  const lanes = 16;
   // [height, radius] from the mouth to the crown (m)
-  const lijn = [
+  const line = [
     [-12, 1.5],
     [-9.2, 4.2],
     [-5.5, 7.2],
@@ -98,46 +98,56 @@ export function ballon(kleur: Vec3): MeshData {
     [9, 4.8],
     [10.4, 0],
   ] as const;
-  const wit: Vec3 = [0.94, 0.94, 0.92];
-  for (let k = 0; k < banen; k++) {
-    const a0 = (k / banen) * 6.2832;
-    const a1 = ((k + 1) / banen) * 6.2832;
-    for (let q = 0; q + 1 < lijn.length; q++) {
-      const op = (a: number, [y, r]: readonly [number, number]): Vec3 => [
+  const white: Vec3 = [0.94, 0.94, 0.92];
+  for (let k = 0; k < lanes; k++) {
+    const a0 = (k / lanes) * 6.2832;
+    const a1 = ((k + 1) / lanes) * 6.2832;
+    for (let q = 0; q + 1 < line.length; q++) {
+      const pointAt = (a: number, [y, r]: readonly [number, number]): Vec3 => [
         Math.cos(a) * r,
         y,
         Math.sin(a) * r,
       ];
-      const midden = q === 3 || q === 2;
-      const c = midden ? (k % 2 ? wit : kleur) : k % 4 === 0 ? wit : mulc(kleur, q < 2 ? 0.8 : 1);
+      const middle = q === 3 || q === 2;
+      const c = middle
+        ? k % 2
+          ? white
+          : colour
+        : k % 4 === 0
+          ? white
+          : mulc(colour, q < 2 ? 0.8 : 1);
       const [a, b, d, e] = [
-        op(a0, lijn[q]),
-        op(a1, lijn[q]),
-        op(a1, lijn[q + 1]),
-        op(a0, lijn[q + 1]),
+        pointAt(a0, line[q]),
+        pointAt(a1, line[q]),
+        pointAt(a1, line[q + 1]),
+        pointAt(a0, line[q + 1]),
       ];
-      punt(m, a, b, d, c, [0, 0, 0]);
-      if (q + 2 < lijn.length) punt(m, a, d, e, c, [0, 0, 0]);
+      triangleAwayFrom(m, a, b, d, c, [0, 0, 0]);
+      if (q + 2 < line.length) triangleAwayFrom(m, a, d, e, c, [0, 0, 0]);
     }
   }
   m.glad = 40;
-  const riet = verf('#7c4a1e');
+  const wicker = screenColour('#7c4a1e');
   for (const x of [-1, 1]) {
     for (const z of [-1, 1])
-      staaf(m, [x * 0.9, -14.8, z * 0.9], [x * 1.05, -12, z * 1.05], 0.05, 0.05, 3, riet);
+      staaf(m, [x * 0.9, -14.8, z * 0.9], [x * 1.05, -12, z * 1.05], 0.05, 0.05, 3, wicker);
   }
   for (let k = 0; k < 4; k++) {
     const h = k * 1.5708 + 0.7854;
-    const op = (a: number, y: number, r: number): Vec3 => [Math.cos(a) * r, y, Math.sin(a) * r];
-    const [a, b, d, e] = [
-      op(h, -16.6, 1.3),
-      op(h + 1.5708, -16.6, 1.3),
-      op(h + 1.5708, -14.8, 1.5),
-      op(h, -14.8, 1.5),
+    const pointAt = (a: number, y: number, r: number): Vec3 => [
+      Math.cos(a) * r,
+      y,
+      Math.sin(a) * r,
     ];
-    const c = mulc(riet, k % 2 ? 1 : 0.8);
-    punt(m, a, b, d, c, [0, -15.5, 0]);
-    punt(m, a, d, e, c, [0, -15.5, 0]);
+    const [a, b, d, e] = [
+      pointAt(h, -16.6, 1.3),
+      pointAt(h + 1.5708, -16.6, 1.3),
+      pointAt(h + 1.5708, -14.8, 1.5),
+      pointAt(h, -14.8, 1.5),
+    ];
+    const c = mulc(wicker, k % 2 ? 1 : 0.8);
+    triangleAwayFrom(m, a, b, d, c, [0, -15.5, 0]);
+    triangleAwayFrom(m, a, d, e, c, [0, -15.5, 0]);
   }
   return m;
 }
@@ -152,7 +162,7 @@ function balloons({ engine, groep, L }: World, r: () => number): Build {
   });
   return () => {
     const flying = fleet.map((b) => {
-      const o = engine.mesh(ballon(verf(b.hex)));
+      const o = engine.mesh(ballon(screenColour(b.hex)));
       o.castShadow = false;
       groep.add(o);
       return { ...b, o };

@@ -5,9 +5,9 @@
 
 import { rng } from '../core/noise';
 import { BIOOM } from '../track/biomes';
-import { grondVoor } from '../track/ground';
+import { groundFor } from '../track/ground';
 import { natuurMat } from '../track/groundmaterials';
-import { bouwTerrein, maakLandschap, zetLandschap } from '../track/landscape';
+import { bouwTerrein, maakLandschap, setLandscape } from '../track/landscape';
 import { buildTrackMesh } from '../track/road';
 import { isDusk } from './base/light';
 import { makeRoom } from './base/room';
@@ -21,12 +21,12 @@ export function surveyCircuit(ask: WorldRequest): World {
   const { engine, groep, path, def, theme } = ask;
   const bioom = BIOOM[def.id] ?? 'bos';
   const L = maakLandschap(path, bioom);
-  zetLandschap(L);
+  setLandscape(L);
   // The road lies on the land that is drawn: its heights are set by now.
   const land = bouwTerrein(L, theme);
   const road = buildTrackMesh(path, theme);
   const floor = makeFloor(L, road);
-  L.vloer = floor;
+  L.floor = floor;
   L.pitPlek = findPitSpot(path, L.idx);
   const r = rng(path.id.length * 97 + 13);
   const near = findSamples(path.samples);
@@ -36,7 +36,7 @@ export function surveyCircuit(ask: WorldRequest): World {
     L,
     land,
     road,
-    soil: grondVoor(engine, L),
+    soil: groundFor(engine, L),
     floor,
     near,
     room: makeRoom(),

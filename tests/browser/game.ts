@@ -2,13 +2,13 @@ import { join } from 'node:path';
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { preview } from 'vite';
 import { afterAll, beforeAll } from 'vitest';
-import { nieuwePagina, startChromium } from '../../dev/browser.mjs';
+import { newPage, startChromium } from '../../dev/browser.mjs';
 
 let server: Awaited<ReturnType<typeof preview>>;
 let browser: Awaited<ReturnType<typeof startChromium>>;
 
 /** Serves the built page and starts a browser for the tests of the file that calls this. */
-export function metSpel(): void {
+export function withGame(): void {
   beforeAll(async () => {
     server = await preview({
       root: join(import.meta.dirname, '../..'),
@@ -23,17 +23,17 @@ export function metSpel(): void {
   });
 }
 
-export const adres = (vraag = ''): string => (server.resolvedUrls?.local[0] ?? '') + vraag;
+export const address = (query = ''): string => (server.resolvedUrls?.local[0] ?? '') + query;
 
-/** An empty page with a storage of its own; `vooraf` runs in it before the game does. */
-export async function legePagina(
-  vooraf: () => void,
-  opties: BrowserContextOptions = {},
+/** An empty page with a storage of its own; `beforehand` runs in it before the game does. */
+export async function emptyPage(
+  beforehand: () => void,
+  options: BrowserContextOptions = {},
 ): Promise<Page> {
-  const pagina = await nieuwePagina(browser, {
+  const page = await newPage(browser, {
     viewport: { width: 1280, height: 720 },
-    ...opties,
+    ...options,
   });
-  await pagina.context().addInitScript(vooraf);
-  return pagina;
+  await page.context().addInitScript(beforehand);
+  return page;
 }

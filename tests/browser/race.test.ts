@@ -1,189 +1,189 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, it } from 'vitest';
-import { adres, legePagina, metSpel } from './game';
+import { address, emptyPage, withGame } from './game';
 
-/** What the page gives these tests; `onderzoek` puts it there. */
-interface Onderzoek {
+/** What the page gives these tests; `probe` puts it there. */
+interface PageProbe {
   /** everything written on a canvas since it was last emptied */
-  teksten: Set<string>;
+  texts: Set<string>;
   /** textures, buffers and programs that the graphics card holds */
   gl: Record<string, number>;
   /** From here on a frame lasts 0.1 s, however fast the next one comes, and nothing is painted. */
-  snel: () => void;
+  fast: () => void;
   /** the page's own frames from here on */
-  gewoon: () => void;
+  normal: () => void;
   /** time that passed in such frames (s) */
-  verstreken: number;
+  elapsed: number;
 }
 declare global {
   interface Window {
-    onderzoek: Onderzoek;
+    probe: PageProbe;
   }
 }
 
-function onderzoek(): void {
+function probe(): void {
   localStorage.setItem('tijdrit-keuze', JSON.stringify({ kwaliteit: 'laag' }));
-  const o: Onderzoek = {
-    teksten: new Set(),
+  const o: PageProbe = {
+    texts: new Set(),
     gl: {},
-    snel: () => {},
-    gewoon: () => {},
-    verstreken: 0,
+    fast: () => {},
+    normal: () => {},
+    elapsed: 0,
   };
-  window.onderzoek = o;
+  window.probe = o;
 
-  const doek = CanvasRenderingContext2D.prototype;
-  const { fillText } = doek;
-  doek.fillText = function (...wat) {
-    o.teksten.add(wat[0]);
-    fillText.apply(this, wat);
+  const canvas = CanvasRenderingContext2D.prototype;
+  const { fillText } = canvas;
+  canvas.fillText = function (...args) {
+    o.texts.add(args[0]);
+    fillText.apply(this, args);
   };
 
   const gl = WebGL2RenderingContext.prototype as unknown as Record<
     string,
     (...a: unknown[]) => unknown
   >;
-  for (const ding of ['Texture', 'Buffer', 'Program']) {
-    const maak = gl[`create${ding}`];
-    const weg = gl[`delete${ding}`];
-    o.gl[ding] = 0;
-    gl[`create${ding}`] = function (...wat) {
-      o.gl[ding]++;
-      return maak.apply(this, wat);
+  for (const thing of ['Texture', 'Buffer', 'Program']) {
+    const make = gl[`create${thing}`];
+    const remove = gl[`delete${thing}`];
+    o.gl[thing] = 0;
+    gl[`create${thing}`] = function (...args) {
+      o.gl[thing]++;
+      return make.apply(this, args);
     };
-    gl[`delete${ding}`] = function (...wat) {
-      if (wat[0]) o.gl[ding]--;
-      return weg.apply(this, wat);
+    gl[`delete${thing}`] = function (...args) {
+      if (args[0]) o.gl[thing]--;
+      return remove.apply(this, args);
     };
   }
 
-  const tekenen = ['drawElements', 'drawArrays', 'drawElementsInstanced', 'drawArraysInstanced'];
-  const echt = tekenen.map((naam) => gl[naam]);
+  const drawing = ['drawElements', 'drawArrays', 'drawElementsInstanced', 'drawArraysInstanced'];
+  const real = drawing.map((name) => gl[name]);
   const { requestAnimationFrame } = window;
-  let pomp: ReturnType<typeof setInterval> | undefined;
-  const wachten: FrameRequestCallback[] = [];
-  const zichtbaar = (ja: boolean): void => {
-    for (const c of document.querySelectorAll('canvas')) c.style.visibility = ja ? '' : 'hidden';
+  let pump: ReturnType<typeof setInterval> | undefined;
+  const waiting: FrameRequestCallback[] = [];
+  const visible = (yes: boolean): void => {
+    for (const c of document.querySelectorAll('canvas')) c.style.visibility = yes ? '' : 'hidden';
   };
-  o.snel = () => {
-    for (const naam of tekenen) gl[naam] = () => {};
-    zichtbaar(false);
-    let nu = performance.now();
-    window.requestAnimationFrame = (werk) => wachten.push(werk);
-    pomp = setInterval(() => {
-      for (let beeld = 0; beeld < 20 && wachten.length > 0; beeld++) {
-        nu += 100;
-        o.verstreken += 0.1;
-        for (const werk of wachten.splice(0)) werk(nu);
+  o.fast = () => {
+    for (const name of drawing) gl[name] = () => {};
+    visible(false);
+    let now = performance.now();
+    window.requestAnimationFrame = (work) => waiting.push(work);
+    pump = setInterval(() => {
+      for (let picture = 0; picture < 20 && waiting.length > 0; picture++) {
+        now += 100;
+        o.elapsed += 0.1;
+        for (const work of waiting.splice(0)) work(now);
       }
     });
   };
-  o.gewoon = () => {
-    clearInterval(pomp);
+  o.normal = () => {
+    clearInterval(pump);
     window.requestAnimationFrame = requestAnimationFrame;
-    for (const werk of wachten.splice(0)) requestAnimationFrame(werk);
-    tekenen.forEach((naam, nr) => {
-      gl[naam] = echt[nr];
+    for (const work of waiting.splice(0)) requestAnimationFrame(work);
+    drawing.forEach((name, nr) => {
+      gl[name] = real[nr];
     });
-    zichtbaar(true);
+    visible(true);
   };
 }
 
-let pagina: Page;
+let page: Page;
 
-metSpel();
+withGame();
 beforeAll(async () => {
-  pagina = await legePagina(onderzoek);
+  page = await emptyPage(probe);
 });
 
-const staat = (wie: Page) => wie.waitForSelector('html.race:not(:has(#gk-race-laden))');
-const geschreven = (wie: Page) => wie.evaluate(() => [...window.onderzoek.teksten].join('\n'));
-const seconden = (tijd: string | null): number => {
-  const [min, sec] = (tijd ?? '').split(':').map(Number);
+const isShown = (who: Page) => who.waitForSelector('html.race:not(:has(#gk-race-laden))');
+const written = (who: Page) => who.evaluate(() => [...window.probe.texts].join('\n'));
+const seconds = (time: string | null): number => {
+  const [min, sec] = (time ?? '').split(':').map(Number);
   return 60 * min + sec;
 };
 
 it('races from the address to the result, and the clock counts only what was driven', async () => {
-  await pagina.goto(adres('?circuit=kust&nointro'));
-  await staat(pagina);
-  await expect.poll(() => geschreven(pagina)).toContain('3 laps · starting position 4');
-  await pagina.keyboard.press('Escape');
-  const pauze = pagina.locator('#scr-pauze');
-  expect(await pauze.isVisible()).toBe(false);
+  await page.goto(address('?circuit=kust&nointro'));
+  await isShown(page);
+  await expect.poll(() => written(page)).toContain('3 laps · starting position 4');
+  await page.keyboard.press('Escape');
+  const pause = page.locator('#scr-pauze');
+  expect(await pause.isVisible()).toBe(false);
 
-  await pagina.keyboard.press('Enter');
-  await pagina.waitForTimeout(300);
+  await page.keyboard.press('Enter');
+  await page.waitForTimeout(300);
   // An empty picture packs into a few kilobytes.
-  expect((await pagina.screenshot()).length).toBeGreaterThan(150_000);
+  expect((await page.screenshot()).length).toBeGreaterThan(150_000);
 
-  await pagina.keyboard.press('Escape');
-  expect(await pauze.isVisible()).toBe(true);
+  await page.keyboard.press('Escape');
+  expect(await pause.isVisible()).toBe(true);
   // Twenty seconds of pause.
-  await pagina.evaluate(() => window.onderzoek.snel());
-  await pagina.waitForFunction(() => window.onderzoek.verstreken > 20);
-  await pagina.evaluate(() => window.onderzoek.gewoon());
-  await pagina.keyboard.press('Escape');
-  expect(await pauze.isVisible()).toBe(false);
+  await page.evaluate(() => window.probe.fast());
+  await page.waitForFunction(() => window.probe.elapsed > 20);
+  await page.evaluate(() => window.probe.normal());
+  await page.keyboard.press('Escape');
+  expect(await pause.isVisible()).toBe(false);
 
   // With the gas down and nobody steering, the guardrail leads round.
-  await pagina.keyboard.down('ArrowUp');
-  await pagina.evaluate(() => {
-    window.onderzoek.verstreken = 0;
-    window.onderzoek.snel();
+  await page.keyboard.down('ArrowUp');
+  await page.evaluate(() => {
+    window.probe.elapsed = 0;
+    window.probe.fast();
   });
-  const duur = await pagina.waitForFunction(
-    () => !document.getElementById('scr-result')?.hidden && window.onderzoek.verstreken,
+  const duration = await page.waitForFunction(
+    () => !document.getElementById('scr-result')?.hidden && window.probe.elapsed,
     null,
     { timeout: 50_000 },
   );
-  const tijd = seconden(await pagina.locator('#res-time').textContent());
-  expect(tijd).toBeGreaterThan(120);
+  const time = seconds(await page.locator('#res-time').textContent());
+  expect(time).toBeGreaterThan(120);
   // The rest of the lights, and the 2.4 s after the finish.
-  expect(Number(await duur.jsonValue()) - tijd).toBeGreaterThan(2.4);
-  expect(Number(await duur.jsonValue()) - tijd).toBeLessThan(6);
-  expect(await pagina.locator('#res-line').textContent()).toMatch(
+  expect(Number(await duration.jsonValue()) - time).toBeGreaterThan(2.4);
+  expect(Number(await duration.jsonValue()) - time).toBeLessThan(6);
+  expect(await page.locator('#res-line').textContent()).toMatch(
     /^Finished on Coastline · position \d\/6/,
   );
 });
 
 it('leaves nothing on the graphics card when one races again', async () => {
-  await pagina.keyboard.up('ArrowUp');
-  await pagina.evaluate(() => window.onderzoek.gewoon());
+  await page.keyboard.up('ArrowUp');
+  await page.evaluate(() => window.probe.normal());
   const stand: Record<string, number>[] = [];
   for (let race = 0; race < 4; race++) {
-    if (race === 0) await pagina.locator('#btn-opnieuw').click();
+    if (race === 0) await page.locator('#btn-opnieuw').click();
     else {
-      await pagina.keyboard.press('Escape');
-      await pagina.locator('#btn-pauze-opnieuw').click();
+      await page.keyboard.press('Escape');
+      await page.locator('#btn-pauze-opnieuw').click();
     }
-    await pagina.waitForSelector('#gk-race-laden');
-    await staat(pagina);
-    await pagina.keyboard.press('Enter');
-    await pagina.waitForTimeout(400);
-    stand.push(await pagina.evaluate(() => ({ ...window.onderzoek.gl })));
+    await page.waitForSelector('#gk-race-laden');
+    await isShown(page);
+    await page.keyboard.press('Enter');
+    await page.waitForTimeout(400);
+    stand.push(await page.evaluate(() => ({ ...window.probe.gl })));
   }
   expect(stand[3]).toEqual(stand[1]);
 });
 
 it('tells of a picture that fails, and leads back to a menu that works', async () => {
-  await pagina.evaluate(() => {
+  await page.evaluate(() => {
     WebGL2RenderingContext.prototype.drawElements = () => {
       throw new Error('the graphics card is gone');
     };
   });
-  await expect.poll(() => geschreven(pagina)).toContain('the graphics card is gone');
-  await pagina.evaluate(() => window.onderzoek.gewoon());
-  await pagina.keyboard.press('Enter');
-  await pagina.locator('#btn-naar-circuits').click();
-  await pagina.locator('#c3-start').click();
-  await pagina.waitForSelector('#gk-race-laden');
-  await staat(pagina);
+  await expect.poll(() => written(page)).toContain('the graphics card is gone');
+  await page.evaluate(() => window.probe.normal());
+  await page.keyboard.press('Enter');
+  await page.locator('#btn-naar-circuits').click();
+  await page.locator('#c3-start').click();
+  await page.waitForSelector('#gk-race-laden');
+  await isShown(page);
 });
 
 it('says so when the renderer cannot be loaded', async () => {
-  const ander = await legePagina(onderzoek);
-  await ander.route(/three.*\.js/, (route) => route.abort());
-  await ander.goto(adres('?taal=en'));
-  await expect.poll(() => geschreven(ander)).toContain('Could not load the 3D engine');
-  expect(await ander.locator('#opening').isVisible()).toBe(false);
+  const other = await emptyPage(probe);
+  await other.route(/three.*\.js/, (route) => route.abort());
+  await other.goto(address('?taal=en'));
+  await expect.poll(() => written(other)).toContain('Could not load the 3D engine');
+  expect(await other.locator('#opening').isVisible()).toBe(false);
 });

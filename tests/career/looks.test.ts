@@ -1,24 +1,24 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { C, wisCarriere } from '../../src/career/career';
+import { C, eraseCareer } from '../../src/career/career';
 import {
   catBeschikbaar,
   cosActief,
-  cosItems,
   gkCosEigenBij,
   gkCosTerug,
   heeftCos,
   koopCos,
+  lookItems,
   schoonKenteken,
 } from '../../src/career/cosmetics';
 import { tnAutoNaam, tnGetal, tnKort, tnNaam, tnT } from '../../src/career/texts';
 import { cosBezit, credits, creditsVoorRace } from '../../src/career/wallet';
-import { bewaarMerk } from '../../src/core/brand';
+import { saveBrand } from '../../src/core/brand';
 import { keuze } from '../../src/core/settings';
-import { zetVertaler } from '../../src/core/text';
+import { setTranslator } from '../../src/core/text';
 import { COSMETICA } from '../../src/data/cosmetics';
 
 beforeEach(() => {
-  wisCarriere();
+  eraseCareer();
   cosBezit.clear();
   credits.saldo = 500;
   keuze.type = 'gt';
@@ -49,9 +49,9 @@ describe('buying', () => {
   });
 
   it('shows a reward once it is owned', () => {
-    expect(cosItems('kenteken')).toHaveLength(2);
+    expect(lookItems('kenteken')).toHaveLength(2);
     cosBezit.add('kenteken:k868');
-    expect(cosItems('kenteken').map((i) => i.id)).toEqual(['standaard', 'eigen', 'k868']);
+    expect(lookItems('kenteken').map((i) => i.id)).toEqual(['standaard', 'eigen', 'k868']);
     keuze.cos = { kenteken: 'k868' };
     expect(cosActief(true).kentekenTekst).toBe('868');
   });
@@ -82,8 +82,8 @@ describe('the looks of a car', () => {
   });
 
   it('leave bodykits to the cars that take them', () => {
-    const kan = (type: string) => ['spoiler', 'velg'].map((cat) => catBeschikbaar(cat, type));
-    expect([kan('gt'), kan('divez')]).toEqual([
+    const can = (type: string) => ['spoiler', 'velg'].map((cat) => catBeschikbaar(cat, type));
+    expect([can('gt'), can('divez')]).toEqual([
       [true, true],
       [false, true],
     ]);
@@ -93,14 +93,14 @@ describe('the looks of a car', () => {
     ['ab-12 cd!', 'AB-12 CD'],
     ['road warrior', 'ROAD WAR'],
     ['?! ', 'VALD GT'],
-  ])('write the plate %s as %s', (in_, uit) => expect(schoonKenteken(in_)).toBe(uit));
+  ])('write the plate %s as %s', (in_, out) => expect(schoonKenteken(in_)).toBe(out));
 
   it('carry the plate of the game, but never over a text of the player', () => {
     keuze.cos = { kentekenTekst: 'VALD GT' };
     expect(cosActief(true).kentekenTekst).toBe('GRIMMOX');
-    bewaarMerk('mervald');
+    saveBrand('mervald');
     expect(cosActief(true).kentekenTekst).toBe('VALD GT');
-    bewaarMerk('devavi');
+    saveBrand('devavi');
     cosBezit.add('kenteken:eigen');
     keuze.cos = { kenteken: 'eigen', kentekenTekst: 'snel' };
     expect(cosActief(true).kentekenTekst).toBe('SNEL');
@@ -113,12 +113,12 @@ it.each([
   [2, false, false, 15],
   [4, true, false, 25],
   [6, false, false, 5],
-])('pays place %d (official %s, best lap %s) %d tokens', (plaats, off, beste, tokens) =>
-  expect(creditsVoorRace(plaats, off, beste)).toBe(tokens),
+])('pays place %d (official %s, best lap %s) %d tokens', (place, off, best, tokens) =>
+  expect(creditsVoorRace(place, off, best)).toBe(tokens),
 );
 
 it('names tuning in the language of the page', () => {
-  zetVertaler((t) => (t === 'Stap' ? 'Stufe' : t), 'de');
+  setTranslator((t) => (t === 'Stap' ? 'Stufe' : t), 'de');
   expect([tnKort('lsd'), tnNaam('Stap 2'), tnT('Hel'), tnT('Turbo')]).toEqual([
     'Sperre',
     'Stufe 2',
@@ -126,5 +126,5 @@ it('names tuning in the language of the page', () => {
     'Turbo',
   ]);
   expect([tnGetal(8688), tnAutoNaam('brute')]).toEqual(['8.688', 'Goliath 6x6']);
-  zetVertaler((t) => t, 'nl');
+  setTranslator((t) => t, 'nl');
 });

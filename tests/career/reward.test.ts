@@ -1,19 +1,19 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { C, wisCarriere } from '../../src/career/career';
-import { type Beloning, carriereNaRace } from '../../src/career/reward';
+import { C, eraseCareer } from '../../src/career/career';
+import { carriereNaRace, type Reward } from '../../src/career/reward';
 import { circuitSlot } from '../../src/career/unlock';
 import { cosBezit, credits } from '../../src/career/wallet';
-import { keuze, type NiveauId } from '../../src/core/settings';
+import { keuze, type LevelId } from '../../src/core/settings';
 import { setUpRules } from '../../src/layers/step';
 import type { RaceState } from '../../src/race/model/types';
 import { geefRaceMunten, muntStap } from '../../src/race/rules/coins';
-import { nieuweRace } from '../../src/race/setup/newrace';
+import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/circuits';
 
 setUpRules();
 
 beforeEach(() => {
-  wisCarriere();
+  eraseCareer();
   cosBezit.clear();
   credits.saldo = 100;
   credits.demo = true;
@@ -21,12 +21,12 @@ beforeEach(() => {
   C().dag = '';
 });
 
-const race = (niveau: NiveauId = 'medium', laps = 3): RaceState => {
+const race = (niveau: LevelId = 'medium', laps = 3): RaceState => {
   keuze.rondes = laps;
-  return Object.assign(nieuweRace(circuitById('kust')), { niveau });
+  return Object.assign(newRace(circuitById('kust')), { niveau });
 };
 
-const regels = (b: Beloning | null): Record<string, number> =>
+const lines = (b: Reward | null): Record<string, number> =>
   Object.fromEntries((b?.regels ?? []).map((r) => [r.tekst, r.n]));
 
 describe('a finished race', () => {
@@ -35,7 +35,7 @@ describe('a finished race', () => {
     r._sp.muntLijst = { drift: 8, elders: 4 };
     r._sp.munten = 12;
     const b = carriereNaRace(r, 1, true);
-    expect(regels(b)).toEqual({
+    expect(lines(b)).toEqual({
       Schatkist: 130,
       'Plek 1': 200,
       Drifts: 8,
@@ -52,7 +52,7 @@ describe('a finished race', () => {
   });
 
   it('pays more for more laps', () => {
-    expect(regels(carriereNaRace(race('medium', 10), 1, false))).toMatchObject({
+    expect(lines(carriereNaRace(race('medium', 10), 1, false))).toMatchObject({
       Schatkist: 315,
       'Plek 1': 450,
     });
@@ -60,17 +60,17 @@ describe('a finished race', () => {
 
   it('pays a first podium once, in whatever steps it comes', () => {
     const bonus = [3, 4, 1, 2, 1].map(
-      (pos) => regels(carriereNaRace(race('easy'), pos, false)).Podiumbonus,
+      (pos) => lines(carriereNaRace(race('easy'), pos, false)).Podiumbonus,
     );
     expect(bonus).toEqual([100, undefined, 300, undefined, undefined]);
     expect(C().sterren).toEqual({ 'kust|easy': 3 });
   });
 
   it('pays every third win in a row', () => {
-    const reeks = [1, 1, 2, 1, 1, 1, 1].map(
-      (pos) => regels(carriereNaRace(race(), pos, false)).Winreeks,
+    const series = [1, 1, 2, 1, 1, 1, 1].map(
+      (pos) => lines(carriereNaRace(race(), pos, false)).Winreeks,
     );
-    expect(reeks.map(Boolean)).toEqual([false, false, false, false, false, true, false]);
+    expect(series.map(Boolean)).toEqual([false, false, false, false, false, true, false]);
   });
 
   it('pays every rank that it passes', () => {
@@ -85,13 +85,13 @@ describe('a finished race', () => {
   it('in official mode pays the place only, and opens nothing', () => {
     keuze.modus = 'officieel';
     const b = carriereNaRace(race('medium'), 1, false);
-    expect(regels(b)).toEqual({ 'Plek 1': 100, 'Schone race': 20, Dagbonus: 100 });
+    expect(lines(b)).toEqual({ 'Plek 1': 100, 'Schone race': 20, Dagbonus: 100 });
     expect(C()).toMatchObject({ wins: {}, podium: {}, sterren: {}, xp: 150 });
   });
 
   it('brings nothing when the computer drove', () => {
     const r = race();
-    r.autoGereden = true;
+    r.droveItself = true;
     expect(carriereNaRace(r, 1, true)).toBeNull();
     expect([credits.saldo, C().xp, C().podium]).toEqual([100, 0, {}]);
   });
@@ -99,7 +99,7 @@ describe('a finished race', () => {
 
 describe('coins in a race', () => {
   /** Runs the coin step for some seconds. */
-  const rijd = (r: RaceState, sec: number): void => {
+  const drive = (r: RaceState, sec: number): void => {
     for (let t = 0; t < sec * 120; t++) {
       r.raceTime += 1 / 120;
       muntStap(r, 1 / 120);
@@ -109,23 +109,23 @@ describe('coins in a race', () => {
   it('reward a long drift in three steps', () => {
     const r = race();
     r.drift = 1;
-    rijd(r, 2.5);
+    drive(r, 2.5);
     expect([r._sp.munten, r.melding?.tekst]).toEqual([8, 'SUPER DRIFT!']);
-    rijd(r, 1.5);
+    drive(r, 1.5);
     expect(r._sp.muntLijst).toEqual({ drift: 16 });
   });
 
   it('reward places gained, once', () => {
     const r = race();
-    const plek = (pos: number): void => {
+    const place = (pos: number): void => {
       r.cars.forEach((car, nr) => {
         car.distance = nr === 0 ? 100 : nr < pos ? 200 : 50;
       });
-      rijd(r, 2);
+      drive(r, 2);
     };
-    for (const pos of [4, 2, 5, 2]) plek(pos);
+    for (const pos of [4, 2, 5, 2]) place(pos);
     expect(r._sp.munten).toBe(10);
-    plek(1);
+    place(1);
     expect(r._sp.munten).toBe(20);
   });
 

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { C, rangVan, wisCarriere } from '../../src/career/career';
+import { C, eraseCareer, rangVan } from '../../src/career/career';
 import { gkDirectPrijs, gkDirectUitleg, gkGemPrijsAuto } from '../../src/career/carprices';
-import { magType, raceType, zetGepastTerug } from '../../src/career/garagecar';
+import { magType, putTriedOnBack, raceType } from '../../src/career/garagecar';
 import { tnSlot } from '../../src/career/stages';
 import {
   autoSlot,
@@ -18,7 +18,7 @@ import { TN_DELEN } from '../../src/data/tuning';
 import { CIRCUITS } from '../../src/track/circuits';
 import type { CircuitDef } from '../../src/track/types';
 
-const baan = (id: string, soort: CircuitDef['soort']): CircuitDef => ({
+const track = (id: string, soort: CircuitDef['soort']): CircuitDef => ({
   id,
   naam: id.toUpperCase(),
   kort: '',
@@ -28,22 +28,22 @@ const baan = (id: string, soort: CircuitDef['soort']): CircuitDef => ({
   theme: 'dag',
 });
 CIRCUITS.push(
-  baan('stunt-1', 'stunt'),
-  baan('stunt-2', 'stunt'),
-  baan('w-mexico', 'wereld'),
-  baan('stad-ny', 'stad'),
-  baan('stad-tokio', 'stad'),
+  track('stunt-1', 'stunt'),
+  track('stunt-2', 'stunt'),
+  track('w-mexico', 'wereld'),
+  track('stad-ny', 'stad'),
+  track('stad-tokio', 'stad'),
 );
 
 const podium = (...ids: string[]) => {
   for (const id of ids) C().podium[id] = true;
 };
-const sterren = (n: number) => {
+const stars = (n: number) => {
   C().sterren = { 'kust|easy': n };
 };
 
 beforeEach(() => {
-  wisCarriere();
+  eraseCareer();
   cosBezit.clear();
   keuze.type = 'gt';
   keuze.modus = 'oefen';
@@ -61,8 +61,8 @@ describe('locks', () => {
   it.each<[string, () => void]>([
     ['an official race', () => (keuze.modus = 'officieel')],
     ['everything unlocked', () => (C().alles = true)],
-  ])('are off in %s', (_, doe) => {
-    doe();
+  ])('are off in %s', (_, act) => {
+    act();
     for (const slot of [circuitSlot('gp-monaco'), niveauSlot('extreme'), autoSlot('brute')]) {
       expect(slot).toBeNull();
     }
@@ -71,9 +71,9 @@ describe('locks', () => {
   it('ask for the podium first, then for stars, then for the car', () => {
     expect(circuitSlot('gp-nurburgring')).toBe('Podium op Duinen GP');
     podium('gp-zandvoort');
-    sterren(15);
+    stars(15);
     expect(circuitSlot('gp-nurburgring')).toBe('16 ⭐');
-    sterren(16);
+    stars(16);
     expect(circuitSlot('gp-nurburgring')).toBe('550 pk nodig');
     keuze.type = 'hyper';
     expect(circuitSlot('gp-nurburgring')).toBeNull();
@@ -108,7 +108,7 @@ describe('locks', () => {
   });
 
   it('hold tuning stages back by rank, level and car', () => {
-    const motor = TN_DELEN[0].stappen.map((stap) => tnSlot(stap));
+    const motor = TN_DELEN[0].stappen.map((step) => tnSlot(step));
     expect(motor).toEqual([
       null,
       null,
@@ -120,7 +120,7 @@ describe('locks', () => {
     expect(tnSlot(TN_DELEN[0].stappen[4])).toBe('Vanaf niveau Extreme');
     C().xp = 3000;
     C().wins = { medium: 2, hard: 3, prof: 3 };
-    expect(TN_DELEN[0].stappen.every((stap) => tnSlot(stap) === null)).toBe(true);
+    expect(TN_DELEN[0].stappen.every((step) => tnSlot(step) === null)).toBe(true);
   });
 
   it('give a rank for experience', () => {
@@ -140,16 +140,16 @@ describe('the car that is raced', () => {
 
   it('goes back to the GT at start when it was only being tried', () => {
     keuze.type = 'furia';
-    zetGepastTerug();
+    putTriedOnBack();
     expect(keuze.type).toBe('gt');
   });
 
   it('can be had without its stars, at a price', () => {
-    sterren(21);
+    stars(21);
     expect(gkDirectPrijs('hyper')).toBe(8500 + 4 * 150);
     expect(gkDirectUitleg('hyper')).toBe('8.500 + 4 ⭐ × 150');
     expect(gkGemPrijsAuto('hyper')).toBe(12);
-    sterren(24);
+    stars(24);
     cosBezit.add('auto:hyper');
     expect([gkDirectPrijs('hyper'), gkGemPrijsAuto('hyper')]).toEqual([150, 5]);
   });

@@ -2,19 +2,19 @@ import { createHash } from 'node:crypto';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 
 /** A page start on a device that holds these texts: fresh modules, and the storage they write. */
-async function begin(inhoud: Record<string, string> = {}) {
-  const opslag = new Map(Object.entries(inhoud));
+async function begin(content: Record<string, string> = {}) {
+  const storage = new Map(Object.entries(content));
   vi.stubGlobal('localStorage', {
-    getItem: (k: string) => opslag.get(k) ?? null,
-    setItem: (k: string, v: string) => opslag.set(k, v),
-    removeItem: (k: string) => opslag.delete(k),
+    getItem: (k: string) => storage.get(k) ?? null,
+    setItem: (k: string, v: string) => storage.set(k, v),
+    removeItem: (k: string) => storage.delete(k),
   });
   vi.resetModules();
   const career = await import('../../src/career/career');
   const wallet = await import('../../src/career/wallet');
   const gems = await import('../../src/career/gems');
   career.carriereInit();
-  return { opslag, ...career, ...wallet, ...gems };
+  return { opslag: storage, ...career, ...wallet, ...gems };
 }
 
 beforeEach(() => vi.unstubAllGlobals());
@@ -42,10 +42,10 @@ describe('what was stored', () => {
   it.each([
     ['a newer career', '{"versie":2,"xp":900}'],
     ['a broken career', '{"versie":1,"xp":9'],
-  ])('keeps %s aside and leaves the wallet alone', async (_, oud) => {
-    const s = await begin({ 'gt-carriere': oud, 'tijdrit-demo': wallet });
+  ])('keeps %s aside and leaves the wallet alone', async (_, old) => {
+    const s = await begin({ 'gt-carriere': old, 'tijdrit-demo': wallet });
     expect(s.C().xp).toBe(0);
-    expect(s.opslag.get('gt-carriere-reserve')).toBe(oud);
+    expect(s.opslag.get('gt-carriere-reserve')).toBe(old);
     expect(s.credits.saldo).toBe(250);
     expect([...s.cosBezit]).toEqual(['finish:chroom']);
   });
@@ -87,24 +87,28 @@ describe('admin settings', () => {
   it('count only for an admin, except for what lies on the road', async () => {
     const s = await begin({ 'gt-beheer': stand });
     expect(s.B()).toMatchObject({ multi: 1, carriere: true, baanItems: false });
-    s.isBeheerder.extend('accounts', () => () => true);
+    s.isAdmin.extend('accounts', () => () => true);
     expect(s.B()).toMatchObject({ multi: 5, carriere: false, baanItems: false });
   });
 
   it('take an old PIN in digits and store only its digest', async () => {
     const s = await begin({ 'gt-beheer': stand });
-    s.isBeheerder.extend('accounts', () => () => true);
-    expect([s.pinKlopt('1234'), s.pinKlopt('12345'), s.pinKlopt('')]).toEqual([true, false, false]);
+    s.isAdmin.extend('accounts', () => () => true);
+    expect([s.pinMatches('1234'), s.pinMatches('12345'), s.pinMatches('')]).toEqual([
+      true,
+      false,
+      false,
+    ]);
     s.bewaarBeheer();
     expect(s.opslag.get('gt-beheer')).not.toContain('1234"');
-    expect([s.pinKlopt('1234'), s.pinKlopt('4321')]).toEqual([true, false]);
-    expect([s.zetPin('123'), s.zetPin('4321'), s.pinKlopt('4321')]).toEqual([false, true, true]);
+    expect([s.pinMatches('1234'), s.pinMatches('4321')]).toEqual([true, false]);
+    expect([s.setPin('123'), s.setPin('4321'), s.pinMatches('4321')]).toEqual([false, true, true]);
   });
 
   it('digest as everybody else does', async () => {
     const { sha256 } = await import('../../src/career/pin');
-    for (const tekst of ['', 'admin-pin:8062', 'é'.repeat(28), 'x'.repeat(64)]) {
-      expect(sha256(tekst)).toBe(createHash('sha256').update(tekst).digest('hex'));
+    for (const text of ['', 'admin-pin:8062', 'é'.repeat(28), 'x'.repeat(64)]) {
+      expect(sha256(text)).toBe(createHash('sha256').update(text).digest('hex'));
     }
   });
 });

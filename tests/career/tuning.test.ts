@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { B, C, isBeheerder, wisCarriere } from '../../src/career/career';
+import { B, C, eraseCareer, isAdmin } from '../../src/career/career';
 import { gkEdel } from '../../src/career/gems';
 import {
   autoProfiel,
   autoSpecs,
-  boostVoorRace,
   pk,
   pkFactoren,
+  raceBoosts,
   tnEffect,
   tnPP,
   tnU,
@@ -16,15 +16,15 @@ import { keuze } from '../../src/core/settings';
 import { TN_DELEN } from '../../src/data/tuning';
 import { gk219Kies } from '../../src/race/model/handling';
 
-isBeheerder.extend('accounts', () => () => true);
+isAdmin.extend('accounts', () => () => true);
 
 /** Every part of a car at its last stage that any car can have. */
-const volGetuned = (type: string) => {
+const fullyTuned = (type: string) => {
   for (const d of TN_DELEN) tnU(type)[d.id] = d.stappen.filter((s) => !s.hel).length;
 };
 
 beforeEach(() => {
-  wisCarriere();
+  eraseCareer();
   gkEdel().pk = {};
   B().upgrades = true;
   keuze.type = 'gt';
@@ -44,7 +44,7 @@ describe('what a car can do', () => {
       pp: 171,
     });
     expect([tnPP('rally'), tnPP('formule')]).toEqual([153, 211]);
-    volGetuned('gt');
+    fullyTuned('gt');
     expect(autoSpecs('gt')).toEqual({
       pk: 545,
       top: 301,
@@ -57,16 +57,16 @@ describe('what a car can do', () => {
   });
 
   it('loses its tuning when upgrades are off', () => {
-    volGetuned('gt');
+    fullyTuned('gt');
     B().upgrades = false;
     expect([tnPP('gt'), pk('gt')]).toEqual([311, 210]);
   });
 
   it('grows with gems, but not through the tuning factors', () => {
-    const voor = autoProfiel('gt').top;
+    const front = autoProfiel('gt').top;
     gkEdel().pk = { gt: 10 };
     expect(pk('gt')).toBe(460);
-    expect(autoProfiel('gt').top).toBeGreaterThan(voor);
+    expect(autoProfiel('gt').top).toBeGreaterThan(front);
     expect(tnEffect('gt').pk).toBe(0);
     expect(pk('constructor')).toBe(400);
   });
@@ -80,16 +80,16 @@ describe('what a car can do', () => {
 
 describe('a race', () => {
   it('is equal for everybody when it is official', () => {
-    volGetuned('gt');
+    fullyTuned('gt');
     keuze.modus = 'officieel';
     expect(pkFactoren()).toEqual({ top: 1, acc: 1, grip: 1, rem: 1 });
-    expect(boostVoorRace()).toEqual({ aantal: 3, duur: 2.5 });
+    expect(raceBoosts()).toEqual({ aantal: 3, duur: 2.5 });
   });
 
   it('lets tuning count when it is free', () => {
-    volGetuned('gt');
+    fullyTuned('gt');
     expect(pkFactoren()).toMatchObject({ nitro: 1.2, lag: 0.12, lsd1: 1, lsd2: 0.05, kerb: 1 });
-    expect(boostVoorRace()).toEqual({ aantal: 4, duur: 3 });
+    expect(raceBoosts()).toEqual({ aantal: 4, duur: 3 });
   });
 });
 

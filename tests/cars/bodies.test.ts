@@ -2,42 +2,42 @@ import { DoubleSide, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from 'three';
 import { afterEach, describe, expect, it } from 'vitest';
 import { lijf, wielenVoor } from '../../src/cars/body/bodygen';
 import { monotoon } from '../../src/cars/body/primitives';
-import { binnen, neemUit, randen, type Vlak } from '../../src/cars/body/skin';
+import { borderEdges, insideCuts, type SkinFace, takeOut } from '../../src/cars/body/skin';
 import {
   CAR_OPTIES,
   type CarMeshData,
-  type CarOpties,
+  type CarOptions,
   carMesh,
-  laatsteVorm,
-  metCarOpties,
+  lastShape,
+  withCarOptions,
 } from '../../src/cars/carmesh';
-import { carWheelMounts, WIEL_R, wheelMesh } from '../../src/cars/wheels/mounts';
+import { carWheelMounts, WHEEL_R, wheelMesh } from '../../src/cars/wheels/mounts';
 import { geometry } from '../../src/core/geometry';
 import { V3 } from '../../src/core/math';
-import { naarBuiten } from '../../src/core/mesh';
+import { turnOutward } from '../../src/core/mesh';
 
-const GESLOTEN = [
+const CLOSED = [
   ...['gt', 'hyper', 'vulcano', 'furia', 'elektra', 'retro', 'rally', 'audax', 'bavaro'],
   ...['skyrunner', 'stallion', 'volks', 'tokai', 'trail', 'brute'],
 ];
-const ALLE = [...GESLOTEN, 'divez', 'formule'];
-const SLEUTEL = '#ff00ff';
-const bouw = (type: string, kleur = SLEUTEL) => carMesh(kleur, '#1f2937', type);
+const ALL = [...CLOSED, 'divez', 'formule'];
+const KEY = '#ff00ff';
+const build = (type: string, colour = KEY) => carMesh(colour, '#1f2937', type);
 /** Built once for all tests that only look. */
 const bodies = new Map<string, CarMeshData>();
 const body = (type: string): CarMeshData => {
-  const m = bodies.get(type) ?? bouw(type);
+  const m = bodies.get(type) ?? build(type);
   bodies.set(type, m);
   return m;
 };
 
 describe('wheel mounts', () => {
-  it.each([...ALLE, 'nergens'])('%s: sides alternate, the steered pair comes last', (type) => {
-    const naven = carWheelMounts(type);
-    expect(naven.map((n) => Math.sign(n.x))).toEqual(naven.map((_, i) => (i % 2 ? 1 : -1)));
-    expect(naven.map((n) => n.front)).toEqual(naven.map((_, i) => i >= naven.length - 2));
+  it.each([...ALL, 'nergens'])('%s: sides alternate, the steered pair comes last', (type) => {
+    const hubs = carWheelMounts(type);
+    expect(hubs.map((n) => Math.sign(n.x))).toEqual(hubs.map((_, i) => (i % 2 ? 1 : -1)));
+    expect(hubs.map((n) => n.front)).toEqual(hubs.map((_, i) => i >= hubs.length - 2));
     // The tyres stand on the road.
-    for (const n of naven) expect(n.y - WIEL_R * (n.schaal ?? 1)).toBeCloseTo(0, 2);
+    for (const n of hubs) expect(n.y - WHEEL_R * (n.schaal ?? 1)).toBeCloseTo(0, 2);
   });
 
   it('knows the six-wheeler and the devil car', () => {
@@ -49,29 +49,29 @@ describe('wheel mounts', () => {
 
   it('gives one wheel for both sides', () => {
     const m = wheelMesh('gt');
-    const punten = (s: number) => {
-      const lijst: string[] = [];
+    const points = (s: number) => {
+      const list: string[] = [];
       for (let i = 0; i < m.p.length; i += 3) {
-        lijst.push([s * m.p[i], m.p[i + 1], m.p[i + 2]].map((v) => (v + 0).toFixed(4)).join());
+        list.push([s * m.p[i], m.p[i + 1], m.p[i + 2]].map((v) => (v + 0).toFixed(4)).join());
       }
-      return lijst.map((p) => p.replace('-0.0000', '0.0000')).sort();
+      return list.map((p) => p.replace('-0.0000', '0.0000')).sort();
     };
-    expect(punten(-1)).toEqual(punten(1));
+    expect(points(-1)).toEqual(points(1));
   });
 });
 
 describe('profiles', () => {
   it('never leave the range of two neighbouring points', () => {
-    const punten = [
+    const points = [
       [0, 1],
       [1, 1],
       [1.2, 3],
       [2, 2.9],
       [5, 0],
     ] as const;
-    const f = monotoon(punten);
-    for (let i = 0; i < punten.length - 1; i++) {
-      const [[z0, a], [z1, b]] = [punten[i], punten[i + 1]];
+    const f = monotoon(points);
+    for (let i = 0; i < points.length - 1; i++) {
+      const [[z0, a], [z1, b]] = [points[i], points[i + 1]];
       for (let t = 0; t <= 1; t += 0.05) {
         const v = f(z0 + (z1 - z0) * t);
         expect(v).toBeGreaterThanOrEqual(Math.min(a, b) - 1e-9);
@@ -99,43 +99,46 @@ describe('the skin', () => {
     cabine: [-1, 0.8],
     wielen: wielenVoor(0.9, 1.2, -1.2),
   } as const;
-  const oppervlak = (vlakken: readonly Vlak[]): number => {
-    let som = 0;
-    for (const { hoeken } of vlakken) {
-      for (let i = 1; i < hoeken.length - 1; i++) {
-        const [a, b, c] = [hoeken[0].p, hoeken[i].p, hoeken[i + 1].p];
-        som += Math.hypot(...V3.cross(V3.sub(b, a), V3.sub(c, a))) / 2;
+  const surface = (faces: readonly SkinFace[]): number => {
+    let sum = 0;
+    for (const { corners } of faces) {
+      for (let i = 1; i < corners.length - 1; i++) {
+        const [a, b, c] = [corners[0].p, corners[i].p, corners[i + 1].p];
+        sum += Math.hypot(...V3.cross(V3.sub(b, a), V3.sub(c, a))) / 2;
       }
     }
-    return som;
+    return sum;
   };
 
   it('is closed, and its faces look outward', () => {
     const { huid } = lijf(def, [1, 0, 1]);
     // Where the nose closes to a line, hair-thin faces are left out.
-    const open = randen(huid).reduce((som, [a, b]) => som + Math.hypot(...V3.sub(a.p, b.p)), 0);
+    const open = borderEdges(huid).reduce(
+      (sum, [a, b]) => sum + Math.hypot(...V3.sub(a.p, b.p)),
+      0,
+    );
     expect(open).toBeLessThan(0.02);
-    const binnenstebuiten = huid.filter(({ hoeken }) => {
-      const [a, b, c] = hoeken.map((q) => q.p);
-      return V3.dot(V3.cross(V3.sub(b, a), V3.sub(c, a)), hoeken[0].n) < 0;
+    const insideOut = huid.filter(({ corners }) => {
+      const [a, b, c] = corners.map((q) => q.p);
+      return V3.dot(V3.cross(V3.sub(b, a), V3.sub(c, a)), corners[0].n) < 0;
     });
-    expect(oppervlak(binnenstebuiten)).toBeLessThan(0.001 * oppervlak(huid));
+    expect(surface(insideOut)).toBeLessThan(0.001 * surface(huid));
   });
 
   it('gives out exactly the region that is cut, and keeps the rest', () => {
     const { huid } = lijf(def, [1, 0, 1]);
-    const geheel = oppervlak(huid);
-    const deur = neemUit(
+    const whole = surface(huid);
+    const door = takeOut(
       huid,
-      binnen('zij', [
+      insideCuts('zij', [
         [-0.4, 0.4],
         [0.4, 0.4],
         [0.4, 0.6],
         [-0.4, 0.6],
       ]),
     );
-    expect(oppervlak(deur)).toBeCloseTo(0.8 * 0.2, 2);
-    expect(oppervlak(deur) + oppervlak(huid)).toBeCloseTo(geheel, 6);
+    expect(surface(door)).toBeCloseTo(0.8 * 0.2, 2);
+    expect(surface(door) + surface(huid)).toBeCloseTo(whole, 6);
   });
 });
 
@@ -150,82 +153,86 @@ describe('bodies', () => {
     expect([L.voorZ(3, 0.5), L.achterZ(3, 0.5)]).toEqual([L.z1, L.z0]);
   });
 
-  it.each(ALLE)('%s is painted in shades of the key colour and nothing else changes', (type) => {
-    const [a, b] = [body(type), bouw(type, '#00ff00')];
+  it.each(ALL)('%s is painted in shades of the key colour and nothing else changes', (type) => {
+    const [a, b] = [body(type), build(type, '#00ff00')];
     expect(b.c.length).toBe(a.c.length);
-    let lak = 0;
-    let fout = 0;
+    let paint = 0;
+    let error = 0;
     for (let i = 0; i < a.c.length; i += 3) {
       const [r, g, bl] = [a.c[i], a.c[i + 1], a.c[i + 2]];
       if (r === b.c[i] && g === b.c[i + 1] && bl === b.c[i + 2]) continue;
-      lak++;
-      if (Math.abs(r - bl) > 1e-6 || g >= r) fout++;
+      paint++;
+      if (Math.abs(r - bl) > 1e-6 || g >= r) error++;
     }
-    expect(lak).toBeGreaterThan(1000);
-    expect(fout).toBe(0);
+    expect(paint).toBeGreaterThan(1000);
+    expect(error).toBe(0);
   });
 
-  it.each(ALLE)('%s leaves its wheels free', (type) => {
+  it.each(ALL)('%s leaves its wheels free', (type) => {
     const m = body(type);
-    let raak = 0;
+    let touch = 0;
     for (const n of carWheelMounts(type)) {
       const s = n.schaal ?? 1;
       for (let i = 0; i < m.p.length; i += 3) {
         const r = Math.hypot(m.p[i + 1] - n.y, m.p[i + 2] - n.z) / s;
         // Between rim and tread: the hub itself may hold an axle.
-        if (Math.abs(m.p[i] - n.x) < 0.15 * s && r > 0.26 && r < 0.41) raak++;
+        if (Math.abs(m.p[i] - n.x) < 0.15 * s && r > 0.26 && r < 0.41) touch++;
       }
     }
-    expect(raak).toBe(0);
+    expect(touch).toBe(0);
   });
 
-  it.each(ALLE)('%s shows the outside of its faces from every side', (type) => {
-    const m = metCarOpties({ grof: true }, () => bouw(type));
-    const wagen = new Mesh(geometry(naarBuiten(m)), new MeshBasicMaterial({ side: DoubleSide }));
-    const straal = new Raycaster();
-    let binnenkant = 0;
-    let raak = 0;
+  it.each(ALL)('%s shows the outside of its faces from every side', (type) => {
+    const m = withCarOptions({ coarse: true }, () => build(type));
+    const car = new Mesh(geometry(turnOutward(m)), new MeshBasicMaterial({ side: DoubleSide }));
+    const radius = new Raycaster();
+    let inside = 0;
+    let touch = 0;
     for (let i = 0; i < 90; i++) {
       // From all around and above, toward points in the car.
-      const hoek = 2.4 * i;
-      const doel = new Vector3(0.7 * Math.sin(5 * i), 0.9 + 0.3 * Math.sin(3 * i), 2 * Math.sin(i));
-      const uit = new Vector3(Math.cos(hoek), 0.15 + (i % 5) / 8, Math.sin(hoek)).normalize();
-      straal.set(doel.clone().addScaledVector(uit, 9), uit.clone().negate());
-      const [eerste] = straal.intersectObject(wagen);
-      if (!eerste?.face) continue;
-      raak++;
-      if (eerste.face.normal.dot(uit) < 0) binnenkant++;
+      const angle = 2.4 * i;
+      const target = new Vector3(
+        0.7 * Math.sin(5 * i),
+        0.9 + 0.3 * Math.sin(3 * i),
+        2 * Math.sin(i),
+      );
+      const out = new Vector3(Math.cos(angle), 0.15 + (i % 5) / 8, Math.sin(angle)).normalize();
+      radius.set(target.clone().addScaledVector(out, 9), out.clone().negate());
+      const [first] = radius.intersectObject(car);
+      if (!first?.face) continue;
+      touch++;
+      if (first.face.normal.dot(out) < 0) inside++;
     }
-    expect(raak).toBeGreaterThan(50);
-    expect(binnenkant).toBe(0);
+    expect(touch).toBeGreaterThan(50);
+    expect(inside).toBe(0);
   });
 
   it('keeps the last shape of each type, except where nothing fits', () => {
-    laatsteVorm.clear();
-    const devil = bouw('devavi');
-    expect(devil.p).toEqual(bouw('furia').p);
-    for (const t of ['divez', 'formule', 'toString']) expect(bouw(t).vorm).toBeUndefined();
-    expect([...laatsteVorm.keys()]).toEqual(['furia']);
+    lastShape.clear();
+    const devil = build('devavi');
+    expect(devil.p).toEqual(build('furia').p);
+    for (const t of ['divez', 'formule', 'toString']) expect(build(t).vorm).toBeUndefined();
+    expect([...lastShape.keys()]).toEqual(['furia']);
   });
 });
 
 describe('parts that the player replaced', () => {
   afterEach(() => expect(CAR_OPTIES.geenVleugel || CAR_OPTIES.geenUitlaat).toBeFalsy());
-  const punten = (type: string, opties: CarOpties) =>
-    metCarOpties(opties, () => bouw(type)).p.length;
+  const points = (type: string, options: CarOptions) =>
+    withCarOptions(options, () => build(type)).p.length;
 
-  it.each(ALLE)('%s', (type) => {
-    const geheel = body(type).p.length;
-    const vast = ['formule', 'divez', 'brute', 'vulcano', 'retro', 'trail'].includes(type);
-    const stil = ['formule', 'divez', 'brute', 'elektra'].includes(type);
-    expect(punten(type, { geenVleugel: true }) < geheel).toBe(!vast);
-    expect(punten(type, { geenUitlaat: true }) < geheel).toBe(!stil);
+  it.each(ALL)('%s', (type) => {
+    const whole = body(type).p.length;
+    const fixed = ['formule', 'divez', 'brute', 'vulcano', 'retro', 'trail'].includes(type);
+    const still = ['formule', 'divez', 'brute', 'elektra'].includes(type);
+    expect(points(type, { geenVleugel: true }) < whole).toBe(!fixed);
+    expect(points(type, { geenUitlaat: true }) < whole).toBe(!still);
   });
 
   it('come back after an error', () => {
-    const stuk = () => {
+    const piece = () => {
       throw new Error('stuk');
     };
-    expect(() => metCarOpties({ geenVleugel: true }, stuk)).toThrow('stuk');
+    expect(() => withCarOptions({ geenVleugel: true }, piece)).toThrow('stuk');
   });
 });

@@ -2,26 +2,26 @@
  * A drawing surface that draws nothing, for models whose textures don't matter to a test. It keeps
  * the texts that were written on it.
  */
-export const geschreven: string[] = [];
+export const written: string[] = [];
 
 const ctx: object = new Proxy(
   {},
   {
-    get(_doel, naam) {
-      if (naam === 'measureText') return () => ({ width: 100 });
-      if (naam === 'getImageData') {
+    get(_target, name) {
+      if (name === 'measureText') return () => ({ width: 100 });
+      if (name === 'getImageData') {
         return (_x: number, _y: number, w: number, h: number) => ({
           data: new Uint8Array(4 * w * h),
         });
       }
-      if (naam === 'fillText') return (tekst: string) => geschreven.push(tekst);
+      if (name === 'fillText') return (text: string) => written.push(text);
       return () => ctx;
     },
     set: () => true,
   },
 );
 
-export function leegDoek(): void {
+export function clearCanvas(): void {
   Object.assign(globalThis, {
     document: { createElement: () => ({ width: 1, height: 1, getContext: () => ctx }) },
     Path2D: new Proxy(class {}, { construct: () => ctx }),

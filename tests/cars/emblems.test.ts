@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { describe, expect, it } from 'vitest';
-import { plaatjeGeo } from '../../src/cars/badges/badgeplate';
+import { badgePlateGeometry } from '../../src/cars/badges/badgeplate';
 import { type DecalOptions, plakDecal } from '../../src/cars/badges/decal';
 import { BADGE_PLEK, MERKEN, merkVan, TYPE_MERK } from '../../src/cars/base/makes';
 import { geometry } from '../../src/core/geometry';
@@ -8,17 +8,17 @@ import type { Vec3 } from '../../src/core/math';
 import { leegMesh, push4 } from '../../src/core/mesh';
 import { CAR_TYPES } from '../../src/data/cartypes';
 
-const VERF = new THREE.MeshBasicMaterial({ side: THREE.DoubleSide });
+const PAINT_LOG = new THREE.MeshBasicMaterial({ side: THREE.DoubleSide });
 
 /** A body of upright panels that face +z: [left edge, right edge, z, painted]. */
-function lijf(panelen: [x0: number, x1: number, z: number, lak: number][]): THREE.Mesh {
+function shell(panels: [x0: number, x1: number, z: number, lak: number][]): THREE.Mesh {
   const p: number[] = [];
-  const lak: number[] = [];
+  const paint: number[] = [];
   const index: number[] = [];
-  for (const [x0, x1, z, verf] of panelen) {
+  for (const [x0, x1, z, dye] of panels) {
     const i = p.length / 3;
     p.push(x0, 0, z, x1, 0, z, x1, 2, z, x0, 2, z);
-    lak.push(verf, verf, verf, verf);
+    paint.push(dye, dye, dye, dye);
     // the second triangle is wound the other way round
     index.push(i, i + 1, i + 2, i, i + 3, i + 2);
   }
@@ -26,27 +26,27 @@ function lijf(panelen: [x0: number, x1: number, z: number, lak: number][]): THRE
   geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
   const n = p.map((_, i) => (i % 3 === 2 ? 1 : 0));
   geo.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
-  geo.setAttribute('lak', new THREE.Float32BufferAttribute(lak, 1));
+  geo.setAttribute('lak', new THREE.Float32BufferAttribute(paint, 1));
   geo.setIndex(index);
-  return new THREE.Mesh(geo, VERF);
+  return new THREE.Mesh(geo, PAINT_LOG);
 }
 
-const plak = (body: THREE.Mesh, opties?: DecalOptions, x = 0) =>
-  plakDecal(body, [x, 1, 9], [0, 0, -2], [0, 1, 0], 0.4, 0.2, VERF, opties);
+const stick = (body: THREE.Mesh, options?: DecalOptions, x = 0) =>
+  plakDecal(body, [x, 1, 9], [0, 0, -2], [0, 1, 0], 0.4, 0.2, PAINT_LOG, options);
 
-const lijst = (decal: THREE.Mesh | null, naam: string) => [
-  ...(decal?.geometry.getAttribute(naam).array ?? []),
+const list = (decal: THREE.Mesh | null, name: string) => [
+  ...(decal?.geometry.getAttribute(name).array ?? []),
 ];
 
 describe('a decal', () => {
   it('lies just over the surface, upright, cut to its size and seen from outside', () => {
-    const body = lijf([[-1, 1, 2, 1]]);
+    const body = shell([[-1, 1, 2, 1]]);
     body.position.set(5, 0, 7);
     body.rotation.y = 1;
-    const decal = plak(body);
+    const decal = stick(body);
     expect(decal?.parent).toBe(body);
-    const p = lijst(decal, 'position');
-    const uv = lijst(decal, 'uv');
+    const p = list(decal, 'position');
+    const uv = list(decal, 'uv');
     for (let i = 0; i < p.length / 3; i++) {
       expect(uv[2 * i]).toBeCloseTo((p[3 * i] - 0.0013) / 0.4 + 0.5, 4);
       expect(uv[2 * i + 1]).toBeCloseTo((p[3 * i + 1] - 1) / 0.2 + 0.5, 4);
@@ -61,25 +61,25 @@ describe('a decal', () => {
   });
 
   it('finds the surface beside the seam between two halves', () => {
-    const halven = lijf([
+    const halves = shell([
       [-1, -0.0005, 2, 1],
       [0.0005, 1, 2, 1],
     ]);
-    expect(plak(halven)).not.toBeNull();
+    expect(stick(halves)).not.toBeNull();
   });
 
   it('passes glass unless it may lie on it', () => {
-    const body = lijf([
+    const body = shell([
       [-1, 1, 2, 0],
       [-1, 1, 1, 1],
     ]);
-    expect(lijst(plak(body), 'position')[2]).toBeCloseTo(1.0035, 4);
-    expect(lijst(plak(body, { ookNietLak: true }), 'position')[2]).toBeCloseTo(2.0035, 4);
+    expect(list(stick(body), 'position')[2]).toBeCloseTo(1.0035, 4);
+    expect(list(stick(body, { ookNietLak: true }), 'position')[2]).toBeCloseTo(2.0035, 4);
   });
 
   it('is left out where nothing is hit or nothing looks its way', () => {
-    const body = lijf([[-1, 1, 2, 1]]);
-    expect([plak(body, {}, 4), plak(body, { minFacing: 1.1 }), body.children]).toEqual([
+    const body = shell([[-1, 1, 2, 1]]);
+    expect([stick(body, {}, 4), stick(body, { minFacing: 1.1 }), body.children]).toEqual([
       null,
       null,
       [],
@@ -87,17 +87,17 @@ describe('a decal', () => {
   });
 
   it('mirrors only the picture', () => {
-    const body = lijf([[-1, 1, 2, 1]]);
-    const gewoon = plak(body);
-    const spiegel = plak(body, { spiegel: true });
-    const rond = (l: number[]) => l.map((v) => Math.round(v * 1e4));
-    expect(rond(lijst(spiegel, 'position')).sort()).toEqual(rond(lijst(gewoon, 'position')).sort());
-    const plekBij = (d: THREE.Mesh | null, u: number) => {
-      const k = lijst(d, 'uv').findIndex((v, i) => i % 2 === 0 && Math.abs(v - u) < 1e-4);
-      return lijst(d, 'position')[(k / 2) * 3];
+    const body = shell([[-1, 1, 2, 1]]);
+    const plain = stick(body);
+    const mirror = stick(body, { spiegel: true });
+    const round = (l: number[]) => l.map((v) => Math.round(v * 1e4));
+    expect(round(list(mirror, 'position')).sort()).toEqual(round(list(plain, 'position')).sort());
+    const placeBeside = (d: THREE.Mesh | null, u: number) => {
+      const k = list(d, 'uv').findIndex((v, i) => i % 2 === 0 && Math.abs(v - u) < 1e-4);
+      return list(d, 'position')[(k / 2) * 3];
     };
-    expect(plekBij(gewoon, 0)).toBeCloseTo(plekBij(spiegel, 1), 4);
-    expect(plekBij(gewoon, 0)).toBeLessThan(plekBij(gewoon, 1));
+    expect(placeBeside(plain, 0)).toBeCloseTo(placeBeside(mirror, 1), 4);
+    expect(placeBeside(plain, 0)).toBeLessThan(placeBeside(plain, 1));
   });
 });
 
@@ -117,27 +117,27 @@ describe('makes', () => {
 
 describe('a badge', () => {
   /** A nose that leans back 45 degrees, with a grille of slats 4 cm before its bottom. */
-  const neus = () => {
+  const nose = () => {
     const m = leegMesh();
-    const wand = (y0: number, y1: number, diep: number) => {
-      const z = (y: number) => 2 - y - diep;
+    const wall = (y0: number, y1: number, depth: number) => {
+      const z = (y: number) => 2 - y - depth;
       const n: Vec3 = [0, Math.SQRT1_2, Math.SQRT1_2];
       push4(m, [-1, y0, z(y0)], [1, y0, z(y0)], [1, y1, z(y1)], [-1, y1, z(y1)], n, [1, 1, 1]);
     };
-    wand(0, 2, 0.06);
-    for (let y = 0.8; y < 1.2; y += 0.05) wand(y, y + 0.02, 0);
-    return new THREE.Mesh(geometry(m), VERF);
+    wall(0, 2, 0.06);
+    for (let y = 0.8; y < 1.2; y += 0.05) wall(y, y + 0.02, 0);
+    return new THREE.Mesh(geometry(m), PAINT_LOG);
   };
 
   it('leans with the body and rests on its highest parts, whole and smooth', () => {
-    const geo = plaatjeGeo(neus(), [0, 1, 9], [0, 0, -1], 0.2);
+    const geo = badgePlateGeometry(nose(), [0, 1, 9], [0, 0, -1], 0.2);
     const p = [...(geo?.getAttribute('position').array ?? [])];
-    const langs = (i: number) => (p[3 * i + 1] - p[3 * i + 2]) * Math.SQRT1_2;
-    const boven = p.filter((_, i) => i % 3 === 0).map((_, i) => p[3 * i + 1] + p[3 * i + 2] - 2);
-    for (const h of boven) {
+    const along = (i: number) => (p[3 * i + 1] - p[3 * i + 2]) * Math.SQRT1_2;
+    const above = p.filter((_, i) => i % 3 === 0).map((_, i) => p[3 * i + 1] + p[3 * i + 2] - 2);
+    for (const h of above) {
       expect(h * Math.SQRT1_2).toBeGreaterThan(0);
       expect(h * Math.SQRT1_2).toBeLessThan(0.012);
     }
-    expect(langs(p.length / 3 - 1) - langs(0)).toBeCloseTo(0.2, 2);
+    expect(along(p.length / 3 - 1) - along(0)).toBeCloseTo(0.2, 2);
   });
 });

@@ -4,37 +4,37 @@ import { voegSamenPerMateriaal } from '../../src/cars/base/merge';
 import { CAR_OPTIES } from '../../src/cars/carmesh';
 import { koplampBundels } from '../../src/cars/lights/beams';
 import {
-  type RemAuto,
+  type BrakingCar,
   updateRemlichten,
   voegRemlichtenToe,
 } from '../../src/cars/lights/brakelights';
 import { maakAutoModel } from '../../src/cars/model';
 import { aiCosmetica, maakRaceAuto } from '../../src/cars/racecar';
-import { type LodAuto, wielLod } from '../../src/cars/wheels/wheellod';
-import { merkKenteken } from '../../src/core/brand';
+import { type LodCar, wielLod } from '../../src/cars/wheels/wheellod';
+import { brandPlate } from '../../src/core/brand';
 import { engine } from '../../src/core/engine';
 import { keuze } from '../../src/core/settings';
-import { geschreven, leegDoek } from './canvas';
+import { clearCanvas, written } from './canvas';
 
 // A camera is all that these need of the Engine.
 vi.mock('../../src/core/engine', () => ({
   engine: { camera: { position: { distanceTo: vi.fn() } } },
 }));
 
-beforeAll(leegDoek);
+beforeAll(clearCanvas);
 afterEach(() => {
   keuze.kwaliteit = 'auto';
   vi.restoreAllMocks();
 });
 
-const bouw = (type: string, cos = {}, race = false) =>
+const build = (type: string, cos = {}, race = false) =>
   maakAutoModel(type, '#121316', cos, null, race);
 const meshes = (o: THREE.Object3D): THREE.Mesh[] => {
-  const lijst: THREE.Mesh[] = [];
+  const list: THREE.Mesh[] = [];
   o.traverse((m) => {
-    if (m instanceof THREE.Mesh) lijst.push(m);
+    if (m instanceof THREE.Mesh) list.push(m);
   });
-  return lijst;
+  return list;
 };
 
 test.each([
@@ -43,10 +43,10 @@ test.each([
   { type: 'formule', wielen: 4, plaat: false },
   { type: 'divez', wielen: 4, plaat: true },
 ])('an undressed $type is complete', ({ type, wielen, plaat }) => {
-  const auto = bouw(type);
+  const auto = build(type);
   expect(auto.wielen).toHaveLength(wielen);
   expect(auto.wielen.filter((w) => w.front)).toHaveLength(2);
-  expect(geschreven).toContain(merkKenteken());
+  expect(written).toContain(brandPlate());
   expect(auto.body.getObjectByName('kenteken')?.visible).toBe(plaat);
   expect(auto.body.position.y).toBeCloseTo(0);
   auto.schijfMat.emissiveIntensity = 0.7;
@@ -55,40 +55,39 @@ test.each([
 
 test('a plate hangs behind every point of the tail that it covers', () => {
   for (const type of ['gt', 'retro', 'audax', 'trail', 'volks']) {
-    const { body } = bouw(type);
-    const plaat = body.getObjectByName('kenteken');
-    if (!plaat) throw new Error('no plate');
+    const { body } = build(type);
+    const plate = body.getObjectByName('kenteken');
+    if (!plate) throw new Error('no plate');
     body.updateMatrixWorld(true);
-    const straal = new THREE.Raycaster();
+    const radius = new THREE.Raycaster();
     for (const x of [-0.2, 0, 0.2]) {
-      straal.set(new THREE.Vector3(x, plaat.position.y, -9), new THREE.Vector3(0, 0, 1));
-      const [eerste] = straal.intersectObject(body, true);
-      expect(eerste.object.name, `${type} at ${x}`).toBe('kenteken');
+      radius.set(new THREE.Vector3(x, plate.position.y, -9), new THREE.Vector3(0, 0, 1));
+      const [first] = radius.intersectObject(body, true);
+      expect(first.object.name, `${type} at ${x}`).toBe('kenteken');
     }
   }
 });
 
 test('stance and air suspension together lower the body and lean the wheels outward', () => {
-  const { body, wielen } = bouw('gt', { stance: 'stance', vering: 'luchtvering' });
+  const { body, wielen } = build('gt', { stance: 'stance', vering: 'luchtvering' });
   expect(body.position.y).toBeCloseTo(-0.17);
   for (const { pivot } of wielen) {
-    const onder = new THREE.Vector3(0, -0.42, 0).applyEuler(pivot.rotation);
-    expect(Math.sign(onder.x)).toBe(Math.sign(pivot.position.x));
+    const below = new THREE.Vector3(0, -0.42, 0).applyEuler(pivot.rotation);
+    expect(Math.sign(below.x)).toBe(Math.sign(pivot.position.x));
   }
 });
 
 test('wheels of both sides show their face to the outside', () => {
-  for (const { pivot, spin } of bouw('gt').wielen) {
+  for (const { pivot, spin } of build('gt').wielen) {
     // The emblem on the hub is the only texture that looks along the axle.
-    const kant = Math.sign(pivot.position.x);
+    const side = Math.sign(pivot.position.x);
     pivot.updateMatrixWorld(true);
-    const doos = new THREE.Box3();
+    const box = new THREE.Box3();
     for (const m of meshes(spin)) {
-      if (m.material instanceof THREE.MeshPhysicalMaterial && m.material.map)
-        doos.expandByObject(m);
+      if (m.material instanceof THREE.MeshPhysicalMaterial && m.material.map) box.expandByObject(m);
     }
-    expect(kant * doos.getCenter(new THREE.Vector3()).x).toBeGreaterThan(
-      kant * pivot.position.x + 0.05,
+    expect(side * box.getCenter(new THREE.Vector3()).x).toBeGreaterThan(
+      side * pivot.position.x + 0.05,
     );
   }
 });
@@ -98,7 +97,7 @@ test('a failing build puts back what it borrowed', () => {
   vi.spyOn(THREE.BufferGeometry.prototype, 'setIndex').mockImplementation(() => {
     throw new Error('broken');
   });
-  expect(() => bouw('gt', { spoiler: 'gt' })).toThrow('broken');
+  expect(() => build('gt', { spoiler: 'gt' })).toThrow('broken');
   expect(keuze.kwaliteit).toBe('laag');
   expect(Object.values(CAR_OPTIES).some(Boolean)).toBe(false);
 });
@@ -124,69 +123,62 @@ test('in a race only the body casts a shadow, and no material takes two draws of
     { isPlayer: false, number: 3, color: '#2563eb', type: 'gt' },
     null,
   );
-  const alles = [...meshes(body), ...wielen.flatMap((w) => meshes(w.pivot))];
-  expect(alles.filter((m) => m.castShadow)).toEqual([body]);
+  const everything = [...meshes(body), ...wielen.flatMap((w) => meshes(w.pivot))];
+  expect(everything.filter((m) => m.castShadow)).toEqual([body]);
   for (const { pivot } of wielen) {
-    const materialen = meshes(pivot).map((m) => m.material);
-    expect(new Set(materialen).size).toBe(materialen.length);
+    const materials = meshes(pivot).map((m) => m.material);
+    expect(new Set(materials).size).toBe(materials.length);
   }
 });
 
 test('merging keeps places and outsides, also of mirrored parts, and drops what is hidden', () => {
-  const rood = new THREE.MeshBasicMaterial();
-  const blauw = new THREE.MeshBasicMaterial();
-  const groep = new THREE.Group();
-  const doos = new THREE.Mesh(new THREE.BoxGeometry(1, 1, 1), [
-    rood,
-    rood,
-    rood,
-    rood,
-    rood,
-    blauw,
-  ]);
-  doos.position.x = 3;
-  doos.scale.x = -1;
-  const weg = new THREE.Mesh(new THREE.BoxGeometry(9, 9, 9), rood);
-  weg.visible = false;
-  groep.add(doos, weg);
-  voegSamenPerMateriaal(groep);
-  expect(meshes(groep).map((m) => m.material)).toEqual([rood, blauw]);
-  expect(meshes(groep).map((m) => m.geometry.index?.count)).toEqual([30, 6]);
+  const red = new THREE.MeshBasicMaterial();
+  const blue = new THREE.MeshBasicMaterial();
+  const group = new THREE.Group();
+  const box = new THREE.Mesh(new THREE.BoxGeometry(1, 1, 1), [red, red, red, red, red, blue]);
+  box.position.x = 3;
+  box.scale.x = -1;
+  const farOff = new THREE.Mesh(new THREE.BoxGeometry(9, 9, 9), red);
+  farOff.visible = false;
+  group.add(box, farOff);
+  voegSamenPerMateriaal(group);
+  expect(meshes(group).map((m) => m.material)).toEqual([red, blue]);
+  expect(meshes(group).map((m) => m.geometry.index?.count)).toEqual([30, 6]);
   // A front face is only hit from outside.
-  const raak = new THREE.Raycaster(new THREE.Vector3(9, 0, 0), new THREE.Vector3(-1, 0, 0));
-  expect(raak.intersectObject(groep)[0]?.point.x).toBeCloseTo(3.5);
+  const touch = new THREE.Raycaster(new THREE.Vector3(9, 0, 0), new THREE.Vector3(-1, 0, 0));
+  expect(touch.intersectObject(group)[0]?.point.x).toBeCloseTo(3.5);
 });
 
 test('wheels turn simple beyond 30 m and detailed again within 26 m', () => {
-  const { body, wielen } = bouw('gt', {}, true);
-  const auto: LodAuto = { group: new THREE.Group().add(body), wheels: wielen };
-  const ver = wielen[0].spin.children.find((c) => !c.visible);
-  const stand = [10, 28, 31, 28, 25].map((afstand) => {
-    vi.mocked(engine!.camera.position.distanceTo).mockReturnValue(afstand);
+  const { body, wielen } = build('gt', {}, true);
+  const auto: LodCar = { group: new THREE.Group().add(body), wheels: wielen };
+  const far = wielen[0].spin.children.find((c) => !c.visible);
+  const stand = [10, 28, 31, 28, 25].map((distance) => {
+    vi.mocked(engine!.camera.position.distanceTo).mockReturnValue(distance);
     wielLod(auto);
-    expect(wielen[0].spin.children.some((c) => c.visible !== ver?.visible)).toBe(true);
-    return ver?.visible;
+    expect(wielen[0].spin.children.some((c) => c.visible !== far?.visible)).toBe(true);
+    return far?.visible;
   });
   expect(stand).toEqual([false, false, true, true, false]);
 });
 
 test('brake lights flare for a held pedal at a standstill and for a rival that slows hard', () => {
-  const fel = (nr: number, rem: number, snelheden: number[], naam = 'dag') => {
-    const { body } = bouw('gt', {}, true);
-    const auto: RemAuto = { group: new THREE.Group().add(body), speed: 0 };
+  const glowAt = (nr: number, rem: number, speeds: number[], naam = 'dag') => {
+    const { body } = build('gt', {}, true);
+    const auto: BrakingCar = { group: new THREE.Group().add(body), speed: 0 };
     voegRemlichtenToe(auto);
     expect(auto.remlichten).toHaveLength(2);
-    for (const speed of snelheden) {
+    for (const speed of speeds) {
       auto.speed = speed;
       updateRemlichten({ input: { rem, forward: -rem }, theme: { naam } }, auto, nr, 0.1);
     }
     return auto.remlichten?.[0].material.opacity;
   };
-  expect(fel(0, 1, [0])).toBe(1);
-  expect(fel(0, 0, [30, 20])).toBe(0.12);
-  expect(fel(3, 0, [30, 29])).toBe(1);
-  expect(fel(3, 1, [30, 29.9])).toBe(0.12);
-  expect(fel(3, 0, [30, 30], 'nacht')).toBe(0.45);
+  expect(glowAt(0, 1, [0])).toBe(1);
+  expect(glowAt(0, 0, [30, 20])).toBe(0.12);
+  expect(glowAt(3, 0, [30, 29])).toBe(1);
+  expect(glowAt(3, 1, [30, 29.9])).toBe(0.12);
+  expect(glowAt(3, 0, [30, 30], 'nacht')).toBe(0.45);
 });
 
 test.each([
@@ -194,9 +186,9 @@ test.each([
   { naam: 'nacht', niveau: 'laag', met: [0, 0] },
   { naam: 'nacht', niveau: 'middel', met: [3, 0] },
   { naam: 'avond', niveau: 'hoog', met: [3, 3] },
-] as const)('headlight beams: $naam, $niveau', ({ naam, niveau, met }) => {
+] as const)('headlight beams: $naam, $niveau', ({ naam, niveau, met: including }) => {
   keuze.kwaliteit = niveau;
   const cars = [{ group: new THREE.Group() }, { group: new THREE.Group() }];
   koplampBundels({ cars, theme: { naam, sterren: 0 } });
-  expect(cars.map((c) => c.group.children.length)).toEqual(met);
+  expect(cars.map((c) => c.group.children.length)).toEqual(including);
 });

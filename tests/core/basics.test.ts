@@ -1,11 +1,11 @@
 import { describe, expect, it, vi } from 'vitest';
 import { chain } from '../../src/core/chain';
-import { isZwakkeGpu } from '../../src/core/device';
+import { isWeakGpu } from '../../src/core/device';
 import { geometry } from '../../src/core/geometry';
 import { hex2rgb3, smooth01, V3, wrapPi } from '../../src/core/math';
-import { bol, deelMesh, doos, leegMesh, push4, vlakNrm } from '../../src/core/mesh';
+import { bol, doos, leegMesh, push4, splitMesh, vlakNrm } from '../../src/core/mesh';
 import { fbm, hash2, rng, vnoise } from '../../src/core/noise';
-import { eigen } from '../../src/core/storage';
+import { ownValue } from '../../src/core/storage';
 import { formatTime } from '../../src/core/text';
 
 describe('numbers', () => {
@@ -34,7 +34,7 @@ describe('numbers', () => {
     [3600, '60:00.00'],
     [59.999, '1:00.00'],
     [9.996, '0:10.00'],
-  ])('writes %d s as %s', (t, tekst) => expect(formatTime(t)).toBe(tekst));
+  ])('writes %d s as %s', (t, text) => expect(formatTime(t)).toBe(text));
 });
 
 describe('meshes', () => {
@@ -51,31 +51,31 @@ describe('meshes', () => {
     const m = leegMesh();
     m.glad = 30;
     push4(m, [-5, 0, 0], [5, 0, 0], [5, 0, 9], [-5, 0, 9], [0, 1, 0], [1, 0, 0]);
-    const stukken = deelMesh(m, 10);
+    const pieces = splitMesh(m, 10);
     // The triangles' middles lie on either side of x = 0.
-    expect(stukken.map((s) => s.p.length / 3)).toEqual([3, 3]);
-    expect(stukken.every((s) => s.glad === 30)).toBe(true);
+    expect(pieces.map((s) => s.p.length / 3)).toEqual([3, 3]);
+    expect(pieces.every((s) => s.glad === 30)).toBe(true);
   });
 
   /** Two quads that meet at x = 0 with an angle between their normals. */
-  const dak = (graden: number, glad: number) => {
+  const roof = (degrees: number, smooth: number) => {
     const m = leegMesh();
-    const a = (graden * Math.PI) / 180;
+    const a = (degrees * Math.PI) / 180;
     push4(m, [-1, 0, 0], [0, 0, 0], [0, 0, 1], [-1, 0, 1], [0, 1, 0], [1, 1, 1]);
     const x = Math.cos(a);
     const y = -Math.sin(a);
     const n = V3.norm([-y, x, 0]);
     push4(m, [0, 0, 0], [x, y, 0], [x, y, 1], [0, 0, 1], n, [1, 1, 1]);
-    m.glad = glad;
+    m.glad = smooth;
     return m;
   };
 
   it('smooths a flat edge, keeps a sharp one, and smooths a record once', () => {
-    const vlak = dak(30, 40);
-    const naad = geometry(vlak).attributes.normal;
-    expect(naad.getX(1)).toBeCloseTo(Math.sin(Math.PI / 12), 3);
-    expect(vlak.glad).toBe(0);
-    expect(geometry(dak(90, 40)).attributes.normal.getX(1)).toBe(0);
+    const face = roof(30, 40);
+    const seam = geometry(face).attributes.normal;
+    expect(seam.getX(1)).toBeCloseTo(Math.sin(Math.PI / 12), 3);
+    expect(face.glad).toBe(0);
+    expect(geometry(roof(90, 40)).attributes.normal.getX(1)).toBe(0);
   });
 
   it('never lets a broken number reach the graphics card', () => {
@@ -103,17 +103,17 @@ describe('meshes', () => {
 describe('features meet', () => {
   it('runs the outermost layer, also for callers that took the chain before', () => {
     const f = chain((x: number) => x + 1);
-    const eerder = f;
-    f.extend('double', (binnen) => (x) => binnen(x) * 2);
-    f.extend('minus', (binnen) => (x) => binnen(x) - 3);
-    expect(eerder(4)).toBe(7);
+    const earlier = f;
+    f.extend('double', (inner) => (x) => inner(x) * 2);
+    f.extend('minus', (inner) => (x) => inner(x) - 3);
+    expect(earlier(4)).toBe(7);
     expect(f.base(4)).toBe(5);
-    expect(() => f.extend('double', (binnen) => binnen)).toThrow(/already/);
+    expect(() => f.extend('double', (inner) => inner)).toThrow(/already/);
   });
 
   it('finds only own keys', () => {
-    expect(eigen({ a: 1 }, 'a')).toBe(1);
-    expect(eigen({ a: 1 }, 'constructor')).toBeUndefined();
+    expect(ownValue({ a: 1 }, 'a')).toBe(1);
+    expect(ownValue({ a: 1 }, 'constructor')).toBeUndefined();
   });
 
   it('keeps values in memory where the browser refuses storage', async () => {
@@ -125,12 +125,12 @@ describe('features meet', () => {
       removeItem: () => {},
       length: 0,
     });
-    const { winkel } = await import('../../src/core/storage');
-    winkel.schrijf('k', 'v');
-    expect(winkel.lees('k')).toBe('v');
-    expect(winkel.sleutels()).toEqual(['k']);
-    winkel.wis('k');
-    expect(winkel.lees('k')).toBeNull();
+    const { store: shop } = await import('../../src/core/storage');
+    shop.write('k', 'v');
+    expect(shop.read('k')).toBe('v');
+    expect(shop.keys()).toEqual(['k']);
+    shop.erase('k');
+    expect(shop.read('k')).toBeNull();
     vi.unstubAllGlobals();
   });
 });
@@ -142,6 +142,6 @@ it.each([
   ['AMD Radeon(TM) Graphics', 16, true],
   ['', 4, true],
   ['', 8, false],
-])('graphics chip "%s" with %d cores: weak is %s', (gpu, kernen, zwak) =>
-  expect(isZwakkeGpu(gpu, kernen)).toBe(zwak),
+])('graphics chip "%s" with %d cores: weak is %s', (gpu, cores, weak) =>
+  expect(isWeakGpu(gpu, cores)).toBe(weak),
 );

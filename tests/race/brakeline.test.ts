@@ -1,27 +1,27 @@
 import { expect, it } from 'vitest';
 import { carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
-import { berekenRemlijn, lijnKleur } from '../../src/race/view/brakeline';
+import { computeBrakeLine, lineColour } from '../../src/race/view/brakeline';
 import { circuitById } from '../../src/track/circuits';
 import { buildPath } from '../../src/track/path';
 
 const phys = typePhys(statsToPhysics(carStats()), 'gt', carStats());
 
 it('asks for no more braking between two points than the car can do, over the line too', () => {
-  const { limiet, stap } = berekenRemlijn(buildPath(circuitById('nacht')), phys);
+  const { limiet, stap } = computeBrakeLine(buildPath(circuitById('nacht')), phys);
   const n = limiet.length;
   for (let i = 0; i < n; i++) {
-    const vertraging = (limiet[i] ** 2 - limiet[(i + 1) % n] ** 2) / (2 * stap);
-    expect(vertraging).toBeLessThan(phys.brake * 1.4);
+    const deceleration = (limiet[i] ** 2 - limiet[(i + 1) % n] ** 2) / (2 * stap);
+    expect(deceleration).toBeLessThan(phys.brake * 1.4);
   }
   expect(Math.min(...limiet)).toBeLessThan(phys.maxSpeed);
 });
 
 it('asks for braking earlier in the rain', () => {
   const path = buildPath(circuitById('berg'));
-  const nat = { ...phys, grip: phys.grip * 0.86, brake: phys.brake * 0.84 };
-  const som = (p: typeof phys) =>
-    berekenRemlijn(path, p).limiet.reduce((a, b) => a + Math.min(b, 99), 0);
-  expect(som(nat)).toBeLessThan(som(phys));
+  const wet = { ...phys, grip: phys.grip * 0.86, brake: phys.brake * 0.84 };
+  const sum = (p: typeof phys) =>
+    computeBrakeLine(path, p).limiet.reduce((a, b) => a + Math.min(b, 99), 0);
+  expect(sum(wet)).toBeLessThan(sum(phys));
 });
 
 it.each([
@@ -29,8 +29,8 @@ it.each([
   [30, 33, 'red'],
   [30, 28, 'yellow'],
   [30, 20, 'green'],
-])('where %d m/s is allowed, %d m/s shows %s', (limiet, snelheid, kleur) => {
-  const c = lijnKleur(limiet, snelheid, 50);
-  const naam = c && (c[0] < 0.5 ? 'green' : c[1] > 0.5 ? 'yellow' : 'red');
-  expect(naam).toBe(kleur);
+])('where %d m/s is allowed, %d m/s shows %s', (limiet, speed, colour) => {
+  const c = lineColour(limiet, speed, 50);
+  const name = c && (c[0] < 0.5 ? 'green' : c[1] > 0.5 ? 'yellow' : 'red');
+  expect(name).toBe(colour);
 });

@@ -3,13 +3,13 @@ import { keuze } from '../../src/core/settings';
 import { setUpButtons } from '../../src/layers/buttons';
 import { setUpRules } from '../../src/layers/step';
 import { pressAt, pressKey, pressPad } from '../../src/race/controls/buttons';
-import { keys, laatLos, vingerNeer, vingerSchuift } from '../../src/race/controls/held';
+import { fingerDown, fingerMoves, keys, letGo } from '../../src/race/controls/held';
 import { readInput } from '../../src/race/controls/input';
 import { surfaceOf } from '../../src/race/controls/surface';
 import { showMessage } from '../../src/race/model/feedback';
-import { zetState } from '../../src/race/model/state';
+import { setState } from '../../src/race/model/state';
 import type { RaceMessage, RaceState } from '../../src/race/model/types';
-import { nieuweRace } from '../../src/race/setup/newrace';
+import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/circuits';
 
 setUpRules();
@@ -19,9 +19,9 @@ let race: RaceState;
 setUpButtons();
 beforeEach(() => {
   Object.assign(keuze, { besturing: 'desktop', stijl: 'makkelijk', camera: 'chase' });
-  laatLos();
-  race = nieuweRace(circuitById('kust'));
-  zetState(race);
+  letGo();
+  race = newRace(circuitById('kust'));
+  setState(race);
 });
 
 describe('a press', () => {
@@ -91,15 +91,15 @@ it.each<[string, 'makkelijk' | 'pro', [number, number][], object]>([
   race.introT = 0;
   const on = surfaceOf(race, 844, 390);
   points.forEach(([x, y], id) => {
-    vingerNeer(id, x, y, on);
+    fingerDown(id, x, y, on);
   });
   expect(readInput()).toMatchObject(wanted);
 });
 
 it('a finger that steers goes on steering over the brake', () => {
   keuze.besturing = 'mobiel';
-  vingerNeer(1, 100, 300, surfaceOf(race, 844, 390));
-  vingerSchuift(1, 790, 340);
+  fingerDown(1, 100, 300, surfaceOf(race, 844, 390));
+  fingerMoves(1, 790, 340);
   expect(readInput()).toMatchObject({ steer: 1, rem: 0, analoog: true });
 });
 

@@ -1,31 +1,31 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { keuze } from '../../src/core/settings';
-import { winkel } from '../../src/core/storage';
+import { store } from '../../src/core/storage';
 import { formatTime } from '../../src/core/text';
 import { setUpButtons } from '../../src/layers/buttons';
 import { setUpDisplay } from '../../src/layers/display';
 import { setUpRules } from '../../src/layers/step';
 import { placeOf } from '../../src/race/controls/buttons';
-import { displaySchaal, surfaceOf } from '../../src/race/controls/surface';
+import { displayScale, surfaceOf } from '../../src/race/controls/surface';
 import type { Zone } from '../../src/race/controls/touchzones';
-import { tekenDisplay } from '../../src/race/display/display';
-import { tijd } from '../../src/race/display/look';
-import { startKaart, startKnop } from '../../src/race/display/places';
+import { drawRaceDisplay } from '../../src/race/display/display';
+import { drawTime } from '../../src/race/display/look';
+import { startButton, startCard } from '../../src/race/display/places';
 import type { RaceState } from '../../src/race/model/types';
-import { nieuweRace } from '../../src/race/setup/newrace';
+import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/circuits';
 
 setUpRules();
 
-let geschreven: { tekst: string; x: number }[] = [];
+let written: { tekst: string; x: number }[] = [];
 
 /** A surface that only remembers what is written on it; every letter is 8 wide. */
-const doek = new Proxy(
+const fakeCanvas = new Proxy(
   {
-    fillText: (tekst: string, x: number) => geschreven.push({ tekst, x }),
-    measureText: (tekst: string) => ({ width: 8 * tekst.length }),
+    fillText: (tekst: string, x: number) => written.push({ tekst, x }),
+    measureText: (text: string) => ({ width: 8 * text.length }),
   },
-  { get: (eigen, naam) => Reflect.get(eigen, naam) ?? (() => ({ addColorStop: () => {} })) },
+  { get: (own, name) => Reflect.get(own, name) ?? (() => ({ addColorStop: () => {} })) },
 ) as unknown as CanvasRenderingContext2D;
 
 let race: RaceState;
@@ -43,65 +43,65 @@ beforeEach(() => {
     },
   );
   Object.assign(keuze, { besturing: 'desktop', stijl: 'makkelijk', modus: 'oefen' });
-  race = nieuweRace(circuitById('kust'));
+  race = newRace(circuitById('kust'));
 });
 
-function teken(): string[] {
-  geschreven = [];
-  tekenDisplay(race, doek, 1280, 720, 1 / 60);
-  return geschreven.map((g) => g.tekst);
+function draw(): string[] {
+  written = [];
+  drawRaceDisplay(race, fakeCanvas, 1280, 720, 1 / 60);
+  return written.map((g) => g.tekst);
 }
 
 it('writes a clock figure by figure as the result screen writes it', () => {
   for (const t of [0, 0.004, 59.995, 59.999, 75.5, 119.996, 600, 3725.25]) {
-    geschreven = [];
-    tijd(doek, t, 200, 0, '800 15px x', '#fff');
-    const links = [...geschreven].sort((a, b) => a.x - b.x);
-    expect(links.map((g) => g.tekst).join('')).toBe(formatTime(t));
+    written = [];
+    drawTime(fakeCanvas, t, 200, 0, '800 15px x', '#fff');
+    const left = [...written].sort((a, b) => a.x - b.x);
+    expect(left.map((g) => g.tekst).join('')).toBe(formatTime(t));
   }
 });
 
 it('shows in each phase of the race what the player needs then', () => {
-  expect(teken()).toEqual(
+  expect(draw()).toEqual(
     expect.arrayContaining(['START DE RACE', '3 rondes · je start als 4e', 'Shift']),
   );
-  expect(teken()).not.toContain('ESC');
+  expect(draw()).not.toContain('ESC');
 
   race.introT = 0;
-  expect(teken()).toEqual(
+  expect(draw()).toEqual(
     expect.arrayContaining(['ESC', 'km/u', 'sturen', 'P4', 'Ronde 1/3', '--:--.--']),
   );
-  expect(teken()).not.toContain('START DE RACE');
+  expect(draw()).not.toContain('START DE RACE');
 
-  const ik = race.cars[0];
+  const player = race.cars[0];
   race.countdown = 0;
   race.raceTime = 300;
-  ik.distance = 3 * race.path.totalLength + 80;
-  Object.assign(ik, { finished: true, finishTime: 213.81, lapTimes: [71, 70, 72.81] });
+  player.distance = 3 * race.path.totalLength + 80;
+  Object.assign(player, { finished: true, finishTime: 213.81, lapTimes: [71, 70, 72.81] });
   race.melding = { tekst: 'YOU ARE A WINNER!', t: 2 };
-  expect(teken()).toEqual(expect.arrayContaining(['P1', 'Ronde 3/3', 'YOU ARE A WINNER!']));
-  expect(teken()).not.toContain('sturen');
+  expect(draw()).toEqual(expect.arrayContaining(['P1', 'Ronde 3/3', 'YOU ARE A WINNER!']));
+  expect(draw()).not.toContain('sturen');
 
   keuze.besturing = 'mobiel';
-  expect(teken()).toEqual(expect.arrayContaining(['REM', 'BOOST', 'PAUZE']));
+  expect(draw()).toEqual(expect.arrayContaining(['REM', 'BOOST', 'PAUZE']));
 });
 
 it('points at the pause button in the first three races', () => {
-  const UITLEG = 'Esc = pauze, opnieuw of stoppen';
+  const EXPLANATION = 'Esc = pauze, opnieuw of stoppen';
   // A count that isn't a number is none.
-  winkel.schrijf('gk-pauzehint', 'x');
-  const gezien = [1, 2, 3, 4].map(() => {
-    race = nieuweRace(circuitById('kust'));
+  store.write('gk-pauzehint', 'x');
+  const seen = [1, 2, 3, 4].map(() => {
+    race = newRace(circuitById('kust'));
     race.introT = 0;
-    expect(teken()).not.toContain(UITLEG);
+    expect(draw()).not.toContain(EXPLANATION);
     race.countdown = 0;
-    const begin = teken().includes(UITLEG);
+    const begin = draw().includes(EXPLANATION);
     race.raceTime = 6;
-    expect(teken()).not.toContain(UITLEG);
+    expect(draw()).not.toContain(EXPLANATION);
     return begin;
   });
-  expect(gezien).toEqual([true, true, true, false]);
-  expect(winkel.lees('gk-pauzehint')).toBe('3');
+  expect(seen).toEqual([true, true, true, false]);
+  expect(store.read('gk-pauzehint')).toBe('3');
 });
 
 it.each([
@@ -111,22 +111,22 @@ it.each([
   [1280, 720],
   [3840, 1600],
 ])('keeps its buttons apart and on a page of %i by %i', (w, h) => {
-  for (const besturing of ['desktop', 'mobiel'] as const) {
-    keuze.besturing = besturing;
-    const schaal = displaySchaal(w, h, besturing === 'mobiel');
-    const plek = (naam: string): Zone => {
-      const on = surfaceOf(race, w / schaal, h / schaal);
-      const z = placeOf(naam, on);
-      if (!z) throw new Error(`no ${naam} button`);
+  for (const controls of ['desktop', 'mobiel'] as const) {
+    keuze.besturing = controls;
+    const scale = displayScale(w, h, controls === 'mobiel');
+    const place = (name: string): Zone => {
+      const on = surfaceOf(race, w / scale, h / scale);
+      const z = placeOf(name, on);
+      if (!z) throw new Error(`no ${name} button`);
       expect(z.x >= 0 && z.y >= 0 && z.x + z.w <= on.w && z.y + z.h <= on.h).toBe(true);
       return z;
     };
     race.introT = 1;
-    plek('start');
+    place('start');
     race.introT = 0;
-    expect(plek('camera').x + plek('camera').w).toBeLessThan(plek('pause').x);
-    expect(plek('music').x + plek('music').w).toBeLessThan(plek('camera').x);
+    expect(place('camera').x + place('camera').w).toBeLessThan(place('pause').x);
+    expect(place('music').x + place('music').w).toBeLessThan(place('camera').x);
   }
-  const kaart = startKaart(w, h, false);
-  expect(kaart.y + 84 + kaart.regels * kaart.regel).toBeLessThan(startKnop(w, h, false).y);
+  const card = startCard(w, h, false);
+  expect(card.y + 84 + card.regels * card.regel).toBeLessThan(startButton(w, h, false).y);
 });

@@ -5,11 +5,11 @@ import { keuze } from '../../src/core/settings';
 import { setUpRules } from '../../src/layers/step';
 import { carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
 import { ARCADE, gk219Kies } from '../../src/race/model/handling';
-import { zetState } from '../../src/race/model/state';
+import { setState } from '../../src/race/model/state';
 import type { DriveInput, RaceState } from '../../src/race/model/types';
-import { nieuweRace } from '../../src/race/setup/newrace';
+import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import { baanKoers } from '../../src/track/along';
+import { trackHeading } from '../../src/track/along';
 import { circuitById } from '../../src/track/circuits';
 import type { CircuitDef } from '../../src/track/types';
 
@@ -19,29 +19,29 @@ const hand: DriveInput = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, a
 
 /** A race past its countdown, with only the player on the road. */
 function alleen(def: CircuitDef = circuitById('kust')): RaceState {
-  const race = nieuweRace(def, { readInput: () => hand });
+  const race = newRace(def, { readInput: () => hand });
   race.cars.length = 1;
   race.introT = 0;
   race.countdown = 0;
   // every factor 1, whatever the career thinks of the car
   race.pkF = { top: 1, acc: 1, grip: 1, rem: 1 };
-  zetState(race);
+  setState(race);
   return race;
 }
 
 /** Puts the player on the road, along it unless told otherwise. */
-function zet(race: RaceState, distance: number, speed: number, lateral = 0, scheef = 0): void {
-  const heading = baanKoers(race.path, distance) + scheef;
+function place(race: RaceState, distance: number, speed: number, lateral = 0, skewed = 0): void {
+  const heading = trackHeading(race.path, distance) + skewed;
   Object.assign(race.cars[0], { distance, speed, lateral, heading, drift: false });
 }
 
-function rijd(seconden: number, doe: Partial<DriveInput> = {}): void {
-  Object.assign(hand, { steer: 0, gas: 0, rem: 0, boost: false }, doe);
-  for (let t = 0; t < seconden - STAP / 2; t += STAP) update(STAP);
+function driveCar(seconds: number, act: Partial<DriveInput> = {}): void {
+  Object.assign(hand, { steer: 0, gas: 0, rem: 0, boost: false }, act);
+  for (let t = 0; t < seconds - STAP / 2; t += STAP) update(STAP);
 }
 
-const hoek = (race: RaceState): number =>
-  wrapPi(race.cars[0].heading - baanKoers(race.path, race.cars[0].distance));
+const angle = (race: RaceState): number =>
+  wrapPi(race.cars[0].heading - trackHeading(race.path, race.cars[0].distance));
 
 beforeEach(() => {
   C().alles = true;
@@ -63,82 +63,81 @@ test('each car type has its own physics, an unknown one those of the formula car
 });
 
 test('a handling mode holds from the next step on', () => {
-  const waarden = () =>
-    [ARCADE.grip, ARCADE.rem, ARCADE.hulp].map((n) => Math.round(n * 1e4) / 1e4);
-  expect(waarden()).toEqual([1.166, 1.3664, 0.442]);
+  const values = () => [ARCADE.grip, ARCADE.rem, ARCADE.hulp].map((n) => Math.round(n * 1e4) / 1e4);
+  expect(values()).toEqual([1.166, 1.3664, 0.442]);
   const race = alleen();
-  rijd(0.1);
+  driveCar(0.1);
   expect(race.phys.maxSpeed).toBeCloseTo(56.1, 2);
   gk219Kies('basis');
-  expect(waarden()).toEqual([1.1, 1.22, 0.52]);
-  rijd(0.1);
+  expect(values()).toEqual([1.1, 1.22, 0.52]);
+  driveCar(0.1);
   expect(race.phys.maxSpeed).toBeCloseTo(56.1, 2);
 
-  const stijf = alleen();
-  rijd(0.1);
-  expect(stijf.phys.maxSpeed).toBeCloseTo(50.09, 2);
+  const stiff = alleen();
+  driveCar(0.1);
+  expect(stiff.phys.maxSpeed).toBeCloseTo(50.09, 2);
 });
 
 test('without pedals a car at 40 m/s loses 4.32 m/s per second', () => {
   const [car] = alleen().cars;
   car.speed = 40;
-  rijd(STAP);
+  driveCar(STAP);
   expect((40 - car.speed) / STAP).toBeCloseTo(4.32, 2);
 });
 
 test('steering right moves the car to the right, and letting go straightens it', () => {
   const race = alleen();
   const [car] = race.cars;
-  zet(race, 60, 45);
-  rijd(0.3, { steer: 1, gas: 1 });
-  expect(hoek(race)).toBeGreaterThan(0.04);
+  place(race, 60, 45);
+  driveCar(0.3, { steer: 1, gas: 1 });
+  expect(angle(race)).toBeGreaterThan(0.04);
   expect(car.lateral).toBeLessThan(-0.2);
-  rijd(1, { gas: 1 });
-  expect(Math.abs(hoek(race))).toBeLessThan(0.03);
+  driveCar(1, { gas: 1 });
+  expect(Math.abs(angle(race))).toBeLessThan(0.03);
   expect(car.lateral).toBeGreaterThan(-4);
 });
 
 test('a drift takes a fresh tap on the brake while steering, and ends with a held brake', () => {
   const race = alleen();
   const [car] = race.cars;
-  zet(race, 100, 45);
-  rijd(0.1, { rem: 1 });
-  rijd(0.3, { rem: 1, steer: 1 });
+  place(race, 100, 45);
+  driveCar(0.1, { rem: 1 });
+  driveCar(0.3, { rem: 1, steer: 1 });
   expect(car.drift).toBe(false);
 
-  zet(race, 100, 45);
-  rijd(0.2, { steer: 1, gas: 1 });
-  rijd(0.1, { steer: 1, gas: 1, rem: 1 });
-  const snelheid = car.speed;
+  place(race, 100, 45);
+  driveCar(0.2, { steer: 1, gas: 1 });
+  driveCar(0.1, { steer: 1, gas: 1, rem: 1 });
+  const speed = car.speed;
   expect(car.drift).toBe(true);
-  rijd(0.2, { steer: 1 });
+  driveCar(0.2, { steer: 1 });
   expect(car.drift).toBe(true);
   expect(car.driftHoek).toBeGreaterThan(0.2);
-  expect(car.speed).toBeGreaterThan(snelheid - 1);
-  rijd(0.3, { steer: 1, rem: 1 });
+  expect(car.speed).toBeGreaterThan(speed - 1);
+  driveCar(0.3, { steer: 1, rem: 1 });
   expect(car.drift).toBe(false);
 });
 
 test('the guardrail throws the car back, slower and along the road', () => {
   const race = alleen();
   const [car] = race.cars;
-  zet(race, 60, 40, 10.4, -0.5);
-  rijd(STAP);
+  place(race, 60, 40, 10.4, -0.5);
+  driveCar(STAP);
   expect(car.lateral).toBeCloseTo(10.44, 5);
   expect(car.speed).toBeLessThan(30);
-  expect(hoek(race)).toBeGreaterThan(0);
+  expect(angle(race)).toBeGreaterThan(0);
   expect(race._sp.botsingen).toBe(1);
 });
 
 test('a boost waits for the race to run 2 s, and a short press is enough', () => {
   const race = alleen();
-  rijd(1.5, { gas: 1, boost: true });
+  driveCar(1.5, { gas: 1, boost: true });
   race.boost.vraag = true;
-  rijd(0.1, { gas: 1 });
+  driveCar(0.1, { gas: 1 });
   expect(race.boost).toMatchObject({ over: 3, actief: 0 });
-  rijd(0.6, { gas: 1 });
+  driveCar(0.6, { gas: 1 });
   race.boost.vraag = true;
-  rijd(0.1, { gas: 1 });
+  driveCar(0.1, { gas: 1 });
   expect(race.boost.over).toBe(2);
   expect(race.boost.actief).toBeGreaterThan(2.3);
 });
@@ -147,19 +146,19 @@ test('a lap counts once, also for a car that is pushed back over the line', () =
   const race = alleen();
   const [car] = race.cars;
   const L = race.path.totalLength;
-  zet(race, -5, 40);
-  rijd(0.5, { gas: 1 });
+  place(race, -5, 40);
+  driveCar(0.5, { gas: 1 });
   expect(car.lapTimes).toEqual([]);
-  zet(race, L - 5, 40);
-  rijd(0.5, { gas: 1 });
+  place(race, L - 5, 40);
+  driveCar(0.5, { gas: 1 });
   expect(car.lapTimes).toHaveLength(1);
   car.distance = L - 2;
-  rijd(0.5, { gas: 1 });
+  driveCar(0.5, { gas: 1 });
   expect(car.lapTimes).toHaveLength(1);
   expect(race.melding?.tekst).toBe('Ronde 2');
 
-  zet(race, 3 * L - 5, 40);
+  place(race, 3 * L - 5, 40);
   car.ronde = 3;
-  rijd(0.5, { gas: 1 });
+  driveCar(0.5, { gas: 1 });
   expect(car.finished).toBe(true);
 });

@@ -1,29 +1,29 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { winkel } from '../../src/core/storage';
+import { store } from '../../src/core/storage';
 import { setUpRules } from '../../src/layers/step';
-import { zetState } from '../../src/race/model/state';
+import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import {
   bewaarGeest,
+  eraseOldRecords,
   laadGeest,
   leesRecords,
   registreerRecord,
   tekenRecordsHTML,
-  wisOudeRecords,
 } from '../../src/race/rules/records';
-import { nieuweRace } from '../../src/race/setup/newrace';
-import { STAP, STEP, update } from '../../src/race/step';
+import { newRace } from '../../src/race/setup/newrace';
+import { PHYSICS, STAP, update } from '../../src/race/step';
 import { circuitById } from '../../src/track/circuits';
 
 setUpRules();
 
 let race: RaceState;
-const rondje = (lengte: number) => ({ lengte, data: new Array(48).fill(1.23456), splits: null });
+const lapRecord = (lengte: number) => ({ lengte, data: new Array(48).fill(1.23456), splits: null });
 
 beforeEach(() => {
-  for (const sleutel of winkel.sleutels()) winkel.wis(sleutel);
-  race = nieuweRace(circuitById('kust'));
-  zetState(race);
+  for (const key of store.keys()) store.erase(key);
+  race = newRace(circuitById('kust'));
+  setState(race);
 });
 
 it('keeps the best race per laps and level, and the best lap of the circuit', () => {
@@ -39,10 +39,10 @@ it('keeps the best race per laps and level, and the best lap of the circuit', ()
 });
 
 it('replaces a ghost only by a faster one', () => {
-  bewaarGeest(race, rondje(61.2));
-  bewaarGeest(race, { ...rondje(61.2), splits: [1, 2, 3] });
+  bewaarGeest(race, lapRecord(61.2));
+  bewaarGeest(race, { ...lapRecord(61.2), splits: [1, 2, 3] });
   expect(laadGeest('kust')).toMatchObject({ lengte: 61.2, splits: null });
-  bewaarGeest(race, rondje(61.19));
+  bewaarGeest(race, lapRecord(61.19));
   expect(laadGeest('kust')?.lengte).toBe(61.19);
   expect(laadGeest('kust')?.data.slice(0, 2)).toEqual([1.235, 1.23]);
 });
@@ -50,47 +50,47 @@ it('replaces a ghost only by a faster one', () => {
 it('keeps nothing of a race in which the computer drove for the player', () => {
   race.introT = 0;
   race.countdown = 0;
-  race.autoRij = true;
+  race.selfDriving = true;
   update(STAP);
-  race.autoRij = false;
+  race.selfDriving = false;
   expect(registreerRecord(race, 170, 55, 1).totaal).toBe(true);
-  bewaarGeest(race, rondje(50));
+  bewaarGeest(race, lapRecord(50));
   expect(leesRecords().races).toEqual({});
   expect(laadGeest('kust')).toBeNull();
 });
 
 it('clears times of an earlier way of driving once', () => {
   registreerRecord(race, 170, 55, 3);
-  bewaarGeest(race, rondje(55));
-  wisOudeRecords();
+  bewaarGeest(race, lapRecord(55));
+  eraseOldRecords();
   expect([leesRecords().races, laadGeest('kust')]).toEqual([{}, null]);
   registreerRecord(race, 170, 55, 3);
-  wisOudeRecords();
+  eraseOldRecords();
   expect(Object.keys(leesRecords().races)).toHaveLength(1);
 });
 
 it('a race waits for its start, counts down, and goes on when a feature fails', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { parts } = STEP;
+  const { parts } = PHYSICS;
   const broken = {
     name: 'broken',
     run: () => {
       throw new Error('broken');
     },
   };
-  STEP.set([broken, ...parts]);
-  const klok = (seconden: number) => {
-    for (let i = 0; i < seconden / STAP; i++) update(STAP);
+  PHYSICS.set([broken, ...parts]);
+  const clock = (seconds: number) => {
+    for (let i = 0; i < seconds / STAP; i++) update(STAP);
     return race.raceTime;
   };
-  expect(klok(1)).toBe(0);
+  expect(clock(1)).toBe(0);
   expect(race.countdown).toBe(3.4);
   race.introT = 0;
-  expect(klok(3.3)).toBe(0);
-  expect(klok(1.1)).toBeCloseTo(1, 1);
+  expect(clock(3.3)).toBe(0);
+  expect(clock(1.1)).toBeCloseTo(1, 1);
   race.pauze = true;
-  expect(klok(1)).toBeCloseTo(1, 1);
+  expect(clock(1)).toBeCloseTo(1, 1);
   expect(warn).toHaveBeenCalledTimes(1);
-  STEP.set(parts);
+  PHYSICS.set(parts);
   warn.mockRestore();
 });

@@ -1,31 +1,31 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { C } from '../../src/career/career';
-import { bewaarKeuze, type Keuze, keuze, leenKeuze } from '../../src/core/settings';
-import { winkel } from '../../src/core/storage';
-import { herstelKeuze, raceNiveau, raceRondes, raceWeer } from '../../src/race/setup/settings';
+import { bewaarKeuze, borrowSettings, keuze, type Settings } from '../../src/core/settings';
+import { store } from '../../src/core/storage';
+import { raceNiveau, raceRondes, raceWeer, restoreSettings } from '../../src/race/setup/settings';
 
-const SLEUTEL = 'tijdrit-keuze';
+const KEY = 'tijdrit-keuze';
 const begin = { ...keuze };
 
 /** A page start with this stored record. */
-function start(bewaard: unknown): Keuze {
-  for (const veld of Object.keys(keuze) as (keyof Keuze)[]) delete keuze[veld];
+function start(kept: unknown): Settings {
+  for (const field of Object.keys(keuze) as (keyof Settings)[]) delete keuze[field];
   Object.assign(keuze, begin);
-  winkel.schrijf(SLEUTEL, typeof bewaard === 'string' ? bewaard : JSON.stringify(bewaard));
-  herstelKeuze();
+  store.write(KEY, typeof kept === 'string' ? kept : JSON.stringify(kept));
+  restoreSettings();
   return keuze;
 }
 
-const opgeslagen = (): Partial<Keuze> => JSON.parse(winkel.lees(SLEUTEL) ?? '{}');
+const stored = (): Partial<Settings> => JSON.parse(store.read(KEY) ?? '{}');
 
 beforeEach(() => {
-  for (const sleutel of winkel.sleutels()) winkel.wis(sleutel);
-  winkel.schrijf('gk-niv-v125', '1');
+  for (const key of store.keys()) store.erase(key);
+  store.write('gk-niv-v125', '1');
   C().alles = true;
 });
 
 describe('the stored settings', () => {
-  it.each<[string, object, Partial<Keuze>]>([
+  it.each<[string, object, Partial<Settings>]>([
     ['laps as a text', { rondes: '5' }, { rondes: 5 }],
     ['laps that are no choice', { rondes: 4 }, { rondes: undefined }],
     ['the mode', { modus: 'officieel' }, { modus: 'oefen' }],
@@ -39,25 +39,25 @@ describe('the stored settings', () => {
       { volMuziek: 10, volEffecten: undefined, volMotor: 5 },
     ],
     ['looks', { cos: { velg: 'ster', wrap: 3 } }, { cos: { velg: 'ster' } }],
-  ])('%s', (_wat, bewaard, verwacht) => {
-    expect(start(bewaard)).toEqual({ ...begin, volMotor: 5, ...verwacht });
+  ])('%s', (_what, kept, expected) => {
+    expect(start(kept)).toEqual({ ...begin, volMotor: 5, ...expected });
   });
 
   it('that cannot be read are kept aside before the next save', () => {
     expect(start('{"type":"gt"').type).toBe('formule');
     bewaarKeuze();
-    expect(winkel.lees(`${SLEUTEL}-reserve`)).toBe('{"type":"gt"');
+    expect(store.read(`${KEY}-reserve`)).toBe('{"type":"gt"');
   });
 
   it('stay the own ones while something borrows them', () => {
     start({ type: 'gt', niveau: 'hard' });
-    const uitdaging = leenKeuze({ type: 'rally', niveau: 'easy' });
-    const film = leenKeuze({ type: 'hyper', weer: 'regen' });
+    const challenge = borrowSettings({ type: 'rally', niveau: 'easy' });
+    const film = borrowSettings({ type: 'hyper', weer: 'regen' });
     keuze.naam = 'Ank';
     bewaarKeuze();
-    expect(opgeslagen()).toMatchObject({ type: 'gt', niveau: 'hard', naam: 'Ank' });
-    expect(opgeslagen().weer).toBeUndefined();
-    uitdaging();
+    expect(stored()).toMatchObject({ type: 'gt', niveau: 'hard', naam: 'Ank' });
+    expect(stored().weer).toBeUndefined();
+    challenge();
     expect(keuze).toMatchObject({ type: 'hyper', niveau: 'hard' });
     film();
     expect(keuze).toMatchObject({ type: 'gt', naam: 'Ank' });

@@ -1,41 +1,41 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { keuze } from '../../src/core/settings';
-import { lagenMix, schakel } from '../../src/sound/engine';
-import { FAM_RPM, karakter } from '../../src/sound/enginedata';
+import { layerMix, schakel } from '../../src/sound/engine';
+import { engineCharacter, FAM_RPM } from '../../src/sound/enginedata';
 import { volFactor } from '../../src/sound/mixer';
-import { RACE_NUMMERS, stapNummer, wisselMuziek } from '../../src/sound/musicchoice';
-import { isRaceSlot, lusVan, muziekThema, raceSlot } from '../../src/sound/slots';
-import { munten } from '../../src/sound/uisounds';
+import { RACE_NUMMERS, stepTrack, toggleMusic } from '../../src/sound/musicchoice';
+import { isRaceSlot, loopOf, muziekThema, raceSlot } from '../../src/sound/slots';
+import { coinRain } from '../../src/sound/uisounds';
 import { circuitById } from '../../src/track/circuits';
 import { themeFor } from '../../src/track/themes';
 
 describe('the engine', () => {
   /** Engine speed and gear after a long time at a speed. */
-  const draai = (type: string, deel: number, gas: number, boost = false) => {
-    const k = karakter(type);
+  const turn = (type: string, part: number, gas: number, boost = false) => {
+    const k = engineCharacter(type);
     const v = { k, rpm: k.stationair, versn: 1 };
-    for (let i = 0; i < 200; i++) schakel(v, deel, gas, boost);
+    for (let i = 0; i < 200; i++) schakel(v, part, gas, boost);
     return v;
   };
 
   it('idles, revs on the spot, shifts up and never passes its limit', () => {
-    expect(draai('formule', 0, 0).rpm).toBeCloseTo(4200 + 0.04 * 8300, 0);
-    expect(draai('formule', 0, 1).rpm).toBeCloseTo(4200 + 0.45 * 8300, 0);
-    const top = draai('formule', 1.2, 1, true);
+    expect(turn('formule', 0, 0).rpm).toBeCloseTo(4200 + 0.04 * 8300, 0);
+    expect(turn('formule', 0, 1).rpm).toBeCloseTo(4200 + 0.45 * 8300, 0);
+    const top = turn('formule', 1.2, 1, true);
     expect(top.versn).toBe(7);
     expect(top.rpm).toBeCloseTo(11919, 0);
     // Across the shift from second to third the revs fall.
-    expect(draai('gt', 2.01 / 6, 1).rpm).toBeLessThan(draai('gt', 1.99 / 6, 1).rpm - 2000);
+    expect(turn('gt', 2.01 / 6, 1).rpm).toBeLessThan(turn('gt', 1.99 / 6, 1).rpm - 2000);
   });
 
   it('hands over between its loops without a dip in power', () => {
     const mix = [0, 0, 0];
     for (let rpm = 1000; rpm < 9000; rpm += 37) {
-      lagenMix(rpm, FAM_RPM.v8, mix);
+      layerMix(rpm, FAM_RPM.v8, mix);
       expect(mix.reduce((s, g) => s + g * g, 0)).toBeCloseTo(1, 6);
     }
-    lagenMix(4300, FAM_RPM.v8, mix);
+    layerMix(4300, FAM_RPM.v8, mix);
     expect(mix[1]).toBeCloseTo(1, 6);
   });
 });
@@ -45,7 +45,7 @@ describe('the music of a race', () => {
     const circuitDef = { ...circuitById('kust'), id };
     return { circuitDef, theme: themeFor('avond'), duivel };
   };
-  const alles = () => true;
+  const everything = () => true;
 
   it.each([
     ['nacht', 'circuit-nacht'],
@@ -54,12 +54,12 @@ describe('the music of a race', () => {
     ['stunt-10', 'stunt-b'],
     ['constructor', 'circuit-avond'],
   ])('on %s is %s', (id, slot) => {
-    expect(raceSlot(race(id), alles)).toBe(slot);
+    expect(raceSlot(race(id), everything)).toBe(slot);
   });
 
   it('falls back to the light when a piece of its own is missing', () => {
     expect(raceSlot(race('gp-spa'), (s) => s !== 'baan-spa')).toBe('circuit-avond');
-    expect(raceSlot(race('gp-spa', {}), alles)).toBe('duivel');
+    expect(raceSlot(race('gp-spa', {}), everything)).toBe('duivel');
     expect(raceSlot(race('nacht', {}), (s) => s !== 'duivel')).toBe('circuit-nacht');
   });
 
@@ -69,8 +69,8 @@ describe('the music of a race', () => {
     ['stad', 1, 'nacht'],
     ['stad', 0.3, 'avond'],
     ['stad', 0, 'dag'],
-  ])('suits the light "%s" with %f stars', (naam, sterren, thema) => {
-    expect(muziekThema({ naam, sterren })).toBe(thema);
+  ])('suits the light "%s" with %f stars', (naam, sterren, theme) => {
+    expect(muziekThema({ naam, sterren })).toBe(theme);
   });
 
   it('has a file for each piece that can be chosen, and a length for each file', () => {
@@ -78,9 +78,9 @@ describe('the music of a race', () => {
     const slots = readdirSync(map).map((f) => f.replace('.mp3', ''));
     for (const [slot] of RACE_NUMMERS.slice(1)) expect(slots).toContain(slot);
     for (const slot of slots) {
-      const seconden = lusVan(slot) ?? 0;
+      const seconds = loopOf(slot) ?? 0;
       // At this density of bits, a file that is shorter than its loop would end in silence.
-      expect(readFileSync(`${map}/${slot}.mp3`).length, slot).toBeGreaterThan(seconden * 6000);
+      expect(readFileSync(`${map}/${slot}.mp3`).length, slot).toBeGreaterThan(seconds * 6000);
       expect(isRaceSlot(slot) || slot === 'menu' || slot === 'garage').toBe(true);
     }
   });
@@ -101,23 +101,23 @@ describe('the volumes', () => {
 
   it('come back as they were after the music was off', () => {
     keuze.volMuziek = 4;
-    wisselMuziek();
+    toggleMusic();
     expect(keuze).toMatchObject({ volMuziek: 0, muziek: false });
-    wisselMuziek();
+    toggleMusic();
     expect(keuze).toMatchObject({ volMuziek: 4, muziek: true });
   });
 
   it('go round the choice of tracks both ways', () => {
     keuze.raceNummer = undefined;
-    stapNummer(-1);
+    stepTrack(-1);
     expect(keuze.raceNummer).toBe('circuit-ijs');
-    stapNummer(1);
+    stepTrack(1);
     expect(keuze.raceNummer).toBe('auto');
   });
 });
 
 it('lets at most forty coins fall, and at least one', () => {
-  expect(munten(0)).toHaveLength(5);
-  expect(munten(100)).toHaveLength(200);
-  expect(Math.max(...munten(100).map(([, , na]) => na))).toBeLessThan(1.2);
+  expect(coinRain(0)).toHaveLength(5);
+  expect(coinRain(100)).toHaveLength(200);
+  expect(Math.max(...coinRain(100).map(([, , na]) => na))).toBeLessThan(1.2);
 });

@@ -3,9 +3,9 @@ import { rng } from '../../src/core/noise';
 import { keuze } from '../../src/core/settings';
 import { BIOOM } from '../../src/track/biomes';
 import { CIRCUITS, circuitById } from '../../src/track/circuits';
-import { grasGroeit } from '../../src/track/grass';
+import { grassGrows } from '../../src/track/grass';
 import { bouwHorizon } from '../../src/track/horizon';
-import { valSneeuw } from '../../src/track/ice';
+import { fallSnow } from '../../src/track/ice';
 import { bouwTerrein, maakLandschap } from '../../src/track/landscape';
 import { buildPath, sampleAt } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
@@ -22,7 +22,7 @@ beforeAll(() => {
 
 describe('landscape', () => {
   it('lies just under the road and is wild far from it', () => {
-    for (const [id, vrij] of [
+    for (const [id, free] of [
       ['nurburgring', 76],
       ['gp-spa', 151],
     ] as const) {
@@ -34,7 +34,7 @@ describe('landscape', () => {
         const px = L.minX + (L.maxX - L.minX) * r();
         const pz = L.minZ + (L.maxZ - L.minZ) * r();
         const h = L.hoogte(px, pz);
-        if (h.d < vrij) continue;
+        if (h.d < free) continue;
         expect(h.y).toBeCloseTo(L.minY + (L.natuur(px, pz) - L.minY) * path.relief, 6);
       }
     }
@@ -44,33 +44,33 @@ describe('landscape', () => {
     const path = { ...buildPath(circuitById('nacht')), relief: 0 };
     const L = maakLandschap(path, 'stad');
     expect(L.hoogte(L.minX - 300, L.minZ - 300).y).toBe(L.minY);
-    const zee = CIRCUITS.filter((c) => land(c.id).L.zeeNiveau !== null).map((c) => c.id);
-    expect(zee).toEqual(['kust', 'ijsland', 'gp-monaco']);
+    const sea = CIRCUITS.filter((c) => land(c.id).L.zeeNiveau !== null).map((c) => c.id);
+    expect(sea).toEqual(['kust', 'ijsland', 'gp-monaco']);
   });
 
   it.each(CIRCUITS.map((c) => c.id))('never covers the road of %s', (id) => {
     const { path, L, theme } = land(id);
     bouwTerrein(L, theme);
-    let hoogst = -Infinity;
+    let highest = -Infinity;
     for (let d = 0; d < path.totalLength; d += 2) {
       const s = sampleAt(path, d);
       for (const o of [-7, 0, 7]) {
-        const grond = L.meshY?.(s.x + s.right[0] * o, s.z + s.right[2] * o) ?? Infinity;
-        hoogst = Math.max(hoogst, grond - s.y);
+        const ground = L.meshY?.(s.x + s.right[0] * o, s.z + s.right[2] * o) ?? Infinity;
+        highest = Math.max(highest, ground - s.y);
       }
     }
-    expect(hoogst).toBeLessThan(-0.1);
+    expect(highest).toBeLessThan(-0.1);
   });
 
   it('tells the height of the very triangles that are drawn, all of them facing up', () => {
     const { L, theme } = land('berg');
     const m = bouwTerrein(L, theme);
-    const as = (t: number, k: number) => m.p[m.i[t + k] * 3 + 1];
-    const midden = (t: number, o: number) =>
+    const axis = (t: number, k: number) => m.p[m.i[t + k] * 3 + 1];
+    const middle = (t: number, o: number) =>
       (m.p[m.i[t] * 3 + o] + m.p[m.i[t + 1] * 3 + o] + m.p[m.i[t + 2] * 3 + o]) / 3;
     for (let t = 0; t < 150 * 150 * 6; t += 3 * 97) {
-      const y = (as(t, 0) + as(t, 1) + as(t, 2)) / 3;
-      expect(L.meshY?.(midden(t, 0), midden(t, 2))).toBeCloseTo(y, 6);
+      const y = (axis(t, 0) + axis(t, 1) + axis(t, 2)) / 3;
+      expect(L.meshY?.(middle(t, 0), middle(t, 2))).toBeCloseTo(y, 6);
     }
     for (let t = 0; t < m.i.length; t += 3) {
       const [a, b, c] = [0, 1, 2].map((k) => m.i[t + k] * 3);
@@ -87,8 +87,8 @@ describe('far mountains', () => {
     for (const id of ['kust', 'gp-spa']) {
       const { L, theme } = land(id);
       const m = bouwHorizon(L, theme);
-      let zee = -Infinity;
-      let landzijde = -Infinity;
+      let sea = -Infinity;
+      let landSide = -Infinity;
       for (let o = 0; o < m.p.length; o += 3) {
         const dx = m.p[o] - L.cx;
         const dz = m.p[o + 2] - L.cz;
@@ -96,10 +96,10 @@ describe('far mountains', () => {
         expect(r).toBeGreaterThan(L.rMax + 699);
         expect(r).toBeLessThan((L.horizonMax ?? 0) + 1);
         const t = (dx * L.zeeRichting[0] + dz * L.zeeRichting[2]) / r;
-        if (t > 0.5) zee = Math.max(zee, m.p[o + 1] - L.minY);
-        if (t < -0.2) landzijde = Math.max(landzijde, m.p[o + 1] - L.minY);
+        if (t > 0.5) sea = Math.max(sea, m.p[o + 1] - L.minY);
+        if (t < -0.2) landSide = Math.max(landSide, m.p[o + 1] - L.minY);
       }
-      if (id === 'kust') expect(zee).toBeLessThan(0.2 * landzijde);
+      if (id === 'kust') expect(sea).toBeLessThan(0.2 * landSide);
     }
   });
 });
@@ -118,21 +118,21 @@ it('lets grass grow on the verge, but not on gravel, kerb or road', () => {
     };
   });
   const idx = baanIndex({ samples });
-  const groeit = (d: number) => {
+  const grows = (d: number) => {
     const s = samples[20];
     const [x, z] = [s.x + s.right[0] * d, s.z + s.right[2] * d];
-    return grasGroeit(samples, idx, { x, y: 0, z, d: Math.abs(d) });
+    return grassGrows(samples, idx, { x, y: 0, z, d: Math.abs(d) });
   };
-  expect([10, -10, 8, -8, 17].map(groeit)).toEqual([false, true, false, false, true]);
+  expect([10, -10, 8, -8, 17].map(grows)).toEqual([false, true, false, false, true]);
 });
 
 it('keeps the snow around the camera, also after a jump', () => {
   const r = rng(5);
-  const plek = Float32Array.from({ length: 300 }, () => 100 * r());
-  valSneeuw(plek, 5000, 80, -3000, 0.05, 1234);
-  for (let o = 0; o < plek.length; o += 3) {
-    expect(Math.abs(plek[o] - 5000)).toBeLessThanOrEqual(60);
-    expect(Math.abs(plek[o + 1] - 95)).toBeLessThanOrEqual(30);
-    expect(Math.abs(plek[o + 2] + 3000)).toBeLessThanOrEqual(60);
+  const place = Float32Array.from({ length: 300 }, () => 100 * r());
+  fallSnow(place, 5000, 80, -3000, 0.05, 1234);
+  for (let o = 0; o < place.length; o += 3) {
+    expect(Math.abs(place[o] - 5000)).toBeLessThanOrEqual(60);
+    expect(Math.abs(place[o + 1] - 95)).toBeLessThanOrEqual(30);
+    expect(Math.abs(place[o + 2] + 3000)).toBeLessThanOrEqual(60);
   }
 });

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest';
-import type { Taal } from '../../src/core/text';
-import { taalAdres, taalUitAdres, vertaalNaar } from '../../src/ui/languages';
+import type { Language } from '../../src/core/text';
+import { languageAddress, languageFromAddress, translateTo } from '../../src/ui/languages';
 
 describe('languages', () => {
-  it.each<[string, Taal, string]>([
+  it.each<[string, Language, string]>([
     ['Hoofdmenu', 'en', 'Main menu'],
     [' Hoofdmenu\u00a0', 'en', ' Main menu\u00a0'],
     // An empty translation is one: the English sentence begins with the number.
@@ -15,7 +15,9 @@ describe('languages', () => {
     ['Hoofdmenu', 'nl', 'Hoofdmenu'],
     ['constructor', 'en', 'constructor'],
     ['', 'en', ''],
-  ])('shows %j in %s as %j', (tekst, taal, uit) => expect(vertaalNaar(tekst, taal)).toBe(uit));
+  ])('shows %j in %s as %j', (text, language, out) =>
+    expect(translateTo(text, language)).toBe(out),
+  );
 
   it.each([
     ['?taal=de', '', 'de'],
@@ -24,8 +26,8 @@ describe('languages', () => {
     ['?taal=den', '', undefined],
     ['?metaal=de', '', undefined],
     ['?taal=fr', '', undefined],
-  ])('reads the language of %j and %j', (zoek, hash, taal) =>
-    expect(taalUitAdres(zoek, hash)).toBe(taal),
+  ])('reads the language of %j and %j', (search, hash, language) =>
+    expect(languageFromAddress(search, hash)).toBe(language),
   );
 
   it.each([
@@ -33,5 +35,5 @@ describe('languages', () => {
     ['http://x/?taal=en', 'http://x/?taal=de'],
     ['http://x/?taal=en&a=1', 'http://x/?a=1&taal=de'],
     ['http://x/#top', 'http://x/?taal=de#top'],
-  ])('puts German into %s', (van, naar) => expect(taalAdres(van, 'de')).toBe(naar));
+  ])('puts German into %s', (from, to) => expect(languageAddress(from, 'de')).toBe(to));
 });

@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { state, zetState } from '../../src/race/model/state';
+import { setState, state } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import { buildPath } from '../../src/track/path';
 import type { CircuitDef } from '../../src/track/types';
@@ -21,52 +21,52 @@ const def: CircuitDef = {
 };
 const path = buildPath(def);
 
-const blok = (b: number, h: number, d: number, x: number, y: number, z: number): THREE.Mesh => {
+const block = (b: number, h: number, d: number, x: number, y: number, z: number): THREE.Mesh => {
   const o = new THREE.Mesh(new THREE.BoxGeometry(b, h, d, 8, 8, 8), new THREE.MeshBasicMaterial());
   o.position.set(x, y + h / 2, z);
   return o;
 };
-const veeg = (...dingen: THREE.Object3D[]): boolean[] => {
-  const groep = new THREE.Group().add(...dingen);
-  gk220Bezem(groep, path);
-  return dingen.map((o) => o.visible);
+const sweep = (...things: THREE.Object3D[]): boolean[] => {
+  const group = new THREE.Group().add(...things);
+  gk220Bezem(group, path);
+  return things.map((o) => o.visible);
 };
 
 test.each([
-  ['a hut on the road', blok(4, 3, 4, 200, 0, 0), false],
-  ['a banner 4 m above it', blok(0.2, 1, 16, 200, 4, 0), false],
-  ['a bridge deck 7 m above it', blok(3, 1, 30, 200, 7, 0), true],
-  ['a crate of 2 m, as items are', blok(2, 2, 2, 200, 0, 0), true],
-  ['a hut beside the road', blok(4, 3, 4, 200, 0, 10), true],
-])('%s', (_, ding, blijft) => {
-  expect(veeg(ding)).toEqual([blijft]);
+  ['a hut on the road', block(4, 3, 4, 200, 0, 0), false],
+  ['a banner 4 m above it', block(0.2, 1, 16, 200, 4, 0), false],
+  ['a bridge deck 7 m above it', block(3, 1, 30, 200, 7, 0), true],
+  ['a crate of 2 m, as items are', block(2, 2, 2, 200, 0, 0), true],
+  ['a hut beside the road', block(4, 3, 4, 200, 0, 10), true],
+])('%s', (_, thing, stays) => {
+  expect(sweep(thing)).toEqual([stays]);
 });
 
 test('of repeated shapes only the copy on the road goes', () => {
-  const plekken = [
+  const places = [
     [200, 0],
     [200, 12],
     [300, -3],
   ];
-  const paal = new THREE.InstancedMesh(
+  const post = new THREE.InstancedMesh(
     new THREE.CylinderGeometry(0.2, 0.2, 16, 6, 12).translate(0, 8, 0),
     new THREE.MeshBasicMaterial(),
-    plekken.length,
+    places.length,
   );
-  plekken.forEach(([x, z], k) => {
-    paal.setMatrixAt(k, new THREE.Matrix4().makeTranslation(x, 0, z));
+  places.forEach(([x, z], k) => {
+    post.setMatrixAt(k, new THREE.Matrix4().makeTranslation(x, 0, z));
   });
-  expect(veeg(paal)).toEqual([true]);
-  const schaal = (k: number): number => {
+  expect(sweep(post)).toEqual([true]);
+  const scale = (k: number): number => {
     const m = new THREE.Matrix4();
-    paal.getMatrixAt(k, m);
+    post.getMatrixAt(k, m);
     return m.getMaxScaleOnAxis();
   };
-  expect(plekken.map((_, k) => schaal(k))).toEqual([0, 1, 0]);
+  expect(places.map((_, k) => scale(k))).toEqual([0, 1, 0]);
 });
 
 test('what belongs to a car is left alone', () => {
-  const auto = new THREE.Group().add(blok(4, 3, 4, 200, 0, 0));
+  const auto = new THREE.Group().add(block(4, 3, 4, 200, 0, 0));
   expect(gk220Bezem(new THREE.Group().add(auto), path, new Set([auto]))).toEqual([]);
 });
 
@@ -74,25 +74,25 @@ beforeEach(() => {
   vi.useFakeTimers();
 });
 afterEach(() => {
-  zetState(null);
+  setState(null);
   vi.useRealTimers();
 });
 
 test('a run waits for the race of its world, and a newer world ends it', () => {
-  const wereld = () => {
-    const hut = blok(4, 3, 4, 200, 0, 0);
-    const groep = new THREE.Group().add(hut);
+  const world = () => {
+    const cabin = block(4, 3, 4, 200, 0, 0);
+    const groep = new THREE.Group().add(cabin);
     new THREE.Scene().add(groep);
     planSweep({ groep, path });
-    return hut;
+    return cabin;
   };
-  const oud = wereld();
+  const old = world();
   vi.advanceTimersByTime(9000);
-  expect(oud.visible).toBe(true);
-  const nieuw = wereld();
+  expect(old.visible).toBe(true);
+  const fresh = world();
   const race: Pick<RaceState, 'path' | 'cars'> = { path, cars: [] };
-  zetState(Object.assign(Object.create(state), race));
+  setState(Object.assign(Object.create(state), race));
   vi.advanceTimersByTime(3000);
-  expect(nieuw.visible).toBe(false);
-  expect(oud.visible).toBe(true);
+  expect(fresh.visible).toBe(false);
+  expect(old.visible).toBe(true);
 });

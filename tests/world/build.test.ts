@@ -13,12 +13,12 @@ import type { World } from '../../src/world/base/types';
 import { gk220Bezem } from '../../src/world/broom';
 import { buildWorld, type WorldPart } from '../../src/world/build';
 import { surveyCircuit } from '../../src/world/survey';
-import { bouw, kaleEngine } from './fixture';
+import { bareEngine, bouw } from './fixture';
 
-const kopieen = (groep: THREE.Object3D): THREE.InstancedMesh[] => {
-  const lijst: THREE.InstancedMesh[] = [];
-  groep.traverse((o) => o instanceof THREE.InstancedMesh && lijst.push(o));
-  return lijst;
+const copies = (group: THREE.Object3D): THREE.InstancedMesh[] => {
+  const list: THREE.InstancedMesh[] = [];
+  group.traverse((o) => o instanceof THREE.InstancedMesh && list.push(o));
+  return list;
 };
 
 describe('a world', () => {
@@ -26,7 +26,7 @@ describe('a world', () => {
     'of %s leaves the road free',
     (id) => {
       const { groep, path } = bouw(id, 'middel');
-      for (const beweeg of decorAnim) beweeg(0);
+      for (const move of decorAnim) move(0);
       expect(gk220Bezem(groep, path)).toEqual([]);
     },
   );
@@ -35,35 +35,35 @@ describe('a world', () => {
     const { groep, L } = bouw(id, 'middel');
     // The land comes first; land and road share their material.
     const [land] = groep.children;
-    const grond = groep.children.filter(
+    const ground = groep.children.filter(
       (o) => o instanceof THREE.Mesh && land instanceof THREE.Mesh && o.material === land.material,
     );
     groep.updateMatrixWorld(true);
-    const straal = new THREE.Raycaster();
-    const omlaag = new THREE.Vector3(0, -1, 0);
+    const radius = new THREE.Raycaster();
+    const down = new THREE.Vector3(0, -1, 0);
     const m = new THREE.Matrix4();
     const p = new THREE.Vector3();
-    const hoogten: number[] = [];
-    const bossen = kopieen(groep).filter((o) => o.count >= 60);
-    for (const o of bossen) {
+    const heights: number[] = [];
+    const woods = copies(groep).filter((o) => o.count >= 60);
+    for (const o of woods) {
       for (let k = 0; k < o.count; k += 37) {
         o.getMatrixAt(k, m);
         p.setFromMatrixPosition(m);
         if (L.idx(p.x, p.z).d < 15) continue;
-        straal.set(p.clone().setY(p.y + 2), omlaag);
-        const [raak] = straal.intersectObjects(grond, false);
-        hoogten.push(raak ? p.y - raak.point.y : Infinity);
+        radius.set(p.clone().setY(p.y + 2), down);
+        const [touch] = radius.intersectObjects(ground, false);
+        heights.push(touch ? p.y - touch.point.y : Infinity);
       }
     }
-    expect(hoogten.length).toBeGreaterThan(40);
-    expect(hoogten.filter((h) => Math.abs(h) > 0.05)).toEqual([]);
+    expect(heights.length).toBeGreaterThan(40);
+    expect(heights.filter((h) => Math.abs(h) > 0.05)).toEqual([]);
   });
 
   test('is the same at every visit', () => {
-    const een = bouw('kust');
-    const twee = bouw('kust');
-    expect(twee.L.pitPlek).toEqual(een.L.pitPlek);
-    const [a, b] = [kopieen(een.groep), kopieen(twee.groep)];
+    const one = bouw('kust');
+    const two = bouw('kust');
+    expect(two.L.pitPlek).toEqual(one.L.pitPlek);
+    const [a, b] = [copies(one.groep), copies(two.groep)];
     expect(b.length).toBe(a.length);
     a.forEach((o, k) => {
       expect(b[k].instanceMatrix.array).toEqual(o.instanceMatrix.array);
@@ -100,7 +100,7 @@ describe('the parts of a world', () => {
     const path = buildPath(circuitById('kust'));
     const theme = themeFor('dag');
     buildWorld(surveyCircuit, parts, {
-      engine: kaleEngine(),
+      engine: bareEngine(),
       groep: new THREE.Group(),
       path,
       def: circuitById('kust'),
@@ -156,7 +156,7 @@ describe('the parts of a world', () => {
       const m = new THREE.Matrix4();
       const p = new THREE.Vector3();
       let count = 0;
-      for (const o of w ? kopieen(w.groep) : []) {
+      for (const o of w ? copies(w.groep) : []) {
         for (let k = 0; k < o.count; k++) {
           o.getMatrixAt(k, m);
           p.setFromMatrixPosition(m);

@@ -8,15 +8,15 @@ import { themeFor } from '../../src/track/themes';
 import type { Landscape, TrackPath } from '../../src/track/types';
 
 /** A drawing surface that swallows everything: textures aren't looked at here. */
-function doek(): object {
+function fakeCanvas(): object {
   const ctx: object = new Proxy(() => ctx, {
-    get: (_, naam) => {
-      if (naam === 'getImageData') {
+    get: (_, name) => {
+      if (name === 'getImageData') {
         return (_x: number, _y: number, w: number, h: number) => ({
           data: new Uint8ClampedArray(w * h * 4),
         });
       }
-      return naam === 'width' || naam === 'height' ? 1 : ctx;
+      return name === 'width' || name === 'height' ? 1 : ctx;
     },
     set: () => true,
     apply: () => ctx,
@@ -25,11 +25,14 @@ function doek(): object {
 }
 
 /** An Engine without a renderer. */
-export function kaleEngine(): Engine {
+export function bareEngine(): Engine {
   const Image = class {
     decode = () => Promise.resolve();
   };
-  Object.assign(globalThis, { Image, document: { createElement: doek, createElementNS: doek } });
+  Object.assign(globalThis, {
+    Image,
+    document: { createElement: fakeCanvas, createElementNS: fakeCanvas },
+  });
   const e: Engine = Object.create(Engine.prototype);
   const mat = { vertexColors: true, side: THREE.DoubleSide };
   return Object.assign(e, {
@@ -44,17 +47,17 @@ export function kaleEngine(): Engine {
   });
 }
 
-export interface Gebouwd {
+export interface BuiltWorld {
   engine: Engine;
   groep: THREE.Group;
   path: TrackPath;
   L: Landscape;
 }
 
-export function bouw(id: string, kwaliteit: QualityLevel = 'laag'): Gebouwd {
+export function bouw(id: string, kwaliteit: QualityLevel = 'laag'): BuiltWorld {
   keuze.kwaliteit = kwaliteit;
   decorAnim.length = 0;
-  const engine = kaleEngine();
+  const engine = bareEngine();
   const groep = new THREE.Group();
   const def = circuitById(id);
   const path = buildPath(def);

@@ -1,85 +1,86 @@
+/** The emblem and the lettering on a car's nose and tail. */
 import * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
 import type { Vec3 } from '../../core/math';
-import { eigen } from '../../core/storage';
+import { ownValue } from '../../core/storage';
 import { carTable } from '../../data/cars/list';
-import { BADGE_PLEK, merkIdVan, merkVan } from '../base/makes';
-import { legBijeen } from '../base/merge';
-import { plaatjeGeo } from './badgeplate';
-import { decalRaak, hangDecal, maakDecalGeo, ontwerp } from './decal';
+import { BADGE_PLEK, makeIdOf, merkVan } from '../base/makes';
+import { mergeGeometries } from '../base/merge';
+import { badgePlateGeometry } from './badgeplate';
+import { decalRaak, designKey, hangDecal, maakDecalGeo } from './decal';
 import { embleemCanvas } from './emblems';
-import { letters } from './enamel';
+import { raisedLetters } from './enamel';
 
 /** Pixels along the side of an emblem on a car. */
-const EMBLEEM_PX = 256;
+const EMBLEM_PX = 256;
 /** One word on the tail (m). */
-const WOORD_B = 0.34;
-const WOORD_H = 0.064;
-const WOORD_DIEP = 0.25;
-const WOORD_OP = { ookNietLak: true, minFacing: 0.25 };
+const WORD_W = 0.34;
+const WORD_H = 0.064;
+const WORD_DEPTH = 0.25;
+const WORD_ON = { ookNietLak: true, minFacing: 0.25 };
 /** How far the words stand from the middle of the tail (m), where it isn't the usual distance. */
-const WOORD_X = 0.42;
-const WOORD_ANDERS = carTable((car) => car.letteringAt);
+const WORD_X = 0.42;
+const WORD_ELSEWHERE = carTable((car) => car.letteringAt);
 
-const BOVEN: Vec3 = [0, 1, 0];
-const NAAR_ACHTER: Vec3 = [0, 0, -1];
-const NAAR_VOREN: Vec3 = [0, 0, 1];
+const UP: Vec3 = [0, 1, 0];
+const BACKWARD: Vec3 = [0, 0, -1];
+const FORWARD: Vec3 = [0, 0, 1];
 
 /** Name of the mesh that holds them. */
 export const BADGES = 'badges';
 
-type Omgeving = THREE.Texture | null;
+type Surroundings = THREE.Texture | null;
 
 /** A place on the sheet that holds the drawings of one car: its corner and size (px). */
-type Vak = readonly [x: number, y: number, w: number, h: number];
-const VEL_B = 512;
-const VEL_H = 448;
-const EMBLEEM: Vak = [0, 0, EMBLEEM_PX, EMBLEEM_PX];
-const MERK: Vak = [0, 256, VEL_B, 96];
-const MODEL: Vak = [0, 352, VEL_B, 96];
+type SheetCell = readonly [x: number, y: number, w: number, h: number];
+const SHEET_W = 512;
+const SHEET_H = 448;
+const EMBLEM_CELL: SheetCell = [0, 0, EMBLEM_PX, EMBLEM_PX];
+const MERK: SheetCell = [0, 256, SHEET_W, 96];
+const MODEL_CELL: SheetCell = [0, 352, SHEET_W, 96];
 
 /** By make and model. */
-const vellen = new Map<string, THREE.Texture>();
+const sheets = new Map<string, THREE.Texture>();
 /** By what they reflect: a texture of reflections belongs to one renderer and one sky. */
-const materialen = new WeakMap<object, Map<string, THREE.Material>>();
-const NIETS = {};
+const materials = new WeakMap<object, Map<string, THREE.Material>>();
+const NOTHING = {};
 
 /** A word in chrome letters. */
-function tekenWoord(c: CanvasRenderingContext2D, tekst: string, [x, y, w]: Vak): void {
+function drawWord(c: CanvasRenderingContext2D, text: string, [x, y, w]: SheetCell): void {
   c.save();
   c.letterSpacing = '6px';
   c.font = '800 64px "Plus Jakarta Sans", Arial, sans-serif';
-  const breed = c.measureText(tekst).width;
+  const width = c.measureText(text).width;
   // Long names are squeezed, not cut.
   c.translate(x + w / 2, y);
-  c.scale(Math.min(1, (w - 16) / breed), 1);
+  c.scale(Math.min(1, (w - 16) / width), 1);
   const chroom = c.createLinearGradient(0, 26, 0, 74);
   chroom.addColorStop(0, '#ffffff');
   chroom.addColorStop(0.5, '#c3c8d0');
   chroom.addColorStop(0.55, '#9aa0aa');
   chroom.addColorStop(1, '#ffffff');
-  letters(c, 512, tekst, chroom, { maat: 64 / 512, x: 0, y: 50 / 512, dik: 0.009 });
+  raisedLetters(c, 512, text, chroom, { maat: 64 / 512, x: 0, y: 50 / 512, dik: 0.009 });
   c.restore();
 }
 
 /** Glossy metal with a car's emblem and both its words. */
-function badgeMateriaal(type: string, env: Omgeving): THREE.Material {
-  const merk = merkVan(type);
-  const model = eigen(merk.model, type) ?? '';
-  const sleutel = `${merk.naam} ${model}`;
-  let voorraad = materialen.get(env ?? NIETS);
-  if (!voorraad) materialen.set(env ?? NIETS, (voorraad = new Map()));
-  let m = voorraad.get(sleutel);
+function badgeMateriaal(type: string, env: Surroundings): THREE.Material {
+  const brand = merkVan(type);
+  const model = ownValue(brand.model, type) ?? '';
+  const key = `${brand.naam} ${model}`;
+  let supply = materials.get(env ?? NOTHING);
+  if (!supply) materials.set(env ?? NOTHING, (supply = new Map()));
+  let m = supply.get(key);
   if (!m) {
-    let map = vellen.get(sleutel);
+    let map = sheets.get(key);
     if (!map) {
-      map = canvasTex(VEL_B, VEL_H, (c) => {
-        c.drawImage(embleemCanvas(merkIdVan(type), EMBLEEM_PX), 0, 0);
-        tekenWoord(c, merk.naam, MERK);
-        if (model) tekenWoord(c, model, MODEL);
+      map = canvasTex(SHEET_W, SHEET_H, (c) => {
+        c.drawImage(embleemCanvas(makeIdOf(type), EMBLEM_PX), 0, 0);
+        drawWord(c, brand.naam, MERK);
+        if (model) drawWord(c, model, MODEL_CELL);
       });
       map.anisotropy = 8;
-      vellen.set(sleutel, map);
+      sheets.set(key, map);
     }
     m = new THREE.MeshPhysicalMaterial({
       map,
@@ -93,54 +94,53 @@ function badgeMateriaal(type: string, env: Omgeving): THREE.Material {
       polygonOffset: true,
       polygonOffsetFactor: -3,
     });
-    voorraad.set(sleutel, m);
+    supply.set(key, m);
   }
   return m;
 }
 
 /** Points a badge at its place on the sheet. */
-function opVel(geo: THREE.BufferGeometry, [x, y, w, h]: Vak): THREE.BufferGeometry {
+function ontoSheet(geo: THREE.BufferGeometry, [x, y, w, h]: SheetCell): THREE.BufferGeometry {
   const { uv } = geo.attributes;
   for (let i = 0; i < uv.count; i++) {
-    uv.setXY(i, (x + uv.getX(i) * w) / VEL_B, 1 - (y + (1 - uv.getY(i)) * h) / VEL_H);
+    uv.setXY(i, (x + uv.getX(i) * w) / SHEET_W, 1 - (y + (1 - uv.getY(i)) * h) / SHEET_H);
   }
   return geo;
 }
 
 /** All badges of a body as one surface, by the body's design. */
-const stukken = new Map<string, THREE.BufferGeometry | null>();
+const badgePieces = new Map<string, THREE.BufferGeometry | null>();
 
-function maakStukken(body: THREE.Mesh, type: string): THREE.BufferGeometry | null {
-  const { voor, achter, maatVoor, maatAchter } = eigen(BADGE_PLEK, type) ?? BADGE_PLEK.gt;
-  const lijst: THREE.BufferGeometry[] = [];
-  const bij = (geo: THREE.BufferGeometry | null, vak: Vak): void => {
-    if (geo) lijst.push(opVel(geo, vak));
+function makeBadges(body: THREE.Mesh, type: string): THREE.BufferGeometry | null {
+  const { voor, achter, frontSize, rearSize } = ownValue(BADGE_PLEK, type) ?? BADGE_PLEK.gt;
+  const list: THREE.BufferGeometry[] = [];
+  const near = (geo: THREE.BufferGeometry | null, cell: SheetCell): void => {
+    if (geo) list.push(ontoSheet(geo, cell));
   };
-  bij(plaatjeGeo(body, [0, voor, 9], NAAR_ACHTER, maatVoor), EMBLEEM);
+  near(badgePlateGeometry(body, [0, voor, 9], BACKWARD, frontSize), EMBLEM_CELL);
   if (achter !== undefined) {
-    bij(plaatjeGeo(body, [0, achter, -9], NAAR_VOREN, maatAchter), EMBLEEM);
-    const anders = eigen(WOORD_ANDERS, type);
-    const x = anders?.x ?? WOORD_X;
-    const y = anders?.y ?? achter - 0.35 * maatAchter;
+    near(badgePlateGeometry(body, [0, achter, -9], FORWARD, rearSize), EMBLEM_CELL);
+    const fallback = ownValue(WORD_ELSEWHERE, type);
+    const x = fallback?.x ?? WORD_X;
+    const y = fallback?.y ?? achter - 0.35 * rearSize;
     // Seen from behind, the make stands on the left.
-    for (const [kant, vak] of [
+    for (const [side, cell] of [
       [1, MERK],
-      [-1, MODEL],
+      [-1, MODEL_CELL],
     ] as const) {
-      const midden = decalRaak(body, [kant * x, y, -9], NAAR_VOREN, true);
+      const middle = decalRaak(body, [side * x, y, -9], FORWARD, true);
       const geo =
-        midden &&
-        maakDecalGeo(body, midden, NAAR_VOREN, BOVEN, WOORD_B, WOORD_H, WOORD_DIEP, WOORD_OP);
-      bij(geo, vak);
+        middle && maakDecalGeo(body, middle, FORWARD, UP, WORD_W, WORD_H, WORD_DEPTH, WORD_ON);
+      near(geo, cell);
     }
   }
-  return lijst.length ? legBijeen(lijst) : null;
+  return list.length ? mergeGeometries(list) : null;
 }
 
 /** Puts the make's emblem on nose and tail of a body, and the names of make and model below it. */
-export function voegBadgesToe(body: THREE.Mesh, type: string, env: Omgeving): void {
-  const sleutel = ontwerp(body, type);
-  let geo = stukken.get(sleutel);
-  if (geo === undefined) stukken.set(sleutel, (geo = maakStukken(body, type)));
+export function voegBadgesToe(body: THREE.Mesh, type: string, env: Surroundings): void {
+  const key = designKey(body, type);
+  let geo = badgePieces.get(key);
+  if (geo === undefined) badgePieces.set(key, (geo = makeBadges(body, type)));
   if (geo) hangDecal(body, geo, badgeMateriaal(type, env)).name = BADGES;
 }

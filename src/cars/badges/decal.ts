@@ -1,8 +1,9 @@
+/** Decals: pictures that follow a body's surface, as start numbers and stickers do. */
 import * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
-import { bewaak } from '../../core/guard';
+import { guarded } from '../../core/guard';
 import { V3, type Vec3 } from '../../core/math';
-import { deelMateriaal } from '../../core/release';
+import { shareMaterial } from '../../core/release';
 
 /**
  * Decals: pictures projected onto a car's body as by a slide projector. Each is a thin mesh that
@@ -22,31 +23,31 @@ export interface DecalOptions {
 }
 
 /** Half the width of the seam between a body's mirrored halves, which a ray may slip through (m). */
-const NAAD = 0.001;
-const VER = 12;
+const SEAM = 0.001;
+const FAR = 12;
 
-type Lijst = { getX(i: number): number };
+type NumberList = { getX(i: number): number };
 
 /** The paint mask of a body, where it has one: 1 on painted corners. */
-const lakVan = (body: THREE.Mesh): Lijst | undefined => body.geometry.getAttribute('lak');
+const paintMaskOf = (body: THREE.Mesh): NumberList | undefined => body.geometry.getAttribute('lak');
 
 /** Where a ray lands on a body, or null. Unpainted parts are passed through unless allowed. */
 export function decalRaak(
   body: THREE.Mesh,
-  van: Vec3,
-  richting: Vec3,
+  from: Vec3,
+  direction: Vec3,
   ookNietLak = false,
 ): THREE.Vector3 | null {
-  const [dx, dy, dz] = V3.norm(richting);
-  const ox = Math.abs(van[0]) < NAAD ? 1.3 * NAAD : van[0];
-  const [, oy, oz] = van;
+  const [dx, dy, dz] = V3.norm(direction);
+  const ox = Math.abs(from[0]) < SEAM ? 1.3 * SEAM : from[0];
+  const [, oy, oz] = from;
   const { position } = body.geometry.attributes;
   const p = position.array;
   const index = body.geometry.index;
-  const lak = ookNietLak ? undefined : lakVan(body);
-  let beste = VER;
-  const aantal = index ? index.count : position.count;
-  for (let i = 0; i < aantal; i += 3) {
+  const paint = ookNietLak ? undefined : paintMaskOf(body);
+  let best = FAR;
+  const count = index ? index.count : position.count;
+  for (let i = 0; i < count; i += 3) {
     const ia = index ? index.array[i] : i;
     const ib = index ? index.array[i + 1] : i + 1;
     const [a, b, c] = [3 * ia, 3 * ib, 3 * (index ? index.array[i + 2] : i + 2)];
@@ -72,135 +73,144 @@ export function decalRaak(
     const v = (dx * qx + dy * qy + dz * qz) / det;
     if (v < 0 || u + v > 1) continue;
     const t = (vx * qx + vy * qy + vz * qz) / det;
-    if (t <= 0 || t >= beste) continue;
-    if (lak && lak.getX(ia) < 0.5 && lak.getX(ib) < 0.5) continue;
-    beste = t;
+    if (t <= 0 || t >= best) continue;
+    if (paint && paint.getX(ia) < 0.5 && paint.getX(ib) < 0.5) continue;
+    best = t;
   }
-  if (beste === VER) return null;
-  return new THREE.Vector3(ox + dx * beste, oy + dy * beste, oz + dz * beste);
+  if (best === FAR) return null;
+  return new THREE.Vector3(ox + dx * best, oy + dy * best, oz + dz * best);
 }
 
 /**
  * What bodies of one design share: what was found on one of them fits the others. A part more or
  * less, or another fineness, is another number of corners.
  */
-export const ontwerp = (body: THREE.Mesh, type: string): string =>
+export const designKey = (body: THREE.Mesh, type: string): string =>
   `${type} ${body.geometry.attributes.position.count}`;
 
 /** Whether a triangle lies to one side of a box around a point: most of a body does. */
-export function ligtBuiten(
+export function liesOutside(
   { index, attributes }: THREE.BufferGeometry,
   t: number,
-  midden: THREE.Vector3,
+  middle: THREE.Vector3,
   half: number,
 ): boolean {
   const p = attributes.position.array;
   const a = 3 * (index ? index.array[t] : t);
   const b = 3 * (index ? index.array[t + 1] : t + 1);
   const c = 3 * (index ? index.array[t + 2] : t + 2);
-  for (let as = 2; as >= 0; as--) {
-    const m = as === 2 ? midden.z : as === 1 ? midden.y : midden.x;
-    const [x, y, z] = [p[a + as] - m, p[b + as] - m, p[c + as] - m];
+  for (let axis = 2; axis >= 0; axis--) {
+    const m = axis === 2 ? middle.z : axis === 1 ? middle.y : middle.x;
+    const [x, y, z] = [p[a + axis] - m, p[b + axis] - m, p[c + axis] - m];
     if ((x > half && y > half && z > half) || (x < -half && y < -half && z < -half)) return true;
   }
   return false;
 }
 
 /** A corner in the projector's frame, then its normal in the body's. */
-type Hoek = [x: number, y: number, z: number, nx: number, ny: number, nz: number];
+type DecalCorner = [x: number, y: number, z: number, nx: number, ny: number, nz: number];
 
-/** The part of a polygon with kant * corner[as] at most `grens`. */
-function knip(p: readonly Hoek[], as: 0 | 1 | 2, kant: 1 | -1, grens: number): Hoek[] {
-  const uit: Hoek[] = [];
+/** The part of a polygon with kant * corner[as] at most `limit`. */
+function clipPolygon(
+  p: readonly DecalCorner[],
+  axis: 0 | 1 | 2,
+  side: 1 | -1,
+  limit: number,
+): DecalCorner[] {
+  const out: DecalCorner[] = [];
   for (let i = 0; i < p.length; i++) {
     const a = p[i];
     const b = p[(i + 1) % p.length];
-    const da = grens - kant * a[as];
-    const db = grens - kant * b[as];
-    if (da >= 0) uit.push(a);
+    const da = limit - side * a[axis];
+    const db = limit - side * b[axis];
+    if (da >= 0) out.push(a);
     if (da >= 0 === db >= 0) continue;
     const t = da / (da - db);
-    const op = (k: number): number => a[k] + (b[k] - a[k]) * t;
-    uit.push([op(0), op(1), op(2), op(3), op(4), op(5)]);
+    const valueAt = (k: number): number => a[k] + (b[k] - a[k]) * t;
+    out.push([valueAt(0), valueAt(1), valueAt(2), valueAt(3), valueAt(4), valueAt(5)]);
   }
-  return uit;
+  return out;
 }
 
 /** Twice the area that a polygon covers in the picture; positive when it runs anticlockwise. */
-const omloop = (p: readonly Hoek[]): number =>
-  p.reduce((som, a, i) => {
+const signedArea = (p: readonly DecalCorner[]): number =>
+  p.reduce((sum, a, i) => {
     const b = p[(i + 1) % p.length];
-    return som + a[0] * b[1] - b[0] * a[1];
+    return sum + a[0] * b[1] - b[0] * a[1];
   }, 0);
 
 /** The surface of a body inside a box around a point, lifted off it, or null when there is none. */
 export function maakDecalGeo(
   body: THREE.Mesh,
-  midden: THREE.Vector3,
-  richting: Vec3,
-  boven: Vec3,
+  middle: THREE.Vector3,
+  direction: Vec3,
+  above: Vec3,
   w: number,
   h: number,
-  diep: number,
+  depth: number,
   { minFacing = 0.12, ookNietLak = false, spiegel = false, offset = 0.0035 }: DecalOptions = {},
 ): THREE.BufferGeometry | null {
   const { position, normal } = body.geometry.attributes;
   const index = body.geometry.index;
-  const lak = ookNietLak ? undefined : lakVan(body);
-  const z = new THREE.Vector3(...richting).normalize().negate();
-  const x = new THREE.Vector3(...boven).cross(z).normalize();
+  const paint = ookNietLak ? undefined : paintMaskOf(body);
+  const z = new THREE.Vector3(...direction).normalize().negate();
+  const x = new THREE.Vector3(...above).cross(z).normalize();
   const y = new THREE.Vector3().crossVectors(z, x);
   if (spiegel) x.negate();
 
-  const half = [w / 2, h / 2, diep / 2] as const;
-  const plekken: number[] = [];
-  const normalen: number[] = [];
+  const half = [w / 2, h / 2, depth / 2] as const;
+  const places: number[] = [];
+  const normals: number[] = [];
   const uvs: number[] = [];
   const p = new THREE.Vector3();
   const n = new THREE.Vector3();
-  const zet = (q: Hoek): void => {
+  const place = (q: DecalCorner): void => {
     n.set(q[3], q[4], q[5]).normalize();
-    normalen.push(n.x, n.y, n.z);
-    p.copy(midden).addScaledVector(x, q[0]).addScaledVector(y, q[1]).addScaledVector(z, q[2]);
+    normals.push(n.x, n.y, n.z);
+    p.copy(middle).addScaledVector(x, q[0]).addScaledVector(y, q[1]).addScaledVector(z, q[2]);
     p.addScaledVector(n, offset);
-    plekken.push(p.x, p.y, p.z);
+    places.push(p.x, p.y, p.z);
     uvs.push(q[0] / w + 0.5, q[1] / h + 0.5);
   };
 
-  const aantal = index ? index.count : position.count;
-  const straal = Math.hypot(...half);
-  for (let t = 0; t < aantal; t += 3) {
-    if (ligtBuiten(body.geometry, t, midden, straal)) continue;
-    const driehoek: Hoek[] = [];
-    let gelakt = 0;
+  const count = index ? index.count : position.count;
+  const radius = Math.hypot(...half);
+  for (let t = 0; t < count; t += 3) {
+    if (liesOutside(body.geometry, t, middle, radius)) continue;
+    const triangle: DecalCorner[] = [];
+    let painted = 0;
     for (let k = 0; k < 3; k++) {
       const i = index ? index.getX(t + k) : t + k;
-      gelakt += lak ? lak.getX(i) : 1;
-      p.fromBufferAttribute(position, i).sub(midden);
+      painted += paint ? paint.getX(i) : 1;
+      p.fromBufferAttribute(position, i).sub(middle);
       n.fromBufferAttribute(normal, i);
-      driehoek.push([p.dot(x), p.dot(y), p.dot(z), n.x, n.y, n.z]);
+      triangle.push([p.dot(x), p.dot(y), p.dot(z), n.x, n.y, n.z]);
     }
-    if (gelakt < 1.5) continue;
-    if (half.some((g, as) => driehoek.every((q) => q[as] > g) || driehoek.every((q) => q[as] < -g)))
+    if (painted < 1.5) continue;
+    if (
+      half.some(
+        (g, axis) => triangle.every((q) => q[axis] > g) || triangle.every((q) => q[axis] < -g),
+      )
+    )
       continue;
-    const kijkt = driehoek.reduce((s, q) => s + q[3] * z.x + q[4] * z.y + q[5] * z.z, 0) / 3;
-    if (kijkt < minFacing) continue;
-    let stuk = driehoek;
-    for (const as of [0, 1, 2] as const) {
-      stuk = knip(knip(stuk, as, 1, half[as]), as, -1, half[as]);
+    const looks = triangle.reduce((s, q) => s + q[3] * z.x + q[4] * z.y + q[5] * z.z, 0) / 3;
+    if (looks < minFacing) continue;
+    let piece = triangle;
+    for (const axis of [0, 1, 2] as const) {
+      piece = clipPolygon(clipPolygon(piece, axis, 1, half[axis]), axis, -1, half[axis]);
     }
     // Bodies don't care which way round a face is wound; decals are seen from the projector's side.
-    if (omloop(stuk) > 0 === spiegel) stuk.reverse();
-    for (let k = 1; k < stuk.length - 1; k++) {
-      zet(stuk[0]);
-      zet(stuk[k]);
-      zet(stuk[k + 1]);
+    if (signedArea(piece) > 0 === spiegel) piece.reverse();
+    for (let k = 1; k < piece.length - 1; k++) {
+      place(piece[0]);
+      place(piece[k]);
+      place(piece[k + 1]);
     }
   }
-  if (!plekken.length) return null;
+  if (!places.length) return null;
   const geo = new THREE.BufferGeometry();
-  geo.setAttribute('position', new THREE.Float32BufferAttribute(plekken, 3));
-  geo.setAttribute('normal', new THREE.Float32BufferAttribute(normalen, 3));
+  geo.setAttribute('position', new THREE.Float32BufferAttribute(places, 3));
+  geo.setAttribute('normal', new THREE.Float32BufferAttribute(normals, 3));
   geo.setAttribute('uv', new THREE.Float32BufferAttribute(uvs, 2));
   return geo;
 }
@@ -211,29 +221,29 @@ export function maakDecalGeo(
  */
 export function plakDecal(
   body: THREE.Mesh,
-  van: Vec3,
-  richting: Vec3,
-  boven: Vec3,
+  from: Vec3,
+  direction: Vec3,
+  above: Vec3,
   w: number,
   h: number,
-  materiaal: THREE.Material,
-  opties: DecalOptions = {},
+  material: THREE.Material,
+  options: DecalOptions = {},
 ): THREE.Mesh | null {
-  const midden = decalRaak(body, van, richting, opties.ookNietLak);
-  if (!midden) return null;
-  const diep = opties.diep ?? 0.9 * Math.max(w, h);
-  const geo = maakDecalGeo(body, midden, richting, boven, w, h, diep, opties);
+  const middle = decalRaak(body, from, direction, options.ookNietLak);
+  if (!middle) return null;
+  const depth = options.diep ?? 0.9 * Math.max(w, h);
+  const geo = maakDecalGeo(body, middle, direction, above, w, h, depth, options);
   if (!geo) return null;
-  return hangDecal(body, geo, materiaal);
+  return hangDecal(body, geo, material);
 }
 
 /** Hangs a decal's surface on its body. */
 export function hangDecal(
   body: THREE.Mesh,
   geo: THREE.BufferGeometry,
-  materiaal: THREE.Material,
+  material: THREE.Material,
 ): THREE.Mesh {
-  const decal = new THREE.Mesh(geo, materiaal);
+  const decal = new THREE.Mesh(geo, material);
   decal.name = 'decal';
   decal.renderOrder = 3;
   decal.receiveShadow = true;
@@ -241,11 +251,11 @@ export function hangDecal(
   return decal;
 }
 
-const nummers = new Map<number, THREE.Material>();
+const numberMaterials = new Map<number, THREE.Material>();
 
 /** A start number on its white disc; one material per number. */
 export function nummerMateriaal(n: number): THREE.Material {
-  let m = nummers.get(n);
+  let m = numberMaterials.get(n);
   if (!m) {
     const map = canvasTex(128, 128, (c) => {
       c.fillStyle = '#f7f7f4';
@@ -258,7 +268,7 @@ export function nummerMateriaal(n: number): THREE.Material {
       c.textBaseline = 'middle';
       c.fillText(String(n), 64, 70);
     });
-    m = deelMateriaal(
+    m = shareMaterial(
       new THREE.MeshStandardMaterial({
         map,
         transparent: true,
@@ -268,21 +278,30 @@ export function nummerMateriaal(n: number): THREE.Material {
         polygonOffsetFactor: -2,
       }),
     );
-    nummers.set(n, m);
+    numberMaterials.set(n, m);
   }
   return m;
 }
 
 /** Side of a start number, and how deep it reaches down (m). */
-const NUMMER = 0.3;
-const NUMMER_DIEP = 0.4;
+const NUMBER_SIZE = 0.3;
+const NUMBER_DEPTH = 0.4;
 
 /** Puts a start number on the nose of the formula car; no other car carries one. */
 export function voegNummersToe(body: THREE.Mesh, type: string, n: number): void {
   if (type !== 'formule') return;
-  bewaak('startnummer', () => {
-    const opties = { diep: NUMMER_DIEP };
-    const materiaal = nummerMateriaal(n);
-    plakDecal(body, [0, 3, 1.55], [0, -1, 0], [0, 0, 1], NUMMER, NUMMER, materiaal, opties);
+  guarded('startnummer', () => {
+    const options = { diep: NUMBER_DEPTH };
+    const material = nummerMateriaal(n);
+    plakDecal(
+      body,
+      [0, 3, 1.55],
+      [0, -1, 0],
+      [0, 0, 1],
+      NUMBER_SIZE,
+      NUMBER_SIZE,
+      material,
+      options,
+    );
   });
 }

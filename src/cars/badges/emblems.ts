@@ -1,63 +1,65 @@
-import { eigen } from '../../core/storage';
-import { EIGEN_MERK, merkIdVan } from '../base/makes';
+/** The emblem of every make, painted by code. */
+import { ownValue } from '../../core/storage';
+import { makeIdOf, OWN_MAKE } from '../base/makes';
 import {
-  apart,
   type Ctx,
   chroomVerloop,
   chroomVorm,
-  email,
+  discPath,
+  drawGloss,
   emailVerloop,
-  glas,
-  goudVerloop,
-  letters,
-  type Punt,
+  fillEnamel,
+  goldGradient,
+  onItsOwn,
+  polygon,
+  raised,
+  raisedLetters,
   rondHexPad,
-  schijf,
+  roundedSquare,
+  type SquarePoint,
   schildPad,
-  veelhoek,
-  verhoogd,
-  vierkant,
 } from './enamel';
 
 /** Paints an emblem in the middle of a transparent square of s by s pixels. */
-export type Tekening = (c: Ctx, s: number) => void;
+export type EmblemDrawing = (c: Ctx, s: number) => void;
 
 /** Points told from the middle of the square, turned by an angle (rad). */
-function rondMidden(punten: readonly Punt[], hoek = 0): Punt[] {
-  const co = Math.cos(hoek);
-  const si = Math.sin(hoek);
-  return punten.map(([x, y]) => [0.5 + x * co - y * si, 0.5 + x * si + y * co]);
+function aroundMiddle(points: readonly SquarePoint[], angle = 0): SquarePoint[] {
+  const co = Math.cos(angle);
+  const si = Math.sin(angle);
+  return points.map(([x, y]) => [0.5 + x * co - y * si, 0.5 + x * si + y * co]);
 }
 
-const spiegel = (punten: readonly Punt[]): Punt[] => punten.map(([x, y]) => [1 - x, y]);
+const mirrored = (points: readonly SquarePoint[]): SquarePoint[] =>
+  points.map(([x, y]) => [1 - x, y]);
 
-const chroomHoog = (c: Ctx, s: number, y0: number, y1: number) =>
+const tallChrome = (c: Ctx, s: number, y0: number, y1: number) =>
   chroomVerloop(c, 0, y0 * s, 0.08 * s, y1 * s);
 
 /** Enamel in a rim of chrome, with figures between the two. */
-function wapen(
+function crest(
   c: Ctx,
   s: number,
-  vorm: Path2D,
-  [boven, onder]: readonly [string, string],
-  rand: number,
-  figuren: () => void,
+  shape: Path2D,
+  [above, below]: readonly [string, string],
+  edge: number,
+  figures: () => void,
 ): void {
-  email(c, s, vorm, boven, onder);
-  apart(c, () => {
-    c.clip(vorm);
-    figuren();
+  fillEnamel(c, s, shape, above, below);
+  onItsOwn(c, () => {
+    c.clip(shape);
+    figures();
   });
-  glas(c, s, vorm);
-  chroomVorm(c, vorm, s, rand);
+  drawGloss(c, s, shape);
+  chroomVorm(c, shape, s, edge);
 }
 
 /** A five-pointed star, its first point up. */
-function ster(x: number, y: number, r: number): Punt[] {
+function starPath(x: number, y: number, r: number): SquarePoint[] {
   return Array.from({ length: 10 }, (_, i) => {
     const a = (i * Math.PI) / 5 - Math.PI / 2;
-    const straal = i % 2 ? 0.44 * r : r;
-    return [x + straal * Math.cos(a), y + straal * Math.sin(a)];
+    const radius = i % 2 ? 0.44 * r : r;
+    return [x + radius * Math.cos(a), y + radius * Math.sin(a)];
   });
 }
 
@@ -65,65 +67,60 @@ function mervald(c: Ctx, s: number): void {
   for (let k = 3; k >= 0; k--) {
     const y = 0.4 + 0.07 * k;
     const lengte = 0.47 - 0.07 * k;
-    const veer = new Path2D();
-    veer.moveTo(0.62 * s, y * s);
-    veer.quadraticCurveTo(
+    const spring = new Path2D();
+    spring.moveTo(0.62 * s, y * s);
+    spring.quadraticCurveTo(
       (0.5 + 0.6 * lengte) * s,
       (y - 0.045) * s,
       (0.5 + lengte) * s,
       (y - 0.06) * s,
     );
-    veer.quadraticCurveTo(
+    spring.quadraticCurveTo(
       (0.49 + lengte) * s,
       (y + 0.02) * s,
       (0.44 + lengte) * s,
       (y + 0.035) * s,
     );
-    veer.lineTo(0.62 * s, (y + 0.062) * s);
-    veer.closePath();
-    for (const kant of [1, -1]) {
-      apart(c, () => {
+    spring.lineTo(0.62 * s, (y + 0.062) * s);
+    spring.closePath();
+    for (const side of [1, -1]) {
+      onItsOwn(c, () => {
         c.translate(0.5 * s, 0);
-        c.scale(kant, 1);
+        c.scale(side, 1);
         c.translate(-0.5 * s, 0);
-        verhoogd(c, s, veer, chroomHoog(c, s, y - 0.07, y + 0.07), 0.006);
+        raised(c, s, spring, tallChrome(c, s, y - 0.07, y + 0.07), 0.006);
       });
     }
   }
-  wapen(c, s, schijf(s, 0.185), ['#ff8a2a', '#c94400'], 0.036, () => {
-    letters(c, s, 'MV', '#ffffff', { maat: 0.165, y: 0.508, schuin: true, rand: '#7a2a00' });
+  crest(c, s, discPath(s, 0.185), ['#ff8a2a', '#c94400'], 0.036, () => {
+    raisedLetters(c, s, 'MV', '#ffffff', { maat: 0.165, y: 0.508, schuin: true, rand: '#7a2a00' });
   });
 }
 
 function audax(c: Ctx, s: number): void {
-  wapen(c, s, rondHexPad(s, 0.44, 0.22), ['#2b2f38', '#08090b'], 0.05, () => {
-    const blad = rondMidden([
+  crest(c, s, rondHexPad(s, 0.44, 0.22), ['#2b2f38', '#08090b'], 0.05, () => {
+    const blade = aroundMiddle([
       [-0.004, -0.29],
       [-0.004, -0.1],
       [-0.14, 0.24],
       [-0.27, 0.24],
     ]);
     const chroom = chroomVerloop(c, 0.3 * s, 0.2 * s, 0.6 * s, 0.8 * s);
-    verhoogd(c, s, veelhoek(s, blad), chroom);
-    verhoogd(
-      c,
-      s,
-      veelhoek(s, spiegel(blad)),
-      chroomVerloop(c, 0.7 * s, 0.2 * s, 0.5 * s, 0.8 * s),
-    );
-    const balk = rondMidden([
+    raised(c, s, polygon(s, blade), chroom);
+    raised(c, s, polygon(s, mirrored(blade)), chroomVerloop(c, 0.7 * s, 0.2 * s, 0.5 * s, 0.8 * s));
+    const beam = aroundMiddle([
       [-0.15, 0.075],
       [0.215, 0.035],
       [0.2, 0.095],
       [-0.17, 0.14],
     ]);
-    verhoogd(c, s, veelhoek(s, balk), emailVerloop(c, s, '#ff5a4a', '#a30d0d'), 0.008);
+    raised(c, s, polygon(s, beam), emailVerloop(c, s, '#ff5a4a', '#a30d0d'), 0.008);
   });
 }
 
 function bavaro(c: Ctx, s: number): void {
-  wapen(c, s, schildPad(s, false), ['#2f74ea', '#0b2a6b'], 0.05, () => {
-    const bergen: Punt[] = [
+  crest(c, s, schildPad(s, false), ['#2f74ea', '#0b2a6b'], 0.05, () => {
+    const mountains: SquarePoint[] = [
       [0.08, 0.64],
       [0.3, 0.35],
       [0.4, 0.47],
@@ -132,11 +129,11 @@ function bavaro(c: Ctx, s: number): void {
       [0.74, 0.36],
       [0.94, 0.64],
     ];
-    verhoogd(c, s, veelhoek(s, bergen), chroomHoog(c, s, 0.16, 0.66), 0);
+    raised(c, s, polygon(s, mountains), tallChrome(c, s, 0.16, 0.66), 0);
     // the sides that face away from the light
     c.fillStyle = 'rgba(16,38,86,0.42)';
     c.fill(
-      veelhoek(s, [
+      polygon(s, [
         [0.52, 0.21],
         [0.66, 0.45],
         [0.74, 0.64],
@@ -145,7 +142,7 @@ function bavaro(c: Ctx, s: number): void {
       ]),
     );
     c.fill(
-      veelhoek(s, [
+      polygon(s, [
         [0.3, 0.35],
         [0.4, 0.47],
         [0.42, 0.64],
@@ -153,7 +150,7 @@ function bavaro(c: Ctx, s: number): void {
       ]),
     );
     c.fill(
-      veelhoek(s, [
+      polygon(s, [
         [0.74, 0.36],
         [0.94, 0.64],
         [0.8, 0.64],
@@ -161,7 +158,7 @@ function bavaro(c: Ctx, s: number): void {
     );
     c.fillStyle = '#ffffff';
     c.fill(
-      veelhoek(s, [
+      polygon(s, [
         [0.52, 0.21],
         [0.46, 0.34],
         [0.5, 0.32],
@@ -172,35 +169,35 @@ function bavaro(c: Ctx, s: number): void {
     );
     c.fillStyle = '#f4f6f9';
     c.fillRect(0, 0.64 * s, s, 0.022 * s);
-    const rood = c.createLinearGradient(0, 0.66 * s, 0, 0.92 * s);
-    rood.addColorStop(0, '#f23a34');
-    rood.addColorStop(1, '#8f0c0c');
-    c.fillStyle = rood;
+    const red = c.createLinearGradient(0, 0.66 * s, 0, 0.92 * s);
+    red.addColorStop(0, '#f23a34');
+    red.addColorStop(1, '#8f0c0c');
+    c.fillStyle = red;
     c.fillRect(0, 0.662 * s, s, 0.3 * s);
   });
 }
 
 function mercator(c: Ctx, s: number): void {
   const r = 0.36;
-  const bol = schijf(s, r, 0.5, 0.53);
-  wapen(c, s, bol, ['#24507c', '#06101c'], 0.055, () => {
-    c.strokeStyle = chroomHoog(c, s, 0.1, 0.9);
+  const ball = discPath(s, r, 0.5, 0.53);
+  crest(c, s, ball, ['#24507c', '#06101c'], 0.055, () => {
+    c.strokeStyle = tallChrome(c, s, 0.1, 0.9);
     c.lineWidth = 0.017 * s;
     c.shadowColor = 'rgba(0,0,0,0.7)';
     c.shadowBlur = 0.012 * s;
     c.shadowOffsetY = 0.007 * s;
-    for (const deel of [0.36, 0.74]) c.stroke(schijf(s, deel * r, 0.5, 0.53, r));
+    for (const part of [0.36, 0.74]) c.stroke(discPath(s, part * r, 0.5, 0.53, r));
     // parallels bow away from the equator, as on a globe seen from in front
-    for (const hoogte of [-0.55, 0, 0.55]) {
-      const half = r * Math.sqrt(1 - hoogte * hoogte) * s;
-      const y = (0.53 + r * hoogte) * s;
+    for (const height of [-0.55, 0, 0.55]) {
+      const half = r * Math.sqrt(1 - height * height) * s;
+      const y = (0.53 + r * height) * s;
       c.beginPath();
       c.moveTo(0.5 * s - half, y);
-      c.quadraticCurveTo(0.5 * s, y + 0.14 * hoogte * s, 0.5 * s + half, y);
+      c.quadraticCurveTo(0.5 * s, y + 0.14 * height * s, 0.5 * s + half, y);
       c.stroke();
     }
   });
-  const pijl: Punt[] = [
+  const arrow: SquarePoint[] = [
     [0.5, 0.03],
     [0.59, 0.25],
     [0.525, 0.225],
@@ -209,13 +206,13 @@ function mercator(c: Ctx, s: number): void {
     [0.475, 0.225],
     [0.41, 0.25],
   ];
-  verhoogd(c, s, veelhoek(s, pijl), goudVerloop(c, s, 0.03, 0.5));
+  raised(c, s, polygon(s, arrow), goldGradient(c, s, 0.03, 0.5));
 }
 
 function nisshin(c: Ctx, s: number): void {
-  wapen(c, s, vierkant(s, 0.13, 0.1), ['#f2303a', '#8c0710'], 0.04, () => {
+  crest(c, s, roundedSquare(s, 0.13, 0.1), ['#f2303a', '#8c0710'], 0.04, () => {
     // an N of two strokes of lightning, each with a sharp end
-    const n: Punt[] = [
+    const n: SquarePoint[] = [
       [-0.2, 0.31],
       [-0.2, -0.25],
       [-0.075, -0.25],
@@ -227,24 +224,24 @@ function nisshin(c: Ctx, s: number): void {
       [-0.1, -0.05],
       [-0.1, 0.12],
     ];
-    verhoogd(c, s, veelhoek(s, rondMidden(n)), '#fbfbf8');
+    raised(c, s, polygon(s, aroundMiddle(n)), '#fbfbf8');
   });
 }
 
 function vulcano(c: Ctx, s: number): void {
-  const schild = new Path2D();
-  schild.moveTo(0.11 * s, 0.13 * s);
-  schild.lineTo(0.89 * s, 0.13 * s);
-  schild.quadraticCurveTo(0.87 * s, 0.62 * s, 0.5 * s, 0.93 * s);
-  schild.quadraticCurveTo(0.13 * s, 0.62 * s, 0.11 * s, 0.13 * s);
-  schild.closePath();
-  wapen(c, s, schild, ['#2a2a31', '#050506'], 0.046, () => {
-    const gloed = c.createRadialGradient(0.5 * s, 0.4 * s, 0, 0.5 * s, 0.4 * s, 0.34 * s);
-    gloed.addColorStop(0, 'rgba(255,106,0,0.75)');
-    gloed.addColorStop(1, 'rgba(255,60,0,0)');
-    c.fillStyle = gloed;
+  const shield = new Path2D();
+  shield.moveTo(0.11 * s, 0.13 * s);
+  shield.lineTo(0.89 * s, 0.13 * s);
+  shield.quadraticCurveTo(0.87 * s, 0.62 * s, 0.5 * s, 0.93 * s);
+  shield.quadraticCurveTo(0.13 * s, 0.62 * s, 0.11 * s, 0.13 * s);
+  shield.closePath();
+  crest(c, s, shield, ['#2a2a31', '#050506'], 0.046, () => {
+    const glow = c.createRadialGradient(0.5 * s, 0.4 * s, 0, 0.5 * s, 0.4 * s, 0.34 * s);
+    glow.addColorStop(0, 'rgba(255,106,0,0.75)');
+    glow.addColorStop(1, 'rgba(255,60,0,0)');
+    c.fillStyle = glow;
     c.fillRect(0, 0, s, s);
-    const berg: Punt[] = [
+    const mountain: SquarePoint[] = [
       [0.08, 0.8],
       [0.3, 0.56],
       [0.42, 0.38],
@@ -253,7 +250,7 @@ function vulcano(c: Ctx, s: number): void {
       [0.92, 0.8],
       [0.5, 1],
     ];
-    verhoogd(c, s, veelhoek(s, berg), emailVerloop(c, s, '#f0322c', '#4d0406'));
+    raised(c, s, polygon(s, mountain), emailVerloop(c, s, '#f0322c', '#4d0406'));
     const lava = new Path2D();
     lava.moveTo(0.42 * s, 0.38 * s);
     lava.quadraticCurveTo(0.4 * s, 0.5 * s, 0.33 * s, 0.6 * s);
@@ -263,35 +260,35 @@ function vulcano(c: Ctx, s: number): void {
     lava.quadraticCurveTo(0.6 * s, 0.58 * s, 0.68 * s, 0.62 * s);
     lava.quadraticCurveTo(0.6 * s, 0.5 * s, 0.58 * s, 0.38 * s);
     lava.closePath();
-    const heet = c.createLinearGradient(0, 0.36 * s, 0, 0.8 * s);
-    heet.addColorStop(0, '#ffe88a');
-    heet.addColorStop(0.4, '#ff9a1a');
-    heet.addColorStop(1, '#ff5a00');
-    verhoogd(c, s, lava, heet, 0.005);
+    const heat = c.createLinearGradient(0, 0.36 * s, 0, 0.8 * s);
+    heat.addColorStop(0, '#ffe88a');
+    heat.addColorStop(0.4, '#ff9a1a');
+    heat.addColorStop(1, '#ff5a00');
+    raised(c, s, lava, heat, 0.005);
     for (const [x, y, r] of [
       [0.5, 0.265, 0.046],
       [0.39, 0.315, 0.031],
       [0.6, 0.325, 0.027],
     ]) {
-      const druppel = new Path2D();
-      druppel.arc(x * s, y * s, r * s, -0.12 * Math.PI, 1.12 * Math.PI);
-      druppel.lineTo(x * s, (y - 2.1 * r) * s);
-      druppel.closePath();
-      verhoogd(c, s, druppel, emailVerloop(c, 0.5 * s, '#fff0a0', '#ff9a10'), 0.004);
+      const drop = new Path2D();
+      drop.arc(x * s, y * s, r * s, -0.12 * Math.PI, 1.12 * Math.PI);
+      drop.lineTo(x * s, (y - 2.1 * r) * s);
+      drop.closePath();
+      raised(c, s, drop, emailVerloop(c, 0.5 * s, '#fff0a0', '#ff9a10'), 0.004);
     }
   });
 }
 
 function furia(c: Ctx, s: number): void {
-  const ruit: Punt[] = [
+  const pane: SquarePoint[] = [
     [0.5, 0.05],
     [0.95, 0.5],
     [0.5, 0.95],
     [0.05, 0.5],
   ];
-  wapen(c, s, veelhoek(s, ruit), ['#32353c', '#060607'], 0.046, () => {
+  crest(c, s, polygon(s, pane), ['#32353c', '#060607'], 0.046, () => {
     // claws: blunt where they strike, sharp where they leave
-    for (const klauw of [
+    for (const calliper of [
       [
         [-0.155, -0.17],
         [-0.065, -0.17],
@@ -311,18 +308,18 @@ function furia(c: Ctx, s: number): void {
         [0.085, 0.078],
         [-0.056, 0.1],
       ],
-    ] satisfies Punt[][]) {
-      verhoogd(c, s, veelhoek(s, rondMidden(klauw, -0.2)), goudVerloop(c, s, 0.24, 0.78));
+    ] satisfies SquarePoint[][]) {
+      raised(c, s, polygon(s, aroundMiddle(calliper, -0.2)), goldGradient(c, s, 0.24, 0.78));
     }
   });
 }
 
 function elektra(c: Ctx, s: number): void {
-  wapen(c, s, schijf(s, 0.42), ['#1fd3da', '#044a53'], 0.046, () => {
+  crest(c, s, discPath(s, 0.42), ['#1fd3da', '#044a53'], 0.046, () => {
     c.strokeStyle = 'rgba(190,255,255,0.35)';
     c.lineWidth = 0.012 * s;
-    c.stroke(schijf(s, 0.33));
-    const flits = veelhoek(s, [
+    c.stroke(discPath(s, 0.33));
+    const flits = polygon(s, [
       [0.58, 0.18],
       [0.32, 0.54],
       [0.48, 0.54],
@@ -330,7 +327,7 @@ function elektra(c: Ctx, s: number): void {
       [0.69, 0.43],
       [0.52, 0.43],
     ]);
-    apart(c, () => {
+    onItsOwn(c, () => {
       c.shadowColor = 'rgba(150,255,255,0.95)';
       c.shadowBlur = 0.07 * s;
       c.fillStyle = '#ffffff';
@@ -341,23 +338,23 @@ function elektra(c: Ctx, s: number): void {
 }
 
 function retro(c: Ctx, s: number): void {
-  wapen(c, s, schijf(s, 0.455, 0.5, 0.5, 0.335), ['#fbf5e4', '#d9cba4'], 0.042, () => {
-    for (const kant of [1, -1]) {
+  crest(c, s, discPath(s, 0.455, 0.5, 0.5, 0.335), ['#fbf5e4', '#d9cba4'], 0.042, () => {
+    for (const side of [1, -1]) {
       for (let k = 0; k < 7; k++) {
-        const a = Math.PI / 2 + kant * (0.42 + 0.29 * k);
-        for (const [straal, draai] of [
+        const a = Math.PI / 2 + side * (0.42 + 0.29 * k);
+        for (const [radius, turn] of [
           [0.365, 0.55],
           [0.315, 1.15],
         ]) {
-          const blad = new Path2D();
-          const x = 0.5 + straal * Math.cos(a);
-          const y = 0.5 + straal * 0.68 * Math.sin(a);
-          blad.ellipse(x * s, y * s, 0.036 * s, 0.0135 * s, a + kant * draai, 0, 2 * Math.PI);
-          verhoogd(c, s, blad, k % 2 ? '#2f7d2c' : '#43953a', 0.004);
+          const blade = new Path2D();
+          const x = 0.5 + radius * Math.cos(a);
+          const y = 0.5 + radius * 0.68 * Math.sin(a);
+          blade.ellipse(x * s, y * s, 0.036 * s, 0.0135 * s, a + side * turn, 0, 2 * Math.PI);
+          raised(c, s, blade, k % 2 ? '#2f7d2c' : '#43953a', 0.004);
         }
       }
     }
-    letters(c, s, '66', '#cb1a20', {
+    raisedLetters(c, s, '66', '#cb1a20', {
       maat: 0.33,
       y: 0.515,
       schuin: true,
@@ -368,15 +365,15 @@ function retro(c: Ctx, s: number): void {
 }
 
 function trailmaster(c: Ctx, s: number): void {
-  const achthoek = Array.from({ length: 8 }, (_, i): Punt => {
+  const octagon = Array.from({ length: 8 }, (_, i): SquarePoint => {
     const a = Math.PI / 8 + (i * Math.PI) / 4;
     return [0.5 + 0.45 * Math.cos(a), 0.5 + 0.45 * Math.sin(a)];
   });
-  wapen(c, s, veelhoek(s, achthoek), ['#66793a', '#1f2611'], 0.05, () => {
+  crest(c, s, polygon(s, octagon), ['#66793a', '#1f2611'], 0.05, () => {
     c.fillStyle = 'rgba(8,12,2,0.42)';
     for (let k = -5; k <= 5; k++) {
       for (const y of [-0.36, 0.12]) {
-        const profiel: Punt[] = [
+        const profile: SquarePoint[] = [
           [0.09 * k, y],
           [0.09 * k + 0.045, y],
           [0.09 * k + 0.1, y + 0.12],
@@ -384,38 +381,42 @@ function trailmaster(c: Ctx, s: number): void {
           [0.09 * k, y + 0.24],
           [0.09 * k + 0.055, y + 0.12],
         ];
-        c.fill(veelhoek(s, rondMidden(profiel)));
+        c.fill(polygon(s, aroundMiddle(profile)));
       }
     }
-    letters(c, s, 'TM', chroomHoog(c, s, 0.34, 0.68), { maat: 0.36, y: 0.515, rand: '#12170a' });
+    raisedLetters(c, s, 'TM', tallChrome(c, s, 0.34, 0.68), {
+      maat: 0.36,
+      y: 0.515,
+      rand: '#12170a',
+    });
   });
 }
 
 function stallion(c: Ctx, s: number): void {
-  wapen(c, s, schijf(s, 0.43), ['#dc2a2c', '#560407'], 0.044, () => {
+  crest(c, s, discPath(s, 0.43), ['#dc2a2c', '#560407'], 0.044, () => {
     // one outline: the outer bow over the top, an end, the inner bow back, the other end
-    const hoef = new Path2D();
-    hoef.ellipse(0.5 * s, 0.545 * s, 0.25 * s, 0.28 * s, 0, 0.7 * Math.PI, 2.3 * Math.PI);
-    hoef.ellipse(0.5 * s, 0.555 * s, 0.145 * s, 0.185 * s, 0, 2.3 * Math.PI, 0.7 * Math.PI, true);
-    hoef.closePath();
-    verhoogd(c, s, hoef, chroomHoog(c, s, 0.24, 0.82));
+    const hoof = new Path2D();
+    hoof.ellipse(0.5 * s, 0.545 * s, 0.25 * s, 0.28 * s, 0, 0.7 * Math.PI, 2.3 * Math.PI);
+    hoof.ellipse(0.5 * s, 0.555 * s, 0.145 * s, 0.185 * s, 0, 2.3 * Math.PI, 0.7 * Math.PI, true);
+    hoof.closePath();
+    raised(c, s, hoof, tallChrome(c, s, 0.24, 0.82));
     c.fillStyle = '#1a1a1a';
     for (let g = 0; g < 6; g++) {
       const a = Math.PI * (1.06 + 0.176 * g);
-      c.fill(schijf(s, 0.0125, 0.5 + 0.198 * Math.cos(a), 0.55 + 0.233 * Math.sin(a)));
+      c.fill(discPath(s, 0.0125, 0.5 + 0.198 * Math.cos(a), 0.55 + 0.233 * Math.sin(a)));
     }
     for (const [x, y] of [
       [0.3, 0.235],
       [0.5, 0.175],
       [0.7, 0.235],
     ]) {
-      verhoogd(c, s, veelhoek(s, ster(x, y, 0.058)), '#ffffff', 0.004);
+      raised(c, s, polygon(s, starPath(x, y, 0.058)), '#ffffff', 0.004);
     }
   });
 }
 
 function volksrenner(c: Ctx, s: number): void {
-  wapen(c, s, schildPad(s, true), ['#3d7dff', '#0b2a7a'], 0.046, () => {
+  crest(c, s, schildPad(s, true), ['#3d7dff', '#0b2a7a'], 0.046, () => {
     c.fillStyle = 'rgba(255,255,255,0.8)';
     for (const [y, lengte] of [
       [0.3, 0.13],
@@ -424,7 +425,7 @@ function volksrenner(c: Ctx, s: number): void {
     ]) {
       for (const x of [0.17, 0.83 - lengte]) c.fillRect(x * s, y * s, lengte * s, 0.026 * s);
     }
-    const v: Punt[] = [
+    const v: SquarePoint[] = [
       [0.3, 0.22],
       [0.425, 0.22],
       [0.5, 0.54],
@@ -434,16 +435,16 @@ function volksrenner(c: Ctx, s: number): void {
       [0.5, 0.81],
       [0.445, 0.73],
     ];
-    verhoogd(c, s, veelhoek(s, v), '#ffffff');
+    raised(c, s, polygon(s, v), '#ffffff');
   });
 }
 
 function tokai(c: Ctx, s: number): void {
-  wapen(c, s, vierkant(s, 0.14, 0.13), ['#ffffff', '#cfd5de'], 0.046, () => {
+  crest(c, s, roundedSquare(s, 0.14, 0.13), ['#ffffff', '#cfd5de'], 0.046, () => {
     for (let i = 0; i < 3; i++) {
       const y = 0.27 + 0.155 * i;
       const b = 0.25 - 0.035 * i;
-      const keper: Punt[] = [
+      const chevron: SquarePoint[] = [
         [0.5 - b, y + 0.13],
         [0.5, y],
         [0.5 + b, y + 0.13],
@@ -451,63 +452,63 @@ function tokai(c: Ctx, s: number): void {
         [0.5, y + 0.08],
         [0.5 - b, y + 0.21],
       ];
-      verhoogd(c, s, veelhoek(s, keper), emailVerloop(c, s, '#f0373c', '#a80f18'), 0.006);
+      raised(c, s, polygon(s, chevron), emailVerloop(c, s, '#f0373c', '#a80f18'), 0.006);
     }
   });
 }
 
 function divez(c: Ctx, s: number): void {
   // twelve teeth, each with a flat top and sloping flanks
-  const tanden: Punt[] = [];
+  const teeth: SquarePoint[] = [];
   for (let i = 0; i < 12; i++) {
-    for (const [deel, r] of [
+    for (const [part, r] of [
       [-0.34, 0.375],
       [-0.2, 0.46],
       [0.2, 0.46],
       [0.34, 0.375],
     ]) {
-      const a = ((i + deel) * Math.PI) / 6;
-      tanden.push([0.5 + r * Math.cos(a), 0.5 + r * Math.sin(a)]);
+      const a = ((i + part) * Math.PI) / 6;
+      teeth.push([0.5 + r * Math.cos(a), 0.5 + r * Math.sin(a)]);
     }
   }
-  verhoogd(c, s, veelhoek(s, tanden), chroomVerloop(c, 0, 0, 0.3 * s, s), 0.014);
-  wapen(c, s, schijf(s, 0.295), ['#4a4e56', '#0e0f12'], 0.026, () => {
+  raised(c, s, polygon(s, teeth), chroomVerloop(c, 0, 0, 0.3 * s, s), 0.014);
+  crest(c, s, discPath(s, 0.295), ['#4a4e56', '#0e0f12'], 0.026, () => {
     const amber = c.createLinearGradient(0, 0.34 * s, 0, 0.68 * s);
     amber.addColorStop(0, '#ffd24a');
     amber.addColorStop(1, '#f08a00');
-    letters(c, s, 'K', amber, { maat: 0.42, y: 0.515, rand: '#241600' });
+    raisedLetters(c, s, 'K', amber, { maat: 0.42, y: 0.515, rand: '#241600' });
   });
 }
 
 function devavi(c: Ctx, s: number): void {
-  const hoorn = new Path2D();
-  hoorn.moveTo(0.78 * s, 0.38 * s);
-  hoorn.quadraticCurveTo(0.93 * s, 0.2 * s, 0.85 * s, 0.03 * s);
-  hoorn.quadraticCurveTo(0.77 * s, 0.17 * s, 0.56 * s, 0.22 * s);
-  hoorn.closePath();
-  for (const kant of [1, -1]) {
-    apart(c, () => {
+  const horn = new Path2D();
+  horn.moveTo(0.78 * s, 0.38 * s);
+  horn.quadraticCurveTo(0.93 * s, 0.2 * s, 0.85 * s, 0.03 * s);
+  horn.quadraticCurveTo(0.77 * s, 0.17 * s, 0.56 * s, 0.22 * s);
+  horn.closePath();
+  for (const side of [1, -1]) {
+    onItsOwn(c, () => {
       c.translate(0.5 * s, 0);
-      c.scale(kant, 1);
+      c.scale(side, 1);
       c.translate(-0.5 * s, 0);
-      verhoogd(c, s, hoorn, emailVerloop(c, 0.4 * s, '#ff6a5a', '#9b1010'), 0.006);
+      raised(c, s, horn, emailVerloop(c, 0.4 * s, '#ff6a5a', '#9b1010'), 0.006);
     });
   }
-  const rond = schijf(s, 0.36, 0.5, 0.55);
-  email(c, s, rond, '#4a0c0c', '#0b0203');
-  letters(c, s, '868', '#ffb4ae', { maat: 0.27, y: 0.56, rand: '#5c0a0a' });
-  glas(c, s, rond, 0.2);
-  apart(c, () => {
+  const round = discPath(s, 0.36, 0.5, 0.55);
+  fillEnamel(c, s, round, '#4a0c0c', '#0b0203');
+  raisedLetters(c, s, '868', '#ffb4ae', { maat: 0.27, y: 0.56, rand: '#5c0a0a' });
+  drawGloss(c, s, round, 0.2);
+  onItsOwn(c, () => {
     c.shadowColor = 'rgba(255,40,30,0.8)';
     c.shadowBlur = 0.04 * s;
     c.strokeStyle = '#dc2626';
     c.lineWidth = 0.036 * s;
-    c.stroke(rond);
+    c.stroke(round);
   });
 }
 
 /** The drawing of every make. */
-export const EMBLEEM_TEKEN: Record<string, Tekening> = {
+export const EMBLEEM_TEKEN: Record<string, EmblemDrawing> = {
   mervald,
   audax,
   bavaro,
@@ -525,23 +526,23 @@ export const EMBLEEM_TEKEN: Record<string, Tekening> = {
   devavi,
 };
 
-const doeken = new Map<string, HTMLCanvasElement>();
+const canvases = new Map<string, HTMLCanvasElement>();
 
 /** The emblem of a make at a size (px), drawn once. A make without a drawing has the game's own. */
-export function embleemCanvas(merk: string, s: number): HTMLCanvasElement {
-  const sleutel = `${merk}@${s}`;
-  let doek = doeken.get(sleutel);
-  if (!doek) {
-    doek = document.createElement('canvas');
-    doek.width = s;
-    doek.height = s;
-    const c = doek.getContext('2d');
-    if (c) (eigen(EMBLEEM_TEKEN, merk) ?? EMBLEEM_TEKEN[EIGEN_MERK])(c, s);
-    doeken.set(sleutel, doek);
+export function embleemCanvas(brand: string, s: number): HTMLCanvasElement {
+  const key = `${brand}@${s}`;
+  let canvas = canvases.get(key);
+  if (!canvas) {
+    canvas = document.createElement('canvas');
+    canvas.width = s;
+    canvas.height = s;
+    const c = canvas.getContext('2d');
+    if (c) (ownValue(EMBLEEM_TEKEN, brand) ?? EMBLEEM_TEKEN[OWN_MAKE])(c, s);
+    canvases.set(key, canvas);
   }
-  return doek;
+  return canvas;
 }
 
 /** The emblem of a car type as the address of a picture, for the page. */
-export const embleemDataUrl = (type: string, maat = 128): string =>
-  embleemCanvas(merkIdVan(type), maat).toDataURL('image/png');
+export const embleemDataUrl = (type: string, size = 128): string =>
+  embleemCanvas(makeIdOf(type), size).toDataURL('image/png');

@@ -5,8 +5,8 @@
 
 export type Ctx = CanvasRenderingContext2D;
 /** A place as a fraction of the square. */
-export type Punt = readonly [x: number, y: number];
-type Vulling = string | CanvasGradient;
+export type SquarePoint = readonly [x: number, y: number];
+type Fill = string | CanvasGradient;
 
 const LETTER = '"Plus Jakarta Sans", Arial, sans-serif';
 
@@ -29,7 +29,7 @@ export function chroomVerloop(
 }
 
 /** Gold in the manner of the chrome, from a height to a height (fractions). */
-export function goudVerloop(c: Ctx, s: number, y0: number, y1: number): CanvasGradient {
+export function goldGradient(c: Ctx, s: number, y0: number, y1: number): CanvasGradient {
   const g = c.createLinearGradient(0, y0 * s, 0.12 * s, y1 * s);
   g.addColorStop(0, '#fff4bd');
   g.addColorStop(0.3, '#e9bb45');
@@ -40,58 +40,58 @@ export function goudVerloop(c: Ctx, s: number, y0: number, y1: number): CanvasGr
 }
 
 /** Enamel: one colour at the top, another at the bottom. */
-export function emailVerloop(c: Ctx, s: number, boven: string, onder: string): CanvasGradient {
+export function emailVerloop(c: Ctx, s: number, above: string, below: string): CanvasGradient {
   const g = c.createLinearGradient(0, 0, 0, s);
-  g.addColorStop(0, boven);
-  g.addColorStop(1, onder);
+  g.addColorStop(0, above);
+  g.addColorStop(1, below);
   return g;
 }
 
-export function veelhoek(s: number, punten: readonly Punt[]): Path2D {
+export function polygon(s: number, points: readonly SquarePoint[]): Path2D {
   const p = new Path2D();
-  for (const [x, y] of punten) p.lineTo(x * s, y * s);
+  for (const [x, y] of points) p.lineTo(x * s, y * s);
   p.closePath();
   return p;
 }
 
-export function schijf(s: number, r: number, x = 0.5, y = 0.5, ry = r): Path2D {
+export function discPath(s: number, r: number, x = 0.5, y = 0.5, ry = r): Path2D {
   const p = new Path2D();
   p.ellipse(x * s, y * s, r * s, ry * s, 0, 0, 2 * Math.PI);
   return p;
 }
 
 /** A square with round corners between two margins. */
-export function vierkant(s: number, rand: number, hoek: number): Path2D {
+export function roundedSquare(s: number, edge: number, angle: number): Path2D {
   const p = new Path2D();
-  p.roundRect(rand * s, rand * s, (1 - 2 * rand) * s, (1 - 2 * rand) * s, hoek * s);
+  p.roundRect(edge * s, edge * s, (1 - 2 * edge) * s, (1 - 2 * edge) * s, angle * s);
   return p;
 }
 
-/** A hexagon with a corner at the top; `rond` is the share of each side that its corners take. */
-export function rondHexPad(s: number, r: number, rond: number): Path2D {
-  const hoek = (i: number): Punt => {
+/** A hexagon with a corner at the top; `round` is the share of each side that its corners take. */
+export function rondHexPad(s: number, r: number, round: number): Path2D {
+  const angle = (i: number): SquarePoint => {
     const a = Math.PI / 6 + (i * Math.PI) / 3;
     return [0.5 + r * Math.cos(a), 0.5 + r * Math.sin(a)];
   };
-  const naar = (a: Punt, b: Punt): Punt => [
-    a[0] + (b[0] - a[0]) * rond,
-    a[1] + (b[1] - a[1]) * rond,
+  const to = (a: SquarePoint, b: SquarePoint): SquarePoint => [
+    a[0] + (b[0] - a[0]) * round,
+    a[1] + (b[1] - a[1]) * round,
   ];
   const p = new Path2D();
   for (let i = 0; i < 6; i++) {
-    const h = hoek(i);
-    const van = naar(h, hoek(i - 1));
-    const tot = naar(h, hoek(i + 1));
-    p.lineTo(van[0] * s, van[1] * s);
-    p.quadraticCurveTo(h[0] * s, h[1] * s, tot[0] * s, tot[1] * s);
+    const h = angle(i);
+    const from = to(h, angle(i - 1));
+    const end = to(h, angle(i + 1));
+    p.lineTo(from[0] * s, from[1] * s);
+    p.quadraticCurveTo(h[0] * s, h[1] * s, end[0] * s, end[1] * s);
   }
   p.closePath();
   return p;
 }
 
 /** A shield with a straight top edge and bellied flanks. */
-export function schildPad(s: number, smal: boolean): Path2D {
-  const w = (smal ? 0.62 : 0.74) * s;
+export function schildPad(s: number, narrow: boolean): Path2D {
+  const w = (narrow ? 0.62 : 0.74) * s;
   const x = (s - w) / 2;
   const p = new Path2D();
   p.moveTo(x, 0.1 * s);
@@ -103,89 +103,89 @@ export function schildPad(s: number, smal: boolean): Path2D {
 }
 
 /** Draws something with the surface's settings put back afterwards. */
-export function apart(c: Ctx, teken: () => void): void {
+export function onItsOwn(c: Ctx, draw: () => void): void {
   c.save();
-  teken();
+  draw();
   c.restore();
 }
 
 /** Fills a shape with enamel: deep at the rim, lit from above. */
-export function email(c: Ctx, s: number, vorm: Path2D, boven: string, onder: string): void {
-  c.fillStyle = emailVerloop(c, s, boven, onder);
-  c.fill(vorm);
-  apart(c, () => {
-    c.clip(vorm);
-    const licht = c.createRadialGradient(0.42 * s, 0.26 * s, 0, 0.5 * s, 0.4 * s, 0.55 * s);
-    licht.addColorStop(0, 'rgba(255,255,255,0.3)');
-    licht.addColorStop(0.5, 'rgba(255,255,255,0.06)');
-    licht.addColorStop(1, 'rgba(0,0,0,0.22)');
-    c.fillStyle = licht;
+export function fillEnamel(c: Ctx, s: number, shape: Path2D, above: string, below: string): void {
+  c.fillStyle = emailVerloop(c, s, above, below);
+  c.fill(shape);
+  onItsOwn(c, () => {
+    c.clip(shape);
+    const light = c.createRadialGradient(0.42 * s, 0.26 * s, 0, 0.5 * s, 0.4 * s, 0.55 * s);
+    light.addColorStop(0, 'rgba(255,255,255,0.3)');
+    light.addColorStop(0.5, 'rgba(255,255,255,0.06)');
+    light.addColorStop(1, 'rgba(0,0,0,0.22)');
+    c.fillStyle = light;
     c.fillRect(0, 0, s, s);
   });
 }
 
 /** The glass over an emblem: a bright bow over its upper part. Drawn last, inside the rim. */
-export function glas(c: Ctx, s: number, vorm: Path2D, sterkte = 0.34): void {
-  apart(c, () => {
-    c.clip(vorm);
+export function drawGloss(c: Ctx, s: number, shape: Path2D, strength = 0.34): void {
+  onItsOwn(c, () => {
+    c.clip(shape);
     const g = c.createLinearGradient(0, 0.08 * s, 0, 0.5 * s);
-    g.addColorStop(0, `rgba(255,255,255,${sterkte})`);
+    g.addColorStop(0, `rgba(255,255,255,${strength})`);
     g.addColorStop(1, 'rgba(255,255,255,0.02)');
     c.fillStyle = g;
-    c.fill(schijf(s, 0.62, 0.4, 0.06, 0.4));
+    c.fill(discPath(s, 0.62, 0.4, 0.06, 0.4));
   });
 }
 
 /** Strokes a shape as a pressed-chrome rim that throws a shadow on the enamel. */
-export function chroomVorm(c: Ctx, vorm: Path2D, s: number, breedte: number): void {
-  const b = breedte * s;
-  apart(c, () => {
+export function chroomVorm(c: Ctx, shape: Path2D, s: number, width: number): void {
+  const b = width * s;
+  onItsOwn(c, () => {
     c.lineJoin = 'round';
-    apart(c, () => {
+    onItsOwn(c, () => {
       c.shadowColor = 'rgba(0,0,0,0.6)';
       c.shadowBlur = 0.03 * s;
       c.shadowOffsetY = 0.012 * s;
       c.strokeStyle = '#3c4149';
       c.lineWidth = b;
-      c.stroke(vorm);
+      c.stroke(shape);
     });
     c.strokeStyle = chroomVerloop(c, 0, 0, 0.3 * s, s);
     c.lineWidth = 0.84 * b;
-    c.stroke(vorm);
+    c.stroke(shape);
     c.strokeStyle = 'rgba(255,255,255,0.7)';
     c.lineWidth = 0.2 * b;
-    c.stroke(vorm);
+    c.stroke(shape);
   });
 }
 
 /**
  * A figure of metal that stands up from the enamel: shadow below, light on its upper left edges.
- * With `dikte` 0 it has no edges of its own.
+ * With `thickness` 0 it has no edges of its own.
  */
-export function verhoogd(c: Ctx, s: number, vorm: Path2D, vulling: Vulling, dikte = 0.011): void {
-  const d = dikte * s;
-  apart(c, () => {
+export function raised(c: Ctx, s: number, shape: Path2D, filling: Fill, thickness = 0.011): void {
+  const d = thickness * s;
+  onItsOwn(c, () => {
     c.shadowColor = 'rgba(0,0,0,0.6)';
     c.shadowBlur = 0.025 * s;
     c.shadowOffsetY = 0.012 * s;
-    c.fillStyle = vulling;
-    c.fill(vorm);
+    c.fillStyle = filling;
+    c.fill(shape);
   });
   if (!d) return;
-  apart(c, () => {
-    c.clip(vorm);
+  onItsOwn(c, () => {
+    c.clip(shape);
     c.lineWidth = 2 * d;
     c.lineJoin = 'round';
     c.translate(-0.5 * d, -0.7 * d);
     c.strokeStyle = 'rgba(0,0,0,0.38)';
-    c.stroke(vorm);
+    c.stroke(shape);
     c.translate(d, 1.4 * d);
     c.strokeStyle = 'rgba(255,255,255,0.75)';
-    c.stroke(vorm);
+    c.stroke(shape);
   });
 }
 
-export interface Letter {
+export interface RaisedLetter {
   /** size, and where the middle is */
   maat: number;
   x?: number;
@@ -198,23 +198,29 @@ export interface Letter {
 }
 
 /** Raised letters. */
-export function letters(c: Ctx, s: number, tekst: string, vulling: Vulling, l: Letter): void {
-  apart(c, () => {
+export function raisedLetters(
+  c: Ctx,
+  s: number,
+  text: string,
+  filling: Fill,
+  l: RaisedLetter,
+): void {
+  onItsOwn(c, () => {
     c.font = `${l.schuin ? 'italic ' : ''}800 ${Math.round(l.maat * s)}px ${l.font ?? LETTER}`;
     c.textAlign = 'center';
     c.textBaseline = 'middle';
     c.lineJoin = 'round';
     const x = (l.x ?? 0.5) * s;
     const y = (l.y ?? 0.5) * s;
-    apart(c, () => {
+    onItsOwn(c, () => {
       c.shadowColor = 'rgba(0,0,0,0.6)';
       c.shadowBlur = 0.02 * s;
       c.shadowOffsetY = 0.012 * s;
       c.strokeStyle = l.rand ?? 'rgba(20,22,26,0.85)';
       c.lineWidth = (l.dik ?? 0.016) * s;
-      c.strokeText(tekst, x, y);
+      c.strokeText(text, x, y);
     });
-    c.fillStyle = vulling;
-    c.fillText(tekst, x, y);
+    c.fillStyle = filling;
+    c.fillText(text, x, y);
   });
 }

@@ -1,10 +1,11 @@
-import { eigen } from '../../core/storage';
+/** The makes: their names, their models, and where their emblems sit. */
+import { ownValue } from '../../core/storage';
 import { gkT } from '../../core/text';
-import type { BadgePlek } from '../../data/cars/car';
+import type { BadgeSpots } from '../../data/cars/car';
 import { carTable } from '../../data/cars/list';
 
 /** A car make. */
-export interface Merk {
+export interface Make {
   /** as it stands on the tail; the same in every language */
   naam: string;
   /** Dutch source text */
@@ -14,13 +15,13 @@ export interface Merk {
 }
 
 /** The make of every car without one. */
-export const EIGEN_MERK = 'mervald';
+export const OWN_MAKE = 'mervald';
 
 /** The models of a make, as they stand on the tail, by car type. */
 const modelsOf = (make: string): Readonly<Record<string, string>> =>
   carTable((car) => (car.make === make ? car.lettering : undefined));
 
-export const MERKEN: Record<string, Merk> = {
+export const MERKEN: Record<string, Make> = {
   mervald: {
     naam: 'Mervald',
     slogan: 'Gebouwd om te winnen',
@@ -76,9 +77,9 @@ export const MERKEN: Record<string, Merk> = {
 /** The make of each car type. */
 export const TYPE_MERK: Record<string, string> = carTable((car) => car.make);
 
-export const merkIdVan = (type: string): string => eigen(TYPE_MERK, type) ?? EIGEN_MERK;
+export const makeIdOf = (type: string): string => ownValue(TYPE_MERK, type) ?? OWN_MAKE;
 
-export const merkVan = (type: string): Merk => eigen(MERKEN, merkIdVan(type)) ?? MERKEN[EIGEN_MERK];
+export const merkVan = (type: string): Make => ownValue(MERKEN, makeIdOf(type)) ?? MERKEN[OWN_MAKE];
 
 /** Where the emblems sit on each car type; one without a row is badged as the GT. */
-export const BADGE_PLEK: Record<string, BadgePlek> = carTable((car) => car.badges);
+export const BADGE_PLEK: Record<string, BadgeSpots> = carTable((car) => car.badges);

@@ -1,3 +1,4 @@
+/** What an assembled car consists of. */
 import type * as THREE from 'three';
 
 /** One wheel hub of a car type, in the car frame: +x left, y up from the ground, +z forward (m). */

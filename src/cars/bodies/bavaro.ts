@@ -1,11 +1,12 @@
 // biome-ignore-all format: tables of points read best in pairs
+/** Sporting saloon: two upright grilles, rings of light, a boot with four pipes under it. */
 import type { Vec3 } from '../../core/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, spiegels, splitter, strook, uitlaat, vlek, ZWART } from '../body/bodyparts';
-import { ruiten } from '../body/glass';
-import { cirkel } from '../body/skin';
+import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, sills, splitter, trimStrip, uitlaat } from '../body/bodyparts';
+import { cutWindows } from '../body/glass';
+import { circle } from '../body/skin';
 
-const CHROOM: Vec3 = [0.75, 0.76, 0.8];
+const CHROME: Vec3 = [0.75, 0.76, 0.8];
 const RING: Vec3 = [2.2, 2.2, 2.4];
 
 const BAVARO: BodyDef = {
@@ -21,40 +22,39 @@ const BAVARO: BodyDef = {
   wielen: wielenVoor(0.93, 1.45, -1.38),
 };
 
-/** Sporting saloon: two upright grilles, rings of light, a boot with four pipes under it. */
-export function bouwBavaro(b: Bouw): void {
-  const c = begin(b, BAVARO);
+export function bouwBavaro(b: CarBuild): void {
+  const c = beginCar(b, BAVARO);
   const L = c.vorm;
-  ruiten(c, {
+  cutWindows(c, {
     voor: [0.06, 0.9], achter: [-0.82, -1.5],
-    aStijl: [[0.86, 0.89], [0.05, 1.29]], cStijl: [[-1.32, 0.92], [-0.8, 1.28]], stijl: [0.07, 0.12],
-    tussen: [[-0.38, -0.38, 0.06]], boven: 0.72,
+    frontPillar: [[0.86, 0.89], [0.05, 1.29]], rearPillar: [[-1.32, 0.92], [-0.8, 1.28]], stijl: [0.07, 0.12],
+    between: [[-0.38, -0.38, 0.06]], boven: 0.72,
   });
-  vlek(c, 'voor', [[0.04, 0.5], [0.25, 0.5], [0.28, 0.72], [0.06, 0.72]], { kleur: ROOSTER, rond: 0.05, diep: 0.025, rand: CHROOM, randDik: 0.014 });
-  for (const x of [0.09, 0.13, 0.17, 0.21, 0.25]) strook(c, 'voor', [[x, 0.52], [x + 0.005, 0.7]], 0.008, CHROOM, ['trim']);
-  vlek(c, 'voor', [[0.44, 0.57], [0.9, 0.62], [0.94, 0.76], [0.42, 0.7]], { kleur: LAMPGLAS, rond: 0.04, diep: 0.012 });
+  patch(c, 'voor', [[0.04, 0.5], [0.25, 0.5], [0.28, 0.72], [0.06, 0.72]], { kleur: GRILLE, rond: 0.05, diep: 0.025, rand: CHROME, randDik: 0.014 });
+  for (const x of [0.09, 0.13, 0.17, 0.21, 0.25]) trimStrip(c, 'voor', [[x, 0.52], [x + 0.005, 0.7]], 0.008, CHROME, ['trim']);
+  patch(c, 'voor', [[0.44, 0.57], [0.9, 0.62], [0.94, 0.76], [0.42, 0.7]], { kleur: LAMP_GLASS, rond: 0.04, diep: 0.012 });
   for (const [x, y] of [[0.55, 0.645], [0.74, 0.67]] as const) {
-    vlek(c, 'voor', cirkel(x, y, 0.05), { stof: 'licht', kleur: RING, op: ['trim'] });
-    vlek(c, 'voor', cirkel(x, y, 0.034), { kleur: LAMPGLAS, op: ['licht'] });
+    patch(c, 'voor', circle(x, y, 0.05), { stof: 'licht', kleur: RING, op: ['trim'] });
+    patch(c, 'voor', circle(x, y, 0.034), { kleur: LAMP_GLASS, op: ['licht'] });
   }
-  vlek(c, 'voor', [[-0.1, 0.32], [0.5, 0.32], [0.42, 0.43], [-0.1, 0.43]], { kleur: ROOSTER, rond: 0.02, diep: 0.04, rand: CARBON });
-  vlek(c, 'voor', [[0.6, 0.32], [0.84, 0.36], [0.86, 0.5], [0.66, 0.46]], { kleur: ROOSTER, rond: 0.03, diep: 0.04, rand: CARBON });
-  vlek(c, 'zij', [[0.8, 0.56], [0.92, 0.55], [0.9, 0.68], [0.82, 0.69]], { kleur: ZWART, diep: 0.02, rand: CHROOM, randDik: 0.007 });
+  patch(c, 'voor', [[-0.1, 0.32], [0.5, 0.32], [0.42, 0.43], [-0.1, 0.43]], { kleur: GRILLE, rond: 0.02, diep: 0.04, rand: CARBON });
+  patch(c, 'voor', [[0.6, 0.32], [0.84, 0.36], [0.86, 0.5], [0.66, 0.46]], { kleur: GRILLE, rond: 0.03, diep: 0.04, rand: CARBON });
+  patch(c, 'zij', [[0.8, 0.56], [0.92, 0.55], [0.9, 0.68], [0.82, 0.69]], { kleur: DEEP_BLACK, diep: 0.02, rand: CHROME, randDik: 0.007 });
   naad(c, 'zij', [[0.68, 0.34], [0.74, 0.88]]);
   naad(c, 'zij', [[0.68, 0.34], [-0.38, 0.34], [-0.38, 0.88]]);
   naad(c, 'zij', [[-0.38, 0.34], [-0.82, 0.34], [-0.98, 0.6], [-1.0, 0.9]]);
-  for (const z of [-0.22, -0.84]) greep(c, z, 0.77, c.body);
+  for (const z of [-0.22, -0.84]) handle(c, z, 0.77, c.body);
   naad(c, 'boven', [[0.62, 1.0], [0.5, 2.2]]);
-  vlek(c, 'achter', [[0.6, 0.72], [0.96, 0.71], [0.96, 0.85], [0.62, 0.85]], { kleur: LAMPGLAS, rond: 0.02, diep: 0.01 });
-  strook(c, 'achter', [[0.63, 0.745], [0.92, 0.735], [0.92, 0.83]], 0.028, ROOD);
+  patch(c, 'achter', [[0.6, 0.72], [0.96, 0.71], [0.96, 0.85], [0.62, 0.85]], { kleur: LAMP_GLASS, rond: 0.02, diep: 0.01 });
+  trimStrip(c, 'achter', [[0.63, 0.745], [0.92, 0.735], [0.92, 0.83]], 0.028, RED);
   naad(c, 'achter', [[-0.1, 0.58], [0.6, 0.58], [0.6, 0.92]]);
-  vlek(c, 'achter', [[-0.1, 0.32], [0.72, 0.32], [0.78, 0.47], [-0.1, 0.44]], { kleur: ZWART, rond: 0.03, diep: 0.03 });
-  diffusor(c, [-1.95, -2.4], [0.25, 0.4], 0.7, [0.2], CARBON);
+  patch(c, 'achter', [[-0.1, 0.32], [0.72, 0.32], [0.78, 0.47], [-0.1, 0.44]], { kleur: DEEP_BLACK, rond: 0.03, diep: 0.03 });
+  diffuser(c, [-1.95, -2.4], [0.25, 0.4], 0.7, [0.2], CARBON);
   for (const x of [-0.42, -0.56, 0.42, 0.56]) uitlaat(c, x, 0.43, L.achterZ(x, 0.43) - 0.01, 0.05, [0.25, 0.25, 0.27]);
   splitter(c, 0.19, 0.22, 0.05, 0.86, 2, CARBON);
-  drempels(c, 0.18, 0.27, 0.015, CARBON);
-  boogranden(c, c.body, 0.01);
-  spiegels(c, [0.8, 0.64], 0.17, 0.11, c.body);
+  sills(c, 0.18, 0.27, 0.015, CARBON);
+  archTrims(c, c.body, 0.01);
+  mirrors(c, [0.8, 0.64], 0.17, 0.11, c.body);
   lip(c, [-2.14, -2.38], 0.72, 0.03, CARBON);
   klaar(c);
 }

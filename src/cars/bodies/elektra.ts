@@ -1,12 +1,13 @@
 // biome-ignore-all format: tables of points read best in pairs
+/** Electric drop shape: one sheet of glass from bonnet to tail, lines of light in place of a grille. */
 import type { Vec3 } from '../../core/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { type Bouw, begin, boogranden, drempels, klaar, LAMPGLAS, naad, spiegels, strook, vlek, ZIJDEN, ZWART } from '../body/bodyparts';
-import { ruiten } from '../body/glass';
+import { archTrims, beginCar, type CarBuild, DEEP_BLACK, klaar, LAMP_GLASS, mirrors, naad, patch, SIDES, sills, trimStrip } from '../body/bodyparts';
+import { cutWindows } from '../body/glass';
 import { buis, prisma } from '../body/primitives';
 
-const LICHT: Vec3 = [0.4, 2, 2.4];
-const ROOD: Vec3 = [2, 0.15, 0.3];
+const LIGHT: Vec3 = [0.4, 2, 2.4];
+const RED: Vec3 = [2, 0.15, 0.3];
 
 const ELEKTRA: BodyDef = {
   z0: -2.36, z1: 2.46,
@@ -21,31 +22,30 @@ const ELEKTRA: BodyDef = {
   wielen: wielenVoor(0.95, 1.45, -1.45),
 };
 
-/** Electric drop shape: one sheet of glass from bonnet to tail, lines of light in place of a grille. */
-export function bouwElektra(b: Bouw): void {
-  const c = begin(b, ELEKTRA);
-  ruiten(c, {
+export function bouwElektra(b: CarBuild): void {
+  const c = beginCar(b, ELEKTRA);
+  cutWindows(c, {
     voor: [0.1, 1.12], achter: [-0.9, -1.7],
-    aStijl: [[1.08, 0.72], [0.2, 1.0]], cStijl: [[-1.6, 0.82], [-0.8, 1.02]],
-    glas: [0.03, 0.05, 0.09], koepel: true,
+    frontPillar: [[1.08, 0.72], [0.2, 1.0]], rearPillar: [[-1.6, 0.82], [-0.8, 1.02]],
+    glas: [0.03, 0.05, 0.09], dome: true,
   });
-  vlek(c, 'voor', [[-0.1, 0.4], [0.5, 0.44], [0.5, 0.5], [-0.1, 0.45]], { kleur: LAMPGLAS });
-  vlek(c, 'voor', [[0.5, 0.44], [0.94, 0.62], [0.92, 0.7], [0.5, 0.5]], { kleur: LAMPGLAS });
-  strook(c, 'voor', [[-0.1, 0.422], [0.5, 0.468], [0.92, 0.655]], 0.018, LICHT);
-  vlek(c, 'voor', [[-0.1, 0.3], [0.5, 0.3], [0.6, 0.37], [-0.1, 0.37]], { kleur: ZWART, rond: 0.03, diep: 0.03 });
-  vlek(c, 'achter', [[-0.1, 0.7], [0.84, 0.68], [0.84, 0.77], [-0.1, 0.79]], { kleur: LAMPGLAS });
-  strook(c, 'achter', [[-0.1, 0.745], [0.84, 0.725]], 0.024, ROOD);
-  vlek(c, 'achter', [[-0.1, 0.34], [0.6, 0.34], [0.7, 0.46], [-0.1, 0.46]], { kleur: ZWART, rond: 0.03, diep: 0.03 });
-  strook(c, 'zij', [[0.9, 0.37], [-0.9, 0.37]], 0.014, LICHT, ['lak']);
+  patch(c, 'voor', [[-0.1, 0.4], [0.5, 0.44], [0.5, 0.5], [-0.1, 0.45]], { kleur: LAMP_GLASS });
+  patch(c, 'voor', [[0.5, 0.44], [0.94, 0.62], [0.92, 0.7], [0.5, 0.5]], { kleur: LAMP_GLASS });
+  trimStrip(c, 'voor', [[-0.1, 0.422], [0.5, 0.468], [0.92, 0.655]], 0.018, LIGHT);
+  patch(c, 'voor', [[-0.1, 0.3], [0.5, 0.3], [0.6, 0.37], [-0.1, 0.37]], { kleur: DEEP_BLACK, rond: 0.03, diep: 0.03 });
+  patch(c, 'achter', [[-0.1, 0.7], [0.84, 0.68], [0.84, 0.77], [-0.1, 0.79]], { kleur: LAMP_GLASS });
+  trimStrip(c, 'achter', [[-0.1, 0.745], [0.84, 0.725]], 0.024, RED);
+  patch(c, 'achter', [[-0.1, 0.34], [0.6, 0.34], [0.7, 0.46], [-0.1, 0.46]], { kleur: DEEP_BLACK, rond: 0.03, diep: 0.03 });
+  trimStrip(c, 'zij', [[0.9, 0.37], [-0.9, 0.37]], 0.014, LIGHT, ['lak']);
   naad(c, 'zij', [[0.72, 0.41], [0.78, 0.7]]);
   naad(c, 'zij', [[0.72, 0.41], [-0.5, 0.41], [-0.66, 0.52], [-0.68, 0.78]]);
-  drempels(c, 0.17, 0.26, 0.02, ZWART);
-  boogranden(c, c.body, 0.01);
-  spiegels(c, [0.7, 0.66], 0.2, 0.12, ZWART);
-  if (!c.opties.geenVleugel) {
+  sills(c, 0.17, 0.26, 0.02, DEEP_BLACK);
+  archTrims(c, c.body, 0.01);
+  mirrors(c, [0.7, 0.66], 0.2, 0.12, DEEP_BLACK);
+  if (!c.options.geenVleugel) {
     prisma(c.m, [[-1.95, 1.16], [-2.02, 1.185], [-2.12, 1.195], [-2.36, 1.18], [-2.36, 1.165], [-2.12, 1.16]], -0.88, 0.88, c.body);
-    for (const s of ZIJDEN) prisma(c.m, [[-1.85, 0.86], [-2.02, 1.17], [-2.12, 1.17], [-2, 0.84]], s * 0.55 - 0.012, s * 0.55 + 0.012, ZWART);
-    buis(c.m, [[-0.87, 1.172, -2.36], [0.87, 1.172, -2.36]], 0.01, 6, ROOD);
+    for (const s of SIDES) prisma(c.m, [[-1.85, 0.86], [-2.02, 1.17], [-2.12, 1.17], [-2, 0.84]], s * 0.55 - 0.012, s * 0.55 + 0.012, DEEP_BLACK);
+    buis(c.m, [[-0.87, 1.172, -2.36], [0.87, 1.172, -2.36]], 0.01, 6, RED);
   }
   klaar(c);
 }

@@ -1,16 +1,17 @@
 // biome-ignore-all format: tables of points read best in pairs
+/** Short hatchback for gravel: wide arches, lamps on the bonnet, a scoop on the roof, red mud flaps. */
 import type { Vec3 } from '../../core/math';
 import { bol, doos } from '../../core/mesh';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { type Bouw, begin, boogranden, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, ringBuis, spiegels, splitter, strook, uitlaat, vlek, WIT, ZIJDEN, zijDozen } from '../body/bodyparts';
-import { ruiten } from '../body/glass';
+import { archTrims, beginCar, type CarBuild, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, ringBuis, SIDES, sideBoxes, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
+import { cutWindows } from '../body/glass';
 import { prisma } from '../body/primitives';
-import { cirkel } from '../body/skin';
+import { circle } from '../body/skin';
 
-const DONKER: Vec3 = [0.04, 0.04, 0.042];
+const DARK: Vec3 = [0.04, 0.04, 0.042];
 const LAMP: Vec3 = [1.8, 1.7, 1.35];
-const SCHIJF: Vec3 = [0.94, 0.94, 0.92];
-const SPATLAP: Vec3 = [0.3, 0.012, 0.014];
+const DISC: Vec3 = [0.94, 0.94, 0.92];
+const MUDFLAP: Vec3 = [0.3, 0.012, 0.014];
 
 const RALLY: BodyDef = {
   z0: -2.06, z1: 2.1,
@@ -25,45 +26,44 @@ const RALLY: BodyDef = {
   wielen: wielenVoor(0.9, 1.22, -1.25, 0.5),
 };
 
-/** Short hatchback for gravel: wide arches, lamps on the bonnet, a scoop on the roof, red mud flaps. */
-export function bouwRally(b: Bouw): void {
-  const c = begin(b, RALLY);
+export function bouwRally(b: CarBuild): void {
+  const c = beginCar(b, RALLY);
   const L = c.vorm;
-  ruiten(c, {
-    voor: [0.16, 0.96], achter: [-1.66, -1.94], achterY: 1.06,
-    aStijl: [[0.92, 0.93], [0.14, 1.36]], cStijl: [[-1.86, 0.94], [-1.58, 1.36]],
-    tussen: [[-0.42, -0.42, 0.07]],
+  cutWindows(c, {
+    voor: [0.16, 0.96], achter: [-1.66, -1.94], rearY: 1.06,
+    frontPillar: [[0.92, 0.93], [0.14, 1.36]], rearPillar: [[-1.86, 0.94], [-1.58, 1.36]],
+    between: [[-0.42, -0.42, 0.07]],
   });
-  vlek(c, 'voor', [[0.5, 0.68], [0.84, 0.7], [0.86, 0.84], [0.54, 0.82]], { kleur: LAMPGLAS, rond: 0.03, diep: 0.015 });
-  strook(c, 'voor', [[0.53, 0.695], [0.82, 0.715], [0.835, 0.81]], 0.016, WIT);
-  vlek(c, 'voor', [[-0.1, 0.36], [0.62, 0.36], [0.7, 0.54], [-0.1, 0.54]], { kleur: ROOSTER, rond: 0.03, diep: 0.05, rand: DONKER });
-  vlek(c, 'voor', [[-0.1, 0.7], [0.44, 0.7], [0.44, 0.78], [-0.1, 0.78]], { kleur: ROOSTER, rond: 0.02, diep: 0.02 });
-  vlek(c, 'zij', cirkel(0.1, 0.66, 0.2), { kleur: SCHIJF });
+  patch(c, 'voor', [[0.5, 0.68], [0.84, 0.7], [0.86, 0.84], [0.54, 0.82]], { kleur: LAMP_GLASS, rond: 0.03, diep: 0.015 });
+  trimStrip(c, 'voor', [[0.53, 0.695], [0.82, 0.715], [0.835, 0.81]], 0.016, WHITE);
+  patch(c, 'voor', [[-0.1, 0.36], [0.62, 0.36], [0.7, 0.54], [-0.1, 0.54]], { kleur: GRILLE, rond: 0.03, diep: 0.05, rand: DARK });
+  patch(c, 'voor', [[-0.1, 0.7], [0.44, 0.7], [0.44, 0.78], [-0.1, 0.78]], { kleur: GRILLE, rond: 0.02, diep: 0.02 });
+  patch(c, 'zij', circle(0.1, 0.66, 0.2), { kleur: DISC });
   naad(c, 'zij', [[0.62, 0.38], [0.68, 0.92]]);
   naad(c, 'zij', [[0.62, 0.38], [-0.42, 0.38], [-0.44, 0.92]]);
-  greep(c, -0.3, 0.82);
-  vlek(c, 'achter', [[0.56, 0.78], [0.84, 0.78], [0.84, 1.0], [0.66, 1.0]], { kleur: LAMPGLAS, rond: 0.02 });
-  strook(c, 'achter', [[0.6, 0.82], [0.8, 0.82], [0.8, 0.97]], 0.03, ROOD);
-  boogranden(c, DONKER, 0.016, 0.05);
-  drempels(c, 0.24, 0.36, 0.03, DONKER);
-  splitter(c, 0.28, 0.31, 0.05, 0.84, 1.72, DONKER);
-  vlek(c, 'achter', [[-0.1, 0.36], [0.84, 0.36], [0.84, 0.52], [-0.1, 0.52]], { kleur: DONKER });
+  handle(c, -0.3, 0.82);
+  patch(c, 'achter', [[0.56, 0.78], [0.84, 0.78], [0.84, 1.0], [0.66, 1.0]], { kleur: LAMP_GLASS, rond: 0.02 });
+  trimStrip(c, 'achter', [[0.6, 0.82], [0.8, 0.82], [0.8, 0.97]], 0.03, RED);
+  archTrims(c, DARK, 0.016, 0.05);
+  sills(c, 0.24, 0.36, 0.03, DARK);
+  splitter(c, 0.28, 0.31, 0.05, 0.84, 1.72, DARK);
+  patch(c, 'achter', [[-0.1, 0.36], [0.84, 0.36], [0.84, 0.52], [-0.1, 0.52]], { kleur: DARK });
 
   const top = L.bovenY(0, -0.2);
   prisma(c.m, [[-0.02, top - 0.02], [-0.05, top + 0.085], [-0.3, top + 0.08], [-0.72, top - 0.02]], -0.18, 0.18, c.body);
-  doos(c.m, -0.15, top + 0.005, -0.06, 0.15, top + 0.065, -0.025, DONKER);
+  doos(c.m, -0.15, top + 0.005, -0.06, 0.15, top + 0.065, -0.025, DARK);
   lip(c, [-1.4, -2.0], 0.62, 0.03, c.body);
   const lat = L.voorZ(0, 0.72) - 0.02;
   for (const x of [0.2, 0.55]) {
-    for (const s of ZIJDEN) {
-      bol(c.m, s * x, 0.92, lat, 0.13, 0.13, 0.07, DONKER, 18, 10);
+    for (const s of SIDES) {
+      bol(c.m, s * x, 0.92, lat, 0.13, 0.13, 0.07, DARK, 18, 10);
       bol(c.m, s * x, 0.92, lat + 0.05, 0.108, 0.108, 0.03, LAMP, 18, 8);
-      ringBuis(c, s * x, 0.92, lat + 0.045, 0.115, DONKER, 0.014);
+      ringBuis(c, s * x, 0.92, lat + 0.045, 0.115, DARK, 0.014);
     }
   }
-  doos(c.m, -0.62, 0.77, lat - 0.03, 0.62, 0.81, lat + 0.02, DONKER);
-  zijDozen(c, [0.78, 1.0], [0.13, 0.46], [-1.83, -1.81], SPATLAP);
-  spiegels(c, [0.78, 0.62], 0.17, 0.12, c.body);
+  doos(c.m, -0.62, 0.77, lat - 0.03, 0.62, 0.81, lat + 0.02, DARK);
+  sideBoxes(c, [0.78, 1.0], [0.13, 0.46], [-1.83, -1.81], MUDFLAP);
+  mirrors(c, [0.78, 0.62], 0.17, 0.12, c.body);
   uitlaat(c, 0.5, 0.38, L.achterZ(0.5, 0.4) - 0.02, 0.055);
   klaar(c);
 }

@@ -1,12 +1,13 @@
 // biome-ignore-all format: tables of points read best in pairs
+/** Road racer of the sixties: swelling wings, round lamps, chrome and a number on the door. */
 import type { Vec3 } from '../../core/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { type Bouw, begin, boogranden, CHROOM, greep, klaar, naad, ROOD, ROOSTER, rondeLamp, spiegels, uitlaat, vlek, ZIJDEN } from '../body/bodyparts';
-import { ruiten } from '../body/glass';
+import { archTrims, beginCar, type CarBuild, CHROME, GRILLE, handle, klaar, mirrors, naad, patch, RED, roundLamp, SIDES, uitlaat } from '../body/bodyparts';
+import { cutWindows } from '../body/glass';
 import { buis } from '../body/primitives';
-import { cirkel } from '../body/skin';
+import { circle } from '../body/skin';
 
-const WIT: Vec3 = [0.95, 0.95, 0.92];
+const WHITE: Vec3 = [0.95, 0.95, 0.92];
 const LAMP: Vec3 = [1.8, 1.7, 1.3];
 
 const RETRO: BodyDef = {
@@ -22,29 +23,28 @@ const RETRO: BodyDef = {
   wielen: wielenVoor(0.86, 1.3, -1.3),
 };
 
-/** Road racer of the sixties: swelling wings, round lamps, chrome and a number on the door. */
-export function bouwRetro(b: Bouw): void {
-  const c = begin(b, RETRO);
+export function bouwRetro(b: CarBuild): void {
+  const c = beginCar(b, RETRO);
   const L = c.vorm;
-  ruiten(c, {
+  cutWindows(c, {
     voor: [-0.12, 0.58], achter: [-0.75, -1.12],
-    aStijl: [[0.62, 0.75], [-0.1, 0.965]], cStijl: [[-1.05, 0.82], [-0.62, 1.0]],
+    frontPillar: [[0.62, 0.75], [-0.1, 0.965]], rearPillar: [[-1.05, 0.82], [-0.62, 1.0]],
   });
-  rondeLamp(c, 'voor', 0.6, 0.72, 0.1, LAMP, CHROOM);
-  vlek(c, 'voor', cirkel(0, 0.45, 0.3, 0.085), { kleur: ROOSTER, diep: 0.05, rand: CHROOM, randDik: 0.014 });
-  vlek(c, 'zij', cirkel(-0.08, 0.54, 0.165), { kleur: WIT });
+  roundLamp(c, 'voor', 0.6, 0.72, 0.1, LAMP, CHROME);
+  patch(c, 'voor', circle(0, 0.45, 0.3, 0.085), { kleur: GRILLE, diep: 0.05, rand: CHROME, randDik: 0.014 });
+  patch(c, 'zij', circle(-0.08, 0.54, 0.165), { kleur: WHITE });
   naad(c, 'zij', [[0.42, 0.32], [0.46, 0.78]]);
   naad(c, 'zij', [[0.42, 0.32], [-0.52, 0.32], [-0.62, 0.78]]);
-  greep(c, -0.46, 0.7, CHROOM);
-  rondeLamp(c, 'achter', 0.56, 0.76, 0.06, ROOD, CHROOM);
-  buis(c.m, [-0.6, -0.4, -0.2, 0, 0.2, 0.4, 0.6].map((x): Vec3 => [x, 0.34, L.voorZ(x, 0.36) + 0.03]), 0.024, 8, CHROOM);
-  buis(c.m, [-0.66, -0.4, 0, 0.4, 0.66].map((x): Vec3 => [x, 0.4, L.achterZ(x, 0.42) - 0.03]), 0.024, 8, CHROOM);
-  for (const s of ZIJDEN) {
+  handle(c, -0.46, 0.7, CHROME);
+  roundLamp(c, 'achter', 0.56, 0.76, 0.06, RED, CHROME);
+  buis(c.m, [-0.6, -0.4, -0.2, 0, 0.2, 0.4, 0.6].map((x): Vec3 => [x, 0.34, L.voorZ(x, 0.36) + 0.03]), 0.024, 8, CHROME);
+  buis(c.m, [-0.66, -0.4, 0, 0.4, 0.66].map((x): Vec3 => [x, 0.4, L.achterZ(x, 0.42) - 0.03]), 0.024, 8, CHROME);
+  for (const s of SIDES) {
     const strip = [0.76, 0.4, 0, -0.4, -0.76].map((z): Vec3 => [s * (L.zijX(0.3, z) + 0.006), 0.3, z]);
-    buis(c.m, strip, 0.014, 8, CHROOM);
+    buis(c.m, strip, 0.014, 8, CHROME);
   }
-  boogranden(c, c.body, 0.012);
-  spiegels(c, [0.6, 0.4], 0.16, 0.12, CHROOM);
-  for (const x of [-0.24, 0.24]) uitlaat(c, x, 0.32, -2.24, 0.04, CHROOM);
+  archTrims(c, c.body, 0.012);
+  mirrors(c, [0.6, 0.4], 0.16, 0.12, CHROME);
+  for (const x of [-0.24, 0.24]) uitlaat(c, x, 0.32, -2.24, 0.04, CHROME);
   klaar(c);
 }

@@ -1,12 +1,13 @@
 // biome-ignore-all format: tables of points read best in pairs
+/** Square-shouldered coupé with four round lamps behind and a wing on uprights. */
 import type { Vec3 } from '../../core/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, naad, ROOSTER, rondeLamp, spiegels, splitter, strook, uitlaat, vlek, vleugel, WIT, ZIJDEN, ZWART } from '../body/bodyparts';
-import { ruiten } from '../body/glass';
+import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, mirrors, naad, patch, roundLamp, SIDES, sills, splitter, trimStrip, uitlaat, vleugel, WHITE } from '../body/bodyparts';
+import { cutWindows } from '../body/glass';
 import { prisma } from '../body/primitives';
 
-const ROOD: Vec3 = [1.9, 0.08, 0.06];
-const CHROOM: Vec3 = [0.75, 0.76, 0.8];
+const RED: Vec3 = [1.9, 0.08, 0.06];
+const CHROME: Vec3 = [0.75, 0.76, 0.8];
 
 const SKYRUNNER: BodyDef = {
   z0: -2.28, z1: 2.35,
@@ -19,42 +20,41 @@ const SKYRUNNER: BodyDef = {
   nKap: 5, nCab: 3.4, nOnder: 4, inval: 0.04, taille: 0.45,
   neusR: 0.2, neusW: 0.8, staartR: 0.1, staartW: 0.92,
   wielen: wielenVoor(0.93, 1.38, -1.32),
-  kreuk: 22,
+  crease: 22,
 };
 
-/** Square-shouldered coupé with four round lamps behind and a wing on uprights. */
-export function bouwSkyrunner(b: Bouw): void {
-  const c = begin(b, SKYRUNNER);
+export function bouwSkyrunner(b: CarBuild): void {
+  const c = beginCar(b, SKYRUNNER);
   const L = c.vorm;
-  ruiten(c, {
+  cutWindows(c, {
     voor: [0.12, 0.94], achter: [-0.62, -1.42],
-    aStijl: [[0.9, 0.87], [0.12, 1.23]], cStijl: [[-1.3, 0.9], [-0.6, 1.22]], stijl: [0.07, 0.12],
-    tussen: [[-0.52, -0.46, 0.06]], boven: 0.74,
+    frontPillar: [[0.9, 0.87], [0.12, 1.23]], rearPillar: [[-1.3, 0.9], [-0.6, 1.22]], stijl: [0.07, 0.12],
+    between: [[-0.52, -0.46, 0.06]], boven: 0.74,
   });
-  vlek(c, 'voor', [[0.42, 0.62], [0.92, 0.64], [0.94, 0.78], [0.46, 0.72]], { kleur: LAMPGLAS, rond: 0.02, diep: 0.014 });
-  strook(c, 'voor', [[0.45, 0.635], [0.9, 0.655]], 0.016, WIT);
-  strook(c, 'voor', [[0.56, 0.69], [0.62, 0.695]], 0.045, WIT);
-  strook(c, 'voor', [[0.74, 0.715], [0.8, 0.72]], 0.045, WIT);
-  vlek(c, 'voor', [[-0.1, 0.52], [0.38, 0.52], [0.4, 0.64], [-0.1, 0.64]], { kleur: ROOSTER, rond: 0.02, diep: 0.03, rand: CARBON });
-  strook(c, 'voor', [[-0.1, 0.58], [0.38, 0.58]], 0.012, CHROOM, ['trim']);
-  vlek(c, 'voor', [[-0.1, 0.28], [0.56, 0.28], [0.66, 0.46], [-0.1, 0.46]], { kleur: ROOSTER, rond: 0.02, diep: 0.06, rand: CARBON });
-  vlek(c, 'boven', [[0.14, 1.1], [0.34, 1.06], [0.34, 1.16], [0.14, 1.24]], { kleur: ZWART, diep: 0.03 });
-  for (const y of [0.5, 0.56, 0.62]) vlek(c, 'zij', [[0.76, y], [0.87, y], [0.87, y + 0.03], [0.76, y + 0.03]], { kleur: ZWART, diep: 0.015 });
+  patch(c, 'voor', [[0.42, 0.62], [0.92, 0.64], [0.94, 0.78], [0.46, 0.72]], { kleur: LAMP_GLASS, rond: 0.02, diep: 0.014 });
+  trimStrip(c, 'voor', [[0.45, 0.635], [0.9, 0.655]], 0.016, WHITE);
+  trimStrip(c, 'voor', [[0.56, 0.69], [0.62, 0.695]], 0.045, WHITE);
+  trimStrip(c, 'voor', [[0.74, 0.715], [0.8, 0.72]], 0.045, WHITE);
+  patch(c, 'voor', [[-0.1, 0.52], [0.38, 0.52], [0.4, 0.64], [-0.1, 0.64]], { kleur: GRILLE, rond: 0.02, diep: 0.03, rand: CARBON });
+  trimStrip(c, 'voor', [[-0.1, 0.58], [0.38, 0.58]], 0.012, CHROME, ['trim']);
+  patch(c, 'voor', [[-0.1, 0.28], [0.56, 0.28], [0.66, 0.46], [-0.1, 0.46]], { kleur: GRILLE, rond: 0.02, diep: 0.06, rand: CARBON });
+  patch(c, 'boven', [[0.14, 1.1], [0.34, 1.06], [0.34, 1.16], [0.14, 1.24]], { kleur: DEEP_BLACK, diep: 0.03 });
+  for (const y of [0.5, 0.56, 0.62]) patch(c, 'zij', [[0.76, y], [0.87, y], [0.87, y + 0.03], [0.76, y + 0.03]], { kleur: DEEP_BLACK, diep: 0.015 });
   naad(c, 'zij', [[0.66, 0.32], [0.72, 0.86]]);
   naad(c, 'zij', [[0.66, 0.32], [-0.56, 0.32], [-0.58, 0.88]]);
-  greep(c, -0.42, 0.75);
-  for (const x of [0.46, 0.7]) rondeLamp(c, 'achter', x, 0.655, 0.078, ROOD, ZWART);
+  handle(c, -0.42, 0.75);
+  for (const x of [0.46, 0.7]) roundLamp(c, 'achter', x, 0.655, 0.078, RED, DEEP_BLACK);
   naad(c, 'achter', [[-0.1, 0.54], [0.84, 0.54], [0.84, 0.94]]);
-  vlek(c, 'achter', [[-0.1, 0.3], [0.7, 0.3], [0.76, 0.42], [-0.1, 0.42]], { kleur: ZWART, rond: 0.02, diep: 0.03 });
+  patch(c, 'achter', [[-0.1, 0.3], [0.7, 0.3], [0.76, 0.42], [-0.1, 0.42]], { kleur: DEEP_BLACK, rond: 0.02, diep: 0.03 });
   splitter(c, 0.17, 0.2, 0.06, 0.87, 1.95, CARBON);
-  drempels(c, 0.17, 0.25, 0.02, CARBON);
-  boogranden(c, CARBON);
-  diffusor(c, [-1.9, -2.28], [0.24, 0.31], 0.68, [0, 0.3], CARBON);
-  spiegels(c, [0.77, 0.66], 0.17, 0.11, c.body);
+  sills(c, 0.17, 0.25, 0.02, CARBON);
+  archTrims(c, CARBON);
+  diffuser(c, [-1.9, -2.28], [0.24, 0.31], 0.68, [0, 0.3], CARBON);
+  mirrors(c, [0.77, 0.66], 0.17, 0.11, c.body);
   const Y = L.bovenY(0, -1.95);
   vleugel(c, -1.92, -2.3, Y + 0.24, 0.86, c.body);
-  if (!c.opties.geenVleugel) {
-    for (const s of ZIJDEN) prisma(c.m, [[-1.96, Y - 0.02], [-2.0, Y + 0.24], [-2.12, Y + 0.24], [-2.12, Y - 0.02]], s * 0.55 - 0.015, s * 0.55 + 0.015, c.body);
+  if (!c.options.geenVleugel) {
+    for (const s of SIDES) prisma(c.m, [[-1.96, Y - 0.02], [-2.0, Y + 0.24], [-2.12, Y + 0.24], [-2.12, Y - 0.02]], s * 0.55 - 0.015, s * 0.55 + 0.015, c.body);
   }
   uitlaat(c, 0.52, 0.4, L.achterZ(0.52, 0.4) - 0.02, 0.07, [0.55, 0.45, 0.7]);
   klaar(c);

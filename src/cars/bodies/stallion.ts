@@ -1,13 +1,14 @@
 // biome-ignore-all format: tables of points read best in pairs
+/** Muscle car: a long flat bonnet with a scoop, lamps in one wide grille, the roof falling to the tail. */
 import type { Vec3 } from '../../core/math';
 import { doos } from '../../core/mesh';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { type Bouw, begin, boogranden, CARBON, drempels, greep, klaar, lip, naad, ROOSTER, rondeLamp, spiegels, splitter, strook, uitlaat, vlek, ZWART } from '../body/bodyparts';
-import { ruiten } from '../body/glass';
+import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, GRILLE, handle, klaar, lip, mirrors, naad, patch, roundLamp, sills, splitter, trimStrip, uitlaat } from '../body/bodyparts';
+import { cutWindows } from '../body/glass';
 import { prisma } from '../body/primitives';
 
-const ROOD: Vec3 = [1.8, 0.08, 0.06];
-const CHROOM: Vec3 = [0.78, 0.79, 0.83];
+const RED: Vec3 = [1.8, 0.08, 0.06];
+const CHROME: Vec3 = [0.78, 0.79, 0.83];
 
 const STALLION: BodyDef = {
   z0: -2.4, z1: 2.5,
@@ -19,42 +20,41 @@ const STALLION: BodyDef = {
   cabine: [-1.7, 0.86], kapBreed: 0.72, dek: 0.03,
   nKap: 4.6, nCab: 3.4, inval: 0.05, taille: 0.46,
   neusR: 0.14, neusW: 0.84, staartR: 0.1, staartW: 0.9,
-  neusKap: 0.03, neusKin: 0.14,
+  noseHood: 0.03, noseChin: 0.14,
   wielen: wielenVoor(0.95, 1.5, -1.35),
-  kreuk: 30,
+  crease: 30,
 };
 
-/** Muscle car: a long flat bonnet with a scoop, lamps in one wide grille, the roof falling to the tail. */
-export function bouwStallion(b: Bouw): void {
-  const c = begin(b, STALLION);
+export function bouwStallion(b: CarBuild): void {
+  const c = beginCar(b, STALLION);
   const L = c.vorm;
-  ruiten(c, {
+  cutWindows(c, {
     voor: [0.14, 0.92], achter: [-0.46, -1.72],
-    aStijl: [[0.88, 0.87], [0.14, 1.2]], cStijl: [[-1.22, 0.9], [-0.62, 1.2]], stijl: [0.07, 0.2],
-    tussen: [[-0.5, -0.44, 0.05]], boven: 0.74,
+    frontPillar: [[0.88, 0.87], [0.14, 1.2]], rearPillar: [[-1.22, 0.9], [-0.62, 1.2]], stijl: [0.07, 0.2],
+    between: [[-0.5, -0.44, 0.05]], boven: 0.74,
   });
-  vlek(c, 'voor', [[-0.1, 0.5], [0.78, 0.5], [0.86, 0.74], [-0.1, 0.74]], { kleur: ROOSTER, rond: 0.02, diep: 0.07, rand: CHROOM, randDik: 0.014 });
-  rondeLamp(c, 'voor', 0.66, 0.62, 0.095, [1.9, 1.9, 1.75], CHROOM);
-  vlek(c, 'voor', [[-0.1, 0.3], [0.7, 0.32], [0.66, 0.42], [-0.1, 0.42]], { kleur: ROOSTER, rond: 0.03, diep: 0.04, rand: CARBON });
+  patch(c, 'voor', [[-0.1, 0.5], [0.78, 0.5], [0.86, 0.74], [-0.1, 0.74]], { kleur: GRILLE, rond: 0.02, diep: 0.07, rand: CHROME, randDik: 0.014 });
+  roundLamp(c, 'voor', 0.66, 0.62, 0.095, [1.9, 1.9, 1.75], CHROME);
+  patch(c, 'voor', [[-0.1, 0.3], [0.7, 0.32], [0.66, 0.42], [-0.1, 0.42]], { kleur: GRILLE, rond: 0.03, diep: 0.04, rand: CARBON });
   const Y = L.bovenY(0, 1.3);
   prisma(c.m, [[0.9, Y - 0.02], [1.2, Y + 0.055], [1.66, Y + 0.06], [1.7, Y + 0.045], [1.7, Y - 0.03]], -0.24, 0.24, c.body);
-  doos(c.m, -0.2, Y + 0.0, 1.69, 0.2, Y + 0.045, 1.705, ZWART);
-  vlek(c, 'zij', [[-0.62, 0.62], [-0.88, 0.58], [-0.88, 0.78], [-0.7, 0.78]], { kleur: ZWART, rond: 0.02, diep: 0.04 });
+  doos(c.m, -0.2, Y + 0.0, 1.69, 0.2, Y + 0.045, 1.705, DEEP_BLACK);
+  patch(c, 'zij', [[-0.62, 0.62], [-0.88, 0.58], [-0.88, 0.78], [-0.7, 0.78]], { kleur: DEEP_BLACK, rond: 0.02, diep: 0.04 });
   naad(c, 'zij', [[0.72, 0.34], [0.76, 0.88]]);
   naad(c, 'zij', [[0.72, 0.34], [-0.5, 0.34], [-0.54, 0.9]]);
-  greep(c, -0.4, 0.76, CHROOM);
-  vlek(c, 'achter', [[0.2, 0.66], [0.9, 0.66], [0.9, 0.86], [0.2, 0.86]], { kleur: ZWART, rond: 0.01, diep: 0.02 });
-  for (const x of [0.3, 0.52, 0.74]) strook(c, 'achter', [[x, 0.69], [x, 0.83]], 0.13, ROOD);
-  vlek(c, 'achter', [[-0.1, 0.32], [0.76, 0.32], [0.78, 0.44], [-0.1, 0.44]], { kleur: ZWART, rond: 0.02, diep: 0.03 });
+  handle(c, -0.4, 0.76, CHROME);
+  patch(c, 'achter', [[0.2, 0.66], [0.9, 0.66], [0.9, 0.86], [0.2, 0.86]], { kleur: DEEP_BLACK, rond: 0.01, diep: 0.02 });
+  for (const x of [0.3, 0.52, 0.74]) trimStrip(c, 'achter', [[x, 0.69], [x, 0.83]], 0.13, RED);
+  patch(c, 'achter', [[-0.1, 0.32], [0.76, 0.32], [0.78, 0.44], [-0.1, 0.44]], { kleur: DEEP_BLACK, rond: 0.02, diep: 0.03 });
   for (const x of [-0.5, 0.5]) {
     const z = L.achterZ(x, 0.38);
-    uitlaat(c, x, 0.38, z, 0.055, CHROOM);
-    uitlaat(c, x + Math.sign(x) * 0.13, 0.38, z, 0.055, CHROOM);
+    uitlaat(c, x, 0.38, z, 0.055, CHROME);
+    uitlaat(c, x + Math.sign(x) * 0.13, 0.38, z, 0.055, CHROME);
   }
   splitter(c, 0.2, 0.235, 0.05, 0.88, 2.05, CARBON);
-  drempels(c, 0.18, 0.27, 0.015, CARBON);
-  boogranden(c, c.body, 0.012);
-  spiegels(c, [0.78, 0.68], 0.17, 0.11, c.body);
+  sills(c, 0.18, 0.27, 0.015, CARBON);
+  archTrims(c, c.body, 0.012);
+  mirrors(c, [0.78, 0.68], 0.17, 0.11, c.body);
   lip(c, [-2.14, -2.4], 0.78, 0.05, c.body);
   klaar(c);
 }

@@ -1,10 +1,11 @@
 // biome-ignore-all format: tables of points read best in pairs
+/** Hot hatchback: short and upright, a slim grille over a yellow line. */
 import type { Vec3 } from '../../core/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { type Bouw, begin, boogranden, CARBON, diffusor, drempels, greep, klaar, LAMPGLAS, lip, naad, ROOD, ROOSTER, rondeLamp, spiegels, splitter, strook, uitlaat, vlek, WIT, ZWART } from '../body/bodyparts';
-import { ruiten } from '../body/glass';
+import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, roundLamp, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
+import { cutWindows } from '../body/glass';
 
-const GEEL: Vec3 = [1.6, 1.2, 0.1];
+const YELLOW: Vec3 = [1.6, 1.2, 0.1];
 
 const VOLKS: BodyDef = {
   z0: -1.98, z1: 2,
@@ -19,35 +20,34 @@ const VOLKS: BodyDef = {
   wielen: wielenVoor(0.9, 1.25, -1.25),
 };
 
-/** Hot hatchback: short and upright, a slim grille over a yellow line. */
-export function bouwVolks(b: Bouw): void {
-  const c = begin(b, VOLKS);
+export function bouwVolks(b: CarBuild): void {
+  const c = beginCar(b, VOLKS);
   const L = c.vorm;
-  ruiten(c, {
-    voor: [0.2, 0.94], achter: [-1.7, -1.95], achterY: 1.06,
-    aStijl: [[0.9, 0.92], [0.2, 1.36]], cStijl: [[-1.66, 0.98], [-1.42, 1.36]], stijl: [0.07, 0.2],
-    tussen: [[-0.46, -0.46, 0.07]], boven: 0.76,
+  cutWindows(c, {
+    voor: [0.2, 0.94], achter: [-1.7, -1.95], rearY: 1.06,
+    frontPillar: [[0.9, 0.92], [0.2, 1.36]], rearPillar: [[-1.66, 0.98], [-1.42, 1.36]], stijl: [0.07, 0.2],
+    between: [[-0.46, -0.46, 0.07]], boven: 0.76,
   });
-  vlek(c, 'voor', [[-0.1, 0.66], [0.46, 0.66], [0.46, 0.77], [-0.1, 0.77]], { kleur: ROOSTER, rond: 0.01, diep: 0.02 });
-  vlek(c, 'voor', [[0.46, 0.65], [0.92, 0.67], [0.94, 0.82], [0.48, 0.79]], { kleur: LAMPGLAS, rond: 0.03, diep: 0.012 });
-  strook(c, 'voor', [[-0.1, 0.665], [0.46, 0.665]], 0.014, GEEL);
-  strook(c, 'voor', [[0.5, 0.67], [0.9, 0.69]], 0.016, WIT);
-  for (const x of [0.6, 0.77]) rondeLamp(c, 'voor', x, 0.735, 0.036, WIT, CARBON);
-  vlek(c, 'voor', [[-0.1, 0.32], [0.56, 0.32], [0.62, 0.53], [-0.1, 0.53]], { kleur: ROOSTER, rond: 0.03, diep: 0.04, rand: CARBON });
-  rondeLamp(c, 'voor', 0.75, 0.43, 0.05, WIT, ZWART);
+  patch(c, 'voor', [[-0.1, 0.66], [0.46, 0.66], [0.46, 0.77], [-0.1, 0.77]], { kleur: GRILLE, rond: 0.01, diep: 0.02 });
+  patch(c, 'voor', [[0.46, 0.65], [0.92, 0.67], [0.94, 0.82], [0.48, 0.79]], { kleur: LAMP_GLASS, rond: 0.03, diep: 0.012 });
+  trimStrip(c, 'voor', [[-0.1, 0.665], [0.46, 0.665]], 0.014, YELLOW);
+  trimStrip(c, 'voor', [[0.5, 0.67], [0.9, 0.69]], 0.016, WHITE);
+  for (const x of [0.6, 0.77]) roundLamp(c, 'voor', x, 0.735, 0.036, WHITE, CARBON);
+  patch(c, 'voor', [[-0.1, 0.32], [0.56, 0.32], [0.62, 0.53], [-0.1, 0.53]], { kleur: GRILLE, rond: 0.03, diep: 0.04, rand: CARBON });
+  roundLamp(c, 'voor', 0.75, 0.43, 0.05, WHITE, DEEP_BLACK);
   naad(c, 'zij', [[0.66, 0.36], [0.72, 0.9]]);
   naad(c, 'zij', [[0.66, 0.36], [-0.46, 0.36], [-0.48, 0.94]]);
-  greep(c, -0.32, 0.82, c.body);
-  vlek(c, 'achter', [[0.5, 0.78], [0.96, 0.78], [0.94, 0.95], [0.54, 0.94]], { kleur: LAMPGLAS, rond: 0.03, diep: 0.01 });
-  strook(c, 'achter', [[0.56, 0.815], [0.9, 0.815], [0.9, 0.91]], 0.03, ROOD);
+  handle(c, -0.32, 0.82, c.body);
+  patch(c, 'achter', [[0.5, 0.78], [0.96, 0.78], [0.94, 0.95], [0.54, 0.94]], { kleur: LAMP_GLASS, rond: 0.03, diep: 0.01 });
+  trimStrip(c, 'achter', [[0.56, 0.815], [0.9, 0.815], [0.9, 0.91]], 0.03, RED);
   naad(c, 'achter', [[-0.1, 0.56], [0.64, 0.56], [0.68, 0.78]]);
-  vlek(c, 'achter', [[-0.1, 0.34], [0.7, 0.34], [0.74, 0.46], [-0.1, 0.46]], { kleur: ZWART, rond: 0.03, diep: 0.02 });
-  diffusor(c, [-1.6, -1.96], [0.26, 0.34], 0.62, [0.2], CARBON);
+  patch(c, 'achter', [[-0.1, 0.34], [0.7, 0.34], [0.74, 0.46], [-0.1, 0.46]], { kleur: DEEP_BLACK, rond: 0.03, diep: 0.02 });
+  diffuser(c, [-1.6, -1.96], [0.26, 0.34], 0.62, [0.2], CARBON);
   for (const x of [0.45, 0.59]) uitlaat(c, x, 0.42, L.achterZ(x, 0.42) - 0.01, 0.048, [0.7, 0.68, 0.66]);
   splitter(c, 0.2, 0.23, 0.04, 0.84, 1.62, CARBON);
-  drempels(c, 0.19, 0.28, 0.015, CARBON);
-  boogranden(c, CARBON, 0.012, 0.03);
-  spiegels(c, [0.82, 0.66], 0.16, 0.11, c.body);
+  sills(c, 0.19, 0.28, 0.015, CARBON);
+  archTrims(c, CARBON, 0.012, 0.03);
+  mirrors(c, [0.82, 0.66], 0.16, 0.11, c.body);
   lip(c, [-1.5, -1.95], 0.64, 0.03, c.body);
   klaar(c);
 }

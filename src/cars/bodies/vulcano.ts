@@ -1,12 +1,13 @@
 // biome-ignore-all format: tables of points read best in pairs
+/** Twelve-cylinder coupé: a long bonnet, an oval mouth with a chrome bar, round lamps behind. */
 import type { Vec3 } from '../../core/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { type Bouw, begin, boogranden, CHROOM, drempels, greep, klaar, LAMPGLAS, naad, ROOD, ROOSTER, rondeLamp, spiegels, strook, uitlaat, vlek, WIT, ZWART } from '../body/bodyparts';
-import { ruiten } from '../body/glass';
+import { archTrims, beginCar, type CarBuild, CHROME, DEEP_BLACK, GRILLE, handle, klaar, LAMP_GLASS, mirrors, naad, patch, RED, roundLamp, sills, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
+import { cutWindows } from '../body/glass';
 import { buis } from '../body/primitives';
-import { cirkel } from '../body/skin';
+import { circle } from '../body/skin';
 
-const DONKER: Vec3 = [0.04, 0.04, 0.042];
+const DARK: Vec3 = [0.04, 0.04, 0.042];
 
 const VULCANO: BodyDef = {
   z0: -2.3, z1: 2.44,
@@ -21,30 +22,29 @@ const VULCANO: BodyDef = {
   wielen: wielenVoor(0.93, 1.45, -1.35),
 };
 
-/** Twelve-cylinder coupé: a long bonnet, an oval mouth with a chrome bar, round lamps behind. */
-export function bouwVulcano(b: Bouw): void {
-  const c = begin(b, VULCANO);
+export function bouwVulcano(b: CarBuild): void {
+  const c = beginCar(b, VULCANO);
   const L = c.vorm;
-  ruiten(c, {
+  cutWindows(c, {
     voor: [-0.22, 0.46], achter: [-1.1, -1.68],
-    aStijl: [[0.5, 0.79], [-0.2, 1.11]], cStijl: [[-1.55, 0.86], [-0.95, 1.14]],
+    frontPillar: [[0.5, 0.79], [-0.2, 1.11]], rearPillar: [[-1.55, 0.86], [-0.95, 1.14]],
   });
-  vlek(c, 'voor', [[0.5, 0.56], [0.76, 0.6], [0.86, 0.78], [0.7, 0.74]], { kleur: LAMPGLAS, rond: 0.04, diep: 0.012 });
-  strook(c, 'voor', [[0.54, 0.575], [0.76, 0.615], [0.84, 0.75]], 0.015, WIT);
-  vlek(c, 'voor', cirkel(0, 0.42, 0.46, 0.1), { kleur: ROOSTER, diep: 0.06, rand: CHROOM, randDik: 0.014 });
-  buis(c.m, [-0.44, -0.3, -0.15, 0, 0.15, 0.3, 0.44].map((x): Vec3 => [x, 0.43, L.voorZ(x, 0.43) - 0.006]), 0.011, 8, CHROOM);
+  patch(c, 'voor', [[0.5, 0.56], [0.76, 0.6], [0.86, 0.78], [0.7, 0.74]], { kleur: LAMP_GLASS, rond: 0.04, diep: 0.012 });
+  trimStrip(c, 'voor', [[0.54, 0.575], [0.76, 0.615], [0.84, 0.75]], 0.015, WHITE);
+  patch(c, 'voor', circle(0, 0.42, 0.46, 0.1), { kleur: GRILLE, diep: 0.06, rand: CHROME, randDik: 0.014 });
+  buis(c.m, [-0.44, -0.3, -0.15, 0, 0.15, 0.3, 0.44].map((x): Vec3 => [x, 0.43, L.voorZ(x, 0.43) - 0.006]), 0.011, 8, CHROME);
 
-  vlek(c, 'zij', [[0.66, 0.5], [0.9, 0.46], [0.86, 0.72], [0.72, 0.74]], { kleur: ZWART, rond: 0.03, diep: 0.03, rand: CHROOM, randDik: 0.008 });
-  vlek(c, 'boven', [[0.16, 1.0], [0.36, 0.94], [0.36, 1.4], [0.2, 1.46]], { kleur: ZWART, rond: 0.04, diep: 0.025 });
+  patch(c, 'zij', [[0.66, 0.5], [0.9, 0.46], [0.86, 0.72], [0.72, 0.74]], { kleur: DEEP_BLACK, rond: 0.03, diep: 0.03, rand: CHROME, randDik: 0.008 });
+  patch(c, 'boven', [[0.16, 1.0], [0.36, 0.94], [0.36, 1.4], [0.2, 1.46]], { kleur: DEEP_BLACK, rond: 0.04, diep: 0.025 });
   naad(c, 'zij', [[0.42, 0.3], [0.46, 0.82]]);
   naad(c, 'zij', [[0.42, 0.3], [-0.66, 0.3], [-0.8, 0.46], [-0.82, 0.84]]);
-  greep(c, -0.62, 0.7, CHROOM);
+  handle(c, -0.62, 0.7, CHROME);
 
-  for (const x of [0.38, 0.64]) rondeLamp(c, 'achter', x, 0.78, 0.08, ROOD, CHROOM);
-  vlek(c, 'achter', [[-0.1, 0.3], [0.7, 0.3], [0.64, 0.45], [-0.1, 0.45]], { kleur: ZWART, rond: 0.03, diep: 0.04 });
-  for (const x of [-0.5, -0.37, 0.37, 0.5]) uitlaat(c, x, 0.37, -2.29, 0.048, CHROOM);
-  drempels(c, 0.18, 0.26, 0.015, DONKER);
-  boogranden(c, c.body, 0.01);
-  spiegels(c, [0.74, 0.26], 0.18, 0.12, c.body);
+  for (const x of [0.38, 0.64]) roundLamp(c, 'achter', x, 0.78, 0.08, RED, CHROME);
+  patch(c, 'achter', [[-0.1, 0.3], [0.7, 0.3], [0.64, 0.45], [-0.1, 0.45]], { kleur: DEEP_BLACK, rond: 0.03, diep: 0.04 });
+  for (const x of [-0.5, -0.37, 0.37, 0.5]) uitlaat(c, x, 0.37, -2.29, 0.048, CHROME);
+  sills(c, 0.18, 0.26, 0.015, DARK);
+  archTrims(c, c.body, 0.01);
+  mirrors(c, [0.74, 0.26], 0.18, 0.12, c.body);
   klaar(c);
 }

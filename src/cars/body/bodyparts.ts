@@ -1,41 +1,42 @@
+/** What bodies have in common: lamps, mirrors, handles, sills, wings and exhausts. */
 import { mulc, type Vec3 } from '../../core/math';
 import { bol, doos } from '../../core/mesh';
-import { type BodyDef, type CarMeshData, type Lijf, lijf, wielkasten } from './bodygen';
-import { buis, face, type LoftSection, loft, prisma, type ZijPunt } from './primitives';
+import { type BodyDef, type BodySurface, type CarMeshData, cutWheelArches, lijf } from './bodygen';
+import { buis, face, type LoftSection, loft, prisma, type SidePoint } from './primitives';
 import {
-  type Blik,
-  binnen,
-  cirkel,
-  lijn,
-  naarMesh,
-  neemUit,
-  type Omtrek,
-  type Punt,
-  rond,
-  type Stof,
-  verdiep,
-  verf,
+  circle,
+  drawBand,
+  insideCuts,
+  type Outline,
+  repaint,
+  roundedOutline,
+  type SkinMaterial,
+  type SkinPoint,
+  sinkRegion,
+  takeOut,
+  toMesh,
+  type ViewSide,
 } from './skin';
 
 /** How a body is built: without the parts that the player replaced in the workshop, and how finely. */
-export interface CarOpties {
+export interface CarOptions {
   geenVleugel?: boolean;
   geenUitlaat?: boolean;
   /** fewer faces, for cars that are only seen from some metres away */
-  grof?: boolean;
+  coarse?: boolean;
 }
 
 /** One car while it is being built. */
-export interface Bouw {
+export interface CarBuild {
   m: CarMeshData;
   /** paint and accent */
   body: Vec3;
   acc: Vec3;
-  opties: CarOpties;
+  options: CarOptions;
 }
 
 /** A closed car: a skin in which things can be cut, and the solid parts around it. */
-export interface Carrosserie extends Bouw, Lijf {}
+export interface ClosedCar extends CarBuild, BodySurface {}
 
 /**
  * Fixed colours. Whoever repaints a body tells glass, carbon and grille apart by these very values:
@@ -43,38 +44,38 @@ export interface Carrosserie extends Bouw, Lijf {}
  */
 export const CARBON: Vec3 = [0.07, 0.075, 0.09];
 export const CARBON2: Vec3 = [0.12, 0.125, 0.145];
-export const ZWART: Vec3 = [0.025, 0.025, 0.028];
-export const CHROOM: Vec3 = [0.86, 0.87, 0.9];
-export const ROOSTER: Vec3 = [0.021, 0.021, 0.021];
-export const LAMPGLAS: Vec3 = [0.03, 0.035, 0.06];
-export const WIT: Vec3 = [2.2, 2.2, 2.1];
-export const ROOD: Vec3 = [1.7, 0.07, 0.05];
+export const DEEP_BLACK: Vec3 = [0.025, 0.025, 0.028];
+export const CHROME: Vec3 = [0.86, 0.87, 0.9];
+export const GRILLE: Vec3 = [0.021, 0.021, 0.021];
+export const LAMP_GLASS: Vec3 = [0.03, 0.035, 0.06];
+export const WHITE: Vec3 = [2.2, 2.2, 2.1];
+export const RED: Vec3 = [1.7, 0.07, 0.05];
 export const AMBER: Vec3 = [2, 0.8, 0.1];
 
 /** The sides of a car, as a factor for x. */
-export const ZIJDEN = [-1, 1] as const;
+export const SIDES = [-1, 1] as const;
 
 /** Starts a closed car: its skin with the wheel arches cut out and the underside darkened. */
-export function begin(b: Bouw, def: BodyDef): Carrosserie {
-  const c = { ...b, ...lijf(def, b.body, b.opties.grof) };
+export function beginCar(b: CarBuild, def: BodyDef): ClosedCar {
+  const c = { ...b, ...lijf(def, b.body, b.options.coarse) };
   c.m.vorm = c.vorm;
-  wielkasten(c);
-  verf(c.huid, [(q) => -0.8 - q.n[1]], 'trim', ZWART);
+  cutWheelArches(c);
+  repaint(c.huid, [(q) => -0.8 - q.n[1]], 'trim', DEEP_BLACK);
   return c;
 }
 
 /** Puts the skin into the mesh once everything has been cut. */
-export const klaar = (c: Carrosserie): void => naarMesh(c.m, c.huid);
+export const klaar = (c: ClosedCar): void => toMesh(c.m, c.huid);
 
-const WEG: Record<Blik, Vec3> = {
+const INWARD: Record<ViewSide, Vec3> = {
   voor: [0, 0, -1],
   achter: [0, 0, 1],
   zij: [-1, 0, 0],
   boven: [0, -1, 0],
 };
 
-export interface Vlek {
-  stof?: Stof;
+export interface PatchOptions {
+  stof?: SkinMaterial;
   kleur: Vec3;
   /** sunk into the body (m) */
   diep?: number;
@@ -85,150 +86,155 @@ export interface Vlek {
   /** corners rounded over this distance */
   rond?: number;
   /** materials in which it may lie */
-  op?: readonly Stof[];
+  op?: readonly SkinMaterial[];
 }
 
 /** A region of the skin within a convex outline: a lamp, a grille, a vent, a panel. */
-export function vlek(c: Carrosserie, blik: Blik, omtrek: Omtrek, v: Vlek): void {
-  const lijnen = v.rond ? rond(omtrek, v.rond) : omtrek;
-  if (v.rand) verf(c.huid, binnen(blik, lijnen, v.randDik ?? 0.012), 'trim', v.rand, v.op);
-  const gebied = neemUit(c.huid, binnen(blik, lijnen), v.rand ? ['trim'] : v.op);
-  const stof = v.stof ?? 'trim';
+export function patch(c: ClosedCar, view: ViewSide, outline: Outline, v: PatchOptions): void {
+  const lines = v.rond ? roundedOutline(outline, v.rond) : outline;
+  if (v.rand) repaint(c.huid, insideCuts(view, lines, v.randDik ?? 0.012), 'trim', v.rand, v.op);
+  const region = takeOut(c.huid, insideCuts(view, lines), v.rand ? ['trim'] : v.op);
+  const material = v.stof ?? 'trim';
   if (v.diep) {
-    const weg = mulc(WEG[blik], v.diep);
-    verdiep(c.huid, gebied, () => weg, stof, v.kleur, v.wand ?? v.rand ?? ZWART);
+    const inward = mulc(INWARD[view], v.diep);
+    sinkRegion(c.huid, region, () => inward, material, v.kleur, v.wand ?? v.rand ?? DEEP_BLACK);
   } else {
-    for (const vlak of gebied) c.huid.push({ ...vlak, stof, kleur: v.kleur });
+    for (const face of region) c.huid.push({ ...face, stof: material, kleur: v.kleur });
   }
 }
 
 /** Gap between two panels. */
-export const naad = (c: Carrosserie, blik: Blik, punten: Omtrek, breed = 0.008): void =>
-  lijn(c.huid, blik, punten, breed, 'trim', [0.012, 0.012, 0.014]);
+export const naad = (c: ClosedCar, view: ViewSide, points: Outline, width = 0.008): void =>
+  drawBand(c.huid, view, points, width, 'trim', [0.012, 0.012, 0.014]);
 
 /** Line of light in a lamp, or a strip of trim in paint. */
-export const strook = (
-  c: Carrosserie,
-  blik: Blik,
-  punten: Omtrek,
-  breed: number,
-  kleur: Vec3,
-  op: readonly Stof[] = ['trim', 'glas'],
-): void => lijn(c.huid, blik, punten, breed, 'licht', kleur, op);
+export const trimStrip = (
+  c: ClosedCar,
+  view: ViewSide,
+  points: Outline,
+  width: number,
+  colour: Vec3,
+  op: readonly SkinMaterial[] = ['trim', 'glas'],
+): void => drawBand(c.huid, view, points, width, 'licht', colour, op);
 
 /** A box given on the +x side, on both sides. */
-export function zijDozen(
-  b: Bouw,
+export function sideBoxes(
+  b: CarBuild,
   x: readonly [number, number],
   y: readonly [number, number],
   z: readonly [number, number],
-  kleur: Vec3,
+  colour: Vec3,
 ): void {
-  doos(b.m, x[0], y[0], z[0], x[1], y[1], z[1], kleur);
-  doos(b.m, -x[1], y[0], z[0], -x[0], y[1], z[1], kleur);
+  doos(b.m, x[0], y[0], z[0], x[1], y[1], z[1], colour);
+  doos(b.m, -x[1], y[0], z[0], -x[0], y[1], z[1], colour);
 }
 
 /** Door mirrors on arms that stand on the body at (x, z); their glass looks back. */
-export function spiegels(
-  c: Carrosserie,
+export function mirrors(
+  c: ClosedCar,
   [x, z]: readonly [number, number],
-  uit: number,
-  hoog: number,
-  kleur: Vec3,
+  out: number,
+  height: number,
+  colour: Vec3,
 ): void {
   const y = c.vorm.bovenY(x, z);
-  const my = y + hoog;
-  for (const s of ZIJDEN) {
+  const my = y + height;
+  for (const s of SIDES) {
     const arm: Vec3[] = [
       [s * (x - 0.01), y - 0.02, z],
-      [s * (x + uit * 0.4), y + hoog * 0.55, z],
-      [s * (x + uit - 0.03), my - 0.02, z - 0.01],
+      [s * (x + out * 0.4), y + height * 0.55, z],
+      [s * (x + out - 0.03), my - 0.02, z - 0.01],
     ];
-    buis(c.m, arm, 0.015, 6, ZWART);
-    const kap = (dz: number, w: number, h: number): LoftSection => {
-      return { z: z + dz, cx: s * (x + uit), cy: my, w, h, n: 2.7 };
+    buis(c.m, arm, 0.015, 6, DEEP_BLACK);
+    const hood = (dz: number, w: number, h: number): LoftSection => {
+      return { z: z + dz, cx: s * (x + out), cy: my, w, h, n: 2.7 };
     };
-    const secties = [kap(-0.06, 0.096, 0.054), kap(-0.035, 0.104, 0.061), kap(0.01, 0.098, 0.055)];
-    secties.push(kap(0.045, 0.074, 0.038), kap(0.06, 0.04, 0.018));
-    loft(c.m, secties, 20, () => kleur, CHROOM, kleur);
+    const sections = [
+      hood(-0.06, 0.096, 0.054),
+      hood(-0.035, 0.104, 0.061),
+      hood(0.01, 0.098, 0.055),
+    ];
+    sections.push(hood(0.045, 0.074, 0.038), hood(0.06, 0.04, 0.018));
+    loft(c.m, sections, 20, () => colour, CHROME, colour);
   }
 }
 
 /** Trim around the wheel arches: a rim, and a flat band of the given width in the flank. */
-export function boogranden(c: Carrosserie, kleur: Vec3, dik = 0.012, band = 0): void {
+export function archTrims(c: ClosedCar, colour: Vec3, thickness = 0.012, hoop = 0): void {
   for (const w of c.def.wielen) {
-    if (band) {
-      const ring = ({ p: [, y, z] }: Punt): number => w.r + band - Math.hypot(y - w.y, z - w.z);
-      verf(c.huid, [ring, (q) => -1 - q.s, (q) => q.p[0] - w.x + 0.2], 'trim', kleur);
+    if (hoop) {
+      const ring = ({ p: [, y, z] }: SkinPoint): number =>
+        w.r + hoop - Math.hypot(y - w.y, z - w.z);
+      repaint(c.huid, [ring, (q) => -1 - q.s, (q) => q.p[0] - w.x + 0.2], 'trim', colour);
     }
-    const punten: Vec3[] = [];
+    const points: Vec3[] = [];
     for (let i = 0; i <= 32; i++) {
       const a = (-0.16 + (i / 32) * 1.32) * Math.PI;
       const z = w.z + w.r * Math.cos(a);
       const y = w.y + w.r * Math.sin(a);
       const x = c.vorm.zijX(y, z);
-      if (x > w.x - 0.2) punten.push([x, y, z]);
+      if (x > w.x - 0.2) points.push([x, y, z]);
     }
-    for (const s of ZIJDEN) {
+    for (const s of SIDES) {
       buis(
         c.m,
-        punten.map(([x, y, z]): Vec3 => [s * x, y, z]),
-        dik,
+        points.map(([x, y, z]): Vec3 => [s * x, y, z]),
+        thickness,
         6,
-        kleur,
+        colour,
       );
     }
   }
 }
 
 /** Handle in a door: a bar over a dark hollow. */
-export function greep(c: Carrosserie, z: number, y: number, kleur: Vec3 = ZWART): void {
-  const omtrek: Omtrek = [
+export function handle(c: ClosedCar, z: number, y: number, colour: Vec3 = DEEP_BLACK): void {
+  const outline: Outline = [
     [z - 0.05, y - 0.018],
     [z + 0.05, y - 0.018],
     [z + 0.05, y + 0.012],
     [z - 0.05, y + 0.012],
   ];
-  vlek(c, 'zij', omtrek, { kleur: ZWART, rond: 0.012, diep: 0.012 });
-  for (const s of ZIJDEN) {
+  patch(c, 'zij', outline, { kleur: DEEP_BLACK, rond: 0.012, diep: 0.012 });
+  for (const s of SIDES) {
     const bar = [-0.085, -0.06, 0, 0.06, 0.085].map((dz, i): Vec3 => {
-      const uit = i === 0 || i === 4 ? -0.004 : 0.012;
-      return [s * (c.vorm.zijX(y, z + dz) + uit), y, z + dz];
+      const out = i === 0 || i === 4 ? -0.004 : 0.012;
+      return [s * (c.vorm.zijX(y, z + dz) + out), y, z + dz];
     });
-    buis(c.m, bar, 0.0095, 8, kleur);
+    buis(c.m, bar, 0.0095, 8, colour);
   }
 }
 
 /** Round lamp in the skin with a rim; a sunk bowl with a bright lens. */
-export function rondeLamp(
-  c: Carrosserie,
-  blik: Blik,
+export function roundLamp(
+  c: ClosedCar,
+  view: ViewSide,
   x: number,
   y: number,
   r: number,
-  licht: Vec3,
+  light: Vec3,
   rand: Vec3,
 ): void {
-  vlek(c, blik, cirkel(x, y, r), { kleur: LAMPGLAS, rand, randDik: 0.2 * r, diep: 0.012 });
-  vlek(c, blik, cirkel(x, y, 0.66 * r), { stof: 'licht', kleur: licht, op: ['trim'] });
+  patch(c, view, circle(x, y, r), { kleur: LAMP_GLASS, rand, randDik: 0.2 * r, diep: 0.012 });
+  patch(c, view, circle(x, y, 0.66 * r), { stof: 'licht', kleur: light, op: ['trim'] });
 }
 
 /** Sill that closes the gap between the wheels, from the underside outward. */
-export function drempels(c: Carrosserie, y0: number, y1: number, uit: number, kleur: Vec3): void {
-  const [voor, achter] = [c.def.wielen[0], c.def.wielen[c.def.wielen.length - 1]];
-  const z1 = voor.z - voor.r - 0.01;
-  const z0 = achter.z + achter.r + 0.01;
+export function sills(c: ClosedCar, y0: number, y1: number, out: number, colour: Vec3): void {
+  const [front, behind] = [c.def.wielen[0], c.def.wielen[c.def.wielen.length - 1]];
+  const z1 = front.z - front.r - 0.01;
+  const z0 = behind.z + behind.r + 0.01;
   const n = 16;
-  const rand = (i: number): { x: number; z: number } => {
+  const edge = (i: number): { x: number; z: number } => {
     const z = z0 + ((z1 - z0) * i) / n;
-    return { x: c.vorm.zijX(y1 + 0.03, z) + uit, z };
+    return { x: c.vorm.zijX(y1 + 0.03, z) + out, z };
   };
-  for (const s of ZIJDEN) {
+  for (const s of SIDES) {
     for (let i = 0; i < n; i++) {
-      const [p, q] = [rand(i), rand(i + 1)];
-      const binnenX = 0.6;
-      const ref: Vec3 = [s * binnenX, (y0 + y1) / 2, (p.z + q.z) / 2];
-      const vlak = (
+      const [p, q] = [edge(i), edge(i + 1)];
+      const innerX = 0.6;
+      const ref: Vec3 = [s * innerX, (y0 + y1) / 2, (p.z + q.z) / 2];
+      const plane = (
         ax: number,
         ay: number,
         bx: number,
@@ -248,87 +254,87 @@ export function drempels(c: Carrosserie, y0: number, y1: number, uit: number, kl
           k,
           ref,
         );
-      vlak(p.x, y0, q.x, y0, q.x, y1, p.x, y1, kleur);
-      vlak(p.x, y1, q.x, y1, q.x - uit - 0.02, y1 + 0.025, p.x - uit - 0.02, y1 + 0.025, kleur);
-      vlak(binnenX, y0, binnenX, y0, q.x, y0, p.x, y0, mulc(kleur, 0.6));
+      plane(p.x, y0, q.x, y0, q.x, y1, p.x, y1, colour);
+      plane(p.x, y1, q.x, y1, q.x - out - 0.02, y1 + 0.025, p.x - out - 0.02, y1 + 0.025, colour);
+      plane(innerX, y0, innerX, y0, q.x, y0, p.x, y0, mulc(colour, 0.6));
     }
-    for (const { x, z } of [rand(0), rand(n)]) {
+    for (const { x, z } of [edge(0), edge(n)]) {
       const ref: Vec3 = [s * x, y0, 0];
-      face(c.m, [s * 0.6, y0, z], [s * x, y0, z], [s * x, y1, z], [s * 0.6, y1, z], kleur, ref);
+      face(c.m, [s * 0.6, y0, z], [s * x, y0, z], [s * x, y1, z], [s * 0.6, y1, z], colour, ref);
     }
   }
 }
 
-/** Thin blade under the nose that follows its outline and stands out by `uit`. */
+/** Thin blade under the nose that follows its outline and stands out by `out`. */
 export function splitter(
-  c: Carrosserie,
+  c: ClosedCar,
   y0: number,
   y1: number,
-  uit: number,
+  out: number,
   maxX: number,
-  zAchter: number,
-  kleur: Vec3,
+  rearZ: number,
+  colour: Vec3,
 ): void {
-  const stappen = 32;
-  const rand = (i: number): { x: number; z: number } => {
-    const x = -maxX + (2 * maxX * i) / stappen;
+  const steps = 32;
+  const edge = (i: number): { x: number; z: number } => {
+    const x = -maxX + (2 * maxX * i) / steps;
     const t = Math.abs(x) / maxX;
-    const neus = c.vorm.voorZ(0.97 * Math.abs(x), y1 + 0.08) + uit * (1 - 0.6 * t * t);
-    return { x, z: Math.max(zAchter + 0.05, neus) };
+    const nose = c.vorm.voorZ(0.97 * Math.abs(x), y1 + 0.08) + out * (1 - 0.6 * t * t);
+    return { x, z: Math.max(rearZ + 0.05, nose) };
   };
-  const midden: Vec3 = [0, (y0 + y1) / 2, zAchter];
-  for (let i = 0; i < stappen; i++) {
-    const p = rand(i);
-    const q = rand(i + 1);
-    const plaat = (y: number, k: Vec3) =>
-      face(c.m, [p.x, y, zAchter], [q.x, y, zAchter], [q.x, y, q.z], [p.x, y, p.z], k, midden);
-    plaat(y1, kleur);
-    plaat(y0, mulc(kleur, 0.7));
-    face(c.m, [p.x, y0, p.z], [q.x, y0, q.z], [q.x, y1, q.z], [p.x, y1, p.z], kleur, midden);
+  const middle: Vec3 = [0, (y0 + y1) / 2, rearZ];
+  for (let i = 0; i < steps; i++) {
+    const p = edge(i);
+    const q = edge(i + 1);
+    const plate = (y: number, k: Vec3) =>
+      face(c.m, [p.x, y, rearZ], [q.x, y, rearZ], [q.x, y, q.z], [p.x, y, p.z], k, middle);
+    plate(y1, colour);
+    plate(y0, mulc(colour, 0.7));
+    face(c.m, [p.x, y0, p.z], [q.x, y0, q.z], [q.x, y1, q.z], [p.x, y1, p.z], colour, middle);
   }
-  for (const { x, z } of [rand(0), rand(stappen)]) {
-    face(c.m, [x, y0, zAchter], [x, y0, z], [x, y1, z], [x, y1, zAchter], kleur, midden);
+  for (const { x, z } of [edge(0), edge(steps)]) {
+    face(c.m, [x, y0, rearZ], [x, y0, z], [x, y1, z], [x, y1, rearZ], colour, middle);
   }
 }
 
 /** Sloping plate under the tail with upright fins. */
-export function diffusor(
-  b: Bouw,
+export function diffuser(
+  b: CarBuild,
   z: readonly [voor: number, achter: number],
   y: readonly [laag: number, hoog: number],
   half: number,
-  vinnen: readonly number[],
-  kleur: Vec3,
+  fins: readonly number[],
+  colour: Vec3,
 ): void {
-  const plaat: ZijPunt[] = [
+  const plate: SidePoint[] = [
     [z[0], y[0]],
     [z[0], y[0] + 0.05],
     [z[1], y[1] + 0.03],
     [z[1] - 0.02, y[1] - 0.03],
   ];
-  prisma(b.m, plaat, -half, half, kleur);
-  for (const x of vinnen) {
-    const vin: ZijPunt[] = [
+  prisma(b.m, plate, -half, half, colour);
+  for (const x of fins) {
+    const vin: SidePoint[] = [
       [z[0] - 0.05, y[0] + 0.01],
       [z[1] - 0.02, y[1] - 0.01],
       [z[1] - 0.02, y[0] + 0.01],
     ];
-    for (const s of x === 0 ? [1] : ZIJDEN) prisma(b.m, vin, s * x - 0.011, s * x + 0.011, kleur);
+    for (const s of x === 0 ? [1] : SIDES) prisma(b.m, vin, s * x - 0.011, s * x + 0.011, colour);
   }
 }
 
 /** Rear wing from its leading edge z0 back to z1, with an end plate on each side. */
 export function vleugel(
-  b: Bouw,
+  b: CarBuild,
   z0: number,
   z1: number,
   y: number,
   span: number,
-  kleur: Vec3,
-  eind: Vec3 = kleur,
+  colour: Vec3,
+  end: Vec3 = colour,
 ): void {
-  if (b.opties.geenVleugel) return;
-  const blad: ZijPunt[] = [
+  if (b.options.geenVleugel) return;
+  const blade: SidePoint[] = [
     [z0, y],
     [z0 - 0.04, y + 0.028],
     [z0 - 0.15, y + 0.05],
@@ -337,140 +343,152 @@ export function vleugel(
     [z0 - 0.17, y - 0.018],
     [z0 - 0.04, y - 0.012],
   ];
-  prisma(b.m, blad, -span, span, kleur);
-  const plaat: ZijPunt[] = [
+  prisma(b.m, blade, -span, span, colour);
+  const plate: SidePoint[] = [
     [z0 + 0.03, y - 0.08],
     [z0 - 0.02, y + 0.1],
     [z1 - 0.04, y + 0.11],
     [z1 - 0.04, y - 0.02],
     [z1 + 0.12, y - 0.12],
   ];
-  for (const s of ZIJDEN) prisma(b.m, plaat, s * span - 0.012, s * span + 0.012, eind);
+  for (const s of SIDES) prisma(b.m, plate, s * span - 0.012, s * span + 0.012, end);
 }
 
 /** Frame, axles and differentials of a car that stands high on its wheels. */
-export function onderstel(c: Carrosserie, y: number): void {
-  const [voor, achter] = [c.def.z1 - 0.25, c.def.z0 + 0.25];
-  zijDozen(c, [0.34, 0.46], [y - 0.12, y + 0.04], [achter, voor], ZWART);
+export function chassis(c: ClosedCar, y: number): void {
+  const [front, behind] = [c.def.z1 - 0.25, c.def.z0 + 0.25];
+  sideBoxes(c, [0.34, 0.46], [y - 0.12, y + 0.04], [behind, front], DEEP_BLACK);
   for (const w of c.def.wielen) {
-    const as: Vec3[] = [
+    const axis: Vec3[] = [
       [-w.x, w.y, w.z],
       [w.x, w.y, w.z],
     ];
-    buis(c.m, as, 0.055, 10, CARBON2);
+    buis(c.m, axis, 0.055, 10, CARBON2);
     bol(c.m, 0.12, w.y, w.z, 0.15, 0.14, 0.15, CARBON2, 14, 8);
   }
   const cardan: Vec3[] = [
-    [0.12, c.def.wielen[0].y + 0.05, voor - 0.6],
-    [0.12, c.def.wielen[0].y + 0.05, achter + 0.6],
+    [0.12, c.def.wielen[0].y + 0.05, front - 0.6],
+    [0.12, c.def.wielen[0].y + 0.05, behind + 0.6],
   ];
   buis(c.m, cardan, 0.04, 8, CARBON2);
 }
 
-/** Wheel that is carried along; it lies against `plek` and faces along `as`. */
-export function reservewiel(
-  b: Bouw,
-  plek: Vec3,
-  as: Vec3,
+/** Wheel that is carried along; it lies against `place` and faces along `axis`. */
+export function spareWheel(
+  b: CarBuild,
+  place: Vec3,
+  axis: Vec3,
   r: number,
-  dik: number,
-  velg: Vec3,
+  thickness: number,
+  rim: Vec3,
 ): void {
-  const punt = (d: number): Vec3 => [plek[0] + as[0] * d, plek[1] + as[1] * d, plek[2] + as[2] * d];
-  // Rings of the outline: depth, radius, colour of the band up to the next one.
-  const profiel: readonly (readonly [number, number, Vec3])[] = [
-    [0, 0.9 * r, ZWART],
-    [0.15 * dik, r, ZWART],
-    [0.82 * dik, r, ZWART],
-    [0.97 * dik, 0.93 * r, ZWART],
-    [dik, 0.8 * r, ZWART],
-    [0.93 * dik, 0.6 * r, velg],
-    [0.8 * dik, 0.56 * r, velg],
-    [0.86 * dik, 0.2 * r, velg],
-    [0.98 * dik, 0.17 * r, velg],
-    [dik, 0, velg],
+  const point = (d: number): Vec3 => [
+    place[0] + axis[0] * d,
+    place[1] + axis[1] * d,
+    place[2] + axis[2] * d,
   ];
-  const ligt = as[1] !== 0;
-  const opRing = (d: number, straal: number, i: number): Vec3 => {
+  // Rings of the outline: depth, radius, colour of the band up to the next one.
+  const profile: readonly (readonly [number, number, Vec3])[] = [
+    [0, 0.9 * r, DEEP_BLACK],
+    [0.15 * thickness, r, DEEP_BLACK],
+    [0.82 * thickness, r, DEEP_BLACK],
+    [0.97 * thickness, 0.93 * r, DEEP_BLACK],
+    [thickness, 0.8 * r, DEEP_BLACK],
+    [0.93 * thickness, 0.6 * r, rim],
+    [0.8 * thickness, 0.56 * r, rim],
+    [0.86 * thickness, 0.2 * r, rim],
+    [0.98 * thickness, 0.17 * r, rim],
+    [thickness, 0, rim],
+  ];
+  const lies = axis[1] !== 0;
+  const onRing = (d: number, radius: number, i: number): Vec3 => {
     const a = (i / 32) * 2 * Math.PI;
-    const [x, y, z] = punt(d);
-    const [u, v] = [straal * Math.cos(a), straal * Math.sin(a)];
-    return ligt ? [x + u, y, z + v] : [x + u, y + v, z];
+    const [x, y, z] = point(d);
+    const [u, v] = [radius * Math.cos(a), radius * Math.sin(a)];
+    return lies ? [x + u, y, z + v] : [x + u, y + v, z];
   };
-  const ring = (k: number, i: number): Vec3 => opRing(profiel[k][0], profiel[k][1], i);
-  for (let k = 0; k < profiel.length - 1; k++) {
+  const ring = (k: number, i: number): Vec3 => onRing(profile[k][0], profile[k][1], i);
+  for (let k = 0; k < profile.length - 1; k++) {
     for (let i = 0; i < 32; i++) {
-      const hoek: [Vec3, Vec3, Vec3] = [ring(k, i), ring(k, i + 1), ring(k + 1, i + 1)];
-      const vierde = k === profiel.length - 2 ? null : ring(k + 1, i);
+      const angle: [Vec3, Vec3, Vec3] = [ring(k, i), ring(k, i + 1), ring(k + 1, i + 1)];
+      const fourth = k === profile.length - 2 ? null : ring(k + 1, i);
       // The outline runs from the back over the tread to the front: outside lies to its left.
-      const [[d0, r0, kleur], [d1, r1]] = [profiel[k], profiel[k + 1]];
-      const achter = opRing((d0 + d1) / 2 + (r1 - r0), (r0 + r1) / 2 - (d1 - d0), i + 0.5);
-      face(b.m, ...hoek, vierde, kleur, achter);
+      const [[d0, r0, colour], [d1, r1]] = [profile[k], profile[k + 1]];
+      const behind = onRing((d0 + d1) / 2 + (r1 - r0), (r0 + r1) / 2 - (d1 - d0), i + 0.5);
+      face(b.m, ...angle, fourth, colour, behind);
     }
   }
 }
 
 /**
  * Spoiler along the rear edge of a deck or a roof: it grows out of the surface at z0 and ends at z1,
- * `hoog` above where it began, lower toward the sides.
+ * `height` above where it began, lower toward the sides.
  */
 export function lip(
-  c: Carrosserie,
+  c: ClosedCar,
   [z0, z1]: readonly [number, number],
   half: number,
-  hoog: number,
-  kleur: Vec3,
+  height: number,
+  colour: Vec3,
 ): void {
-  if (c.opties.geenVleugel) return;
+  if (c.options.geenVleugel) return;
   const n = 20;
   /** Front edge, rear edge above and below, and where the underside begins. */
-  const snede = (i: number): [Vec3, Vec3, Vec3, Vec3] => {
+  const cut = (i: number): [Vec3, Vec3, Vec3, Vec3] => {
     const x = -half + (2 * half * i) / n;
     const t = 1 - (Math.abs(x) / half) ** 6;
     const y = c.vorm.bovenY(x, z0);
-    const achter = z1 + 0.06 * (1 - t) + 0.12 * x * x;
+    const behind = z1 + 0.06 * (1 - t) + 0.12 * x * x;
     return [
       [x, y - 0.004, z0],
-      [x, y + hoog * t, achter],
-      [x, y + hoog * t - 0.035, achter + 0.01],
+      [x, y + height * t, behind],
+      [x, y + height * t - 0.035, behind + 0.01],
       [x, y - 0.04, z0],
     ];
   };
   for (let i = 0; i < n; i++) {
-    const [a, b] = [snede(i), snede(i + 1)];
-    const midden: Vec3 = [a[0][0], a[0][1], (z0 + z1) / 2];
-    face(c.m, a[0], b[0], b[1], a[1], kleur, [midden[0], midden[1] - 0.5, midden[2]]);
-    face(c.m, a[1], b[1], b[2], a[2], mulc(kleur, 0.8), midden);
-    face(c.m, a[2], b[2], b[3], a[3], mulc(kleur, 0.7), [midden[0], midden[1] + 0.5, midden[2]]);
+    const [a, b] = [cut(i), cut(i + 1)];
+    const middle: Vec3 = [a[0][0], a[0][1], (z0 + z1) / 2];
+    face(c.m, a[0], b[0], b[1], a[1], colour, [middle[0], middle[1] - 0.5, middle[2]]);
+    face(c.m, a[1], b[1], b[2], a[2], mulc(colour, 0.8), middle);
+    face(c.m, a[2], b[2], b[3], a[3], mulc(colour, 0.7), [middle[0], middle[1] + 0.5, middle[2]]);
   }
-  for (const i of [0, n]) face(c.m, ...snede(i), mulc(kleur, 0.8), [0, c.vorm.bovenY(0, z0), z0]);
+  for (const i of [0, n]) face(c.m, ...cut(i), mulc(colour, 0.8), [0, c.vorm.bovenY(0, z0), z0]);
 }
 
 /** Exhaust tip that points backward. */
 export function uitlaat(
-  b: Bouw,
+  b: CarBuild,
   x: number,
   y: number,
   z: number,
   r: number,
-  kleur: Vec3 = [0.62, 0.6, 0.58],
+  colour: Vec3 = [0.62, 0.6, 0.58],
 ): void {
-  if (b.opties.geenUitlaat) return;
-  const roet: Vec3 = [0.015, 0.015, 0.015];
-  const wand = 0.84 * r;
-  const zijden = b.opties.grof ? 12 : 18;
-  const punt = (i: number, straal: number, dz: number): Vec3 => {
-    const a = (i / zijden) * 2 * Math.PI;
-    return [x + straal * Math.cos(a), y + straal * Math.sin(a), z + dz];
+  if (b.options.geenUitlaat) return;
+  const soot: Vec3 = [0.015, 0.015, 0.015];
+  const wall = 0.84 * r;
+  const sides = b.options.coarse ? 12 : 18;
+  const point = (i: number, radius: number, dz: number): Vec3 => {
+    const a = (i / sides) * 2 * Math.PI;
+    return [x + radius * Math.cos(a), y + radius * Math.sin(a), z + dz];
   };
-  for (let i = 0; i < zijden; i++) {
+  for (let i = 0; i < sides; i++) {
     /** A band of the pipe between two rings; it looks away from `ref`. */
-    const band = (r0: number, z0: number, r1: number, z1: number, k: Vec3, ref: Vec3) =>
-      face(b.m, punt(i, r0, z0), punt(i + 1, r0, z0), punt(i + 1, r1, z1), punt(i, r1, z1), k, ref);
-    band(r, 0.2, r, -0.03, kleur, [x, y, z]);
-    band(r, -0.03, wand, -0.03, kleur, [x, y, z]);
-    band(wand, -0.03, wand, 0.02, roet, punt(i + 0.5, 2 * r, 0));
-    face(b.m, punt(i, wand, 0.02), punt(i + 1, wand, 0.02), [x, y, z + 0.02], null, roet, [
+    const hoop = (r0: number, z0: number, r1: number, z1: number, k: Vec3, ref: Vec3) =>
+      face(
+        b.m,
+        point(i, r0, z0),
+        point(i + 1, r0, z0),
+        point(i + 1, r1, z1),
+        point(i, r1, z1),
+        k,
+        ref,
+      );
+    hoop(r, 0.2, r, -0.03, colour, [x, y, z]);
+    hoop(r, -0.03, wall, -0.03, colour, [x, y, z]);
+    hoop(wall, -0.03, wall, 0.02, soot, point(i + 0.5, 2 * r, 0));
+    face(b.m, point(i, wall, 0.02), point(i + 1, wall, 0.02), [x, y, z + 0.02], null, soot, [
       x,
       y,
       0,
@@ -480,17 +498,17 @@ export function uitlaat(
 
 /** Thin ring that faces forward. */
 export function ringBuis(
-  b: Bouw,
+  b: CarBuild,
   cx: number,
   cy: number,
   cz: number,
   r: number,
-  kleur: Vec3,
-  dik = 0.01,
+  colour: Vec3,
+  thickness = 0.01,
 ): void {
-  const punten = Array.from({ length: 25 }, (_, i): Vec3 => {
+  const points = Array.from({ length: 25 }, (_, i): Vec3 => {
     const a = (i / 24) * 2 * Math.PI;
     return [cx + r * Math.cos(a), cy + r * Math.sin(a), cz];
   });
-  buis(b.m, punten, dik, 6, kleur);
+  buis(b.m, points, thickness, 6, colour);
 }

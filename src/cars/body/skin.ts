@@ -1,14 +1,13 @@
+/**
+ * The skin of a car while windows, lamps, seams and wheel arches are cut out of it. Only the +x half
+ * exists; `toMesh` mirrors it. A cut is a function over the skin: a face is kept whole, left, or
+ * divided where the function is zero, so that every outline runs as a clean line over the surface.
+ */
 import { V3, type Vec3 } from '../../core/math';
 import type { MeshData } from '../../core/mesh';
 
-/**
- * The skin of a car while windows, lamps, seams and wheel arches are cut out of it. Only the +x half
- * exists; `naarMesh` mirrors it. A cut is a function over the skin: a face is kept whole, left, or
- * divided where the function is zero, so that every outline runs as a clean line over the surface.
- */
-
 /** A point of the skin. */
-export interface Punt {
+export interface SkinPoint {
   p: Vec3;
   n: Vec3;
   /** place around the top: 0 at the foot of the glasshouse, 1 in the middle; below it negative */
@@ -18,72 +17,72 @@ export interface Punt {
 }
 
 /** What a face is made of; decides which later cuts may touch it. */
-export type Stof = 'lak' | 'glas' | 'trim' | 'licht' | 'kast';
+export type SkinMaterial = 'lak' | 'glas' | 'trim' | 'licht' | 'kast';
 
-export interface Vlak {
-  hoeken: Punt[];
-  stof: Stof;
+export interface SkinFace {
+  corners: SkinPoint[];
+  stof: SkinMaterial;
   kleur: Vec3;
 }
 
 /** Positive inside. */
-export type Snede = (q: Punt) => number;
+export type Cut = (q: SkinPoint) => number;
 
-export type Huid = Vlak[];
+export type CarSkin = SkinFace[];
 
-const meng = (a: number, b: number, t: number): number => a + (b - a) * t;
-const mengV = (a: Vec3, b: Vec3, t: number): Vec3 => [
-  meng(a[0], b[0], t),
-  meng(a[1], b[1], t),
-  meng(a[2], b[2], t),
+const mix = (a: number, b: number, t: number): number => a + (b - a) * t;
+const mixVec = (a: Vec3, b: Vec3, t: number): Vec3 => [
+  mix(a[0], b[0], t),
+  mix(a[1], b[1], t),
+  mix(a[2], b[2], t),
 ];
 
-function tussen(a: Punt, b: Punt, t: number): Punt {
+function between(a: SkinPoint, b: SkinPoint, t: number): SkinPoint {
   return {
-    p: mengV(a.p, b.p, t),
-    n: V3.norm(mengV(a.n, b.n, t)),
-    s: meng(a.s, b.s, t),
-    z: meng(a.z, b.z, t),
+    p: mixVec(a.p, b.p, t),
+    n: V3.norm(mixVec(a.n, b.n, t)),
+    s: mix(a.s, b.s, t),
+    z: mix(a.z, b.z, t),
   };
 }
 
 /** Below this a corner counts as lying on the cut (m). */
-const OP_DE_SNEDE = 1e-5;
+const ON_THE_CUT = 1e-5;
 
 /** The parts of a convex face inside and outside one cut. */
-function deel(v: Vlak, f: Snede): [Vlak | null, Vlak | null] {
-  const w = v.hoeken.map((q) => {
+function splitFace(v: SkinFace, f: Cut): [SkinFace | null, SkinFace | null] {
+  const w = v.corners.map((q) => {
     const g = f(q);
-    return Math.abs(g) < OP_DE_SNEDE ? 0 : g;
+    return Math.abs(g) < ON_THE_CUT ? 0 : g;
   });
   if (w.every((g) => g >= 0)) return [v, null];
   if (w.every((g) => g <= 0)) return [null, v];
-  const binnen: Punt[] = [];
-  const buiten: Punt[] = [];
-  v.hoeken.forEach((a, i) => {
-    const j = (i + 1) % v.hoeken.length;
-    const b = v.hoeken[j];
-    if (w[i] >= 0) binnen.push(a);
-    if (w[i] <= 0) buiten.push(a);
+  const inner: SkinPoint[] = [];
+  const outer: SkinPoint[] = [];
+  v.corners.forEach((a, i) => {
+    const j = (i + 1) % v.corners.length;
+    const b = v.corners[j];
+    if (w[i] >= 0) inner.push(a);
+    if (w[i] <= 0) outer.push(a);
     if (w[i] * w[j] >= 0) return;
     // From the positive corner, so that both neighbours find the very same point.
-    const nieuw =
-      w[i] > 0 ? tussen(a, b, w[i] / (w[i] - w[j])) : tussen(b, a, w[j] / (w[j] - w[i]));
-    binnen.push(nieuw);
-    buiten.push(nieuw);
+    const fresh =
+      w[i] > 0 ? between(a, b, w[i] / (w[i] - w[j])) : between(b, a, w[j] / (w[j] - w[i]));
+    inner.push(fresh);
+    outer.push(fresh);
   });
   return [
-    { ...v, hoeken: binnen },
-    { ...v, hoeken: buiten },
+    { ...v, corners: inner },
+    { ...v, corners: outer },
   ];
 }
 
 /** Whether a face lies outside one of the cuts as a whole. The last cuts are the coarse, quick ones. */
-function erbuiten({ hoeken }: Vlak, sneden: readonly Snede[]): boolean {
-  for (let s = sneden.length - 1; s >= 0; s--) {
+function outsideAny({ corners }: SkinFace, cuts: readonly Cut[]): boolean {
+  for (let s = cuts.length - 1; s >= 0; s--) {
     let i = 0;
-    while (i < hoeken.length && sneden[s](hoeken[i]) <= 0) i++;
-    if (i === hoeken.length) return true;
+    while (i < corners.length && cuts[s](corners[i]) <= 0) i++;
+    if (i === corners.length) return true;
   }
   return false;
 }
@@ -92,92 +91,92 @@ function erbuiten({ hoeken }: Vlak, sneden: readonly Snede[]): boolean {
  * Takes the region inside all cuts out of the skin and returns it; the rest stays. Only faces of
  * the given materials are cut.
  */
-export function neemUit(
-  huid: Huid,
-  sneden: readonly Snede[],
-  stoffen: readonly Stof[] = ['lak'],
-): Huid {
-  const uit: Huid = [];
-  const rest: Huid = [];
-  let blijft = 0;
-  for (const v of huid) {
-    if (!stoffen.includes(v.stof) || erbuiten(v, sneden)) {
-      huid[blijft++] = v;
+export function takeOut(
+  skin: CarSkin,
+  cuts: readonly Cut[],
+  fabrics: readonly SkinMaterial[] = ['lak'],
+): CarSkin {
+  const out: CarSkin = [];
+  const rest: CarSkin = [];
+  let stays = 0;
+  for (const v of skin) {
+    if (!fabrics.includes(v.stof) || outsideAny(v, cuts)) {
+      skin[stays++] = v;
       continue;
     }
-    let deelVlak: Vlak | null = v;
-    for (const f of sneden) {
-      const [binnen, buiten]: [Vlak | null, Vlak | null] = deel(deelVlak, f);
-      if (buiten) rest.push(buiten);
-      deelVlak = binnen;
-      if (!deelVlak) break;
+    let facePart: SkinFace | null = v;
+    for (const f of cuts) {
+      const [inner, outer]: [SkinFace | null, SkinFace | null] = splitFace(facePart, f);
+      if (outer) rest.push(outer);
+      facePart = inner;
+      if (!facePart) break;
     }
-    if (deelVlak) uit.push(deelVlak);
+    if (facePart) out.push(facePart);
   }
-  huid.length = blijft;
-  for (const v of rest) huid.push(v);
-  return uit;
+  skin.length = stays;
+  for (const v of rest) skin.push(v);
+  return out;
 }
 
 /** Gives the region inside all cuts another material and colour. */
-export function verf(
-  huid: Huid,
-  sneden: readonly Snede[],
-  stof: Stof,
+export function repaint(
+  skin: CarSkin,
+  cuts: readonly Cut[],
+  material: SkinMaterial,
   kleur: Vec3,
-  stoffen?: readonly Stof[],
+  fabrics?: readonly SkinMaterial[],
 ): void {
-  for (const v of neemUit(huid, sneden, stoffen)) huid.push({ ...v, stof, kleur });
+  for (const v of takeOut(skin, cuts, fabrics)) skin.push({ ...v, stof: material, kleur });
 }
 
 /** From which side an outline is laid on the skin. Its points are x, y; x, y; z, y; x, z. */
-export type Blik = 'voor' | 'achter' | 'zij' | 'boven';
-export type Omtrek = readonly (readonly [number, number])[];
+export type ViewSide = 'voor' | 'achter' | 'zij' | 'boven';
+export type Outline = readonly (readonly [number, number])[];
 
-const ASSEN: Record<Blik, readonly [number, number]> = {
+const PLANE_AXES: Record<ViewSide, readonly [number, number]> = {
   voor: [0, 1],
   achter: [0, 1],
   zij: [2, 1],
   boven: [0, 2],
 };
 /** Nose and tail begin this far from the middle of the car (m). */
-const EIND = 1.2;
+const CAR_ENDS = 1.2;
 /** What can be seen from each side: of the ends only the ends, not what faces that way elsewhere. */
-const ZICHT: Record<Blik, readonly Snede[]> = {
-  voor: [(q) => q.p[2] - EIND, (q) => q.n[2] - 0.1],
-  achter: [(q) => -EIND - q.p[2], (q) => -q.n[2] - 0.1],
+const VISIBLE: Record<ViewSide, readonly Cut[]> = {
+  voor: [(q) => q.p[2] - CAR_ENDS, (q) => q.n[2] - 0.1],
+  achter: [(q) => -CAR_ENDS - q.p[2], (q) => -q.n[2] - 0.1],
   zij: [(q) => q.n[0] - 0.1],
   boven: [(q) => q.n[1] - 0.1],
 };
 
-/** The inside of a convex outline, `groei` metres larger all around. */
-export function binnen(blik: Blik, omtrek: Omtrek, groei = 0): Snede[] {
-  const [u, v] = ASSEN[blik];
-  let opp = 0;
-  omtrek.forEach(([x, y], i) => {
-    const [x2, y2] = omtrek[(i + 1) % omtrek.length];
-    opp += x * y2 - x2 * y;
+/** The inside of a convex outline, `growth` metres larger all around. */
+export function insideCuts(view: ViewSide, outline: Outline, growth = 0): Cut[] {
+  const [u, v] = PLANE_AXES[view];
+  let area = 0;
+  outline.forEach(([x, y], i) => {
+    const [x2, y2] = outline[(i + 1) % outline.length];
+    area += x * y2 - x2 * y;
   });
-  const kant = Math.sign(opp);
-  const zijden = omtrek.map(([x, y], i): Snede => {
-    const [x2, y2] = omtrek[(i + 1) % omtrek.length];
-    const l = Math.hypot(x2 - x, y2 - y) * kant;
+  const side = Math.sign(area);
+  const sides = outline.map(([x, y], i): Cut => {
+    const [x2, y2] = outline[(i + 1) % outline.length];
+    const l = Math.hypot(x2 - x, y2 - y) * side;
     const [dx, dy] = [(x2 - x) / l, (y2 - y) / l];
-    return ({ p }) => dx * (p[v] - y) - dy * (p[u] - x) + groei;
+    return ({ p }) => dx * (p[v] - y) - dy * (p[u] - x) + growth;
   });
-  return [...zijden, ...ZICHT[blik]];
+  return [...sides, ...VISIBLE[view]];
 }
 
 /** The outline with its corners rounded off over a distance r. */
-export function rond(omtrek: Omtrek, r: number): Omtrek {
-  return omtrek.flatMap(([x, y], i) => {
-    const naar = ([x2, y2]: readonly [number, number]): [number, number] => {
+export function roundedOutline(outline: Outline, r: number): Outline {
+  return outline.flatMap(([x, y], i) => {
+    const to = ([x2, y2]: readonly [number, number]): [number, number] => {
       const l = Math.hypot(x2 - x, y2 - y);
       const t = Math.min(0.48, r / l);
       return [x + (x2 - x) * t, y + (y2 - y) * t];
     };
-    const a = naar(omtrek[(i + omtrek.length - 1) % omtrek.length]);
-    const b = naar(omtrek[(i + 1) % omtrek.length]);
+    const a = to(outline[(i + outline.length - 1) % outline.length]);
+    const b = to(outline[(i + 1) % outline.length]);
     return [0, 1 / 3, 2 / 3, 1].map((t): [number, number] => [
       (1 - t) ** 2 * a[0] + 2 * t * (1 - t) * x + t * t * b[0],
       (1 - t) ** 2 * a[1] + 2 * t * (1 - t) * y + t * t * b[1],
@@ -185,103 +184,104 @@ export function rond(omtrek: Omtrek, r: number): Omtrek {
   });
 }
 
-export const cirkel = (x: number, y: number, r: number, ry = r): Omtrek =>
+export const circle = (x: number, y: number, r: number, ry = r): Outline =>
   Array.from({ length: 20 }, (_, i) => [
     x + r * Math.cos((i / 20) * 2 * Math.PI),
     y + ry * Math.sin((i / 20) * 2 * Math.PI),
   ]);
 
 /** A narrow band along a line of points. */
-export function lijn(
-  huid: Huid,
-  blik: Blik,
-  punten: Omtrek,
-  breed: number,
-  stof: Stof,
-  kleur: Vec3,
-  stoffen?: readonly Stof[],
+export function drawBand(
+  skin: CarSkin,
+  view: ViewSide,
+  points: Outline,
+  width: number,
+  material: SkinMaterial,
+  colour: Vec3,
+  fabrics?: readonly SkinMaterial[],
 ): void {
-  for (let i = 0; i < punten.length - 1; i++) {
-    const [[x0, y0], [x1, y1]] = [punten[i], punten[i + 1]];
-    const l = Math.hypot(x1 - x0, y1 - y0) / (breed / 2);
+  for (let i = 0; i < points.length - 1; i++) {
+    const [[x0, y0], [x1, y1]] = [points[i], points[i + 1]];
+    const l = Math.hypot(x1 - x0, y1 - y0) / (width / 2);
     const [dx, dy] = [(x1 - x0) / l, (y1 - y0) / l];
-    const band: Omtrek = [
+    const strip: Outline = [
       [x0 - dx - dy, y0 - dy + dx],
       [x1 + dx - dy, y1 + dy + dx],
       [x1 + dx + dy, y1 + dy - dx],
       [x0 - dx + dy, y0 - dy - dx],
     ];
-    verf(huid, binnen(blik, band), stof, kleur, stoffen);
+    repaint(skin, insideCuts(view, strip), material, colour, fabrics);
   }
 }
 
-const sleutel = (q: Punt): string =>
+const pointKey = (q: SkinPoint): string =>
   `${Math.round(q.p[0] * 2e4)},${Math.round(q.p[1] * 2e4)},${Math.round(q.p[2] * 2e4)}`;
 
 /** The edges around a region, each in the direction in which its face lists them. */
-export function randen(gebied: Huid): [Punt, Punt][] {
-  const alle = new Map<string, [Punt, Punt]>();
-  for (const { hoeken } of gebied) {
-    hoeken.forEach((a, i) => {
-      const b = hoeken[(i + 1) % hoeken.length];
-      const [ka, kb] = [sleutel(a), sleutel(b)];
+export function borderEdges(region: CarSkin): [SkinPoint, SkinPoint][] {
+  const all = new Map<string, [SkinPoint, SkinPoint]>();
+  for (const { corners } of region) {
+    corners.forEach((a, i) => {
+      const b = corners[(i + 1) % corners.length];
+      const [ka, kb] = [pointKey(a), pointKey(b)];
       if (ka === kb) return;
-      if (!alle.delete(`${kb}|${ka}`)) alle.set(`${ka}|${kb}`, [a, b]);
+      if (!all.delete(`${kb}|${ka}`)) all.set(`${ka}|${kb}`, [a, b]);
     });
   }
-  return [...alle.values()].filter(([a, b]) => a.p[0] > 1e-4 || b.p[0] > 1e-4);
+  return [...all.values()].filter(([a, b]) => a.p[0] > 1e-4 || b.p[0] > 1e-4);
 }
 
 /**
- * Sinks a region into the body: its faces move along `weg`, and walls join them to the edge that
+ * Sinks a region into the body: its faces move along `move`, and walls join them to the edge that
  * they left.
  */
-export function verdiep(
-  huid: Huid,
-  gebied: Huid,
-  weg: (q: Punt) => Vec3,
-  stof: Stof,
-  bodem: Vec3,
-  wand: Vec3,
+export function sinkRegion(
+  skin: CarSkin,
+  region: CarSkin,
+  move: (q: SkinPoint) => Vec3,
+  material: SkinMaterial,
+  ground: Vec3,
+  wall: Vec3,
 ): void {
-  const zak = (q: Punt): Punt => {
-    const [x, y, z] = weg(q);
+  const sunk = (q: SkinPoint): SkinPoint => {
+    const [x, y, z] = move(q);
     return { ...q, p: [Math.max(0, q.p[0] + x), q.p[1] + y, q.p[2] + z] };
   };
-  for (const [a, b] of randen(gebied)) {
-    const c = zak(b);
-    const d = zak(a);
+  for (const [a, b] of borderEdges(region)) {
+    const c = sunk(b);
+    const d = sunk(a);
     const n = V3.norm(V3.cross(V3.sub(c.p, a.p), V3.sub(d.p, b.p)));
-    const hoeken = [a, b, c, d].map((q) => ({ ...q, n }));
-    huid.push({ hoeken, stof, kleur: wand });
+    const corners = [a, b, c, d].map((q) => ({ ...q, n }));
+    skin.push({ corners, stof: material, kleur: wall });
   }
-  const nieuw = new Map<Punt, Punt>();
-  const zakEens = (q: Punt): Punt => {
-    let r = nieuw.get(q);
-    if (!r) nieuw.set(q, (r = zak(q)));
+  const fresh = new Map<SkinPoint, SkinPoint>();
+  const sinkOnce = (q: SkinPoint): SkinPoint => {
+    let r = fresh.get(q);
+    if (!r) fresh.set(q, (r = sunk(q)));
     return r;
   };
-  for (const v of gebied) huid.push({ hoeken: v.hoeken.map(zakEens), stof, kleur: bodem });
+  for (const v of region)
+    skin.push({ corners: v.corners.map(sinkOnce), stof: material, kleur: ground });
 }
 
 /** Both halves as triangles; faces of one colour share their corners. */
-export function naarMesh(m: MeshData, huid: Huid): void {
-  const perKleur = new Map<string, Vlak[]>();
-  for (const v of huid) {
+export function toMesh(m: MeshData, skin: CarSkin): void {
+  const byColour = new Map<string, SkinFace[]>();
+  for (const v of skin) {
     const k = v.kleur.join();
-    const lijst = perKleur.get(k);
-    if (lijst) lijst.push(v);
-    else perKleur.set(k, [v]);
+    const list = byColour.get(k);
+    if (list) list.push(v);
+    else byColour.set(k, [v]);
   }
-  const eerste = m.p.length / 3;
+  const first = m.p.length / 3;
   const begin = m.i.length;
-  for (const vlakken of perKleur.values()) {
-    const nummers = new Map<Punt, number>();
-    for (const { hoeken, kleur } of vlakken) {
-      const nrs = hoeken.map((q) => {
-        let nr = nummers.get(q);
+  for (const faces of byColour.values()) {
+    const numbers = new Map<SkinPoint, number>();
+    for (const { corners, kleur } of faces) {
+      const nrs = corners.map((q) => {
+        let nr = numbers.get(q);
         if (nr === undefined) {
-          nummers.set(q, (nr = m.p.length / 3));
+          numbers.set(q, (nr = m.p.length / 3));
           m.p.push(q.p[0], q.p[1], q.p[2]);
           m.n.push(q.n[0], q.n[1], q.n[2]);
           m.c.push(kleur[0], kleur[1], kleur[2]);
@@ -291,13 +291,13 @@ export function naarMesh(m: MeshData, huid: Huid): void {
       for (let i = 1; i < nrs.length - 1; i++) m.i.push(nrs[0], nrs[i], nrs[i + 1]);
     }
   }
-  const half = m.p.length / 3 - eerste;
-  for (let o = eerste * 3, eind = m.p.length; o < eind; o += 3) {
+  const half = m.p.length / 3 - first;
+  for (let o = first * 3, end = m.p.length; o < end; o += 3) {
     m.p.push(-m.p[o], m.p[o + 1], m.p[o + 2]);
     m.n.push(-m.n[o], m.n[o + 1], m.n[o + 2]);
     m.c.push(m.c[o], m.c[o + 1], m.c[o + 2]);
   }
-  for (let t = begin, eind = m.i.length; t < eind; t += 3) {
+  for (let t = begin, end = m.i.length; t < end; t += 3) {
     m.i.push(m.i[t] + half, m.i[t + 2] + half, m.i[t + 1] + half);
   }
 }

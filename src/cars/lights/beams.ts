@@ -1,54 +1,53 @@
-import * as THREE from 'three';
-import { canvasTex, straal } from '../../core/canvas';
-import type { Vec3 } from '../../core/math';
-import { kwaliteit } from '../../core/quality';
-import { lampPlek } from './lamps';
-
 /**
  * Headlights that light the road without a light: a new light in the scene would make every
  * material compile again. What shines is added to the picture.
  */
+import * as THREE from 'three';
+import { canvasTex, radialFill } from '../../core/canvas';
+import type { Vec3 } from '../../core/math';
+import { kwaliteit } from '../../core/quality';
+import { lampSpot } from './lamps';
 
 /** Pool of light on the road: width, length, distance of its middle ahead, height (m). */
-const PLAS = { breed: 7, lang: 13, voor: 9.5, hoog: 0.05, sterkte: 0.42 };
+const POOL = { breed: 7, length: 13, voor: 9.5, hoog: 0.05, sterkte: 0.42 };
 /** Cone from each lamp: radius at its far end and length (m). */
-const KEGEL = { r: 2.6, lang: 16, sterkte: 0.032 };
+const CONE = { r: 2.6, length: 16, sterkte: 0.032 };
 /** Where the lamps of a body without lamps would be (m). */
 const LAMP: Vec3 = [0.6, 0.62, 2.2];
 /** Upward tilt of the cones (rad). */
-const OMHOOG = 0.05;
-const SCHEMER = 0.4;
-const NACHT = 0.75;
+const UPWARD = 0.05;
+const DUSK = 0.4;
+const NIGHT = 0.75;
 /** A sky with this many stars is a night. */
-const STERREN = 0.6;
+const NIGHT_STARS = 0.6;
 
 export interface LampRace {
   cars: readonly { group?: THREE.Object3D }[];
   theme: { naam: string; sterren: number };
 }
 
-let plasTex: THREE.Texture | undefined;
-function plasTextuur(): THREE.Texture {
-  plasTex ??= canvasTex(128, 128, (ctx) =>
-    straal(ctx, 128, 2, [
+let poolTex: THREE.Texture | undefined;
+function poolTexture(): THREE.Texture {
+  poolTex ??= canvasTex(128, 128, (ctx) =>
+    radialFill(ctx, 128, 2, [
       [0, 'rgba(255,248,225,0.9)'],
       [0.5, 'rgba(255,240,200,0.35)'],
       [1, 'rgba(255,240,200,0)'],
     ]),
   );
-  return plasTex;
+  return poolTex;
 }
 
 /** An open cone from its tip at the lamp forward; v runs from 1 at the tip to 0. */
-const kegelVorm = (): THREE.BufferGeometry =>
-  new THREE.ConeGeometry(KEGEL.r, KEGEL.lang, 24, 1, true)
-    .translate(0, -KEGEL.lang / 2, 0)
+const coneGeometry = (): THREE.BufferGeometry =>
+  new THREE.ConeGeometry(CONE.r, CONE.length, 24, 1, true)
+    .translate(0, -CONE.length / 2, 0)
     .rotateX(-Math.PI / 2);
 
 /** Light in the air: strong at the lamp, gone at the far end, and soft along its outline. */
-const kegelMateriaal = (sterkte: number): THREE.ShaderMaterial =>
+const coneMaterial = (strength: number): THREE.ShaderMaterial =>
   new THREE.ShaderMaterial({
-    uniforms: { kleur: { value: new THREE.Color('#fff4d8').multiplyScalar(sterkte) } },
+    uniforms: { kleur: { value: new THREE.Color('#fff4d8').multiplyScalar(strength) } },
     vertexShader: /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_vertex>
@@ -86,34 +85,34 @@ void main() {
 
 /** Gives the cars of a race in the dark their beams; on "middel" only the player's. */
 export function koplampBundels({ cars, theme }: LampRace): void {
-  const schemer = theme.naam === 'avond';
-  const donker = schemer || theme.naam === 'nacht' || theme.sterren >= STERREN;
-  const niveau = kwaliteit();
-  if (!donker || niveau === 'laag') return;
-  const k = schemer ? SCHEMER : NACHT;
-  const plasMat = new THREE.MeshBasicMaterial({
+  const dusk = theme.naam === 'avond';
+  const dark = dusk || theme.naam === 'nacht' || theme.sterren >= NIGHT_STARS;
+  const level = kwaliteit();
+  if (!dark || level === 'laag') return;
+  const k = dusk ? DUSK : NIGHT;
+  const poolMat = new THREE.MeshBasicMaterial({
     transparent: true,
     blending: THREE.AdditiveBlending,
     depthWrite: false,
-    map: plasTextuur(),
-    opacity: PLAS.sterkte * k,
+    map: poolTexture(),
+    opacity: POOL.sterkte * k,
     polygonOffset: true,
     polygonOffsetFactor: -6,
   });
-  const kegelMat = kegelMateriaal(KEGEL.sterkte * k);
-  const plasGeo = new THREE.PlaneGeometry(PLAS.breed, PLAS.lang).rotateX(-Math.PI / 2);
-  const kegelGeo = kegelVorm();
-  for (const { group } of niveau === 'middel' ? cars.slice(0, 1) : cars) {
+  const coneMat = coneMaterial(CONE.sterkte * k);
+  const poolGeo = new THREE.PlaneGeometry(POOL.breed, POOL.length).rotateX(-Math.PI / 2);
+  const coneGeo = coneGeometry();
+  for (const { group } of level === 'middel' ? cars.slice(0, 1) : cars) {
     if (!group) continue;
-    const plas = new THREE.Mesh(plasGeo, plasMat);
-    plas.position.set(0, PLAS.hoog, PLAS.voor);
-    group.add(plas);
-    const [x, y, z] = lampPlek(group.children[0], 1) ?? LAMP;
-    for (const kant of [-1, 1]) {
-      const kegel = new THREE.Mesh(kegelGeo, kegelMat);
-      kegel.position.set(kant * x, y, z);
-      kegel.rotation.x = -OMHOOG;
-      group.add(kegel);
+    const puddle = new THREE.Mesh(poolGeo, poolMat);
+    puddle.position.set(0, POOL.hoog, POOL.voor);
+    group.add(puddle);
+    const [x, y, z] = lampSpot(group.children[0], 1) ?? LAMP;
+    for (const side of [-1, 1]) {
+      const cone = new THREE.Mesh(coneGeo, coneMat);
+      cone.position.set(side * x, y, z);
+      cone.rotation.x = -UPWARD;
+      group.add(cone);
     }
   }
 }

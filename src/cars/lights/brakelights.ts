@@ -1,58 +1,59 @@
+/** Brake lights that glow when a car slows down. */
 import * as THREE from 'three';
 import { zachteGloed } from '../../core/canvas';
 import type { Vec3 } from '../../core/math';
-import { LakMateriaal } from '../paint/paint';
-import { lampPlek } from './lamps';
+import { PaintMaterial } from '../paint/paint';
+import { lampSpot } from './lamps';
 
 /** Slowing down by more than this lights up a computer car (m/s2). */
-const REMT = 3;
+const BRAKING = 3;
 /** Strength at rest, by day and in the dark, and how fast it follows (1/s). */
-const RUST_DAG = 0.12;
-const RUST_DONKER = 0.45;
-const VOLGT = 14;
+const REST_DAY = 0.12;
+const REST_DARK = 0.45;
+const FOLLOWS = 14;
 /** Side of a glow (m). */
-const MAAT = 0.85;
-const MAAT_REMT = 1.25;
+const SIZE = 0.85;
+const SIZE_BRAKING = 1.25;
 /** How far behind the lamp the glow hangs; against the paint it would flicker (m). */
-const ACHTER = 0.12;
+const BEHIND = 0.12;
 
-export interface RemAuto {
+export interface BrakingCar {
   group?: THREE.Object3D;
   speed: number;
   /** the glows behind the car */
   remlichten?: THREE.Sprite[];
   /** speed at the last picture (m/s) */
-  _remV?: number;
+  _brakeV?: number;
 }
 
 /** What the lights need to know of the race. */
-export interface RemRace {
+export interface BrakingRace {
   input: { rem: number; forward: number } | null;
   theme: { naam: string };
 }
 
 /** A pair this close together is one light in the middle (m). */
-const MIDDEN = 0.15;
+const MIDDLE = 0.15;
 
 /** One spot behind each red lamp. Left first. */
-function plekken(body: THREE.Object3D): Vec3[] {
-  const lamp = lampPlek(body, -1);
+function places(body: THREE.Object3D): Vec3[] {
+  const lamp = lampSpot(body, -1);
   if (!lamp) return [];
   const [x, y, z] = lamp;
-  if (x < MIDDEN) return [[0, y, z - ACHTER]];
+  if (x < MIDDLE) return [[0, y, z - BEHIND]];
   return [
-    [x, y, z - ACHTER],
-    [-x, y, z - ACHTER],
+    [x, y, z - BEHIND],
+    [-x, y, z - BEHIND],
   ];
 }
 
-let materiaal: THREE.SpriteMaterial | undefined;
+let material: THREE.SpriteMaterial | undefined;
 
 /** Hangs a red glow behind each brake lamp of a car that stands in its scene group. */
-export function voegRemlichtenToe(auto: RemAuto): void {
+export function voegRemlichtenToe(auto: BrakingCar): void {
   const body = auto.group?.children[0];
   if (!body) return;
-  materiaal ??= new THREE.SpriteMaterial({
+  material ??= new THREE.SpriteMaterial({
     map: zachteGloed(),
     color: '#ff2a1a',
     transparent: true,
@@ -61,36 +62,41 @@ export function voegRemlichtenToe(auto: RemAuto): void {
     opacity: 0.2,
   });
   // Each car brakes for itself.
-  const gloed = materiaal.clone();
-  auto.remlichten = plekken(body).map((plek) => {
-    const licht = new THREE.Sprite(gloed);
-    licht.position.set(...plek);
-    licht.scale.setScalar(MAAT);
-    body.add(licht);
-    return licht;
+  const glow = material.clone();
+  auto.remlichten = places(body).map((place) => {
+    const light = new THREE.Sprite(glow);
+    light.position.set(...place);
+    light.scale.setScalar(SIZE);
+    body.add(light);
+    return light;
   });
 }
 
-function remt(race: RemRace, auto: RemAuto, nr: number, dt: number): boolean {
+function isBraking(race: BrakingRace, auto: BrakingCar, nr: number, dt: number): boolean {
   if (nr === 0) return race.input !== null && (race.input.rem > 0 || race.input.forward < 0);
-  return ((auto._remV || auto.speed) - auto.speed) / Math.max(dt, 0.001) > REMT;
+  return ((auto._brakeV || auto.speed) - auto.speed) / Math.max(dt, 0.001) > BRAKING;
 }
 
 /** Per frame and car; `nr` is its place in the race, 0 the player. dt in seconds. */
-export function updateRemlichten(race: RemRace, auto: RemAuto, nr: number, dt: number): void {
-  const lichten = auto.remlichten;
-  if (!lichten?.length) return;
-  const aan = remt(race, auto, nr, dt);
-  auto._remV = auto.speed;
+export function updateRemlichten(
+  race: BrakingRace,
+  auto: BrakingCar,
+  nr: number,
+  dt: number,
+): void {
+  const lights = auto.remlichten;
+  if (!lights?.length) return;
+  const on = isBraking(race, auto, nr, dt);
+  auto._brakeV = auto.speed;
   const { naam } = race.theme;
-  const rust = naam === 'nacht' || naam === 'avond' ? RUST_DONKER : RUST_DAG;
-  const gloed = lichten[0].material;
-  gloed.opacity += ((aan ? 1 : rust) - gloed.opacity) * Math.min(1, VOLGT * dt);
+  const rest = naam === 'nacht' || naam === 'avond' ? REST_DARK : REST_DAY;
+  const glow = lights[0].material;
+  glow.opacity += ((on ? 1 : rest) - glow.opacity) * Math.min(1, FOLLOWS * dt);
   // The road would cut a glow that reaches below it.
-  const maat = Math.min(aan ? MAAT_REMT : MAAT, 2 * lichten[0].position.y);
-  for (const licht of lichten) licht.scale.setScalar(maat);
-  const body = lichten[0].parent;
-  if (body instanceof THREE.Mesh && body.material instanceof LakMateriaal) {
-    body.material.lak.uRem.value = gloed.opacity;
+  const size = Math.min(on ? SIZE_BRAKING : SIZE, 2 * lights[0].position.y);
+  for (const light of lights) light.scale.setScalar(size);
+  const body = lights[0].parent;
+  if (body instanceof THREE.Mesh && body.material instanceof PaintMaterial) {
+    body.material.lak.uBrake.value = glow.opacity;
   }
 }

@@ -3,7 +3,7 @@
  * Positions are in the body's own frame: x across, y up, z forward (m).
  */
 
-const DOORGEGEVEN = /* glsl */ `
+const VARYINGS = /* glsl */ `
 varying float vLak;
 // glass, carbon, grille, lamp
 varying vec4 vSoort;
@@ -12,11 +12,11 @@ varying vec3 vPlek;
 varying vec3 vRichting;
 `;
 
-export const LAK_VERTEX: Readonly<Record<string, string>> = {
+export const PAINT_VERTEX: Readonly<Record<string, string>> = {
   common: /* glsl */ `
 attribute float lak;
 attribute float soort;
-${DOORGEGEVEN}`,
+${VARYINGS}`,
   begin_vertex: /* glsl */ `
 vLak = lak;
 vSoort = vec4(
@@ -54,23 +54,23 @@ float liveryDeel(vec3 q, vec3 n) {
 }
 `;
 
-export const LAK_FRAGMENT: Readonly<Record<string, string>> = {
+export const PAINT_FRAGMENT: Readonly<Record<string, string>> = {
   common: /* glsl */ `
 uniform int uFinish;
-uniform float uRuw;
-uniform float uMetaal;
-uniform float uSchilfers;
-uniform float uOmgeving;
-uniform float uDonker;
-uniform float uRem;
-uniform vec3 uGlas;
-uniform float uGlasR;
+uniform float uRough;
+uniform float uMetal;
+uniform float uFlakes;
+uniform float uSurround;
+uniform float uDark;
+uniform float uBrake;
+uniform vec3 uGlass;
+uniform float uGlassR;
 uniform int uLivery;
-uniform vec3 uLiveryKleur;
-uniform vec3 uBodyKleur;
+uniform vec3 uLiveryColour;
+uniform vec3 uBodyColour;
 uniform vec3 uBbMin;
 uniform vec3 uBbMax;
-${DOORGEGEVEN}
+${VARYINGS}
 ${LIVERY}
 // Carbon: twill of 11 mm threads, of which only the mean is left from afar.
 vec3 weefsel(vec3 p) {
@@ -92,7 +92,7 @@ vec3 draaiTint(vec3 c, float a) {
   color_fragment: /* glsl */ `
 float glasDeel = vSoort.x;
 float carbonDeel = vSoort.y;
-diffuseColor.rgb *= mix(1.0, uDonker, vLak);
+diffuseColor.rgb *= mix(1.0, uDark, vLak);
 float scheer = 1.0 - abs(dot(normalize(vNormal), normalize(vViewPosition)));
 
 if (uFinish == 5) {
@@ -111,7 +111,7 @@ if (uFinish == 5) {
 
 vec3 carbon = weefsel(vPlek);
 diffuseColor.rgb = mix(diffuseColor.rgb, carbon, carbonDeel);
-diffuseColor.rgb = mix(diffuseColor.rgb, uGlas, glasDeel);
+diffuseColor.rgb = mix(diffuseColor.rgb, uGlass, glasDeel);
 
 vec2 raat = vec2(1.1547 * vPlek.x, vPlek.y + 0.25 * vPlek.z) * 34.0;
 raat.y += 0.5 * mod(floor(raat.x), 2.0);
@@ -121,13 +121,13 @@ diffuseColor.rgb = mix(
   diffuseColor.rgb, mix(vec3(0.004), vec3(0.075, 0.078, 0.085), spijl), vSoort.z);
 
 if (uLivery > 0) {
-  vec3 kleur = uLiveryKleur;
+  vec3 kleur = uLiveryColour;
   if (uLivery == 4) {
     kleur = 1.4 * carbon;
   }
   vec3 q = (vPlek - uBbMin) / max(uBbMax - uBbMin, vec3(0.001));
   // The lighter and darker places of the paint stay visible.
-  float schaduw = dot(diffuseColor.rgb, vec3(1.0)) / max(0.05, dot(uBodyKleur, vec3(1.0)));
+  float schaduw = dot(diffuseColor.rgb, vec3(1.0)) / max(0.05, dot(uBodyColour, vec3(1.0)));
   diffuseColor.rgb = mix(
     diffuseColor.rgb,
     kleur * clamp(schaduw, 0.3, 1.3),
@@ -136,7 +136,7 @@ if (uLivery > 0) {
 `,
 
   roughnessmap_fragment: /* glsl */ `
-roughnessFactor = mix(roughnessFactor, uRuw, vLak);
+roughnessFactor = mix(roughnessFactor, uRough, vLak);
 roughnessFactor = mix(roughnessFactor, 0.03, glasDeel);
 roughnessFactor = mix(roughnessFactor, 0.28, carbonDeel);
 roughnessFactor = mix(roughnessFactor, 0.55, vSoort.z);
@@ -144,7 +144,7 @@ roughnessFactor = mix(roughnessFactor, 0.12, vChroom);
 `,
 
   metalnessmap_fragment: /* glsl */ `
-metalnessFactor = mix(metalnessFactor, uMetaal, vLak);
+metalnessFactor = mix(metalnessFactor, uMetal, vLak);
 metalnessFactor = mix(metalnessFactor, 0.0, max(glasDeel, carbonDeel));
 metalnessFactor = mix(metalnessFactor, 1.0, vChroom);
 `,
@@ -152,7 +152,7 @@ metalnessFactor = mix(metalnessFactor, 1.0, vChroom);
   // Flakes of pigment, each tilted its own way. Farther off they are drawn larger, so that one is
   // never smaller than a pixel, and beyond 14 m not at all.
   normal_fragment_maps: /* glsl */ `
-if (uSchilfers > 0.5) {
+if (uFlakes > 0.5) {
   float pixel = 260.0 * length(fwidth(vPlek));
   vec3 schilfer = floor(vPlek * 520.0 / exp2(floor(log2(max(pixel, 1.0)) + 0.5)));
   float h = fract(sin(dot(schilfer, vec3(12.9898, 78.233, 37.719))) * 43758.5453);
@@ -168,7 +168,7 @@ if (uSchilfers > 0.5) {
 float bleek = min(1.0, min(diffuseColor.g, diffuseColor.b) / max(diffuseColor.r, 0.01));
 float remLamp = step(vPlek.z, 0.0) * step(diffuseColor.g, 0.4);
 vec3 lampLicht = mix(
-  mix(0.4, 1.0, bleek) * diffuseColor.rgb, vec3(1.0, 0.035, 0.03) * (0.45 + 0.75 * uRem), remLamp);
+  mix(0.4, 1.0, bleek) * diffuseColor.rgb, vec3(1.0, 0.035, 0.03) * (0.45 + 0.75 * uBrake), remLamp);
 totalEmissiveRadiance += vSoort.w * lampLicht;
 diffuseColor.rgb *= 1.0 - 0.8 * vSoort.w;
 `,
@@ -176,13 +176,13 @@ diffuseColor.rgb *= 1.0 - 0.8 * vSoort.w;
   lights_physical_fragment: /* glsl */ `
 material.clearcoat = mix(material.clearcoat * vLak, 1.0, glasDeel);
 material.clearcoat = mix(material.clearcoat, 0.6, carbonDeel);
-material.clearcoat *= mix(1.0, uGlasR, glasDeel);
+material.clearcoat *= mix(1.0, uGlassR, glasDeel);
 material.clearcoatRoughness = mix(material.clearcoatRoughness, 0.045, max(glasDeel, carbonDeel));
 `,
 
   aomap_fragment: /* glsl */ `
-reflectedLight.indirectDiffuse *= uOmgeving;
-reflectedLight.indirectSpecular *= mix(1.0, uGlasR, glasDeel) * (1.0 - 0.6 * carbonDeel);
-reflectedLight.directSpecular *= mix(1.0, 0.4 + 0.6 * uGlasR, glasDeel);
+reflectedLight.indirectDiffuse *= uSurround;
+reflectedLight.indirectSpecular *= mix(1.0, uGlassR, glasDeel) * (1.0 - 0.6 * carbonDeel);
+reflectedLight.directSpecular *= mix(1.0, 0.4 + 0.6 * uGlassR, glasDeel);
 `,
 };

@@ -1,8 +1,9 @@
+/** Joins a detailed wheel into few draws for the race. */
 import * as THREE from 'three';
-import { deelMateriaal } from '../../core/release';
-import { voegIn } from '../paint/paint';
+import { shareMaterial } from '../../core/release';
+import { insertShader } from '../paint/paint';
 
-const DOORGEGEVEN = /* glsl */ `
+const VARYINGS = /* glsl */ `
 varying vec3 vStofKleur;
 // roughness, metalness, strength of the reflections, and 1 where the drawing shows
 varying vec4 vStof;
@@ -12,7 +13,7 @@ const VERTEX: Readonly<Record<string, string>> = {
   common: /* glsl */ `
 attribute vec3 stofKleur;
 attribute vec4 stof;
-${DOORGEGEVEN}`,
+${VARYINGS}`,
   begin_vertex: /* glsl */ `
 vStofKleur = stofKleur;
 vStof = stof;
@@ -20,7 +21,7 @@ vStof = stof;
 };
 
 const FRAGMENT: Readonly<Record<string, string>> = {
-  common: DOORGEGEVEN,
+  common: VARYINGS,
   map_fragment: 'diffuseColor.rgb = mix(vStofKleur, diffuseColor.rgb, vStof.w);',
   roughnessmap_fragment: 'roughnessFactor = vStof.x;',
   metalnessmap_fragment: 'metalnessFactor = vStof.y;',
@@ -31,10 +32,10 @@ const FRAGMENT: Readonly<Record<string, string>> = {
  * The parts of a wheel that move together in one draw: every corner knows what it is made of, and
  * one part may carry a drawing.
  */
-class WielMateriaal extends THREE.MeshStandardMaterial {
+class WheelMaterial extends THREE.MeshStandardMaterial {
   override onBeforeCompile(shader: THREE.WebGLProgramParametersWithUniforms): void {
-    shader.vertexShader = voegIn(shader.vertexShader, VERTEX);
-    shader.fragmentShader = voegIn(shader.fragmentShader, FRAGMENT);
+    shader.vertexShader = insertShader(shader.vertexShader, VERTEX);
+    shader.fragmentShader = insertShader(shader.fragmentShader, FRAGMENT);
   }
 
   override customProgramCacheKey(): string {
@@ -43,81 +44,81 @@ class WielMateriaal extends THREE.MeshStandardMaterial {
 }
 
 /** By the drawing of the tyre: they go when nobody uses that any more. */
-const banden = new WeakMap<THREE.Texture, Map<THREE.Texture | null, WielMateriaal>>();
+const tyres = new WeakMap<THREE.Texture, Map<THREE.Texture | null, WheelMaterial>>();
 
-const maak = (bron: THREE.MeshStandardMaterial): WielMateriaal =>
-  new WielMateriaal({
-    map: bron.map,
-    bumpMap: bron.bumpMap,
-    bumpScale: bron.bumpScale,
-    emissive: bron.emissive,
-    emissiveMap: bron.emissiveMap,
-    emissiveIntensity: bron.emissiveIntensity,
-    envMap: bron.envMap,
+const makeWheelMaterial = (source: THREE.MeshStandardMaterial): WheelMaterial =>
+  new WheelMaterial({
+    map: source.map,
+    bumpMap: source.bumpMap,
+    bumpScale: source.bumpScale,
+    emissive: source.emissive,
+    emissiveMap: source.emissiveMap,
+    emissiveIntensity: source.emissiveIntensity,
+    envMap: source.envMap,
     side: THREE.DoubleSide,
   });
 
 /** The one material of all tyres with the same drawing. */
-export function bandMateriaal(bron: THREE.MeshStandardMaterial): THREE.MeshStandardMaterial {
-  if (!bron.map) return maak(bron);
-  let set = banden.get(bron.map);
-  if (!set) banden.set(bron.map, (set = new Map()));
-  let m = set.get(bron.envMap);
-  if (!m) set.set(bron.envMap, (m = deelMateriaal(maak(bron))));
+export function tyreMaterial(source: THREE.MeshStandardMaterial): THREE.MeshStandardMaterial {
+  if (!source.map) return makeWheelMaterial(source);
+  let set = tyres.get(source.map);
+  if (!set) tyres.set(source.map, (set = new Map()));
+  let m = set.get(source.envMap);
+  if (!m) set.set(source.envMap, (m = shareMaterial(makeWheelMaterial(source))));
   return m;
 }
 
 /** The same for something that glows by itself: a material of its own. */
-export const remMateriaal = maak;
+export const brakeMaterial = makeWheelMaterial;
 
 /** Middle of the drawing: where a brake disc doesn't glow. */
-const MIDDEN = 0.5;
+const MIDDLE = 0.5;
 
 /**
- * Makes one mesh of the meshes in a group. Only what was made of `getekend` keeps its drawing; the
+ * Makes one mesh of the meshes in a group. Only what was made of `drawn` keeps its drawing; the
  * rest keeps the colour and the gloss of its material.
  */
-export function inEenDraw(
-  groep: THREE.Group,
-  getekend: THREE.Material,
-  materiaal: THREE.Material,
+export function inOneDraw(
+  group: THREE.Group,
+  drawn: THREE.Material,
+  material: THREE.Material,
 ): void {
-  const delen = groep.children.filter((o) => o instanceof THREE.Mesh);
-  const hoeken = delen.reduce((som, d) => som + d.geometry.attributes.position.count, 0);
-  const plek = new Float32Array(3 * hoeken);
-  const normaal = new Float32Array(3 * hoeken);
-  const uv = new Float32Array(2 * hoeken).fill(MIDDEN);
-  const kleur = new Float32Array(3 * hoeken);
-  const stof = new Float32Array(4 * hoeken);
+  const parts = group.children.filter((o) => o instanceof THREE.Mesh);
+  const corners = parts.reduce((sum, d) => sum + d.geometry.attributes.position.count, 0);
+  const place = new Float32Array(3 * corners);
+  const normals = new Float32Array(3 * corners);
+  const uv = new Float32Array(2 * corners).fill(MIDDLE);
+  const colour = new Float32Array(3 * corners);
+  const surface = new Float32Array(4 * corners);
   const index: number[] = [];
   let nr = 0;
-  for (const { geometry: geo, material: m } of delen) {
+  for (const { geometry: geo, material: m } of parts) {
     if (!(m instanceof THREE.MeshStandardMaterial)) continue;
-    const { position, normal, uv: kaart } = geo.attributes;
-    plek.set(position.array, 3 * nr);
-    normaal.set(normal.array, 3 * nr);
-    if (m === getekend) uv.set(kaart.array, 2 * nr);
+    const { position, normal, uv: card } = geo.attributes;
+    place.set(position.array, 3 * nr);
+    normals.set(normal.array, 3 * nr);
+    if (m === drawn) uv.set(card.array, 2 * nr);
     // Under a clear coat a surface shines more than its own roughness tells.
-    const vernis = m instanceof THREE.MeshPhysicalMaterial ? m.clearcoat : 0;
-    const ruw = m.roughness * (1 - 0.35 * vernis);
+    const varnish = m instanceof THREE.MeshPhysicalMaterial ? m.clearcoat : 0;
+    const rough = m.roughness * (1 - 0.35 * varnish);
     for (let i = nr; i < nr + position.count; i++) {
-      kleur.set([m.color.r, m.color.g, m.color.b], 3 * i);
-      stof.set([ruw, m.metalness, m.envMapIntensity, m === getekend ? 1 : 0], 4 * i);
+      colour.set([m.color.r, m.color.g, m.color.b], 3 * i);
+      surface.set([rough, m.metalness, m.envMapIntensity, m === drawn ? 1 : 0], 4 * i);
     }
     for (const i of geo.index?.array ?? []) index.push(nr + i);
     nr += position.count;
     geo.dispose();
   }
-  const samen = new THREE.BufferGeometry();
-  samen.setAttribute('position', new THREE.BufferAttribute(plek, 3));
-  samen.setAttribute('normal', new THREE.BufferAttribute(normaal, 3));
-  samen.setAttribute('uv', new THREE.BufferAttribute(uv, 2));
-  samen.setAttribute('stofKleur', new THREE.BufferAttribute(kleur, 3));
-  samen.setAttribute('stof', new THREE.BufferAttribute(stof, 4));
-  samen.setIndex(index);
-  samen.computeBoundingSphere();
-  groep.clear();
-  const mesh = new THREE.Mesh(samen, materiaal);
+  const together = new THREE.BufferGeometry();
+  together.setAttribute('position', new THREE.BufferAttribute(place, 3));
+  together.setAttribute('normal', new THREE.BufferAttribute(normals, 3));
+  together.setAttribute('uv', new THREE.BufferAttribute(uv, 2));
+  together.setAttribute('stofKleur', new THREE.BufferAttribute(colour, 3));
+  together.setAttribute('stof', new THREE.BufferAttribute(surface, 4));
+  together.setIndex(index);
+  together.computeBoundingSphere();
+  group.clear();
+  const mesh = new THREE.Mesh(together, material);
   mesh.receiveShadow = true;
-  groep.add(mesh);
+  group.add(mesh);
 }

@@ -1,8 +1,9 @@
+/** Styles, sizes and finishes of rims. */
 import * as THREE from 'three';
-import { canvasTex, type Tekenaar } from '../../core/canvas';
-import { deelMateriaal } from '../../core/release';
-import { eigen } from '../../core/storage';
-import type { VelgType } from '../../data/cars/car';
+import { canvasTex, type Painter } from '../../core/canvas';
+import { shareMaterial } from '../../core/release';
+import { ownValue } from '../../core/storage';
+import type { FactoryRim } from '../../data/cars/car';
 import { carTable } from '../../data/cars/list';
 
 /** What one wheel is made of. Lengths in metres, the axle along x, the outer face toward +x. */
@@ -18,12 +19,12 @@ export interface WheelOptions {
   /** steps around the tyre */
   seg: number;
   /** the plain build for cars in a race: fewer steps on every rounded edge */
-  grof: boolean;
+  coarse: boolean;
   /** colour of the lettering; absent is a quiet grey */
   tekstKleur?: string;
 }
 
-export interface VelgStijl {
+export interface RimStyle {
   spaken: number;
   /** half width of a spoke at the hub and at the rim; a style without has bars or slots */
   breed?: readonly [naaf: number, rand: number];
@@ -48,7 +49,7 @@ export interface VelgStijl {
   bouten?: number;
 }
 
-export const VELG_STIJLEN: Readonly<Record<string, VelgStijl>> = {
+export const VELG_STIJLEN: Readonly<Record<string, RimStyle>> = {
   standaard: { spaken: 5, breed: [0.052, 0.046], dish: 0.022, lip: 0.016, diep: 0.03, split: true },
   meerspaaks: { spaken: 10, breed: [0.024, 0.016], dish: 0.03, lip: 0.016, diep: 0.032 },
   turbine: { spaken: 16, breed: [0.014, 0.011], twist: 0.55, dish: 0.012, lip: 0.014, diep: 0.026 },
@@ -72,54 +73,49 @@ export const VELG_STIJLEN: Readonly<Record<string, VelgStijl>> = {
 const VELG_MAAT: Readonly<Record<string, number>> = { 19: 0.262, 20: 0.282, 21: 0.3, 22: 0.316 };
 
 /** A size that isn't listed is drawn as a 20-inch rim. */
-export const velgStraal = (maat: number): number => eigen(VELG_MAAT, `${maat}`) ?? 0.282;
+export const rimRadius = (size: number): number => ownValue(VELG_MAAT, `${size}`) ?? 0.282;
 
 /** The rims that each car type leaves the factory with. */
-export const VELG_TYPE: Record<string, VelgType> = carTable((car) => car.rim);
+export const VELG_TYPE: Record<string, FactoryRim> = carTable((car) => car.rim);
 
-interface Afwerking {
-  metaal: number;
-  ruw: number;
-  vernis: number;
+interface RimFinish {
+  metal: number;
+  rough: number;
+  varnish: number;
   /** share of the way from the chosen colour to bare metal */
-  licht?: number;
+  light?: number;
   /** the lip is turned on a lathe and left bare */
   lip?: true;
   /** so is the front of the spokes */
   gefreesd?: true;
-  spiegel?: number;
+  mirror?: number;
 }
 
-const VELG_AFWERKING: Readonly<Record<string, Afwerking>> = {
-  glans: { metaal: 0.35, ruw: 0.22, vernis: 1 },
-  satijn: { metaal: 0.65, ruw: 0.42, vernis: 0.3 },
-  mat: { metaal: 0.15, ruw: 0.78, vernis: 0 },
-  gepolijst: { metaal: 1, ruw: 0.12, vernis: 0.6, licht: 0.35, lip: true },
-  diamant: { metaal: 0.4, ruw: 0.25, vernis: 1, lip: true, gefreesd: true },
-  chroom: { metaal: 1, ruw: 0.05, vernis: 0.5, licht: 0.85, lip: true, spiegel: 1.8 },
+const VELG_AFWERKING: Readonly<Record<string, RimFinish>> = {
+  glans: { metal: 0.35, rough: 0.22, varnish: 1 },
+  satijn: { metal: 0.65, rough: 0.42, varnish: 0.3 },
+  mat: { metal: 0.15, rough: 0.78, varnish: 0 },
+  gepolijst: { metal: 1, rough: 0.12, varnish: 0.6, light: 0.35, lip: true },
+  diamant: { metal: 0.4, rough: 0.25, varnish: 1, lip: true, gefreesd: true },
+  chroom: { metal: 1, rough: 0.05, varnish: 0.5, light: 0.85, lip: true, mirror: 1.8 },
 };
 
-const BLANK_METAAL = new THREE.Color('#f2f4f7');
+const BARE_METAL = new THREE.Color('#f2f4f7');
 
-const texturen = new Map<string, THREE.CanvasTexture>();
+const textures = new Map<string, THREE.CanvasTexture>();
 
 /** A drawing on a wheel, made once per page and key. */
-export function velgTextuur(
-  sleutel: string,
-  w: number,
-  h: number,
-  teken: Tekenaar,
-): THREE.CanvasTexture {
-  let tex = texturen.get(sleutel);
+export function velgTextuur(key: string, w: number, h: number, draw: Painter): THREE.CanvasTexture {
+  let tex = textures.get(key);
   if (!tex) {
-    tex = canvasTex(w, h, teken);
+    tex = canvasTex(w, h, draw);
     tex.anisotropy = 8;
-    texturen.set(sleutel, tex);
+    textures.set(key, tex);
   }
   return tex;
 }
 
-export interface VelgMaterialen {
+export interface RimMaterials {
   /** front and cut edges of the spokes */
   vlak: THREE.Material;
   zij: THREE.Material;
@@ -131,44 +127,44 @@ export interface VelgMaterialen {
 }
 
 /** Sets by what they reflect: they go when nobody reflects that any more. */
-const perSpiegeling = new WeakMap<object, Map<string, VelgMaterialen>>();
-const ZONDER = {};
+const byReflection = new WeakMap<object, Map<string, RimMaterials>>();
+const WITHOUT_ENV = {};
 
 /** The materials of a rim, shared by every wheel that looks the same. */
 export function velgMaterialen(
-  kleur: string,
-  afwerking: string,
+  colour: string,
+  finishing: string,
   env: THREE.Texture | null,
-  lipGepolijst: boolean,
-): VelgMaterialen {
-  let sets = perSpiegeling.get(env ?? ZONDER);
-  if (!sets) perSpiegeling.set(env ?? ZONDER, (sets = new Map()));
-  const sleutel = `${kleur} ${afwerking} ${lipGepolijst}`;
-  let set = sets.get(sleutel);
-  if (!set) sets.set(sleutel, (set = maakMaterialen(kleur, afwerking, env, lipGepolijst)));
+  lipPolished: boolean,
+): RimMaterials {
+  let sets = byReflection.get(env ?? WITHOUT_ENV);
+  if (!sets) byReflection.set(env ?? WITHOUT_ENV, (sets = new Map()));
+  const key = `${colour} ${finishing} ${lipPolished}`;
+  let set = sets.get(key);
+  if (!set) sets.set(key, (set = makeMaterials(colour, finishing, env, lipPolished)));
   return set;
 }
 
-function maakMaterialen(
-  kleur: string,
-  afwerking: string,
+function makeMaterials(
+  colour: string,
+  finishing: string,
   env: THREE.Texture | null,
-  lipGepolijst: boolean,
-): VelgMaterialen {
-  const a = eigen(VELG_AFWERKING, afwerking) ?? VELG_AFWERKING.glans;
+  lipPolished: boolean,
+): RimMaterials {
+  const a = ownValue(VELG_AFWERKING, finishing) ?? VELG_AFWERKING.glans;
   const side = THREE.DoubleSide;
-  const verf = new THREE.Color(kleur);
-  const lak = new THREE.MeshPhysicalMaterial({
-    color: verf.clone().lerp(BLANK_METAAL, a.licht ?? 0),
-    metalness: a.metaal,
-    roughness: a.ruw,
-    clearcoat: a.vernis,
+  const dye = new THREE.Color(colour);
+  const paintwork = new THREE.MeshPhysicalMaterial({
+    color: dye.clone().lerp(BARE_METAL, a.light ?? 0),
+    metalness: a.metal,
+    roughness: a.rough,
+    clearcoat: a.varnish,
     clearcoatRoughness: 0.06,
     envMap: env,
-    envMapIntensity: a.spiegel ?? 1.1,
+    envMapIntensity: a.mirror ?? 1.1,
     side,
   });
-  const gedraaid = () =>
+  const turned = () =>
     new THREE.MeshPhysicalMaterial({
       color: '#dfe3e8',
       metalness: 1,
@@ -179,19 +175,19 @@ function maakMaterialen(
       envMapIntensity: 1.2,
       side,
     });
-  const blank = a.lip || lipGepolijst ? gedraaid() : lak;
-  const gewoon = (color: THREE.ColorRepresentation, metalness: number, roughness: number) =>
+  const bare = a.lip || lipPolished ? turned() : paintwork;
+  const plain = (color: THREE.ColorRepresentation, metalness: number, roughness: number) =>
     new THREE.MeshStandardMaterial({ color, metalness, roughness, envMap: env });
-  const binnen = gewoon(verf.clone().multiplyScalar(0.35), 0.6, 0.5);
+  const binnen = plain(dye.clone().multiplyScalar(0.35), 0.6, 0.5);
   binnen.side = side;
-  const set: VelgMaterialen = {
-    vlak: a.gefreesd ? blank : lak,
-    zij: lak,
-    lip: blank,
+  const set: RimMaterials = {
+    vlak: a.gefreesd ? bare : paintwork,
+    zij: paintwork,
+    lip: bare,
     binnen,
-    bout: gewoon('#c9ccd2', 1, 0.22),
-    donker: gewoon('#15161a', 0.4, 0.5),
+    bout: plain('#c9ccd2', 1, 0.22),
+    donker: plain('#15161a', 0.4, 0.5),
   };
-  for (const m of Object.values(set)) deelMateriaal(m);
+  for (const m of Object.values(set)) shareMaterial(m);
   return set;
 }

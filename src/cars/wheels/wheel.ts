@@ -1,29 +1,30 @@
+/** Builds one wheel from tyre, rim, hub and brake. */
 import * as THREE from 'three';
 import type { QualityLevel } from '../../core/quality';
 import type { CosmeticChoice } from '../../core/settings';
-import { eigen } from '../../core/storage';
+import { ownValue } from '../../core/storage';
 import { embleemCanvas } from '../badges/emblems';
-import { asCilinder } from '../base/lathe';
-import { afwijkend, gekozen } from '../base/look';
-import { EIGEN_MERK, MERKEN, merkIdVan } from '../base/makes';
+import { axleCylinder } from '../base/lathe';
+import { chosenInstead, gekozen } from '../base/look';
+import { MERKEN, makeIdOf, OWN_MAKE } from '../base/makes';
 import { voegSamenPerMateriaal } from '../base/merge';
-import { maakRem, type SchijfSoort } from './brake';
-import { WIEL_R } from './mounts';
-import { bandMateriaal, inEenDraw, remMateriaal } from './racewheel';
-import { maakSpaakvlak, maakVelgRand, spaakX } from './rim';
+import { type DiscKind, maakRem } from './brake';
+import { WHEEL_R } from './mounts';
+import { brakeMaterial, inOneDraw, tyreMaterial } from './racewheel';
+import { maakSpaakvlak, maakVelgRand, spokeFrontX } from './rim';
 import {
+  type RimStyle,
+  rimRadius,
   VELG_STIJLEN,
   VELG_TYPE,
-  type VelgStijl,
   velgMaterialen,
-  velgStraal,
   velgTextuur,
   type WheelOptions,
 } from './rimstyles';
 import { maakBand } from './tyre';
-import { maakWielVer } from './wheellod';
+import { makeFarWheel } from './wheellod';
 
-export interface Wiel3D {
+export interface Wheel3D {
   /** what turns: tyre, rim and hub */
   draai: THREE.Group;
   /** disc and calliper */
@@ -34,71 +35,71 @@ export interface Wiel3D {
 }
 
 /** Almost the colour of the rubber: the choice "none". */
-const ONZICHTBAAR = '#202024';
+const INVISIBLE = '#202024';
 
-const SCHIJVEN: readonly string[] = ['glad', 'geboord', 'gesleufd', 'keramisch'];
-const isSchijf = (id: string): id is SchijfSoort => SCHIJVEN.includes(id);
+const DISCS: readonly string[] = ['glad', 'geboord', 'gesleufd', 'keramisch'];
+const isDisc = (id: string): id is DiscKind => DISCS.includes(id);
 
-function maten(type: string, maat: number): Pick<WheelOptions, 'R' | 'hw' | 'rimR'> {
+function sizes(type: string, size: number): Pick<WheelOptions, 'R' | 'hw' | 'rimR'> {
   // The large wheels are scaled up by their hubs, so their rims are small here.
-  if (type === 'divez' || type === 'brute') return { R: WIEL_R, hw: 0.19, rimR: 0.24 };
-  const rimR = velgStraal(maat);
-  if (type === 'formule') return { R: WIEL_R, hw: 0.18, rimR: Math.min(0.27, rimR) };
-  return { R: WIEL_R, hw: 0.165, rimR };
+  if (type === 'divez' || type === 'brute') return { R: WHEEL_R, hw: 0.19, rimR: 0.24 };
+  const rimR = rimRadius(size);
+  if (type === 'formule') return { R: WHEEL_R, hw: 0.18, rimR: Math.min(0.27, rimR) };
+  return { R: WHEEL_R, hw: 0.165, rimR };
 }
 
 /**
- * A whole wheel around its hub, 0.42 m in radius. `kant` is +1 for a wheel at +x and -1 for one on
+ * A whole wheel around its hub, 0.42 m in radius. `side` is +1 for a wheel at +x and -1 for one on
  * the other side; its outer face points away from the car.
  */
 export function maakWiel3D(
   type: string,
   cos: CosmeticChoice,
   env: THREE.Texture | null,
-  kant: number,
-  niveau: QualityLevel,
-): Wiel3D {
-  const [eigenKleur, eigenStijl, eigenMaat] = eigen(VELG_TYPE, type) ?? VELG_TYPE.gt;
-  const stijlId = afwijkend(cos, 'velg') ?? eigenStijl;
-  const stijl = eigen(VELG_STIJLEN, stijlId) ?? VELG_STIJLEN.standaard;
-  const maat = Number(afwijkend(cos, 'velgMaat') ?? eigenMaat);
-  const letters = afwijkend(cos, 'band');
-  const grof = niveau === 'laag';
+  side: number,
+  level: QualityLevel,
+): Wheel3D {
+  const [ownColour, ownStyle, ownSize] = ownValue(VELG_TYPE, type) ?? VELG_TYPE.gt;
+  const styleId = chosenInstead(cos, 'velg') ?? ownStyle;
+  const style = ownValue(VELG_STIJLEN, styleId) ?? VELG_STIJLEN.standaard;
+  const maat = Number(chosenInstead(cos, 'velgMaat') ?? ownSize);
+  const letters = chosenInstead(cos, 'band');
+  const coarse = level === 'laag';
   const o: WheelOptions = {
-    ...maten(type, maat),
+    ...sizes(type, maat),
     type,
     env,
     maat,
-    seg: grof ? 36 : 96,
-    grof,
-    tekstKleur: letters === 'zwart' ? ONZICHTBAAR : letters && gekozen(cos, 'band')?.kleur,
+    seg: coarse ? 36 : 96,
+    coarse,
+    tekstKleur: letters === 'zwart' ? INVISIBLE : letters && gekozen(cos, 'band')?.kleur,
   };
-  const kleur = (afwijkend(cos, 'velgKleur') && gekozen(cos, 'velgKleur')?.kleur) || eigenKleur;
-  const lipGepolijst = stijl === VELG_STIJLEN.diepbed || stijl === VELG_STIJLEN.mesh;
-  const m = velgMaterialen(kleur, eigen(cos, 'velgAfwerking') ?? 'glans', env, lipGepolijst);
+  const colour = (chosenInstead(cos, 'velgKleur') && gekozen(cos, 'velgKleur')?.kleur) || ownColour;
+  const lipPolished = style === VELG_STIJLEN.diepbed || style === VELG_STIJLEN.mesh;
+  const m = velgMaterialen(colour, ownValue(cos, 'velgAfwerking') ?? 'glans', env, lipPolished);
 
   const draai = new THREE.Group();
-  const { groep: rand, vlakX } = maakVelgRand(o, stijl, m.lip, m.binnen);
-  const { groep: spaken, dikte } = maakSpaakvlak(o, stijl, m.vlak, m.zij);
-  spaken.position.x = vlakX - dikte - 0.006;
-  const band = maakBand(o);
-  draai.add(band, rand, spaken, maakNaaf(o, stijl, vlakX, grof ? m.lip : m.bout, m.donker));
+  const { groep: edge, vlakX } = maakVelgRand(o, style, m.lip, m.binnen);
+  const { groep: spokes, dikte } = maakSpaakvlak(o, style, m.vlak, m.zij);
+  spokes.position.x = vlakX - dikte - 0.006;
+  const tyre = maakBand(o);
+  draai.add(tyre, edge, spokes, maakNaaf(o, style, vlakX, coarse ? m.lip : m.bout, m.donker));
   voegSamenPerMateriaal(draai);
-  if (grof) inEenDraw(draai, band.material, bandMateriaal(band.material));
-  if (kant < 0) draai.rotation.y = Math.PI;
+  if (coarse) inOneDraw(draai, tyre.material, tyreMaterial(tyre.material));
+  if (side < 0) draai.rotation.y = Math.PI;
 
-  const schijf = afwijkend(cos, 'remschijf') ?? 'glad';
-  const { groep: rem, schijfMat: los } = maakRem(
+  const disc = chosenInstead(cos, 'remschijf') ?? 'glad';
+  const { groep: rem, schijfMat: ownDisc } = maakRem(
     o,
-    kant,
-    isSchijf(schijf) ? schijf : 'glad',
+    side,
+    isDisc(disc) ? disc : 'glad',
     gekozen(cos, 'remklauw')?.kleur ?? '#55595f',
   );
   voegSamenPerMateriaal(rem);
-  const schijfMat = grof ? remMateriaal(los) : los;
-  if (grof) inEenDraw(rem, los, schijfMat);
+  const schijfMat = coarse ? brakeMaterial(ownDisc) : ownDisc;
+  if (coarse) inOneDraw(rem, ownDisc, schijfMat);
   for (const mesh of draai.children) mesh.castShadow = true;
-  const ver = grof ? maakWielVer(o.hw, o.rimR, kleur) : null;
+  const ver = coarse ? makeFarWheel(o.hw, o.rimR, colour) : null;
   if (ver) ver.rotation.y = draai.rotation.y;
   return { draai, rem, schijfMat, ver };
 }
@@ -109,13 +110,13 @@ export function maakWiel3D(
  */
 function maakNaaf(
   o: WheelOptions,
-  stijl: VelgStijl,
-  vlakX: number,
-  bout: THREE.Material,
-  donker: THREE.Material,
+  style: RimStyle,
+  faceX: number,
+  bolt: THREE.Material,
+  dark: THREE.Material,
 ): THREE.Group {
-  const groep = new THREE.Group();
-  const zet = (
+  const group = new THREE.Group();
+  const place = (
     geo: THREE.BufferGeometry,
     m: THREE.Material | THREE.Material[],
     x = 0,
@@ -124,17 +125,17 @@ function maakNaaf(
   ) => {
     const mesh = new THREE.Mesh(geo, m);
     mesh.position.set(x, r * Math.cos(a), r * Math.sin(a));
-    groep.add(mesh);
+    group.add(mesh);
     return mesh;
   };
-  const rond = (i: number, n: number) => (i / n) * 2 * Math.PI;
-  const op = (r: number) => spaakX(o, stijl, vlakX, r);
-  if (stijl.centerlock) {
-    const x = op(0.04);
-    zet(asCilinder(0.046, 0.05, 0.034, 6), bout, x + 0.015);
+  const round = (i: number, n: number) => (i / n) * 2 * Math.PI;
+  const frontAt = (r: number) => spokeFrontX(o, style, faceX, r);
+  if (style.centerlock) {
+    const x = frontAt(0.04);
+    place(axleCylinder(0.046, 0.05, 0.034, 6), bolt, x + 0.015);
     for (let k = 0; k < 6; k++) {
-      const a = rond(k, 6);
-      zet(new THREE.BoxGeometry(0.02, 0.018, 0.03), bout, x + 0.018, 0.055, a).rotation.x = a;
+      const a = round(k, 6);
+      place(new THREE.BoxGeometry(0.02, 0.018, 0.03), bolt, x + 0.018, 0.055, a).rotation.x = a;
     }
     const pen = new THREE.MeshStandardMaterial({
       color: '#d61f26',
@@ -142,30 +143,30 @@ function maakNaaf(
       metalness: 0.3,
       envMap: o.env,
     });
-    zet(new THREE.TorusGeometry(0.018, 0.0035, 6, 18).rotateY(Math.PI / 2), pen, x + 0.041);
-    zet(asCilinder(0.026, 0.026, 0.02, 24), donker, x + 0.03);
-    return groep;
+    place(new THREE.TorusGeometry(0.018, 0.0035, 6, 18).rotateY(Math.PI / 2), pen, x + 0.041);
+    place(axleCylinder(0.026, 0.026, 0.02, 24), dark, x + 0.03);
+    return group;
   }
-  if (stijl.bouten && !o.grof) {
-    const x = o.hw - 0.004 - 0.15 * stijl.lip;
-    for (let i = 0; i < stijl.bouten; i++) {
-      const a = rond(i, stijl.bouten) + 0.3;
-      zet(asCilinder(0.0055, 0.0055, 0.008, 8), bout, x, o.rimR - 0.03, a);
+  if (style.bouten && !o.coarse) {
+    const x = o.hw - 0.004 - 0.15 * style.lip;
+    for (let i = 0; i < style.bouten; i++) {
+      const a = round(i, style.bouten) + 0.3;
+      place(axleCylinder(0.0055, 0.0055, 0.008, 8), bolt, x, o.rimR - 0.03, a);
     }
   }
-  const boutR = stijl.bouten ? 0.065 : 0.072;
-  const boutX = op(boutR);
+  const boltR = style.bouten ? 0.065 : 0.072;
+  const boltX = frontAt(boltR);
   for (let i = 0; i < 5; i++) {
-    const a = rond(i, 5) + 0.3;
-    zet(asCilinder(0.0105, 0.0115, 0.022, 6), bout, boutX + 0.005, boutR, a);
-    if (!o.grof) zet(asCilinder(0.014, 0.014, 0.004, 16), donker, boutX + 0.001, boutR, a);
+    const a = round(i, 5) + 0.3;
+    place(axleCylinder(0.0105, 0.0115, 0.022, 6), bolt, boltX + 0.005, boltR, a);
+    if (!o.coarse) place(axleCylinder(0.014, 0.014, 0.004, 16), dark, boltX + 0.001, boltR, a);
   }
-  if (o.grof) {
-    zet(asCilinder(0.044, 0.04, 0.024, 12), bout, op(0.044) + 0.008);
-    zet(asCilinder(0.03, 0.03, 0.002, 12), donker, op(0.044) + 0.021);
-    return groep;
+  if (o.coarse) {
+    place(axleCylinder(0.044, 0.04, 0.024, 12), bolt, frontAt(0.044) + 0.008);
+    place(axleCylinder(0.03, 0.03, 0.002, 12), dark, frontAt(0.044) + 0.021);
+    return group;
   }
-  const embleem = new THREE.MeshPhysicalMaterial({
+  const emblem = new THREE.MeshPhysicalMaterial({
     map: naafLogo(o.type),
     roughness: 0.25,
     metalness: 0.4,
@@ -174,24 +175,28 @@ function maakNaaf(
     envMap: o.env,
   });
   // The cap's end face shows its drawing upside down.
-  const dop = zet(asCilinder(0.044, 0.04, 0.024, 40), [bout, embleem, bout], op(0.044) + 0.008);
-  dop.rotation.x = Math.PI;
-  const ventielX = o.hw - 0.6 * stijl.diep;
-  zet(asCilinder(0.005, 0.004, 0.03, 8), donker, ventielX, o.rimR - 0.045).rotation.z = 0.5;
-  return groep;
+  const filler = place(
+    axleCylinder(0.044, 0.04, 0.024, 40),
+    [bolt, emblem, bolt],
+    frontAt(0.044) + 0.008,
+  );
+  filler.rotation.x = Math.PI;
+  const valveX = o.hw - 0.6 * style.diep;
+  place(axleCylinder(0.005, 0.004, 0.03, 8), dark, valveX, o.rimR - 0.045).rotation.z = 0.5;
+  return group;
 }
 
 /** The make's emblem on a dark cap; the game's own make has its initial in an orange ring. */
 function naafLogo(type: string): THREE.Texture {
-  const merk = merkIdVan(type);
-  return velgTextuur(`naaf ${merk}`, 256, 256, (ctx) => {
+  const brand = makeIdOf(type);
+  return velgTextuur(`naaf ${brand}`, 256, 256, (ctx) => {
     const g = ctx.createRadialGradient(128, 110, 10, 128, 128, 128);
     g.addColorStop(0, '#2b2f38');
     g.addColorStop(1, '#0c0d10');
     ctx.fillStyle = g;
     ctx.fillRect(0, 0, 256, 256);
-    if (merk !== EIGEN_MERK) {
-      ctx.drawImage(embleemCanvas(merk, 256), 20, 20, 216, 216);
+    if (brand !== OWN_MAKE) {
+      ctx.drawImage(embleemCanvas(brand, 256), 20, 20, 216, 216);
       return;
     }
     ctx.strokeStyle = '#ff6a10';
@@ -203,7 +208,7 @@ function naafLogo(type: string): THREE.Texture {
     ctx.textBaseline = 'middle';
     ctx.fillStyle = '#ff7a1a';
     ctx.font = 'italic 900 150px "Plus Jakarta Sans", Arial, sans-serif';
-    ctx.fillText(MERKEN[EIGEN_MERK].naam[0], 128, 136);
+    ctx.fillText(MERKEN[OWN_MAKE].naam[0], 128, 136);
     ctx.fillStyle = '#e5e7eb';
     ctx.font = '800 26px "Plus Jakarta Sans", Arial, sans-serif';
     ctx.fillText('GT', 128, 214);

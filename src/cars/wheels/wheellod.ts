@@ -1,51 +1,52 @@
+/** Draws wheels simply while they are far away. */
 import * as THREE from 'three';
 import { engine } from '../../core/engine';
 import type { Vec3 } from '../../core/math';
 import { kwaliteit } from '../../core/quality';
-import { deelMateriaal } from '../../core/release';
+import { shareMaterial } from '../../core/release';
 import { BADGES } from '../badges/badges';
-import { type DraaiPunt, gedraaid } from '../base/lathe';
-import { WIEL_R } from './mounts';
+import { type LathePoint, lathe } from '../base/lathe';
+import { WHEEL_R } from './mounts';
 
-/** From `ver` on a car's wheels are drawn simply, until it comes nearer than `dichtbij` (m). */
-const GRENZEN = { ver: 30, dichtbij: 26 };
+/** From `far` on a car's wheels are drawn simply, until it comes nearer than `near` (m). */
+const SWITCH_AT = { far: 30, near: 26 };
 /** On "laag", which touch devices start with. */
-const GRENZEN_LAAG = { ver: 15, dichtbij: 13 };
+const SWITCH_AT_LOW = { far: 15, near: 13 };
 
 /** Decals smaller than this go together with the detailed wheels (radius, m). */
-const KLEIN = 0.2;
+const SMALL_DECAL = 0.2;
 
-const NAAM = 'wiel van ver';
+const FAR_WHEEL = 'wiel van ver';
 
 const RUBBER: Vec3 = [0.012, 0.012, 0.013];
 
-let materiaal: THREE.Material | undefined;
+let material: THREE.Material | undefined;
 
 /**
  * A wheel as it looks from afar: dark rubber around a disc in the colour of the rim. One draw; it
  * stays hidden until `wielLod` asks for it.
  */
-export function maakWielVer(hw: number, velgR: number, velgKleur: string): THREE.Mesh {
-  const r = WIEL_R - 0.03;
-  const lijn: DraaiPunt[] = [
+export function makeFarWheel(hw: number, rimR: number, rimColour: string): THREE.Mesh {
+  const r = WHEEL_R - 0.03;
+  const line: LathePoint[] = [
     [0.001, -hw + 0.03],
     [r, -hw],
-    [WIEL_R, -hw + 0.03],
-    [WIEL_R, hw - 0.03],
+    [WHEEL_R, -hw + 0.03],
+    [WHEEL_R, hw - 0.03],
     [r, hw],
-    [velgR, hw],
-    [velgR, hw - 0.03],
+    [rimR, hw],
+    [rimR, hw - 0.03],
     [0.001, hw - 0.05],
   ];
-  const geo = gedraaid(lijn, 16);
+  const geo = lathe(line, 16);
   // Between the spokes it is dark.
-  const velg = new THREE.Color(velgKleur).multiplyScalar(0.55).toArray();
-  const kleur = new Float32Array(3 * geo.attributes.position.count);
+  const rim = new THREE.Color(rimColour).multiplyScalar(0.55).toArray();
+  const colour = new Float32Array(3 * geo.attributes.position.count);
   for (let i = 0; i < geo.attributes.position.count; i++) {
-    kleur.set(i % lijn.length >= lijn.length - 2 ? velg : RUBBER, 3 * i);
+    colour.set(i % line.length >= line.length - 2 ? rim : RUBBER, 3 * i);
   }
-  geo.setAttribute('color', new THREE.BufferAttribute(kleur, 3));
-  materiaal ??= deelMateriaal(
+  geo.setAttribute('color', new THREE.BufferAttribute(colour, 3));
+  material ??= shareMaterial(
     new THREE.MeshStandardMaterial({
       vertexColors: true,
       roughness: 0.8,
@@ -53,55 +54,55 @@ export function maakWielVer(hw: number, velgR: number, velgKleur: string): THREE
       side: THREE.DoubleSide,
     }),
   );
-  const mesh = new THREE.Mesh(geo, materiaal);
-  mesh.name = NAAM;
+  const mesh = new THREE.Mesh(geo, material);
+  mesh.name = FAR_WHEEL;
   mesh.visible = false;
   return mesh;
 }
 
 /** What shows near and far, and which of the two shows now. */
-export interface WielLod {
+export interface WheelLod {
   ver: boolean;
-  grenzen: typeof GRENZEN;
+  limits: typeof SWITCH_AT;
   hi: THREE.Object3D[];
   lo: THREE.Object3D[];
 }
 
-export interface LodAuto {
+export interface LodCar {
   group?: THREE.Object3D;
   wheels?: readonly { pivot: THREE.Object3D; spin: THREE.Object3D }[];
-  _lod?: WielLod;
+  _lod?: WheelLod;
 }
 
-function bouwWielLod(auto: LodAuto): WielLod {
-  const grenzen = kwaliteit() === 'laag' ? GRENZEN_LAAG : GRENZEN;
-  const lod: WielLod = { ver: false, grenzen, hi: [], lo: [] };
+function bouwWielLod(auto: LodCar): WheelLod {
+  const limits = kwaliteit() === 'laag' ? SWITCH_AT_LOW : SWITCH_AT;
+  const lod: WheelLod = { ver: false, limits, hi: [], lo: [] };
   for (const { pivot, spin } of auto.wheels ?? []) {
-    const ver = spin.getObjectByName(NAAM);
-    if (!ver) continue;
-    lod.lo.push(ver);
+    const far = spin.getObjectByName(FAR_WHEEL);
+    if (!far) continue;
+    lod.lo.push(far);
     for (const o of [...spin.children, ...pivot.children])
-      if (o !== ver && o !== spin) lod.hi.push(o);
+      if (o !== far && o !== spin) lod.hi.push(o);
   }
   for (const o of auto.group?.children[0]?.children ?? []) {
     if (!(o instanceof THREE.Mesh) || !o.visible) continue;
     const geo: THREE.BufferGeometry = o.geometry;
     if (!geo.boundingSphere) geo.computeBoundingSphere();
-    if (o.name === BADGES || (geo.boundingSphere?.radius ?? 1) < KLEIN) lod.hi.push(o);
+    if (o.name === BADGES || (geo.boundingSphere?.radius ?? 1) < SMALL_DECAL) lod.hi.push(o);
   }
   return lod;
 }
 
 /** Per frame and car: detailed wheels near the camera, simple ones far from it. */
-export function wielLod(auto: LodAuto): void {
+export function wielLod(auto: LodCar): void {
   if (!auto.group || !engine) return;
   auto._lod ??= bouwWielLod(auto);
   const lod = auto._lod;
   if (!lod.lo.length) return;
-  const afstand = engine.camera.position.distanceTo(auto.group.position);
-  const ver = afstand > (lod.ver ? lod.grenzen.dichtbij : lod.grenzen.ver);
-  if (ver === lod.ver) return;
-  lod.ver = ver;
-  for (const o of lod.hi) o.visible = !ver;
-  for (const o of lod.lo) o.visible = ver;
+  const distance = engine.camera.position.distanceTo(auto.group.position);
+  const far = distance > (lod.ver ? lod.limits.near : lod.limits.far);
+  if (far === lod.ver) return;
+  lod.ver = far;
+  for (const o of lod.hi) o.visible = !far;
+  for (const o of lod.lo) o.visible = far;
 }

@@ -64,22 +64,22 @@ export interface CarAxles {
 }
 
 /** Where the emblems sit: heights of their centres and lengths of their sides (m). */
-export interface BadgePlek {
+export interface BadgeSpots {
   voor: number;
   /** absent: nothing on the tail, no lettering either */
   achter?: number;
-  maatVoor: number;
-  maatAchter: number;
+  frontSize: number;
+  rearSize: number;
 }
 
 /** Where the number plate hangs: height of its middle (m), and its size. */
-export interface KentekenPlek {
+export interface PlateSpot {
   y: number;
   s: number;
 }
 
 /** Colour, style and size of the rims that a car leaves the factory with. */
-export type VelgType = readonly [kleur: string, stijl: string, maat: number];
+export type FactoryRim = readonly [kleur: string, stijl: string, maat: number];
 
 /** Colours and spokes of the plain wheel, which serves where no detailed one can be built. */
 export interface PlainWheel {
@@ -129,13 +129,13 @@ export interface Car {
   lettering: string;
   /** absent: as the formula car */
   axles?: CarAxles;
-  badges: BadgePlek;
+  badges: BadgeSpots;
   /** how far the words stand from the middle of the tail, and how high (m), where it isn't usual */
   letteringAt?: { x: number; y?: number };
   /** absent: as the GT */
-  plate?: KentekenPlek;
+  plate?: PlateSpot;
   /** absent: as the GT */
-  rim?: VelgType;
+  rim?: FactoryRim;
   plainWheel?: PlainWheel;
   /** absent: as the formula car */
   engine?: EngineRow;

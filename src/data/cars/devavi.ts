@@ -35,5 +35,5 @@ export const devavi: Car = {
   make: 'devavi',
   lettering: '868',
   axles: { x: 0.97, front: 1.45, rear: -1.42 },
-  badges: { voor: 0.47, achter: 0.76, maatVoor: 0.22, maatAchter: 0.17 },
+  badges: { voor: 0.47, achter: 0.76, frontSize: 0.22, rearSize: 0.17 },
 };

@@ -21,7 +21,7 @@ export const formule: Car = {
   startPower: 60,
   make: 'mervald',
   lettering: 'F-1',
-  badges: { voor: 0.42, maatVoor: 0.16, maatAchter: 0 },
+  badges: { voor: 0.42, frontSize: 0.16, rearSize: 0 },
   plate: { y: 0.3, s: 0.8 },
   rim: ['#1d1f24', 'centerlock', 19],
   engine: [4200, 12500, 6, 'sawtooth', 3200, 2.2, 0.25, 7, 1.45, 3.5],

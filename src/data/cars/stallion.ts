@@ -17,7 +17,7 @@ export const stallion: Car = {
   make: 'stallion',
   lettering: 'THUNDER V8',
   axles: { x: 0.95, front: 1.5, rear: -1.35 },
-  badges: { voor: 0.64, achter: 0.95, maatVoor: 0.15, maatAchter: 0.17 },
+  badges: { voor: 0.64, achter: 0.95, frontSize: 0.15, rearSize: 0.17 },
   letteringAt: { x: 0.42, y: 0.935 },
   rim: ['#cfd3da', 'standaard', 20],
   engine: [1500, 7200, 8, 'square', 1100, 4.8, 0.95, 6, 0.7, 2.0],

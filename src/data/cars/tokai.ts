@@ -17,7 +17,7 @@ export const tokai: Car = {
   make: 'tokai',
   lettering: 'HACHI',
   axles: { x: 0.88, front: 1.25, rear: -1.2 },
-  badges: { voor: 0.6, achter: 0.72, maatVoor: 0.14, maatAchter: 0.15 },
+  badges: { voor: 0.6, achter: 0.72, frontSize: 0.14, rearSize: 0.15 },
   letteringAt: { x: 0.42, y: 0.89 },
   rim: ['#d8dbe0', 'mesh', 17],
   engine: [2400, 8200, 4, 'sawtooth', 2200, 3.2, 0.3, 5, 1.05, 2.7],

@@ -17,7 +17,7 @@ export const volks: Car = {
   make: 'volksrenner',
   lettering: 'TURBO',
   axles: { x: 0.9, front: 1.25, rear: -1.25 },
-  badges: { voor: 0.72, achter: 0.9, maatVoor: 0.15, maatAchter: 0.15 },
+  badges: { voor: 0.72, achter: 0.9, frontSize: 0.15, rearSize: 0.15 },
   letteringAt: { x: 0.36, y: 0.76 },
   rim: ['#2b2d33', 'meerspaaks', 18],
   engine: [2600, 7600, 4, 'sawtooth', 2000, 3.8, 0.35, 6, 1.0, 2.6],

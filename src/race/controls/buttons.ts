@@ -1,3 +1,4 @@
+/** The buttons of a race as keys, controllers and fingers press them. */
 import { inRace } from '../model/phase';
 import type { RaceState } from '../model/types';
 import type { Surface } from './surface';

@@ -1,15 +1,14 @@
+/** What the player holds down now: keys, and fingers on the touch controls. */
 import { clamp } from '../../core/math';
 import { holdAt } from './buttons';
 import type { Surface } from './surface';
 import { inZone } from './touchzones';
 
-/** What the player holds down now: keys, and fingers on the touch controls. */
-
 /** Keys that are down now. */
 export const keys = new Set<string>();
 
 /** A finger on the screen; places in units of the race display. */
-interface Vinger {
+interface Finger {
   x: number;
   y: number;
   /** where it went down */
@@ -19,7 +18,7 @@ interface Vinger {
   stick: boolean;
 }
 /** In the order in which they went down. */
-const vingers = new Map<number, Vinger>();
+const fingers = new Map<number, Finger>();
 
 /** What the fingers ask for. */
 export interface Touch {
@@ -29,7 +28,7 @@ export interface Touch {
   boost: boolean;
   analoog: boolean;
   /** the finger on the stick, for drawing */
-  stick: Vinger | null;
+  stick: Finger | null;
 }
 export const touch: Touch = {
   steer: 0,
@@ -41,7 +40,7 @@ export const touch: Touch = {
 };
 
 /** Slides smaller than this share of the stick's radius don't steer. */
-const DODE_ZONE = 0.07;
+const DEAD_ZONE = 0.07;
 
 /** The display under the fingers, as it was when the last one came down. */
 let under: Surface | null = null;
@@ -52,7 +51,7 @@ function recomputeTouch(): void {
   touch.stick = null;
   if (!under) return;
   const { stick } = under.zones;
-  for (const v of vingers.values()) {
+  for (const v of fingers.values()) {
     const hold = v.stick ? undefined : holdAt(under, v.x, v.y);
     if (hold === 'left') touch.steer -= 1;
     else if (hold === 'right') touch.steer += 1;
@@ -60,7 +59,7 @@ function recomputeTouch(): void {
     else if (stick && (v.stick || inZone(stick, v.sx, v.sy))) {
       v.stick = true;
       const d = (v.x - v.sx) / (0.85 * stick.R);
-      touch.steer = Math.abs(d) < DODE_ZONE ? 0 : clamp(d, -1, 1);
+      touch.steer = Math.abs(d) < DEAD_ZONE ? 0 : clamp(d, -1, 1);
       touch.analoog = true;
       touch.stick = v;
     }
@@ -69,15 +68,15 @@ function recomputeTouch(): void {
 }
 
 /** A finger goes down on a display. */
-export function vingerNeer(id: number, x: number, y: number, on: Surface): void {
+export function fingerDown(id: number, x: number, y: number, on: Surface): void {
   under = on;
-  vingers.set(id, { x, y, sx: x, sy: y, stick: false });
+  fingers.set(id, { x, y, sx: x, sy: y, stick: false });
   recomputeTouch();
 }
 
 /** True when the finger is one that drives. */
-export function vingerSchuift(id: number, x: number, y: number): boolean {
-  const v = vingers.get(id);
+export function fingerMoves(id: number, x: number, y: number): boolean {
+  const v = fingers.get(id);
   if (!v) return false;
   v.x = x;
   v.y = y;
@@ -85,13 +84,13 @@ export function vingerSchuift(id: number, x: number, y: number): boolean {
   return true;
 }
 
-export function vingerOp(id: number): void {
-  if (vingers.delete(id)) recomputeTouch();
+export function fingerUp(id: number): void {
+  if (fingers.delete(id)) recomputeTouch();
 }
 
 /** Nothing is held any more, as when the pause opens. */
-export function laatLos(): void {
+export function letGo(): void {
   keys.clear();
-  vingers.clear();
+  fingers.clear();
   recomputeTouch();
 }

@@ -1,40 +1,39 @@
-import { clamp } from '../../core/math';
-import { pagina } from '../../core/page';
-import { state } from '../model/state';
-import type { DriveInput } from '../model/types';
-import { isMakkelijk, toonTouch } from '../setup/settings';
-import { type HoldId, heldKeys, heldPad, isRaceKey, pressAt, pressKey, pressPad } from './buttons';
-import { leesGamepad, type PadStand } from './gamepad';
-import { keys, laatLos, touch, vingerNeer, vingerOp, vingerSchuift } from './held';
-import { pauzeer } from './pause';
-import { displaySchaal, surfaceOf } from './surface';
-
 /**
  * Brings keyboard, game controller and fingers together: one record of wishes for each physics step,
  * and presses that act at once. Which button does what stands in the list of buttons.
  */
+import { clamp } from '../../core/math';
+import { page } from '../../core/page';
+import { state } from '../model/state';
+import type { DriveInput } from '../model/types';
+import { isMakkelijk, toonTouch } from '../setup/settings';
+import { type HoldId, heldKeys, heldPad, isRaceKey, pressAt, pressKey, pressPad } from './buttons';
+import { leesGamepad, type PadReading } from './gamepad';
+import { fingerDown, fingerMoves, fingerUp, keys, letGo, touch } from './held';
+import { pauseRace } from './pause';
+import { displayScale, surfaceOf } from './surface';
 
 /** Keys that press whatever has the focus in the menus. */
 const PAGE_PRESS = ['Space', 'Enter', 'NumpadEnter'];
 
 /** The page shows the race and nothing lies over it; keys and fingers belong to the race. */
-const raceInBeeld = (): boolean =>
+const raceShows = (): boolean =>
   state !== null && document.documentElement.classList.contains('race');
 
 /** Controller buttons that were down in the last reading, to see a press once. */
 const padWas: boolean[] = [];
 
-function padPresses({ buttons }: PadStand): void {
+function padPresses({ buttons }: PadReading): void {
   for (let nr = 0; nr < buttons.length; nr++) {
     const down = buttons[nr] > 0.5;
     const fresh = down && !padWas[nr];
     padWas[nr] = down;
-    if (fresh && state && raceInBeeld()) pressPad(state, nr);
+    if (fresh && state && raceShows()) pressPad(state, nr);
   }
 }
 
 /** While nothing steps the race, each drawn frame looks for presses on the controller. */
-export function padTussenStappen(): void {
+export function readPadBetweenSteps(): void {
   if (!state || (state.introT <= 0 && !state.pauze)) return;
   const pad = leesGamepad();
   if (pad) padPresses(pad);
@@ -46,7 +45,7 @@ function keyDown(id: HoldId): boolean {
 }
 
 /** How far the controller's buttons for something are down, 0..1. */
-function padDown({ buttons }: PadStand, id: HoldId): number {
+function padDown({ buttons }: PadReading, id: HoldId): number {
   let most = 0;
   for (const nr of heldPad(id)) most = Math.max(most, buttons[nr] ?? 0);
   return most;
@@ -62,7 +61,7 @@ export function readInput(): DriveInput {
   stand.steer = (keyDown('right') ? 1 : 0) - (keyDown('left') ? 1 : 0);
   stand.analoog = false;
   let gas = keyDown('gas') ? 1 : 0;
-  let rem = keyDown('rem') ? 1 : 0;
+  let brake = keyDown('rem') ? 1 : 0;
   stand.boost = keyDown('boost');
 
   const pad = leesGamepad();
@@ -73,9 +72,9 @@ export function readInput(): DriveInput {
       stand.analoog = true;
     }
     const padGas = padDown(pad, 'gas');
-    const padRem = padDown(pad, 'rem');
+    const padBrake = padDown(pad, 'rem');
     if (padGas > 0.05) gas = Math.max(gas, padGas);
-    if (padRem > 0.1) rem = Math.max(rem, padRem);
+    if (padBrake > 0.1) brake = Math.max(brake, padBrake);
     stand.boost ||= padDown(pad, 'boost') > 0.5;
   }
 
@@ -84,80 +83,79 @@ export function readInput(): DriveInput {
     if (touch.analoog) stand.analoog = true;
     if (isMakkelijk()) gas = touch.rem ? 0 : 1;
     else if (touch.gas) gas = 1;
-    if (touch.rem) rem = 1;
+    if (touch.rem) brake = 1;
     stand.boost ||= touch.boost;
   }
 
   stand.gas = clamp(gas, 0, 1);
-  stand.rem = clamp(rem, 0, 1);
+  stand.rem = clamp(brake, 0, 1);
   stand.steer = clamp(stand.steer, -1, 1);
   stand.forward = stand.rem > 0 ? -stand.rem : stand.gas;
   return stand;
 }
 
 /** One is typing, so keys are letters. */
-const typt = (e: KeyboardEvent): boolean =>
+const typing = (e: KeyboardEvent): boolean =>
   e.target instanceof Element && e.target.matches('input, textarea, select, [contenteditable]');
 
 /** The race listens: its keys do nothing else on the page. */
-const raceListens = (): boolean =>
-  raceInBeeld() && state !== null && !state.raceDone && !state.pauze;
+const raceListens = (): boolean => raceShows() && state !== null && !state.raceDone && !state.pauze;
 
 function onKeyDown(e: KeyboardEvent): void {
-  if (typt(e)) return;
+  if (typing(e)) return;
   if (raceListens() && isRaceKey(e.code)) e.preventDefault();
   // A boost that is still held when the result comes doesn't press its first button.
-  if (e.repeat && !raceInBeeld() && PAGE_PRESS.includes(e.code)) e.preventDefault();
+  if (e.repeat && !raceShows() && PAGE_PRESS.includes(e.code)) e.preventDefault();
   keys.add(e.code);
-  if (e.repeat || !state || !raceInBeeld()) return;
+  if (e.repeat || !state || !raceShows()) return;
   // Together with Ctrl a key means something to the browser.
   if (!e.ctrlKey || e.code.startsWith('Control')) pressKey(state, e.code);
 }
 
 function onKeyUp(e: KeyboardEvent): void {
   keys.delete(e.code);
-  if (!typt(e) && raceListens() && isRaceKey(e.code)) e.preventDefault();
+  if (!typing(e) && raceListens() && isRaceKey(e.code)) e.preventDefault();
 }
 
 /** A point of the page in units of the race display, and how many pixels each has. */
 function displayPoint(hud: HTMLElement, e: PointerEvent): { x: number; y: number; scale: number } {
   const { left, top, width, height } = hud.getBoundingClientRect();
-  const scale = displaySchaal(width, height, toonTouch());
+  const scale = displayScale(width, height, toonTouch());
   return { x: (e.clientX - left) / scale, y: (e.clientY - top) / scale, scale };
 }
 
 /** A finger or the mouse on the race display: first its buttons, then the controls. */
 function onPointerDown(e: PointerEvent): void {
-  const hud = pagina?.hud;
+  const hud = page?.hud;
   if (!hud || !state) return;
   e.preventDefault();
   const { x, y, scale } = displayPoint(hud, e);
   const on = surfaceOf(state, hud.clientWidth / scale, hud.clientHeight / scale);
-  if (!pressAt(state, on, x, y) && !on.intro) vingerNeer(e.pointerId, x, y, on);
+  if (!pressAt(state, on, x, y) && !on.intro) fingerDown(e.pointerId, x, y, on);
 }
 
 function onPointerMove(e: PointerEvent): void {
-  const hud = pagina?.hud;
+  const hud = page?.hud;
   if (!hud) return;
   const { x, y } = displayPoint(hud, e);
-  if (vingerSchuift(e.pointerId, x, y)) e.preventDefault();
+  if (fingerMoves(e.pointerId, x, y)) e.preventDefault();
 }
 
 /** Listens to every device; once, when the page is ready. */
-export function startInvoer(): void {
+export function startInput(): void {
   document.addEventListener('keydown', onKeyDown);
   document.addEventListener('keyup', onKeyUp);
   window.addEventListener('blur', () => {
-    laatLos();
-    if (state && state.countdown <= 0) pauzeer();
+    letGo();
+    if (state && state.countdown <= 0) pauseRace();
   });
   document.addEventListener('visibilitychange', () => {
-    if (document.hidden) pauzeer();
+    if (document.hidden) pauseRace();
   });
-  const hud = pagina?.hud;
+  const hud = page?.hud;
   if (!hud) return;
   hud.addEventListener('pointerdown', onPointerDown);
   hud.addEventListener('pointermove', onPointerMove);
-  for (const soort of ['pointerup', 'pointercancel', 'pointerleave'] as const)
-    hud.addEventListener(soort, (e) => vingerOp(e.pointerId));
+  for (const kind of ['pointerup', 'pointercancel', 'pointerleave'] as const)
+    hud.addEventListener(kind, (e) => fingerUp(e.pointerId));
 }

@@ -1,10 +1,9 @@
+/** Opens and closes the pause of the running race. */
 import { PartList } from '../../core/parts';
 import { inRace } from '../model/phase';
 import { state } from '../model/state';
 import type { RaceState } from '../model/types';
-import { laatLos } from './held';
-
-/** Opens and closes the pause of the running race. */
+import { letGo } from './held';
 
 /** The pause opened or closed. */
 export const PAUSE = new PartList<RaceState, boolean>();
@@ -14,11 +13,11 @@ export function togglePauze(): void {
   const race = state;
   if (!inRace(race)) return;
   race.pauze = !race.pauze;
-  if (race.pauze) laatLos();
+  if (race.pauze) letGo();
   PAUSE.run(race, race.pauze);
 }
 
 /** Something took the player's eyes off the road. */
-export function pauzeer(): void {
+export function pauseRace(): void {
   if (state && !state.pauze) togglePauze();
 }

@@ -1,3 +1,4 @@
+/** The surface of the race display, as fingers meet it and drawings fill it. */
 import { clamp } from '../../core/math';
 import { inRace, onStartCard } from '../model/phase';
 import type { RaceState } from '../model/types';
@@ -13,7 +14,7 @@ export interface Surface {
   h: number;
   /** touch controls are on, and in their easy style */
   touch: boolean;
-  makkelijk: boolean;
+  easySteering: boolean;
   /** where the touch controls lie */
   zones: TouchZones;
   /** the start card waits; the cars race or wait for green */
@@ -24,18 +25,18 @@ export interface Surface {
 const DESIGN = { w: 1280, h: 720 };
 
 /** Page pixels per unit. With touch controls always 1: their places follow the fingers. */
-export const displaySchaal = (w: number, h: number, touch: boolean): number =>
+export const displayScale = (w: number, h: number, touch: boolean): number =>
   touch ? 1 : 1 + 0.6 * clamp(Math.min(w / DESIGN.w, h / DESIGN.h) - 1, 0, 3);
 
 /** The surface of a display of w by h units, with the controls that are chosen now. */
 export function surfaceOf(race: RaceState, w: number, h: number): Surface {
-  const makkelijk = isMakkelijk();
+  const easy = isMakkelijk();
   return {
     w,
     h,
     touch: toonTouch(),
-    makkelijk,
-    zones: controlZones(w, h, makkelijk),
+    easySteering: easy,
+    zones: controlZones(w, h, easy),
     intro: onStartCard(race),
     racing: inRace(race),
   };

@@ -1,4 +1,5 @@
-import { isAanraak } from '../../core/device';
+/** Where on the screen fingers steer, brake and boost. */
+import { isTouchDevice } from '../../core/device';
 import { clamp } from '../../core/math';
 
 /** A place on the race display in page pixels; `rond` is the circle inside the square. */
@@ -29,7 +30,7 @@ export interface TouchZones {
 }
 
 /** On a phone the brake is this much of its size, around its bottom-right corner. */
-const REM_TELEFOON = 0.82;
+const BRAKE_PHONE = 0.82;
 
 /** A round button is hit a little beyond its edge. */
 export function inZone(z: Zone | null | undefined, x: number, y: number): boolean {
@@ -42,33 +43,33 @@ export function inZone(z: Zone | null | undefined, x: number, y: number): boolea
 export function controlZones(
   w: number,
   h: number,
-  makkelijk: boolean,
-  telefoon = isAanraak(),
+  easy: boolean,
+  phone = isTouchDevice(),
 ): TouchZones {
-  const kort = Math.min(w, h);
-  const bh = Math.max(84, 0.26 * kort);
+  const short = Math.min(w, h);
+  const bh = Math.max(84, 0.26 * short);
   const bw = Math.max(76, Math.min(0.13 * w, 0.82 * bh));
-  const marge = Math.max(14, 0.025 * w);
-  const onder = Math.max(14, 0.04 * h);
-  const krimp = (z: Zone): Zone =>
-    telefoon
+  const margin = Math.max(14, 0.025 * w);
+  const below = Math.max(14, 0.04 * h);
+  const shrink = (z: Zone): Zone =>
+    phone
       ? {
-          x: z.x + (1 - REM_TELEFOON) * z.w,
-          y: z.y + (1 - REM_TELEFOON) * z.h,
-          w: REM_TELEFOON * z.w,
-          h: REM_TELEFOON * z.h,
+          x: z.x + (1 - BRAKE_PHONE) * z.w,
+          y: z.y + (1 - BRAKE_PHONE) * z.h,
+          w: BRAKE_PHONE * z.w,
+          h: BRAKE_PHONE * z.h,
         }
       : z;
 
-  if (makkelijk) {
-    const groot = { x: w - marge - bw, y: h - onder - bh, w: bw, h: bh };
-    const rem = krimp(groot);
+  if (easy) {
+    const large = { x: w - margin - bw, y: h - below - bh, w: bw, h: bh };
+    const rem = shrink(large);
     const r = Math.max(34, 0.5 * bw);
     const boost =
       w > h
         ? { x: rem.x - 16 - 2 * r, y: rem.y + rem.h - 2 * r }
-        : { x: groot.x + bw / 2 - r, y: groot.y - 2 * r - 16 };
-    const R = clamp(0.17 * kort, 46, 82);
+        : { x: large.x + bw / 2 - r, y: large.y - 2 * r - 16 };
+    const R = clamp(0.17 * short, 46, 82);
     return {
       rem,
       boost: { ...boost, w: 2 * r, h: 2 * r, rond: true },
@@ -78,21 +79,21 @@ export function controlZones(
         w: 0.5 * w,
         h: 0.74 * h,
         R,
-        bx: marge + R + 6,
-        by: h - onder - R - 6,
+        bx: margin + R + 6,
+        by: h - below - R - 6,
       },
     };
   }
 
   const pw = 1.05 * bw;
-  const gas = { x: w - marge - bw, y: h - onder - 1.3 * bh, w: bw, h: 1.3 * bh };
-  const rem = krimp({ x: gas.x - 12 - bw, y: h - onder - 0.85 * bh, w: bw, h: 0.85 * bh });
+  const gas = { x: w - margin - bw, y: h - below - 1.3 * bh, w: bw, h: 1.3 * bh };
+  const rem = shrink({ x: gas.x - 12 - bw, y: h - below - 0.85 * bh, w: bw, h: 0.85 * bh });
   const r = Math.max(32, 0.44 * bw);
   return {
     gas,
     rem,
-    boost: { x: rem.x - 14 - 2 * r, y: h - onder - 2 * r, w: 2 * r, h: 2 * r, rond: true },
-    links: { x: marge, y: h - onder - bh, w: pw, h: bh },
-    rechts: { x: marge + pw + 12, y: h - onder - bh, w: pw, h: bh },
+    boost: { x: rem.x - 14 - 2 * r, y: h - below - 2 * r, w: 2 * r, h: 2 * r, rond: true },
+    links: { x: margin, y: h - below - bh, w: pw, h: bh },
+    rechts: { x: margin + pw + 12, y: h - below - bh, w: pw, h: bh },
   };
 }

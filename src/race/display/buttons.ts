@@ -1,7 +1,8 @@
+/** The buttons of a race as the player sees them, with what is told about their keys. */
 import { type Control, setControls } from '../controls/buttons';
 import type { Zone } from '../controls/touchzones';
 import type { RaceState } from '../model/types';
-import type { Beeld } from './view';
+import type { DisplayFrame } from './view';
 
 /** What a player reads about a button's keys: on the start card, in the hint line and in the menu. */
 export interface KeyRow {
@@ -17,7 +18,7 @@ export interface KeyRow {
 
 /** One button of the race, whole: `Control` has its place, its keys and what it does. */
 export interface RaceButton extends Control {
-  draw?: (b: Beeld, z: Zone) => void;
+  draw?: (b: DisplayFrame, z: Zone) => void;
   row?: KeyRow;
 }
 
@@ -35,7 +36,7 @@ export function setRaceButtons(list: readonly RaceButton[]): void {
 export const keyRows = (): readonly KeyRow[] => rows;
 
 /** Draws every button that has a place now, in the order of the list. */
-export function drawButtons(b: Beeld): void {
+export function drawButtons(b: DisplayFrame): void {
   for (const { draw, place } of buttons) {
     const zone = draw && place?.(b);
     if (zone) draw(b, zone);

@@ -1,28 +1,27 @@
+/** The race display: everything over the 3D picture, drawn anew in each frame. */
 import { PartList } from '../../core/parts';
-import { displaySchaal } from '../controls/surface';
+import { displayScale } from '../controls/surface';
 import type { RaceState } from '../model/types';
 import { toonTouch } from '../setup/settings';
-import { type Beeld, kijk } from './view';
-
-/** The race display: everything over the 3D picture, drawn anew in each frame. */
+import { type DisplayFrame, displayFrame } from './view';
 
 /** Its layers, from the back to the front. */
-export const DISPLAY = new PartList<Beeld>();
+export const DISPLAY = new PartList<DisplayFrame>();
 
 /** Draws the race display for one frame on a surface of w by h page pixels. */
-export function tekenDisplay(
+export function drawRaceDisplay(
   race: RaceState,
   ctx: CanvasRenderingContext2D,
   w: number,
   h: number,
   _dt: number,
 ): void {
-  const schaal = displaySchaal(w, h, toonTouch());
+  const scale = displayScale(w, h, toonTouch());
   ctx.clearRect(0, 0, w, h);
   ctx.save();
-  ctx.scale(schaal, schaal);
+  ctx.scale(scale, scale);
   try {
-    const b = kijk(race, ctx, w / schaal, h / schaal);
+    const b = displayFrame(race, ctx, w / scale, h / scale);
     DISPLAY.run(b);
   } finally {
     ctx.restore();

@@ -1,37 +1,40 @@
-import { breedte, opMidden, roundRect, schrijf, vet } from './look';
+/** Draws the cap of a key. */
+import { bold, centredBaseline, roundRect, textWidth, write } from './look';
 
-type Doek = CanvasRenderingContext2D;
+type Canvas2D = CanvasRenderingContext2D;
 
 const LETTER = 0.46;
 
 /** Width of a cap of a height. */
-export const toetsBreedte = (ctx: Doek, label: string, hoog: number): number =>
-  Math.ceil(Math.max(hoog, breedte(ctx, label, vet(Math.round(LETTER * hoog))) + 0.55 * hoog));
+export const keyWidth = (ctx: Canvas2D, label: string, height: number): number =>
+  Math.ceil(
+    Math.max(height, textWidth(ctx, label, bold(Math.round(LETTER * height))) + 0.55 * height),
+  );
 
 /** Draws a key cap with its top left corner at a point. */
 export function toets(
-  ctx: Doek,
+  ctx: Canvas2D,
   x: number,
   y: number,
   label: string,
-  breed: number,
-  hoog: number,
+  width: number,
+  height: number,
 ): void {
-  const rand = Math.max(2, Math.round(0.09 * hoog));
-  const r = 0.2 * hoog;
-  roundRect(ctx, x, y, breed, hoog, r);
+  const edge = Math.max(2, Math.round(0.09 * height));
+  const r = 0.2 * height;
+  roundRect(ctx, x, y, width, height, r);
   ctx.fillStyle = '#b58f7f';
   ctx.fill();
-  roundRect(ctx, x, y, breed, hoog - rand, r);
+  roundRect(ctx, x, y, width, height - edge, r);
   ctx.fillStyle = '#fff6ec';
   ctx.fill();
-  const px = Math.round(LETTER * hoog);
-  schrijf(
+  const px = Math.round(LETTER * height);
+  write(
     ctx,
     label,
-    x + breed / 2,
-    opMidden(y + (hoog - rand) / 2, px),
-    vet(px),
+    x + width / 2,
+    centredBaseline(y + (height - edge) / 2, px),
+    bold(px),
     '#270f0f',
     'center',
   );

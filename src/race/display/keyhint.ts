@@ -1,66 +1,74 @@
+/** The line that tells which keys one drives with. */
 import { keyRows } from './buttons';
-import { toets, toetsBreedte } from './keycap';
-import { breedte, half, KLEUR, opMidden, panel, schrijf } from './look';
-import { rijKnop } from './places';
-import { PLEK } from './position';
-import { type Beeld, eens } from './view';
+import { keyWidth, toets } from './keycap';
+import { COLOUR, centredBaseline, panel, semiBold, textWidth, write } from './look';
+import { rowButton } from './places';
+import { PLACE_BOX } from './position';
+import { type DisplayFrame, once } from './view';
 
 /** The hint stays this long after the start (s). */
-export const HINT_DUUR = 12;
+export const HINT_TIME = 12;
 const CAP = 17;
-const PX = 12;
-const TUSSEN = 13;
-const REGEL = 25;
+const TEXT_PX = 12;
+const BETWEEN = 13;
+const LINE_HEIGHT = 25;
 
-interface Stuk {
-  toetsen: { label: string; breed: number }[];
-  woord: string;
-  breed: number;
+interface HintPiece {
+  keys: { label: string; width: number }[];
+  word: string;
+  width: number;
 }
 
-const opzet = eens(({ ctx, w, h }) => {
-  const stukken: Stuk[] = keyRows().map((r) => {
-    const toetsen = r.caps[0].map((label) => ({ label, breed: toetsBreedte(ctx, label, CAP) }));
-    const woord = r.name();
-    const caps = toetsen.reduce((som, t) => som + t.breed + 3, 0);
-    return { toetsen, woord, breed: caps + 2 + breedte(ctx, woord, half(PX)) };
+const layout = once(({ ctx, w, h }) => {
+  const pieces: HintPiece[] = keyRows().map((r) => {
+    const keys = r.caps[0].map((label) => ({ label, width: keyWidth(ctx, label, CAP) }));
+    const word = r.name();
+    const caps = keys.reduce((sum, t) => sum + t.width + 3, 0);
+    return { keys, word, width: caps + 2 + textWidth(ctx, word, semiBold(TEXT_PX)) };
   });
-  const som = (lijst: Stuk[]) => lijst.reduce((s, t) => s + t.breed + TUSSEN, -TUSSEN);
+  const sum = (list: HintPiece[]) => list.reduce((s, t) => s + t.width + BETWEEN, -BETWEEN);
   // At the top between the panel and the buttons, or else at the free bottom edge.
-  const vrij = 2 * Math.min(w / 2 - PLEK.x - PLEK.w, rijKnop(w, 1).x - w / 2) - 24;
-  const boven = som(stukken) + 24 <= vrij;
-  const rijen: Stuk[][] = [[]];
-  for (const stuk of stukken) {
-    const rij = rijen[rijen.length - 1];
-    if (rij.length > 0 && som([...rij, stuk]) + 24 > w - 16) rijen.push([stuk]);
-    else rij.push(stuk);
+  const free = 2 * Math.min(w / 2 - PLACE_BOX.x - PLACE_BOX.w, rowButton(w, 1).x - w / 2) - 24;
+  const above = sum(pieces) + 24 <= free;
+  const rows: HintPiece[][] = [[]];
+  for (const piece of pieces) {
+    const row = rows[rows.length - 1];
+    if (row.length > 0 && sum([...row, piece]) + 24 > w - 16) rows.push([piece]);
+    else row.push(piece);
   }
-  const hoog = rijen.length * REGEL + 4;
+  const hoog = rows.length * LINE_HEIGHT + 4;
   return {
-    rijen: rijen.map((rij) => ({ rij, breed: som(rij) })),
-    breed: Math.max(...rijen.map(som)) + 24,
+    rijen: rows.map((rij) => ({ rij, width: sum(rij) })),
+    width: Math.max(...rows.map(sum)) + 24,
     hoog,
-    y: boven ? 10 : h - hoog - 8,
+    y: above ? 10 : h - hoog - 8,
   };
 });
 
 /** The keys one drives with, in one line, while the race is young. */
-export function tekenToetsHint(b: Beeld): void {
+export function drawKeyHint(b: DisplayFrame): void {
   const { ctx, w } = b;
-  const { rijen, breed, hoog, y } = opzet(b);
-  panel(ctx, (w - breed) / 2, y, breed, hoog, 'rgba(39, 15, 15, 0.62)', KLEUR.rand, 8);
-  let midden = y + 2 + REGEL / 2;
-  for (const { rij, breed: lang } of rijen) {
-    let x = (w - lang) / 2;
-    for (const stuk of rij) {
+  const { rijen, width, hoog, y } = layout(b);
+  panel(ctx, (w - width) / 2, y, width, hoog, 'rgba(39, 15, 15, 0.62)', COLOUR.rand, 8);
+  let middle = y + 2 + LINE_HEIGHT / 2;
+  for (const { rij, width: long } of rijen) {
+    let x = (w - long) / 2;
+    for (const piece of rij) {
       const begin = x;
-      for (const t of stuk.toetsen) {
-        toets(ctx, x, midden - CAP / 2, t.label, t.breed, CAP);
-        x += t.breed + 3;
+      for (const t of piece.keys) {
+        toets(ctx, x, middle - CAP / 2, t.label, t.width, CAP);
+        x += t.width + 3;
       }
-      schrijf(ctx, stuk.woord, x + 2, opMidden(midden, PX), half(PX), KLEUR.wit);
-      x = begin + stuk.breed + TUSSEN;
+      write(
+        ctx,
+        piece.word,
+        x + 2,
+        centredBaseline(middle, TEXT_PX),
+        semiBold(TEXT_PX),
+        COLOUR.wit,
+      );
+      x = begin + piece.width + BETWEEN;
     }
-    midden += REGEL;
+    middle += LINE_HEIGHT;
   }
 }

@@ -1,45 +1,46 @@
+/** The label that names a drift, a slide or a slipstream. */
 import { __t } from '../../core/text';
-import { breedte, KLEUR, opMidden, panel, schrijf, vet } from './look';
-import { type Beeld, eens } from './view';
+import { bold, COLOUR, centredBaseline, panel, textWidth, write } from './look';
+import { type DisplayFrame, once } from './view';
 
-const GROOT = 16;
-const KLEIN = 13;
+const LARGE = 16;
+const SMALL = 13;
 
-const opzet = eens(({ ctx }) => {
-  const maak = (tekst: string, px: number, kleur: string) => {
-    const t = __t(tekst);
-    return { tekst: t, px, kleur, breed: Math.ceil(breedte(ctx, t, vet(px))) };
+const layout = once(({ ctx }) => {
+  const make = (text: string, px: number, kleur: string) => {
+    const t = __t(text);
+    return { tekst: t, px, kleur, breed: Math.ceil(textWidth(ctx, t, bold(px))) };
   };
   return {
-    drift: maak('DRIFT · BOOST LAADT', GROOT, 'rgba(255, 102, 0, 0.88)'),
-    snel: maak('TE SNEL VOOR DEZE BOCHT', KLEIN, 'rgba(185, 28, 28, 0.85)'),
-    laadt: maak('SLIPSTREAM · BOOST LAADT', KLEIN, 'rgba(8, 145, 178, 0.85)'),
-    slip: maak('SLIPSTREAM', KLEIN, 'rgba(8, 145, 178, 0.85)'),
+    drift: make('DRIFT · BOOST LAADT', LARGE, 'rgba(255, 102, 0, 0.88)'),
+    snel: make('TE SNEL VOOR DEZE BOCHT', SMALL, 'rgba(185, 28, 28, 0.85)'),
+    laadt: make('SLIPSTREAM · BOOST LAADT', SMALL, 'rgba(8, 145, 178, 0.85)'),
+    slip: make('SLIPSTREAM', SMALL, 'rgba(8, 145, 178, 0.85)'),
   };
 });
 
 /** Tells what the car does right now: it drifts, it slides, or it sits in a slipstream. */
-export function tekenLabel(b: Beeld): void {
+export function drawLabel(b: DisplayFrame): void {
   const { ctx, w, h, race } = b;
   const { boost } = race;
-  const t = opzet(b);
+  const t = layout(b);
   let label: typeof t.drift | null = null;
   if (race.drift) label = t.drift;
   else if (race.slide > 0.2) label = t.snel;
   else if (race.slip > 0.15) label = boost.over < boost.aantal ? t.laadt : t.slip;
   if (!label) return;
-  const hoog = label === t.drift ? 30 : 26;
+  const height = label === t.drift ? 30 : 26;
   // Below the car, which stands in the middle.
   const y = 0.79 * h;
-  const breed = label.breed + 28;
-  panel(ctx, (w - breed) / 2, y, breed, hoog, label.kleur, 'rgba(255, 255, 255, 0.28)', 7);
-  schrijf(
+  const width = label.breed + 28;
+  panel(ctx, (w - width) / 2, y, width, height, label.kleur, 'rgba(255, 255, 255, 0.28)', 7);
+  write(
     ctx,
     label.tekst,
     w / 2,
-    opMidden(y + hoog / 2, label.px),
-    vet(label.px),
-    KLEUR.wit,
+    centredBaseline(y + height / 2, label.px),
+    bold(label.px),
+    COLOUR.wit,
     'center',
   );
 }

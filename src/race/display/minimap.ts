@@ -1,41 +1,42 @@
+/** The map of the circuit with the cars on it. */
 import { clamp } from '../../core/math';
 import { sampleAt } from '../../track/path';
 import type { PathSample } from '../../track/types';
 import type { CarState } from '../model/types';
 import { panel } from './look';
-import { MARGE } from './places';
-import { type Beeld, eens, perRace } from './view';
+import { MARGIN } from './places';
+import { type DisplayFrame, once, perRace } from './view';
 
 /** Just under the buttons at the top right. */
-const BOVEN = 74;
+const BELOW_BUTTONS = 74;
 /** Free room around the track. */
-const RAND = 13;
-const MAAT = { klein: 64, normaal: 104, groot: 190 };
+const TRACK_MARGIN = 13;
+const SIZE = { small: 64, normal: 104, large: 190 };
 
 /** Where the map lies: a square that ends above the touch buttons. */
-const plek = eens(({ w, h, touch, zones }) => {
-  let s = clamp(0.26 * Math.min(w, h), MAAT.normaal, MAAT.groot);
+const place = once(({ w, h, touch, zones }) => {
+  let s = clamp(0.26 * Math.min(w, h), SIZE.normal, SIZE.large);
   if (touch) {
-    const onder = Math.min(zones.rem.y, zones.boost.y, zones.gas?.y ?? h);
-    s = clamp(Math.min(s, onder - BOVEN - 12), MAAT.klein, MAAT.groot);
+    const below = Math.min(zones.rem.y, zones.boost.y, zones.gas?.y ?? h);
+    s = clamp(Math.min(s, below - BELOW_BUTTONS - 12), SIZE.small, SIZE.large);
   }
   s = Math.round(s);
-  return { s, x: Math.round(w - s - MARGE * w) };
+  return { s, x: Math.round(w - s - MARGIN * w) };
 });
 
 /** The race's track, ready to stroke. */
-interface Kaart {
-  baan: Path2D;
+interface MapDrawing {
+  track: Path2D;
   start: Path2D;
-  schaal: number;
+  scale: number;
   /** place on the display of the world's point (0, 0) */
   ox: number;
   oy: number;
 }
 
-const omtrek = perRace((b): Kaart => {
+const trackOutline = perRace((b): MapDrawing => {
   const { samples } = b.race.path;
-  const { s, x } = plek(b);
+  const { s, x } = place(b);
   let minX = Number.POSITIVE_INFINITY;
   let minZ = minX;
   let maxX = -minX;
@@ -46,65 +47,72 @@ const omtrek = perRace((b): Kaart => {
     minZ = Math.min(minZ, p.z);
     maxZ = Math.max(maxZ, p.z);
   }
-  const schaal = (s - 2 * RAND) / Math.max(1, maxX - minX, maxZ - minZ);
-  const ox = x + s / 2 - ((minX + maxX) / 2) * schaal;
-  const oy = BOVEN + s / 2 - ((minZ + maxZ) / 2) * schaal;
+  const scale = (s - 2 * TRACK_MARGIN) / Math.max(1, maxX - minX, maxZ - minZ);
+  const ox = x + s / 2 - ((minX + maxX) / 2) * scale;
+  const oy = BELOW_BUTTONS + s / 2 - ((minZ + maxZ) / 2) * scale;
 
-  const baan = new Path2D();
+  const track = new Path2D();
   for (let i = 0; i < samples.length; i += 2)
-    baan.lineTo(ox + samples[i].x * schaal, oy + samples[i].z * schaal);
-  baan.closePath();
+    track.lineTo(ox + samples[i].x * scale, oy + samples[i].z * scale);
+  track.closePath();
 
   const start = new Path2D();
   const [p] = samples;
-  const px = ox + p.x * schaal;
-  const py = oy + p.z * schaal;
+  const px = ox + p.x * scale;
+  const py = oy + p.z * scale;
   start.moveTo(px - 7 * p.right[0], py - 7 * p.right[2]);
   start.lineTo(px + 7 * p.right[0], py + 7 * p.right[2]);
-  return { baan, start, schaal, ox, oy };
+  return { track, start, scale, ox, oy };
 });
 
-const hier: PathSample = { x: 0, y: 0, z: 0, heading: 0, turn: 0, right: [0, 0, -1] };
+const here: PathSample = { x: 0, y: 0, z: 0, heading: 0, turn: 0, right: [0, 0, -1] };
 
-function stip(b: Beeld, k: Kaart, car: CarState, r: number, kleur: string, rand: string): void {
+function dot(
+  b: DisplayFrame,
+  k: MapDrawing,
+  car: CarState,
+  r: number,
+  colour: string,
+  edge: string,
+): void {
   const { ctx } = b;
-  sampleAt(b.race.path, car.distance, hier);
+  sampleAt(b.race.path, car.distance, here);
   ctx.beginPath();
-  ctx.arc(k.ox + hier.x * k.schaal, k.oy + hier.z * k.schaal, r, 0, 2 * Math.PI);
-  ctx.fillStyle = kleur;
+  ctx.arc(k.ox + here.x * k.scale, k.oy + here.z * k.scale, r, 0, 2 * Math.PI);
+  ctx.fillStyle = colour;
   ctx.fill();
-  ctx.strokeStyle = rand;
+  ctx.strokeStyle = edge;
   ctx.stroke();
 }
 
 /** The whole track from above with every car. */
-export function drawMinikaart(b: Beeld): void {
+export function drawMinikaart(b: DisplayFrame): void {
   const { ctx, race } = b;
-  const kaart = omtrek(b);
-  const { s, x } = plek(b);
-  panel(ctx, x, BOVEN, s, s, 'rgba(22, 8, 9, 0.62)');
+  const card = trackOutline(b);
+  const { s, x } = place(b);
+  panel(ctx, x, BELOW_BUTTONS, s, s, 'rgba(22, 8, 9, 0.62)');
 
   ctx.save();
   ctx.lineCap = 'round';
   ctx.lineJoin = 'round';
-  const dik = s < 130 ? 0.75 : 1;
-  ctx.lineWidth = 8 * dik;
+  const thickness = s < 130 ? 0.75 : 1;
+  ctx.lineWidth = 8 * thickness;
   ctx.strokeStyle = 'rgba(0, 0, 0, 0.55)';
-  ctx.stroke(kaart.baan);
-  ctx.lineWidth = 3.6 * dik;
+  ctx.stroke(card.track);
+  ctx.lineWidth = 3.6 * thickness;
   ctx.strokeStyle = '#f3e4dc';
-  ctx.stroke(kaart.baan);
+  ctx.stroke(card.track);
   ctx.lineCap = 'butt';
   ctx.lineWidth = 2.4;
   ctx.strokeStyle = '#fff';
-  ctx.stroke(kaart.start);
+  ctx.stroke(card.start);
 
   ctx.lineWidth = 1.4;
   for (let i = 1; i < race.cars.length; i++) {
     const car = race.cars[i];
-    stip(b, kaart, car, 4.2 * dik, car.color || '#b19e9a', 'rgba(0, 0, 0, 0.7)');
+    dot(b, card, car, 4.2 * thickness, car.color || '#b19e9a', 'rgba(0, 0, 0, 0.7)');
   }
-  ctx.lineWidth = 2.4 * dik;
-  stip(b, kaart, race.cars[0], 6 * dik, '#ff6600', '#fff');
+  ctx.lineWidth = 2.4 * thickness;
+  dot(b, card, race.cars[0], 6 * thickness, '#ff6600', '#fff');
   ctx.restore();
 }

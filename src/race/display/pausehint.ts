@@ -1,45 +1,46 @@
-import { winkel } from '../../core/storage';
+/** The hint under the pause button. */
+import { store } from '../../core/storage';
 import { gkT } from '../../core/text';
 import type { RaceState } from '../model/types';
-import { breedte, KLEUR, opMidden, panel, schrijf, vet } from './look';
-import { pauzeKnop } from './places';
-import { PLEK } from './position';
-import { type Beeld, eens } from './view';
+import { bold, COLOUR, centredBaseline, panel, textWidth, write } from './look';
+import { pauseButton } from './places';
+import { PLACE_BOX } from './position';
+import { type DisplayFrame, once } from './view';
 
 /** How many races have shown the hint, over all visits. */
-const SLEUTEL = 'gk-pauzehint';
-const RACES = 3;
+const KEY = 'gk-pauzehint';
+const HINT_RACES = 3;
 /** Seconds of race time. */
-const DUUR = 5;
-const PX = 13;
+const DURATION = 5;
+const TEXT_PX = 13;
 
-let getoond: number | null = null;
+let shownRaces: number | null = null;
 /** The race that shows the hint, and since when (race time, s). */
-let van: WeakRef<RaceState> | null = null;
-let sinds = 0;
+let from: WeakRef<RaceState> | null = null;
+let since = 0;
 
 /** Counts a race whose countdown ran out, as long as there is something to show. */
-function begin(race: RaceState): void {
-  getoond ??= Math.max(0, Number(winkel.lees(SLEUTEL)) || 0);
-  if (getoond >= RACES) return;
-  van = new WeakRef(race);
-  sinds = race.raceTime;
-  winkel.schrijf(SLEUTEL, String(++getoond));
+function beginHint(race: RaceState): void {
+  shownRaces ??= Math.max(0, Number(store.read(KEY)) || 0);
+  if (shownRaces >= HINT_RACES) return;
+  from = new WeakRef(race);
+  since = race.raceTime;
+  store.write(KEY, String(++shownRaces));
 }
 
 /** Seconds since the hint began, or null while there is none. It waits while the race is paused. */
-export function hintLeeftijd(race: RaceState): number | null {
+export function hintAge(race: RaceState): number | null {
   if (race.countdown > 0) return null;
-  if (van?.deref() !== race) {
-    if (race.raceTime < DUUR) begin(race);
-    if (van?.deref() !== race) return null;
+  if (from?.deref() !== race) {
+    if (race.raceTime < DURATION) beginHint(race);
+    if (from?.deref() !== race) return null;
   }
-  const leeftijd = race.raceTime - sinds;
-  return leeftijd < DUUR ? leeftijd : null;
+  const age = race.raceTime - since;
+  return age < DURATION ? age : null;
 }
 
-const opzet = eens(({ ctx, w, touch }) => {
-  const z = pauzeKnop(w);
+const layout = once(({ ctx, w, touch }) => {
+  const z = pauseButton(w);
   const tekst = touch
     ? gkT(
         'Tik hier voor opnieuw of stoppen',
@@ -53,27 +54,27 @@ const opzet = eens(({ ctx, w, touch }) => {
         'Esc = Pause, Neustart oder Beenden',
         'Esc = pausa, reiniciar o salir',
       );
-  const breed = Math.ceil(breedte(ctx, tekst, vet(PX))) + 24;
+  const breed = Math.ceil(textWidth(ctx, tekst, bold(TEXT_PX))) + 24;
   const x = Math.max(8, z.x + z.w - breed);
   // On a narrow display it goes below the panel at the left.
-  const onder = x < PLEK.x + PLEK.w + 6 ? PLEK.y + PLEK.h + 14 : 0;
+  const below = x < PLACE_BOX.x + PLACE_BOX.w + 6 ? PLACE_BOX.y + PLACE_BOX.h + 14 : 0;
   return {
     tekst,
     breed,
     x,
-    y: Math.max(z.y + z.h + 12, onder),
+    y: Math.max(z.y + z.h + 12, below),
     punt: z.x + z.w / 2,
   };
 });
 
 /** The speech bubble under the pause button; it lies over the map. */
-export function tekenPauzeHint(b: Beeld): void {
+export function drawPauseHint(b: DisplayFrame): void {
   const { ctx, race } = b;
-  const leeftijd = hintLeeftijd(race);
-  if (leeftijd === null) return;
-  const { tekst, breed, x, y, punt } = opzet(b);
+  const age = hintAge(race);
+  if (age === null) return;
+  const { tekst, breed, x, y, punt } = layout(b);
   ctx.save();
-  ctx.globalAlpha = Math.max(0, Math.min(1, 3 * leeftijd, 2 * (DUUR - leeftijd)));
+  ctx.globalAlpha = Math.max(0, Math.min(1, 3 * age, 2 * (DURATION - age)));
   panel(ctx, x, y, breed, 30, '#f97316', 'rgba(255, 255, 255, 0.5)', 9);
   ctx.beginPath();
   ctx.moveTo(punt - 7, y + 1);
@@ -82,6 +83,14 @@ export function tekenPauzeHint(b: Beeld): void {
   ctx.closePath();
   ctx.fillStyle = '#f97316';
   ctx.fill();
-  schrijf(ctx, tekst, x + breed / 2, opMidden(y + 15, PX), vet(PX), KLEUR.wit, 'center');
+  write(
+    ctx,
+    tekst,
+    x + breed / 2,
+    centredBaseline(y + 15, TEXT_PX),
+    bold(TEXT_PX),
+    COLOUR.wit,
+    'center',
+  );
   ctx.restore();
 }

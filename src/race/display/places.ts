@@ -1,63 +1,62 @@
+/** Where the row of buttons at the top right and the start card lie, in units of the display. */
 import { clamp } from '../../core/math';
 import type { Zone } from '../controls/touchzones';
 import { keyRows } from './buttons';
 
-/** Where the row of buttons at the top right and the start card lie, in units of the display. */
-
-const PAUZE = 56;
-const KNOP = 44;
+const PAUSE_SIZE = 56;
+const BUTTON_SIZE = 44;
 /** Free room to the right of the display, as a share of its width. */
-export const MARGE = 0.03;
+export const MARGIN = 0.03;
 
 /** Outermost of the row at the top right. */
-export const pauzeKnop = (w: number): Zone => ({
-  x: w - MARGE * w - PAUZE,
+export const pauseButton = (w: number): Zone => ({
+  x: w - MARGIN * w - PAUSE_SIZE,
   y: 10,
-  w: PAUZE,
-  h: PAUZE,
+  w: PAUSE_SIZE,
+  h: PAUSE_SIZE,
   rond: true,
 });
 
 /** The other buttons of that row, counted away from the pause button: 1 is the camera. */
-export const rijKnop = (w: number, nr: number): Zone => ({
-  x: pauzeKnop(w).x - 14 - nr * KNOP - (nr - 1) * 10,
-  y: 10 + (PAUZE - KNOP) / 2,
-  w: KNOP,
-  h: KNOP,
+export const rowButton = (w: number, nr: number): Zone => ({
+  x: pauseButton(w).x - 14 - nr * BUTTON_SIZE - (nr - 1) * 10,
+  y: 10 + (PAUSE_SIZE - BUTTON_SIZE) / 2,
+  w: BUTTON_SIZE,
+  h: BUTTON_SIZE,
 });
 
 /** The card on which a race waits for its start. */
-export interface StartKaart extends Zone {
+export interface StartCard extends Zone {
   /** how the keys are laid out: columns, rows in each, and the height of a row */
-  kolommen: number;
+  columns: number;
   regels: number;
   regel: number;
 }
 
 /** Everything on the card besides the rows of keys: title above, start button below. */
-const KAART_VAST = 230;
+const CARD_FIXED = 230;
 
-export function startKaart(w: number, h: number, touch: boolean): StartKaart {
+export function startCard(w: number, h: number, touch: boolean): StartCard {
   // A low and wide display has room beside the keys, not below them.
-  const kolommen = !touch && h < 460 && w >= 720 ? 2 : 1;
-  const regels = Math.ceil(keyRows().length / kolommen);
-  const regel = clamp(Math.floor((h - 24 - KAART_VAST) / regels), 26, 40);
-  const breed = Math.min(w - 32, touch ? 520 : kolommen === 2 ? 760 : 600);
+  const columns = !touch && h < 460 && w >= 720 ? 2 : 1;
+  const regels = Math.ceil(keyRows().length / columns);
+  const regel = clamp(Math.floor((h - 24 - CARD_FIXED) / regels), 26, 40);
+  const width = Math.min(w - 32, touch ? 520 : columns === 2 ? 760 : 600);
   // With touch controls it leaves them free.
-  const hoog = touch ? Math.min(0.58 * h, 230) : Math.min(h - 16, KAART_VAST + regels * regel);
-  const y = touch ? Math.max(10, 0.06 * h) : (h - hoog) / 2;
-  return { x: (w - breed) / 2, y, w: breed, h: hoog, kolommen, regels, regel };
+  const height = touch ? Math.min(0.58 * h, 230) : Math.min(h - 16, CARD_FIXED + regels * regel);
+  const y = touch ? Math.max(10, 0.06 * h) : (h - height) / 2;
+  return { x: (w - width) / 2, y, w: width, h: height, columns, regels, regel };
 }
 
 /** The start button on that card. */
-export function startKnop(w: number, h: number, touch: boolean): Zone {
-  const kaart = startKaart(w, h, touch);
-  const breed = Math.min(kaart.w - 48, touch ? 320 : 380);
-  const hoog = touch ? 50 : 58;
+export function startButton(w: number, h: number, touch: boolean): Zone {
+  const card = startCard(w, h, touch);
+  const width = Math.min(card.w - 48, touch ? 320 : 380);
+  const height = touch ? 50 : 58;
   return {
-    x: (w - breed) / 2,
-    y: kaart.y + kaart.h - hoog - (touch ? 20 : 26),
-    w: breed,
-    h: hoog,
+    x: (w - width) / 2,
+    y: card.y + card.h - height - (touch ? 20 : 26),
+    w: width,
+    h: height,
   };
 }

@@ -1,61 +1,76 @@
+/** Place, lap and times. */
 import { clamp } from '../../core/math';
 import { __t } from '../../core/text';
 import type { CarState } from '../model/types';
 import { spelerPositie } from '../rules/events';
-import { breedte, KLEUR, panel, passend, schrijf, schuin, tijd, vet } from './look';
-import { type Beeld, eens, perRace, telTekst } from './view';
+import { bold, COLOUR, drawTime, fittingSize, italic, panel, textWidth, write } from './look';
+import { countText, type DisplayFrame, once, perRace } from './view';
 
 /** Also what other parts of the display keep clear of. */
-export const PLEK = { x: 12, y: 12, w: 250, h: 92 };
-const KOLOM = 104;
-const RECHTS = PLEK.x + PLEK.w - 14;
+export const PLACE_BOX = { x: 12, y: 12, w: 250, h: 92 };
+const COLUMN = 104;
+const RIGHT = PLACE_BOX.x + PLACE_BOX.w - 14;
 
-const opzet = eens(({ ctx }) => {
+const layout = once(({ ctx }) => {
   const vlam = ctx.createLinearGradient(0, 26, 0, 64);
   vlam.addColorStop(0, '#ffc247');
   vlam.addColorStop(0.5, '#ff7a14');
   vlam.addColorStop(1, '#ff4d1c');
-  return { vlam, ronde: __t('ronde'), beste: __t('beste') };
+  return { vlam, ronde: __t('ronde'), best: __t('beste') };
 });
-const plaats = telTekst((positie) => `P${positie}`);
-const aantal = telTekst((autos) => `${__t('van')} ${autos}`);
-const rondes = telTekst((ronde, alle) => `${__t('Ronde')} ${ronde}/${alle}`);
-const kaleRondes = telTekst((ronde, alle) => `${ronde}/${alle}`);
+const placeText = countText((position) => `P${position}`);
+const count = countText((autos) => `${__t('van')} ${autos}`);
+const lapCount = countText((ronde, all) => `${__t('Ronde')} ${ronde}/${all}`);
+const plainLaps = countText((ronde, all) => `${ronde}/${all}`);
 /** Size of the lap counter; 0 where a long race leaves no room for its word beside the clock. */
-const rondeMaat = perRace(({ ctx, race }) => {
+const lapTextSize = perRace(({ ctx, race }) => {
   const { laps } = race.path;
-  const tekst = `${__t('Ronde')} ${laps}/${laps}`;
-  const ruimte = laps > 7 ? 62 : 72;
-  const px = passend(ctx, tekst, vet, ruimte, 15, 12);
-  return breedte(ctx, tekst, vet(px)) <= ruimte ? px : 0;
+  const text = `${__t('Ronde')} ${laps}/${laps}`;
+  const room = laps > 7 ? 62 : 72;
+  const px = fittingSize(ctx, text, bold, room, 15, 12);
+  return textWidth(ctx, text, bold(px)) <= room ? px : 0;
 });
 
-function snelste(car: CarState): number {
-  let beste = Number.POSITIVE_INFINITY;
-  for (const t of car.lapTimes) if (t < beste) beste = t;
-  return beste;
+function fastestLap(car: CarState): number {
+  let best = Number.POSITIVE_INFINITY;
+  for (const t of car.lapTimes) if (t < best) best = t;
+  return best;
 }
 
 /** Top left: place, lap and times. */
-export function tekenPositie(b: Beeld): void {
+export function drawPosition(b: DisplayFrame): void {
   const { ctx, race } = b;
-  const ik = race.cars[0];
+  const player = race.cars[0];
   const { laps, totalLength } = race.path;
-  const { vlam, ronde, beste } = opzet(b);
-  panel(ctx, PLEK.x, PLEK.y, PLEK.w, PLEK.h);
+  const { vlam, ronde, best } = layout(b);
+  panel(ctx, PLACE_BOX.x, PLACE_BOX.y, PLACE_BOX.w, PLACE_BOX.h);
 
-  schrijf(ctx, plaats(b, spelerPositie(race)), 26, 62, schuin(40), vlam);
-  schrijf(ctx, aantal(b, race.cars.length), 28, 84, vet(12), KLEUR.as);
+  write(ctx, placeText(b, spelerPositie(race)), 26, 62, italic(40), vlam);
+  write(ctx, count(b, race.cars.length), 28, 84, bold(12), COLOUR.as);
 
-  const nu = clamp(Math.floor(Math.max(0, ik.distance) / totalLength) + 1, 1, laps);
-  const px = rondeMaat(b);
-  const telling = px > 0 ? rondes : kaleRondes;
-  schrijf(ctx, telling(b, nu, laps), KOLOM, 36, vet(px || 15), KLEUR.wit);
-  tijd(ctx, ik.finished ? ik.finishTime : race.raceTime, RECHTS, 36, vet(15), KLEUR.amber);
-  schrijf(ctx, ronde, KOLOM, 63, vet(12), KLEUR.as);
-  tijd(ctx, ik.finished ? ik.lastLap : race.raceTime - ik.lapStart, RECHTS, 63, vet(15), KLEUR.bot);
-  schrijf(ctx, beste, KOLOM, 86, vet(12), KLEUR.as);
-  const record = snelste(ik);
-  if (record < Number.POSITIVE_INFINITY) tijd(ctx, record, RECHTS, 86, vet(15), KLEUR.groen);
-  else schrijf(ctx, '--:--.--', RECHTS, 86, vet(15), KLEUR.groen, 'right');
+  const now = clamp(Math.floor(Math.max(0, player.distance) / totalLength) + 1, 1, laps);
+  const px = lapTextSize(b);
+  const tally = px > 0 ? lapCount : plainLaps;
+  write(ctx, tally(b, now, laps), COLUMN, 36, bold(px || 15), COLOUR.wit);
+  drawTime(
+    ctx,
+    player.finished ? player.finishTime : race.raceTime,
+    RIGHT,
+    36,
+    bold(15),
+    COLOUR.amber,
+  );
+  write(ctx, ronde, COLUMN, 63, bold(12), COLOUR.as);
+  drawTime(
+    ctx,
+    player.finished ? player.lastLap : race.raceTime - player.lapStart,
+    RIGHT,
+    63,
+    bold(15),
+    COLOUR.bot,
+  );
+  write(ctx, best, COLUMN, 86, bold(12), COLOUR.as);
+  const record = fastestLap(player);
+  if (record < Number.POSITIVE_INFINITY) drawTime(ctx, record, RIGHT, 86, bold(15), COLOUR.groen);
+  else write(ctx, '--:--.--', RIGHT, 86, bold(15), COLOUR.groen, 'right');
 }

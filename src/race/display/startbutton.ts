@@ -1,14 +1,15 @@
+/** The button on the start card. */
 import { __t } from '../../core/text';
-import { toets, toetsBreedte } from './keycap';
-import { opMidden, passend, schrijf, schuin, slab } from './look';
-import { startKnop } from './places';
-import { type Beeld, eens } from './view';
+import { keyWidth, toets } from './keycap';
+import { centredBaseline, fittingSize, italic, slab, write } from './look';
+import { startButton } from './places';
+import { type DisplayFrame, once } from './view';
 
-const TOETS = 'Enter ↵';
+const START_KEY = 'Enter ↵';
 
-const opzet = eens((b) => {
+const layout = once((b) => {
   const { ctx, w, h, touch } = b;
-  const z = startKnop(w, h, touch);
+  const z = startButton(w, h, touch);
   const vlam = ctx.createLinearGradient(z.x, z.y, z.x + z.w, z.y + 0.3 * z.h);
   vlam.addColorStop(0, '#ff9a2e');
   vlam.addColorStop(0.4, '#ff5a1a');
@@ -19,34 +20,34 @@ const opzet = eens((b) => {
   glans.addColorStop(1, 'rgba(255, 255, 255, 0)');
 
   const tekst = __t(touch ? 'TIK OM TE STARTEN' : 'START DE RACE');
-  const cap = { hoog: 26, breed: toetsBreedte(ctx, TOETS, 26) };
-  const links = z.x + z.h + 8;
+  const cap = { hoog: 26, breed: keyWidth(ctx, START_KEY, 26) };
+  const left = z.x + z.h + 8;
   // A narrow button needs its room for the words.
-  const metToets = !touch && z.w > 300;
-  const rechts = z.x + z.w - (metToets ? cap.breed + 32 : 20);
+  const withKey = !touch && z.w > 300;
+  const right = z.x + z.w - (withKey ? cap.breed + 32 : 20);
   return {
     z,
     vlam,
     glans,
     tekst,
     cap,
-    metToets,
-    midden: (links + rechts) / 2,
-    px: passend(ctx, tekst, schuin, rechts - links, touch ? 19 : 23, 12),
+    metToets: withKey,
+    midden: (left + right) / 2,
+    px: fittingSize(ctx, tekst, italic, right - left, touch ? 19 : 23, 12),
   };
 });
 
 /** The one large button that starts the race: a slab that glows like the menu's. */
-export function tekenStartKnop(b: Beeld): void {
+export function drawStartButton(b: DisplayFrame): void {
   const { ctx, klok } = b;
-  const { z, vlam, glans, tekst, cap, metToets, midden, px } = opzet(b);
+  const { z, vlam, glans, tekst, cap, metToets: withKey, midden, px } = layout(b);
   const cy = z.y + z.h / 2;
-  const puls = 0.5 + 0.5 * Math.sin(klok / 0.3);
+  const pulse = 0.5 + 0.5 * Math.sin(klok / 0.3);
 
   ctx.save();
   slab(ctx, z.x, z.y, z.w, z.h, 7);
-  ctx.shadowColor = `rgba(255, 90, 26, ${(0.35 + 0.35 * puls).toFixed(2)})`;
-  ctx.shadowBlur = 22 + 12 * puls;
+  ctx.shadowColor = `rgba(255, 90, 26, ${(0.35 + 0.35 * pulse).toFixed(2)})`;
+  ctx.shadowBlur = 22 + 12 * pulse;
   ctx.fillStyle = vlam;
   ctx.fill();
   ctx.shadowBlur = 0;
@@ -77,7 +78,7 @@ export function tekenStartKnop(b: Beeld): void {
   ctx.fillStyle = '#ffc247';
   ctx.fill();
 
-  schrijf(ctx, tekst, midden, opMidden(cy, px), schuin(px), '#fff', 'center');
-  if (metToets)
-    toets(ctx, z.x + z.w - cap.breed - 18, cy - cap.hoog / 2, TOETS, cap.breed, cap.hoog);
+  write(ctx, tekst, midden, centredBaseline(cy, px), italic(px), '#fff', 'center');
+  if (withKey)
+    toets(ctx, z.x + z.w - cap.breed - 18, cy - cap.hoog / 2, START_KEY, cap.breed, cap.hoog);
 }

@@ -1,33 +1,34 @@
+/** The red lights before the start. */
 import { clamp } from '../../core/math';
 import { COUNTDOWN_TOTAL } from '../model/state';
 import { panel } from './look';
-import type { Beeld } from './view';
+import type { DisplayFrame } from './view';
 
-const LAMPEN = 5;
+const LAMPS = 5;
 
 /** Five red lamps that come on one after another; when they go out, the race is on. */
-export function drawStartLights({ ctx, w, h, race }: Beeld): void {
-  const verstreken = clamp(COUNTDOWN_TOTAL - race.countdown, 0, COUNTDOWN_TOTAL);
-  const aan = clamp(Math.floor((verstreken * LAMPEN) / COUNTDOWN_TOTAL) + 1, 0, LAMPEN);
+export function drawStartLights({ ctx, w, h, race }: DisplayFrame): void {
+  const elapsed = clamp(COUNTDOWN_TOTAL - race.countdown, 0, COUNTDOWN_TOTAL);
+  const on = clamp(Math.floor((elapsed * LAMPS) / COUNTDOWN_TOTAL) + 1, 0, LAMPS);
   const r = clamp(0.022 * w, 9, 17);
-  const rij = (LAMPEN - 1) * 2.7 * r + 2.8 * r;
+  const row = (LAMPS - 1) * 2.7 * r + 2.8 * r;
   const y = 0.24 * h;
-  const hoog = 2 * r + 32;
+  const height = 2 * r + 32;
   panel(
     ctx,
-    w / 2 - rij / 2 - 10,
-    y - hoog / 2,
-    rij + 20,
-    hoog,
+    w / 2 - row / 2 - 10,
+    y - height / 2,
+    row + 20,
+    height,
     'rgba(17, 7, 7, 0.86)',
     'rgba(255, 255, 255, 0.18)',
     14,
   );
-  for (let i = 0; i < LAMPEN; i++) {
-    const x = w / 2 - rij / 2 + 1.4 * r + i * 2.7 * r;
+  for (let i = 0; i < LAMPS; i++) {
+    const x = w / 2 - row / 2 + 1.4 * r + i * 2.7 * r;
     ctx.beginPath();
     ctx.arc(x, y, r, 0, 2 * Math.PI);
-    if (i < aan) {
+    if (i < on) {
       ctx.save();
       ctx.shadowColor = '#ff3b2f';
       ctx.shadowBlur = 1.6 * r;

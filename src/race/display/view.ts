@@ -1,12 +1,16 @@
+/**
+ * What one frame of the race display is drawn from, and texts that are made only when they
+ * change.
+ */
 import { clamp } from '../../core/math';
-import { huidigeTaal } from '../../core/text';
+import { currentLanguage } from '../../core/text';
 import { type Surface, surfaceOf } from '../controls/surface';
 import { inRace, onStartCard } from '../model/phase';
 import type { RaceState } from '../model/types';
 import { isMakkelijk, toonTouch } from '../setup/settings';
 
 /** What one frame of the race display is drawn from. */
-export interface Beeld extends Surface {
+export interface DisplayFrame extends Surface {
   race: RaceState;
   ctx: CanvasRenderingContext2D;
   /** the player's speed as a share of the top speed, 0..1 */
@@ -17,75 +21,80 @@ export interface Beeld extends Surface {
   versie: number;
 }
 
-let beeld: Beeld | null = null;
-let sleutel = '';
+let frame: DisplayFrame | null = null;
+let frameKey = '';
 
 /** The frame to draw now; the same record every time. */
-export function kijk(race: RaceState, ctx: CanvasRenderingContext2D, w: number, h: number): Beeld {
+export function displayFrame(
+  race: RaceState,
+  ctx: CanvasRenderingContext2D,
+  w: number,
+  h: number,
+): DisplayFrame {
   const touch = toonTouch();
-  const makkelijk = isMakkelijk();
-  const taal = huidigeTaal();
+  const easy = isMakkelijk();
+  const language = currentLanguage();
   if (
-    !beeld ||
-    beeld.ctx !== ctx ||
-    beeld.w !== w ||
-    beeld.h !== h ||
-    beeld.touch !== touch ||
-    beeld.makkelijk !== makkelijk ||
-    sleutel !== taal
+    !frame ||
+    frame.ctx !== ctx ||
+    frame.w !== w ||
+    frame.h !== h ||
+    frame.touch !== touch ||
+    frame.easySteering !== easy ||
+    frameKey !== language
   ) {
-    sleutel = taal;
-    beeld = {
+    frameKey = language;
+    frame = {
       ...surfaceOf(race, w, h),
       race,
       ctx,
       tempo: 0,
       klok: 0,
-      versie: (beeld?.versie ?? 0) + 1,
+      versie: (frame?.versie ?? 0) + 1,
     };
   }
-  beeld.race = race;
-  beeld.intro = onStartCard(race);
-  beeld.racing = inRace(race);
-  beeld.tempo = clamp(race.cars[0].speed / Math.max(1, race.phys.maxSpeed), 0, 1);
-  beeld.klok = performance.now() / 1000;
-  return beeld;
+  frame.race = race;
+  frame.intro = onStartCard(race);
+  frame.racing = inRace(race);
+  frame.tempo = clamp(race.cars[0].speed / Math.max(1, race.phys.maxSpeed), 0, 1);
+  frame.klok = performance.now() / 1000;
+  return frame;
 }
 
 /** Something worked out once per size, controls and language: texts, gradients, measured widths. */
-export function eens<T>(maak: (b: Beeld) => T): (b: Beeld) => T {
-  let vast: { versie: number; t: T } | undefined;
+export function once<T>(make: (b: DisplayFrame) => T): (b: DisplayFrame) => T {
+  let cached: { versie: number; t: T } | undefined;
   return (b) => {
-    if (vast?.versie !== b.versie) vast = { versie: b.versie, t: maak(b) };
-    return vast.t;
+    if (cached?.versie !== b.versie) cached = { versie: b.versie, t: make(b) };
+    return cached.t;
   };
 }
 
 /** The same for what also belongs to one race. */
-export function perRace<T>(maak: (b: Beeld) => T): (b: Beeld) => T {
-  let vast: { versie: number; race: RaceState; t: T } | undefined;
+export function perRace<T>(make: (b: DisplayFrame) => T): (b: DisplayFrame) => T {
+  let cached: { versie: number; race: RaceState; t: T } | undefined;
   return (b) => {
-    if (vast?.versie !== b.versie || vast.race !== b.race)
-      vast = { versie: b.versie, race: b.race, t: maak(b) };
-    return vast.t;
+    if (cached?.versie !== b.versie || cached.race !== b.race)
+      cached = { versie: b.versie, race: b.race, t: make(b) };
+    return cached.t;
   };
 }
 
 /** A text that is put together again only when one of its two numbers changes. */
-export function telTekst(
-  maak: (a: number, b: number) => string,
-): (b: Beeld, een: number, twee?: number) => string {
-  let versie = 0;
+export function countText(
+  make: (a: number, b: number) => string,
+): (b: DisplayFrame, one: number, two?: number) => string {
+  let version = 0;
   let a = 0;
   let c = 0;
-  let tekst = '';
-  return (b, een, twee = 0) => {
-    if (versie !== b.versie || a !== een || c !== twee) {
-      versie = b.versie;
-      a = een;
-      c = twee;
-      tekst = maak(een, twee);
+  let text = '';
+  return (b, one, two = 0) => {
+    if (version !== b.versie || a !== one || c !== two) {
+      version = b.versie;
+      a = one;
+      c = two;
+      text = make(one, two);
     }
-    return tekst;
+    return text;
   };
 }

@@ -1,3 +1,4 @@
+/** What a car type can do on the road. */
 import { CAR_TYPES } from '../../data/cartypes';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import type { CarPhysics } from './types';

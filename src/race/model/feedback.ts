@@ -1,9 +1,8 @@
-import type { RaceMessage, RaceState } from './types';
-
 /**
  * What the player sees and feels of a moment in the race: the one message in the middle of the
  * screen, and the shaking camera. Everybody who tells something goes through here.
  */
+import type { RaceMessage, RaceState } from './types';
 
 /** News of a lap can't be pushed aside before it has this much of its time left (s). */
 const READ = 1;

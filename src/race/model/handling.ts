@@ -1,10 +1,11 @@
+/** The handling modes: how the cars feel, and which mode the player chose. */
 import { storeSetting } from '../../core/settings';
-import { winkel } from '../../core/storage';
+import { store } from '../../core/storage';
 import { gkT } from '../../core/text';
 import { state } from './state';
 import type { CarState } from './types';
 
-export type StandId = 'race' | 'arcade' | 'simulatie' | 'drift' | 'basis';
+export type HandlingId = 'race' | 'arcade' | 'simulatie' | 'drift' | 'basis';
 
 /** One way in which the car can feel. All are factors, 1 is neutral, unless told. */
 export interface HandlingMode {
@@ -35,7 +36,7 @@ export interface HandlingMode {
 }
 
 /** The handling modes. */
-export const GK219_STANDEN: Readonly<Record<StandId, HandlingMode>> = {
+export const GK219_STANDEN: Readonly<Record<HandlingId, HandlingMode>> = {
   race: {
     grip: 1.06,
     rem: 1.12,
@@ -124,56 +125,61 @@ export const GK219_STANDEN: Readonly<Record<StandId, HandlingMode>> = {
 };
 
 /** The modes in the order of the choice. */
-export const GK219_VOLGORDE: readonly StandId[] = ['race', 'arcade', 'simulatie', 'drift', 'basis'];
+export const GK219_VOLGORDE: readonly HandlingId[] = [
+  'race',
+  'arcade',
+  'simulatie',
+  'drift',
+  'basis',
+];
 
 /** The player's handling before any mode. */
-const GK219_ARCADE0 = { grip: 1.1, rem: 1.22, hulp: 0.52 } as const;
+const GK219_ARCADE0 = { grip: 1.1, brake: 1.22, help: 0.52 } as const;
 
 /** The player's handling in force: extra grip, extra braking, and the share of self-steering. */
 export const ARCADE = { grip: 0, rem: 0, hulp: 0 };
 
-const SLEUTEL = 'gk219-rij';
-const STANDAARD: StandId = 'race';
+const KEY = 'gk219-rij';
+const STANDARD: HandlingId = 'race';
 
-const isStand = (id: string | null): id is StandId =>
+const isHandlingMode = (id: string | null): id is HandlingId =>
   id !== null && Object.hasOwn(GK219_STANDEN, id);
 
-let stand: StandId = STANDAARD;
+let stand: HandlingId = STANDARD;
 
 /** Brings ARCADE in line with the mode in force. */
 function gk219Pas(): void {
   const m = GK219_STANDEN[stand];
   ARCADE.grip = GK219_ARCADE0.grip * m.grip;
-  ARCADE.rem = GK219_ARCADE0.rem * m.rem;
-  ARCADE.hulp = GK219_ARCADE0.hulp * m.hulp;
+  ARCADE.rem = GK219_ARCADE0.brake * m.rem;
+  ARCADE.hulp = GK219_ARCADE0.help * m.hulp;
 }
 gk219Pas();
 
 /** The handling mode in force: its name, its figures, and its speed of time on stunt tracks. */
-export const gk219Stand = (): StandId => stand;
+export const gk219Stand = (): HandlingId => stand;
 export const gk219R = (): HandlingMode => GK219_STANDEN[stand];
 export const gk219K = (): number => GK219_STANDEN[stand].K;
 
 /** Takes the stored mode, once at start-up and whenever another save is put in its place. */
-export function herstelRijgevoel(): void {
-  const id = winkel.lees(SLEUTEL);
-  stand = isStand(id) ? id : STANDAARD;
+export function restoreHandling(): void {
+  const id = store.read(KEY);
+  stand = isHandlingMode(id) ? id : STANDARD;
   gk219Pas();
 }
 
 /** The player's choice. It holds from the next step on, also in the middle of a race. */
-export function gk219Kies(id: StandId): void {
+export function gk219Kies(id: HandlingId): void {
   stand = id;
   gk219Pas();
   if (state) state.pkF = null;
-  storeSetting(SLEUTEL, id);
+  storeSetting(KEY, id);
 }
 
-export const rijgevoelTitel = (): string =>
-  gkT('Rijgevoel', 'Handling', 'Fahrgefühl', 'Conducción');
+export const handlingTitle = (): string => gkT('Rijgevoel', 'Handling', 'Fahrgefühl', 'Conducción');
 
 /** Name and explanation of every mode. */
-export const gk219Namen = (): Record<StandId, [string, string]> => ({
+export const gk219Namen = (): Record<HandlingId, [string, string]> => ({
   race: [
     gkT('Race', 'Race', 'Rennen', 'Carrera'),
     gkT(
@@ -232,9 +238,9 @@ export function gk219Gewicht(car: CarState, dt: number, steer: number): number {
     car._w9 = 0;
     return 1;
   }
-  let doel = 0;
-  if (input && input.rem > 0) doel = trail;
-  else if (input && input.gas > 0.8 && Math.abs(steer) > 0.5) doel = -0.5 * trail;
-  car._w9 += (doel - car._w9) * Math.min(1, 5 * dt);
+  let target = 0;
+  if (input && input.rem > 0) target = trail;
+  else if (input && input.gas > 0.8 && Math.abs(steer) > 0.5) target = -0.5 * trail;
+  car._w9 += (target - car._w9) * Math.min(1, 5 * dt);
   return 1 + car._w9;
 }

@@ -1,6 +1,5 @@
-import type { RaceState } from './types';
-
 /** Where a race stands, for everything that goes by it. */
+import type { RaceState } from './types';
 
 /** It moves or waits for green: past the start card and not yet done. */
 export const inRace = (race: RaceState | null): race is RaceState =>

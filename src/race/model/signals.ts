@@ -1,8 +1,8 @@
 /** Moments of a race that others answer: the sound with a jingle, the career with coins. */
 import { PartList } from '../../core/parts';
 
-export type Sein = 'perfect' | 'inhalen' | 'laatste' | 'winnaar';
+export type Signal = 'perfect' | 'inhalen' | 'laatste' | 'winnaar';
 
-export const SIGNALS = new PartList<Sein>();
+export const SIGNALS = new PartList<Signal>();
 
-export const geefSein = (sein: Sein): void => SIGNALS.run(sein);
+export const giveSignal = (signal: Signal): void => SIGNALS.run(signal);

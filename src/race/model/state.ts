@@ -1,3 +1,4 @@
+/** The race that runs. */
 import type { RaceState } from './types';
 
 /** From the first red light to the start (s). */
@@ -7,9 +8,9 @@ export const COUNTDOWN_TOTAL = 3.4;
 export let state: RaceState | null = null;
 
 /** Only the race set-up and the crash handling replace the race. */
-export function zetState(nieuw: RaceState | null): void {
-  state = nieuw;
+export function setState(fresh: RaceState | null): void {
+  state = fresh;
 }
 
 /** Only what the player drove himself is kept: records, ghosts, speed cameras. */
-export const teltMee = (race: RaceState): boolean => !race.autoRij && !race.autoGereden;
+export const countsForPlayer = (race: RaceState): boolean => !race.selfDriving && !race.droveItself;

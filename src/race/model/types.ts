@@ -1,7 +1,8 @@
+/** The records of a race: cars, physics, input and messages. */
 import type * as THREE from 'three';
 import type { Engine } from '../../core/engine';
 import type { Vec3 } from '../../core/math';
-import type { CameraId, NiveauId } from '../../core/settings';
+import type { CameraId, LevelId } from '../../core/settings';
 import type { CircuitDef, Landscape, Theme, TrackPath } from '../../track/types';
 
 /** The player's wishes for one physics step, merged from every input device. */
@@ -87,7 +88,7 @@ export interface BoostState {
 export interface SpectacleTally {
   /** hard hits against cars and guardrails */
   botsingen: number;
-  perfecteStart: boolean;
+  perfectStart: boolean;
   /** coins earned while racing: all of them, and by what earned them */
   munten: number;
   muntLijst: Record<string, number>;
@@ -251,15 +252,15 @@ export interface RaceState {
   /** merges the player's devices, once per step */
   readInput: () => DriveInput;
   /** ends the race; false when the player didn't make it */
-  finishRace: (race: RaceState, gehaald: boolean) => void;
+  finishRace: (race: RaceState, finished: boolean) => void;
   /** 1 while the player drifts */
   drift: 0 | 1;
   /** gas and brake both down at speed */
   linksRem: boolean;
   /** the computer drives the player's car, as in films and tests */
-  autoRij: boolean;
+  selfDriving: boolean;
   /** it did so at some moment of this race: nothing of the race is kept as a record */
-  autoGereden: boolean;
+  droveItself: boolean;
   /** the player's performance factors; null makes the next step ask again */
   pkF: PerfFactors | null;
   /** what the computer cars drive on; null makes the next step build it again */
@@ -273,7 +274,7 @@ export interface RaceState {
   geesten: boolean;
   /** while it runs nothing slows the player: grass, guardrails and contacts */
   duivel?: object | null;
-  niveau: NiveauId;
+  niveau: LevelId;
   weer: 'droog' | 'regen';
 
   /** smoothed camera eye and target; null makes the next picture jump */

@@ -1,9 +1,10 @@
+/** Coins for what the player does well during a race. */
 import { B, vrijeRit } from '../../career/career';
 import { credits } from '../../career/wallet';
 import { PartList } from '../../core/parts';
 import { __t } from '../../core/text';
 import { showMessage } from '../model/feedback';
-import { teltMee } from '../model/state';
+import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from './events';
 
@@ -14,9 +15,9 @@ const DRIFT: readonly { na: number; munten: number; tekst?: () => string }[] = [
   { na: 3.6, munten: 8, tekst: () => __t('MEGA DRIFT!') },
 ];
 /** Coins for each place gained, for each when it ends in the lead, and for one's fastest lap. */
-const INHALEN = 5;
-const AAN_KOP = 10;
-const RONDE = 10;
+const OVERTAKE_COINS = 5;
+const LEAD_COINS = 10;
+const LAP_COINS = 10;
 /** A perfect start. */
 const START = 10;
 
@@ -24,40 +25,45 @@ const START = 10;
 export const COINS = new PartList<number>();
 
 /** This file's own memory of a race. */
-interface Verloop {
+interface CoinMemory {
   driftT: number;
   trap: number;
   /** best place so far; 0 before the first step */
-  besteP: number;
-  rondes: number;
+  bestPlace: number;
+  laps: number;
   start: boolean;
 }
-const verlopen = new WeakMap<RaceState, Verloop>();
+const tallies = new WeakMap<RaceState, CoinMemory>();
 
 /** Coins count in a free race that the player drives, and only into the device's own wallet. */
 export const raceMuntenAan = (race: RaceState): boolean =>
-  credits.demo && B().raceTokens && vrijeRit() && !race.geesten && !race.raceDone && teltMee(race);
+  credits.demo &&
+  B().raceTokens &&
+  vrijeRit() &&
+  !race.geesten &&
+  !race.raceDone &&
+  countsForPlayer(race);
 
-/** Gives the player coins for `reden`. They are paid out at the finish. */
-export function geefRaceMunten(race: RaceState, n: number, reden: string): void {
+/** Gives the player coins for `reason`. They are paid out at the finish. */
+export function geefRaceMunten(race: RaceState, n: number, reason: string): void {
   if (n <= 0 || !raceMuntenAan(race)) return;
   const { _sp, raceTime } = race;
-  const dubbel = raceTime < _sp.dubbelTot ? 2 : 1;
-  const munten = Math.max(1, Math.round(n * B().multi * dubbel));
-  _sp.munten += munten;
-  _sp.muntLijst[reden] = (_sp.muntLijst[reden] ?? 0) + munten;
-  _sp.muntBij = munten;
+  const twice = raceTime < _sp.dubbelTot ? 2 : 1;
+  const coins = Math.max(1, Math.round(n * B().multi * twice));
+  _sp.munten += coins;
+  _sp.muntLijst[reason] = (_sp.muntLijst[reason] ?? 0) + coins;
+  _sp.muntBij = coins;
   _sp.muntOp = raceTime;
-  COINS.run(munten);
+  COINS.run(coins);
 }
 
 /** Tells of coins; they also stand below news of a lap that is being read. */
-function meld(race: RaceState, tekst: string, munten: number, t: number): void {
-  const sub = `+${munten} ${__t('munten')}`;
+function announceCoins(race: RaceState, tekst: string, coins: number, t: number): void {
+  const sub = `+${coins} ${__t('munten')}`;
   showMessage(race, { tekst, sub, t, kleur: '#ffc247', kind: 'moment' }, true);
 }
 
-function drift(race: RaceState, v: Verloop, dt: number): void {
+function payDrift(race: RaceState, v: CoinMemory, dt: number): void {
   if (!race.drift) {
     v.driftT = v.trap = 0;
     return;
@@ -67,36 +73,40 @@ function drift(race: RaceState, v: Verloop, dt: number): void {
   if (!trap || v.driftT <= trap.na) return;
   v.trap++;
   geefRaceMunten(race, trap.munten, 'drift');
-  if (trap.tekst) meld(race, trap.tekst(), trap.munten, 1.2);
+  if (trap.tekst) announceCoins(race, trap.tekst(), trap.munten, 1.2);
 }
 
 /** Only places that the player never had before pay: losing one and winning it back doesn't. */
-function inhalen(race: RaceState, v: Verloop): void {
+function payOvertakes(race: RaceState, v: CoinMemory): void {
   const pos = spelerPositie(race);
-  if (v.besteP && pos < v.besteP && race.raceTime > 1)
-    geefRaceMunten(race, (v.besteP - pos) * (pos === 1 ? AAN_KOP : INHALEN), 'inhalen');
-  if (!v.besteP || pos < v.besteP) v.besteP = pos;
+  if (v.bestPlace && pos < v.bestPlace && race.raceTime > 1)
+    geefRaceMunten(
+      race,
+      (v.bestPlace - pos) * (pos === 1 ? LEAD_COINS : OVERTAKE_COINS),
+      'inhalen',
+    );
+  if (!v.bestPlace || pos < v.bestPlace) v.bestPlace = pos;
 }
 
-function snelleRonde(race: RaceState, v: Verloop): void {
+function fastLap(race: RaceState, v: CoinMemory): void {
   const { lapTimes, lastLap } = race.cars[0];
-  if (lapTimes.length === v.rondes) return;
-  v.rondes = lapTimes.length;
-  if (v.rondes < 2 || lapTimes.some((t) => t < lastLap)) return;
-  geefRaceMunten(race, RONDE, 'ronde');
-  meld(race, __t('SNELLE RONDE!'), RONDE, 1.4);
+  if (lapTimes.length === v.laps) return;
+  v.laps = lapTimes.length;
+  if (v.laps < 2 || lapTimes.some((t) => t < lastLap)) return;
+  geefRaceMunten(race, LAP_COINS, 'ronde');
+  announceCoins(race, __t('SNELLE RONDE!'), LAP_COINS, 1.4);
 }
 
 /** One physics step of the coins, until the player has finished. */
 export function muntStap(race: RaceState, dt: number): void {
   if (race.cars[0].finished || !raceMuntenAan(race)) return;
-  let v = verlopen.get(race);
-  if (!v) verlopen.set(race, (v = { driftT: 0, trap: 0, besteP: 0, rondes: 0, start: false }));
-  if (race._sp.perfecteStart && !v.start) {
+  let v = tallies.get(race);
+  if (!v) tallies.set(race, (v = { driftT: 0, trap: 0, bestPlace: 0, laps: 0, start: false }));
+  if (race._sp.perfectStart && !v.start) {
     v.start = true;
     geefRaceMunten(race, START, 'start');
   }
-  drift(race, v, dt);
-  inhalen(race, v);
-  snelleRonde(race, v);
+  payDrift(race, v, dt);
+  payOvertakes(race, v);
+  fastLap(race, v);
 }

@@ -1,12 +1,13 @@
-import type { Beloning } from '../../career/reward';
-import { bewaak } from '../../core/guard';
+/** The end of a race: order, score and record. */
+import type { Reward } from '../../career/reward';
+import { guarded } from '../../core/guard';
 import { PartList } from '../../core/parts';
 import type { CarState, RaceState } from '../model/types';
 import { endRace } from './leave';
-import { type RecordUitslag, registreerRecord } from './records';
+import { type RecordResult, registreerRecord } from './records';
 
 /** How a race ended for the player. Features add what they found out. */
-export interface Uitslag {
+export interface RaceResult {
   race: RaceState;
   /** drove every lap; false after the time-out */
   gehaald: boolean;
@@ -16,11 +17,11 @@ export interface Uitslag {
   positie: number;
   score: number;
   /** fastest lap (s), when one was completed */
-  snelsteRonde: number | null;
+  fastestLap: number | null;
   /** only of a finished race */
-  record?: RecordUitslag;
+  record?: RecordResult;
   /** what the player earned, when it was a race of his own */
-  beloning?: Beloning | null;
+  beloning?: Reward | null;
 }
 
 /** The cars as they stand on the podium: by finish time, then by distance. */
@@ -31,34 +32,34 @@ export const volgorde = (race: RaceState): CarState[] =>
     return b.distance - a.distance;
   });
 
-function score(race: RaceState, gehaald: boolean, tijd: number): number {
+function scoreOf(race: RaceState, finished: boolean, time: number): number {
   const { laps, totalLength } = race.path;
-  const ruw = gehaald
-    ? Math.max(0, 100000 - Math.round(tijd * 100))
+  const rough = finished
+    ? Math.max(0, 100000 - Math.round(time * 100))
     : Math.round((Math.max(0, race.cars[0].distance) / (totalLength * laps)) * 90);
-  return Math.round(ruw * race.mult);
+  return Math.round(rough * race.mult);
 }
 
 /** What follows a finish, in order: rewards, challenges, the film, and last the result screen. */
-export const FINISH = new PartList<Uitslag>();
+export const FINISH = new PartList<RaceResult>();
 
 /** Ends the race, scores it and hands it over. Called by the physics step only. */
 export async function finishRace(race: RaceState, gehaald: boolean): Promise<void> {
   if (race.raceDone) return;
   endRace(race);
-  const speler = race.cars[0];
-  const tijd = gehaald ? speler.finishTime : race.raceTime;
-  const uitslag: Uitslag = {
+  const player = race.cars[0];
+  const tijd = gehaald ? player.finishTime : race.raceTime;
+  const result: RaceResult = {
     race,
     gehaald,
     tijd,
-    positie: volgorde(race).indexOf(speler) + 1,
-    score: score(race, gehaald, tijd),
-    snelsteRonde: speler.lapTimes.length > 0 ? Math.min(...speler.lapTimes) : null,
+    positie: volgorde(race).indexOf(player) + 1,
+    score: scoreOf(race, gehaald, tijd),
+    fastestLap: player.lapTimes.length > 0 ? Math.min(...player.lapTimes) : null,
   };
-  if (gehaald && uitslag.snelsteRonde !== null) {
-    const ronde = uitslag.snelsteRonde;
-    uitslag.record = bewaak('beloning', () => registreerRecord(race, tijd, ronde, uitslag.positie));
+  if (gehaald && result.fastestLap !== null) {
+    const ronde = result.fastestLap;
+    result.record = guarded('reward', () => registreerRecord(race, tijd, ronde, result.positie));
   }
-  await FINISH.inTurn(uitslag);
+  await FINISH.inTurn(result);
 }

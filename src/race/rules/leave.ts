@@ -10,7 +10,7 @@ export const LEAVING = new PartList<RaceState>();
 let running: RaceState | null = null;
 
 /** From here on there is something to put back. */
-export function beginRace(race: RaceState): void {
+export function raceBegan(race: RaceState): void {
   running = race;
 }
 

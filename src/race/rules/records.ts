@@ -1,18 +1,19 @@
-import { isRecord, winkel } from '../../core/storage';
-import { leesBewaard } from '../../core/stored';
+/** Best times and the ghost of the best lap. */
+import { isRecord, store } from '../../core/storage';
+import { readStored } from '../../core/stored';
 import { __t, formatTime } from '../../core/text';
 import { CIRCUITS } from '../../track/circuits';
-import { teltMee } from '../model/state';
+import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
 import { NIVEAUS } from '../setup/settings';
 
-const BOEK = 'mervald-gt-records';
-const GEEST = 'mervald-gt-geest-';
+const RECORDS_KEY = 'mervald-gt-records';
+const GHOST_KEY = 'mervald-gt-geest-';
 /** Which way of driving the stored times belong to. */
-const RIJMODEL = 'mervald-gt-rijmodel';
-const RIJMODEL_NU = '2';
+const DRIVING_MODEL_KEY = 'mervald-gt-rijmodel';
+const DRIVING_MODEL = '2';
 /** A ghost needs more values than this, four per sample. */
-const KORTSTE_GEEST = 40;
+const SHORTEST_GHOST = 40;
 
 /** The best race for a circuit, lap count and level. Times in seconds. */
 export interface RaceRecord {
@@ -47,33 +48,33 @@ export interface GhostLap {
   splits: [number, number, number] | null;
 }
 
-export const recordSleutel = (circuit: string, rondes: number, niveau: string): string =>
-  `${circuit}|${rondes}|${niveau}`;
-const RONDE = 'ronde|';
+export const recordSleutel = (circuit: string, laps: number, level: string): string =>
+  `${circuit}|${laps}|${level}`;
+const LAP_PREFIX = 'ronde|';
 
-const getal = (v: unknown): v is number => typeof v === 'number' && Number.isFinite(v);
-const tekst = (v: unknown): string => (typeof v === 'string' ? v : '');
+const isNumber = (v: unknown): v is number => typeof v === 'number' && Number.isFinite(v);
+const asText = (v: unknown): string => (typeof v === 'string' ? v : '');
 
 /** The stored records; what isn't a record is left out. */
 export function leesRecords(): RecordBook {
-  const boek: RecordBook = { races: {}, rondes: {} };
-  for (const [sleutel, r] of Object.entries(leesBewaard(BOEK) ?? {})) {
-    if (!isRecord(r) || !getal(r.ronde)) continue;
-    const lap = { ronde: r.ronde, auto: tekst(r.auto), datum: tekst(r.datum) };
-    if (sleutel.startsWith(RONDE)) boek.rondes[sleutel.slice(RONDE.length)] = lap;
-    else if (getal(r.tijd))
-      boek.races[sleutel] = { ...lap, tijd: r.tijd, pos: getal(r.pos) ? r.pos : 0 };
+  const book: RecordBook = { races: {}, rondes: {} };
+  for (const [key, r] of Object.entries(readStored(RECORDS_KEY) ?? {})) {
+    if (!isRecord(r) || !isNumber(r.ronde)) continue;
+    const lap = { ronde: r.ronde, auto: asText(r.auto), datum: asText(r.datum) };
+    if (key.startsWith(LAP_PREFIX)) book.rondes[key.slice(LAP_PREFIX.length)] = lap;
+    else if (isNumber(r.tijd))
+      book.races[key] = { ...lap, tijd: r.tijd, pos: isNumber(r.pos) ? r.pos : 0 };
   }
-  return boek;
+  return book;
 }
 
 function bewaarRecords({ races, rondes }: RecordBook): void {
-  const laps = Object.entries(rondes).map(([circuit, r]) => [RONDE + circuit, r]);
-  winkel.schrijf(BOEK, JSON.stringify({ ...races, ...Object.fromEntries(laps) }));
+  const laps = Object.entries(rondes).map(([circuit, r]) => [LAP_PREFIX + circuit, r]);
+  store.write(RECORDS_KEY, JSON.stringify({ ...races, ...Object.fromEntries(laps) }));
 }
 
 /** What a finished race did to the records. */
-export interface RecordUitslag {
+export interface RecordResult {
   /** fastest race and fastest lap so far */
   totaal: boolean;
   ronde: boolean;
@@ -82,7 +83,7 @@ export interface RecordUitslag {
 }
 
 /** Called after a finished race; online lists take it from here. */
-export const NA_RECORD: ((race: RaceState, ronde: number) => void)[] = [];
+export const AFTER_RECORD: ((race: RaceState, ronde: number) => void)[] = [];
 
 /** Enters a finished race in the book. */
 export function registreerRecord(
@@ -90,35 +91,35 @@ export function registreerRecord(
   tijd: number,
   ronde: number,
   pos: number,
-): RecordUitslag {
-  const boek = leesRecords();
+): RecordResult {
+  const book = leesRecords();
   const { id } = race.circuitDef;
-  const sleutel = recordSleutel(id, race.path.laps, race.niveau);
-  const oud = boek.races[sleutel];
+  const key = recordSleutel(id, race.path.laps, race.niveau);
+  const oud = book.races[key];
   const lap = {
     ronde,
     auto: race.cars[0].type,
     datum: new Date().toISOString().slice(0, 10),
   };
-  const uitslag = {
+  const result = {
     totaal: !oud || tijd < oud.tijd,
-    ronde: !boek.rondes[id] || ronde < boek.rondes[id].ronde,
+    ronde: !book.rondes[id] || ronde < book.rondes[id].ronde,
     oud,
   };
-  if (!teltMee(race)) return uitslag;
-  if (uitslag.totaal) boek.races[sleutel] = { ...lap, tijd, pos };
-  if (uitslag.ronde) boek.rondes[id] = lap;
-  if (uitslag.totaal || uitslag.ronde) bewaarRecords(boek);
-  for (const neem of NA_RECORD) neem(race, ronde);
-  return uitslag;
+  if (!countsForPlayer(race)) return result;
+  if (result.totaal) book.races[key] = { ...lap, tijd, pos };
+  if (result.ronde) book.rondes[id] = lap;
+  if (result.totaal || result.ronde) bewaarRecords(book);
+  for (const take of AFTER_RECORD) take(race, ronde);
+  return result;
 }
 
 /** The ghost of the fastest lap on a circuit, or null. */
 export function laadGeest(circuit: string): GhostLap | null {
-  const r = leesBewaard(GEEST + circuit);
-  if (!r || !getal(r.lengte) || !Array.isArray(r.data) || !r.data.every(getal)) return null;
-  if (r.data.length <= KORTSTE_GEEST) return null;
-  const s = Array.isArray(r.splits) && r.splits.every(getal) ? r.splits : [];
+  const r = readStored(GHOST_KEY + circuit);
+  if (!r || !isNumber(r.lengte) || !Array.isArray(r.data) || !r.data.every(isNumber)) return null;
+  if (r.data.length <= SHORTEST_GHOST) return null;
+  const s = Array.isArray(r.splits) && r.splits.every(isNumber) ? r.splits : [];
   return {
     lengte: r.lengte,
     data: r.data,
@@ -129,46 +130,52 @@ export function laadGeest(circuit: string): GhostLap | null {
 /** Keeps a lap as the circuit's ghost, unless the stored one is as fast. */
 export function bewaarGeest(race: RaceState, { lengte, data, splits }: GhostLap): void {
   const { id } = race.circuitDef;
-  const oud = laadGeest(id);
-  if (!teltMee(race) || (oud && oud.lengte <= lengte)) return;
-  const rond = data.map((v, i) =>
+  const old = laadGeest(id);
+  if (!countsForPlayer(race) || (old && old.lengte <= lengte)) return;
+  const round = data.map((v, i) =>
     i % 4 ? Math.round(v * 100) / 100 : Math.round(v * 1000) / 1000,
   );
-  winkel.schrijf(GEEST + id, JSON.stringify({ lengte, data: rond, splits }));
+  store.write(GHOST_KEY + id, JSON.stringify({ lengte, data: round, splits }));
 }
 
 /** Removes times that were driven with another way of driving; once, at start-up. */
-export function wisOudeRecords(): void {
-  if (winkel.lees(RIJMODEL) === RIJMODEL_NU) return;
-  for (const s of winkel.sleutels()) if (s === BOEK || s.startsWith(GEEST)) winkel.wis(s);
-  winkel.schrijf(RIJMODEL, RIJMODEL_NU);
+export function eraseOldRecords(): void {
+  if (store.read(DRIVING_MODEL_KEY) === DRIVING_MODEL) return;
+  for (const s of store.keys()) if (s === RECORDS_KEY || s.startsWith(GHOST_KEY)) store.erase(s);
+  store.write(DRIVING_MODEL_KEY, DRIVING_MODEL);
 }
 
 /** The player's times as markup, in the order of the menus. Names come from the game's own tables. */
 export function tekenRecordsHTML(): string {
   const { races, rondes } = leesRecords();
-  const blokken: string[] = [];
+  const blocks: string[] = [];
   for (const { id, naam } of CIRCUITS) {
-    const regels: string[] = [];
-    const snelst = rondes[id];
-    if (snelst) regels.push(`${__t('snelste ronde')} <em>${formatTime(snelst.ronde)}</em>`);
-    const eigen = Object.entries(races)
-      .map(([sleutel, r]) => ({ ...r, deel: sleutel.split('|') }))
-      .filter(({ deel: [circuit, , niveau] }) => circuit === id && Object.hasOwn(NIVEAUS, niveau))
-      .map((r) => ({ ...r, laps: Number(r.deel[1]), niveau: r.deel[2] as keyof typeof NIVEAUS }))
+    const lines: string[] = [];
+    const fastest = rondes[id];
+    if (fastest) lines.push(`${__t('snelste ronde')} <em>${formatTime(fastest.ronde)}</em>`);
+    const own = Object.entries(races)
+      .map(([key, r]) => ({ ...r, throttleShare: key.split('|') }))
+      .filter(
+        ({ throttleShare: [circuit, , level] }) => circuit === id && Object.hasOwn(NIVEAUS, level),
+      )
+      .map((r) => ({
+        ...r,
+        laps: Number(r.throttleShare[1]),
+        niveau: r.throttleShare[2] as keyof typeof NIVEAUS,
+      }))
       .sort((a, b) => a.laps - b.laps || a.tijd - b.tijd);
-    for (const r of eigen) {
-      const plaats = r.pos ? ` · P${r.pos}` : '';
-      regels.push(
-        `${r.laps} ${__t('rondes')} · ${NIVEAUS[r.niveau].naam} · <em>${formatTime(r.tijd)}</em>${plaats}`,
+    for (const r of own) {
+      const place = r.pos ? ` · P${r.pos}` : '';
+      lines.push(
+        `${r.laps} ${__t('rondes')} · ${NIVEAUS[r.niveau].naam} · <em>${formatTime(r.tijd)}</em>${place}`,
       );
     }
-    if (regels.length > 0)
-      blokken.push(`<div class="rec-c"><b>${__t(naam)}</b><br>${regels.join('<br>')}</div>`);
+    if (lines.length > 0)
+      blocks.push(`<div class="rec-c"><b>${__t(naam)}</b><br>${lines.join('<br>')}</div>`);
   }
-  if (blokken.length > 0) return blokken.join('');
-  const leeg = __t(
+  if (blocks.length > 0) return blocks.join('');
+  const empty = __t(
     'Nog geen tijden. Rijd een race en je beste tijden komen hier te staan. Je rijdt daarna ook tegen je eigen geest.',
   );
-  return `<p class="m-klein">${leeg}</p>`;
+  return `<p class="m-klein">${empty}</p>`;
 }

@@ -1,5 +1,6 @@
+/** Makes the record of a new race; nothing is drawn here. */
 import { raceType } from '../../career/garagecar';
-import { boostVoorRace } from '../../career/tuning';
+import { raceBoosts } from '../../career/tuning';
 import { clamp } from '../../core/math';
 import { forgetFaults } from '../../core/parts';
 import { keuze } from '../../core/settings';
@@ -24,10 +25,17 @@ export interface RaceLinks {
   readInput?: () => DriveInput;
   finishRace?: RaceState['finishRace'];
   /** the computer drives the player's car */
-  autoRij?: boolean;
+  selfDriving?: boolean;
 }
 
-const LOS: DriveInput = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, analoog: false };
+const HANDS_OFF: DriveInput = {
+  steer: 0,
+  gas: 0,
+  rem: 0,
+  forward: 0,
+  boost: false,
+  analoog: false,
+};
 
 /** The line of a circuit with the laps that the settings ask for. */
 export const circuitPath = (def: CircuitDef): TrackPath => ({
@@ -36,10 +44,10 @@ export const circuitPath = (def: CircuitDef): TrackPath => ({
 });
 
 /** What the player's car can do, before tuning. */
-function racePhys(type: string, weer: RaceState['weer']): CarPhysics {
+function racePhysics(type: string, weather: RaceState['weer']): CarPhysics {
   const stats = carStats();
   const phys = typePhys(statsToPhysics(stats), type, stats);
-  if (weer === 'regen') {
+  if (weather === 'regen') {
     phys.grip *= REGEN_GRIP;
     phys.brake *= REGEN_REM;
   }
@@ -58,21 +66,21 @@ const scoreFactor = (): number =>
 
 /**
  * A race on a circuit as the settings have it, ready to start and without anything to see. It
- * becomes the running race with `zetState`; `update` then moves it.
+ * becomes the running race with `setState`; `update` then moves it.
  */
-export function nieuweRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceState {
+export function newRace(circuitDef: CircuitDef, left: RaceLinks = {}): RaceState {
   forgetFaults();
   const kind = kindOf(circuitDef);
   const path = kind.path(circuitDef);
   const weer = raceWeer(circuitDef.id);
-  const thema = themeFor(circuitDef.theme);
-  const boost = boostVoorRace();
+  const theme = themeFor(circuitDef.theme);
+  const boost = raceBoosts();
   return {
     kind,
     path,
-    theme: weer === 'regen' ? regenThema(thema) : thema,
+    theme: weer === 'regen' ? regenThema(theme) : theme,
     circuitDef,
-    phys: racePhys(raceType(), weer),
+    phys: racePhysics(raceType(), weer),
     mult: scoreFactor(),
     cars: kind.grid(path),
     raceTime: 0,
@@ -98,22 +106,22 @@ export function nieuweRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceS
       laden: 0,
       klaar: 0,
     },
-    readInput: links.readInput ?? (() => LOS),
+    readInput: left.readInput ?? (() => HANDS_OFF),
     finishRace:
-      links.finishRace ??
+      left.finishRace ??
       ((race) => {
         race.raceDone = true;
       }),
     drift: 0,
     linksRem: false,
-    autoRij: links.autoRij ?? false,
-    autoGereden: false,
+    selfDriving: left.selfDriving ?? false,
+    droveItself: false,
     pkF: null,
     _aiPh: null,
     botsCool: 0,
     _sp: {
       botsingen: 0,
-      perfecteStart: false,
+      perfectStart: false,
       munten: 0,
       muntLijst: {},
       muntBij: 0,

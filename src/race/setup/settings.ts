@@ -1,19 +1,20 @@
+/** The settings as a race takes them: restored at start-up, and checked against what is open. */
 import { vrijeRit } from '../../career/career';
 import { hoogsteOpenNiveau, niveauSlot } from '../../career/unlock';
-import { isAanraak, media } from '../../core/device';
+import { isTouchDevice, media } from '../../core/device';
 import {
   bewaarKeuze,
   CAR_COLORS,
   type CosmeticChoice,
-  KEUZE_SLEUTEL,
-  type Keuze,
   keuze,
-  type NiveauId,
+  type LevelId,
+  SETTINGS_KEY,
+  type Settings,
 } from '../../core/settings';
-import { isRecord, winkel } from '../../core/storage';
-import { leesBewaard } from '../../core/stored';
+import { isRecord, store } from '../../core/storage';
+import { readStored } from '../../core/stored';
 import { CAR_TYPES } from '../../data/cartypes';
-import { NIVEAUS, type Niveau } from '../../data/levels';
+import { NIVEAUS, type RaceLevel } from '../../data/levels';
 import { state } from '../model/state';
 
 export { NIVEAUS };
@@ -21,21 +22,21 @@ export { NIVEAUS };
 /** Laps that a free race may have. */
 export const RONDE_OPTIES: readonly number[] = [3, 5, 7, 10, 15, 20];
 /** Set once the level of a first visit has been chosen. */
-const NIVEAU_GEZET = 'gk-niv-v125';
-const LANGSTE_NAAM = 18;
+const LEVEL_CHOSEN_KEY = 'gk-niv-v125';
+const LONGEST_NAME = 18;
 
 /** A test for one stored field: the value to take, or undefined to keep what there is. */
-type Proef<T> = (v: unknown) => T | undefined;
+type FieldTest<T> = (v: unknown) => T | undefined;
 
-const een =
-  <T extends string>(...goed: readonly T[]): Proef<T> =>
+const oneOf =
+  <T extends string>(...ok: readonly T[]): FieldTest<T> =>
   (v) =>
-    goed.find((g) => g === v);
-const vlag: Proef<boolean> = (v) => (typeof v === 'boolean' ? v : undefined);
-const tekst: Proef<string> = (v) => (typeof v === 'string' ? v : undefined);
-const volume: Proef<number> = (v) =>
+    ok.find((g) => g === v);
+const flagTest: FieldTest<boolean> = (v) => (typeof v === 'boolean' ? v : undefined);
+const textTest: FieldTest<string> = (v) => (typeof v === 'string' ? v : undefined);
+const volume: FieldTest<number> = (v) =>
   typeof v === 'number' && Number.isFinite(v) ? Math.max(0, Math.min(10, v)) : undefined;
-const teksten: Proef<CosmeticChoice> = (v) =>
+const textsTest: FieldTest<CosmeticChoice> = (v) =>
   isRecord(v)
     ? Object.fromEntries(
         Object.entries(v).filter((e): e is [string, string] => typeof e[1] === 'string'),
@@ -43,75 +44,76 @@ const teksten: Proef<CosmeticChoice> = (v) =>
     : undefined;
 
 /** Every field that comes back at the next visit. The others begin anew each time. */
-const PROEVEN: { [K in keyof Keuze]?: Proef<NonNullable<Keuze[K]>> } = {
+const FIELD_TESTS: { [K in keyof Settings]?: FieldTest<NonNullable<Settings[K]>> } = {
   type: (v) => (typeof v === 'string' && Object.hasOwn(CAR_TYPES, v) ? v : undefined),
-  kleur: een(...CAR_COLORS),
-  besturing: een('mobiel', 'desktop'),
-  stijl: een('makkelijk', 'pro'),
-  klasse: een('prijs', 'open'),
+  kleur: oneOf(...CAR_COLORS),
+  besturing: oneOf('mobiel', 'desktop'),
+  stijl: oneOf('makkelijk', 'pro'),
+  klasse: oneOf('prijs', 'open'),
   // "ultra" is chosen anew each visit, so that a device it is too heavy for can always start.
-  kwaliteit: een('auto', 'laag', 'middel', 'hoog'),
-  muziek: vlag,
-  geluid: vlag,
+  kwaliteit: oneOf('auto', 'laag', 'middel', 'hoog'),
+  muziek: flagTest,
+  geluid: flagTest,
   volMuziek: volume,
   volMotor: volume,
   volEffecten: volume,
-  raceNummer: tekst,
-  camera: een('chase', 'dicht', 'cockpit', 'ver'),
-  weer: een('droog', 'regen'),
+  raceNummer: textTest,
+  camera: oneOf('chase', 'dicht', 'cockpit', 'ver'),
+  weer: oneOf('droog', 'regen'),
   rondes: (v) => RONDE_OPTIES.find((n) => n === Number(v)),
-  niveau: een('easy', 'medium', 'hard', 'prof', 'extreme'),
-  cos: teksten,
-  remlijn: een('aan', 'uit'),
-  rijhulp: een('makkelijk', 'normaal'),
-  naam: (v) => tekst(v)?.slice(0, LANGSTE_NAAM),
-  s3divez: vlag,
+  niveau: oneOf('easy', 'medium', 'hard', 'prof', 'extreme'),
+  cos: textsTest,
+  remlijn: oneOf('aan', 'uit'),
+  rijhulp: oneOf('makkelijk', 'normaal'),
+  naam: (v) => textTest(v)?.slice(0, LONGEST_NAME),
+  s3divez: flagTest,
 };
 
-function neemOver<K extends keyof Keuze>(veld: K, bron: Record<string, unknown>): void {
-  const waarde = Object.hasOwn(bron, veld) ? PROEVEN[veld]?.(bron[veld]) : undefined;
-  if (waarde !== undefined) keuze[veld] = waarde;
+function takeField<K extends keyof Settings>(field: K, source: Record<string, unknown>): void {
+  const value = Object.hasOwn(source, field) ? FIELD_TESTS[field]?.(source[field]) : undefined;
+  if (value !== undefined) keuze[field] = value;
 }
 
 /**
  * Brings back the stored settings, once at start-up: after every table that adds car types, or a
  * chosen car of such a table is forgotten.
  */
-export function herstelKeuze(): void {
-  keuze.besturing = isAanraak() ? 'mobiel' : 'desktop';
-  const bewaard = leesBewaard(KEUZE_SLEUTEL);
-  if (bewaard) for (const veld of Object.keys(PROEVEN) as (keyof Keuze)[]) neemOver(veld, bewaard);
+export function restoreSettings(): void {
+  keuze.besturing = isTouchDevice() ? 'mobiel' : 'desktop';
+  const kept = readStored(SETTINGS_KEY);
+  if (kept)
+    for (const field of Object.keys(FIELD_TESTS) as (keyof Settings)[]) takeField(field, kept);
   keuze.volMotor ??= 5;
 
-  let anders = false;
-  if (winkel.lees(NIVEAU_GEZET) === null) {
-    winkel.schrijf(NIVEAU_GEZET, '1');
+  let fallback = false;
+  if (store.read(LEVEL_CHOSEN_KEY) === null) {
+    store.write(LEVEL_CHOSEN_KEY, '1');
     if (!keuze.niveau || keuze.niveau === 'easy') {
       keuze.niveau = 'medium';
-      anders = true;
+      fallback = true;
     }
   }
   // Nothing but a finger to drive with.
-  if (isAanraak() && !media('(any-pointer: fine)') && keuze.besturing !== 'mobiel') {
+  if (isTouchDevice() && !media('(any-pointer: fine)') && keuze.besturing !== 'mobiel') {
     keuze.besturing = 'mobiel';
-    anders = true;
+    fallback = true;
   }
-  if (anders) bewaarKeuze();
+  if (fallback) bewaarKeuze();
 }
 
 /** What an official race asks about the player; the accounts keep it up to date. */
 export const account = {
   ingelogd: false,
   /** official attempts per month in the price class, and how many are used */
-  pogingenPerMaand: 3,
-  pogingenGebruikt: 0,
+  attemptsPerMonth: 3,
+  attemptsUsed: 0,
 };
 
 /** An official race in full: opponents are ghosts, attempts and prizes count. */
 export const officieel = (): boolean => !vrijeRit() && account.ingelogd;
 export const telLimiet = (): boolean => !vrijeRit() && keuze.klasse !== 'open';
 export const attemptsLeft = (): number =>
-  Math.max(0, account.pogingenPerMaand - account.pogingenGebruikt);
+  Math.max(0, account.attemptsPerMonth - account.attemptsUsed);
 
 /** Touch controls are in use. */
 export const toonTouch = (): boolean => keuze.besturing === 'mobiel';
@@ -125,7 +127,7 @@ export const raceRondes = (): number =>
     : 3;
 
 /** Level of the next race: the chosen one, or the highest one that is open. */
-export function raceNiveau(): NiveauId {
+export function raceNiveau(): LevelId {
   const { niveau } = keuze;
   if (!vrijeRit() || !niveau || !Object.hasOwn(NIVEAUS, niveau)) return 'medium';
   return niveauSlot(niveau) ? hoogsteOpenNiveau() : niveau;
@@ -136,4 +138,4 @@ export const raceWeer = (circuit: string): 'droog' | 'regen' =>
   vrijeRit() && keuze.weer === 'regen' && circuit !== 'ijsland' ? 'regen' : 'droog';
 
 /** The level of the running race. */
-export const NV = (): Niveau => NIVEAUS[state?.niveau ?? 'medium'];
+export const NV = (): RaceLevel => NIVEAUS[state?.niveau ?? 'medium'];

@@ -1,3 +1,4 @@
+/** The line on the road that tells where to brake. */
 import * as THREE from 'three';
 import { clamp } from '../../core/math';
 import { keuze } from '../../core/settings';
@@ -11,19 +12,19 @@ import type { CarPhysics, RaceState } from '../model/types';
 const REMLIJN_N = 80;
 const REMLIJN_STAP = 3;
 /** The ribbon begins this far ahead of the car, and has this half width and height (m). */
-const VOOR = 6;
+const AHEAD = 6;
 const HALF = 0.48;
-const HOOG = 0.05;
+const HEIGHT = 0.05;
 /** The line keeps a little of the car's grip and braking in hand. */
-const RESERVE = { grip: 0.97, rem: 0.72 };
-const RECHT = 999;
+const IN_HAND = { grip: 0.97, brake: 0.72 };
+const STRAIGHT_RADIUS = 999;
 
 /** Colours and opacity: fine, nearly too fast, brake now. */
-const GOED = [0.2, 0.95, 0.45, 0.5] as const;
-const BIJNA = [1, 0.78, 0.1, 0.7] as const;
-const REM = [1, 0.16, 0.12, 0.9] as const;
+const FINE = [0.2, 0.95, 0.45, 0.5] as const;
+const NEARLY = [1, 0.78, 0.1, 0.7] as const;
+const BRAKE_NOW = [1, 0.16, 0.12, 0.9] as const;
 
-export interface Remlijn {
+export interface BrakeLine {
   /** spacing of the prepared points (m) */
   stap: number;
   /** highest speed at each point from which every later bend can still be made (m/s) */
@@ -33,78 +34,84 @@ export interface Remlijn {
 }
 
 /** The line around the whole lap, worked out once. */
-export function berekenRemlijn(path: TrackPath, phys: CarPhysics): Remlijn {
+export function computeBrakeLine(path: TrackPath, phys: CarPhysics): BrakeLine {
   const L = path.totalLength;
   const n = Math.max(8, Math.floor(L / REMLIJN_STAP));
   const stap = L / n;
-  const ruw = Array.from({ length: n }, (_, i) => {
+  const rough = Array.from({ length: n }, (_, i) => {
     const d = i * stap;
-    const uit = sampleAt(path, d + 26).turn * 16 - sampleAt(path, d + 6).turn * 30;
-    return clamp(uit, -3.6, 3.6);
+    const out = sampleAt(path, d + 26).turn * 16 - sampleAt(path, d + 6).turn * 30;
+    return clamp(out, -3.6, 3.6);
   });
-  const grip = phys.grip * ARCADE.grip * RESERVE.grip;
-  const rem = phys.brake * ARCADE.rem * RESERVE.rem;
+  const grip = phys.grip * ARCADE.grip * IN_HAND.grip;
+  const brake = phys.brake * ARCADE.rem * IN_HAND.brake;
   const limiet = new Float32Array(n);
   const rand = new Float32Array(n * 6);
   for (let i = 0; i < n; i++) {
-    const naast = (ruw[(i + n - 1) % n] + 2 * ruw[i] + ruw[(i + 1) % n]) / 4;
+    const beside = (rough[(i + n - 1) % n] + 2 * rough[i] + rough[(i + 1) % n]) / 4;
     const k = kromming(path, i * stap);
-    const bocht = Math.abs(k / Math.max(0.35, 1 + k * naast));
-    limiet[i] = bocht < 0.0001 ? RECHT : Math.sqrt(grip / bocht);
+    const bend = Math.abs(k / Math.max(0.35, 1 + k * beside));
+    limiet[i] = bend < 0.0001 ? STRAIGHT_RADIUS : Math.sqrt(grip / bend);
     const s = sampleAt(path, i * stap);
-    for (const [nr, kant] of [naast - HALF, naast + HALF].entries()) {
-      rand[i * 6 + nr * 3] = s.x + s.right[0] * kant;
-      rand[i * 6 + nr * 3 + 1] = s.y + HOOG;
-      rand[i * 6 + nr * 3 + 2] = s.z + s.right[2] * kant;
+    for (const [nr, side] of [beside - HALF, beside + HALF].entries()) {
+      rand[i * 6 + nr * 3] = s.x + s.right[0] * side;
+      rand[i * 6 + nr * 3 + 1] = s.y + HEIGHT;
+      rand[i * 6 + nr * 3 + 2] = s.z + s.right[2] * side;
     }
   }
   // Twice around, so that a bend just after the line slows the end of the lap before it.
   for (let i = 2 * n - 1; i >= 0; i--) {
-    const volgende = limiet[(i + 1) % n];
-    const hier = i % n;
-    limiet[hier] = Math.min(limiet[hier], Math.sqrt(volgende * volgende + 2 * rem * stap));
+    const next = limiet[(i + 1) % n];
+    const here = i % n;
+    limiet[here] = Math.min(limiet[here], Math.sqrt(next * next + 2 * brake * stap));
   }
   return { stap, limiet, rand };
 }
 
 /** What the line shows where a point allows a speed and the car drives another; null is nothing. */
-export function lijnKleur(
+export function lineColour(
   limiet: number,
-  snelheid: number,
+  speed: number,
   top: number,
 ): readonly [number, number, number, number] | null {
   if (limiet > 1.05 * top) return null;
-  if (snelheid > limiet + 1.5) return REM;
-  return snelheid > limiet - 4 ? BIJNA : GOED;
+  if (speed > limiet + 1.5) return BRAKE_NOW;
+  return speed > limiet - 4 ? NEARLY : FINE;
 }
 
 const remlijnAan = (): boolean => keuze.remlijn !== 'uit';
 
-function vul(lijn: Remlijn, race: RaceState, top: number, pos: Float32Array, kleur: Float32Array) {
+function fillRibbon(
+  line: BrakeLine,
+  race: RaceState,
+  top: number,
+  pos: Float32Array,
+  colour: Float32Array,
+) {
   const { distance, speed } = race.cars[0];
   const L = race.path.totalLength;
-  const n = lijn.limiet.length;
-  const eerste = Math.ceil(((((distance + VOOR) % L) + L) % L) / lijn.stap);
+  const n = line.limiet.length;
+  const first = Math.ceil(((((distance + AHEAD) % L) + L) % L) / line.stap);
   for (let i = 0; i < REMLIJN_N; i++) {
-    const punt = (eerste + i) % n;
-    for (let k = 0; k < 6; k++) pos[i * 6 + k] = lijn.rand[punt * 6 + k];
-    const c = lijnKleur(lijn.limiet[punt], speed, top);
-    const zacht = Math.min(1, i / 4, (REMLIJN_N - i) / 10);
+    const point = (first + i) % n;
+    for (let k = 0; k < 6; k++) pos[i * 6 + k] = line.rand[point * 6 + k];
+    const c = lineColour(line.limiet[point], speed, top);
+    const soft = Math.min(1, i / 4, (REMLIJN_N - i) / 10);
     for (let k = 0; k < 8; k += 4) {
-      kleur[i * 8 + k] = c?.[0] ?? 0;
-      kleur[i * 8 + k + 1] = c?.[1] ?? 0;
-      kleur[i * 8 + k + 2] = c?.[2] ?? 0;
-      kleur[i * 8 + k + 3] = (c?.[3] ?? 0) * zacht;
+      colour[i * 8 + k] = c?.[0] ?? 0;
+      colour[i * 8 + k + 1] = c?.[1] ?? 0;
+      colour[i * 8 + k + 2] = c?.[2] ?? 0;
+      colour[i * 8 + k + 3] = (c?.[3] ?? 0) * soft;
     }
   }
 }
 
 /** A ribbon on the road ahead that shows where to brake. */
-export function maakRemlijn(race: RaceState, groep: THREE.Object3D): void {
-  const lijn = berekenRemlijn(race.path, race.phys);
+export function maakRemlijn(race: RaceState, group: THREE.Object3D): void {
+  const line = computeBrakeLine(race.path, race.phys);
   const top = race.phys.maxSpeed;
   const pos = new Float32Array(REMLIJN_N * 6);
-  const kleur = new Float32Array(REMLIJN_N * 8);
+  const colour = new Float32Array(REMLIJN_N * 8);
   const index: number[] = [];
   for (let i = 0; i < REMLIJN_N - 1; i++) {
     const a = 2 * i;
@@ -112,7 +119,7 @@ export function maakRemlijn(race: RaceState, groep: THREE.Object3D): void {
   }
   const geo = new THREE.BufferGeometry();
   geo.setAttribute('position', new THREE.BufferAttribute(pos, 3));
-  geo.setAttribute('color', new THREE.BufferAttribute(kleur, 4));
+  geo.setAttribute('color', new THREE.BufferAttribute(colour, 4));
   geo.setIndex(index);
   const mesh = new THREE.Mesh(
     geo,
@@ -130,12 +137,12 @@ export function maakRemlijn(race: RaceState, groep: THREE.Object3D): void {
   mesh.frustumCulled = false;
   mesh.renderOrder = 2;
   mesh.onBeforeRender = () => {
-    const aan = remlijnAan() && !race.raceDone && !race.cars[0].finished;
-    geo.setDrawRange(0, aan ? index.length : 0);
-    if (!aan) return;
-    vul(lijn, race, top, pos, kleur);
+    const on = remlijnAan() && !race.raceDone && !race.cars[0].finished;
+    geo.setDrawRange(0, on ? index.length : 0);
+    if (!on) return;
+    fillRibbon(line, race, top, pos, colour);
     geo.attributes.position.needsUpdate = true;
     geo.attributes.color.needsUpdate = true;
   };
-  groep.add(mesh);
+  group.add(mesh);
 }

@@ -1,8 +1,9 @@
+/** The camera behind the player's car and its modes. */
 import { chain } from '../../core/chain';
 import { engine } from '../../core/engine';
 import { clamp, type Vec3, wrapPi } from '../../core/math';
 import { type CameraId, changeSettings, keuze } from '../../core/settings';
-import { winkel } from '../../core/storage';
+import { store } from '../../core/storage';
 import { __t, gkT } from '../../core/text';
 import { carsThat } from '../../data/cars/list';
 import { gladY } from '../../track/along';
@@ -10,16 +11,16 @@ import { sampleAt } from '../../track/path';
 import { showMessage } from '../model/feedback';
 import { state } from '../model/state';
 import type { CameraPose, CarState, RaceState } from '../model/types';
-import { brugPlafond, OPEN_LUCHT, opWegOnderOog } from './cameraclear';
+import { aboveRoadBelow, brugPlafond, OPEN_SKY } from './cameraclear';
 import { rotateAroundAxis } from './place';
 
 /** Modes in stepping order. */
 export const CAM_STANDEN: readonly CameraId[] = ['chase', 'dicht', 'hoog', 'cockpit', 'ver'];
 
 /** The settings restore doesn't know "hoog"; this key does. */
-const SLEUTEL = 'gk-camera-117';
+const KEY = 'gk-camera-117';
 
-export function camNaam(stand: CameraId): string {
+export function cameraName(stand: CameraId): string {
   switch (stand) {
     case 'chase':
       return gkT('normaal', 'normal', 'normal', 'normal');
@@ -35,96 +36,97 @@ export function camNaam(stand: CameraId): string {
 }
 
 /** Camera standing behind a car: metres back, up and forward, and how the mode changes them. */
-const ACHTER = { afstand: 8.4, hoogte: 3.0, doel: 1.0, vooruit: 9 };
+const CHASE = { afstand: 8.4, hoogte: 3.0, doel: 1.0, ahead: 9 };
 /** Trucks are higher and longer. */
-const GROOT = { afstand: 3, hoogte: 5.2, doel: 2.2 };
-const GROTE_AUTOS = carsThat((car) => car.truck);
-const STAND_AFSTAND: Partial<Record<CameraId, number>> = { ver: 1.55, dicht: 0.66 };
-const STAND_HOOGTE: Partial<Record<CameraId, number>> = { ver: 1.6, dicht: 0.62 };
+const TRUCK_CAMERA = { distance: 3, height: 5.2, target: 2.2 };
+const TRUCKS = carsThat((car) => car.truck);
+const MODE_DISTANCE: Partial<Record<CameraId, number>> = { ver: 1.55, dicht: 0.66 };
+const MODE_HEIGHT: Partial<Record<CameraId, number>> = { ver: 1.6, dicht: 0.62 };
 
 /** How fast a value follows its wish, whatever the frame rate. */
-const volg = (tempo: number, dt: number): number => 1 - Math.exp(-tempo * dt);
+const followRate = (tempo: number, dt: number): number => 1 - Math.exp(-tempo * dt);
 
 /** Working values of the camera; empty at the start of each race. */
-interface CamWerk {
+interface CameraMemory {
   heading?: number;
   roll: number;
   fov: number;
 }
-const werk = new WeakMap<RaceState, CamWerk>();
+const cameraMemory = new WeakMap<RaceState, CameraMemory>();
 
-function camWerk(race: RaceState): CamWerk {
-  let w = werk.get(race);
-  if (!w) werk.set(race, (w = { roll: 0, fov: 60 }));
+function cameraMemoryOf(race: RaceState): CameraMemory {
+  let w = cameraMemory.get(race);
+  if (!w) cameraMemory.set(race, (w = { roll: 0, fov: 60 }));
   return w;
 }
 
 /** The camera on the road, before the layers for wide screens, modes and speed. */
-function wegCamera(race: RaceState, car: CarState): CameraPose {
+function roadCamera(race: RaceState, car: CarState): CameraPose {
   const { path } = race;
   const dt = race._dt ?? 1 / 60;
-  const w = camWerk(race);
+  const w = cameraMemoryOf(race);
   const s = sampleAt(path, car.distance);
   const px = s.x + s.right[0] * car.lateral;
   const pz = s.z + s.right[2] * car.lateral;
   const sf = clamp(car.speed / Math.max(1, race.phys.maxSpeed), 0, 1);
 
   // Mostly the car's nose, a quarter the road.
-  const wens = s.heading + 0.75 * wrapPi(car.heading - s.heading);
-  w.heading = w.heading === undefined ? wens : w.heading + wrapPi(wens - w.heading) * volg(7.6, dt);
+  const wish = s.heading + 0.75 * wrapPi(car.heading - s.heading);
+  w.heading =
+    w.heading === undefined ? wish : w.heading + wrapPi(wish - w.heading) * followRate(7.6, dt);
   const fx = Math.cos(w.heading);
   const fz = Math.sin(w.heading);
 
   const rol = clamp(-s.turn * sf * 4 - car.yawRate * sf * 0.03, -0.11, 0.11);
-  w.roll += (rol - w.roll) * volg(6.3, dt);
+  w.roll += (rol - w.roll) * followRate(6.3, dt);
   const up = rotateAroundAxis([0, 1, 0], [fx, 0, fz], w.roll);
 
   const fov = 58 + 31 * sf * sf + (race.boost.actief > 0 ? 10 : 0) + (race.fovKick ?? 0);
-  w.fov += (fov - w.fov) * volg(3.7, dt);
+  w.fov += (fov - w.fov) * followRate(3.7, dt);
 
   const jx = (Math.random() - 0.5) * race.shake * 0.35;
   const jy = (Math.random() - 0.5) * race.shake * 0.25;
 
-  const groot = GROTE_AUTOS.has(car.type);
-  const achter =
-    (ACHTER.afstand - 0.9 * sf + (groot ? GROOT.afstand : 0)) * (STAND_AFSTAND[race.camMode] ?? 1);
-  const hoogte =
-    ((groot ? GROOT.hoogte : ACHTER.hoogte) - 0.35 * sf) * (STAND_HOOGTE[race.camMode] ?? 1);
-  const hier = gladY(path, car.distance);
-  const daar = gladY(path, car.distance - achter) - 0.4;
+  const large = TRUCKS.has(car.type);
+  const behind =
+    (CHASE.afstand - 0.9 * sf + (large ? TRUCK_CAMERA.distance : 0)) *
+    (MODE_DISTANCE[race.camMode] ?? 1);
+  const height =
+    ((large ? TRUCK_CAMERA.height : CHASE.hoogte) - 0.35 * sf) * (MODE_HEIGHT[race.camMode] ?? 1);
+  const here = gladY(path, car.distance);
+  const there = gladY(path, car.distance - behind) - 0.4;
   // A smooth maximum of the road here and the road under the camera.
-  const basis = (hier + daar + Math.sqrt((hier - daar) ** 2 + 1)) / 2;
-  const eye: Vec3 = [px - fx * achter + jx, basis + hoogte + jy, pz - fz * achter];
+  const basis = (here + there + Math.sqrt((here - there) ** 2 + 1)) / 2;
+  const eye: Vec3 = [px - fx * behind + jx, basis + height + jy, pz - fz * behind];
 
-  opWegOnderOog(path, car.distance, eye);
-  const plafond = Math.min(
+  aboveRoadBelow(path, car.distance, eye);
+  const ceiling = Math.min(
     brugPlafond(race, car.distance),
-    brugPlafond(race, car.distance - achter),
-    brugPlafond(race, car.distance - achter / 2),
+    brugPlafond(race, car.distance - behind),
+    brugPlafond(race, car.distance - behind / 2),
   );
-  if (plafond < OPEN_LUCHT) eye[1] = Math.min(eye[1], s.y + Math.max(1.25, plafond - 1.3));
+  if (ceiling < OPEN_SKY) eye[1] = Math.min(eye[1], s.y + Math.max(1.25, ceiling - 1.3));
 
   const target: Vec3 = [
-    px + fx * ACHTER.vooruit,
-    0.6 * hier + 0.4 * gladY(path, car.distance + 9) + (groot ? GROOT.doel : ACHTER.doel),
-    pz + fz * ACHTER.vooruit,
+    px + fx * CHASE.ahead,
+    0.6 * here + 0.4 * gladY(path, car.distance + 9) + (large ? TRUCK_CAMERA.target : CHASE.doel),
+    pz + fz * CHASE.ahead,
   ];
-  const lucht = car.lucht ?? 0;
-  eye[1] += 0.85 * lucht;
-  target[1] += 0.95 * lucht;
+  const air = car.lucht ?? 0;
+  eye[1] += 0.85 * air;
+  target[1] += 0.95 * air;
   return { eye, target, up, fov: w.fov, vast: false };
 }
 
 /** The 58 degrees of a 16:9 screen, narrowed on a wider one to show the same height of road. */
-function breedBeeld(pose: CameraPose): void {
-  const verhouding = engine?.camera.aspect ?? 1.78;
-  if (verhouding <= 1.8) return;
-  const basis =
-    (2 * Math.atan((Math.tan((29 * Math.PI) / 180) * 1.78) / verhouding) * 180) / Math.PI;
+function wideScreenFov(pose: CameraPose): void {
+  const ratio = engine?.camera.aspect ?? 1.78;
+  if (ratio <= 1.8) return;
+  const basis = (2 * Math.atan((Math.tan((29 * Math.PI) / 180) * 1.78) / ratio) * 180) / Math.PI;
   pose.fov = basis + Math.max(0, pose.fov - 58) * 1.15;
 }
 
-function standVanBoven(race: RaceState, car: CarState, pose: CameraPose): void {
+function topView(race: RaceState, car: CarState, pose: CameraPose): void {
   const p = car.group?.position;
   if (!p) return;
   const dx = pose.target[0] - pose.eye[0];
@@ -134,11 +136,11 @@ function standVanBoven(race: RaceState, car: CarState, pose: CameraPose): void {
   const fz = dz / l;
   pose.eye = [p.x - 6.2 * fx, p.y + 5, p.z - 6.2 * fz];
   pose.target = [p.x + 9 * fx, p.y + 0.4, p.z + 9 * fz];
-  const plafond = brugPlafond(race, car.distance);
-  if (plafond < OPEN_LUCHT) pose.eye[1] = Math.min(pose.eye[1], p.y + Math.max(1.6, plafond - 1.3));
+  const ceiling = brugPlafond(race, car.distance);
+  if (ceiling < OPEN_SKY) pose.eye[1] = Math.min(pose.eye[1], p.y + Math.max(1.6, ceiling - 1.3));
 }
 
-function standDichtbij(car: CarState, pose: CameraPose): void {
+function closeView(car: CarState, pose: CameraPose): void {
   const p = car.group?.position;
   if (!p) return;
   pose.eye[0] = p.x + (pose.eye[0] - p.x) * 0.8;
@@ -146,25 +148,25 @@ function standDichtbij(car: CarState, pose: CameraPose): void {
   pose.eye[2] = p.z + (pose.eye[2] - p.z) * 0.8;
 }
 
-function snelheidsGevoel(race: RaceState, car: CarState, pose: CameraPose): void {
+function speedFeeling(race: RaceState, car: CarState, pose: CameraPose): void {
   const top = Math.max(1, race.phys.maxSpeed * (race.pkF?.top ?? 1));
   const f = clamp(car.speed / top, 0, 1.2);
   pose.fov += 6 * f * f;
   if (f <= 0.7) return;
-  const uitslag = (f - 0.7) * 0.06;
+  const result = (f - 0.7) * 0.06;
   const t = performance.now() / 1000;
-  pose.eye[0] += Math.sin(23 * t) * uitslag;
-  pose.eye[1] += Math.sin(31.7 * t) * uitslag;
-  pose.eye[2] += Math.sin(19.3 * t) * uitslag;
+  pose.eye[0] += Math.sin(23 * t) * result;
+  pose.eye[1] += Math.sin(31.7 * t) * result;
+  pose.eye[2] += Math.sin(19.3 * t) * result;
 }
 
 /** The race camera for the player's car. Stunt tracks and the cockpit answer before it. */
 export const cameraRig = chain((race: RaceState, car: CarState): CameraPose => {
-  const pose = wegCamera(race, car);
-  breedBeeld(pose);
-  if (race.camMode === 'hoog') standVanBoven(race, car, pose);
-  if (race.camMode === 'dicht') standDichtbij(car, pose);
-  snelheidsGevoel(race, car, pose);
+  const pose = roadCamera(race, car);
+  wideScreenFov(pose);
+  if (race.camMode === 'hoog') topView(race, car, pose);
+  if (race.camMode === 'dicht') closeView(car, pose);
+  speedFeeling(race, car, pose);
   return pose;
 });
 
@@ -175,17 +177,17 @@ export function toggleCamera(): void {
   const stand = CAM_STANDEN[(nr + 1) % CAM_STANDEN.length];
   state.camMode = stand;
   changeSettings({ camera: stand });
-  winkel.schrijf(SLEUTEL, JSON.stringify(stand));
+  store.write(KEY, JSON.stringify(stand));
   state.camEye = null;
   state.camTarget = null;
   showMessage(state, {
-    tekst: `🎥 ${camNaam(stand)}`,
+    tekst: `🎥 ${cameraName(stand)}`,
     sub: keuze.besturing === 'mobiel' ? __t('Tik op de camera voor de volgende stand') : '',
     t: 1.2,
   });
 }
 
 /** Brings back the one mode that the settings restore leaves out. */
-export function herstelCamera(): void {
-  if (winkel.lees(SLEUTEL) === '"hoog"') keuze.camera = 'hoog';
+export function restoreCamera(): void {
+  if (store.read(KEY) === '"hoog"') keuze.camera = 'hoog';
 }

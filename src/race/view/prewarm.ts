@@ -1,39 +1,47 @@
+/** Prepares shaders and textures before the start, so that the first lap doesn't stutter. */
 import * as THREE from 'three';
 import type { Engine } from '../../core/engine';
-import { bewaak } from '../../core/guard';
+import { guarded } from '../../core/guard';
 import type { TrackPath } from '../../track/types';
 
-const VAKKEN = ['map', 'emissiveMap', 'alphaMap', 'normalMap', 'roughnessMap', 'envMap'] as const;
+const TEXTURE_SLOTS = [
+  'map',
+  'emissiveMap',
+  'alphaMap',
+  'normalMap',
+  'roughnessMap',
+  'envMap',
+] as const;
 
 /** Runs work with every hidden object of the scene shown, and hides them again. */
-function metAllesZichtbaar(
+function withAllVisible(
   scene: THREE.Object3D,
-  ook: (o: THREE.Object3D) => boolean,
-  werk: () => void,
+  also: (o: THREE.Object3D) => boolean,
+  work: () => void,
 ): void {
-  const verborgen: THREE.Object3D[] = [];
+  const hidden: THREE.Object3D[] = [];
   scene.traverse((o) => {
-    if (!o.visible && ook(o)) {
+    if (!o.visible && also(o)) {
       o.visible = true;
-      verborgen.push(o);
+      hidden.push(o);
     }
   });
   try {
-    werk();
+    work();
   } finally {
-    for (const o of verborgen) o.visible = false;
+    for (const o of hidden) o.visible = false;
   }
 }
 
-function stuurTexturen(renderer: THREE.WebGLRenderer, scene: THREE.Object3D): void {
-  const gehad = new Set<string>();
+function uploadTextures(renderer: THREE.WebGLRenderer, scene: THREE.Object3D): void {
+  const done = new Set<string>();
   scene.traverse((o) => {
-    const eigen = (o as Partial<THREE.Mesh>).material;
-    for (const m of Array.isArray(eigen) ? eigen : eigen ? [eigen] : []) {
-      for (const vak of VAKKEN) {
-        const tex: unknown = (m as unknown as Record<string, unknown>)[vak];
-        if (!(tex instanceof THREE.Texture) || gehad.has(tex.uuid)) continue;
-        gehad.add(tex.uuid);
+    const own = (o as Partial<THREE.Mesh>).material;
+    for (const m of Array.isArray(own) ? own : own ? [own] : []) {
+      for (const cell of TEXTURE_SLOTS) {
+        const tex: unknown = (m as unknown as Record<string, unknown>)[cell];
+        if (!(tex instanceof THREE.Texture) || done.has(tex.uuid)) continue;
+        done.add(tex.uuid);
         if (!tex.isRenderTargetTexture) renderer.initTexture(tex);
       }
     }
@@ -49,12 +57,12 @@ export function voorverwarm(
   scene: THREE.Scene,
   camera: THREE.Camera,
 ): void {
-  bewaak('voorverwarm', () =>
-    metAllesZichtbaar(
+  guarded('voorverwarm', () =>
+    withAllVisible(
       scene,
       () => true,
       () => {
-        stuurTexturen(renderer, scene);
+        uploadTextures(renderer, scene);
         renderer.compile(scene, camera);
       },
     ),
@@ -68,29 +76,29 @@ export function voorverwarm(
 export function voorverwarmSchaduw(e: Engine, path: TrackPath): void {
   const { sun, renderer } = e;
   if (!renderer.shadowMap.enabled) return;
-  const blik = sun.shadow.camera;
-  const oud = [blik.left, blik.right, blik.top, blik.bottom, blik.near, blik.far] as const;
-  const zon = sun.position.clone();
-  const doel = sun.target.position.clone();
-  const zet = (b: readonly [number, number, number, number, number, number]) => {
-    [blik.left, blik.right, blik.top, blik.bottom, blik.near, blik.far] = b;
-    blik.updateProjectionMatrix();
+  const view = sun.shadow.camera;
+  const old = [view.left, view.right, view.top, view.bottom, view.near, view.far] as const;
+  const sunLight = sun.position.clone();
+  const target = sun.target.position.clone();
+  const place = (b: readonly [number, number, number, number, number, number]) => {
+    [view.left, view.right, view.top, view.bottom, view.near, view.far] = b;
+    view.updateProjectionMatrix();
   };
   try {
-    const doos = new THREE.Box3();
-    const punt = new THREE.Vector3();
-    let hoogte = 0;
+    const box = new THREE.Box3();
+    const point = new THREE.Vector3();
+    let height = 0;
     for (const s of path.samples) {
-      doos.expandByPoint(punt.set(s.x, s.y, s.z));
-      hoogte += s.y / path.samples.length;
+      box.expandByPoint(point.set(s.x, s.y, s.z));
+      height += s.y / path.samples.length;
     }
-    const R = Math.max(doos.max.x - doos.min.x, doos.max.z - doos.min.z) / 2 + 120;
-    const richting = zon.clone().sub(doel).normalize();
-    doos.getCenter(sun.target.position).setY(hoogte);
-    sun.position.copy(sun.target.position).addScaledVector(richting, 2 * R);
+    const R = Math.max(box.max.x - box.min.x, box.max.z - box.min.z) / 2 + 120;
+    const direction = sunLight.clone().sub(target).normalize();
+    box.getCenter(sun.target.position).setY(height);
+    sun.position.copy(sun.target.position).addScaledVector(direction, 2 * R);
     sun.target.updateMatrixWorld();
-    zet([-R, R, R, -R, 1, 4 * R]);
-    metAllesZichtbaar(
+    place([-R, R, R, -R, 1, 4 * R]);
+    withAllVisible(
       e.scene,
       (o) => !(o instanceof THREE.Light),
       () => {
@@ -98,12 +106,12 @@ export function voorverwarmSchaduw(e: Engine, path: TrackPath): void {
         renderer.render(e.scene, e.camera);
       },
     );
-  } catch (fout) {
-    console.warn('schaduw voorverwarmen', fout);
+  } catch (error) {
+    console.warn('schaduw voorverwarmen', error);
   } finally {
-    zet(oud);
-    sun.position.copy(zon);
-    sun.target.position.copy(doel);
+    place(old);
+    sun.position.copy(sunLight);
+    sun.target.position.copy(target);
     sun.target.updateMatrixWorld();
     renderer.shadowMap.needsUpdate = true;
   }
@@ -115,33 +123,33 @@ const LOG_DEFINE = '#if defined( USE_LOGARITHMIC_DEPTH_BUFFER )';
  * Gives a shader of the game's own the logarithmic depth that the renderer's materials write, or
  * it would disappear behind everything on the higher quality levels.
  */
-export function metLogDiepte(shader: { vertexShader: string; fragmentShader: string }): void {
+export function withLogDepth(shader: { vertexShader: string; fragmentShader: string }): void {
   const { vertexShader: v, fragmentShader: f } = shader;
-  const eigen = /logdepthbuf|vFragDepth/;
+  const own = /logdepthbuf|vFragDepth/;
   const begin = /void\s+main\s*\(\s*(void)?\s*\)\s*\{/;
-  if (!v || !f || eigen.test(v) || eigen.test(f) || !begin.test(v) || !begin.test(f)) return;
-  const deel = 'varying float vGkDiepte;\nvarying float vGkPerspectief;\n#endif\n';
+  if (!v || !f || own.test(v) || own.test(f) || !begin.test(v) || !begin.test(f)) return;
+  const part = 'varying float vGkDiepte;\nvarying float vGkPerspectief;\n#endif\n';
   const slot = v.lastIndexOf('}');
-  shader.vertexShader = `${LOG_DEFINE}\n${deel}${v.slice(0, slot)}
+  shader.vertexShader = `${LOG_DEFINE}\n${part}${v.slice(0, slot)}
 ${LOG_DEFINE}
   vGkDiepte = 1.0 + gl_Position.w;
   vGkPerspectief = projectionMatrix[2][3] == -1.0 ? 1.0 : 0.0;
 #endif
 ${v.slice(slot)}`;
-  shader.fragmentShader = `${LOG_DEFINE}\nuniform float logDepthBufFC;\n${deel}${f.replace(
+  shader.fragmentShader = `${LOG_DEFINE}\nuniform float logDepthBufFC;\n${part}${f.replace(
     begin,
-    (kop) => `${kop}
+    (head) => `${head}
 ${LOG_DEFINE}
   gl_FragDepth = vGkPerspectief == 0.0 ? gl_FragCoord.z : log2(vGkDiepte) * logDepthBufFC * 0.5;
 #endif`,
   )}`;
 }
 
-/** Lets every material with a shader of its own pass through metLogDiepte; once, at start-up. */
-export function installeerLogDiepte(): void {
+/** Lets every material with a shader of its own pass through withLogDepth; once, at start-up. */
+export function installLogDepth(): void {
   const P = THREE.ShaderMaterial.prototype;
   P.onBeforeCompile = function (this: THREE.ShaderMaterial, shader) {
-    if (!(this instanceof THREE.RawShaderMaterial)) metLogDiepte(shader);
+    if (!(this instanceof THREE.RawShaderMaterial)) withLogDepth(shader);
   };
   P.customProgramCacheKey = () => 'gk-logdiepte';
 }

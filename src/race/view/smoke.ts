@@ -1,34 +1,35 @@
+/** Smoke, dust, flames and sparks from one pool of puffs. */
 import * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
 import { engine } from '../../core/engine';
-import type { Bioom } from '../../track/types';
+import type { Biome } from '../../track/types';
 
-export type PufSoort = 'stof' | 'rook' | 'vlam' | 'vonk';
+export type PuffKind = 'stof' | 'rook' | 'vlam' | 'vonk';
 
-interface Puf {
+interface Puff {
   sp: THREE.Sprite;
   /** seconds left, and the whole life */
-  leef: number;
+  life: number;
   max: number;
   v: THREE.Vector3;
-  groei: number;
+  growth: number;
   /** highest opacity */
-  sterkte: number;
+  strength: number;
 }
 
-interface Rook {
-  deeltjes: Puf[];
-  volgende: number;
-  stof: THREE.Color;
+interface SmokePool {
+  particles: Puff[];
+  next: number;
+  dust: THREE.Color;
 }
 
-const AANTAL = 140;
+const PUFF_COUNT = 140;
 /** Puffs nearer to the camera than this aren't made; up to the second distance they fade (m). */
-const TE_DICHTBIJ = 2.5;
-const VAAG_TOT = 9;
-const GROOTSTE = 3.2;
+const TOO_CLOSE = 2.5;
+const FAINT_UNTIL = 9;
+const LARGEST = 3.2;
 
-const STOF: Record<Bioom, string> = {
+const DUST_COLOURS: Record<Biome, string> = {
   bos: '#9a8a6a',
   kust: '#c9b48a',
   duin: '#e0c48e',
@@ -39,26 +40,26 @@ const STOF: Record<Bioom, string> = {
   mexico: '#9a8a6a',
 };
 
-const SOORT: Record<PufSoort, { leef: number; groei: number; kleur?: string }> = {
+const PUFF_KINDS: Record<PuffKind, { leef: number; groei: number; kleur?: string }> = {
   stof: { leef: 1.1, groei: 3.2 },
   rook: { leef: 1.6, groei: 2.4, kleur: '#e6e6ea' },
   vlam: { leef: 0.22, groei: 0.6 },
   vonk: { leef: 0.32, groei: 0.25, kleur: '#ffa040' },
 };
 
-let rook: Rook | null = null;
+let smokePool: SmokePool | null = null;
 /** Boost flames of a car without a colour of its own. */
-export const VLAM = '#ff8a2a';
-const vlamKleur = new THREE.Color(VLAM);
+export const FLAME_COLOUR = '#ff8a2a';
+const vlamKleur = new THREE.Color(FLAME_COLOUR);
 
 /** The colour of the player's boost flames. */
-export function zetVlamKleur(kleur: THREE.ColorRepresentation): void {
-  vlamKleur.set(kleur);
+export function setFlameColour(colour: THREE.ColorRepresentation): void {
+  vlamKleur.set(colour);
 }
 
-let wolkje: THREE.Texture | undefined;
-function pufTextuur(): THREE.Texture {
-  wolkje ??= canvasTex(64, 64, (ctx) => {
+let puffTex: THREE.Texture | undefined;
+function puffTexture(): THREE.Texture {
+  puffTex ??= canvasTex(64, 64, (ctx) => {
     const g = ctx.createRadialGradient(32, 32, 2, 32, 32, 32);
     g.addColorStop(0, 'rgba(255,255,255,0.8)');
     g.addColorStop(0.5, 'rgba(255,255,255,0.35)');
@@ -66,15 +67,15 @@ function pufTextuur(): THREE.Texture {
     ctx.fillStyle = g;
     ctx.fillRect(0, 0, 64, 64);
   });
-  return wolkje;
+  return puffTex;
 }
 
 /** The race's ring of puffs; none is made while it runs. */
-export function maakRook(groep: THREE.Object3D, bioom: Bioom): void {
-  const deeltjes = Array.from({ length: AANTAL }, (): Puf => {
+export function maakRook(group: THREE.Object3D, biome: Biome): void {
+  const particles = Array.from({ length: PUFF_COUNT }, (): Puff => {
     const sp = new THREE.Sprite(
       new THREE.SpriteMaterial({
-        map: pufTextuur(),
+        map: puffTexture(),
         color: '#dddddd',
         transparent: true,
         depthWrite: false,
@@ -82,50 +83,50 @@ export function maakRook(groep: THREE.Object3D, bioom: Bioom): void {
       }),
     );
     sp.visible = false;
-    groep.add(sp);
-    return { sp, leef: 0, max: 1, v: new THREE.Vector3(), groei: 1, sterkte: 0 };
+    group.add(sp);
+    return { sp, life: 0, max: 1, v: new THREE.Vector3(), growth: 1, strength: 0 };
   });
-  rook = { deeltjes, volgende: 0, stof: new THREE.Color(STOF[bioom]) };
+  smokePool = { particles, next: 0, dust: new THREE.Color(DUST_COLOURS[biome]) };
 }
 
 /** Emits one puff at a place in the world; strength 0..1. */
-export function stoot(plek: THREE.Vector3, soort: PufSoort, sterkte: number): void {
-  const oog = engine?.camera.position;
-  if (!rook || (oog && oog.distanceTo(plek) < TE_DICHTBIJ)) return;
-  const p = rook.deeltjes[rook.volgende];
-  rook.volgende = (rook.volgende + 1) % AANTAL;
+export function stoot(place: THREE.Vector3, kind: PuffKind, strength: number): void {
+  const eye = engine?.camera.position;
+  if (!smokePool || (eye && eye.distanceTo(place) < TOO_CLOSE)) return;
+  const p = smokePool.particles[smokePool.next];
+  smokePool.next = (smokePool.next + 1) % PUFF_COUNT;
   const r = Math.random;
-  p.sp.position.set(plek.x + (r() - 0.5) * 0.4, plek.y + 0.25, plek.z + (r() - 0.5) * 0.4);
-  if (soort === 'vlam') p.v.set((r() - 0.5) * 0.6, 0.2, (r() - 0.5) * 0.6);
+  p.sp.position.set(place.x + (r() - 0.5) * 0.4, place.y + 0.25, place.z + (r() - 0.5) * 0.4);
+  if (kind === 'vlam') p.v.set((r() - 0.5) * 0.6, 0.2, (r() - 0.5) * 0.6);
   else p.v.set((r() - 0.5) * 1.5, 0.6 + 0.8 * r(), (r() - 0.5) * 1.5);
-  const { leef, groei, kleur } = SOORT[soort];
-  p.leef = p.max = leef;
-  p.groei = groei;
-  p.sterkte = soort === 'vonk' ? 0.85 : Math.min(0.75, 0.3 + 0.5 * sterkte);
+  const { leef, groei, kleur } = PUFF_KINDS[kind];
+  p.life = p.max = leef;
+  p.growth = groei;
+  p.strength = kind === 'vonk' ? 0.85 : Math.min(0.75, 0.3 + 0.5 * strength);
   const m = p.sp.material;
   if (kleur) m.color.set(kleur);
-  else m.color.copy(soort === 'stof' ? rook.stof : vlamKleur);
-  m.blending = soort === 'vonk' ? THREE.AdditiveBlending : THREE.NormalBlending;
+  else m.color.copy(kind === 'stof' ? smokePool.dust : vlamKleur);
+  m.blending = kind === 'vonk' ? THREE.AdditiveBlending : THREE.NormalBlending;
   p.sp.scale.setScalar(0.8);
   p.sp.visible = true;
 }
 
 /** Moves, grows and fades every live puff. */
 export function updateRook(dt: number): void {
-  const oog = engine?.camera.position;
-  if (!rook || !oog) return;
-  for (const p of rook.deeltjes) {
-    if (p.leef <= 0) {
+  const eye = engine?.camera.position;
+  if (!smokePool || !eye) return;
+  for (const p of smokePool.particles) {
+    if (p.life <= 0) {
       p.sp.visible = false;
       continue;
     }
-    p.leef -= dt;
-    const t = 1 - p.leef / p.max;
+    p.life -= dt;
+    const t = 1 - p.life / p.max;
     p.sp.position.addScaledVector(p.v, dt);
-    p.sp.scale.setScalar(Math.min(GROOTSTE, 0.8 + t * p.groei * 2));
-    let zicht = p.sterkte * Math.max(0, 1 - t) * Math.min(1, 6 * t);
-    const d = oog.distanceTo(p.sp.position);
-    if (d < VAAG_TOT) zicht *= Math.max(0, (d - TE_DICHTBIJ) / (VAAG_TOT - TE_DICHTBIJ));
-    p.sp.material.opacity = zicht;
+    p.sp.scale.setScalar(Math.min(LARGEST, 0.8 + t * p.growth * 2));
+    let sight = p.strength * Math.max(0, 1 - t) * Math.min(1, 6 * t);
+    const d = eye.distanceTo(p.sp.position);
+    if (d < FAINT_UNTIL) sight *= Math.max(0, (d - TOO_CLOSE) / (FAINT_UNTIL - TOO_CLOSE));
+    p.sp.material.opacity = sight;
   }
 }

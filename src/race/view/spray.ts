@@ -1,3 +1,4 @@
+/** Spray behind cars in the rain. */
 import * as THREE from 'three';
 import { decorAnim, type Engine } from '../../core/engine';
 import { mixc, type Vec3 } from '../../core/math';
@@ -5,19 +6,19 @@ import { kwaliteit } from '../../core/quality';
 import type { RaceState } from '../model/types';
 
 /** Slower than this a car throws up nothing (m/s). */
-const VANAF = 14;
+const FROM_SPEED = 14;
 /** A car makes one more row of drops for every so many m/s, up to a number of rows. */
-const PER_RIJ = 16;
-const MEESTE_RIJEN = 4;
+const PER_ROW = 16;
+const MOST_ROWS = 4;
 /** Puffs of one row per second, as many as the ring has room for. */
-const TEMPO = 0.075;
+const PUFF_TEMPO = 0.075;
 /** Where the water leaves the rear wheels: to the side, up, and ahead of the tail (m). */
-const WIEL = [0.75, 0.25, 0.2] as const;
-const ZWAARTE = 6;
+const WHEEL_SPOT = [0.75, 0.25, 0.2] as const;
+const GRAVITY = 6;
 /** Part of the car's speed that the air behind it gives the water: the plume trails the car. */
-const MEE = 0.45;
+const CARRIED_ALONG = 0.45;
 /** Cars farther from the camera throw up nothing that could be seen (m). */
-const ZICHT = 130;
+const SIGHT = 130;
 
 const VERTEX = /* glsl */ `
 #include <common>
@@ -36,91 +37,91 @@ void main() {
   #include <logdepthbuf_vertex>
 }`;
 
-const PIXEL = /* glsl */ `
+const FRAGMENT = /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_fragment>
-uniform vec3 uKleur;
+uniform vec3 uColour;
 varying float vZicht;
 void main() {
   #include <logdepthbuf_fragment>
   float r = 2.0 * length(gl_PointCoord - 0.5);
   float rand = max(0.0, 1.0 - r);
-  gl_FragColor = vec4(uKleur, 0.36 * rand * rand * (3.0 - 2.0 * rand) * vZicht);
+  gl_FragColor = vec4(uColour, 0.36 * rand * rand * (3.0 - 2.0 * rand) * vZicht);
   #include <colorspace_fragment>
 }`;
 
 const WATER: Vec3 = [0.74, 0.79, 0.86];
 
 /** Water that the cars of a race in the rain throw up behind them. */
-export function maakOpspat(race: RaceState, e: Engine): void {
-  const aantal = kwaliteit() === 'laag' ? 160 : 420;
-  const plek = new Float32Array(aantal * 3);
-  const snelheid = new Float32Array(aantal * 3);
+export function makeSpray(race: RaceState, e: Engine): void {
+  const count = kwaliteit() === 'laag' ? 160 : 420;
+  const place = new Float32Array(count * 3);
+  const speed = new Float32Array(count * 3);
   /** what is left of each life (s), and its whole length */
-  const over = new Float32Array(aantal);
-  const duur = new Float32Array(aantal).fill(1);
-  const leeft = new Float32Array(aantal);
+  const lifeLeft = new Float32Array(count);
+  const duration = new Float32Array(count).fill(1);
+  const lifeTime = new Float32Array(count);
   const geo = new THREE.BufferGeometry();
-  const plekken = new THREE.BufferAttribute(plek, 3).setUsage(THREE.DynamicDrawUsage);
-  const levens = new THREE.BufferAttribute(leeft, 1).setUsage(THREE.DynamicDrawUsage);
-  geo.setAttribute('position', plekken);
-  geo.setAttribute('leeft', levens);
+  const places = new THREE.BufferAttribute(place, 3).setUsage(THREE.DynamicDrawUsage);
+  const lifeTimes = new THREE.BufferAttribute(lifeTime, 1).setUsage(THREE.DynamicDrawUsage);
+  geo.setAttribute('position', places);
+  geo.setAttribute('leeft', lifeTimes);
   const uSchaal = { value: 1 };
   // Spray has no light of its own: in the dark it is as dim as the haze.
-  const kleur = mixc(race.theme.fogCol, WATER, race.theme.naam === 'nacht' ? 0.16 : 0.75);
-  const wolk = new THREE.Points(
+  const colour = mixc(race.theme.fogCol, WATER, race.theme.naam === 'nacht' ? 0.16 : 0.75);
+  const cloud = new THREE.Points(
     geo,
     new THREE.ShaderMaterial({
-      uniforms: { uSchaal, uKleur: { value: new THREE.Color(...kleur) } },
+      uniforms: { uSchaal, uColour: { value: new THREE.Color(...colour) } },
       vertexShader: VERTEX,
-      fragmentShader: PIXEL,
+      fragmentShader: FRAGMENT,
       transparent: true,
       depthWrite: false,
     }),
   );
-  wolk.frustumCulled = false;
-  wolk.renderOrder = 2;
-  e.raceGroup.add(wolk);
+  cloud.frustumCulled = false;
+  cloud.renderOrder = 2;
+  e.raceGroup.add(cloud);
 
-  const punt = new THREE.Vector3();
+  const point = new THREE.Vector3();
   /** drops that each car still owes, in parts of one */
-  const tegoed = new Float32Array(race.cars.length);
-  let volgende = 0;
+  const balance = new Float32Array(race.cars.length);
+  let next = 0;
 
-  const werpOp = (nr: number, dt: number): void => {
+  const throwUp = (nr: number, dt: number): void => {
     const car = race.cars[nr];
-    if (!car.group || car.speed <= VANAF) return;
-    if (car.group.position.distanceToSquared(e.camera.position) > ZICHT * ZICHT) return;
-    tegoed[nr] += Math.min(MEESTE_RIJEN, Math.floor(car.speed / PER_RIJ)) * TEMPO * aantal * dt;
-    for (; tegoed[nr] >= 1; tegoed[nr]--) {
-      const k = volgende;
-      volgende = (volgende + 1) % aantal;
+    if (!car.group || car.speed <= FROM_SPEED) return;
+    if (car.group.position.distanceToSquared(e.camera.position) > SIGHT * SIGHT) return;
+    balance[nr] += Math.min(MOST_ROWS, Math.floor(car.speed / PER_ROW)) * PUFF_TEMPO * count * dt;
+    for (; balance[nr] >= 1; balance[nr]--) {
+      const k = next;
+      next = (next + 1) % count;
       // Anywhere along what the car drove since the last picture: no strings of beads.
-      const achter = (car.lengte ?? 4.4) / 2 - WIEL[2] + Math.random() * car.speed * dt;
-      const opzij = (Math.random() < 0.5 ? 1 : -1) * (WIEL[0] + (Math.random() - 0.5) * 0.5);
-      car.group.localToWorld(punt.set(opzij, WIEL[1], -achter)).toArray(plek, 3 * k);
-      const mee = MEE * car.speed;
-      snelheid[3 * k] = Math.cos(car.heading) * mee + (Math.random() - 0.5) * 2.5;
-      snelheid[3 * k + 1] = 1.2 + Math.random() * 2.2;
-      snelheid[3 * k + 2] = Math.sin(car.heading) * mee + (Math.random() - 0.5) * 2.5;
-      over[k] = duur[k] = 0.45 + Math.random() * 0.35;
+      const behind = (car.lengte ?? 4.4) / 2 - WHEEL_SPOT[2] + Math.random() * car.speed * dt;
+      const aside = (Math.random() < 0.5 ? 1 : -1) * (WHEEL_SPOT[0] + (Math.random() - 0.5) * 0.5);
+      car.group.localToWorld(point.set(aside, WHEEL_SPOT[1], -behind)).toArray(place, 3 * k);
+      const carried = CARRIED_ALONG * car.speed;
+      speed[3 * k] = Math.cos(car.heading) * carried + (Math.random() - 0.5) * 2.5;
+      speed[3 * k + 1] = 1.2 + Math.random() * 2.2;
+      speed[3 * k + 2] = Math.sin(car.heading) * carried + (Math.random() - 0.5) * 2.5;
+      lifeLeft[k] = duration[k] = 0.45 + Math.random() * 0.35;
     }
   };
 
-  let vorige = 0;
+  let previous = 0;
   decorAnim.push((t) => {
-    const dt = vorige ? Math.min(0.05, t - vorige) : 0;
-    vorige = t;
+    const dt = previous ? Math.min(0.05, t - previous) : 0;
+    previous = t;
     uSchaal.value = 0.5 * e.renderer.domElement.height * e.camera.projectionMatrix.elements[5];
-    if (!race.pauze) for (let nr = 0; nr < race.cars.length; nr++) werpOp(nr, dt);
-    for (let k = 0; k < aantal; k++) {
-      if (over[k] <= 0) continue;
-      over[k] -= dt;
-      leeft[k] = Math.max(0, over[k] / duur[k]);
-      snelheid[3 * k + 1] -= ZWAARTE * dt;
-      for (let as = 3 * k; as < 3 * k + 3; as++) plek[as] += snelheid[as] * dt;
+    if (!race.pauze) for (let nr = 0; nr < race.cars.length; nr++) throwUp(nr, dt);
+    for (let k = 0; k < count; k++) {
+      if (lifeLeft[k] <= 0) continue;
+      lifeLeft[k] -= dt;
+      lifeTime[k] = Math.max(0, lifeLeft[k] / duration[k]);
+      speed[3 * k + 1] -= GRAVITY * dt;
+      for (let axis = 3 * k; axis < 3 * k + 3; axis++) place[axis] += speed[axis] * dt;
     }
-    plekken.needsUpdate = true;
-    levens.needsUpdate = true;
+    places.needsUpdate = true;
+    lifeTimes.needsUpdate = true;
   });
 }

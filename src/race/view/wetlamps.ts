@@ -1,15 +1,16 @@
+/** Lamps that are mirrored in a wet road. */
 import * as THREE from 'three';
-import type { RemAuto } from '../../cars/lights/brakelights';
+import type { BrakingCar } from '../../cars/lights/brakelights';
 import { decorAnim, type Engine } from '../../core/engine';
 import { huidigLandschap } from '../../track/landscape';
 import { plassenTextuur } from '../../track/rain';
 import type { RaceState } from '../model/types';
 
 /** Half the width of a streak of light: of a tail lamp and of a street light (m). */
-const BREED_ACHTER = 0.34;
-const BREED_STRAAT = 1.5;
-const ROOD = [0.7, 0.06, 0.03] as const;
-const STRAAT = [0.36, 0.3, 0.2] as const;
+const HALF_WIDTH_TAIL = 0.34;
+const HALF_WIDTH_STREET = 1.5;
+const RED = [0.7, 0.06, 0.03] as const;
+const STREET_LIGHT = [0.36, 0.3, 0.2] as const;
 
 /**
  * A lamp over a wet road stands upside down in it, drawn out toward who looks. The streak lies where
@@ -42,10 +43,10 @@ void main() {
   #include <logdepthbuf_vertex>
 }`;
 
-const PIXEL = /* glsl */ `
+const FRAGMENT = /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_fragment>
-uniform sampler2D uMasker;
+uniform sampler2D uMask;
 varying vec2 vStreep;
 varying vec3 vTint;
 varying vec3 vPlek;
@@ -53,28 +54,28 @@ void main() {
   #include <logdepthbuf_fragment>
   float opzij = 1.0 - vStreep.x * vStreep.x;
   float langs = smoothstep(0.05, 0.9, vStreep.y) * pow(1.0 - smoothstep(0.8, 2.6, vStreep.y), 2.0);
-  float nat = 0.5 + 0.5 * smoothstep(0.55, 0.95, texture2D(uMasker, vPlek.xz * 0.09).r);
+  float nat = 0.5 + 0.5 * smoothstep(0.55, 0.95, texture2D(uMask, vPlek.xz * 0.09).r);
   gl_FragColor = vec4(vTint * opzij * opzij * opzij * langs * nat, 1.0);
   #include <colorspace_fragment>
 }`;
 
 /** The tail lamps and the street lights of a race in the rain, mirrored in the road. */
-export function maakLampSpiegels(race: RaceState, e: Engine): void {
-  const autos: readonly RemAuto[] = race.cars;
-  const achter = autos.flatMap((car) => car.remlichten ?? []);
-  const eigenaar = autos.flatMap((car) => (car.remlichten ?? []).map(() => car));
-  const straat = huidigLandschap?.lampen ?? [];
-  const aantal = achter.length + straat.length;
-  if (!aantal) return;
+export function makeLampReflections(race: RaceState, e: Engine): void {
+  const autos: readonly BrakingCar[] = race.cars;
+  const behind = autos.flatMap((car) => car.remlichten ?? []);
+  const owner = autos.flatMap((car) => (car.remlichten ?? []).map(() => car));
+  const street = huidigLandschap?.lampen ?? [];
+  const count = behind.length + street.length;
+  if (!count) return;
 
-  const lamp = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 3), 3);
-  const vlak = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 4), 4);
-  const tint = new THREE.InstancedBufferAttribute(new Float32Array(aantal * 4), 4);
-  straat.forEach(({ plek: [x, y, z], voet }, k) => {
-    const i = achter.length + k;
+  const lamp = new THREE.InstancedBufferAttribute(new Float32Array(count * 3), 3);
+  const face = new THREE.InstancedBufferAttribute(new Float32Array(count * 4), 4);
+  const tint = new THREE.InstancedBufferAttribute(new Float32Array(count * 4), 4);
+  street.forEach(({ plek: [x, y, z], voet }, k) => {
+    const i = behind.length + k;
     lamp.setXYZ(i, x, y, z);
-    vlak.setXYZW(i, 0, 1, 0, voet);
-    tint.setXYZW(i, ...STRAAT, BREED_STRAAT);
+    face.setXYZW(i, 0, 1, 0, voet);
+    tint.setXYZW(i, ...STREET_LIGHT, HALF_WIDTH_STREET);
   });
   const geo = new THREE.InstancedBufferGeometry();
   geo.setAttribute(
@@ -83,39 +84,39 @@ export function maakLampSpiegels(race: RaceState, e: Engine): void {
   );
   geo.setIndex([0, 1, 2, 2, 1, 3]);
   geo.setAttribute('lamp', lamp);
-  geo.setAttribute('vlak', vlak);
+  geo.setAttribute('vlak', face);
   geo.setAttribute('tint', tint);
-  geo.instanceCount = aantal;
+  geo.instanceCount = count;
 
-  const spiegels = new THREE.Mesh(
+  const mirrors = new THREE.Mesh(
     geo,
     new THREE.ShaderMaterial({
-      uniforms: { uMasker: { value: plassenTextuur() } },
+      uniforms: { uMask: { value: plassenTextuur() } },
       vertexShader: VERTEX,
-      fragmentShader: PIXEL,
+      fragmentShader: FRAGMENT,
       blending: THREE.AdditiveBlending,
       transparent: true,
       depthWrite: false,
       side: THREE.DoubleSide,
     }),
   );
-  spiegels.frustumCulled = false;
-  spiegels.renderOrder = 1;
-  e.raceGroup.add(spiegels);
+  mirrors.frustumCulled = false;
+  mirrors.renderOrder = 1;
+  e.raceGroup.add(mirrors);
 
-  const punt = new THREE.Vector3();
-  const op = new THREE.Vector3();
+  const point = new THREE.Vector3();
+  const upward = new THREE.Vector3();
   decorAnim.push(() => {
-    for (let i = 0; i < achter.length; i++) {
-      const groep = eigenaar[i].group;
-      if (!groep) continue;
-      achter[i].getWorldPosition(punt);
-      lamp.setXYZ(i, punt.x, punt.y, punt.z);
-      op.setFromMatrixColumn(groep.matrixWorld, 1).normalize();
-      vlak.setXYZW(i, op.x, op.y, op.z, op.dot(groep.position));
-      const k = achter[i].material.opacity;
-      tint.setXYZW(i, ROOD[0] * k, ROOD[1] * k, ROOD[2] * k, BREED_ACHTER);
+    for (let i = 0; i < behind.length; i++) {
+      const group = owner[i].group;
+      if (!group) continue;
+      behind[i].getWorldPosition(point);
+      lamp.setXYZ(i, point.x, point.y, point.z);
+      upward.setFromMatrixColumn(group.matrixWorld, 1).normalize();
+      face.setXYZW(i, upward.x, upward.y, upward.z, upward.dot(group.position));
+      const k = behind[i].material.opacity;
+      tint.setXYZW(i, RED[0] * k, RED[1] * k, RED[2] * k, HALF_WIDTH_TAIL);
     }
-    lamp.needsUpdate = vlak.needsUpdate = tint.needsUpdate = true;
+    lamp.needsUpdate = face.needsUpdate = tint.needsUpdate = true;
   });
 }

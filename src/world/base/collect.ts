@@ -8,7 +8,7 @@ import { footprint, type Placer } from './scatter';
 import type { Build, World } from './types';
 
 /** Share of its radius that a building keeps clear of others. */
-const APART = 0.7;
+const CROWDS_APART = 0.7;
 
 export interface Collected {
   /** plants and stones */
@@ -36,7 +36,7 @@ export function collect({ room, floor, zet }: World): Collected {
       const spots: MeshInstance[] = [];
       for (const k of list) {
         const scale = k.scale || 1;
-        if (!room.isOpen(k, radius * scale * APART)) continue;
+        if (!room.isOpen(k, radius * scale * CROWDS_APART)) continue;
         const c = Math.cos(k.rot ?? 0) * scale;
         const d = Math.sin(k.rot ?? 0) * scale;
         const heights = corners.map(([x, z]) => floor(k.x + x * c + z * d, k.z - x * d + z * c));

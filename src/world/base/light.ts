@@ -2,11 +2,11 @@
 
 import type { Theme } from '../../track/types';
 
-type Licht = Pick<Theme, 'naam' | 'sterren'>;
+type SkyLight = Pick<Theme, 'naam' | 'sterren'>;
 
 /** Whether windows are lit and streets need their lamps. Rain hides the stars, not the dark. */
-export const isNight = ({ naam, sterren }: Licht): boolean => naam === 'nacht' || sterren >= 0.5;
+export const isNight = ({ naam, sterren }: SkyLight): boolean => naam === 'nacht' || sterren >= 0.5;
 
 /** The same from dusk on: whatever has a lamp has lit it. */
-export const isDusk = (theme: Licht): boolean =>
+export const isDusk = (theme: SkyLight): boolean =>
   isNight(theme) || theme.naam === 'avond' || theme.sterren >= 0.2;

@@ -3,13 +3,13 @@
 import * as THREE from 'three';
 import { chain } from '../../core/chain';
 import { decorAnim, type Engine } from '../../core/engine';
-import { instanties } from '../../core/geometry';
+import { instances } from '../../core/geometry';
 import type { Vec3 } from '../../core/math';
 import type { MeshData, MeshInstance } from '../../core/mesh';
 import { decorDichtheid } from '../../core/quality';
 import type { Landscape, PitSpot, TrackHit, TrackPath } from '../../track/types';
 import type { NearSamples } from './samples';
-import { scheidLicht } from './shapes';
+import { splitLights } from './shapes';
 import { type Floor, onLand } from './surface';
 
 /** The scatter reaches this far beyond the circuit (m). */
@@ -71,24 +71,24 @@ export interface ScatterOptions {
 export type Density = (x: number, z: number, h: TrackHit) => number;
 
 export type Scatter = (
-  aantal: number,
+  count: number,
   minD: number,
   maxD: number,
-  dichtheid?: Density | null,
+  density?: Density | null,
   extra?: ScatterOptions,
 ) => Scattered[];
 
-/** `ver` is a simpler shape that is drawn far away. */
+/** `far` is a simpler shape that is drawn far away. */
 export type Placer = (
   m: MeshData,
-  lijst: readonly MeshInstance[],
+  list: readonly MeshInstance[],
   mat?: THREE.Material,
-  ver?: MeshData,
+  far?: MeshData,
 ) => void;
 
-/** How many copies a request of `aantal` asks for on this quality and lap. */
-export const scatterCount = (aantal: number, lengte: number): number =>
-  Math.round(aantal * decorDichtheid() * Math.min(LAP_MOST, Math.max(1, lengte / LAP)));
+/** How many copies a request of `count` asks for on this quality and lap. */
+export const scatterCount = (count: number, lengte: number): number =>
+  Math.round(count * decorDichtheid() * Math.min(LAP_MOST, Math.max(1, lengte / LAP)));
 
 /**
  * The seeded scatter of one world. Every request draws from the same generator: the order of the
@@ -103,9 +103,9 @@ export function makeScatter(
 ): Scatter {
   const x0 = L.minX - WINDOW;
   const z0 = L.minZ - WINDOW;
-  const breed = L.maxX + WINDOW - x0;
-  const diep = L.maxZ + WINDOW - z0;
-  const zicht = path.soort === 'gp' ? SIGHT_GP : SIGHT;
+  const width = L.maxX + WINDOW - x0;
+  const depth = L.maxZ + WINDOW - z0;
+  const sight = path.soort === 'gp' ? SIGHT_GP : SIGHT;
   const nearPit = (x: number, z: number): boolean => {
     if (!pit) return false;
     const dx = x - pit.x;
@@ -116,30 +116,30 @@ export function makeScatter(
     );
   };
 
-  return (aantal, minD, maxD, dichtheid, extra = {}) => {
+  return (count, minD, maxD, density, extra = {}) => {
     const { vast = false, strand = false, schaal = [0.8, 1.4] } = extra;
-    const gewenst = vast ? aantal : scatterCount(aantal, path.totalLength);
-    const lijst: Scattered[] = [];
-    const pogingen = gewenst * (vast ? TRIES_FIXED : TRIES);
-    for (let poging = 0; poging < pogingen && lijst.length < gewenst; poging++) {
-      const x = x0 + r() * breed;
-      const z = z0 + r() * diep;
+    const wanted = vast ? count : scatterCount(count, path.totalLength);
+    const list: Scattered[] = [];
+    const tries = wanted * (vast ? TRIES_FIXED : TRIES);
+    for (let attempt = 0; attempt < tries && list.length < wanted; attempt++) {
+      const x = x0 + r() * width;
+      const z = z0 + r() * depth;
       // Most tries miss a narrow band: the distance alone tells so in a fraction of the time.
-      if (maxD < zicht) {
+      if (maxD < sight) {
         const { d } = L.idx(x, z, maxD);
         if (d < minD || d > maxD) continue;
       }
       const h = L.hoogte(x, z);
       // What stands far out needs the true distance, which the height query doesn't look for.
-      if (minD > zicht) h.d = onLand(L, x, z) ? L.idx(x, z, maxD).d : Infinity;
+      if (minD > sight) h.d = onLand(L, x, z) ? L.idx(x, z, maxD).d : Infinity;
       if (h.d < minD || h.d > maxD || nearPit(x, z)) continue;
-      if (dichtheid && dichtheid(x, z, h) < r()) continue;
+      if (density && density(x, z, h) < r()) continue;
       if (L.zeeNiveau !== null) {
-        const boven = h.y - L.zeeNiveau;
-        if (boven < (strand ? BEACH_LOW : SEA_CLEAR)) continue;
-        if (strand && boven > BEACH_HIGH) continue;
+        const above = h.y - L.zeeNiveau;
+        if (above < (strand ? BEACH_LOW : SEA_CLEAR)) continue;
+        if (strand && above > BEACH_HIGH) continue;
       }
-      lijst.push({
+      list.push({
         d: h.d,
         x,
         y: floor(x, z),
@@ -149,7 +149,7 @@ export function makeScatter(
         tint: vast ? [1, 1, 1] : [0.85 + r() * 0.3, 0.88 + r() * 0.24, 0.85 + r() * 0.25],
       });
     }
-    return lijst;
+    return list;
   };
 }
 /**
@@ -161,35 +161,35 @@ export const drawCopies = chain(
     _engine: Engine,
     _m: MeshData,
     geo: () => THREE.BufferGeometry,
-    lijst: readonly MeshInstance[],
+    list: readonly MeshInstance[],
     mat: THREE.Material,
-  ): THREE.Object3D => instanties(geo(), mat, lijst),
+  ): THREE.Object3D => instances(geo(), mat, list),
 );
 
-function byCell(lijst: readonly MeshInstance[], cel: number): MeshInstance[][] {
-  const cellen = new Map<string, MeshInstance[]>();
-  for (const k of lijst) {
-    const sleutel = `${Math.floor(k.x / cel)},${Math.floor(k.z / cel)}`;
-    const vak = cellen.get(sleutel);
-    if (vak) vak.push(k);
-    else cellen.set(sleutel, [k]);
+function byCell(list: readonly MeshInstance[], cel: number): MeshInstance[][] {
+  const cells = new Map<string, MeshInstance[]>();
+  for (const k of list) {
+    const key = `${Math.floor(k.x / cel)},${Math.floor(k.z / cel)}`;
+    const cell = cells.get(key);
+    if (cell) cell.push(k);
+    else cells.set(key, [k]);
   }
-  return [...cellen.values()];
+  return [...cells.values()];
 }
 
 /** Copies by ground cells of at least `cel` (m): larger ones where a cell would hold too little. */
 function divideCopies(
   m: MeshData,
-  lijst: readonly MeshInstance[],
+  list: readonly MeshInstance[],
   cel: number,
-  driehoeken = CELL_FULL,
+  triangles = CELL_FULL,
 ): MeshInstance[][] {
-  const vol = (3 * driehoeken) / m.i.length;
-  const verdeel = (deel: readonly MeshInstance[], zijde: number): MeshInstance[][] =>
-    byCell(deel, zijde).flatMap((vak) =>
-      vak.length > vol && zijde > cel ? verdeel(vak, zijde / 2) : [vak],
+  const full = (3 * triangles) / m.i.length;
+  const divide = (part: readonly MeshInstance[], side: number): MeshInstance[][] =>
+    byCell(part, side).flatMap((cell) =>
+      cell.length > full && side > cel ? divide(cell, side / 2) : [cell],
     );
-  return verdeel(lijst, CELL_MOST * cel);
+  return divide(list, CELL_MOST * cel);
 }
 
 /** Side of the cells for what stands in small groups around the whole lap (m). */
@@ -198,97 +198,97 @@ const CELL_GROUPS = 960;
 /** Adds copies that have their place already, in one draw per ground cell. */
 export function placeCopies(
   engine: Engine,
-  groep: { add(o: object): unknown },
+  group: { add(o: object): unknown },
   m: MeshData,
-  lijst: readonly MeshInstance[],
-  schaduw = true,
+  list: readonly MeshInstance[],
+  shadow = true,
   /** hidden from this distance (m) */
-  zicht?: number,
+  sight?: number,
 ): void {
-  if (lijst.length === 0) return;
-  const cellen = divideCopies(m, lijst, CELL_GROUPS);
+  if (list.length === 0) return;
+  const cells = divideCopies(m, list, CELL_GROUPS);
   const geo = engine.geometry(m);
-  for (const vak of cellen) {
-    const o = instanties(geo, engine.material, vak);
-    o.castShadow = schaduw;
+  for (const cell of cells) {
+    const o = instances(geo, engine.material, cell);
+    o.castShadow = shadow;
     o.computeBoundingSphere();
     o.userData.brok = true;
-    if (zicht !== undefined) o.userData.zicht = zicht;
-    groep.add(o);
+    if (sight !== undefined) o.userData.zicht = sight;
+    group.add(o);
   }
 }
 
 /** Places copies beside the road, in one draw per ground cell. */
 export function makePlacer(
   engine: Engine,
-  groep: THREE.Object3D,
+  group: THREE.Object3D,
   near: NearSamples,
-  natuurMat: (soort: MeshData['_mat']) => THREE.Material | null,
+  natuurMat: (kind: MeshData['_mat']) => THREE.Material | null,
   /** lamps and windows shine by themselves */
-  donker: boolean,
+  dark: boolean,
 ): Placer {
-  const opDeWeg = (x: number, z: number, y: number): boolean =>
+  const onTheRoad = (x: number, z: number, y: number): boolean =>
     near(
       x,
       z,
       CLEAR,
       (s) => Math.abs(s.y - y) < OTHER_DECK && Math.hypot(s.x - x, s.z - z) < CLEAR,
     );
-  const bossen: { dichtbij: THREE.InstancedMesh; ver: THREE.InstancedMesh }[] = [];
+  const woods: { near: THREE.InstancedMesh; ver: THREE.InstancedMesh }[] = [];
   decorAnim.push(function farDetail() {
-    const oog = engine.camera.position;
-    const mist = engine.scene.fog;
-    const zicht = mist instanceof THREE.Fog ? mist.far * 1.04 : Infinity;
-    for (const { dichtbij, ver } of bossen) {
-      const bol = dichtbij.boundingSphere;
-      const af = bol ? bol.center.distanceTo(oog) - bol.radius : 0;
-      dichtbij.visible = af < FAR;
-      ver.visible = af >= FAR && af < zicht;
+    const eye = engine.camera.position;
+    const fog = engine.scene.fog;
+    const sight = fog instanceof THREE.Fog ? fog.far * 1.04 : Infinity;
+    for (const { near, ver } of woods) {
+      const ball = near.boundingSphere;
+      const offset = ball ? ball.center.distanceTo(eye) - ball.radius : 0;
+      near.visible = offset < FAR;
+      ver.visible = offset >= FAR && offset < sight;
     }
   });
 
-  return (m, lijst, mat, ver) => {
-    const hoeken = footprint(m);
-    const vrij = lijst.filter((k) => {
-      const schaal = k.scale || 1;
-      const c = Math.cos(k.rot ?? 0) * schaal;
-      const d = Math.sin(k.rot ?? 0) * schaal;
-      return !hoeken.some(([x, z]) => opDeWeg(k.x + x * c + z * d, k.z - x * d + z * c, k.y));
+  return (m, list, mat, far) => {
+    const corners = footprint(m);
+    const free = list.filter((k) => {
+      const scale = k.scale || 1;
+      const c = Math.cos(k.rot ?? 0) * scale;
+      const d = Math.sin(k.rot ?? 0) * scale;
+      return !corners.some(([x, z]) => onTheRoad(k.x + x * c + z * d, k.z - x * d + z * c, k.y));
     });
-    if (vrij.length === 0) return;
-    const cel = vrij.length > MANY ? CELL_MANY : CELL;
-    const cellen = divideCopies(m, vrij, cel, ver && CELL_FULL_FAR);
-    const top = m.p.reduce((hoog, v, k) => (k % 3 === 1 ? Math.max(hoog, v) : hoog), 0);
-    const materiaal = mat ?? natuurMat(m._mat) ?? engine.material;
-    const [rest, licht] = donker ? scheidLicht(m) : [m, null];
+    if (free.length === 0) return;
+    const cel = free.length > MANY ? CELL_MANY : CELL;
+    const cells = divideCopies(m, free, cel, far && CELL_FULL_FAR);
+    const top = m.p.reduce((height, v, k) => (k % 3 === 1 ? Math.max(height, v) : height), 0);
+    const material = mat ?? natuurMat(m._mat) ?? engine.material;
+    const [rest, light] = dark ? splitLights(m) : [m, null];
     let geo: THREE.BufferGeometry | undefined;
-    const maakGeo = () => (geo ??= engine.geometry(rest));
-    const lichtGeo = licht && engine.geometry(licht);
-    const verGeo = ver && engine.geometry(ver);
-    for (const vak of cellen) {
-      const o = drawCopies(engine, m, maakGeo, vak, materiaal);
+    const makeGeo = () => (geo ??= engine.geometry(rest));
+    const lightGeo = light && engine.geometry(light);
+    const farGeo = far && engine.geometry(far);
+    for (const cell of cells) {
+      const o = drawCopies(engine, m, makeGeo, cell, material);
       if (o instanceof THREE.InstancedMesh) o.computeBoundingSphere();
-      groep.add(o);
-      const eigen = o instanceof THREE.InstancedMesh && o.geometry === geo;
-      if (eigen && verGeo) {
+      group.add(o);
+      const own = o instanceof THREE.InstancedMesh && o.geometry === geo;
+      if (own && farGeo) {
         // The same copies, so that one that is taken away is gone from near and far.
-        const ander = new THREE.InstancedMesh(verGeo, materiaal, o.count);
-        ander.instanceMatrix = o.instanceMatrix;
-        ander.instanceColor = o.instanceColor;
-        ander.boundingSphere = o.boundingSphere;
-        ander.visible = false;
-        groep.add(ander);
-        bossen.push({ dichtbij: o, ver: ander });
+        const other = new THREE.InstancedMesh(farGeo, material, o.count);
+        other.instanceMatrix = o.instanceMatrix;
+        other.instanceColor = o.instanceColor;
+        other.boundingSphere = o.boundingSphere;
+        other.visible = false;
+        group.add(other);
+        woods.push({ near: o, ver: other });
         continue;
       }
       o.userData.brok = true;
-      if (vak.every((k) => top * (k.scale || 1) < LOW)) o.userData.zicht = LOW_SIGHT;
-      if (!eigen || !lichtGeo) continue;
-      const schijn = instanties(lichtGeo, engine.zelfLicht, vak);
-      schijn.castShadow = false;
-      schijn.computeBoundingSphere();
-      schijn.userData.brok = true;
-      groep.add(schijn);
+      if (cell.every((k) => top * (k.scale || 1) < LOW)) o.userData.zicht = LOW_SIGHT;
+      if (!own || !lightGeo) continue;
+      const shine = instances(lightGeo, engine.zelfLicht, cell);
+      shine.castShadow = false;
+      shine.computeBoundingSphere();
+      shine.userData.brok = true;
+      group.add(shine);
     }
   };
 }

@@ -1,16 +1,16 @@
 /** Steam over hot springs, and the geyser. */
 
 import * as THREE from 'three';
-import { canvasTex, straal } from '../../core/canvas';
+import { canvasTex, radialFill } from '../../core/canvas';
 import { decorAnim } from '../../core/engine';
 
 /** Time between two eruptions (s), the part of it that the geyser erupts, and how high (m). */
-const CYCLUS = 11;
-const UITBARSTING = 0.28;
+const CYCLE = 11;
+const ERUPTION_SHARE = 0.28;
 
 export const stoomTextuur = (): THREE.CanvasTexture =>
   canvasTex(64, 64, (ctx) =>
-    straal(ctx, 64, 2, [
+    radialFill(ctx, 64, 2, [
       [0, 'rgba(255,255,255,0.85)'],
       [0.5, 'rgba(240,246,252,0.35)'],
       [1, 'rgba(240,246,252,0)'],
@@ -19,30 +19,30 @@ export const stoomTextuur = (): THREE.CanvasTexture =>
 
 /** How strongly the geyser erupts t seconds after it was made: 0 at rest, at most 1. */
 export function eruption(t: number): number {
-  const c = (t % CYCLUS) / CYCLUS;
-  return c < UITBARSTING ? Math.sin((Math.PI * c) / UITBARSTING) : 0;
+  const c = (t % CYCLE) / CYCLE;
+  return c < ERUPTION_SHARE ? Math.sin((Math.PI * c) / ERUPTION_SHARE) : 0;
 }
 
 /** Height (m) over the source of steam that has risen for the part f of its way. */
-export const steamHeight = (f: number, geiser: boolean, e: number): number =>
-  geiser ? 4 + 10 * f + 26 * e * f : 0.5 + 9 * f;
+export const steamHeight = (f: number, geyser: boolean, e: number): number =>
+  geyser ? 4 + 10 * f + 26 * e * f : 0.5 + 9 * f;
 
 /** Steam over a hot spring, or over the geyser, which throws it up to 40 m every 11 s. */
 export function maakStoom(
-  groep: THREE.Object3D,
+  group: THREE.Object3D,
   x: number,
   y: number,
   z: number,
   n: number,
-  geiser: boolean,
-  textuur: THREE.Texture,
+  geyser: boolean,
+  texture: THREE.Texture,
 ): void {
-  const wolk = new THREE.Group();
-  wolk.position.set(x, y, z);
-  const vlokken = Array.from({ length: n }, (_, i) => {
+  const cloud = new THREE.Group();
+  cloud.position.set(x, y, z);
+  const flakes = Array.from({ length: n }, (_, i) => {
     const sprite = new THREE.Sprite(
       new THREE.SpriteMaterial({
-        map: textuur,
+        map: texture,
         color: '#f4f8fc',
         transparent: true,
         depthWrite: false,
@@ -50,7 +50,7 @@ export function maakStoom(
         opacity: 0,
       }),
     );
-    wolk.add(sprite);
+    cloud.add(sprite);
     return {
       sprite,
       fase: i / n,
@@ -58,23 +58,23 @@ export function maakStoom(
       snelheid: 0.8 + 0.4 * Math.random(),
     };
   });
-  groep.add(wolk);
+  group.add(cloud);
   let t0 = -1;
-  decorAnim.push(function stoom(nu) {
-    if (t0 < 0) t0 = nu;
-    const t = nu - t0;
-    const e = geiser ? eruption(t) : 0;
-    for (const { sprite, fase, kant, snelheid } of vlokken) {
+  decorAnim.push(function steam(now) {
+    if (t0 < 0) t0 = now;
+    const t = now - t0;
+    const e = geyser ? eruption(t) : 0;
+    for (const { sprite, fase, kant, snelheid } of flakes) {
       const f = (fase + 0.12 * snelheid * t) % 1;
-      const drift = f * f * (geiser ? 9 : 5);
-      const breed = 0.4 + 1.6 * f;
+      const drift = f * f * (geyser ? 9 : 5);
+      const width = 0.4 + 1.6 * f;
       sprite.position.set(
-        Math.cos(kant) * breed + drift,
-        steamHeight(f, geiser, e),
-        Math.sin(kant) * breed + 0.4 * drift,
+        Math.cos(kant) * width + drift,
+        steamHeight(f, geyser, e),
+        Math.sin(kant) * width + 0.4 * drift,
       );
-      sprite.scale.setScalar(geiser ? 2.5 + 7 * f + 3 * e : 1.6 + 5.5 * f);
-      sprite.material.opacity = Math.sin(Math.PI * f) * (geiser ? 0.35 + 0.5 * e : 0.3);
+      sprite.scale.setScalar(geyser ? 2.5 + 7 * f + 3 * e : 1.6 + 5.5 * f);
+      sprite.material.opacity = Math.sin(Math.PI * f) * (geyser ? 0.35 + 0.5 * e : 0.3);
     }
   });
 }

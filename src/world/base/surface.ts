@@ -6,7 +6,7 @@ import type { Landscape } from '../../track/types';
 /** Side of the ground cells into which the road's triangles are sorted (m). */
 const CELL = 8;
 /** The land around the circuit is level up to here; beyond it sinks toward its edge (m). */
-const LAND = 370;
+const LEVEL_LAND = 370;
 
 /**
  * Height of what is drawn at a point: the land, or the verge and its slope where they lie on top.
@@ -16,7 +16,10 @@ export type Floor = (x: number, z: number) => number;
 
 /** Whether a point lies on the land that is drawn, clear of its sunken rim. */
 export const onLand = (L: Landscape, x: number, z: number): boolean =>
-  x > L.minX - LAND && x < L.maxX + LAND && z > L.minZ - LAND && z < L.maxZ + LAND;
+  x > L.minX - LEVEL_LAND &&
+  x < L.maxX + LEVEL_LAND &&
+  z > L.minZ - LEVEL_LAND &&
+  z < L.maxZ + LEVEL_LAND;
 
 /** Whether a point lies on the face of a wall, or at its edge: nothing stands or grows there. */
 export function onWall(floor: Floor, x: number, z: number): boolean {

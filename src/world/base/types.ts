@@ -3,7 +3,7 @@
 import type * as THREE from 'three';
 import type { Engine } from '../../core/engine';
 import type { MeshData, MeshInstance } from '../../core/mesh';
-import type { Bioom, CircuitDef, Landscape, Theme, TrackPath } from '../../track/types';
+import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track/types';
 import type { Room } from './room';
 import type { NearSamples } from './samples';
 import type { Placer, Scatter } from './scatter';
@@ -34,7 +34,7 @@ export interface Common {
 
 /** The world of a circuit whose ground is known. */
 export interface World extends WorldRequest {
-  bioom: Bioom;
+  bioom: Biome;
   L: Landscape;
   /** what is drawn of the land and of the road with its verges */
   land: MeshData;

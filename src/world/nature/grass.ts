@@ -4,7 +4,7 @@ import { smooth01 } from '../../core/math';
 import type { MeshInstance } from '../../core/mesh';
 import { fbm } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
-import { bouwGrasVeld, grasGroeit } from '../../track/grass';
+import { bouwGrasVeld, grassGrows } from '../../track/grass';
 import { collect } from '../base/collect';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
@@ -19,7 +19,7 @@ export function grass(w: World): Build {
   // Not on gravel nor on the face of a wall; in town it only grows in the parks.
   const green = (p: MeshInstance): boolean => {
     if (bioom === 'stad' && fbm(p.x / 90, p.z / 90, 61, 2) <= PARK) return false;
-    return grasGroeit(path.samples, L.idx, p) && !onWall(floor, p.x, p.z);
+    return grassGrows(path.samples, L.idx, p) && !onWall(floor, p.x, p.z);
   };
   const field = strooi(
     kwaliteit() === 'ultra' ? 26000 : 18000,

@@ -7,7 +7,7 @@ import { fbm } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import { collect } from '../base/collect';
-import { driehoek } from '../base/shapes';
+import { triangle } from '../base/shapes';
 import { maakStoom, stoomTextuur } from '../base/steam';
 import type { Build, World } from '../base/types';
 import { basaltZuilen, ijsKerkje, sneeuwDen, sneeuwGras, sneeuwPaal } from './iceprops';
@@ -174,13 +174,13 @@ function placeSnowWalls({ engine, groep, path, L, floor }: World): void {
         const colours = turned
           ? [COLOUR[k], COLOUR[k + 1], COLOUR[k + 1], COLOUR[k]]
           : [COLOUR[k], COLOUR[k], COLOUR[k + 1], COLOUR[k + 1]];
-        driehoek(
+        triangle(
           m,
           [four[0], four[1], four[2]],
           [nrm, nrm, nrm],
           [colours[0], colours[1], colours[2]],
         );
-        driehoek(
+        triangle(
           m,
           [four[0], four[2], four[3]],
           [nrm, nrm, nrm],

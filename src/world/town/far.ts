@@ -10,7 +10,7 @@ import {
   leegMesh,
   type MeshData,
   type MeshInstance,
-  naarBuiten,
+  turnOutward,
   voegToe,
 } from '../../core/mesh';
 import { rng } from '../../core/noise';
@@ -18,9 +18,9 @@ import { kwaliteit } from '../../core/quality';
 import { staaf } from '../base/shapes';
 import { onLand } from '../base/surface';
 import type { Build, World } from '../base/types';
-import { type Dorpsstijl, lvHuis, lvKerk } from './buildings';
+import { lvHuis, lvKerk, type VillageStyle } from './buildings';
 
-const VOL = 2 * Math.PI;
+const FULL_TURN = 2 * Math.PI;
 /** Pylons stand this far apart (m); the wires sag as much as this in the middle. */
 const MAST_APART = 150;
 const SAG = 4.5;
@@ -55,21 +55,21 @@ export function lvDraai(m: MeshData, ry: number, tx: number, ty: number, tz: num
 /** A lattice pylon of 38 m; the cross arms run along x. */
 export function lvMast(): MeshData {
   const m = leegMesh();
-  const staal: Vec3 = [0.5, 0.52, 0.55];
+  const steel: Vec3 = [0.5, 0.52, 0.55];
   const half = (y: number) => 4 - (3 * y) / 38;
-  const hoek = (k: number, y: number): Vec3 => {
+  const angle = (k: number, y: number): Vec3 => {
     const a = half(y);
     return [k === 0 || k === 3 ? -a : a, y, k < 2 ? -a : a];
   };
-  const hoogten = [-1.5, 6, 13, 20, 27, 34, 38];
+  const heights = [-1.5, 6, 13, 20, 27, 34, 38];
   for (let k = 0; k < 4; k++) {
-    staaf(m, hoek(k, -1.5), hoek(k, 38), 0.2, 0.14, 4, staal);
-    for (let h = 0; h < hoogten.length - 1; h++) {
-      const [y0, y1] = [hoogten[h], hoogten[h + 1]];
+    staaf(m, angle(k, -1.5), angle(k, 38), 0.2, 0.14, 4, steel);
+    for (let h = 0; h < heights.length - 1; h++) {
+      const [y0, y1] = [heights[h], heights[h + 1]];
       const l = (k + 1) % 4;
-      staaf(m, hoek(k, y1), hoek(l, y1), 0.08, 0.08, 3, staal);
-      staaf(m, hoek(k, y0), hoek(l, y1), 0.07, 0.07, 3, mulc(staal, 0.9));
-      staaf(m, hoek(l, y0), hoek(k, y1), 0.07, 0.07, 3, mulc(staal, 0.9));
+      staaf(m, angle(k, y1), angle(l, y1), 0.08, 0.08, 3, steel);
+      staaf(m, angle(k, y0), angle(l, y1), 0.07, 0.07, 3, mulc(steel, 0.9));
+      staaf(m, angle(l, y0), angle(k, y1), 0.07, 0.07, 3, mulc(steel, 0.9));
     }
   }
   for (const [y, arm] of [
@@ -78,8 +78,8 @@ export function lvMast(): MeshData {
   ]) {
     for (const k of [1, -1]) {
       for (const z of [-0.6, 0.6]) {
-        staaf(m, [0, y, z], [k * arm, y, 0], 0.1, 0.07, 4, staal);
-        staaf(m, [k, y + 1.6, z], [k * arm, y, 0], 0.07, 0.05, 3, staal);
+        staaf(m, [0, y, z], [k * arm, y, 0], 0.1, 0.07, 4, steel);
+        staaf(m, [k, y + 1.6, z], [k * arm, y, 0], 0.07, 0.05, 3, steel);
       }
       staaf(m, [k * (arm - 1), y, 0], [k * (arm - 1), y - 1, 0], 0.1, 0.1, 5, [0.32, 0.2, 0.16]);
     }
@@ -90,44 +90,44 @@ export function lvMast(): MeshData {
 /** The rotor of a wind turbine, turning about z. */
 export function lvWiek(): MeshData {
   const m = leegMesh();
-  const wit: Vec3 = [0.95, 0.96, 0.97];
-  bol(m, 0, 0, 0, 1.5, 1.5, 1.9, wit, 10, 6);
+  const white: Vec3 = [0.95, 0.96, 0.97];
+  bol(m, 0, 0, 0, 1.5, 1.5, 1.9, white, 10, 6);
   m.glad = 60;
   for (let k = 0; k < 3; k++) {
-    const a = (k / 3) * VOL;
-    const as = (uit: number, dwars: number, z: number): Vec3 => [
-      Math.cos(a) * uit - Math.sin(a) * dwars,
-      Math.sin(a) * uit + Math.cos(a) * dwars,
+    const a = (k / 3) * FULL_TURN;
+    const axis = (out: number, across: number, z: number): Vec3 => [
+      Math.cos(a) * out - Math.sin(a) * across,
+      Math.sin(a) * out + Math.cos(a) * across,
       z,
     ];
     // A flat, tapering blade with a thick root.
-    staaf(m, as(0.8, 0, -0.5), as(4, 0.1, -0.5), 0.6, 0.75, 6, wit);
-    const blad = leegMesh();
-    const rand = [
+    staaf(m, axis(0.8, 0, -0.5), axis(4, 0.1, -0.5), 0.6, 0.75, 6, white);
+    const blade = leegMesh();
+    const edge = [
       [3.4, 0.75],
       [7, 1.25],
       [34, 0.28],
     ];
     for (let q = 0; q < 2; q++) {
-      const [u0, b0] = rand[q];
-      const [u1, b1] = rand[q + 1];
+      const [u0, b0] = edge[q];
+      const [u1, b1] = edge[q + 1];
       for (const z of [1, -1]) {
-        const vier = [
-          as(u0, -b0 / 2, -0.5),
-          as(u0, b0, -0.5),
-          as(u1, b1, -0.5),
-          as(u1, -b1 / 2, -0.5),
+        const four = [
+          axis(u0, -b0 / 2, -0.5),
+          axis(u0, b0, -0.5),
+          axis(u1, b1, -0.5),
+          axis(u1, -b1 / 2, -0.5),
         ];
-        const s = blad.p.length / 3;
-        for (const [x, y, d] of vier) {
-          blad.p.push(x, y, d + z * 0.1);
-          blad.n.push(0, 0, z);
-          blad.c.push(...wit);
+        const s = blade.p.length / 3;
+        for (const [x, y, d] of four) {
+          blade.p.push(x, y, d + z * 0.1);
+          blade.n.push(0, 0, z);
+          blade.c.push(...white);
         }
-        blad.i.push(s, s + 1, s + 2, s, s + 2, s + 3);
+        blade.i.push(s, s + 1, s + 2, s, s + 2, s + 3);
       }
     }
-    voegToe(m, naarBuiten(blad));
+    voegToe(m, turnOutward(blade));
   }
   return m;
 }
@@ -135,9 +135,9 @@ export function lvWiek(): MeshData {
 /** A turbine tower of 72 m with its nacelle; the rotor belongs at (0, 72.7, -2.6). */
 export function lvWindmolenMast(): MeshData {
   const m = leegMesh();
-  const wit: Vec3 = [0.93, 0.94, 0.95];
-  staaf(m, [0, -3, 0], [0, 71.5, 0], 2.2, 1.3, 14, wit);
-  doos(m, -1.6, 71, -2.2, 1.6, 74.4, 6.5, wit, mulc(wit, 0.95));
+  const white: Vec3 = [0.93, 0.94, 0.95];
+  staaf(m, [0, -3, 0], [0, 71.5, 0], 2.2, 1.3, 14, white);
+  doos(m, -1.6, 71, -2.2, 1.6, 74.4, 6.5, white, mulc(white, 0.95));
   return m;
 }
 
@@ -184,7 +184,7 @@ function villages(
   r: () => number,
   ground: Ground,
 ): Build | undefined {
-  const style: Dorpsstijl = bioom === 'mexico' || bioom === 'kust' ? bioom : 'dorp';
+  const style: VillageStyle = bioom === 'mexico' || bioom === 'kust' ? bioom : 'dorp';
   const village = leegMesh();
   const add = (m: MeshData, turn: number, x: number, y: number, z: number): void => {
     voegToe(village, lvDraai(m, turn, x, y, z));

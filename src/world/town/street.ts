@@ -6,13 +6,13 @@ import { hash2 } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
 import { sampleAt } from '../../track/path';
 import { isNight } from '../base/light';
-import { verf } from '../base/shapes';
+import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { zetPalm } from '../nature/palms';
 import { publiek } from '../trackside/crowd';
 import { parasol } from '../trackside/details';
 import { placeNeon } from './neon';
-import { achterhuis, HOUSE_DEEP, HOUSE_WIDE, HOUSES, type HouseKind, jacht } from './townhouses';
+import { backHouse, HOUSE_DEEP, HOUSE_WIDE, HOUSES, type HouseKind, yacht } from './townhouses';
 
 /** House fronts stand this far from the middle of the road (m). */
 const FRONT = 16.6;
@@ -20,9 +20,9 @@ const FRONT = 16.6;
 const SQUARE = 17;
 /** Along the road: squares are as long as this, and so many stretches are one. */
 const BLOCK = 56;
-const OPEN = 0.17;
+const OPEN_SHARE = 0.17;
 /** Half of the ground around the pit building that stays free, along and across (m). */
-const PIT = [44, 26] as const;
+const PIT_ROOM = [44, 26] as const;
 /** Rows of houses behind the street, from the middle of the road, and how many places they fill (m). */
 const BEHIND = [47, 65, 86, 110];
 const BUILT = 0.72;
@@ -36,7 +36,7 @@ const GREY = ['#e9e5df', '#d8cfc6', '#f1e8da', '#ccd0d8', '#e2cbb6'];
 /** Radius of the ground that each takes (m). */
 const ROOM = { house: 9.5, crowd: 6, palm: 2 };
 
-type House = MeshInstance & { soort: HouseKind; nr: number };
+type House = MeshInstance & { kind: HouseKind; nr: number };
 
 /** Where the ground rises or falls more than this within 4 m, there is no pavement to stand on (m). */
 const STEP = 1.5;
@@ -67,7 +67,7 @@ export function street(w: World): Build {
   const yachts: MeshInstance[] = [];
   const sea = L.zeeNiveau;
   const south = sea !== null;
-  const colours = (south ? PLASTER : GREY).map(verf);
+  const colours = (south ? PLASTER : GREY).map(screenColour);
   const pit = L.pitPlek;
 
   /** A spot beside the road, turned so that -z looks at it. */
@@ -92,7 +92,7 @@ export function street(w: World): Build {
       const dz = p.z - pit.z;
       const along = Math.abs(dx * pit.fw[0] + dz * pit.fw[1]);
       const across = Math.abs(dx * pit.right[0] + dz * pit.right[2]);
-      if (along < PIT[0] && across < PIT[1]) return false;
+      if (along < PIT_ROOM[0] && across < PIT_ROOM[1]) return false;
     }
     return room.isOpenBox(p, wide, deep);
   };
@@ -103,7 +103,7 @@ export function street(w: World): Build {
     let last: House | null = null;
     for (let d = 30; d < path.totalLength - 8; d += 0.5) {
       const block = Math.floor(d / BLOCK);
-      if (hash2(block, side, 7) < OPEN) continue;
+      if (hash2(block, side, 7) < OPEN_SHARE) continue;
       const p = beside(d, side, FRONT + HOUSE_DEEP / 2);
       if (last && Math.hypot(last.x - p.x, last.z - p.z) < HOUSE_WIDE + 0.02) continue;
       if (!fits(p, HOUSE_WIDE, HOUSE_DEEP, FRONT - 0.9)) continue;
@@ -113,9 +113,9 @@ export function street(w: World): Build {
       // Level with the pavement's highest point; the foundation covers the rest.
       for (const along of [-5, 5]) p.y = Math.max(p.y, beside(d + along, side, FRONT - 1.5).y);
       const nr = houses.length;
-      const soort = chooseHouse(hash2(nr, side, 3), south);
+      const kind = chooseHouse(hash2(nr, side, 3), south);
       const tint = colours[Math.floor(hash2(nr, side, 5) * colours.length)];
-      last = { ...p, tint, soort, nr };
+      last = { ...p, tint, kind, nr };
       houses.push(last);
     }
     for (let d = 12; d < path.totalLength - 8; d += 8) {
@@ -168,17 +168,17 @@ export function street(w: World): Build {
   for (const p of [...palms, ...parasols]) room.claim(p, ROOM.palm, 'slight');
   return () => {
     const night = isNight(w.theme);
-    const look = { nacht: night, fijn: kwaliteit() !== 'laag' };
-    for (const kind of ['herenhuis', 'pannenhuis', 'terrasflat', 'kantoor'] as const) {
-      const list = houses.filter((h) => h.soort === kind);
-      if (list.length > 0) w.zet(HOUSES[kind](look), list);
+    const look = { night, fine: kwaliteit() !== 'laag' };
+    for (const child of ['herenhuis', 'pannenhuis', 'terrasflat', 'kantoor'] as const) {
+      const list = houses.filter((h) => h.kind === child);
+      if (list.length > 0) w.zet(HOUSES[child](look), list);
     }
-    w.zet(achterhuis(night), behind);
+    w.zet(backHouse(night), behind);
     zetPalm(w.zet, palms);
     w.zet(balustrade(), railing);
-    w.zet(jacht(), yachts);
+    w.zet(yacht(), yachts);
     w.zet(publiek(47), crowd, undefined, publiek(47, true));
-    w.zet(parasol(verf('#d8452f')), parasols);
+    w.zet(parasol(screenColour('#d8452f')), parasols);
     if (night) placeNeon(w.groep, houses);
   };
 }

@@ -2,30 +2,30 @@
 
 import * as THREE from 'three';
 import { merkTekst } from '../../core/brand';
-import { canvasTex, type Tekenaar } from '../../core/canvas';
+import { canvasTex, type Painter } from '../../core/canvas';
 import type { Engine } from '../../core/engine';
-import { instanties } from '../../core/geometry';
+import { instances } from '../../core/geometry';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { deelMateriaal } from '../../core/release';
+import { shareMaterial } from '../../core/release';
 import { __t } from '../../core/text';
 import { plaatsAfstandsborden } from '../../track/structures';
 import { staaf } from '../base/shapes';
 import type { World } from '../base/types';
 
 const LETTER = '"Plus Jakarta Sans", Arial, sans-serif';
-const ORANJE = '#ff6600';
+const ORANGE = '#ff6600';
 /** Face of a board, and where it hangs (m). */
-const BREED = 6.4;
-const HOOG = 1.6;
-const MIDDEN = 1.8;
-const VOOR = 0.07;
+const WIDTH = 6.4;
+const HEIGHT = 1.6;
+const MIDDLE = 1.8;
+const IN_FRONT = 0.07;
 
-type Bordsoort = 0 | 1 | 2;
+type BoardKind = 0 | 1 | 2;
 
-const TEKENING: Record<Bordsoort, Tekenaar> = {
+const BOARD_DRAWINGS: Record<BoardKind, Painter> = {
   0: (ctx, w, h) => {
     const g = ctx.createLinearGradient(0, 0, w, 0);
-    g.addColorStop(0, ORANJE);
+    g.addColorStop(0, ORANGE);
     g.addColorStop(1, '#ff9a3d');
     ctx.fillStyle = g;
     ctx.fillRect(0, 0, w, h);
@@ -51,7 +51,7 @@ const TEKENING: Record<Bordsoort, Tekenaar> = {
   1: (ctx, w, h) => {
     ctx.fillStyle = '#0f172a';
     ctx.fillRect(0, 0, w, h);
-    ctx.fillStyle = ORANJE;
+    ctx.fillStyle = ORANGE;
     ctx.fillRect(0, h - 26, w, 26);
     ctx.font = `900 120px ${LETTER}`;
     ctx.fillText('VALD GT', 60, 112, 470);
@@ -62,48 +62,48 @@ const TEKENING: Record<Bordsoort, Tekenaar> = {
   2: (ctx, w, h) => {
     ctx.fillStyle = '#f8fafc';
     ctx.fillRect(0, 0, w, h);
-    ctx.fillStyle = ORANJE;
+    ctx.fillStyle = ORANGE;
     ctx.fillRect(0, 0, 36, h);
     ctx.fillRect(w - 36, 0, 36, h);
     ctx.fillStyle = '#0f172a';
     ctx.font = `900 92px ${LETTER}`;
     ctx.fillText(__t('Rijd je snelste ronde'), 80, 100, w - 160);
-    ctx.fillStyle = ORANJE;
+    ctx.fillStyle = ORANGE;
     ctx.font = `800 56px ${LETTER}`;
     merkTekst(ctx, 'Mervald GT', 80, 182);
   },
 };
 
 /** Made at the first board of a kind, in the language and brand of that moment, for the whole visit. */
-const merkTex: Partial<Record<Bordsoort, THREE.Material>> = {};
+const merkTex: Partial<Record<BoardKind, THREE.Material>> = {};
 
-export function merkTextuur(soort: Bordsoort): THREE.Material {
-  const gemaakt = merkTex[soort];
-  if (gemaakt) return gemaakt;
+export function merkTextuur(kind: BoardKind): THREE.Material {
+  const made = merkTex[kind];
+  if (made) return made;
   const map = canvasTex(1024, 240, (ctx, w, h) => {
     ctx.textBaseline = 'middle';
     ctx.textAlign = 'left';
-    TEKENING[soort](ctx, w, h);
+    BOARD_DRAWINGS[kind](ctx, w, h);
   });
   map.anisotropy = 8;
-  return (merkTex[soort] = deelMateriaal(
+  return (merkTex[kind] = shareMaterial(
     new THREE.MeshStandardMaterial({ map, roughness: 0.55, metalness: 0 }),
   ));
 }
 
 export function bordFrame(): MeshData {
   const m = leegMesh();
-  const paal = [0.3, 0.3, 0.33] as const;
+  const post = [0.3, 0.3, 0.33] as const;
   for (const x of [-3.03, 3.03]) {
-    doos(m, x - 0.075, -1.5, -0.08, x + 0.075, 2.6, 0.08, [...paal]);
-    staaf(m, [x, 1.6, 0.06], [x, -0.4, 1], 0.05, 0.05, 5, [...paal]);
+    doos(m, x - 0.075, -1.5, -0.08, x + 0.075, 2.6, 0.08, [...post]);
+    staaf(m, [x, 1.6, 0.06], [x, -0.4, 1], 0.05, 0.05, 5, [...post]);
   }
   doos(m, -3.25, 0.95, -0.06, 3.25, 2.65, 0.06, [0.18, 0.18, 0.2]);
   return m;
 }
 
 /** The printed faces of one board: the front and, turned round, the back. */
-function bordVlakken(): THREE.BufferGeometry {
+function boardFaces(): THREE.BufferGeometry {
   const g = new THREE.BufferGeometry();
   const p: number[] = [];
   const n: number[] = [];
@@ -117,7 +117,7 @@ function bordVlakken(): THREE.BufferGeometry {
       [1, 1],
       [0, 1],
     ]) {
-      p.push((u - 0.5) * BREED * f, MIDDEN + (v - 0.5) * HOOG, VOOR * f);
+      p.push((u - 0.5) * WIDTH * f, MIDDLE + (v - 0.5) * HEIGHT, IN_FRONT * f);
       n.push(0, 0, f);
       uv.push(u, v);
     }
@@ -133,25 +133,25 @@ function bordVlakken(): THREE.BufferGeometry {
 /** Brand boards beside the road; list k holds the spots of kind k. */
 export function plaatsMerkborden(
   engine: Engine,
-  groep: THREE.Object3D,
-  lijsten: readonly [MeshInstance[], MeshInstance[], MeshInstance[]],
+  group: THREE.Object3D,
+  lists: readonly [MeshInstance[], MeshInstance[], MeshInstance[]],
 ): void {
-  const alle = lijsten.flat();
-  if (alle.length === 0) return;
-  const frames = engine.instanced(bordFrame(), alle);
+  const all = lists.flat();
+  if (all.length === 0) return;
+  const frames = engine.instanced(bordFrame(), all);
   frames.computeBoundingSphere();
-  groep.add(frames);
-  const geo = bordVlakken();
-  for (const soort of [0, 1, 2] as const) {
-    const plekken = lijsten[soort];
-    if (plekken.length === 0) continue;
-    const o = instanties(
+  group.add(frames);
+  const geo = boardFaces();
+  for (const kind of [0, 1, 2] as const) {
+    const places = lists[kind];
+    if (places.length === 0) continue;
+    const o = instances(
       geo,
-      merkTextuur(soort),
-      plekken.map((k) => ({ ...k, tint: undefined })),
+      merkTextuur(kind),
+      places.map((k) => ({ ...k, tint: undefined })),
     );
     o.computeBoundingSphere();
-    groep.add(o);
+    group.add(o);
   }
 }
 

@@ -3,10 +3,10 @@
 import { mulc, type Vec3 } from '../../core/math';
 import { doos, leegMesh, type MeshData, voegToe } from '../../core/mesh';
 import { rng } from '../../core/noise';
-import { verf } from '../base/shapes';
-import { HUID, romp, staand } from './people';
+import { screenColour } from '../base/shapes';
+import { SKIN, standingPerson, torsoBox } from './people';
 
-const TRUIEN = [
+const SWEATERS = [
   '#ff6600',
   '#1d4ed8',
   '#dc2626',
@@ -18,46 +18,46 @@ const TRUIEN = [
   '#0ea5e9',
   '#f97316',
   '#e11d48',
-].map(verf);
-const BROEKEN = ['#1f2937', '#334155', '#3b4a6b', '#4b3b2a', '#111827'].map(verf);
+].map(screenColour);
+const TROUSERS = ['#1f2937', '#334155', '#3b4a6b', '#4b3b2a', '#111827'].map(screenColour);
 
-const uit = (lijst: readonly Vec3[], r: () => number): Vec3 =>
-  lijst[Math.floor(r() * lijst.length)];
+const pickFrom = (list: readonly Vec3[], r: () => number): Vec3 =>
+  list[Math.floor(r() * list.length)];
 
 /**
  * Up to 27 people on a bank of earth, rising toward +z and looking along -z. Seen from afar each is
  * no more than a coat, a head and legs.
  */
-export function publiek(seed: number, ver = false): MeshData {
+export function publiek(seed: number, far = false): MeshData {
   const m = leegMesh();
   const r = rng(seed);
-  for (let rij = 0; rij < 3; rij++) {
-    for (let plek = 0; plek < 9; plek++) {
+  for (let row = 0; row < 3; row++) {
+    for (let place = 0; place < 9; place++) {
       if (r() < 0.18) continue;
-      const x = -3.6 + 0.9 * plek + 0.35 * (r() - 0.5);
-      const z = 0.85 * rij + 0.25 * (r() - 0.5);
+      const x = -3.6 + 0.9 * place + 0.35 * (r() - 0.5);
+      const z = 0.85 * row + 0.25 * (r() - 0.5);
       const lengte = 0.9 + 0.25 * r();
-      const trui = uit(TRUIEN, r);
-      const broek = uit(BROEKEN, r);
-      const huid = uit(HUID, r);
+      const sweater = pickFrom(SWEATERS, r);
+      const broek = pickFrom(TROUSERS, r);
+      const huid = pickFrom(SKIN, r);
       const arm = r() < 0.3;
-      const pet = r() < 0.2;
-      const haar = (plek * 0.37 + rij * 0.61 + seed * 0.13) % 1;
-      const y = 0.35 * rij + 0.02;
-      if (ver) {
-        const deel = (y0: number, y1: number, b: number, c: Vec3) =>
-          romp(m, x, z, y + y0 * lengte, y + y1 * lengte, [b, 0.1], [b, 0.1], c, c, true);
-        deel(0, 0.8, 0.16, broek);
-        deel(0.8, 1.45, 0.24, trui);
-        deel(1.48, 1.75, 0.11, huid);
-      } else staand(m, { x, y, z, lengte, trui, broek, huid, haar, arm, pet });
+      const cap = r() < 0.2;
+      const haar = (place * 0.37 + row * 0.61 + seed * 0.13) % 1;
+      const y = 0.35 * row + 0.02;
+      if (far) {
+        const part = (y0: number, y1: number, b: number, c: Vec3) =>
+          torsoBox(m, x, z, y + y0 * lengte, y + y1 * lengte, [b, 0.1], [b, 0.1], c, c, true);
+        part(0, 0.8, 0.16, broek);
+        part(0.8, 1.45, 0.24, sweater);
+        part(1.48, 1.75, 0.11, huid);
+      } else standingPerson(m, { x, y, z, lengte, sweater, broek, huid, haar, arm, cap });
     }
   }
   const bank = leegMesh();
-  const aarde: Vec3 = [0.36, 0.42, 0.22];
-  for (let rij = 0; rij < 3; rij++) {
-    const z = 0.85 * rij - 0.43;
-    doos(bank, -4.2, -4, z, 4.2, 0.35 * rij + 0.02, z + 0.95, aarde, mulc(aarde, 0.8));
+  const earth: Vec3 = [0.36, 0.42, 0.22];
+  for (let row = 0; row < 3; row++) {
+    const z = 0.85 * row - 0.43;
+    doos(bank, -4.2, -4, z, 4.2, 0.35 * row + 0.02, z + 0.95, earth, mulc(earth, 0.8));
   }
   voegToe(m, bank);
   return m;
@@ -67,15 +67,14 @@ export function publiek(seed: number, ver = false): MeshData {
 export function vangHek(lengte: number): MeshData {
   const m = leegMesh();
   const half = lengte / 2;
-  const paal: Vec3 = [0.42, 0.44, 0.48];
-  const kabel: Vec3 = [0.55, 0.57, 0.6];
-  const draad: Vec3 = [0.5, 0.52, 0.56];
+  const post: Vec3 = [0.42, 0.44, 0.48];
+  const cable: Vec3 = [0.55, 0.57, 0.6];
+  const wire: Vec3 = [0.5, 0.52, 0.56];
   for (let x = -half; x <= half + 0.01; x += 2.5) {
-    doos(m, x - 0.06, -3, -0.06, x + 0.06, 3.2, 0.06, paal);
+    doos(m, x - 0.06, -3, -0.06, x + 0.06, 3.2, 0.06, post);
   }
   for (const y of [0.6, 1.3, 2.0, 2.7, 3.15])
-    doos(m, -half, y - 0.02, -0.02, half, y + 0.02, 0.02, kabel);
-  for (let x = -half; x < half; x += 0.5)
-    doos(m, x - 0.01, 0.3, -0.01, x + 0.01, 3.15, 0.01, draad);
+    doos(m, -half, y - 0.02, -0.02, half, y + 0.02, 0.02, cable);
+  for (let x = -half; x < half; x += 0.5) doos(m, x - 0.01, 0.3, -0.01, x + 0.01, 3.15, 0.01, wire);
   return m;
 }

@@ -6,7 +6,7 @@ import { rng } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import { placeCopies } from '../base/scatter';
-import { klont, punt, staaf, verf } from '../base/shapes';
+import { lump, screenColour, staaf, triangleAwayFrom } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { publiek, vangHek } from './crowd';
 import { paddockTent, teamTruck } from './paddock';
@@ -16,11 +16,11 @@ import { vlaggenmast } from './props';
 const EDGE = ROAD_HALF + KERB_W;
 /** Bends sharper than this draw a crowd (rad per sample), at most one per so many samples. */
 const BEND = 0.085;
-const APART = 26;
+const CROWDS_APART = 26;
 /** Where the ground rises or falls more than this over 3 m, no crowd stands (m). */
 const SLOPE = 1.5;
 /** The most by which a crowd's bank is raised (m). */
-const BANK = 2.1;
+const BANK_HEIGHT = 2.1;
 /** Pebbles are too small to be seen from farther away (m). */
 const PEBBLE_SIGHT = 250;
 /** The paddock's ground differs at most this much from the pit building's (m). */
@@ -28,13 +28,13 @@ const LEVEL = 2.5;
 /** Radius of the ground that each takes (m). */
 const ROOM = { crowd: 6, lorry: 8.5, tent: 5.5, flag: 3, parasol: 1.5 };
 
-const TEAMS = ['#ff7a26', '#4d73ff', '#f2f2f2', '#e63333', '#40bf66', '#ffd133'].map(verf);
+const TEAMS = ['#ff7a26', '#4d73ff', '#f2f2f2', '#e63333', '#40bf66', '#ffd133'].map(screenColour);
 
 /** Two pebbles. */
 export function kiezel(): MeshData {
   const m = leegMesh();
-  const steen = (x: number, z: number, rx: number, ry: number, rz: number, c: Vec3, seed: number) =>
-    klont(m, {
+  const stone = (x: number, z: number, rx: number, ry: number, rz: number, c: Vec3, seed: number) =>
+    lump(m, {
       x,
       y: 0.02,
       z,
@@ -47,31 +47,52 @@ export function kiezel(): MeshData {
       seed,
       kleur: (op) => mulc(c, 0.85 + 0.2 * op),
     });
-  steen(0, 0, 0.22, 0.12, 0.17, [0.55, 0.53, 0.5], 3);
-  steen(0.35, 0.15, 0.13, 0.08, 0.11, [0.62, 0.6, 0.56], 4);
+  stone(0, 0, 0.22, 0.12, 0.17, [0.55, 0.53, 0.5], 3);
+  stone(0.35, 0.15, 0.13, 0.08, 0.11, [0.62, 0.6, 0.56], 4);
   return m;
 }
 
 /** A beach parasol, in gores of its colour and white, with a lounger and a towel. */
-export function parasol(kleur: Vec3): MeshData {
+export function parasol(colour: Vec3): MeshData {
   const m = leegMesh();
-  const doek: Vec3 = [0.95, 0.9, 0.8];
+  const canvas: Vec3 = [0.95, 0.9, 0.8];
   staaf(m, [0, -0.4, 0], [0.1, 2.45, 0], 0.035, 0.03, 5, [0.9, 0.9, 0.9]);
   const top: Vec3 = [0.1, 2.55, 0];
   for (let k = 0; k < 10; k++) {
-    const rand = (g: number, y: number): Vec3 => [0.1 + Math.cos(g) * 1.5, y, Math.sin(g) * 1.5];
+    const edge = (g: number, y: number): Vec3 => [0.1 + Math.cos(g) * 1.5, y, Math.sin(g) * 1.5];
     const a = (k / 10) * 6.2832;
     const b = a + 0.62832;
-    const c: Vec3 = k % 2 ? [0.96, 0.95, 0.92] : kleur;
-    punt(m, rand(a, 1.95), rand(b, 1.95), top, c, [0.1, 1, 0]);
-    punt(m, rand(a, 1.95), rand(b, 1.95), rand((a + b) / 2, 1.78), mulc(c, 0.85), [0.1, 1.9, 0]);
+    const c: Vec3 = k % 2 ? [0.96, 0.95, 0.92] : colour;
+    triangleAwayFrom(m, edge(a, 1.95), edge(b, 1.95), top, c, [0.1, 1, 0]);
+    triangleAwayFrom(
+      m,
+      edge(a, 1.95),
+      edge(b, 1.95),
+      edge((a + b) / 2, 1.78),
+      mulc(c, 0.85),
+      [0.1, 1.9, 0],
+    );
   }
-  doos(m, 0.6, 0.2, -0.33, 2.0, 0.28, 0.33, doek, mulc(doek, 0.7));
+  doos(m, 0.6, 0.2, -0.33, 2.0, 0.28, 0.33, canvas, mulc(canvas, 0.7));
   for (const x of [0.75, 1.85])
     doos(m, x - 0.03, -0.3, -0.3, x + 0.03, 0.2, 0.3, [0.8, 0.78, 0.72]);
-  punt(m, [0.6, 0.28, -0.33], [0.6, 0.28, 0.33], [0.05, 0.75, 0.33], doek, [1, -1, 0]);
-  punt(m, [0.6, 0.28, -0.33], [0.05, 0.75, 0.33], [0.05, 0.75, -0.33], doek, [1, -1, 0]);
-  doos(m, 0.9, 0.28, -0.28, 1.8, 0.3, 0.28, mulc(kleur, 1.05));
+  triangleAwayFrom(
+    m,
+    [0.6, 0.28, -0.33],
+    [0.6, 0.28, 0.33],
+    [0.05, 0.75, 0.33],
+    canvas,
+    [1, -1, 0],
+  );
+  triangleAwayFrom(
+    m,
+    [0.6, 0.28, -0.33],
+    [0.05, 0.75, 0.33],
+    [0.05, 0.75, -0.33],
+    canvas,
+    [1, -1, 0],
+  );
+  doos(m, 0.9, 0.28, -0.28, 1.8, 0.3, 0.28, mulc(colour, 1.05));
   return m;
 }
 
@@ -82,7 +103,7 @@ const clearOfRoad = ({ L }: World, x: number, z: number, m: number): boolean => 
 
 /** Height of the ground under a crowd: people want to see the road, so where it lies lower, their bank is higher. */
 export const crowdHeight = (ground: number, road: number): number =>
-  Math.max(ground, Math.min(road + 0.35, ground + BANK));
+  Math.max(ground, Math.min(road + 0.35, ground + BANK_HEIGHT));
 
 /** Spectators behind a fence, outside the tightest bends. */
 export function planBendCrowds(w: World): undefined {
@@ -92,7 +113,7 @@ export function planBendCrowds(w: World): undefined {
   let last = -999;
   for (let i = 20; i < s.length - 10; i += 3) {
     const { x, y: road, z, heading, turn, right } = s[i];
-    if (Math.abs(turn) < BEND || i - last < APART) continue;
+    if (Math.abs(turn) < BEND || i - last < CROWDS_APART) continue;
     // Outside of the bend: a growing heading bends away from `right`.
     const side = turn > 0 ? 1 : -1;
     const beside = (off: number, along: number) => ({
@@ -186,8 +207,8 @@ export function paddock(w: World): Build | undefined {
 /** Draws the flags of all parts. */
 export function placeFlags({ engine, groep, common }: World): void {
   const [orange, dark] = common.flags;
-  if (orange.length > 0) placeCopies(engine, groep, vlaggenmast(verf('#ff6600')), orange);
-  if (dark.length > 0) placeCopies(engine, groep, vlaggenmast(verf('#0f172a')), dark);
+  if (orange.length > 0) placeCopies(engine, groep, vlaggenmast(screenColour('#ff6600')), orange);
+  if (dark.length > 0) placeCopies(engine, groep, vlaggenmast(screenColour('#0f172a')), dark);
 }
 
 /** Pebbles on the verges and parasols on the beach, from one generator. */
@@ -195,13 +216,14 @@ export function pebblesAndParasols(w: World): Build {
   const { engine, groep, path, L, room } = w;
   const r = rng(Math.floor(path.totalLength));
   const stones = L.bioom !== 'stad' && kwaliteit() !== 'laag' ? pebbles(w, r) : [];
-  const beach = L.bioom === 'kust' && L.zeeNiveau !== null ? parasols(w, L.zeeNiveau, r) : [[], []];
+  const beach =
+    L.bioom === 'kust' && L.zeeNiveau !== null ? placeParasols(w, L.zeeNiveau, r) : [[], []];
   for (const p of beach.flat()) room.claim(p, ROOM.parasol, 'slight');
   return () => {
     if (stones.length > 0) placeCopies(engine, groep, kiezel(), stones, false, PEBBLE_SIGHT);
     const [orange, blue] = beach;
-    if (orange.length > 0) placeCopies(engine, groep, parasol(verf('#ff6600')), orange);
-    if (blue.length > 0) placeCopies(engine, groep, parasol(verf('#1d4ed8')), blue);
+    if (orange.length > 0) placeCopies(engine, groep, parasol(screenColour('#ff6600')), orange);
+    if (blue.length > 0) placeCopies(engine, groep, parasol(screenColour('#1d4ed8')), blue);
   };
 }
 
@@ -230,7 +252,7 @@ function pebbles(w: World, r: () => number): MeshInstance[] {
 }
 
 /** Up to forty parasols on the beach, orange and blue by turns. */
-function parasols({ L, floor }: World, sea: number, r: () => number): MeshInstance[][] {
+function placeParasols({ L, floor }: World, sea: number, r: () => number): MeshInstance[][] {
   const lists: MeshInstance[][] = [[], []];
   for (let attempt = 0, standing = 0; attempt < 3000 && standing < 40; attempt++) {
     const x = L.cx + 1400 * (r() - 0.5);

@@ -15,23 +15,23 @@ import type { Build, World } from '../base/types';
 
 /** Feet of a bridge from the middle of the road, and the clearance under its deck (m). */
 const HALF = ROAD_HALF + KERB_W + 5.6;
-const VRIJ = 7.4;
+const CLEARANCE = 7.4;
 const DIK = 1.2;
-const BREED = 2 * HALF + 2.4;
+const WIDTH = 2 * HALF + 2.4;
 /** Radius of the ground that a foot takes with its stairs (m). */
 const STAIRS = 9;
 /** No road may lie within this of a foot (m), nor this high or low. */
-const VOET_VRIJ = ROAD_HALF + KERB_W + 6;
-const VOET_HOOG = 14;
+const FOOT_CLEARANCE = ROAD_HALF + KERB_W + 6;
+const FOOT_HEIGHT = 14;
 /** No other stretch of road may pass this near to the bridge (m). */
-const ANDERE_BAAN = 30;
+const OTHER_TRACK = 30;
 
-const STAAL: Vec3 = [0.3, 0.33, 0.38];
-const WIT: Vec3 = [0.9, 0.92, 0.94];
-const BETON: Vec3 = [0.62, 0.62, 0.6];
+const STEEL: Vec3 = [0.3, 0.33, 0.38];
+const WHITE: Vec3 = [0.9, 0.92, 0.94];
+const CONCRETE: Vec3 = [0.62, 0.62, 0.6];
 
 /** Whether the headings n samples before and after i differ by less than 0.06 rad. */
-export function recht(samples: readonly PathSample[], i: number, n: number): boolean {
+export function isStraight(samples: readonly PathSample[], i: number, n: number): boolean {
   const N = samples.length;
   const a = samples[(i - n + N) % N].heading;
   const b = samples[(i + n) % N].heading;
@@ -40,23 +40,23 @@ export function recht(samples: readonly PathSample[], i: number, n: number): boo
 }
 
 /** The samples at which a footbridge crosses the road. */
-export function bridgeSpots(samples: readonly PathSample[], gp: boolean): number[] {
+function bridgeSpots(samples: readonly PathSample[], gp: boolean): number[] {
   const n = samples.length;
   const apart = (i: number, j: number) => Math.min(Math.abs(i - j), n - Math.abs(i - j));
-  const lijst: number[] = [];
-  const past = (i: number): boolean => {
-    if (i < n * 0.08 || i > n * 0.95 || !recht(samples, i, 10)) return false;
-    if (lijst.some((j) => Math.abs(i - j) < n * 0.15)) return false;
+  const list: number[] = [];
+  const fits = (i: number): boolean => {
+    if (i < n * 0.08 || i > n * 0.95 || !isStraight(samples, i, 10)) return false;
+    if (list.some((j) => Math.abs(i - j) < n * 0.15)) return false;
     const s = samples[i];
     for (let j = 0; j < n; j += 2) {
       const q = samples[j];
-      const ver = apart(i, j);
-      if (ver > 20 && Math.hypot(q.x - s.x, q.z - s.z) < ANDERE_BAAN) return false;
-      if (ver <= 12 || Math.abs(q.y - s.y) > VOET_HOOG) continue;
+      const far = apart(i, j);
+      if (far > 20 && Math.hypot(q.x - s.x, q.z - s.z) < OTHER_TRACK) return false;
+      if (far <= 12 || Math.abs(q.y - s.y) > FOOT_HEIGHT) continue;
       for (const k of [-HALF, HALF]) {
         const x = s.x + s.right[0] * k;
         const z = s.z + s.right[2] * k;
-        if (Math.hypot(q.x - x, q.z - z) < VOET_VRIJ) return false;
+        if (Math.hypot(q.x - x, q.z - z) < FOOT_CLEARANCE) return false;
       }
     }
     return true;
@@ -64,66 +64,67 @@ export function bridgeSpots(samples: readonly PathSample[], gp: boolean): number
   for (const begin of gp ? [0.36] : [0.36, 0.7]) {
     for (let k = 0; k < n * 0.25; k++) {
       const i = (Math.floor(n * begin) + k) % n;
-      if (!past(i)) continue;
-      lijst.push(i);
+      if (!fits(i)) continue;
+      list.push(i);
       break;
     }
   }
-  return lijst;
+  return list;
 }
 
 /** Everything of a bridge but its banners: x runs across the road, y = 0 is the road. */
-function brugMesh(): MeshData {
+function footbridgeMesh(): MeshData {
   const m = leegMesh();
-  const top = VRIJ + DIK;
+  const top = CLEARANCE + DIK;
   for (const k of [-1, 1]) {
     const x = k * HALF;
-    doos(m, x - 1.2, -4, -1.4, x + 1.2, 0.4, 1.4, BETON, mulc(BETON, 0.9));
+    doos(m, x - 1.2, -4, -1.4, x + 1.2, 0.4, 1.4, CONCRETE, mulc(CONCRETE, 0.9));
     // A pair of legs, braced, and stairs that wind up outside.
-    for (const z of [-0.8, 0.8]) doos(m, x - 0.32, 0, z - 0.22, x + 0.32, VRIJ, z + 0.22, STAAL);
-    for (let y = 0.6; y < VRIJ - 1.5; y += 2.2) {
-      staaf(m, [x, y, -0.8], [x, y + 2.2, 0.8], 0.07, 0.07, 4, STAAL);
-      staaf(m, [x, y, 0.8], [x, y + 2.2, -0.8], 0.07, 0.07, 4, STAAL);
+    for (const z of [-0.8, 0.8])
+      doos(m, x - 0.32, 0, z - 0.22, x + 0.32, CLEARANCE, z + 0.22, STEEL);
+    for (let y = 0.6; y < CLEARANCE - 1.5; y += 2.2) {
+      staaf(m, [x, y, -0.8], [x, y + 2.2, 0.8], 0.07, 0.07, 4, STEEL);
+      staaf(m, [x, y, 0.8], [x, y + 2.2, -0.8], 0.07, 0.07, 4, STEEL);
     }
-    const treden = 18;
-    for (let t = 0; t < treden; t++) {
-      const y = top - ((t + 1) * top) / treden;
+    const steps = 18;
+    for (let t = 0; t < steps; t++) {
+      const y = top - ((t + 1) * top) / steps;
       const z = k * (1.4 + t * 0.42);
-      const buiten = x + k * 1.3;
+      const outer = x + k * 1.3;
       doos(
         m,
-        buiten - 0.9,
+        outer - 0.9,
         y - 0.08,
         z,
-        buiten + 0.9,
+        outer + 0.9,
         y + 0.04,
         z + 0.42 * k,
-        mulc(STAAL, 1.5),
-        STAAL,
+        mulc(STEEL, 1.5),
+        STEEL,
       );
     }
-    const voet = k * (1.4 + treden * 0.42);
+    const foot = k * (1.4 + steps * 0.42);
     for (const dx of [-0.9, 0.9]) {
-      const buiten = x + k * 1.3 + dx;
-      staaf(m, [buiten, top - 0.1, k * 1.4], [buiten, -0.2, voet], 0.08, 0.08, 4, STAAL);
-      staaf(m, [buiten, top + 0.95, k * 1.4], [buiten, 0.9, voet], 0.045, 0.045, 4, WIT);
+      const outer = x + k * 1.3 + dx;
+      staaf(m, [outer, top - 0.1, k * 1.4], [outer, -0.2, foot], 0.08, 0.08, 4, STEEL);
+      staaf(m, [outer, top + 0.95, k * 1.4], [outer, 0.9, foot], 0.045, 0.045, 4, WHITE);
     }
-    doos(m, x + k * 0.4 - 0.2, -3, voet - 0.15, x + k * 2.2 + 0.2, 0.1, voet + 0.15, BETON);
+    doos(m, x + k * 0.4 - 0.2, -3, foot - 0.15, x + k * 2.2 + 0.2, 0.1, foot + 0.15, CONCRETE);
   }
-  const half = BREED / 2;
-  doos(m, -half, VRIJ, -1.2, half, top, 1.2, mulc(STAAL, 1.4), STAAL);
-  doos(m, -half, top - 0.12, -1.3, half, top + 0.02, 1.3, WIT);
+  const half = WIDTH / 2;
+  doos(m, -half, CLEARANCE, -1.2, half, top, 1.2, mulc(STEEL, 1.4), STEEL);
+  doos(m, -half, top - 0.12, -1.3, half, top + 0.02, 1.3, WHITE);
   for (const z of [-1.1, 1.1]) {
     for (const y of [top + 0.55, top + 1])
-      staaf(m, [-half, y, z], [half, y, z], 0.05, 0.05, 4, WIT);
-    for (let x = -half; x <= half + 0.01; x += BREED / 14) {
-      doos(m, x - 0.04, top, z - 0.04, x + 0.04, top + 1, z + 0.04, WIT);
+      staaf(m, [-half, y, z], [half, y, z], 0.05, 0.05, 4, WHITE);
+    for (let x = -half; x <= half + 0.01; x += WIDTH / 14) {
+      doos(m, x - 0.04, top, z - 0.04, x + 0.04, top + 1, z + 0.04, WHITE);
     }
   }
   return m;
 }
 
-const banier = (): THREE.MeshBasicMaterial =>
+const bannerMaterial = (): THREE.MeshBasicMaterial =>
   new THREE.MeshBasicMaterial({
     map: canvasTex(1024, 128, (ctx, w, h) => {
       ctx.fillStyle = '#0d1220';
@@ -151,9 +152,9 @@ export function footbridges({ engine, groep, path, theme, room }: World): Build 
       room.claim({ x: x + right[0] * k, z: z + right[2] * k }, STAIRS, 'slight');
   }
   return () => {
-    const geo = engine.geometry(brugMesh());
-    const mat = banier();
-    const cloth = new THREE.PlaneGeometry(BREED * 0.72, (BREED * 0.72) / 8);
+    const geo = engine.geometry(footbridgeMesh());
+    const mat = bannerMaterial();
+    const cloth = new THREE.PlaneGeometry(WIDTH * 0.72, (WIDTH * 0.72) / 8);
     const night = isNight(theme);
     const lamp = night
       ? new THREE.MeshBasicMaterial({ color: new THREE.Color(2.4, 2.2, 1.7) })
@@ -163,18 +164,18 @@ export function footbridges({ engine, groep, path, theme, room }: World): Build 
       const bridge = new THREE.Group();
       bridge.position.set(s.x, s.y, s.z);
       bridge.rotation.y = Math.PI / 2 - s.heading;
-      const steel = new THREE.Mesh(geo, engine.material);
-      steel.castShadow = kwaliteit() !== 'laag';
-      bridge.add(steel);
+      const stem = new THREE.Mesh(geo, engine.material);
+      stem.castShadow = kwaliteit() !== 'laag';
+      bridge.add(stem);
       for (const side of [1, -1]) {
         const o = new THREE.Mesh(cloth, mat);
-        o.position.set(0, VRIJ + 0.35, side * 1.34);
+        o.position.set(0, CLEARANCE + 0.35, side * 1.34);
         if (side < 0) o.rotation.y = Math.PI;
         bridge.add(o);
       }
       if (lamp) {
-        const strip = new THREE.Mesh(new THREE.BoxGeometry(BREED * 0.8, 0.1, 0.3), lamp);
-        strip.position.y = VRIJ - 0.06;
+        const strip = new THREE.Mesh(new THREE.BoxGeometry(WIDTH * 0.8, 0.1, 0.3), lamp);
+        strip.position.y = CLEARANCE - 0.06;
         bridge.add(strip);
       }
       groep.add(bridge);

@@ -4,12 +4,12 @@ import * as THREE from 'three';
 import { zachteGloed } from '../../core/canvas';
 import type { MeshInstance } from '../../core/mesh';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
-import { ligtGrind } from '../../track/gravel';
+import { isGravel } from '../../track/gravel';
 import type { PathSample } from '../../track/types';
 import { isDusk, isNight } from '../base/light';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
-import { recht } from './footbridge';
+import { isStraight } from './footbridge';
 import { bandenstapel, lantaarn, lichtmast, lichtVlekMat, marshalpost } from './props';
 import { tribune } from './stand';
 
@@ -77,11 +77,11 @@ export function grandstands(w: World): Build {
     if (pit && Math.hypot(pit.x - p.x, pit.z - p.z) < 44) return;
     stands.push(p);
   };
-  for (const i of [4, 12, 20, 28, 36]) if (recht(s, i, 4)) standAt(i, 1);
+  for (const i of [4, 12, 20, 28, 36]) if (isStraight(s, i, 4)) standAt(i, 1);
   const [every, most] = path.soort === 'gp' ? [28, 18] : [49, 9];
   for (let i = 8; i < n; i += 7) {
     const { turn } = s[(i + 4) % n];
-    if (Math.abs(turn) > 0.1 && i % every === 8 && stands.length < most && recht(s, i, 3))
+    if (Math.abs(turn) > 0.1 && i % every === 8 && stands.length < most && isStraight(s, i, 3))
       standAt(i, turn > 0 ? 1 : -1);
   }
   for (const { x, z, rot = 0 } of stands) {
@@ -122,7 +122,7 @@ export function tyreWalls(w: World): Build {
   const tyres: MeshInstance[] = [];
   for (let i = 8; i < s.length - 8; i += 2) {
     for (const side of [1, -1] as const) {
-      if (!ligtGrind(s, i, side)) continue;
+      if (!isGravel(s, i, side)) continue;
       const p = beside(w, i, side, 5.1);
       if (clearOfRoad(w, p, CLEAR_RAIL)) tyres.push(p);
     }

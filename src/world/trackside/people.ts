@@ -2,12 +2,14 @@
 
 import { mixc, mulc, V3, type Vec3 } from '../../core/math';
 import type { MeshData } from '../../core/mesh';
-import { staaf, verf } from '../base/shapes';
+import { screenColour, staaf } from '../base/shapes';
 
 /** Spectators: a few dozen triangles each, since hundreds are drawn at once. */
 
-export const HUID = ['#f1c7a5', '#d8a27c', '#a86e4a', '#7a4a2e', '#4e3020', '#eab894'].map(verf);
-const HAAR: readonly Vec3[] = [
+export const SKIN = ['#f1c7a5', '#d8a27c', '#a86e4a', '#7a4a2e', '#4e3020', '#eab894'].map(
+  screenColour,
+);
+const HAIR: readonly Vec3[] = [
   [0.16, 0.1, 0.07],
   [0.34, 0.21, 0.12],
   [0.62, 0.46, 0.24],
@@ -16,25 +18,25 @@ const HAAR: readonly Vec3[] = [
 ];
 
 /**
- * A box that narrows or widens upward, without a bottom, whose corners are shaded round. `voor`
+ * A box that narrows or widens upward, without a bottom, whose corners are shaded round. `front`
  * leaves out the back (+z) as well, for people of whom the back is never seen.
  */
-export function romp(
+export function torsoBox(
   m: MeshData,
   x: number,
   z: number,
   y0: number,
   y1: number,
-  onder: readonly [number, number],
-  boven: readonly [number, number],
-  kleur: Vec3,
-  top: Vec3 = kleur,
-  voor = false,
+  below: readonly [number, number],
+  above: readonly [number, number],
+  colour: Vec3,
+  top: Vec3 = colour,
+  front = false,
 ): void {
   const s = m.p.length / 3;
-  for (const [y, [a, b], op, c] of [
-    [y0, onder, -0.1, mulc(kleur, 0.78)],
-    [y1, boven, 0.5, top],
+  for (const [y, [a, b], sitting, c] of [
+    [y0, below, -0.1, mulc(colour, 0.78)],
+    [y1, above, 0.5, top],
   ] as const) {
     for (const [i, k] of [
       [-1, -1],
@@ -43,12 +45,12 @@ export function romp(
       [-1, 1],
     ]) {
       m.p.push(x + i * a, y, z + k * b);
-      m.n.push(...V3.norm([i * 0.7, op, k * 0.8]));
+      m.n.push(...V3.norm([i * 0.7, sitting, k * 0.8]));
       m.c.push(...c);
     }
   }
   for (let k = 0; k < 4; k++) {
-    if (voor && k === 2) continue;
+    if (front && k === 2) continue;
     const l = (k + 1) % 4;
     m.i.push(s + k, s + k + 4, s + l + 4, s + k, s + l + 4, s + l);
   }
@@ -56,52 +58,81 @@ export function romp(
 }
 
 /** Head with hair; `y` is the underside of the chin. */
-export function hoofd(
+export function head(
   m: MeshData,
   x: number,
   y: number,
   z: number,
-  huid: Vec3,
-  keus: number,
+  skin: Vec3,
+  choice: number,
 ): void {
-  const haar = HAAR[Math.floor(keus * HAAR.length) % HAAR.length];
-  romp(m, x, z, y - 0.06, y + 0.13, [0.08, 0.08], [0.115, 0.12], huid);
-  romp(m, x, z + 0.02, y + 0.12, y + 0.26, [0.122, 0.125], [0.075, 0.08], haar, mulc(haar, 1.25));
+  const hair = HAIR[Math.floor(choice * HAIR.length) % HAIR.length];
+  torsoBox(m, x, z, y - 0.06, y + 0.13, [0.08, 0.08], [0.115, 0.12], skin);
+  torsoBox(
+    m,
+    x,
+    z + 0.02,
+    y + 0.12,
+    y + 0.26,
+    [0.122, 0.125],
+    [0.075, 0.08],
+    hair,
+    mulc(hair, 1.25),
+  );
 }
 
-export interface Toeschouwer {
+export interface Spectator {
   x: number;
   y: number;
   z: number;
   /** 1 is a man of 1.75 m */
   lengte: number;
-  trui: Vec3;
+  sweater: Vec3;
   broek: Vec3;
   huid: Vec3;
   /** 0..1, picks the hair */
   haar: number;
   arm: boolean;
-  pet: boolean;
+  cap: boolean;
 }
 
 /** Someone who stands and looks along -z. */
-export function staand(m: MeshData, t: Toeschouwer): void {
-  const { x, y, z, lengte: h, trui } = t;
-  romp(m, x - 0.1, z, y, y + 0.84 * h, [0.075, 0.09], [0.095, 0.11], t.broek);
-  romp(m, x + 0.1, z, y, y + 0.84 * h, [0.075, 0.09], [0.095, 0.11], t.broek);
-  romp(m, x, z, y + 0.78 * h, y + 1.43 * h, [0.17, 0.11], [0.23, 0.12], trui, mulc(trui, 1.1));
-  const schouder = y + 1.38 * h;
-  const mouw = mulc(trui, 0.88);
-  const arm = (k: number, op: boolean) => {
-    const hand: Vec3 = op
-      ? [x + k * 0.36, schouder + 0.58, z - 0.08]
-      : [x + k * 0.29, schouder - 0.5, z - 0.12];
-    staaf(m, [x + k * 0.24, schouder, z], hand, 0.055, 0.04, 4, mouw, mixc(mouw, t.huid, 0.7));
+export function standingPerson(m: MeshData, t: Spectator): void {
+  const { x, y, z, lengte: h, sweater } = t;
+  torsoBox(m, x - 0.1, z, y, y + 0.84 * h, [0.075, 0.09], [0.095, 0.11], t.broek);
+  torsoBox(m, x + 0.1, z, y, y + 0.84 * h, [0.075, 0.09], [0.095, 0.11], t.broek);
+  torsoBox(
+    m,
+    x,
+    z,
+    y + 0.78 * h,
+    y + 1.43 * h,
+    [0.17, 0.11],
+    [0.23, 0.12],
+    sweater,
+    mulc(sweater, 1.1),
+  );
+  const shoulder = y + 1.38 * h;
+  const sleeve = mulc(sweater, 0.88);
+  const arm = (k: number, sitting: boolean) => {
+    const hand: Vec3 = sitting
+      ? [x + k * 0.36, shoulder + 0.58, z - 0.08]
+      : [x + k * 0.29, shoulder - 0.5, z - 0.12];
+    staaf(m, [x + k * 0.24, shoulder, z], hand, 0.055, 0.04, 4, sleeve, mixc(sleeve, t.huid, 0.7));
   };
   arm(-1, t.arm);
   arm(1, t.arm && t.haar > 0.5);
-  hoofd(m, x, y + 1.5 * h, z, t.huid, t.haar);
-  if (t.pet) {
-    romp(m, x, z - 0.02, y + 1.68 * h, y + 1.78 * h, [0.14, 0.19], [0.1, 0.1], [0.95, 0.95, 0.95]);
+  head(m, x, y + 1.5 * h, z, t.huid, t.haar);
+  if (t.cap) {
+    torsoBox(
+      m,
+      x,
+      z - 0.02,
+      y + 1.68 * h,
+      y + 1.78 * h,
+      [0.14, 0.19],
+      [0.1, 0.1],
+      [0.95, 0.95, 0.95],
+    );
   }
 }

@@ -10,30 +10,30 @@ import {
   leegMesh,
   type MeshData,
   type MeshInstance,
-  naarBuiten,
+  turnOutward,
 } from '../../core/mesh';
 import { hash2 } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
 import { sampleAt } from '../../track/path';
-import type { Bioom } from '../../track/types';
+import type { Biome } from '../../track/types';
 import { placeCopies } from '../base/scatter';
-import { klont, paneel, staaf, verf } from '../base/shapes';
+import { lump, quadAwayFrom, screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { loof } from '../nature/trees';
 import { crowdHeight } from './details';
-import { staand } from './people';
+import { standingPerson } from './people';
 
 /** Length of a stretch (m). */
 const STRETCH = 66;
 /** Share of the stretches that stay open, for the view. */
-const OPEN = 0.2;
+const OPEN_SHARE = 0.2;
 /** A stretch that bends more than this in all is left to the bends' own crowds (rad). */
 const BEND = 0.45;
 
 type Scene = 'hedge' | 'poplars' | 'campers' | 'crowd' | 'boards' | 'bales' | 'flags' | 'fence';
 
-const SCENES: Partial<Record<Bioom, readonly Scene[]>> = {
+const SCENES: Partial<Record<Biome, readonly Scene[]>> = {
   bos: ['crowd', 'hedge', 'campers', 'poplars', 'boards', 'bales', 'flags'],
   kust: ['crowd', 'fence', 'campers', 'boards', 'flags', 'hedge'],
   duin: ['crowd', 'fence', 'boards', 'campers', 'flags'],
@@ -42,7 +42,7 @@ const SCENES: Partial<Record<Bioom, readonly Scene[]>> = {
 };
 
 /** Sharper bends have a catch net with banners, which hides the verge (rad per sample). */
-const NET = 0.03;
+const NET_BEND = 0.03;
 /** From the middle of the road (m): just behind the rail, on the verge, and in the field beyond. */
 const RAIL = 13.5;
 const VERGE = 15;
@@ -70,7 +70,7 @@ export function roadsideScenes(w: World): Build | undefined {
   /** A spot beside the road whose -z looks at it; null where something is in the way. */
   const beside = (d: number, side: 1 | -1, off: number, radius: number): MeshInstance | null => {
     const s = sampleAt(path, d);
-    if (off <= VERGE && Math.abs(s.turn) > NET) return null;
+    if (off <= VERGE && Math.abs(s.turn) > NET_BEND) return null;
     const x = s.x + s.right[0] * side * off;
     const z = s.z + s.right[2] * side * off;
     if (L.idx(x, z, 40).d < off - 0.6) return null;
@@ -117,8 +117,8 @@ export function roadsideScenes(w: World): Build | undefined {
     },
     boards: (d, side) => {
       // In pairs of two kinds.
-      const kind = Math.round(d / STRETCH);
-      for (const k of [0, 1]) row(boards[(kind + k) % 3], d + 8 * k, side, RAIL + 0.2, 30, 4);
+      const child = Math.round(d / STRETCH);
+      for (const k of [0, 1]) row(boards[(child + k) % 3], d + 8 * k, side, RAIL + 0.2, 30, 4);
     },
     crowd(d, side) {
       const middle = d + STRETCH / 2;
@@ -140,7 +140,7 @@ export function roadsideScenes(w: World): Build | undefined {
     for (let nr = 2; (nr + 1) * STRETCH < path.totalLength; nr++) {
       const d = nr * STRETCH;
       const bends = Math.abs(sampleAt(path, d + STRETCH).heading - sampleAt(path, d).heading);
-      if (bends > BEND || hash2(nr, side, seed) < OPEN) continue;
+      if (bends > BEND || hash2(nr, side, seed) < OPEN_SHARE) continue;
       let choice = Math.floor(hash2(nr, side, seed + 1) * kinds.length);
       if (choice === last) choice = (choice + 1) % kinds.length;
       last = choice;
@@ -163,28 +163,28 @@ export function roadsideScenes(w: World): Build | undefined {
   flags.forEach((list, k) => void common.flags[k].push(...list));
 
   return () => {
-    zet(haag(), hedges);
+    zet(hedge(), hedges);
     zet(populier(), poplars);
     const shadow = kwaliteit() !== 'laag';
     for (const [m, list] of [
       [camper, campers],
-      [strobalen, bales],
-      [houtHek, fences],
+      [strawBales, bales],
+      [woodenFence, fences],
     ] as const)
       if (list.length > 0) placeCopies(engine, groep, m(), list, shadow);
   };
 }
 
 /** Bushes in a row, 6 m long. */
-export function haag(): MeshData {
+export function hedge(): MeshData {
   const m = leegMesh();
-  const lompen = Array.from({ length: 6 }, (_, k): [number, number, number, number] => [
+  const lumps = Array.from({ length: 6 }, (_, k): [number, number, number, number] => [
     -2.7 + 1.08 * k,
     0.4 + 0.3 * hash2(k, 1, 4),
     0.35 * hash2(k, 2, 4),
     0.9 + 0.25 * hash2(k, 3, 4),
   ]);
-  loof(m, lompen, verf('#7fae4e'), 41, kwaliteit() === 'laag' ? 0 : 9);
+  loof(m, lumps, screenColour('#7fae4e'), 41, kwaliteit() === 'laag' ? 0 : 9);
   m._mat = 'blad';
   return m;
 }
@@ -192,8 +192,8 @@ export function haag(): MeshData {
 /** A poplar: a tall, narrow crown down to a man's height. */
 export function populier(): MeshData {
   const m = leegMesh();
-  const groen = verf('#6d9c48');
-  klont(m, {
+  const green = screenColour('#6d9c48');
+  lump(m, {
     x: 0,
     y: 6.4,
     z: 0,
@@ -205,9 +205,9 @@ export function populier(): MeshData {
     ruw: 0.17,
     seed: 43,
     kleur: (op, [x, y, z]) =>
-      mulc(groen, (0.72 + 0.03 * y + 0.12 * op) * (0.8 + 0.4 * hash2(3 * x, 2 * y + 3 * z, 44))),
+      mulc(green, (0.72 + 0.03 * y + 0.12 * op) * (0.8 + 0.4 * hash2(3 * x, 2 * y + 3 * z, 44))),
   });
-  staaf(m, [0, -0.8, 0], [0, 2.4, 0], 0.22, 0.16, 6, verf('#7d6a50'));
+  staaf(m, [0, -0.8, 0], [0, 2.4, 0], 0.22, 0.16, 6, screenColour('#7d6a50'));
   m._mat = 'blad';
   return m;
 }
@@ -215,19 +215,19 @@ export function populier(): MeshData {
 /** A camper van with its awning out and two people who watch the race. */
 export function camper(): MeshData {
   const m = leegMesh();
-  const wit: Vec3 = [0.94, 0.94, 0.92];
-  const ruit: Vec3 = [0.1, 0.13, 0.17];
-  const streep = verf('#d9662c');
-  doos(m, -3, 0.45, 0.2, 2.1, 3.1, 2.4, wit, wit, mulc(wit, 0.92));
-  doos(m, 2.1, 0.45, 0.3, 3.5, 1.5, 2.3, wit, wit);
-  doos(m, 2.1, 1.5, 0.35, 2.9, 2.5, 2.25, wit, ruit, ruit);
-  doos(m, -3.02, 1.05, 0.18, 2.12, 1.3, 2.42, streep);
+  const white: Vec3 = [0.94, 0.94, 0.92];
+  const pane: Vec3 = [0.1, 0.13, 0.17];
+  const stripe = screenColour('#d9662c');
+  doos(m, -3, 0.45, 0.2, 2.1, 3.1, 2.4, white, white, mulc(white, 0.92));
+  doos(m, 2.1, 0.45, 0.3, 3.5, 1.5, 2.3, white, white);
+  doos(m, 2.1, 1.5, 0.35, 2.9, 2.5, 2.25, white, pane, pane);
+  doos(m, -3.02, 1.05, 0.18, 2.12, 1.3, 2.42, stripe);
   for (const [a, b] of [
     [-2.4, -1.2],
     [0.7, 1.7],
   ])
-    doos(m, a, 1.7, 0.17, b, 2.4, 0.2, ruit);
-  doos(m, -0.7, 0.6, 0.17, 0.2, 2.5, 0.2, mulc(wit, 0.8));
+    doos(m, a, 1.7, 0.17, b, 2.4, 0.2, pane);
+  doos(m, -0.7, 0.6, 0.17, 0.2, 2.5, 0.2, mulc(white, 0.8));
   for (const x of [-2, 2.5]) {
     for (const z of [0.25, 2.1])
       doos(m, x - 0.36, -0.1, z, x + 0.36, 0.6, z + 0.25, [0.05, 0.05, 0.05]);
@@ -235,53 +235,81 @@ export function camper(): MeshData {
   // Awning, in stripes.
   for (let k = 0; k < 8; k++) {
     const x = -2.9 + 0.55 * k;
-    const c = k % 2 ? streep : wit;
+    const c = k % 2 ? stripe : white;
     const y = 2.3;
-    paneel(m, [x, 2.95, 0.2], [x + 0.55, 2.95, 0.2], [x + 0.55, y, -2], [x, y, -2], c, [0, 0, 0]);
+    quadAwayFrom(
+      m,
+      [x, 2.95, 0.2],
+      [x + 0.55, 2.95, 0.2],
+      [x + 0.55, y, -2],
+      [x, y, -2],
+      c,
+      [0, 0, 0],
+    );
   }
-  for (const x of [-2.85, 1.45]) staaf(m, [x, -0.5, -1.95], [x, 2.3, -1.95], 0.03, 0.03, 4, wit);
+  for (const x of [-2.85, 1.45]) staaf(m, [x, -0.5, -1.95], [x, 2.3, -1.95], 0.03, 0.03, 4, white);
   doos(m, -1.6, 0.68, -1.4, -0.4, 0.74, -0.7, [0.7, 0.68, 0.62]);
   doos(m, -1.05, -0.3, -1.1, -0.95, 0.68, -1, [0.4, 0.4, 0.42]);
-  const mens = { y: 0, lengte: 1, arm: false, pet: true, haar: 0.3, huid: verf('#e0ac85') };
-  staand(m, { ...mens, x: 0.5, z: -1.6, trui: verf('#e8c12e'), broek: verf('#34435c') });
-  staand(m, { ...mens, x: 2.4, z: -1, trui: verf('#c8342c'), broek: verf('#2b2b30'), arm: true });
+  const person = {
+    y: 0,
+    lengte: 1,
+    arm: false,
+    cap: true,
+    haar: 0.3,
+    huid: screenColour('#e0ac85'),
+  };
+  standingPerson(m, {
+    ...person,
+    x: 0.5,
+    z: -1.6,
+    sweater: screenColour('#e8c12e'),
+    broek: screenColour('#34435c'),
+  });
+  standingPerson(m, {
+    ...person,
+    x: 2.4,
+    z: -1,
+    sweater: screenColour('#c8342c'),
+    broek: screenColour('#2b2b30'),
+    arm: true,
+  });
   return m;
 }
 
 /** Three round bales of straw. */
-export function strobalen(): MeshData {
+export function strawBales(): MeshData {
   const m = leegMesh();
-  const stro = verf('#d8b35c');
+  const straw = screenColour('#d8b35c');
   for (const [x, z] of [
     [0, 0],
     [1.9, 0.5],
   ]) {
-    staaf(m, [x, 0.75, z - 0.65], [x, 0.75, z + 0.65], 0.85, 0.85, 12, stro, mulc(stro, 0.85));
+    staaf(m, [x, 0.75, z - 0.65], [x, 0.75, z + 0.65], 0.85, 0.85, 12, straw, mulc(straw, 0.85));
     for (const k of [-1, 1]) {
-      const rond = leegMesh();
-      cilinder(rond, 0, 0, 0, 0.85, 0.01, 12, mulc(stro, 0.8));
-      for (let v = 0; v < rond.p.length; v += 3) {
-        m.p.push(x + rond.p[v], 0.75 + rond.p[v + 2], z + k * 0.65);
+      const round = leegMesh();
+      cilinder(round, 0, 0, 0, 0.85, 0.01, 12, mulc(straw, 0.8));
+      for (let v = 0; v < round.p.length; v += 3) {
+        m.p.push(x + round.p[v], 0.75 + round.p[v + 2], z + k * 0.65);
         m.n.push(0, 0, k);
-        m.c.push(...mulc(stro, 0.82));
+        m.c.push(...mulc(straw, 0.82));
       }
-      const s = m.p.length / 3 - rond.p.length / 3;
-      for (const i of rond.i) m.i.push(s + i);
+      const s = m.p.length / 3 - round.p.length / 3;
+      for (const i of round.i) m.i.push(s + i);
     }
   }
-  return naarBuiten(m);
+  return turnOutward(m);
 }
 
 /** A fence of split rails, 6 m long. */
-export function houtHek(): MeshData {
+export function woodenFence(): MeshData {
   const m = leegMesh();
-  const hout = verf('#a58a68');
+  const wood = screenColour('#a58a68');
   for (const x of [-3, 0])
-    doos(m, x - 0.08, -0.8, -0.08, x + 0.08, 1.25, 0.08, hout, mulc(hout, 0.85));
+    doos(m, x - 0.08, -0.8, -0.08, x + 0.08, 1.25, 0.08, wood, mulc(wood, 0.85));
   for (const [y, k] of [
     [0.5, 0.05],
     [0.95, -0.04],
   ])
-    doos(m, -3, y + k, -0.12, 3, y + 0.13 + k, -0.05, hout, mulc(hout, 0.9));
+    doos(m, -3, y + k, -0.12, 3, y + 0.13 + k, -0.05, wood, mulc(wood, 0.9));
   return m;
 }

@@ -3,7 +3,7 @@
 import * as THREE from 'three';
 import { merkVol } from '../../core/brand';
 import { canvasTex } from '../../core/canvas';
-import { bewaak } from '../../core/guard';
+import { guarded } from '../../core/guard';
 import { mulc, type Vec3 } from '../../core/math';
 import { doos } from '../../core/mesh';
 import { gantryMesh, pitMesh } from '../../track/structures';
@@ -42,7 +42,7 @@ export function pitBuilding({ engine, groep, L, floor, room }: World): Build | u
 export function placeGantry({ engine, groep, path }: World): void {
   const [s] = path.samples;
   const gantry = engine.mesh(gantryMesh());
-  bewaak('name on the gantry', () => gantry.add(gantryName()));
+  guarded('name on the gantry', () => gantry.add(gantryName()));
   gantry.position.set(s.x, s.y, s.z);
   gantry.rotation.y = Math.PI / 2 - s.heading;
   groep.add(gantry);
