@@ -3,6 +3,7 @@
  */
 import { chain } from '../core/chain';
 import { keuze } from '../core/settings';
+import { SharedRecord } from '../core/shared';
 import { isRecord, store } from '../core/storage';
 import { readStored, storedCount, storedCounts, storedMarks } from '../core/stored';
 import { __t } from '../core/text';
@@ -119,29 +120,52 @@ function restoreCareer(r: Record<string, unknown>): Career {
   };
 }
 
-let carriere: Career | undefined;
+let begins = false;
+
+const career = new SharedRecord<Career>({
+  key: KEY,
+  understands: (v) => v.versie === 1,
+  rules: {
+    xp: 'sum',
+    rang: 'max',
+    sterren: 'max',
+    wins: 'sum',
+    upg: 'max',
+    medaille: 'max',
+    stuntTijd: 'min',
+    eerstePod: 'min',
+    tuning: 'max',
+  },
+  restore: (r) => {
+    begins = !r;
+    return r ? restoreCareer(r) : nieuweCarriere();
+  },
+});
+
+let loaded = false;
 
 /** The career record. Change it in place and call `bewaarCarriere`. */
 export function C(): Career {
-  if (!carriere) {
-    const r = readStored(KEY, (v) => v.versie === 1);
-    carriere = r ? restoreCareer(r) : nieuweCarriere();
-    if (!r) {
+  const c = career.value;
+  if (!loaded) {
+    loaded = true;
+    if (begins) {
       giveFirstTokens();
       bewaarCarriere();
     }
   }
-  return carriere;
+  return c;
 }
 
 export const bewaarCarriere = chain((): void => {
-  store.write(KEY, JSON.stringify(C()));
+  C();
+  career.save();
 });
 
 /** Throws all progress away. Owned things and tokens are the wallet's. */
 export function eraseCareer(): void {
-  carriere = nieuweCarriere();
-  bewaarCarriere();
+  C();
+  career.replace(nieuweCarriere());
 }
 
 /** The admin's unlocks, for changing them. */
@@ -212,11 +236,15 @@ export function B(): AdminSettings {
   return STANDARD_ADMIN;
 }
 
+/** Saves the admin's switches; anybody else can only change what lies on the road. */
 export function bewaarBeheer(): void {
-  const stand = B();
+  const onRoad = STANDARD_ADMIN.baanItems;
+  B();
+  const stand = (beheer ??= readAdmin());
+  if (!isAdmin()) stand.baanItems = onRoad;
   // Older records hold the digits themselves.
   if (isPin(stand.pin)) stand.pin = pinDigest(stand.pin);
-  store.write(ADMIN_KEY, JSON.stringify(stand));
+  store.write(ADMIN_KEY, JSON.stringify({ ...readStored(ADMIN_KEY), ...stand }));
 }
 
 export function pinMatches(pin: string): boolean {
@@ -224,9 +252,9 @@ export function pinMatches(pin: string): boolean {
   return isPin(pin) && (isPin(kept) ? pin : pinDigest(pin)) === kept;
 }
 
-/** A new PIN of 4 to 8 digits; anything else is refused. */
+/** A new PIN of 4 to 8 digits, from an admin; anything else is refused. */
 export function setPin(pin: string): boolean {
-  if (!isPin(pin)) return false;
+  if (!isAdmin() || !isPin(pin)) return false;
   B().pin = pinDigest(pin);
   bewaarBeheer();
   return true;

@@ -1,7 +1,8 @@
 /** Gems and the horsepower they buy, in a store of their own. */
 import { chain } from '../core/chain';
-import { ownValue, store } from '../core/storage';
-import { readStored, storedCount, storedCounts } from '../core/stored';
+import { SharedRecord } from '../core/shared';
+import { ownValue } from '../core/storage';
+import { storedCount, storedCounts } from '../core/stored';
 import { TN_BASIS_PK, TN_PK_OTHERS } from '../data/tuning';
 
 const KEY = 'gk-edel';
@@ -20,24 +21,22 @@ export const GK_EDEL_PRIJS: readonly number[] = [2, 3, 4, 5, 6, 8, 10, 12, 15, 2
 /** Horsepower per step. */
 export const GK_EDEL_PK = 25;
 
-let edel: GemStore | undefined;
-
-/** The one gem record. Change it in place and call `gkEdelBewaar`. */
-export function gkEdel(): GemStore {
-  if (!edel) {
-    const r = readStored(KEY) ?? {};
+const gems = new SharedRecord<GemStore>({
+  key: KEY,
+  rules: { n: 'sum', pk: 'sum', totaal: 'sum' },
+  restore: (r = {}) => {
     const pk = storedCounts(r.pk);
     for (const type of Object.keys(pk)) {
       pk[type] = Math.min(GK_EDEL_PRIJS.length, Math.floor(pk[type]));
     }
-    edel = { n: Math.floor(storedCount(r.n)), pk, totaal: Math.floor(storedCount(r.totaal)) };
-  }
-  return edel;
-}
-
-export const gkEdelBewaar = chain((): void => {
-  store.write(KEY, JSON.stringify(gkEdel()));
+    return { ...r, n: Math.floor(storedCount(r.n)), pk, totaal: Math.floor(storedCount(r.totaal)) };
+  },
 });
+
+/** The one gem record. Change it in place and call `gkEdelBewaar`. */
+export const gkEdel = (): GemStore => gems.value;
+
+export const gkEdelBewaar = chain((): void => gems.save());
 
 /** Horsepower that a car type got from gems. */
 export const gkEdelPk = (type: string): number => (ownValue(gkEdel().pk, type) ?? 0) * GK_EDEL_PK;

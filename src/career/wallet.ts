@@ -2,8 +2,9 @@
  * The player's tokens and everything bought with them; a website may keep them in its own wallet.
  */
 import { chain } from '../core/chain';
+import { SharedRecord } from '../core/shared';
 import { store } from '../core/storage';
-import { readStored, storedCount } from '../core/stored';
+import { storedCount } from '../core/stored';
 
 const KEY = 'tijdrit-demo';
 /** Tokens of a player who has a career but no wallet. */
@@ -20,6 +21,27 @@ export const credits = {
 /** Owned looks ("<category>:<item>") and cars ("auto:<type>"), in the order in which they came. */
 export const cosBezit = new Set<string>();
 
+interface Wallet {
+  saldo: number;
+  bezit: string[];
+}
+
+const wallet = new SharedRecord<Wallet>({
+  key: KEY,
+  rules: { saldo: 'sum' },
+  restore: (r) => ({
+    ...r,
+    saldo: r ? Math.floor(storedCount(r.saldo)) : TOKENS_WITHOUT_WALLET,
+    bezit: Array.isArray(r?.bezit) ? r.bezit.filter((key) => typeof key === 'string') : [],
+  }),
+  joined: ({ saldo, bezit }) => {
+    if (!credits.demo) return;
+    credits.saldo = saldo;
+    cosBezit.clear();
+    for (const key of bezit) cosBezit.add(key);
+  },
+});
+
 let loaded = false;
 let isNew = false;
 
@@ -28,10 +50,8 @@ export function laadDemo(): void {
   if (loaded) return;
   loaded = true;
   isNew = store.read(KEY) === null;
-  const r = readStored(KEY);
-  credits.saldo = r ? Math.floor(storedCount(r.saldo)) : TOKENS_WITHOUT_WALLET;
-  if (!Array.isArray(r?.bezit)) return;
-  for (const key of r.bezit) if (typeof key === 'string') cosBezit.add(key);
+  credits.saldo = wallet.value.saldo;
+  for (const key of wallet.value.bezit) cosBezit.add(key);
 }
 
 /** A career begins: whoever had no wallet yet starts with the first tokens. */
@@ -46,7 +66,9 @@ export function giveFirstTokens(): void {
 export const bewaarDemo = chain((): void => {
   if (!credits.demo) return;
   isNew = false;
-  store.write(KEY, JSON.stringify({ saldo: credits.saldo, bezit: [...cosBezit] }));
+  wallet.value.saldo = credits.saldo;
+  wallet.value.bezit = [...cosBezit];
+  wallet.save();
 });
 
 /** Tokens for places 1 to 3. */

@@ -1,6 +1,7 @@
 /** The player's settings: the record, how it is saved, and how others may borrow it. */
 import { PartList } from './parts';
 import { store } from './storage';
+import { readStored } from './stored';
 
 /** Levels of detail, "auto" is only a setting. */
 export type QualityLevel = 'laag' | 'middel' | 'hoog' | 'ultra';
@@ -139,8 +140,28 @@ export function ownSettings(): Settings {
 
 /** Saves the record as it stands and tells whoever listens. */
 export function bewaarKeuze(): void {
-  store.write(SETTINGS_KEY, JSON.stringify(ownSettings()));
+  // Only what was changed here is written: another window may have changed the rest.
+  const own = ownSettings();
+  const stored = readStored(SETTINGS_KEY) ?? {};
+  const changed = fieldsOf(own).filter((f) => JSON.stringify(own[f]) !== JSON.stringify(saved[f]));
+  for (const field of changed) stored[field] = own[field];
+  store.write(SETTINGS_KEY, JSON.stringify(stored));
+  rememberSaved();
   SETTING_CHANGED.run();
+}
+
+/** The settings as this window last read or wrote them. */
+let saved: Partial<Settings> = {};
+
+/** What stands in the record now is what is stored. */
+export function rememberSaved(): void {
+  saved = structuredClone(ownSettings());
+}
+
+/** A value for a setting from outside the game's own screens; a borrowed one changes its owner's. */
+export function takeSetting<K extends keyof Settings>(field: K, value: Settings[K]): void {
+  const loan = borrowed.find((l) => Object.hasOwn(l, field));
+  (loan ?? keuze)[field] = value;
 }
 
 /** Changes settings of the player: sets them, saves the record, tells whoever listens. */

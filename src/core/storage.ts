@@ -11,7 +11,15 @@ export interface TextStore {
   keys(): string[];
 }
 
-function storageOf(source: () => Storage | undefined): TextStore {
+/** What helps when the browser keeps nothing more; layers/hears.ts fills it in. */
+export const storageHelp = {
+  /** gives up what can be missed best; answers whether something went */
+  makeRoom: (): boolean => false,
+  /** tells the player, once */
+  tell: (): void => {},
+};
+
+function storageOf(source: () => Storage | undefined, progress = false): TextStore {
   // What the browser would not keep; null marks a removed key.
   const memory = new Map<string, string | null>();
   const real = (): Storage | undefined => {
@@ -32,17 +40,19 @@ function storageOf(source: () => Storage | undefined): TextStore {
       }
     },
     write(key, value) {
-      try {
-        const s = real();
-        if (s) {
+      do {
+        try {
+          const s = real();
+          if (!s) break;
           s.setItem(key, value);
           memory.delete(key);
           return;
+        } catch {
+          // full or blocked: make room, or keep it in memory
         }
-      } catch {
-        // full or blocked: keep it in memory
-      }
+      } while (progress && storageHelp.makeRoom());
       memory.set(key, value);
+      if (progress) storageHelp.tell();
     },
     erase(key) {
       try {
@@ -75,7 +85,7 @@ function storageOf(source: () => Storage | undefined): TextStore {
 }
 
 /** Survives restarts. */
-export const store = storageOf(() => globalThis.localStorage);
+export const store = storageOf(() => globalThis.localStorage, true);
 /** Lasts one visit. */
 export const visitStore = storageOf(() => globalThis.sessionStorage);
 

@@ -1,16 +1,22 @@
 /** Who answers which moment of the game, in order. */
 import type { Part } from '../core/parts';
-import { SETTING_CHANGED } from '../core/settings';
+import { SETTING_CHANGED, SETTINGS_KEY } from '../core/settings';
+import { takeInStored } from '../core/shared';
+import { storageHelp } from '../core/storage';
+import { gkT } from '../core/text';
 import { RACE_ON } from '../race/boot';
 import { PAUSE } from '../race/controls/pause';
 import { TOO_HEAVY } from '../race/loop';
 import { SIGNALS } from '../race/model/signals';
 import { COINS } from '../race/rules/coins';
+import { dropGhost } from '../race/rules/records';
+import { takeInSettings } from '../race/setup/settings';
 import { geluid, pauseSound } from '../sound/sound';
 import { buildPreview, wakker } from '../ui/carpreview';
 import { updateFullscreenButton, volschermBijRace } from '../ui/fullscreen';
 import { gkZwaarMelding } from '../ui/heavy';
 import { ON_MENU_CHANGE, redrawPanel } from '../ui/menu';
+import { showNotice } from '../ui/notice';
 import { drawPauseSettings, showPause } from '../ui/pause';
 import { tekenCarriereKaart } from '../ui/reward';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/screens';
@@ -42,7 +48,36 @@ const SETTING_CHANGES: readonly Part<void>[] = [
   { name: 'pause', when: () => screenVisible('scr-pauze'), run: drawPauseSettings },
 ];
 
+let storageTold = false;
+
+/** Progress can't be kept any more; told once a visit. */
+function tellStorage(): void {
+  if (storageTold || typeof document === 'undefined') return;
+  storageTold = true;
+  showNotice(
+    gkT(
+      'Je browser bewaart niets meer: wat je nu verdient, is weg als je de pagina sluit.',
+      'Your browser keeps nothing more: what you earn now is gone when you close the page.',
+      'Dein Browser speichert nichts mehr: Was du jetzt verdienst, ist weg, wenn du die Seite schließt.',
+      'Tu navegador ya no guarda nada: lo que ganes ahora se pierde al cerrar la página.',
+    ),
+  );
+}
+
+/** Another window of the game stored something: it holds here too. */
+function otherWindow({ key, storageArea }: StorageEvent): void {
+  if (storageArea !== localStorage) return;
+  if (key === SETTINGS_KEY) takeInSettings();
+  else if (takeInStored(key)) {
+    tekenCarriereKaart();
+    redrawPanel();
+  }
+}
+
 export function setUpHearers(): void {
+  storageHelp.makeRoom = dropGhost;
+  storageHelp.tell = tellStorage;
+  window.addEventListener('storage', otherWindow);
   window.addEventListener('gt-taal', tekenCarriereKaart);
   SETTING_CHANGED.set(SETTING_CHANGES);
   SCREEN_CHANGE.set(SCREEN_CHANGES);

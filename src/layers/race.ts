@@ -18,7 +18,7 @@ import {
   warmUp,
 } from '../race/boot';
 import type { CarState, RaceState } from '../race/model/types';
-import { FINISH, type RaceResult } from '../race/rules/finish';
+import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
 import { maakRemlijn } from '../race/view/brakeline';
 import { CAR_EXTRAS } from '../race/view/scenecar';
@@ -85,18 +85,19 @@ const CAR_PARTS: readonly Part<RaceState, CarState>[] = [
   { name: 'brake lights', run: (_, car) => voegRemlichtenToe(car) },
 ];
 
-/** What follows the finish. */
-const FINISH_PARTS: readonly Part<RaceResult>[] = [
+/** What a race brings, at the moment the player crosses the line. */
+const SCORE_PARTS: readonly Part<RaceResult>[] = [
   {
     name: 'reward',
-    when: ({ gehaald }) => gehaald,
     run: (result) => {
       const { race, positie, record } = result;
       result.beloning = carriereNaRace(race, positie, record?.totaal ?? false);
     },
   },
-  { name: 'result screen', run: showResult },
 ];
+
+/** What follows the finish. */
+const FINISH_PARTS: readonly Part<RaceResult>[] = [{ name: 'result screen', run: showResult }];
 
 /** What features add to a reward before it's paid. */
 const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [];
@@ -113,6 +114,7 @@ export function setUpRace(): void {
   setStartChecks(START_CHECKS);
   BUILD.set(BUILD_PARTS);
   CAR_EXTRAS.set(CAR_PARTS);
+  SCORE.set(SCORE_PARTS);
   FINISH.set(FINISH_PARTS);
   REWARD.set(REWARD_PARTS);
   RESULT.set(RESULT_PARTS);

@@ -13,7 +13,7 @@ import { readInput } from './controls/input';
 import { loopState, raceFailure, startLoop } from './loop';
 import { setState, state } from './model/state';
 import type { RaceState } from './model/types';
-import { finishRace } from './rules/finish';
+import { finishRace, scoreRace } from './rules/finish';
 import { endRace, raceBegan } from './rules/leave';
 import { newRace } from './setup/newrace';
 import { voorverwarm, voorverwarmSchaduw } from './view/prewarm';
@@ -119,7 +119,7 @@ async function buildRace(circuit: string): Promise<void> {
   await breathe();
   if (!newest()) return;
   try {
-    const race = newRace(circuitById(circuit), { readInput, finishRace });
+    const race = newRace(circuitById(circuit), { readInput, scoreRace, finishRace });
     const e = setStage(race);
     await breathe();
     const stands = await BUILD.inTurn(race, e, async () => {

@@ -63,6 +63,10 @@ export function wearOff(race: RaceState, dt: number): void {
 export function checkFinish(race: RaceState, dt: number): void {
   const { path } = race;
   if (race.cars[0].finished) {
+    if (!race.scored) {
+      race.scored = true;
+      race.scoreRace(race);
+    }
     race.naFinish += dt;
     if (race.naFinish > ROLL_OUT) race.finishRace(race, true);
   } else if (

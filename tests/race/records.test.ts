@@ -53,7 +53,7 @@ it('keeps nothing of a race in which the computer drove for the player', () => {
   race.selfDriving = true;
   update(STAP);
   race.selfDriving = false;
-  expect(registreerRecord(race, 170, 55, 1).totaal).toBe(true);
+  expect(registreerRecord(race, 170, 55, 1)).toMatchObject({ totaal: false, ronde: false });
   bewaarGeest(race, lapRecord(50));
   expect(leesRecords().races).toEqual({});
   expect(laadGeest('kust')).toBeNull();

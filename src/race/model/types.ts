@@ -251,6 +251,9 @@ export interface RaceState {
   boost: BoostState;
   /** merges the player's devices, once per step */
   readInput: () => DriveInput;
+  /** books what the race brought, once, when the player crosses the line for the last time */
+  scoreRace: (race: RaceState) => void;
+  scored: boolean;
   /** ends the race; false when the player didn't make it */
   finishRace: (race: RaceState, finished: boolean) => void;
   /** 1 while the player drifts */

@@ -40,16 +40,18 @@ function scoreOf(race: RaceState, finished: boolean, time: number): number {
   return Math.round(rough * race.mult);
 }
 
-/** What follows a finish, in order: rewards, challenges, the film, and last the result screen. */
+/** What a race brings the player, booked at the line: whatever ends the race afterwards. */
+export const SCORE = new PartList<RaceResult>();
+
+/** What follows a finish, in order: challenges, the film, and last the result screen. */
 export const FINISH = new PartList<RaceResult>();
 
-/** Ends the race, scores it and hands it over. Called by the physics step only. */
-export async function finishRace(race: RaceState, gehaald: boolean): Promise<void> {
-  if (race.raceDone) return;
-  endRace(race);
+const results = new WeakMap<RaceState, RaceResult>();
+
+function resultOf(race: RaceState, gehaald: boolean): RaceResult {
   const player = race.cars[0];
   const tijd = gehaald ? player.finishTime : race.raceTime;
-  const result: RaceResult = {
+  return {
     race,
     gehaald,
     tijd,
@@ -57,9 +59,21 @@ export async function finishRace(race: RaceState, gehaald: boolean): Promise<voi
     score: scoreOf(race, gehaald, tijd),
     fastestLap: player.lapTimes.length > 0 ? Math.min(...player.lapTimes) : null,
   };
-  if (gehaald && result.fastestLap !== null) {
-    const ronde = result.fastestLap;
-    result.record = guarded('reward', () => registreerRecord(race, tijd, ronde, result.positie));
-  }
-  await FINISH.inTurn(result);
+}
+
+/** Books record and reward of a race that the player has driven to the end. */
+export function scoreRace(race: RaceState): void {
+  const result = resultOf(race, true);
+  results.set(race, result);
+  const { tijd, positie, fastestLap } = result;
+  if (fastestLap !== null)
+    result.record = guarded('record', () => registreerRecord(race, tijd, fastestLap, positie));
+  SCORE.run(result);
+}
+
+/** Ends the race and hands its result over. Called by the physics step only. */
+export async function finishRace(race: RaceState, gehaald: boolean): Promise<void> {
+  if (race.raceDone) return;
+  endRace(race);
+  await FINISH.inTurn(results.get(race) ?? resultOf(race, gehaald));
 }

@@ -70,7 +70,8 @@ export function leesRecords(): RecordBook {
 
 function bewaarRecords({ races, rondes }: RecordBook): void {
   const laps = Object.entries(rondes).map(([circuit, r]) => [LAP_PREFIX + circuit, r]);
-  store.write(RECORDS_KEY, JSON.stringify({ ...races, ...Object.fromEntries(laps) }));
+  const known = { ...races, ...Object.fromEntries(laps) };
+  store.write(RECORDS_KEY, JSON.stringify({ ...readStored(RECORDS_KEY), ...known }));
 }
 
 /** What a finished race did to the records. */
@@ -101,12 +102,13 @@ export function registreerRecord(
     auto: race.cars[0].type,
     datum: new Date().toISOString().slice(0, 10),
   };
+  const counts = countsForPlayer(race);
   const result = {
-    totaal: !oud || tijd < oud.tijd,
-    ronde: !book.rondes[id] || ronde < book.rondes[id].ronde,
+    totaal: counts && (!oud || tijd < oud.tijd),
+    ronde: counts && (!book.rondes[id] || ronde < book.rondes[id].ronde),
     oud,
   };
-  if (!countsForPlayer(race)) return result;
+  if (!counts) return result;
   if (result.totaal) book.races[key] = { ...lap, tijd, pos };
   if (result.ronde) book.rondes[id] = lap;
   if (result.totaal || result.ronde) bewaarRecords(book);
@@ -127,6 +129,16 @@ export function laadGeest(circuit: string): GhostLap | null {
   };
 }
 
+/** The storage is full: the ghosts go first, the longest one before the others. */
+export function dropGhost(): boolean {
+  const ghosts = store.keys().filter((key) => key.startsWith(GHOST_KEY));
+  const size = (key: string): number => store.read(key)?.length ?? 0;
+  const longest = ghosts.sort((a, b) => size(b) - size(a))[0];
+  if (longest === undefined || size(longest) === 0) return false;
+  store.erase(longest);
+  return true;
+}
+
 /** Keeps a lap as the circuit's ghost, unless the stored one is as fast. */
 export function bewaarGeest(race: RaceState, { lengte, data, splits }: GhostLap): void {
   const { id } = race.circuitDef;
@@ -138,9 +150,15 @@ export function bewaarGeest(race: RaceState, { lengte, data, splits }: GhostLap)
   store.write(GHOST_KEY + id, JSON.stringify({ lengte, data: round, splits }));
 }
 
-/** Removes times that were driven with another way of driving; once, at start-up. */
+/**
+ * Removes times that were driven with an earlier way of driving; once, at start-up. The book is kept
+ * aside. What a later version of the game stored stays as it is.
+ */
 export function eraseOldRecords(): void {
-  if (store.read(DRIVING_MODEL_KEY) === DRIVING_MODEL) return;
+  const driven = store.read(DRIVING_MODEL_KEY);
+  if (driven !== null && !(Number(driven) < Number(DRIVING_MODEL))) return;
+  const book = store.read(RECORDS_KEY);
+  if (book !== null) store.write(`${RECORDS_KEY}-reserve`, book);
   for (const s of store.keys()) if (s === RECORDS_KEY || s.startsWith(GHOST_KEY)) store.erase(s);
   store.write(DRIVING_MODEL_KEY, DRIVING_MODEL);
 }

@@ -23,6 +23,7 @@ import { officieel, raceNiveau, raceRondes, raceWeer } from './settings';
 /** What the page adds to a race. Without it nobody steers, and the end of the race only ends it. */
 export interface RaceLinks {
   readInput?: () => DriveInput;
+  scoreRace?: RaceState['scoreRace'];
   finishRace?: RaceState['finishRace'];
   /** the computer drives the player's car */
   selfDriving?: boolean;
@@ -68,7 +69,7 @@ const scoreFactor = (): number =>
  * A race on a circuit as the settings have it, ready to start and without anything to see. It
  * becomes the running race with `setState`; `update` then moves it.
  */
-export function newRace(circuitDef: CircuitDef, left: RaceLinks = {}): RaceState {
+export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceState {
   forgetFaults();
   const kind = kindOf(circuitDef);
   const path = kind.path(circuitDef);
@@ -106,15 +107,16 @@ export function newRace(circuitDef: CircuitDef, left: RaceLinks = {}): RaceState
       laden: 0,
       klaar: 0,
     },
-    readInput: left.readInput ?? (() => HANDS_OFF),
+    readInput: links.readInput ?? (() => HANDS_OFF),
+    scoreRace: links.scoreRace ?? (() => {}),
     finishRace:
-      left.finishRace ??
+      links.finishRace ??
       ((race) => {
         race.raceDone = true;
       }),
     drift: 0,
     linksRem: false,
-    selfDriving: left.selfDriving ?? false,
+    selfDriving: links.selfDriving ?? false,
     droveItself: false,
     pkF: null,
     _aiPh: null,
@@ -129,6 +131,7 @@ export function newRace(circuitDef: CircuitDef, left: RaceLinks = {}): RaceState
       dubbelTot: 0,
     },
     _gk220: false,
+    scored: false,
     geesten: officieel(),
     niveau: raceNiveau(),
     weer,

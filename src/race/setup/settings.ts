@@ -8,8 +8,11 @@ import {
   type CosmeticChoice,
   keuze,
   type LevelId,
+  rememberSaved,
+  SETTING_CHANGED,
   SETTINGS_KEY,
   type Settings,
+  takeSetting,
 } from '../../core/settings';
 import { isRecord, store } from '../../core/storage';
 import { readStored } from '../../core/stored';
@@ -71,7 +74,20 @@ const FIELD_TESTS: { [K in keyof Settings]?: FieldTest<NonNullable<Settings[K]>>
 
 function takeField<K extends keyof Settings>(field: K, source: Record<string, unknown>): void {
   const value = Object.hasOwn(source, field) ? FIELD_TESTS[field]?.(source[field]) : undefined;
-  if (value !== undefined) keuze[field] = value;
+  if (value !== undefined) takeSetting(field, value);
+}
+
+function takeStored(): boolean {
+  const kept = readStored(SETTINGS_KEY);
+  if (kept)
+    for (const field of Object.keys(FIELD_TESTS) as (keyof Settings)[]) takeField(field, kept);
+  rememberSaved();
+  return kept !== undefined;
+}
+
+/** Another window changed settings: they hold here too. */
+export function takeInSettings(): void {
+  if (takeStored()) SETTING_CHANGED.run();
 }
 
 /**
@@ -80,9 +96,7 @@ function takeField<K extends keyof Settings>(field: K, source: Record<string, un
  */
 export function restoreSettings(): void {
   keuze.besturing = isTouchDevice() ? 'mobiel' : 'desktop';
-  const kept = readStored(SETTINGS_KEY);
-  if (kept)
-    for (const field of Object.keys(FIELD_TESTS) as (keyof Settings)[]) takeField(field, kept);
+  takeStored();
   keuze.volMotor ??= 5;
 
   let fallback = false;
