@@ -1,6 +1,7 @@
 import * as THREE from 'three';
-import { koplampBundels } from '../../src/cars/beams';
-import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/brakelights';
+import { kentekenMateriaal } from '../../src/cars/badges/plate';
+import { koplampBundels } from '../../src/cars/lights/beams';
+import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/lights/brakelights';
 import {
   type AutoDelen,
   type AutoModelData,
@@ -8,14 +9,13 @@ import {
   modelLijf,
   modelWielen,
 } from '../../src/cars/loaded/model';
-import { maakLakMateriaal } from '../../src/cars/paint';
-import { herkleurLak, SLEUTELKLEUR, voegLakMaskerToe } from '../../src/cars/paintmask';
-import { kentekenMateriaal } from '../../src/cars/plate';
+import { maakLakMateriaal } from '../../src/cars/paint/paint';
+import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from '../../src/cars/paint/paintmask';
 import type { Vec3 } from '../../src/core/math';
-import { neemPagina } from '../../src/core/page';
+import { takePage } from '../../src/core/page';
 import KEYS from '../../src/data/carmodels.json';
 import { themeFor } from '../../src/track/themes';
-import { podium, vloer } from '../stage';
+import { layFloor, podium } from '../stage';
 
 /** Where the camera stands, in the car frame; "jaag" is where the race camera stands. */
 const BLIK: Readonly<Record<string, { oog: Vec3; doel: Vec3; fov: number }>> = {
@@ -39,12 +39,12 @@ const BLIK: Readonly<Record<string, { oog: Vec3; doel: Vec3; fov: number }>> = {
  */
 export default async function carmodels(vraag: URLSearchParams): Promise<void> {
   const nacht = vraag.has('night');
-  const { gl } = neemPagina();
+  const { gl } = takePage();
   const [w, h] = (vraag.get('maat') ?? '640x400').split('x').map(Number);
   Object.assign(gl.style, { width: `${w}px`, height: `${h}px` });
   const p = podium(vraag, nacht ? 'nacht' : 'dag');
   const thema = themeFor(vraag.get('theme') ?? (nacht ? 'nacht' : 'dag'));
-  vloer(p, nacht ? '#3b3f45' : '#6f757c');
+  layFloor(p, nacht ? '#3b3f45' : '#6f757c');
   const env = p.engine.envRT?.texture ?? null;
   const [zx, , zz] = p.engine._sunDir ?? [1, 0, 0];
   const zon = Math.atan2(zx, zz) + Number(vraag.get('zon') ?? 0.7);
@@ -74,7 +74,7 @@ export default async function carmodels(vraag: URLSearchParams): Promise<void> {
         auto.body.add(new THREE.Mesh(auto.body.geometry, verraad));
       }
       p.groep.add(auto.group);
-      koplampBundels({ cars: [auto], path: { soort: 'gp' }, theme: thema });
+      koplampBundels({ cars: [auto], theme: thema });
       voegRemlichtenToe(auto);
       const rem = vraag.has('rem') ? 1 : 0;
       updateRemlichten({ input: { rem, forward: -rem }, theme: thema }, auto, 0, 1);
@@ -103,7 +103,7 @@ async function klaar(tex: THREE.Texture | undefined): Promise<void> {
 
 function bouw(data: AutoModelData, delen: AutoDelen, kleur: string, env: THREE.Texture | null) {
   const geo = modelLijf(delen, 1, {});
-  voegLakMaskerToe(geo, SLEUTELKLEUR);
+  voegLakMaskerToe(geo, KEY_COLOUR);
   herkleurLak(geo, kleur, 'standaard');
   const lak = maakLakMateriaal({
     finish: 'glans',
@@ -111,13 +111,13 @@ function bouw(data: AutoModelData, delen: AutoDelen, kleur: string, env: THREE.T
     sterkte: 0.95,
     livery: 'geen',
     liveryKleur: '#ffffff',
-    bodyKleur: kleur,
+    bodyColour: kleur,
   });
-  lak.lak.uOmgeving.value = 0.7;
-  lak.lak.uDonker.value = 0.95;
+  lak.lak.uSurround.value = 0.7;
+  lak.lak.uDark.value = 0.95;
   lak.envMapIntensity = 0.8;
-  lak.lak.uGlas.value.set(0.035, 0.042, 0.052);
-  lak.lak.uGlasR.value = 0.9;
+  lak.lak.uGlass.value.set(0.035, 0.042, 0.052);
+  lak.lak.uGlassR.value = 0.9;
   const body = new THREE.Mesh(geo, lak);
   body.castShadow = true;
   body.receiveShadow = true;

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import { BufferAttribute, BufferGeometry, Mesh } from 'three';
 import { describe, expect, it } from 'vitest';
-import { lampPlek } from '../../src/cars/lamps';
+import { lampSpot } from '../../src/cars/lights/lamps';
 import {
   type AutoModelData,
   leesAutoModel,
@@ -12,7 +12,7 @@ import {
 } from '../../src/cars/loaded/model';
 import { gfx2DeelGeo, type PackedMesh } from '../../src/cars/loaded/packedmesh';
 import { gk174Lakregels, gk174Winding, gk177Glad } from '../../src/cars/loaded/repair';
-import { SLEUTELKLEUR, SOORT, voegLakMaskerToe } from '../../src/cars/paintmask';
+import { KEY_COLOUR, SURFACE, voegLakMaskerToe } from '../../src/cars/paint/paintmask';
 import KEYS from '../../src/data/carmodels.json';
 
 const MAP = join(import.meta.dirname, '../../public/models/cars');
@@ -159,7 +159,7 @@ describe('car models', () => {
     }
 
     // After the paint rules there is still paint, glass and trim, and a light at either end.
-    voegLakMaskerToe(geo, SLEUTELKLEUR);
+    voegLakMaskerToe(geo, KEY_COLOUR);
     const { lak, soort } = geo.attributes;
     const deel = (f: (i: number) => boolean) => {
       let n = 0;
@@ -167,9 +167,9 @@ describe('car models', () => {
       return n / lak.count;
     };
     expect(deel((i) => lak.getX(i) > 0)).toBeGreaterThan(0.15);
-    expect(deel((i) => soort.getX(i) === SOORT.glas)).toBeGreaterThan(0.001);
+    expect(deel((i) => soort.getX(i) === SURFACE.glas)).toBeGreaterThan(0.001);
     const body = new Mesh(geo);
-    expect(lampPlek(body, -1)).not.toBeNull();
-    if (delen.voor) expect(lampPlek(body, 1)).not.toBeNull();
+    expect(lampSpot(body, -1)).not.toBeNull();
+    if (delen.voor) expect(lampSpot(body, 1)).not.toBeNull();
   });
 });

@@ -1,7 +1,7 @@
-import { adresWaarde } from '../../core/address';
-import { meldFout } from '../../core/guard';
+import { addressValue } from '../../core/address';
+import { reportFault } from '../../core/guard';
 import { keuze } from '../../core/settings';
-import { eigen, winkel } from '../../core/storage';
+import { ownValue, store } from '../../core/storage';
 import { type AutoDelen, type AutoModelData, leesAutoModel } from './model';
 
 /** The models that are here, by key. */
@@ -33,7 +33,7 @@ export function haalAutoModel(sleutel: string): Promise<void> {
         gelezen.set(sleutel, leesAutoModel(sleutel, data));
         GFX2_AUTOS[sleutel] = data;
       })
-      .catch((fout) => meldFout(`gfx2 auto ${sleutel}`, fout));
+      .catch((fout) => reportFault(`gfx2 auto ${sleutel}`, fout));
     onderweg.set(sleutel, werk);
   }
   return werk;
@@ -41,9 +41,9 @@ export function haalAutoModel(sleutel: string): Promise<void> {
 
 /** The model key to use for a car type now, or null. */
 export function gfx2AutoVoor(type: string): string | null {
-  if (adresWaarde('gfx2auto') === '0' || adresWaarde('gfx2') === '0') return null;
-  if (winkel.lees('zb-gfx2') === '0' || keuze.kwaliteit === 'laag') return null;
-  const sleutel = eigen(GFX2_AUTO_MAP, type);
+  if (addressValue('gfx2auto') === '0' || addressValue('gfx2') === '0') return null;
+  if (store.read('zb-gfx2') === '0' || keuze.kwaliteit === 'laag') return null;
+  const sleutel = ownValue(GFX2_AUTO_MAP, type);
   return sleutel !== undefined && Object.hasOwn(GFX2_AUTOS, sleutel) ? sleutel : null;
 }
 

@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/math';
-import { ROOD, WIT } from '../bodyparts';
-import type { CarModelWheel } from '../types';
+import type { CarModelWheel } from '../base/types';
+import { RED, WHITE } from '../body/bodyparts';
 import { gfx2DeelGeo, type PackedMesh } from './packedmesh';
 import { herstelModel } from './repair';
 
@@ -77,8 +77,8 @@ export function modelLijf(delen: AutoDelen, schaal: number, zonder: Zonder): THR
     [delen.body],
     [zonder.geenVleugel ? undefined : delen.vleugel],
     [zonder.geenUitlaat ? undefined : delen.uitlaat],
-    [delen.voor, WIT],
-    [delen.achter, ROOD],
+    [delen.voor, WHITE],
+    [delen.achter, RED],
   ];
   const lijst = stukken.flatMap(([geo, kleur]) => (geo ? [{ geo, kleur }] : []));
   const hoeken = lijst.reduce((som, { geo }) => som + geo.attributes.position.count, 0);

@@ -1,6 +1,6 @@
 import type * as THREE from 'three';
-import { bewaak } from '../../core/guard';
-import { eigen } from '../../core/storage';
+import { guarded } from '../../core/guard';
+import { ownValue } from '../../core/storage';
 
 type Kleur = readonly [r: number, g: number, b: number];
 const GLAS: Kleur = [13, 18, 33];
@@ -85,7 +85,7 @@ export function gk174Winding(geo: THREE.BufferGeometry): void {
 
 /** Applies the paint rules of a model to the colours of its body. */
 export function gk174Lakregels(sleutel: string, geo: THREE.BufferGeometry): void {
-  const regels = eigen(GK174_LAKREGELS, sleutel);
+  const regels = ownValue(GK174_LAKREGELS, sleutel);
   const { position: p, normal: n, color: c } = geo.attributes;
   if (!regels || !c) return;
   geo.computeBoundingBox();
@@ -143,9 +143,9 @@ export function herstelModel(
   body: THREE.BufferGeometry,
   lampen: readonly THREE.BufferGeometry[],
 ): void {
-  bewaak(`gfx2 repair ${sleutel}`, () => {
+  guarded(`gfx2 repair ${sleutel}`, () => {
     for (const geo of [body, ...lampen]) gk174Winding(geo);
     gk174Lakregels(sleutel, body);
   });
-  bewaak(`gfx2 smooth ${sleutel}`, () => gk177Glad(body));
+  guarded(`gfx2 smooth ${sleutel}`, () => gk177Glad(body));
 }
