@@ -22,6 +22,7 @@ import { restoreCamera } from './race/view/camera';
 import { installLogDepth } from './race/view/prewarm';
 import { CIRCUITS } from './track/circuits';
 import { loadFonts } from './ui/fonts';
+import { check3D } from './ui/notice';
 import { startOpening } from './ui/opening';
 import { startPause } from './ui/pause';
 import { startFromMenu } from './ui/racestart';
@@ -70,6 +71,7 @@ export async function start(): Promise<void> {
   await loadFonts();
   for (const work of SET_UP) work();
   showScreen('scr-start');
+  check3D();
   try {
     startOpening(raceFromAddress);
   } catch (error) {

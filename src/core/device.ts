@@ -33,6 +33,21 @@ function readGpu(): string {
   }
 }
 
+let draws: boolean | undefined;
+/** Whether the browser draws in 3D at all; many don't once hardware acceleration is off. */
+export function canDraw3D(): boolean {
+  if (draws === undefined) {
+    try {
+      const gl = document.createElement('canvas').getContext('webgl2');
+      draws = gl !== null;
+      gl?.getExtension('WEBGL_lose_context')?.loseContext();
+    } catch {
+      draws = false;
+    }
+  }
+  return draws;
+}
+
 let gpu: string | undefined;
 /** The name of the graphics chip, asked once. */
 export function gk203Gpu(): string {

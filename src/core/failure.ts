@@ -1,5 +1,5 @@
 /** What shows when the game can't start or a race can't go on. */
-import { __t } from './text';
+import { __t, gkT } from './text';
 
 /** The race-display canvas in one colour and at its page size; null when it isn't there. */
 function clearCanvas(colour: string): CanvasRenderingContext2D | null {
@@ -13,18 +13,51 @@ function clearCanvas(colour: string): CanvasRenderingContext2D | null {
   return ctx;
 }
 
-/** A dark screen on the race-display canvas: a heading and what went wrong. */
+/** Writes a text in lines that fit a width; answers where the next line would stand. */
+function writeLines(
+  ctx: CanvasRenderingContext2D,
+  text: string,
+  x: number,
+  y: number,
+  width: number,
+  step: number,
+): number {
+  let line = '';
+  for (const word of text.split(/\s+/)) {
+    const longer = line ? `${line} ${word}` : word;
+    if (line && ctx.measureText(longer).width > width) {
+      ctx.fillText(line, x, y);
+      y += step;
+      line = word;
+    } else line = longer;
+  }
+  ctx.fillText(line, x, y);
+  return y + step;
+}
+
+/** A dark screen on the race-display canvas: a heading, what went wrong, and another try. */
 function errorScreen(head: string, message: string): void {
   const ctx = clearCanvas('#08090f');
   if (!ctx) return;
   const { width: w, height: h } = ctx.canvas;
+  const room = w - 32;
   ctx.textAlign = 'center';
   ctx.fillStyle = '#ff6b6b';
   ctx.font = 'bold 16px monospace';
-  ctx.fillText(head, w / 2, h / 2 - 10);
+  let y = writeLines(ctx, head, w / 2, h / 2 - 40, room, 21);
   ctx.fillStyle = '#9ca3af';
   ctx.font = '13px monospace';
-  ctx.fillText(message, w / 2, h / 2 + 14);
+  y = writeLines(ctx, message, w / 2, y + 4, room, 18);
+  ctx.fillStyle = '#e5e7eb';
+  const again = gkT(
+    'Druk op Enter of tik om het opnieuw te proberen.',
+    'Press Enter or tap to try again.',
+    'Drück Enter oder tippe, um es noch einmal zu versuchen.',
+    'Pulsa Intro o toca para volver a intentarlo.',
+  );
+  writeLines(ctx, again, w / 2, y + 14, room, 18);
+  ctx.canvas.addEventListener('click', () => location.reload());
+  document.addEventListener('keydown', (e) => e.key === 'Enter' && location.reload());
 }
 
 const messageOf = (error: unknown): string =>
@@ -44,16 +77,7 @@ export function showCrash(error: unknown): void {
   ctx.fillStyle = '#e5e7eb';
   ctx.font = '13px monospace';
   y += 30;
-  let line = '';
-  for (const word of messageOf(error).split(/\s+/)) {
-    const longer = line ? `${line} ${word}` : word;
-    if (line && ctx.measureText(longer).width > w - 2 * x) {
-      ctx.fillText(line, x, y);
-      y += 19;
-      line = word;
-    } else line = longer;
-  }
-  ctx.fillText(line, x, y);
+  y = writeLines(ctx, messageOf(error), x, y, w - 2 * x, 19) - 19;
   ctx.fillStyle = '#9ca3af';
   ctx.fillText(__t('Maak hier een screenshot van en stuur die door.'), x, h - 24);
   ctx.fillStyle = '#e5e7eb';

@@ -28,11 +28,13 @@ import { makeLampReflections } from '../race/view/wetlamps';
 import { geluid } from '../sound/sound';
 import { BIOOM } from '../track/biomes';
 import { maakRegen } from '../track/rain';
+import { check3D } from '../ui/notice';
 import { RESULT, showResult } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
 
 /** Whether a race may start at all. */
 const START_CHECKS: readonly StartCheck[] = [
+  { name: '3D', allows: check3D },
   { name: 'locked circuits', allows: circuitBeschikbaar },
 ];
 

@@ -1,10 +1,12 @@
 import { join } from 'node:path';
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { preview } from 'vite';
-import { afterAll, beforeAll } from 'vitest';
+import { afterAll, beforeAll, expect } from 'vitest';
 import { newPage, startChromium } from '../../dev/browser.mjs';
 
 let server: Awaited<ReturnType<typeof preview>>;
+/** What the page did against its own security policy. */
+const violations: string[] = [];
 let browser: Awaited<ReturnType<typeof startChromium>>;
 
 /** Serves the built page and starts a browser for the tests of the file that calls this. */
@@ -18,6 +20,7 @@ export function withGame(): void {
     browser = await startChromium();
   });
   afterAll(async () => {
+    expect(violations).toEqual([]);
     await browser?.close();
     await server?.close();
   });
@@ -34,6 +37,11 @@ export async function emptyPage(
     viewport: { width: 1280, height: 720 },
     ...options,
   });
+  // A busy machine without a graphics card takes its time over a race.
+  page.setDefaultTimeout(180_000);
   await page.context().addInitScript(beforehand);
+  page.on('console', (m) => {
+    if (/Content Security Policy/.test(m.text())) violations.push(m.text());
+  });
   return page;
 }

@@ -15,6 +15,12 @@ beforeAll(async () => {
   });
 });
 
+it('says at the start that nothing can be drawn in 3D, and what to do', async () => {
+  await page.goto(address());
+  await page.locator('#gk-bericht p').filter({ hasText: 'hardware acceleration' }).waitFor();
+  await page.locator('#gk-bericht button').click();
+});
+
 const focus = () => page.locator(':focus');
 
 it('leads by keyboard from the start screen through the settings into another language', async () => {
