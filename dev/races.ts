@@ -3,12 +3,13 @@ import { C } from '../src/career/career';
 import { keuze, type LevelId } from '../src/core/settings';
 import { NIVEAUS } from '../src/data/levels';
 import { setUpRules } from '../src/layers/step';
+import { tunedStages } from '../src/race/driving/rivalcar';
 import { setState } from '../src/race/model/state';
 import type { RaceState } from '../src/race/model/types';
 import { newRace, type RaceLinks } from '../src/race/setup/newrace';
 import { STAP, update } from '../src/race/step';
 import { CIRCUITS, circuitById } from '../src/track/circuits';
-import { player } from './driver';
+import { PLAYERS, player } from './driver';
 
 setUpRules();
 
@@ -17,6 +18,8 @@ const HELP_TEXT = `Drives whole races without a page.
   --level easy,medium   levels (all)
   --car gt              the player's car (gt)
   --hands               the player's car is driven through its controls, with its own tuning
+  --players             a table of places and gaps of four kinds of players in a GT that is tuned
+                        as each level recommends
   --bench               what a physics step costs`;
 
 /** A race that is driven to the end by every car, and the furthest any got from the centre line. */
@@ -65,6 +68,27 @@ function measureStep(): void {
 
 const column = (n: number): string => n.toFixed(1).padStart(7);
 
+/** Place and seconds to the best of the others, for each kind of player. */
+function comparePlayers(circuits: string[], levels: LevelId[]): void {
+  const kinds = Object.entries(PLAYERS);
+  console.log(
+    `${'circuit'.padEnd(16)}level   ${kinds.map(([name]) => name.padStart(12)).join('')}`,
+  );
+  for (const id of circuits) {
+    for (const level of levels) {
+      keuze.niveau = level;
+      C().tuning = { gt: { ...tunedStages(level) } };
+      const cells = kinds.map(([, skill]) => {
+        const { tijden } = driveRace(id, { readInput: player(skill) });
+        const [mine, ...rest] = tijden.map((t) => t || Number.POSITIVE_INFINITY);
+        const place = 1 + rest.filter((t) => t < mine).length;
+        return `P${place} ${(mine - Math.min(...rest)).toFixed(1).padStart(6)}`.padStart(12);
+      });
+      console.log(id.padEnd(16) + level.padEnd(8) + cells.join(''));
+    }
+  }
+}
+
 export function main(args: string[]): void {
   const { values } = parseArgs({
     args,
@@ -73,6 +97,7 @@ export function main(args: string[]): void {
       level: { type: 'string' },
       car: { type: 'string', default: 'gt' },
       hands: { type: 'boolean' },
+      players: { type: 'boolean' },
       bench: { type: 'boolean' },
       help: { type: 'boolean' },
     },
@@ -87,11 +112,17 @@ export function main(args: string[]): void {
     measureStep();
     return;
   }
+  const circuits = values.circuit?.split(',') ?? CIRCUITS.map((c) => c.id);
+  const levels = values.level?.split(',') ?? Object.keys(NIVEAUS);
+  if (values.players) {
+    comparePlayers(circuits, levels as LevelId[]);
+    return;
+  }
   console.log(
     'circuit         level    best lap  player |  the others, m from the centre, hard hits',
   );
-  for (const id of values.circuit?.split(',') ?? CIRCUITS.map((c) => c.id)) {
-    for (const level of values.level?.split(',') ?? Object.keys(NIVEAUS)) {
+  for (const id of circuits) {
+    for (const level of levels) {
       keuze.niveau = level as LevelId;
       const { race, tijden, farthest } = driveRace(
         id,

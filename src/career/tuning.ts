@@ -159,7 +159,7 @@ export function tnFactoren(type: string, e = tnEffect(type), rain = false): Fact
 }
 
 /** A car's own character: what its price and its horsepower do, before any tuning. */
-export function autoProfiel(type: string): Factors {
+export function autoProfiel(type: string, power = gkPkBasis(type)): Factors {
   const p: Factors = { top: 1, acc: 1, grip: 1, rem: 1 };
   const auto = ownValue(VOERTUIGEN, type);
   if (auto) {
@@ -174,7 +174,7 @@ export function autoProfiel(type: string): Factors {
       p.acc *= 1.03;
     }
   }
-  const f = clamp(gkPkBasis(type) / GK_PK_REF, 0.3, 3.2);
+  const f = clamp(power / GK_PK_REF, 0.3, 3.2);
   p.top *= f ** 0.12;
   p.acc *= f ** 0.3;
   return p;
@@ -187,11 +187,11 @@ export const pk = (type?: string, e?: TuningEffect): number => {
 };
 
 /** Performance rating: one number for how good a car is. */
-export function tnPP(type?: string, e?: TuningEffect): number {
+export function tnPP(type?: string, e?: TuningEffect, character?: Factors): number {
   const auto = tnAuto(type);
   const effect = e ?? tnEffect(auto);
   const f = tnFactoren(auto, effect);
-  const p = autoProfiel(auto);
+  const p = character ?? autoProfiel(auto);
   const sum =
     0.3 * f.top * p.top + 0.3 * f.acc * p.acc + 0.25 * f.grip * p.grip + 0.15 * f.rem * p.rem;
   return Math.round(300 + (sum - 0.907) * 2000 + (B().upgrades ? effect.punten : 0));

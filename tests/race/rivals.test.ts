@@ -11,6 +11,7 @@ import type { CarState, RaceState } from '../../src/race/model/types';
 import { makeCars } from '../../src/race/setup/grid';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
+import { trackHeading } from '../../src/track/along';
 import { circuitById } from '../../src/track/circuits';
 import type { CircuitDef } from '../../src/track/types';
 
@@ -63,7 +64,7 @@ it('takes a bend as fast as skill and level allow', () => {
   Object.assign(other, { skill: 0.96, speed: 48 });
   for (let t = 0; t < 3; t += STAP) update(STAP);
   // brought back to the centre line
-  expect(other.speed / Math.sqrt(1 + other.lateral / 100)).toBeCloseTo(51.2, 0);
+  expect(other.speed / Math.sqrt(1 + other.lateral / 100)).toBeCloseTo(49.8, 0);
 });
 
 describe('two cars that touch', () => {
@@ -143,4 +144,20 @@ describe('a whole race', () => {
     expect(place('medium')).toBeLessThanOrEqual(3);
     expect(place('extreme')).toBe(6);
   });
+});
+
+it('passes a lapped car without a hard hit', () => {
+  keuze.niveau = 'extreme';
+  const race = begin(circuitById('kust'));
+  const [player] = race.cars;
+  race.readInput = () => ({ steer: 0, gas: 0, rem: 0, forward: 0, boost: false, analoog: false });
+  // Two laps behind the others, crawling in the middle of the road.
+  for (const car of race.cars.slice(1)) car.distance += 2 * race.path.totalLength;
+  for (let i = 0; i < 90 / STAP; i++) {
+    player.speed = 14;
+    player.lateral = 0;
+    player.heading = trackHeading(race.path, player.distance);
+    update(STAP);
+  }
+  expect(race._sp.botsingen).toBeLessThan(2);
 });

@@ -2,7 +2,7 @@
 import { chain } from '../../core/chain';
 import { clamp } from '../../core/math';
 import { NIVEAUS } from '../../data/levels';
-import { groundScale, kromming, samplePlace, trackHeading } from '../../track/along';
+import { groundScale, kromming, samplePlace, trackHeading, wrapDistance } from '../../track/along';
 import { ROAD_HALF, STEP } from '../../track/circuits';
 import type { TrackPath } from '../../track/types';
 import { aandrijving } from '../model/cartypes';
@@ -16,6 +16,8 @@ const LOOK_AHEAD = { far: 110, step: 5 };
 const STRAIGHT_RADIUS = 10000;
 /** Far from the player the others drive a little faster or slower: gap (m) and factor. */
 const RUBBER_BAND = { behind: 140, sneller: 1.035, front: -220, slower: 0.97 };
+/** A car ahead counts from this far (m), and as many seconds before it would be reached. */
+const SEEN = { least: 20, seconds: 1.8 };
 /** Space to the side at which another car is passed (m). */
 const PASSING_GAP = 2.8;
 /** Seconds without the other car before its side is forgotten. */
@@ -59,13 +61,13 @@ export function racingLine(path: TrackPath, distance: number): number {
 }
 
 /** What a computer driver sees and wants in this step. */
-const driverWish = { lijn: 0, v: 0, maat: 1 };
+const driverWish = { lijn: 0, v: 0, maat: 1, lap: 1 };
 
-/** How far another car is ahead, in metres over the ground. */
+/** How far another car is ahead on the road, in metres over the ground, whatever lap it is on. */
 const metresAhead = (car: CarState, o: CarState): number =>
-  (o.distance - car.distance) * driverWish.maat;
+  wrapDistance(o.distance - car.distance, driverWish.lap) * driverWish.maat;
 
-/** The nearest car ahead or alongside. Cars a lap away drive their own race. */
+/** The nearest car ahead or alongside; a much slower one is seen from farther off. */
 function carInTheWay(race: RaceState, car: CarState, lengte: number): CarState | null {
   let who: CarState | null = null;
   let nearest = Number.POSITIVE_INFINITY;
@@ -73,7 +75,8 @@ function carInTheWay(race: RaceState, car: CarState, lengte: number): CarState |
     if (o === car || o.finished) continue;
     const dz = metresAhead(car, o);
     const dl = Math.abs(o.lateral - car.lateral);
-    const front = dz > 0 && dz < 20 && dl < 2.5;
+    const seen = SEEN.least + Math.max(0, car.speed - o.speed) * SEEN.seconds;
+    const front = dz > 0 && dz < seen && dl < 2.5;
     const beside = Math.abs(dz) < lengte + 1 && dl < 2.7;
     if ((!front && !beside) || Math.abs(dz) >= nearest) continue;
     who = o;
@@ -144,6 +147,7 @@ function driveCar(race: RaceState, car: CarState, ph: CarPhysics, dt: number): v
 
   driverWish.v = Math.min(ph.maxSpeed * top, cornerSpeed(path, car, grip, brake));
   driverWish.maat = groundScale(path, car.distance);
+  driverWish.lap = path.totalLength;
   const gap = race.cars[0].distance - car.distance;
   if (gap > RUBBER_BAND.behind) driverWish.v *= RUBBER_BAND.sneller;
   else if (gap < RUBBER_BAND.front) driverWish.v *= RUBBER_BAND.slower;

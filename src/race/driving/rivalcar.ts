@@ -1,8 +1,8 @@
 /** How fast the opponents' cars are on each level. */
-import { stagesEffect, tnFactoren, tnPP } from '../../career/tuning';
+import { autoProfiel, stagesEffect, tnFactoren, tnPP } from '../../career/tuning';
 import { chain } from '../../core/chain';
 import type { LevelId } from '../../core/settings';
-import { TN_AANBEVOLEN, TN_DELEN } from '../../data/tuning';
+import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN } from '../../data/tuning';
 import type { CarPhysics, RaceState } from '../model/types';
 
 /** Factors on the opponents' top speed, drive and grip, per level. */
@@ -22,20 +22,24 @@ export interface RivalRef {
   rem: number;
 }
 
-const PLAIN: RivalRef = { top: 1, acc: 1, grip: 1, rem: 1 };
 /** The car that the opponents tune, and the most stages they buy. */
 const AUTO = 'gt';
 const MOST_STAGES = 60;
 
+/** The character of a GT as it comes, whatever the player's own has had from gems. */
+const character = () => autoProfiel(AUTO, TN_BASIS_PK[AUTO]);
+const rating = (stages: Readonly<Record<string, number>>, part?: string): number =>
+  tnPP(AUTO, stagesEffect(stages, part, 1), character());
+
 /** The next stage that brings the most rating for its price, or undefined. */
 function bestBuy(stages: Readonly<Record<string, number>>): string | undefined {
-  const now = tnPP(AUTO, stagesEffect(stages));
+  const now = rating(stages);
   let best: string | undefined;
   let gain = 0;
   for (const { id, stappen } of TN_DELEN) {
     const step = stappen[stages[id] ?? 0];
     if (!step || step.hel) continue;
-    const w = (tnPP(AUTO, stagesEffect(stages, id, 1)) - now) / step.p;
+    const w = (rating(stages, id) - now) / step.p;
     if (w <= gain) continue;
     gain = w;
     best = id;
@@ -43,29 +47,48 @@ function bestBuy(stages: Readonly<Record<string, number>>): string | undefined {
   return best;
 }
 
-/** Tunes a stock GT, cheapest gain first, until it has the rating that suits the level. */
-function tunedGt(level: LevelId): RivalRef {
+/** The stages of a stock GT that is tuned, cheapest gain first, to the rating that suits a level. */
+export function tunedStages(level: LevelId): Record<string, number> {
   const stages: Record<string, number> = {};
   for (let i = 0; i < MOST_STAGES; i++) {
-    if (tnPP(AUTO, stagesEffect(stages)) >= TN_AANBEVOLEN[level]) break;
+    if (rating(stages) >= TN_AANBEVOLEN[level]) break;
     const id = bestBuy(stages);
     if (!id) break;
     stages[id] = (stages[id] ?? 0) + 1;
   }
-  const f = tnFactoren(AUTO, stagesEffect(stages));
-  return {
-    top: Math.max(1, f.top),
-    acc: Math.max(1, f.acc),
-    grip: Math.max(1, f.grip),
-    rem: Math.max(1, f.rem),
-  };
+  return stages;
 }
+
+/**
+ * How far the opponents' car is such a tuned one: on the first levels they drive it as it left the
+ * factory, which is stronger than the one that a new player owns.
+ */
+const TUNED: Readonly<Record<LevelId, number>> = {
+  easy: 0,
+  medium: 0.5,
+  hard: 1,
+  prof: 1,
+  extreme: 1,
+};
 
 const refs: Partial<Record<LevelId, RivalRef>> = {};
 
-/** The opponents' tuning: none on the first two levels, then what one needs to win there. */
-export const gkAiRef = (level: LevelId): RivalRef =>
-  (refs[level] ??= level === 'easy' || level === 'medium' ? PLAIN : tunedGt(level));
+/** What the opponents' car has over a plain one, by the formula that the player's car goes by. */
+export function gkAiRef(level: LevelId): RivalRef {
+  let ref = refs[level];
+  if (!ref) {
+    const f = tnFactoren(AUTO, stagesEffect(tunedStages(level)));
+    const p = character();
+    const part = (key: keyof RivalRef): number => 1 + (f[key] * p[key] - 1) * TUNED[level];
+    ref = refs[level] = {
+      top: part('top'),
+      acc: part('acc'),
+      grip: part('grip'),
+      rem: part('rem'),
+    };
+  }
+  return ref;
+}
 
 /** What the opponents of a race drive on. A one-make cup has its own answer. */
 export const makeAiPhysics = chain((race: RaceState): CarPhysics => {
