@@ -2,7 +2,7 @@
 import { carriereInit } from './career/career';
 import { putTriedOnBack } from './career/garagecar';
 import { addressValue } from './core/address';
-import { fitCanvases } from './core/fit';
+import { fitCanvases, readSafeArea } from './core/fit';
 import { takePage } from './core/page';
 import { setUpButtons } from './layers/buttons';
 import { setUpChains } from './layers/chains';
@@ -54,12 +54,17 @@ const SET_UP: readonly (() => void)[] = [
   restoreCamera,
 
   takePage,
-  () => window.addEventListener('resize', fitCanvases),
-  fitCanvases,
+  () => window.addEventListener('resize', fitPage),
+  fitPage,
   startInput,
   startScreens,
   startPause,
 ];
+
+function fitPage(): void {
+  readSafeArea();
+  fitCanvases();
+}
 
 /** A race that the address names, when there is such a circuit. */
 function raceFromAddress(): void {

@@ -4,6 +4,19 @@ import { engine } from './engine';
 import { page } from './page';
 import { renderRatio } from './quality';
 
+/** What a notch and rounded corners take of the page at each side (px). */
+export const safeArea = { top: 0, right: 0, bottom: 0, left: 0 };
+
+/** Asks the page's styles for them anew; they change when a phone is turned. */
+export function readSafeArea(): void {
+  const style = getComputedStyle(document.documentElement);
+  const side = (name: string): number => Number.parseFloat(style.getPropertyValue(name)) || 0;
+  safeArea.top = side('--vt');
+  safeArea.right = side('--vr');
+  safeArea.bottom = side('--vb');
+  safeArea.left = side('--vl');
+}
+
 /** Sizes the race display and the Engine's picture; cheap enough for every frame. */
 export function fitCanvases(): void {
   if (!page) return;

@@ -11,7 +11,7 @@ import { type HoldId, heldKeys, heldPad, isRaceKey, pressAt, pressKey, pressPad 
 import { leesGamepad, type PadReading } from './gamepad';
 import { fingerDown, fingerMoves, fingerUp, keys, letGo, touch } from './held';
 import { pauseRace } from './pause';
-import { displayScale, surfaceOf } from './surface';
+import { displayArea, surfaceOf } from './surface';
 
 /** Keys that press whatever has the focus in the menus. */
 const PAGE_PRESS = ['Space', 'Enter', 'NumpadEnter'];
@@ -117,11 +117,15 @@ function onKeyUp(e: KeyboardEvent): void {
   if (!typing(e) && raceListens() && isRaceKey(e.code)) e.preventDefault();
 }
 
-/** A point of the page in units of the race display, and how many pixels each has. */
-function displayPoint(hud: HTMLElement, e: PointerEvent): { x: number; y: number; scale: number } {
+const point = { x: 0, y: 0 };
+
+/** A point of the page in units of the race display. */
+function displayPoint(hud: HTMLElement, e: PointerEvent): typeof point {
   const { left, top, width, height } = hud.getBoundingClientRect();
-  const scale = displayScale(width, height, toonTouch());
-  return { x: (e.clientX - left) / scale, y: (e.clientY - top) / scale, scale };
+  const area = displayArea(width, height);
+  point.x = (e.clientX - left - area.left) / area.scale;
+  point.y = (e.clientY - top - area.top) / area.scale;
+  return point;
 }
 
 /** A finger or the mouse on the race display: first its buttons, then the controls. */
@@ -129,8 +133,9 @@ function onPointerDown(e: PointerEvent): void {
   const hud = page?.hud;
   if (!hud || !state) return;
   e.preventDefault();
-  const { x, y, scale } = displayPoint(hud, e);
-  const on = surfaceOf(state, hud.clientWidth / scale, hud.clientHeight / scale);
+  const { x, y } = displayPoint(hud, e);
+  const { w, h } = displayArea(hud.clientWidth, hud.clientHeight);
+  const on = surfaceOf(state, w, h);
   if (!pressAt(state, on, x, y) && !on.intro) fingerDown(e.pointerId, x, y, on);
 }
 

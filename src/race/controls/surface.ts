@@ -1,4 +1,5 @@
 /** The surface of the race display, as fingers meet it and drawings fill it. */
+import { safeArea } from '../../core/fit';
 import { clamp } from '../../core/math';
 import { inRace, onStartCard } from '../model/phase';
 import type { RaceState } from '../model/types';
@@ -27,6 +28,28 @@ const DESIGN = { w: 1280, h: 720 };
 /** Page pixels per unit. With touch controls always 1: their places follow the fingers. */
 export const displayScale = (w: number, h: number, touch: boolean): number =>
   touch ? 1 : 1 + 0.6 * clamp(Math.min(w / DESIGN.w, h / DESIGN.h) - 1, 0, 3);
+
+/** The part of the page that the display uses: its corner (px), its size in units, px per unit. */
+export interface DisplayArea {
+  left: number;
+  top: number;
+  w: number;
+  h: number;
+  scale: number;
+}
+const area: DisplayArea = { left: 0, top: 0, w: 0, h: 0, scale: 1 };
+
+/** Where the display lies on a canvas of so many page pixels: clear of notch and corners. */
+export function displayArea(width: number, height: number): DisplayArea {
+  const w = width - safeArea.left - safeArea.right;
+  const h = height - safeArea.top - safeArea.bottom;
+  area.scale = displayScale(w, h, toonTouch());
+  area.left = safeArea.left;
+  area.top = safeArea.top;
+  area.w = w / area.scale;
+  area.h = h / area.scale;
+  return area;
+}
 
 /** The surface of a display of w by h units, with the controls that are chosen now. */
 export function surfaceOf(race: RaceState, w: number, h: number): Surface {

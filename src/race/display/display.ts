@@ -1,8 +1,7 @@
 /** The race display: everything over the 3D picture, drawn anew in each frame. */
 import { PartList } from '../../core/parts';
-import { displayScale } from '../controls/surface';
+import { displayArea } from '../controls/surface';
 import type { RaceState } from '../model/types';
-import { toonTouch } from '../setup/settings';
 import { type DisplayFrame, displayFrame } from './view';
 
 /** Its layers, from the back to the front. */
@@ -16,12 +15,17 @@ export function drawRaceDisplay(
   h: number,
   _dt: number,
 ): void {
-  const scale = displayScale(w, h, toonTouch());
   ctx.clearRect(0, 0, w, h);
   ctx.save();
+  const { left, top, scale, ...area } = displayArea(w, h);
+  ctx.translate(left, top);
   ctx.scale(scale, scale);
   try {
-    const b = displayFrame(race, ctx, w / scale, h / scale);
+    const b = displayFrame(race, ctx, area.w, area.h);
+    b.full.x = -left / scale;
+    b.full.y = -top / scale;
+    b.full.w = w / scale;
+    b.full.h = h / scale;
     DISPLAY.run(b);
   } finally {
     ctx.restore();

@@ -20,11 +20,11 @@ const fraction = (x: number): number => x - Math.floor(x);
 
 /** The edges darken with speed; above half the top speed thin streaks run along the sides. */
 export function drawSpeedFx(b: DisplayFrame): void {
-  const { ctx, w, h, tempo, klok } = b;
+  const { ctx, w, h, full, tempo, klok } = b;
   ctx.save();
   ctx.globalAlpha = 0.22 + 0.22 * tempo;
   ctx.fillStyle = vignet(b);
-  ctx.fillRect(0, 0, w, h);
+  ctx.fillRect(full.x, full.y, full.w, full.h);
   const a = (tempo - 0.5) * 2;
   if (a > 0) {
     const M = Math.max(w, h);
@@ -47,11 +47,11 @@ export function drawSpeedFx(b: DisplayFrame): void {
 }
 
 /** A hard hit lights up the whole display. */
-export function drawHitFlash({ ctx, w, h, race }: DisplayFrame): void {
+export function drawHitFlash({ ctx, full, race }: DisplayFrame): void {
   ctx.save();
   ctx.globalAlpha = clamp(race.botsFlits * 0.6, 0, 1);
   ctx.fillStyle = 'rgb(255, 90, 40)';
-  ctx.fillRect(0, 0, w, h);
+  ctx.fillRect(full.x, full.y, full.w, full.h);
   ctx.restore();
 }
 

@@ -17,11 +17,11 @@ const layout = once(({ ctx, w }) => {
 
 /** Asks to turn a phone that is held upright. */
 export function drawDraaiTelefoon(b: DisplayFrame): void {
-  const { ctx, w, h, klok } = b;
+  const { ctx, w, h, full, klok } = b;
   const { kop, sub, headPx, subPx } = layout(b);
   ctx.save();
   ctx.fillStyle = 'rgba(17, 7, 7, 0.88)';
-  ctx.fillRect(0, 0, w, h);
+  ctx.fillRect(full.x, full.y, full.w, full.h);
 
   // A phone that lies down, rests, and stands up again.
   const t = (klok % 3) / 3;

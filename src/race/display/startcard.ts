@@ -156,9 +156,9 @@ const contents = perRace((b): CardContents => {
 
 /** The card on which every race waits: which race it is and how one drives. */
 export function tekenIntro(b: DisplayFrame): void {
-  const { ctx, w, h, touch } = b;
+  const { ctx, w, h, full, touch } = b;
   ctx.fillStyle = 'rgba(17, 7, 7, 0.6)';
-  ctx.fillRect(0, 0, w, h);
+  ctx.fillRect(full.x, full.y, full.w, full.h);
 
   const card = startCard(w, h, touch);
   panel(

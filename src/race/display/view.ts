@@ -13,6 +13,8 @@ import { isMakkelijk, toonTouch } from '../setup/settings';
 export interface DisplayFrame extends Surface {
   race: RaceState;
   ctx: CanvasRenderingContext2D;
+  /** the whole picture, notch and corners included */
+  full: { x: number; y: number; w: number; h: number };
   /** the player's speed as a share of the top speed, 0..1 */
   tempo: number;
   /** seconds, for movements that go on while the race is paused */
@@ -48,6 +50,7 @@ export function displayFrame(
       ...surfaceOf(race, w, h),
       race,
       ctx,
+      full: { x: 0, y: 0, w, h },
       tempo: 0,
       klok: 0,
       versie: (frame?.versie ?? 0) + 1,
