@@ -2,7 +2,8 @@
 //   node dev/race.mjs --out /tmp/r.png kust:300 gp-spa:900 ...
 // Each entry is a circuit and how far the player has driven (m); one picture per entry, put side by
 // side with dev/sheet.mjs. --kwaliteit laag|middel|hoog, --size 1280x720, --camera chase|dicht|...,
-// --weer regen
+// --weer regen, --taal de, --touch 44 (a phone; its notch takes so many pixels at both sides).
+// In place of metres: "kaart" is the start card, "start" the grid at green.
 import { execFileSync } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -19,6 +20,8 @@ const { values: v, positionals } = parseArgs({
     camera: { type: 'string', default: 'chase' },
     type: { type: 'string', default: 'gt' },
     weer: { type: 'string', default: 'droog' },
+    taal: { type: 'string', default: 'nl' },
+    touch: { type: 'string' },
   },
 });
 
@@ -33,21 +36,30 @@ const browser = await startChromium();
 const pictures = [];
 try {
   const [width, height] = v.size.split('x').map(Number);
-  const page = await newPage(browser, { viewport: { width, height } });
+  const page = await newPage(browser, {
+    viewport: { width, height },
+    hasTouch: v.touch !== undefined,
+    isMobile: v.touch !== undefined,
+  });
   page.on('console', (m) => m.type() === 'error' && console.log(m.text()));
   page.on('pageerror', (e) => console.log(e.stack ?? e.message));
-  await page.goto(`http://127.0.0.1:${server.httpServer.address().port}/?nointro`);
+  await page.goto(`http://127.0.0.1:${server.httpServer.address().port}/?nointro&taal=${v.taal}`);
   await page.waitForFunction("!document.getElementById('opening')", null, { timeout: 60000 });
   let previous = '';
   for (const [nr, query] of positionals.entries()) {
     const [id, meters = '0'] = query.split(':');
     await page.evaluate(
-      async ({ id, meters, nieuw: fresh, kwaliteit, camera, type, weer }) => {
+      async ({ id, meters, nieuw: fresh, kwaliteit, camera, type, weer, touch }) => {
         const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
         const { keuze } = await load('core/settings');
         const { C } = await load('career/career');
         C().alles = true;
         Object.assign(keuze, { kwaliteit, camera, type, weer });
+        if (touch !== undefined) {
+          keuze.besturing = 'mobiel';
+          const { safeArea } = await load('core/fit');
+          Object.assign(safeArea, { left: Number(touch), right: Number(touch), bottom: touch / 2 });
+        }
         const boot = await load('race/boot');
         if (fresh) await boot.bootRace(id);
         await (await load('track/groundmaps')).picturesReady();
@@ -57,10 +69,17 @@ try {
         const { update, STAP } = await load('race/step');
         const { drawFrame } = await load('race/frame');
         const { sampleAt } = await load('track/path');
+        if (Number.isNaN(Number(meters))) {
+          state.introT = meters === 'kaart' ? 1e9 : 0;
+          state.countdown = 0;
+          for (let i = 0; i < 12; i++) drawFrame(state, 0.05);
+          return;
+        }
+        meters = Number(meters);
         state.introT = 0;
         state.countdown = 0;
         state.raceTime = 31; // the first hints have gone
-        state.autoRij = true;
+        state.selfDriving = true;
         const [player, ...rest] = state.cars;
         const put = (car, d) => {
           car.distance = d;
@@ -82,7 +101,7 @@ try {
           drawFrame(state, 0.05);
         }
       },
-      { id, meters: Number(meters), nieuw: id !== previous, ...v },
+      { id, meters, nieuw: id !== previous, ...v },
     );
     previous = id;
     const pad = join(tmpdir(), `race-${process.pid}-${nr}-${id}.png`);
