@@ -5,10 +5,12 @@ import type { RaceState } from '../race/model/types';
 
 /**
  * A slot is the name of a piece of music and of its file. This table holds the length of each
- * loop (s); assets/music.mjs writes it together with the files.
+ * loop (s) and its tempo; assets/music.mjs writes it together with the files.
  */
-const LOOPS: Readonly<Record<string, number>> = MUSIC_LOOPS;
-export const loopOf = (slot: string): number | undefined => ownValue(LOOPS, slot);
+const LOOPS: Readonly<Record<string, { seconds: number; tempo: number }>> = MUSIC_LOOPS;
+export const loopOf = (slot: string): number | undefined => ownValue(LOOPS, slot)?.seconds;
+/** Beats per minute of a piece; its first beat is the loop's beginning. */
+export const tempoOf = (slot: string): number | undefined => ownValue(LOOPS, slot)?.tempo;
 
 /** Music of a circuit's own, where it isn't simply that of its light. */
 export const BAAN_MUZIEK: Record<string, string> = {

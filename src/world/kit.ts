@@ -50,8 +50,8 @@ export interface ModelKit {
 }
 
 /** Views decoded bytes as numbers of the given kind. */
-export function gkKitB64<T>(text: string, child: new (bytes: ArrayBuffer) => T): T {
-  return new child(Uint8Array.from(atob(text), (c) => c.charCodeAt(0)).buffer);
+export function gkKitB64<T>(text: string, kind: new (bytes: ArrayBuffer) => T): T {
+  return new kind(Uint8Array.from(atob(text), (c) => c.charCodeAt(0)).buffer);
 }
 
 /** The shape of one part; `scale` is baked into the positions. */

@@ -5,7 +5,14 @@ import { layerMix, schakel } from '../../src/sound/engine';
 import { engineCharacter, FAM_RPM } from '../../src/sound/enginedata';
 import { volFactor } from '../../src/sound/mixer';
 import { RACE_NUMMERS, stepTrack, toggleMusic } from '../../src/sound/musicchoice';
-import { isRaceSlot, loopOf, muziekThema, raceSlot } from '../../src/sound/slots';
+import {
+  BAAN_MUZIEK,
+  isRaceSlot,
+  loopOf,
+  muziekThema,
+  raceSlot,
+  tempoOf,
+} from '../../src/sound/slots';
 import { coinRain } from '../../src/sound/uisounds';
 import { circuitById } from '../../src/track/circuits';
 import { themeFor } from '../../src/track/themes';
@@ -77,10 +84,15 @@ describe('the music of a race', () => {
     const map = 'public/geluid/muziek';
     const slots = readdirSync(map).map((f) => f.replace('.mp3', ''));
     for (const [slot] of RACE_NUMMERS.slice(1)) expect(slots).toContain(slot);
-    for (const slot of slots) {
-      const seconds = loopOf(slot) ?? 0;
-      // At this density of bits, a file that is shorter than its loop would end in silence.
-      expect(readFileSync(`${map}/${slot}.mp3`).length, slot).toBeGreaterThan(seconds * 6000);
+    for (const slot of Object.values(BAAN_MUZIEK)) expect(slots).toContain(slot);
+    // The music of the two opening films runs once.
+    for (const slot of slots.filter((s) => s !== 'intro' && s !== 'trailer')) {
+      const seconds = loopOf(slot) ?? Number.NaN;
+      // At 96 kbit/s, a file that is shorter than its loop would end in silence.
+      expect(readFileSync(`${map}/${slot}.mp3`).length, slot).toBeGreaterThan(seconds * 12000);
+      // Whole bars of four: who follows the beat stays on it when the loop comes round.
+      const bars = (seconds * (tempoOf(slot) ?? Number.NaN)) / 240;
+      expect(Math.abs(bars - Math.round(bars)), slot).toBeLessThan(0.001);
       expect(isRaceSlot(slot) || slot === 'menu' || slot === 'garage').toBe(true);
     }
   });

@@ -10,7 +10,7 @@ export function setKinds(list: readonly RaceKind[]): void {
 }
 
 export function kindOf(def: CircuitDef): RaceKind {
-  const child = kinds.find(({ fits }) => fits(def));
-  if (!child) throw new Error(`no kind of race for "${def.id}"`);
-  return child;
+  const kind = kinds.find(({ fits }) => fits(def));
+  if (!kind) throw new Error(`no kind of race for "${def.id}"`);
+  return kind;
 }

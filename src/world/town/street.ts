@@ -169,9 +169,9 @@ export function street(w: World): Build {
   return () => {
     const night = isNight(w.theme);
     const look = { night, fine: kwaliteit() !== 'laag' };
-    for (const child of ['herenhuis', 'pannenhuis', 'terrasflat', 'kantoor'] as const) {
-      const list = houses.filter((h) => h.kind === child);
-      if (list.length > 0) w.zet(HOUSES[child](look), list);
+    for (const kind of ['herenhuis', 'pannenhuis', 'terrasflat', 'kantoor'] as const) {
+      const list = houses.filter((h) => h.kind === kind);
+      if (list.length > 0) w.zet(HOUSES[kind](look), list);
     }
     w.zet(backHouse(night), behind);
     zetPalm(w.zet, palms);

@@ -164,9 +164,9 @@ export function footbridges({ engine, groep, path, theme, room }: World): Build 
       const bridge = new THREE.Group();
       bridge.position.set(s.x, s.y, s.z);
       bridge.rotation.y = Math.PI / 2 - s.heading;
-      const stem = new THREE.Mesh(geo, engine.material);
-      stem.castShadow = kwaliteit() !== 'laag';
-      bridge.add(stem);
+      const steel = new THREE.Mesh(geo, engine.material);
+      steel.castShadow = kwaliteit() !== 'laag';
+      bridge.add(steel);
       for (const side of [1, -1]) {
         const o = new THREE.Mesh(cloth, mat);
         o.position.set(0, CLEARANCE + 0.35, side * 1.34);

@@ -117,8 +117,8 @@ export function roadsideScenes(w: World): Build | undefined {
     },
     boards: (d, side) => {
       // In pairs of two kinds.
-      const child = Math.round(d / STRETCH);
-      for (const k of [0, 1]) row(boards[(child + k) % 3], d + 8 * k, side, RAIL + 0.2, 30, 4);
+      const kind = Math.round(d / STRETCH);
+      for (const k of [0, 1]) row(boards[(kind + k) % 3], d + 8 * k, side, RAIL + 0.2, 30, 4);
     },
     crowd(d, side) {
       const middle = d + STRETCH / 2;

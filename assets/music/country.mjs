@@ -1,0 +1,206 @@
+// The farm and Mexico: people who dance beside the road.
+
+/** The farm: a fiddle and an accordion race each other to the barn. */
+const farm = {
+  slot: 'baan-boer',
+  tempo: 126,
+  key: 'G',
+  room: { time: 0.9 },
+  band: {
+    fiddle: { patch: 'fiddle', at: 'c5', db: 0, room: 0.2, wide: true, legato: 0.88 },
+    accordion: {
+      patch: 'accordion',
+      at: 'c5',
+      low: 'b3',
+      db: -2,
+      pan: -0.25,
+      room: 0.15,
+      short: 0.6,
+    },
+    banjo: { patch: 'banjo', low: 'g3', db: -6, pan: 0.35, short: 1, room: 0.12 },
+    guitar: {
+      patch: 'steel',
+      hold: 'guitar',
+      strum: 0.008,
+      db: -8,
+      short: 0.6,
+      wide: true,
+      cut: 150,
+    },
+    whistle: { patch: 'whistle', at: 'c5', db: -3, room: 0.3 },
+    bass: { patch: 'upright', low: 'd1', db: -0.5, short: 0.8 },
+  },
+  parts: {
+    gate: {
+      chords: 'G | G | C | D',
+      banjo: '1353 8353 1353 8353',
+      guitar: '..x...x...x...x.',
+      bass: '1...4...1...4...',
+      kick: 'x...x...x...x...',
+      clap: '.|.|..x...x...x...x.|..x...x...x...x.',
+    },
+    reel: {
+      chords: 'G | C | G | D | G | C | D | G',
+      fiddle: `b a g a b2 d2 | c b a b c2 e2 | d b g b d2 b2 | a6 r2 |
+        b a g a b2 d2 | c b a b c2 e2 | d c b a f2 a2 | g6 r2`,
+      accordion: '..x...x...x...x.',
+      guitar: '..x...x...x...x.',
+      bass: '1...4...1...4...|1...4...1...5.<.',
+      kick: 'x...x...x...x...',
+      snare: 'ooxooooxoooxoxxo|ooxoooxoooxooox.',
+    },
+    reel2: {
+      chords: 'G | C | G | D | G | C | D | G',
+      fiddle: `b a g a b2 d2 | c b a b c2 e2 | d b g b d2 b2 | a6 r2 |
+        b a g a b2 d2 | c b a b c2 e2 | d c b a f2 a2 | g6 r2`,
+      accordion: 'under fiddle',
+      whistle: '^with fiddle',
+      banjo: '1353 8353 1353 8353',
+      guitar: '..x...x...x...x.',
+      bass: '1...4...1...4...|1...4...1...5.<.',
+      kick: 'x...x...x...x...',
+      snare: '..x...x...x...xx',
+      tambourine: 'x.xxx.xxx.xxx.xx',
+      clap: '..x...x...x...x.',
+      crash: 'x',
+    },
+    barn: {
+      chords: 'Em | C | G | D | Em | C | D | G',
+      accordion:
+        'g4 e2 g2 | a2 g2 e4 | d2 e2 g2 b2 | a8 | b4 g2 b2 | c2 b2 a2 g2 | f2 g2 a2 f2 | g6 r2',
+      fiddle: '_under accordion',
+      banjo: '1353 8353 1353 8353',
+      guitar: 'x.x.xoxox.x.xoxo',
+      bass: '1...4...1...4...',
+      kick: 'x...x...x...x...',
+      snare: '....x.......x.o.',
+      shaker: 'xoxoxoxoxoxoxoxo',
+    },
+    noon: {
+      chords: 'C | G | Am | Em | C | G | A7 | D',
+      fiddle: 'e4 g4 | d4 b4 | c4 e2 c2 | b8 | e4 g4 | b2 a2 g2 d2 | e4 c#4 | d8',
+      guitar: 'x-------x---o---',
+      bass: '1-------5-------',
+      accordion: '.|.|.|.|x---------------|x---------------|x---------------|x---------------',
+      fill: { clap: '....x...x...x.x.', kick: 'x...x...x...x.x.', snare: '........x.x.xxxx' },
+    },
+    race: {
+      chords: 'G | D | G | D | C | G | D | D',
+      fiddle: `g b d b g b d b | f a d a f a d a | g b d b g2 b2 | a f d f a4 |
+        e g c g e g c g | d g b g d'2 b2 | a b c b a g f e | d4 a4`,
+      accordion: '..x...x...x...x.',
+      banjo: '1353 8353 1353 8353',
+      bass: '1...4...1...4...',
+      kick: 'x...x...x...x...',
+      snare: 'ooxooooxoooxoxxo',
+      clap: '..x...x...x...x.',
+      crash: 'x',
+    },
+  },
+  fill: [
+    { snare: 'xoxxoxxoxxxxXXXX', keep: 'kick' },
+    {
+      snare: '..x...x.xxx.x...',
+      blockh: 'x.x.x...........',
+      blockl: '......x.x.x.x.x.',
+      keep: 'kick',
+    },
+  ],
+  form: 'gate reel reel2 barn noon reel2+2 barn+2 race gate',
+};
+
+/** Mexico: trumpets in thirds, guitars of three sizes, and somebody who can't stop laughing. */
+const mexico = {
+  slot: 'baan-mexico',
+  tempo: 104,
+  key: 'D',
+  room: { time: 1.1 },
+  band: {
+    trumpet: { patch: 'trumpet', at: 'c5', db: 0, room: 0.25, pan: -0.12, hit: 0.82 },
+    second: { patch: 'trumpet', at: 'c5', db: -2, room: 0.25, pan: 0.3, hit: 0.78 },
+    violins: { patch: 'violin', at: 'c5', low: 'a4', db: -1, wide: true, room: 0.3 },
+    nylon: { patch: 'nylon', at: 'c5', low: 'd3', db: -1, room: 0.2, hit: 0.85 },
+    vihuela: {
+      patch: 'nylon',
+      hold: 'guitar',
+      strum: 0.01,
+      db: -5,
+      wide: true,
+      short: 0.5,
+      cut: 220,
+      eq: [[3000, 4]],
+    },
+    harp: { patch: 'harp', low: 'd3', db: -8, pan: 0.3, room: 0.2 },
+    guitarron: {
+      patch: 'fretless',
+      low: 'a1',
+
+      db: -0.5,
+      short: 0.7,
+      eq: [[1000, 3]],
+    },
+  },
+  parts: {
+    call: {
+      chords: 'D | A7 | D | A7',
+      trumpet: 'a f a d f2 d2 | e c e g e4 | a, f a d f2 d2 | e2 c2 e4',
+      second: 'under trumpet',
+      vihuela: 'x.xoX.xox.xoX.xo',
+      guitarron: '1...5...4...5...',
+      clap: '....x.......x...',
+    },
+    song: {
+      chords: 'D | D | A7 | A7 | A7 | A7 | D G | A7 D',
+      trumpet: `r a a a b2 a2 | g2 f2 a4 | r g g g a2 g2 | f2 e2 g4 |
+        r e e e f2 g2 | a2 g2 e4 | f2 g2 a2 b2 | c2 e2 d4`,
+      second: 'under trumpet',
+      vihuela: 'x.xoX.xox.xoX.xo',
+      guitarron: '1...4...1...4.<.',
+      kick: 'x.......x.......',
+      rim: '....x..x....x...',
+      maracas: 'x.xxx.xxx.xxx.xx',
+    },
+    ladies: {
+      chords: 'G | D | A7 | D | G | D | E7 A7 | D',
+      violins: 'b4 b2 c2 | d4 a4 | g4 g2 a2 | f6 r2 | b4 b2 c2 | d2 f2 e2 d2 | e4 c4 | d6 r2',
+      trumpet: '.|r4 r d f a|.|r4 a2 f2|.|r4 r d f a|.|r4 a f d2',
+      harp: '1.5.8.0.8.5.3.5.',
+      vihuela: 'x.xoX.xox.xoX.xo',
+      guitarron: '1...4...1...4...',
+      kick: 'x.......x.......',
+      snare: '....x..o....x.oo',
+      maracas: 'x.xxx.xxx.xxx.xx',
+      crash: 'x',
+    },
+    siesta: {
+      chords: 'Bm | F#m | G | D | Em | Bm | E7 | A7',
+      nylon: 'f4 d2 f2 | e4 c4 | d2 c2 b2 d2 | a8 | b4 e2 d2 | d4 f4 | e2 d2 b2 g#2 | a8',
+      harp: '1---5---8---5---',
+      guitarron: '1-------4-------',
+      maracas: '.|.|.|.|x...x...x...x...',
+      fill: { snare: 'x..x..x.x.x.xxxx', kick: 'x.......x.......' },
+    },
+    fiesta: {
+      chords: 'D | D | A7 | A7 | A7 | A7 | D G | A7 D',
+      trumpet: `r a a a b2 a2 | g2 f2 a4 | r g g g a2 g2 | f2 e2 g4 |
+        r e e e f2 g2 | a2 g2 e4 | f2 g2 a2 b2 | c2 e2 d4`,
+      second: 'under trumpet',
+      violins: '^with trumpet',
+      harp: '1.5.8.0.8.5.3.5.',
+      vihuela: 'x.xoXoxox.xoXoxo',
+      guitarron: '1..14...1..14.<.',
+      kick: 'x.....x.x.....x.',
+      snare: '....X..o....X.oo',
+      maracas: 'x.xxx.xxx.xxx.xx',
+      cowbell: 'x...x...x...x...',
+      crash: 'x',
+    },
+  },
+  fill: [
+    { snare: '....x...x.x.xxxx', keep: 'kick maracas' },
+    { snare: 'x..x..x.x..x..x.', clap: 'x..x..x.x..x..x.', keep: 'kick maracas' },
+  ],
+  form: 'call song ladies siesta fiesta+2 ladies+2 song call',
+};
+
+export default [farm, mexico];
