@@ -4,6 +4,9 @@ import { engine } from './engine';
 import { page } from './page';
 import { renderRatio } from './quality';
 
+/** Higher than this share of its width, a page counts as upright. */
+const UPRIGHT = 1.05;
+
 /** What a notch and rounded corners take of the page at each side (px). */
 export const safeArea = { top: 0, right: 0, bottom: 0, left: 0 };
 
@@ -16,6 +19,9 @@ export function readSafeArea(): void {
   safeArea.bottom = side('--vb');
   safeArea.left = side('--vl');
 }
+
+/** Whether the page is clearly higher than wide. */
+export const isUpright = (): boolean => page !== null && page.hud.height > UPRIGHT * page.hud.width;
 
 /** Sizes the race display and the Engine's picture; cheap enough for every frame. */
 export function fitCanvases(): void {

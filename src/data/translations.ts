@@ -611,6 +611,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   van: ['of', 'von', 'de'],
   of: ['or', 'oder', 'o'],
   'Draai je telefoon': ['Turn your phone', 'Dreh dein Handy', 'Gira el móvil'],
+  'Draait het beeld niet mee? Zet de rotatievergrendeling uit.': [
+    'Doesn’t the picture turn? Switch off rotation lock.',
+    'Dreht sich das Bild nicht mit? Schalte die Ausrichtungssperre aus.',
+    '¿No gira la imagen? Quita el bloqueo de rotación.',
+  ],
   'Racen gaat het lekkerst in de breedte': [
     'Racing feels best in landscape',
     'Im Querformat fährt es sich am besten',
@@ -623,10 +628,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
     'Controller: linker Stick lenken · RT Gas · LT Bremse · A Boost · Start Pause',
     'Mando: stick izquierdo girar · RT acelerar · LT frenar · A turbo · Start pausa',
   ],
-  'Gas gaat vanzelf. Tik links of rechts om te sturen, houd REM vast om te remmen.': [
-    'The car accelerates by itself. Tap left or right to steer, hold BRAKE to slow down.',
-    'Das Auto gibt selbst Gas. Tippe links oder rechts zum Lenken, halte BREMSE zum Bremsen.',
-    'El coche acelera solo. Toca a izquierda o derecha para girar y mantén FRENO para frenar.',
+  Spatie: ['Space', 'Leer', 'Espacio'],
+  'Gas gaat vanzelf. Sleep de stick om te sturen, houd REM vast om te remmen.': [
+    'The car accelerates by itself. Drag the stick to steer, hold BRAKE to slow down.',
+    'Das Auto gibt selbst Gas. Ziehe den Stick zum Lenken, halte BREMSE zum Bremsen.',
+    'El coche acelera solo. Arrastra el stick para girar y mantén FRENO para frenar.',
   ],
   'Gas en rem rechts, sturen links. Zie de knoppen hieronder.': [
     'Throttle and brake on the right, steering on the left. See the buttons below.',

@@ -113,7 +113,7 @@ export const RACE_BUTTONS: readonly RaceButton[] = [
     row: {
       name: () => gkT('boost', 'boost', 'Boost', 'turbo'),
       colour: '#38bdf8',
-      caps: [['Z']],
+      caps: [['Spatie']],
       note: (race) => `max ${race.boost.aantal}${__t(', laadt zich weer op')}`,
       help: () => __t('Boost (max 3, laadt weer op)'),
     },

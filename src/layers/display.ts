@@ -1,4 +1,5 @@
 /** What is drawn over the race's picture, from back to front. */
+import { isUpright } from '../core/fit';
 import type { Part } from '../core/parts';
 import { drawButtons } from '../race/display/buttons';
 import { drawCoins } from '../race/display/coins';
@@ -54,7 +55,7 @@ export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   },
   {
     name: 'turn your phone',
-    when: ({ touch, w, h }) => touch && h > 1.05 * w,
+    when: ({ touch }) => touch && isUpright(),
     run: drawDraaiTelefoon,
   },
   { name: 'pause hint', when: (b) => racing(b) && !b.race.pauze, run: drawPauseHint },

@@ -4,15 +4,17 @@
  */
 import { isTouchDevice } from '../core/device';
 import { showCrash } from '../core/failure';
-import { fitCanvases } from '../core/fit';
+import { fitCanvases, isUpright } from '../core/fit';
 import { clamp, wrapPi } from '../core/math';
 import { PartList } from '../core/parts';
 import { kwaliteit, renderScale, saveStep } from '../core/quality';
 import { keuze } from '../core/settings';
+import { pauseRace } from './controls/pause';
 import { drawFrame } from './frame';
 import { setState, state } from './model/state';
 import type { CarState, RaceState } from './model/types';
 import { endRace } from './rules/leave';
+import { toonTouch } from './setup/settings';
 import { STAP, update } from './step';
 
 /** Longest piece of time that one frame may simulate (s), and the most steps it may take. */
@@ -104,8 +106,20 @@ function restorePose(car: CarState, s: CarPose): void {
 /** True values of the cars while a picture is drawn between two steps. */
 const realTime: CarPose[] = [];
 
+/** A phone held upright shows a notice in place of the road. */
+let upright = false;
+
+/** The race stands still while a phone is held upright; turned back, the player starts it again. */
+function heldUpright(race: RaceState): boolean {
+  const was = upright;
+  upright = toonTouch() && race.introT <= 0 && isUpright();
+  if (was && !upright && !race.raceDone) pauseRace();
+  return upright;
+}
+
 /** Steps the physics; each car remembers where it was before the last step. */
 function runPhysics(race: RaceState, dt: number): void {
+  if (heldUpright(race)) return;
   loopState.fysicaRest += dt;
   let steps = 0;
   while (loopState.fysicaRest >= STAP && steps < MOST_STEPS) {

@@ -12,14 +12,14 @@ import { CIRCUITS, circuitById } from '../track/circuits';
 import type { CircuitDef, TrackKind } from '../track/types';
 import { markeer } from './choice';
 import { circuitInfo, drawOutline } from './circuitinfo';
-import { el, make, makeButton, makeIcon, mustFind, setText } from './dom';
+import { dialogOpen, el, isTyping, make, makeButton, makeIcon, mustFind, setText } from './dom';
 import { inPieces, type SlicedWork } from './idle';
 import { gkCircuitSlotUitleg } from './lock';
 import { speldeel } from './parts';
 import { circMenu, prijs, prijsModus } from './pickerstate';
 import { startRaceOptions, tekenModus, tekenRaceOpties } from './raceoptions';
 import { startFromMenu } from './racestart';
-import { showScreen } from './screens';
+import { screenVisible, showScreen } from './screens';
 import { circToon } from './tablemodel';
 
 type Tab = 'straat' | 'gp' | 'stunt' | 'wereld';
@@ -228,6 +228,12 @@ export function startCircuits(): void {
     renderCircuitGrid();
   });
   mustFind('btn-naar-circuits').addEventListener('click', showCircuits);
+  document.addEventListener('keydown', (e) => {
+    if (e.key !== 'Escape' || e.defaultPrevented || dialogOpen() || isTyping()) return;
+    if (!screenVisible('scr-circuits')) return;
+    e.preventDefault();
+    mustFind('btn-terug-start').click();
+  });
   mustFind('btn-terug-start').addEventListener('click', () => {
     showScreen('scr-start');
     el('btn-naar-circuits')?.focus({ preventScroll: true });

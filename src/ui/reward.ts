@@ -18,6 +18,7 @@ import { drawOutline } from './circuitinfo';
 import { goToCircuit } from './circuits';
 import { make, makeButton, makeIcon, mustFind } from './dom';
 import { panelOpen } from './menu';
+import { showNotice } from './notice';
 import { screenVisible, showScreen } from './screens';
 
 /** Moments of the celebration (ms). */
@@ -252,8 +253,13 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
   play().catch((error) => reportFault('reward', error));
 }
 
-const figure = (value: number, draw: Node | string, name: string): HTMLElement =>
-  make('span', { attr: { title: name } }, make('b', { tekst: tnGetal(value) }), draw);
+/** A figure of the career; pressed, it says in a line what it is for. */
+const figure = (value: number, draw: Node | string, name: string, why: string): HTMLElement =>
+  makeButton(
+    { klasse: 'mc-getal', attr: { title: name }, onClick: () => showNotice(why) },
+    make('b', { tekst: tnGetal(value) }),
+    draw,
+  );
 
 /** The career at a glance, in the main menu. */
 export function tekenCarriereKaart(): void {
@@ -271,8 +277,28 @@ export function tekenCarriereKaart(): void {
       make('small', { tekst: `${tnGetal(xp)}${next ? ` / ${tnGetal(next.xp)}` : ''} XP` }),
       make('span', { klasse: 'bl-balk', attr: { 'aria-hidden': 'true' } }, beam),
     ),
-    figure(credits.saldo, coinElement(), 'Tokens'),
-    figure(sterrenTotaal(), '★', gkT('Sterren', 'Stars', 'Sterne', 'Estrellas')),
+    figure(
+      credits.saldo,
+      coinElement(),
+      'Tokens',
+      gkT(
+        'Tokens verdien je met elke race. Je koopt er auto’s, onderdelen en looks mee.',
+        'Every race earns tokens. They buy cars, parts and looks.',
+        'Tokens bringt jedes Rennen. Damit kaufst du Autos, Teile und Looks.',
+        'Cada carrera da tokens. Con ellos compras coches, piezas y diseños.',
+      ),
+    ),
+    figure(
+      sterrenTotaal(),
+      '★',
+      gkT('Sterren', 'Stars', 'Sterne', 'Estrellas'),
+      gkT(
+        'Sterren krijg je voor het podium, drie voor winst. Ze openen grand-prix-circuits en auto’s.',
+        'The podium brings stars, a win three. They open grand-prix circuits and cars.',
+        'Sterne gibt es fürs Podium, drei für den Sieg. Sie öffnen Grand-Prix-Strecken und Autos.',
+        'El podio da estrellas; la victoria, tres. Abren circuitos de gran premio y coches.',
+      ),
+    ),
     figure(
       tnPP(keuze.type),
       make('small', { tekst: 'PP' }),
@@ -281,6 +307,12 @@ export function tekenCarriereKaart(): void {
         'Performance of your car',
         'Leistung deines Autos',
         'Potencia de tu coche',
+      ),
+      gkT(
+        'PP zegt in één getal hoe sterk je auto is. Bij elk niveau staat hoeveel je nodig hebt.',
+        'PP tells in one number how strong your car is. Each level says how much you need.',
+        'PP sagt in einer Zahl, wie stark dein Auto ist. Bei jedem Niveau steht, wie viel du brauchst.',
+        'PP dice en un número lo fuerte que es tu coche. Cada nivel indica cuánto necesitas.',
       ),
     ),
   );

@@ -16,7 +16,7 @@ const tyreKindOf = (type: string): TyreKind =>
   Object.hasOwn(TYRE_KIND, type) ? TYRE_KIND[type] : 'straat';
 
 const TYRE_NAMES: Record<TyreKind, string> = {
-  straat: 'VALD GT-R',
+  straat: 'VALD GT-S',
   rally: 'VALD GRAVEL R',
   divez: 'VALD MUD BEAST',
   slick: 'VALD RACING SLICK',
@@ -25,7 +25,7 @@ const TYRE_NAMES: Record<TyreKind, string> = {
 /** What stands on a tyre, under the name by which the game presents itself. */
 const tyreName = (kind: TyreKind): string =>
   merkId() === 'devavi'
-    ? TYRE_NAMES[kind].replace('VALD ', 'GRIMMOX ').replace('GT-R', '868')
+    ? TYRE_NAMES[kind].replace('VALD ', 'GRIMMOX ').replace('GT-S', '868')
     : TYRE_NAMES[kind];
 
 /** The tyre's outline, and where its parts lie along it (0..1, from the inner bead to the outer). */

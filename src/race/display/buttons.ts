@@ -1,4 +1,5 @@
 /** The buttons of a race as the player sees them, with what is told about their keys. */
+import { __t, currentLanguage } from '../../core/text';
 import { type Control, setControls } from '../controls/buttons';
 import type { Zone } from '../controls/touchzones';
 import type { RaceState } from '../model/types';
@@ -29,11 +30,21 @@ let rows: readonly KeyRow[] = [];
 export function setRaceButtons(list: readonly RaceButton[]): void {
   buttons = list;
   rows = list.flatMap((button) => button.row ?? []);
+  language = '';
   setControls(list);
 }
 
-/** The keys one drives with, in the order in which they are read. */
-export const keyRows = (): readonly KeyRow[] => rows;
+let language = '';
+let translated: readonly KeyRow[] = [];
+
+/** The keys one drives with, in the order in which they are read; their caps as the keyboard has them. */
+export function keyRows(): readonly KeyRow[] {
+  if (language !== currentLanguage()) {
+    language = currentLanguage();
+    translated = rows.map((row) => ({ ...row, caps: row.caps.map((group) => group.map(__t)) }));
+  }
+  return translated;
+}
 
 /** Draws every button that has a place now, in the order of the list. */
 export function drawButtons(b: DisplayFrame): void {

@@ -31,7 +31,7 @@ export function drawLabel(b: DisplayFrame): void {
   if (!label) return;
   const height = label === t.drift ? 30 : 26;
   // Below the car, which stands in the middle.
-  const y = 0.79 * h;
+  const y = Math.min(0.79 * h, b.touch ? h - 66 - height - 6 : h);
   const width = label.breed + 28;
   panel(ctx, (w - width) / 2, y, width, height, label.kleur, 'rgba(255, 255, 255, 0.28)', 7);
   write(

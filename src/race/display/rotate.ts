@@ -7,10 +7,13 @@ import { type DisplayFrame, once } from './view';
 const layout = once(({ ctx, w }) => {
   const kop = __t('Draai je telefoon');
   const sub = __t('Racen gaat het lekkerst in de breedte');
+  const lock = __t('Draait het beeld niet mee? Zet de rotatievergrendeling uit.');
   return {
     kop,
     sub,
     headPx: fittingSize(ctx, kop, italic, w - 32, 26, 14),
+    lock,
+    lockPx: fittingSize(ctx, lock, semiBold, w - 32, 12, 8),
     subPx: fittingSize(ctx, sub, semiBold, w - 32, 14, 9),
   };
 });
@@ -18,7 +21,7 @@ const layout = once(({ ctx, w }) => {
 /** Asks to turn a phone that is held upright. */
 export function drawDraaiTelefoon(b: DisplayFrame): void {
   const { ctx, w, h, full, klok } = b;
-  const { kop, sub, headPx, subPx } = layout(b);
+  const { kop, sub, lock, headPx, subPx, lockPx } = layout(b);
   ctx.save();
   ctx.fillStyle = 'rgba(17, 7, 7, 0.88)';
   ctx.fillRect(full.x, full.y, full.w, full.h);
@@ -43,5 +46,6 @@ export function drawDraaiTelefoon(b: DisplayFrame): void {
 
   write(ctx, kop, w / 2, h / 2 + 16, italic(headPx), COLOUR.wit, 'center');
   write(ctx, sub, w / 2, h / 2 + 42, semiBold(subPx), COLOUR.as, 'center');
+  write(ctx, lock, w / 2, h / 2 + 68, semiBold(lockPx), COLOUR.as, 'center');
   ctx.restore();
 }

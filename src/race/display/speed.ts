@@ -12,15 +12,20 @@ const SIZE = { w: 132, h: 52 };
 /** The speed bar is made of leaning pieces. */
 const BAR_PIECES = 12;
 
-const layout = once(({ w, h, touch }) => {
-  const x = touch ? (w - SIZE.w) / 2 : w - MARGIN * w - SIZE.w;
+const layout = once(({ w, h, touch, zones }) => {
+  // Beside the left thumb where there is room for it, or else it would lie over the car.
+  const thumb = zones.stick
+    ? zones.stick.bx + zones.stick.R
+    : (zones.rechts?.x ?? 0) + (zones.rechts?.w ?? 0);
+  const beside = w > h && thumb + 12 + SIZE.w < w / 2 - 20 ? thumb + 12 : (w - SIZE.w) / 2;
+  const x = touch ? beside : w - MARGIN * w - SIZE.w;
   const y = touch ? h - 66 : 0.76 * h - SIZE.h;
   // Beside the speed, or above it where that would cover the player's car.
   const boost: Zone =
     w < 560
       ? { x: x + SIZE.w - 56, y: y - 84, w: 56, h: 56 }
       : { x: x - 78, y: y - 2, w: 56, h: 56 };
-  return { x: Math.round(x), y: Math.round(y), boost, unit: __t('km/u') };
+  return { x: Math.round(x), y: Math.round(y), boost, unit: __t('km/u'), boostKey: __t('Spatie') };
 });
 
 const barColour = (part: number): string =>
@@ -44,7 +49,15 @@ export function drawSpeedMini(b: DisplayFrame): void {
 
 /** The boost meter beside it, with the key that fires it. */
 export function drawBoostDesktop(b: DisplayFrame): void {
-  const { boost } = layout(b);
+  const { boost, boostKey } = layout(b);
   drawBoostKnop(b, boost);
-  write(b.ctx, 'Z', boost.x + 28, boost.y + 72, bold(12), 'rgba(255, 255, 255, 0.75)', 'center');
+  write(
+    b.ctx,
+    boostKey,
+    boost.x + 28,
+    boost.y + 72,
+    bold(12),
+    'rgba(255, 255, 255, 0.75)',
+    'center',
+  );
 }

@@ -112,7 +112,7 @@ function touchHelp(b: DisplayFrame, out: CardContents): void {
   const card = startCard(w, h, true);
   const text = __t(
     b.easySteering
-      ? 'Gas gaat vanzelf. Tik links of rechts om te sturen, houd REM vast om te remmen.'
+      ? 'Gas gaat vanzelf. Sleep de stick om te sturen, houd REM vast om te remmen.'
       : 'Gas en rem rechts, sturen links. Zie de knoppen hieronder.',
   );
   const above = card.y + 64;
@@ -141,7 +141,7 @@ const contents = perRace((b): CardContents => {
   const title =
     keuze.modus === 'officieel'
       ? `${__t('OFFICIËLE RACE')} · ${circuit}`
-      : `${__t('VRIJE RACE')} · ${__t(NV().naam).toUpperCase()} · ${circuit}`;
+      : `${__t('VRIJE RACE')} · ${NV().naam.toUpperCase()} · ${circuit}`;
   head(title, 28, bold(fittingSize(ctx, title, bold, card.w - 40, 13, 9)), '#ff8a3d');
 
   const e = currentLanguage() === 'nl' ? 'e' : '';

@@ -11,6 +11,7 @@ import {
   panel,
   roundRect,
   semiBold,
+  textLines,
   textWidth,
   write,
 } from './look';
@@ -150,21 +151,26 @@ function drawFloatingStick(b: DisplayFrame, z: StickZone): void {
   ctx.restore();
 }
 
+const HINT_PX = 13;
+
 const hint = once(({ ctx, w }) => {
-  const tekst = __t('Sleep links om te sturen · tik REM in een bocht om te driften');
+  const text = __t('Sleep links om te sturen · tik REM in een bocht om te driften');
   // At the top between the panel and the buttons, where no car drives.
   const left = PLACE_BOX.x + PLACE_BOX.w + 10;
-  const room = rowButton(w, 1).x - 10 - left;
-  const px = fittingSize(ctx, tekst, semiBold, room - 24, 13, 9);
-  const breed = Math.ceil(textWidth(ctx, tekst, semiBold(px))) + 24;
-  return { tekst, px, breed, x: clamp((w - breed) / 2, left, left + room - breed) };
+  const room = rowButton(w, 2).x - 10 - left;
+  const lines = textLines(ctx, text, semiBold(HINT_PX), room - 24, ' · ');
+  const width = Math.max(...lines.map((line) => textWidth(ctx, line, semiBold(HINT_PX)))) + 24;
+  return { lines, width, x: clamp((w - width) / 2, left, left + room - width) };
 });
 
 /** Tells a new player how the easy style steers. */
 export function drawSteerHint(b: DisplayFrame): void {
-  const { tekst, px, breed, x } = hint(b);
-  panel(b.ctx, x, 12, breed, 27, 'rgba(39, 15, 15, 0.62)', COLOUR.rand, 8);
-  write(b.ctx, tekst, x + breed / 2, centredBaseline(25.5, px), semiBold(px), COLOUR.wit, 'center');
+  const { lines, width, x } = hint(b);
+  panel(b.ctx, x, 12, width, 10 + 17 * lines.length, 'rgba(39, 15, 15, 0.62)', COLOUR.rand, 8);
+  lines.forEach((line, nr) => {
+    const y = centredBaseline(25.5 + 17 * nr, HINT_PX);
+    write(b.ctx, line, x + width / 2, y, semiBold(HINT_PX), COLOUR.wit, 'center');
+  });
 }
 
 /** The controls under the player's thumbs, each in its own place. */
