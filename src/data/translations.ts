@@ -1,3 +1,5 @@
+import { STUNT_TEXTS } from './translationsstunt';
+
 /**
  * Every Dutch text that the game shows, in English, German and Spanish. A key is the text exactly as
  * the code or the page has it, outer blanks included; a piece that a language needs no words for is
@@ -825,4 +827,6 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
     'Drücke Enter oder tippe, um zum Menü zurückzukehren.',
     'Pulsa Intro o toca para volver al menú.',
   ],
+
+  ...STUNT_TEXTS,
 };

@@ -27,6 +27,8 @@ export interface CircuitDef {
   laps: number;
   /** guide lap time (s) */
   parSeconds: number;
+  /** stunt track: the time that its medals are measured by (s) */
+  refRonde?: number;
   /** key of THEMES */
   theme: string;
   bochten?: number;

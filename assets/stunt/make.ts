@@ -1,0 +1,101 @@
+/** Lays the stunt tracks, looks them over and writes them down. */
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { bouw } from '../../src/stunt/builder';
+import type { StuntBlock, StuntTrackDef } from '../../src/stunt/types';
+import { check } from './check';
+import { type Layout, layOut } from './layout';
+import { boost, recht } from './modules';
+import { picture } from './picture';
+import { RECIPES, type Recipe } from './recipes';
+
+const DATA = 'src/data/stunttracks.json';
+/** Height of the lowest road over the ground (m). */
+const LOWEST = 4.97;
+const OPENING: StuntBlock[] = [recht(28), boost(), recht(140)];
+/** Least distance between two checkpoints (m). */
+const APART = 280;
+
+/** Puts checkpoints before the stunts that lie nearest to an even spacing. */
+function withCheckpoints({ blocks, stunts }: Layout, count: number, length: number): StuntBlock[] {
+  const chosen: Layout['stunts'] = [];
+  for (let k = 1; k <= count; k++) {
+    const goal = (k * length) / (count + 0.6);
+    const free = stunts.filter((m) => m.s - (chosen.at(-1)?.s ?? 0) >= APART);
+    free.sort((a, b) => Math.abs(a.s - goal) - Math.abs(b.s - goal));
+    if (free.length) chosen.push(free[0]);
+  }
+  const list = [...blocks];
+  for (const { at } of chosen.reverse()) list.splice(at, 0, { t: 'cp' });
+  return list;
+}
+
+const lowest = (def: StuntTrackDef): number =>
+  bouw(def).pts.reduce((low, { p, gat }) => (gat ? low : Math.min(low, p[1])), 1e9);
+
+/** Tips the first slope so that the lowest road lies at the right height over a given start. */
+function settle(def: StuntTrackDef): void {
+  const slope = def.baan?.find(({ t }) => t === 'helling');
+  if (!slope?.hoek) return;
+  for (let k = 0; k < 12; k++) {
+    const miss = lowest(def) - LOWEST;
+    if (Math.abs(miss) < 0.005) break;
+    slope.hoek -= (miss / (slope.l ?? 60) / 0.66) * (180 / Math.PI);
+  }
+  slope.hoek = Math.round(slope.hoek * 1000) / 1000;
+}
+
+/** One block a line, as the project's formatter leaves it. */
+function write(tracks: Record<string, StuntTrackDef>): void {
+  const line = (block: StuntBlock): string =>
+    `{ ${Object.entries(block)
+      .map(([k, v]) => `"${k}": ${JSON.stringify(v)}`)
+      .join(', ')} }`;
+  const text = Object.entries(tracks).map(([id, { baan = [], ...def }]) => {
+    const fields = Object.entries(def).map(([k, v]) => `    "${k}": ${JSON.stringify(v)},`);
+    const blocks = baan.map((block) => `      ${line(block)}`).join(',\n');
+    return `  "${id}": {\n${fields.join('\n')}\n    "baan": [\n${blocks}\n    ]\n  }`;
+  });
+  writeFileSync(DATA, `{\n${text.join(',\n')}\n}\n`);
+}
+
+export function compose(recipe: Recipe): { def: StuntTrackDef; layout: Layout } | null {
+  const layout = layOut({ ...recipe, opening: OPENING });
+  if (!layout) return null;
+  const baan = withCheckpoints(layout, recipe.checkpoints, recipe.length);
+  const { startH, ref, ...look } = recipe.def;
+  const def: StuntTrackDef = { ...look, startH: startH ?? 100, breedte: 12, ref, baan };
+  if (startH) settle(def);
+  else def.startH = Math.round((100 - lowest(def) + 5) * 10) / 10;
+  return { def, layout };
+}
+
+export function main(args: string[]): void {
+  const only = args.filter((a) => a.startsWith('stunt-'));
+  const seeds = Number(args.find((a) => a.startsWith('--seeds='))?.slice(8) ?? 1);
+  const out = args.find((a) => a.startsWith('--pictures='))?.slice(11);
+  for (const recipe of RECIPES) {
+    if (only.length && !only.includes(recipe.id)) continue;
+    for (let seed = recipe.seed; seed < recipe.seed + seeds; seed++) {
+      console.log(`${recipe.id} ${recipe.def.naam}, seed ${seed}`);
+      const made = compose({ ...recipe, seed });
+      if (!made) continue;
+      const { def, layout } = made;
+      const track = bouw(def);
+      const nameAt = (s: number): string => {
+        const m = layout.stunts.findLast((stunt) => stunt.s <= s + 0.1);
+        return m ? `${m.name} + ${Math.round(s - m.s)} m (${Math.round(s)})` : `${Math.round(s)}`;
+      };
+      const { time, faults } = check(track, nameAt);
+      if (out) writeFileSync(join(out, `${recipe.id}.svg`), picture(track));
+      for (const fault of faults) console.log(`  - ${fault}`);
+      if (faults.length) continue;
+      def.ref ??= time ?? undefined;
+      const tracks: Record<string, StuntTrackDef> = JSON.parse(readFileSync(DATA, 'utf8'));
+      tracks[recipe.id] = def;
+      write(tracks);
+      console.log(`  written: ${def.baan?.length} blocks`);
+      break;
+    }
+  }
+}

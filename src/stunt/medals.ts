@@ -1,0 +1,40 @@
+/** The medals of the stunt tracks. */
+import { merkId } from '../core/brand';
+import { gkT } from '../core/text';
+import type { CircuitDef } from '../track/types';
+
+export interface Medal {
+  /** Dutch source text; the last one's is in the page's language already */
+  naam: string;
+  icoon: string;
+  /** its time, as a factor on the track's reference */
+  f: number;
+  /** tokens that it pays */
+  tok: number;
+}
+
+/** From bronze to the best. */
+export const STUNT_MED: readonly Medal[] = [
+  { naam: 'Brons', icoon: '🥉', f: 1.25, tok: 40 },
+  { naam: 'Zilver', icoon: '🥈', f: 1.13, tok: 80 },
+  { naam: 'Goud', icoon: '🥇', f: 1.05, tok: 140 },
+  {
+    get naam() {
+      return merkId() === 'mervald' ? 'Mervald' : gkT('Duivel', 'Grimmox', 'Teufel', 'Devavi');
+    },
+    icoon: '😈',
+    f: 1,
+    tok: 250,
+  },
+];
+
+/** For a track without a reference (s). */
+const NO_REF = 60;
+
+/** The time for each medal (s). */
+export const medailleTijden = ({ refRonde }: Pick<CircuitDef, 'refRonde'>): number[] =>
+  STUNT_MED.map(({ f }) => Math.round((refRonde || NO_REF) * f * 100) / 100);
+
+/** The best medal that a time earns, from 1; 0 for none. */
+export const medailleVoor = (def: Pick<CircuitDef, 'refRonde'>, tijd: number): number =>
+  medailleTijden(def).filter((grens) => tijd <= grens).length;

@@ -1,0 +1,197 @@
+/** One physics step of one truck, and what the player is told about it. */
+import { __t, formatTime } from '../../core/text';
+import { gk219K, gk219R } from '../../race/model/handling';
+import type { CarState, DriveInput, RaceState } from '../../race/model/types';
+import { geefRaceMunten } from '../../race/rules/coins';
+import { autopiloot, type StuntAutopilotOptions } from '../autopilot';
+import { AUTO, respawn, type StuntCarParams, type StuntInput, type StuntStepOptions } from '../car';
+import { BOOST_PAD, onPad, passCheckpoints } from '../reference';
+import { stap } from '../step';
+import type { StuntTrack } from '../types';
+import { isTruck, MOMENTS, shakeAtLeast, type Truck, tell, trackOf } from './model';
+import { firstPose, stepPose } from './pose';
+import { copySync } from './sync';
+import { s3SpelerAuto, takeControls } from './truck';
+
+/** A finished truck rolls out (m/s2). */
+const ROLL_OUT = 14;
+/** Flights that are told, and what they pay (s, coins). */
+const JUMP = { air: 0.7, coins: 2 };
+/** Hoops this soon after each other make a row (s); one gives so much boost (s). */
+const HOOP = { row: 4, boost: 1.6, longest: 20 };
+/** Least speed after asking to be put back (m/s). */
+const BACK = 12;
+
+const NO_HANDS: DriveInput = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, analoog: false };
+const IDLE: StuntInput = { gas: 0, rem: 0, stuur: 0 };
+
+// One record each for all trucks; they are filled anew for every step.
+const input: StuntInput = { gas: 0, rem: 0, stuur: 0, drift: false };
+const pilot: StuntAutopilotOptions = { auto: AUTO, slim: true, lijn: 0 };
+const plain: StuntStepOptions = {};
+const steered: StuntStepOptions = { koers: true, hulpF: 0.3, terugF: 0.5 };
+
+/** What the zones tell the player: text, second line and colour. */
+const ZONES: Readonly<Record<string, () => [string, string, string]>> = {
+  motoruit: () => [__t('MOTOR UIT!'), __t('rol door op je vaart'), '#e11d48'],
+  geenstuur: () => [__t('GEEN STUUR!'), __t('rechtdoor tot het effect weg is'), '#7c3aed'],
+  slowmo: () => [__t('SLOWMOTION'), '', '#eab308'],
+  reactor: () => [__t('REACTOR!'), __t('stuur in de lucht'), '#f97316'],
+};
+
+function boostPads(race: RaceState, track: StuntTrack, car: Truck): void {
+  const { s3a: a } = car;
+  if (a.boostT > BOOST_PAD.below || !onPad(track, a.s)) return;
+  // A long pad keeps it going, and is told once.
+  const fresh = a.boostT <= 0;
+  a.boostT = BOOST_PAD.gives;
+  if (!car.isPlayer || !fresh) return;
+  tell(race, 'BOOST!', '', 0.8, '#22d3ee');
+  MOMENTS.run({ kind: 'boost' }, race);
+}
+
+function checkpoints(race: RaceState, track: StuntTrack, car: Truck): void {
+  const before = car._cpI ?? 0;
+  const now = passCheckpoints(track, car.s3a, before);
+  car._cpI = now;
+  if (!car.isPlayer || now === before) return;
+  const { cp } = track.extra;
+  tell(race, `${__t('CHECKPOINT')} ${now}/${cp.length}`, formatTime(race.raceTime), 1.3, '#4ade80');
+  MOMENTS.run({ kind: 'checkpoint', s: cp[now - 1] }, race);
+}
+
+function hoops(race: RaceState, { extra }: StuntTrack, { s3a: a }: Truck, from: number): void {
+  if (!a.opWeg || a.s - from >= HOOP.longest) return;
+  for (const s of extra.poortringen) {
+    if (s <= from || s > a.s) continue;
+    const inRow = race._hoepelT !== undefined && race.raceTime - race._hoepelT < HOOP.row;
+    const n = inRow ? (race._hoepelN ?? 0) + 1 : 1;
+    race._hoepelN = n;
+    race._hoepelT = race.raceTime;
+    a.boostT = Math.max(a.boostT, HOOP.boost);
+    tell(race, __t('HOEPEL!') + (n > 1 ? ` x${n}` : ''), '+BOOST', 0.9, '#facc15');
+    shakeAtLeast(race, 0.12);
+    MOMENTS.run({ kind: 'hoop' }, race);
+  }
+}
+
+/** What the player sees and hears of the step that has just been taken. */
+function tellPlayer(race: RaceState, { s3a: a }: Truck, wasInAir: boolean): void {
+  race.slide = a.slip;
+  if (a.schuurT > 0) {
+    MOMENTS.run({ kind: 'wall', side: a.x > 0 ? 1 : -1, hit: a.muurKlap || 2 }, race);
+    a.schuurT = 0;
+  }
+  if (a.vielT) {
+    tell(race, __t('VAN DE BAAN!'), __t('terug naar het checkpoint'), 1.4, '#ef4444');
+    race.shake = 0.3;
+    MOMENTS.run({ kind: 'fall' }, race);
+  } else if (wasInAir && a.opWeg) {
+    MOMENTS.run({ kind: 'landing', air: a.luchtTijd, hit: a.landKlap }, race);
+    if (a.luchtTijd > JUMP.air) {
+      const air = `${a.luchtTijd.toFixed(1)} s ${__t('in de lucht')}`;
+      tell(race, __t('MOOIE SPRONG!'), air, 1.1, '#facc15');
+      geefRaceMunten(race, JUMP.coins, 'sprong');
+      race.shake = Math.min(0.25, a.landKlap / 120);
+    }
+  }
+  if (a.nieuwEffect) {
+    const [text, sub, colour] = Object.hasOwn(ZONES, a.nieuwEffect) ? ZONES[a.nieuwEffect]() : [];
+    if (text) tell(race, text, sub ?? '', 1.3, colour);
+  }
+  if (a.gelanceerd) {
+    tell(race, __t('LANCEER!'), '', 1.1, '#facc15');
+    shakeAtLeast(race, 0.2);
+    MOMENTS.run({ kind: 'launch' }, race);
+  }
+}
+
+function finish(race: RaceState, track: StuntTrack, car: Truck): void {
+  if (car.s3a.s < track.lengte - 1) return;
+  car.finished = true;
+  car.finishTime = car.lastLap = race.raceTime;
+  car.lapTimes = [race.raceTime];
+  if (!car.isPlayer) return;
+  race.drift = 0;
+  tell(race, 'FINISH', formatTime(race.raceTime), 2.6);
+  MOMENTS.run({ kind: 'finish', s: track.lengte - 4 }, race);
+}
+
+/** Who drives decides what the truck can do and how it steers. */
+function drive(
+  race: RaceState,
+  track: StuntTrack,
+  car: Truck,
+  dt: number,
+): { auto: StuntCarParams; options: StuntStepOptions } {
+  if (car.isPlayer && !race.selfDriving) {
+    const auto = s3SpelerAuto(race, car, dt);
+    takeControls(race, track, car, auto, race.input ?? NO_HANDS, dt, input);
+    steered.driftF = gk219R().drift;
+    return { auto, options: steered };
+  }
+  if (car.isPlayer) race.droveItself = true;
+  const auto = car.s3auto ?? AUTO;
+  pilot.auto = auto;
+  pilot.lijn = car._lijn ?? 0;
+  input.drift = false;
+  autopiloot(track, car.s3a, pilot, input);
+  return { auto, options: plain };
+}
+
+export function s3Fysica(race: RaceState, car: CarState, step: number): void {
+  if (!isTruck(car)) return;
+  const track = trackOf(race);
+  const { s3a: a } = car;
+  const pace = gk219K();
+  const dt = step * pace;
+  if (car.finished) {
+    if (a.opWeg) {
+      a.v = Math.max(0, a.v - ROLL_OUT * dt);
+      stap(track, a, IDLE, dt, plain);
+    }
+  } else {
+    const { auto, options } = drive(race, track, car, dt);
+    options.auto = auto;
+    if (a.opWeg) {
+      boostPads(race, track, car);
+      checkpoints(race, track, car);
+    }
+    const from = a.s;
+    const wasInAir = !a.opWeg;
+    stap(track, a, input, dt, options);
+    if (car.isPlayer) {
+      tellPlayer(race, car, wasInAir);
+      hoops(race, track, car, from);
+    }
+    a.nieuwEffect = null;
+    a.gelanceerd = false;
+    finish(race, track, car);
+  }
+  copySync(track, car, dt);
+  car.speed *= pace;
+  if (a.vielT) firstPose(car);
+  else stepPose(car, step);
+  a.vielT = 0;
+}
+
+/** Puts a truck back at its last checkpoint; the player hears of it. */
+export function putBack(race: RaceState, car: Truck, speed: (after: number) => number): void {
+  const track = trackOf(race);
+  respawn(track, car.s3a);
+  car.s3a.v = speed(car.s3a.v);
+  copySync(track, car, 0);
+  firstPose(car);
+  if (!car.isPlayer) return;
+  race.camEye = race.camTarget = null;
+  tell(race, __t('TERUG NAAR CHECKPOINT'), '', 1.2, '#38bdf8');
+  MOMENTS.run({ kind: 'back' }, race);
+}
+
+/** The player's truck goes back to its last checkpoint, as the R key asks; false when it may not. */
+export function s3Terug(race: RaceState): boolean {
+  const [car] = race.cars;
+  if (!isTruck(car) || car.finished || race.raceDone || race.pauze || race.introT > 0) return false;
+  putBack(race, car, (after) => Math.max(BACK, Math.min(after, car.s3a.cpV)));
+  return true;
+}

@@ -1,0 +1,65 @@
+/** The five trucks of a stunt race on their starting places. */
+import { CAR_TYPES } from '../../data/cartypes';
+import type { CarState } from '../../race/model/types';
+import { makeCars } from '../../race/setup/grid';
+import type { TrackPath } from '../../track/types';
+import { AUTO, nieuweAuto, type StuntCarParams } from '../car';
+import { punt } from '../point';
+import { trackOf } from './model';
+import { firstPose } from './pose';
+import { copySync } from './sync';
+
+/** Distance along the track and offset from its middle (m), the player's first. */
+const GK213_GRID: readonly [number, number][] = [
+  [26, 0],
+  [20, -2.7],
+  [20, 2.7],
+  [13, -2.7],
+  [13, 2.7],
+];
+/** Room between a truck and the edge (m). */
+const ROOM = 1.6;
+
+/** Opponents' colours by car number. */
+const GK_S3_KLEUREN = ['#e11d48', '#2563eb', '#16a34a', '#f59e0b', '#a855f7', '#06b6d4'] as const;
+const TYPE = 'divez';
+
+/** How good the opponents are, as a share of the plain car, and how much that varies by race. */
+const FORM = [0.78, 0.84, 0.89, 0.93] as const;
+const VARIES = { least: 0.985, by: 0.03 };
+/** What every opponent's truck has over the plain car. */
+const MORE = { versnel: 1.55, boost: 1.3 };
+
+function rivalTruck(k: number): StuntCarParams {
+  const f = FORM[(k - 1) % FORM.length] * (VARIES.least + VARIES.by * Math.random());
+  return {
+    ...AUTO,
+    top: AUTO.top * f,
+    versnel: AUTO.versnel * f * MORE.versnel,
+    boost: AUTO.boost * MORE.boost,
+    bocht: AUTO.bocht * (0.85 + 0.15 * f),
+  };
+}
+
+export function stuntGrid(path: TrackPath): CarState[] {
+  const track = trackOf({ path });
+  const cars = makeCars(path).slice(0, GK213_GRID.length);
+  cars.forEach((car, i) => {
+    const [s, offset] = GK213_GRID[i];
+    const half = punt(track, s).b / 2 - ROOM;
+    const x = Math.max(-half, Math.min(half, offset));
+    if (Object.hasOwn(CAR_TYPES, TYPE)) car.type = TYPE;
+    car.s3a = nieuweAuto(track, s, x);
+    car.s3a.cpS = s;
+    if (!car.isPlayer) {
+      car.color = GK_S3_KLEUREN[(car.number - 1) % GK_S3_KLEUREN.length];
+      car.s3auto = rivalTruck(i);
+      car._s3top = car.s3auto.top;
+    }
+    car._lijn = car._lijnBasis = x;
+    car._cpI = 0;
+    copySync(track, car, 0);
+    firstPose(car);
+  });
+  return cars;
+}

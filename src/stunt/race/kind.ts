@@ -1,0 +1,29 @@
+/** A race of five trucks from the start of a stunt track to its finish. Needs no page. */
+import { state } from '../../race/model/state';
+import type { RaceKind } from '../../race/model/types';
+import { s3Pad } from '../path';
+import { s3Def } from '../tracks';
+import { s3Fysica } from './carstep';
+import { gk213Botsingen } from './contacts';
+import { stuntGrid } from './grid';
+import { s3Plaats } from './place';
+import { gk213AI } from './rivals';
+
+/** Everything but what is seen: camera and world come from layers/kinds.ts. */
+export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
+  name: 'stunt',
+  fits: (def) => s3Def(def) !== null,
+  has: { rail: false, tuning: false, brakeLine: false, headlights: false, wetRoad: false },
+  path(def) {
+    const path = s3Pad(def);
+    if (!path) throw new Error(`no stunt track for "${def.id}"`);
+    return path;
+  },
+  grid: stuntGrid,
+  step: s3Fysica,
+  contacts(race) {
+    gk213AI(race, race._dtS ?? 0);
+    gk213Botsingen(race);
+  },
+  place: (car) => s3Plaats(car, state),
+};
