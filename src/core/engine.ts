@@ -252,6 +252,8 @@ export class Engine {
     this.hemi.intensity = theme.luchtI || 1.6;
     this.sun.color.copy(colour(theme.sunCol));
     this.sun.intensity = theme.zonI || 2.3;
+    // Shadows of the moon are soft; as hard as by day they look like patches of asphalt.
+    this.sun.shadow.intensity = 1 - 0.6 * Math.min(1, theme.sterren);
     this.sun.position.set(...theme.sunDir).multiplyScalar(120);
 
     if (this.sky) {

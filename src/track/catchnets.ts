@@ -22,6 +22,9 @@ const NET_BEND = 0.035;
 const PAST_START = 22;
 const BEFORE_START = 14;
 
+/** Between these distances the wires fade (m). */
+const NET_FADES = [45, 110] as const;
+
 interface NetTextures {
   net: THREE.Texture;
   banner: THREE.Texture;
@@ -102,6 +105,19 @@ class NetWall {
   }
 }
 
+/** Wires that are gone where they would blur into a grey pane. */
+function fadingNet(look: THREE.MeshStandardMaterialParameters): THREE.MeshStandardMaterial {
+  const mat = new THREE.MeshStandardMaterial(look);
+  mat.onBeforeCompile = (shader) => {
+    shader.fragmentShader = shader.fragmentShader.replace(
+      '#include <map_fragment>',
+      `#include <map_fragment>
+      diffuseColor.a *= 1.0 - smoothstep(${NET_FADES.join('.0, ')}.0, length(vViewPosition));`,
+    );
+  };
+  return mat;
+}
+
 /** Nets above banners, outside the bends and along the start; from quality "hoog" on. */
 export function bouwVangnetten(e: Engine, group: THREE.Object3D, path: TrackPath): void {
   const q = kwaliteit();
@@ -159,7 +175,7 @@ export function bouwVangnetten(e: Engine, group: THREE.Object3D, path: TrackPath
   const { net, banner } = vangnetTexturen();
   group.add(
     nets.mesh(
-      new THREE.MeshStandardMaterial({
+      fadingNet({
         map: net,
         // blended, so that the wires thin out in the distance instead of breaking up
         transparent: true,

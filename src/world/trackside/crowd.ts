@@ -1,7 +1,7 @@
 /** Blocks of spectators and the fence before them. */
 
 import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, voegToe } from '../../core/mesh';
+import { doos, leegMesh, type MeshData, push4, voegToe } from '../../core/mesh';
 import { rng } from '../../core/noise';
 import { screenColour } from '../base/shapes';
 import { SKIN, standingPerson, torsoBox } from './people';
@@ -59,6 +59,19 @@ export function publiek(seed: number, far = false): MeshData {
     const z = 0.85 * row - 0.43;
     doos(bank, -4.2, -4, z, 4.2, 0.35 * row + 0.02, z + 0.95, earth, mulc(earth, 0.8));
   }
+  // The bank runs out into the ground on every side.
+  const [low, high, front, back]: Vec3[] = [
+    [4.2, 0.02, -0.43],
+    [4.2, 0.72, 2.22],
+    [8.6, -4, -1.5],
+    [8.6, -4, 7.5],
+  ];
+  const mirror = ([x, y, z]: Vec3): Vec3 => [-x, y, z];
+  const slope = mulc(earth, 0.92);
+  push4(bank, low, high, back, front, [0.7, 0.7, 0], slope);
+  push4(bank, mirror(low), mirror(high), mirror(back), mirror(front), [-0.7, 0.7, 0], slope);
+  push4(bank, high, mirror(high), mirror(back), back, [0, 0.7, 0.7], slope);
+  push4(bank, low, mirror(low), mirror(front), front, [0, 0.7, -0.7], slope);
   voegToe(m, bank);
   return m;
 }
