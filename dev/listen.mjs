@@ -1,5 +1,5 @@
 // Records the game's own sound of a short drive into a file, without loudspeakers:
-//   node dev/listen.mjs --type gt --out /tmp/gt.wav [--music circuit-dag] [--seconds 32]
+//   node dev/listen.mjs --type gt --out /tmp/gt.wav [--music circuit-dag] [--seconds 32] [--place gp-spa] [--still] [--even]
 //   node dev/listen.mjs --sounds klik,koop,winnaar --out /tmp/ui.wav
 import { writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -14,6 +14,9 @@ const { values: v } = parseArgs({
     type: { type: 'string', default: 'gt' },
     music: { type: 'string' },
     sounds: { type: 'string' },
+    place: { type: 'string' },
+    still: { type: 'boolean' },
+    even: { type: 'boolean' },
     seconds: { type: 'string', default: '32' },
     out: { type: 'string', default: join(tmpdir(), 'drive.wav') },
   },
@@ -41,6 +44,9 @@ try {
     duur: sounds?.length ?? Number(v.seconds),
     slot: v.music,
     klanken: sounds,
+    place: v.place,
+    still: v.still,
+    even: v.even,
   };
   const tape = await page.evaluate(async (w) => {
     const { record } = await import('/dev/listen.ts');

@@ -1,11 +1,15 @@
 import { keuze } from '../src/core/settings';
+import { setUpRules } from '../src/layers/step';
 import type { RaceState } from '../src/race/model/types';
 import { newRace } from '../src/race/setup/newrace';
+import { gk218Juich, gk218StartGeluid } from '../src/sound/ambience';
 import { laadFamilie } from '../src/sound/engine';
 import { engineFamily } from '../src/sound/enginedata';
 import { speelSlot } from '../src/sound/music';
 import { geluid } from '../src/sound/sound';
 import { circuitById } from '../src/track/circuits';
+
+setUpRules();
 
 const RATE = 48000;
 const FRAME = 1 / 60;
@@ -41,19 +45,32 @@ export interface SoundWish {
   duur: number;
   /** music to play under it */
   slot?: string;
+  /** circuit whose background sounds too; "stil" leaves the engines out */
+  place?: string;
+  still?: boolean;
+  /** one steady speed, to hear whether the engine lives */
+  even?: boolean;
   /** interface sounds in place of a race, one a second */
   klanken?: string[];
 }
 
 /** Plays the game's own sound into a buffer; the result is interleaved 16-bit stereo in base64. */
-export async function record({ type, duur, slot, klanken: sounds }: SoundWish): Promise<string> {
+export async function record({
+  type,
+  duur,
+  slot,
+  klanken: sounds,
+  place,
+  still,
+  even,
+}: SoundWish): Promise<string> {
   const ctx = new OfflineAudioContext(2, duur * RATE, RATE);
   Object.assign(window, {
     AudioContext: function Band() {
       return ctx;
     },
   });
-  keuze.volMotor = 5;
+  keuze.volMotor = still ? 0 : 5;
   geluid.init();
   await laadFamilie(engineFamily(type));
   await new Promise((resume) => setTimeout(resume, 500));
@@ -65,13 +82,17 @@ export async function record({ type, duur, slot, klanken: sounds }: SoundWish): 
   race.cars.length = 2;
   race.input = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, analoog: false };
   if (!sounds) geluid.startRace(type, 'dag');
+  if (place) gk218StartGeluid({ id: place, soort: 'straat' });
   let frame = 0;
   const step = (): void => {
     const t = frame * FRAME;
+    if (place && frame === 240) gk218Juich();
     if (sounds) {
       if (frame % 60 === 0) geluid.ui(sounds[frame / 60] ?? '', 12);
     } else {
-      driveCar(race, t);
+      if (even) Object.assign(race.cars[0], { speed: 0.62 * race.phys.maxSpeed });
+      else driveCar(race, t);
+      if (even && race.input) race.input.gas = 1;
       race._dt = FRAME;
       geluid.update(race);
     }

@@ -1,6 +1,6 @@
 /** Who answers which moment of the game, in order. */
 import type { Part } from '../core/parts';
-import { SETTING_CHANGED, SETTINGS_KEY } from '../core/settings';
+import { keuze, SETTING_CHANGED, SETTINGS_KEY } from '../core/settings';
 import { takeInStored } from '../core/shared';
 import { storageHelp } from '../core/storage';
 import { gkT } from '../core/text';
@@ -11,6 +11,7 @@ import { SIGNALS } from '../race/model/signals';
 import { COINS } from '../race/rules/coins';
 import { dropGhost } from '../race/rules/records';
 import { takeInSettings } from '../race/setup/settings';
+import { gk218StartGeluid } from '../sound/ambience';
 import { geluid, pauseSound } from '../sound/sound';
 import { buildPreview, wakker } from '../ui/carpreview';
 import { updateFullscreenButton, volschermBijRace } from '../ui/fullscreen';
@@ -85,6 +86,11 @@ export function setUpHearers(): void {
   RACE_ON.set([
     { name: 'full screen', run: volschermBijRace },
     { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
+    {
+      name: 'ambience',
+      when: () => keuze.geluid,
+      run: ({ circuitDef: { id }, path: { soort } }) => gk218StartGeluid({ id, soort }),
+    },
   ]);
   PAUSE.set([
     { name: 'pause screen', run: showPause },

@@ -9,6 +9,7 @@ import { voegRemlichtenToe } from '../cars/lights/brakelights';
 import { playerLook } from '../cars/racecar';
 import type { Engine } from '../core/engine';
 import type { Part } from '../core/parts';
+import { keuze } from '../core/settings';
 import {
   BUILD,
   buildCars,
@@ -25,6 +26,10 @@ import { CAR_EXTRAS } from '../race/view/scenecar';
 import { FLAME_COLOUR, maakRook, setFlameColour } from '../race/view/smoke';
 import { makeSpray } from '../race/view/spray';
 import { makeLampReflections } from '../race/view/wetlamps';
+import { gk218Stop } from '../sound/ambience';
+import { mixer } from '../sound/mixer';
+import { canPlay, laadNummer } from '../sound/music';
+import { raceSlot } from '../sound/slots';
 import { geluid } from '../sound/sound';
 import { BIOOM } from '../track/biomes';
 import { maakRegen } from '../track/rain';
@@ -65,6 +70,12 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     name: 'lamps in the wet road',
     when: (race) => raining(race) && race.kind.has.wetRoad,
     run: makeLampReflections,
+  },
+  // On its way while the rest is made; nobody waits for it.
+  {
+    name: 'music',
+    when: () => mixer !== null && keuze.muziek,
+    run: (race) => void laadNummer(raceSlot(race, canPlay)).catch(() => {}),
   },
   { name: 'shaders', core: true, run: compileShaders },
   { name: 'warm-up', core: true, run: warmUp },
@@ -110,7 +121,10 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
 ];
 
 /** What a race puts back at every way out. */
-const LEAVING_PARTS: readonly Part<RaceState>[] = [{ name: 'sound', run: geluid.stopRace }];
+const LEAVING_PARTS: readonly Part<RaceState>[] = [
+  { name: 'ambience', run: gk218Stop },
+  { name: 'sound', run: geluid.stopRace },
+];
 
 export function setUpRace(): void {
   setStartChecks(START_CHECKS);

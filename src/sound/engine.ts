@@ -15,6 +15,8 @@ import { fetchSound, opnames, RECORDING_LENGTH, repeatSource } from './recording
 /** One of the three loops under a voice, recorded at `rpm`. */
 interface LoopLayer {
   s: AudioBufferSourceNode;
+  /** the same loop once more, a little higher: two that drift apart sound like a running engine */
+  echo: AudioBufferSourceNode;
   g: GainNode;
   rpm: number;
 }
@@ -151,14 +153,18 @@ function voegLagenToe(m: Mixer, v: EngineVoice): void {
   bus.connect(lp).connect(v.uit);
   const toeren = FAM_RPM[v.fam];
   v.lagen = loops.map((buffer, i) => {
-    const s = m.ctx.createBufferSource();
     const g = gainNode(m, 0);
-    s.buffer = buffer;
-    repeatSource(s, loopLength(toeren[i]));
-    s.connect(g).connect(bus);
-    s.start(0, s.loopStart + Math.random() * loopLength(toeren[i]));
-    v.nodes.push(s);
-    return { s, g, rpm: toeren[i] };
+    g.connect(bus);
+    const copy = (level: number): AudioBufferSourceNode => {
+      const s = m.ctx.createBufferSource();
+      s.buffer = buffer;
+      repeatSource(s, loopLength(toeren[i]));
+      s.connect(gainNode(m, level)).connect(g);
+      s.start(0, s.loopStart + Math.random() * loopLength(toeren[i]));
+      v.nodes.push(s);
+      return s;
+    };
+    return { s: copy(0.9), echo: copy(0.9 * ECHO.level), g, rpm: toeren[i] };
   });
   v.lagenBus = bus;
   v.lagenLP = lp;
@@ -230,6 +236,13 @@ export function layerMix(rpm: number, toeren: readonly number[], out: number[]):
 
 const mix = [0, 0, 0];
 
+/** The second copy of a loop: its level, how much higher it runs, and how far and fast that drifts. */
+const ECHO = { level: 0.8, higher: 0.005, drift: 0.003, period: 2.7 };
+/** The load of an engine wanders by so much (share), in so many seconds. */
+const WANDER = { depth: 0.38, periods: [1.9, 0.83] };
+
+const wave = (t: number, period: number): number => Math.sin((2 * Math.PI * t) / period);
+
 function driveLayers(
   m: Mixer,
   v: EngineVoice,
@@ -241,10 +254,15 @@ function driveLayers(
   if (!v.lagen || !v.lagenBus || !v.lagenLP || !v.fam) return;
   const L = gas > 0 ? 1 : 0.35;
   layerMix(v.rpm, FAM_RPM[v.fam], mix);
+  const t = m.ctx.currentTime + v.fam.length;
+  const [slow, quick] = WANDER.periods;
+  const load = 1 + WANDER.depth * (0.6 * wave(t, slow) + 0.4 * wave(t, quick));
   for (let i = 0; i < v.lagen.length; i++) {
-    const { s, g, rpm } = v.lagen[i];
-    glideTo(s.playbackRate, clamp(v.rpm / rpm, 0.5, 1.5) * pitch, 0.04);
-    glideTo(g.gain, mix[i], 0.04);
+    const { s, echo, g, rpm } = v.lagen[i];
+    const rate = clamp(v.rpm / rpm, 0.5, 1.5) * pitch;
+    glideTo(s.playbackRate, rate, 0.04);
+    glideTo(echo.playbackRate, rate * (1 + ECHO.higher + ECHO.drift * wave(t, ECHO.period)), 0.04);
+    glideTo(g.gain, mix[i] * load, 0.04);
   }
   glideTo(v.lagenBus.gain, (1.5 + 0.5 * F) * (0.55 + 0.45 * L), 0.05);
   glideTo(v.lagenLP.frequency, L > 0.5 ? 5200 + 1600 * F : 1100 + 1500 * F, 0.06);

@@ -5,6 +5,9 @@ import { gainNode, glideTo, mixer } from './mixer';
 import { fetchSound, LEAD_IN, repeatSource } from './recordings';
 import { isRaceSlot, loopOf } from './slots';
 
+/** The rate at which the pieces are stored (Hz). */
+const MUSIC_RATE = 32000;
+
 const TRACK_VOLUMES: Record<string, number> = { menu: 0.9, garage: 0.85 };
 const RACE_VOLUME = 0.95;
 /** A new track swells for this long, the old one fades with this time constant (s). */
@@ -40,7 +43,7 @@ export function laadNummer(slot: string): Promise<AudioBuffer> {
   if (buf) return Promise.resolve(buf);
   let work = loadings.get(slot);
   if (!work) {
-    work = fetchSound(`muziek/${slot}.mp3`).then((fresh) => {
+    work = fetchSound(`muziek/${slot}.mp3`, MUSIC_RATE).then((fresh) => {
       buffers.set(slot, fresh);
       for (const s of buffers.keys())
         if (s !== slot && s !== 'menu' && s !== 'garage' && s !== player.slot) buffers.delete(s);

@@ -93,6 +93,17 @@ export function endRaceSound(): void {
   }
 }
 
+/** Nothing of the race sounds while it is paused; the next frame of the race brings it back. */
+export function hushRace(): void {
+  if (!playing || !mixer) return;
+  const { motor, tegen, tyres, grass, wind, rain } = playing;
+  const now = mixer.ctx.currentTime;
+  for (const g of [motor.uit, tegen.uit, tyres.g, grass.g, wind.g, rain?.g]) {
+    g?.gain.cancelScheduledValues(now);
+    g?.gain.setValueAtTime(0, now);
+  }
+}
+
 function nearestRival(race: RaceState): CarState | null {
   const player = race.cars[0];
   let nearest: CarState | null = null;

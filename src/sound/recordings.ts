@@ -1,12 +1,13 @@
 /** The recorded effects. */
 import { mixer } from './mixer';
 
-/** Reads and decodes a sound file of the game. */
-export async function fetchSound(pad: string): Promise<AudioBuffer> {
+/** Reads and decodes a sound file of the game; at a rate of its own a long piece takes less memory. */
+export async function fetchSound(pad: string, rate?: number): Promise<AudioBuffer> {
   if (!mixer) throw new Error('no sound yet');
   const answer = await fetch(`geluid/${pad}`);
   if (!answer.ok) throw new Error(`http ${answer.status}`);
-  return mixer.ctx.decodeAudioData(await answer.arrayBuffer());
+  const decoder = rate ? new OfflineAudioContext(2, 1, rate) : mixer.ctx;
+  return decoder.decodeAudioData(await answer.arrayBuffer());
 }
 
 /**

@@ -3,11 +3,12 @@ import { chain } from '../core/chain';
 import { guarded } from '../core/guard';
 import { keuze } from '../core/settings';
 import type { RaceState } from '../race/model/types';
+import { hushAmbience } from './ambience';
 import { type EngineVoice, laadFamilie } from './engine';
 import { engineFamily } from './enginedata';
 import { effectFactor, makeMixer, mixer, motorFactor, muziekFactor, zetVolumes } from './mixer';
 import { canPlay, laadNummer, player, speelSlot, type TrackPlayer } from './music';
-import { beginRaceSound, endRaceSound, followRace, raceEngine } from './racesound';
+import { beginRaceSound, endRaceSound, followRace, hushRace, raceEngine } from './racesound';
 import { laadOpnames } from './recordings';
 import { playSound } from './uisounds';
 
@@ -28,10 +29,11 @@ function followSilence(): void {
   if (mixer) void (still ? mixer.ctx.suspend() : mixer.ctx.resume()).catch(() => {});
 }
 
-/** Makes the sound, or wakes it; false on a device without. */
-function init(): boolean {
+/** Makes the sound, or wakes it; false on a device without. In a pause only a volume row wakes it. */
+function init(preview = false): boolean {
   const fresh = !mixer;
   if (!makeMixer() || !mixer) return false;
+  if (paused && !preview) return true;
   if (mixer.ctx.state !== 'running') void mixer.ctx.resume().catch(() => {});
   if (paused) {
     clearTimeout(sleepTimer);
@@ -54,6 +56,8 @@ function init(): boolean {
 /** Holds the whole mix while the race is paused, music included. */
 export function pauseSound(open: boolean): void {
   paused = open;
+  if (open) hushRace();
+  hushAmbience(open);
   clearTimeout(sleepTimer);
   followSilence();
 }
@@ -79,7 +83,8 @@ export const geluid = {
   /** A sound of the menus or of a moment in a race; `count` is the number of coins. */
   ui(kind: string, count = 1): void {
     const m = mixer;
-    if (m && keuze.geluid) guarded('geluid', () => playSound(m, kind, count), faults);
+    if (m && keuze.geluid && (!paused || m.ctx.state === 'running'))
+      guarded('geluid', () => playSound(m, kind, count), faults);
   },
   _speler: (): TrackPlayer => player,
   /** For features that play sounds of their own on the master. */
@@ -122,7 +127,10 @@ function soundButtons(): void {
 
 /** Waits for the first touch or key, and keeps the music with the screen that shows. */
 export function startSound(gewenstSlot: () => string | null | undefined): void {
-  const wake = (): void => void guarded('geluid', init, faults);
+  const wake = (e: Event): void => {
+    const row = e.target instanceof Element && e.target.closest('.volume') !== null;
+    guarded('geluid', () => init(row), faults);
+  };
   for (const kind of ['pointerdown', 'keydown', 'touchstart'] as const)
     window.addEventListener(kind, wake, { capture: true, passive: true });
   setInterval(() => {

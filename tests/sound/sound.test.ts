@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { keuze } from '../../src/core/settings';
+import { soundsOf } from '../../src/sound/ambience';
 import { layerMix, schakel } from '../../src/sound/engine';
 import { engineCharacter, FAM_RPM } from '../../src/sound/enginedata';
 import { volFactor } from '../../src/sound/mixer';
@@ -132,4 +133,14 @@ it('lets at most forty coins fall, and at least one', () => {
   expect(coinRain(0)).toHaveLength(5);
   expect(coinRain(100)).toHaveLength(200);
   expect(Math.max(...coinRain(100).map(([, , na]) => na))).toBeLessThan(1.2);
+});
+
+it.each([
+  ['stad-amsterdam', 'straat', ['city', 'orange']],
+  ['stad-rio', 'straat', ['samba']],
+  ['gp-spa', 'gp', ['birds']],
+  ['gp-monza', 'gp', []],
+  ['stunt-3', 'stunt', []],
+])('the place %s sounds like itself', (id, soort, sounds) => {
+  expect(soundsOf({ id, soort })).toEqual(sounds);
 });
