@@ -60,7 +60,7 @@ try {
         state.introT = 0;
         state.countdown = 0;
         state.raceTime = 31; // the first hints have gone
-        state.autoRij = true;
+        state.selfDriving = true;
         const [player, ...rest] = state.cars;
         const put = (car, d) => {
           car.distance = d;

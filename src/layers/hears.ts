@@ -1,6 +1,8 @@
 /** Who answers which moment of the game, in order. */
 import type { Part } from '../core/parts';
 import { SETTING_CHANGED } from '../core/settings';
+import { ITEM_EVENTS } from '../items/events';
+import { showItems } from '../items/view/show';
 import { RACE_ON } from '../race/boot';
 import { PAUSE } from '../race/controls/pause';
 import { TOO_HEAVY } from '../race/loop';
@@ -55,6 +57,7 @@ export function setUpHearers(): void {
     { name: 'pause screen', run: showPause },
     { name: 'quiet', run: (_, open) => pauseSound(open) },
   ]);
+  ITEM_EVENTS.set([{ name: 'how items look', run: showItems }]);
   SIGNALS.set([{ name: 'jingle', run: (signal) => geluid.ui(signal) }]);
   COINS.set([
     { name: 'jingling', run: (n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))) },

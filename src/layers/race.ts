@@ -9,6 +9,9 @@ import { voegRemlichtenToe } from '../cars/lights/brakelights';
 import { playerLook } from '../cars/racecar';
 import type { Engine } from '../core/engine';
 import type { Part } from '../core/parts';
+import { itemStart } from '../items/boxes';
+import { bouwBaanItems } from '../items/roaditems';
+import { buildItems } from '../items/view/frame';
 import {
   BUILD,
   buildCars,
@@ -17,12 +20,13 @@ import {
   setStartChecks,
   warmUp,
 } from '../race/boot';
+import { FLAME_COLOUR, setFlameColour } from '../race/model/flame';
 import type { CarState, RaceState } from '../race/model/types';
 import { FINISH, type RaceResult } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
 import { maakRemlijn } from '../race/view/brakeline';
 import { CAR_EXTRAS } from '../race/view/scenecar';
-import { FLAME_COLOUR, maakRook, setFlameColour } from '../race/view/smoke';
+import { maakRook } from '../race/view/smoke';
 import { makeSpray } from '../race/view/spray';
 import { makeLampReflections } from '../race/view/wetlamps';
 import { geluid } from '../sound/sound';
@@ -64,6 +68,10 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     when: (race) => raining(race) && race.kind.has.wetRoad,
     run: makeLampReflections,
   },
+  { name: 'road items', run: bouwBaanItems },
+  { name: 'items', run: itemStart },
+  // Their shaders are prepared with all others, so that the first explosion doesn't stall.
+  { name: 'how items look', run: buildItems },
   { name: 'shaders', core: true, run: compileShaders },
   { name: 'warm-up', core: true, run: warmUp },
 ];

@@ -124,6 +124,8 @@ export function newRace(circuitDef: CircuitDef, left: RaceLinks = {}): RaceState
       perfectStart: false,
       munten: 0,
       muntLijst: {},
+      mMunt: 0,
+      boxTel: 0,
       muntBij: 0,
       muntOp: 0,
       dubbelTot: 0,
@@ -132,5 +134,7 @@ export function newRace(circuitDef: CircuitDef, left: RaceLinks = {}): RaceState
     geesten: officieel(),
     niveau: raceNiveau(),
     weer,
+    items: null,
+    _items: null,
   };
 }
