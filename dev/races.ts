@@ -2,6 +2,8 @@ import { parseArgs } from 'node:util';
 import { C } from '../src/career/career';
 import { keuze, type LevelId } from '../src/core/settings';
 import { NIVEAUS } from '../src/data/levels';
+import { itemStart } from '../src/items/boxes';
+import { bouwBaanItems } from '../src/items/roaditems';
 import { setUpRules } from '../src/layers/step';
 import { tunedStages } from '../src/race/driving/rivalcar';
 import { setState } from '../src/race/model/state';
@@ -17,6 +19,7 @@ const HELP_TEXT = `Drives whole races without a page.
   --circuit kust,berg   circuits (all)
   --level easy,medium   levels (all)
   --car gt              the player's car (gt)
+  --items               with items on the road
   --hands               the player's car is driven through its controls, with its own tuning
   --players             a table of places and gaps of four kinds of players in a GT that is tuned
                         as each level recommends
@@ -31,9 +34,16 @@ export interface DrivenRace {
   farthest: number;
 }
 
-/** Drives a whole race as the settings have it. */
-export function driveRace(circuit: string, how: RaceLinks): DrivenRace {
+/** Lays everything on the road of a race that one can drive into. */
+export function layItems(race: RaceState): void {
+  bouwBaanItems(race);
+  itemStart(race);
+}
+
+/** Drives a whole race as the settings have it, with items only when asked: they are luck. */
+export function driveRace(circuit: string, how: RaceLinks, items = false): DrivenRace {
   const race = newRace(circuitById(circuit), { ...how, finishRace: () => {} });
+  if (items) layItems(race);
   setState(race);
   race.introT = 0;
   let farthest = 0;
@@ -45,9 +55,10 @@ export function driveRace(circuit: string, how: RaceLinks): DrivenRace {
 }
 
 /** Microseconds and bytes of one step with six cars. */
-function measureStep(): void {
+function measureStep(items: boolean): void {
   keuze.rondes = 20;
   const race = newRace(circuitById('gp-spa'), { readInput: player() });
+  if (items) layItems(race);
   setState(race);
   race.introT = 0;
   const drive = (steps: number) => {
@@ -60,7 +71,9 @@ function measureStep(): void {
   const n = 60000;
   drive(n);
   const bytes = (process.memoryUsage().heapUsed - full) / n;
-  console.log(`one step: ${(((performance.now() - begin) * 1000) / n).toFixed(1)} us`);
+  console.log(
+    `one step${items ? ' with items' : ''}: ${(((performance.now() - begin) * 1000) / n).toFixed(1)} us`,
+  );
   console.log(
     globalThis.gc ? `allocated: ${bytes.toFixed(0)} bytes` : 'allocated: run node with --expose-gc',
   );
@@ -98,6 +111,7 @@ export function main(args: string[]): void {
       car: { type: 'string', default: 'gt' },
       hands: { type: 'boolean' },
       players: { type: 'boolean' },
+      items: { type: 'boolean' },
       bench: { type: 'boolean' },
       help: { type: 'boolean' },
     },
@@ -109,7 +123,8 @@ export function main(args: string[]): void {
   C().alles = true;
   keuze.type = values.car;
   if (values.bench) {
-    measureStep();
+    measureStep(false);
+    measureStep(true);
     return;
   }
   const circuits = values.circuit?.split(',') ?? CIRCUITS.map((c) => c.id);
@@ -127,6 +142,7 @@ export function main(args: string[]): void {
       const { race, tijden, farthest } = driveRace(
         id,
         values.hands ? { readInput: player() } : { selfDriving: true },
+        values.items,
       );
       const [mine, ...rest] = tijden;
       console.log(

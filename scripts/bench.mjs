@@ -111,16 +111,30 @@ if (group('race')) {
         await bootRace('kust');
         const start = performance.now() - t;
         const { state } = await load('race/model/state');
-        const { FRAME_PARTS, drawFrame } = await load('race/frame');
+        const { FRAME, drawFrame } = await load('race/frame');
         const { engine } = await load('core/engine');
-        drawFrame(state, 1 / 60);
-        const { calls, triangles } = engine.renderer.info.render;
+        const { itExplosie } = await load('items/view/effects');
+        const { loopState } = await load('race/loop');
+        loopState.gen++;
+        const all = FRAME.parts;
         // The drawing itself is the graphics card's, and this machine may have none.
-        const part = FRAME_PARTS.findIndex((d) => d.name === 'world');
-        FRAME_PARTS.splice(part, 1);
-        t = performance.now();
-        for (let i = 0; i < 60; i++) drawFrame(state, 1 / 60);
-        const frame = (performance.now() - t) / 60;
+        const scriptOnly = all.filter(({ name }) => name !== 'world');
+        const measure = () => {
+          FRAME.set(all);
+          drawFrame(state, 1 / 60);
+          const { calls, triangles } = engine.renderer.info.render;
+          FRAME.set(scriptOnly);
+          const t = performance.now();
+          for (let i = 0; i < 30; i++) drawFrame(state, 1 / 60);
+          return { calls, triangles, frame: (performance.now() - t) / 30 };
+        };
+        measure();
+        const calm = measure();
+        for (const car of state.cars.slice(1, 4))
+          itExplosie(state, car.group.position.toArray(), 1);
+        drawFrame(state, 0.1);
+        const booms = measure();
+        const { calls, triangles, frame } = calm;
         return {
           'one car (ms)': Math.round(one),
           'six cars (ms)': Math.round(six),
@@ -128,6 +142,8 @@ if (group('race')) {
           'frame script (ms)': Math.round(frame * 10) / 10,
           'draw calls': calls,
           triangles,
+          'with 3 explosions: script (ms)': Math.round(booms.frame * 10) / 10,
+          'draw calls then': booms.calls,
         };
       }, q);
     }

@@ -2,8 +2,11 @@ import { takePage } from '../../src/core/page';
 import { keuze } from '../../src/core/settings';
 import { store } from '../../src/core/storage';
 import { __t } from '../../src/core/text';
+import { itemStart } from '../../src/items/boxes';
+import { ITEM_IDS } from '../../src/items/kinds';
 import { setUpButtons } from '../../src/layers/buttons';
 import { setUpDisplay } from '../../src/layers/display';
+import { setUpRules } from '../../src/layers/step';
 import { touch } from '../../src/race/controls/held';
 import { drawRaceDisplay } from '../../src/race/display/display';
 import type { RaceState } from '../../src/race/model/types';
@@ -111,11 +114,12 @@ declare global {
 /**
  * The race display at one moment: `state` is a key of STANDEN; `besturing` mobiel or desktop, `stijl`
  * pro, `licht=1` for a bright day, `id` the circuit, `rondes` its laps, `hint=1` as in a first race,
- * `duim=1` with thumbs on the controls. `toon('state=boost')` shows another one in the same page.
+ * `duim=1` with thumbs on the controls, `item=mega`, `wheel` or `all` for the item slot. `toon('state=boost')` shows another one in the same page.
  */
 export default async function hud(first: URLSearchParams): Promise<void> {
   await loadFonts();
   startLanguage();
+  setUpRules();
   setUpButtons();
   setUpDisplay();
   const { gl, hud: canvas, hctx } = takePage();
@@ -128,6 +132,14 @@ export default async function hud(first: URLSearchParams): Promise<void> {
     background(gl, query.has('licht'));
     keuze.rondes = Number(query.get('rondes') ?? 3);
     const race = newRace(circuitById(query.get('id') ?? 'kust'));
+    itemStart(race);
+    const it = race.cars[0].it;
+    if (it) {
+      it.slot = ITEM_IDS.find((id) => id === query.get('item')) ?? null;
+      it.rad = query.has('wheel') ? 3 : 0;
+      for (const id of ['ster', 'nitro', 'mega', 'stekels', 'schild'] as const)
+        it[id] = query.has('all') ? 7 : 0;
+    }
     RACE_STATES[query.get('state') ?? 'race'](race);
     const inches = query.has('duim');
     const y = canvas.clientHeight - 110;

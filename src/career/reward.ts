@@ -153,7 +153,8 @@ function linesOf(c: Career, ride: FinishedRace): RewardLine[] {
   const laps = rondeF > 1 ? ` · ${race.path.laps}${__t(' rondes')}` : '';
   const coins = Object.entries(COIN_LINES).map(([reason, text]) => {
     const n = ownValue(_sp.muntLijst, reason) ?? 0;
-    return n > 0 && { tekst: text(), n };
+    const sub = reason === 'munten' && _sp.mMunt > 0 ? `${_sp.mMunt} 🪙` : undefined;
+    return n > 0 && { tekst: text(), sub, n };
   });
   const lines: (RewardLine | null | false)[] = [
     vrij &&

@@ -829,4 +829,15 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   ],
 
   ...STUNT_TEXTS,
+  // ---- items ----
+  Wielstekels: ['Wheel spikes', 'Radstacheln', 'Púas de rueda'],
+  Zoekraket: ['Homing rocket', 'Suchrakete', 'Misil buscador'],
+  Koplopersraket: ['Leader rocket', 'Führungsrakete', 'Misil al líder'],
+  Olievlek: ['Oil slick', 'Ölfleck', 'Mancha de aceite'],
+  Spijkermat: ['Spike mat', 'Nagelmatte', 'Alfombra de clavos'],
+  Rookgordijn: ['Smoke screen', 'Rauchvorhang', 'Cortina de humo'],
+  Schildbel: ['Shield bubble', 'Schildblase', 'Burbuja escudo'],
+  Superster: ['Super star', 'Superstern', 'Superestrella'],
+  Nitrotank: ['Nitro tank', 'Nitrotank', 'Bombona de nitro'],
+  'Mega-auto': ['Mega car', 'Mega-Auto', 'Megacoche'],
 };

@@ -1,11 +1,13 @@
 /** The buttons of the race display, in their order. */
 import { __t, gkT } from '../core/text';
+import { gebruikItem } from '../items/use';
 import { skipIntro } from '../race/boot';
 import { togglePauze } from '../race/controls/pause';
 import type { Surface } from '../race/controls/surface';
 import type { TouchZones, Zone } from '../race/controls/touchzones';
 import { drawBoostKnop } from '../race/display/boostbutton';
 import { type RaceButton, setRaceButtons } from '../race/display/buttons';
+import { itemSlotPlace, itemUI } from '../race/display/itemslot';
 import { drawMuziekKnop } from '../race/display/musicbutton';
 import { pauseButton, rowButton, startButton } from '../race/display/places';
 import { drawStartButton } from '../race/display/startbutton';
@@ -116,6 +118,33 @@ export const RACE_BUTTONS: readonly RaceButton[] = [
       caps: [['Spatie']],
       note: (race) => `max ${race.boost.aantal}${__t(', laadt zich weer op')}`,
       help: () => __t('Boost (max 3, laadt weer op)'),
+    },
+  },
+  {
+    name: 'item',
+    keys: ['ControlLeft', 'ControlRight'],
+    place: itemSlotPlace,
+    when: (race) => inRace(race) && !race.pauze && race.items !== null,
+    press: (race) => gebruikItem(race, race.cars[0]),
+    draw: itemUI,
+    row: {
+      name: () => gkT('box', 'item', 'Item', 'objeto'),
+      colour: '#fbbf24',
+      caps: [['Ctrl']],
+      note: () =>
+        gkT(
+          'stop het rad, nog eens = gebruiken',
+          'stop the wheel, again = use',
+          'Rad stoppen, nochmal = benutzen',
+          'para la ruleta, otra vez = usar',
+        ),
+      help: () =>
+        gkT(
+          'Rad stoppen en je item gebruiken',
+          'Stop the wheel and use your item',
+          'Rad stoppen und Item benutzen',
+          'Parar la ruleta y usar tu objeto',
+        ),
     },
   },
   {

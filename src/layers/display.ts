@@ -4,7 +4,13 @@ import type { Part } from '../core/parts';
 import { drawButtons } from '../race/display/buttons';
 import { drawCoins } from '../race/display/coins';
 import { DISPLAY } from '../race/display/display';
-import { drawHitFlash, drawSpeedFx, drawSpeedLines } from '../race/display/effects';
+import {
+  drawHitFlash,
+  drawItemFlash,
+  drawSmokeVeil,
+  drawSpeedFx,
+  drawStripes,
+} from '../race/display/effects';
 import { drawKeyHint, HINT_TIME } from '../race/display/keyhint';
 import { drawLabel } from '../race/display/labels';
 import { drawMessage } from '../race/display/message';
@@ -26,10 +32,16 @@ const racing = (b: DisplayFrame): boolean => b.racing;
 export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   { name: 'speed effects', when: notDone, run: drawSpeedFx },
   { name: 'hit flash', when: ({ race }) => race.botsFlits > 0, run: drawHitFlash },
+  { name: 'speed stripes', when: notDone, run: drawStripes },
   {
-    name: 'speed lines',
-    when: (b) => notDone(b) && b.race.camMode !== 'cockpit',
-    run: drawSpeedLines,
+    name: 'smoke veil',
+    when: (b) => notDone(b) && (b.race.items?.rookT ?? 0) > 0,
+    run: drawSmokeVeil,
+  },
+  {
+    name: 'item flash',
+    when: (b) => notDone(b) && (b.race.items?.flits.w ?? 0) > 0,
+    run: drawItemFlash,
   },
   { name: 'position', when: (b) => !b.intro, run: drawPosition },
   { name: 'coins', when: racing, run: drawCoins },

@@ -4,6 +4,8 @@ import { wielLod } from '../cars/wheels/wheellod';
 import { engine } from '../core/engine';
 import type { Part } from '../core/parts';
 import { kwaliteit } from '../core/quality';
+import { drawItems } from '../items/view/frame';
+import { itPlaats } from '../items/view/pose';
 import { readPadBetweenSteps } from '../race/controls/input';
 import {
   aimCamera,
@@ -37,6 +39,7 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'smoke', run: (_, dt) => updateRook(dt) },
   { name: 'sound', run: geluid.update },
   { name: 'camera', core: true, run: aimCamera },
+  { name: 'items', run: drawItems },
   { name: 'world', core: true, run: drawWorld },
   { name: 'race display', core: true, run: drawDisplay },
 ];
@@ -44,6 +47,12 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
 /** What each car does after it was put in its place. */
 const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
   { name: 'body and wheels', run: (race, { car, nr, dt }) => autoBeweging(race, car, nr, dt) },
+  // After the body: a hop is no bump in the road.
+  {
+    name: 'hit and grown cars',
+    when: ({ items }) => !!items,
+    run: (_, { car }) => itPlaats(car),
+  },
   { name: 'brake lights', run: (race, { car, nr, dt }) => updateRemlichten(race, car, nr, dt) },
   { name: 'plainer wheels far off', run: (_, { car }) => wielLod(car) },
 ];

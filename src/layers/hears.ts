@@ -4,6 +4,8 @@ import { keuze, SETTING_CHANGED, SETTINGS_KEY } from '../core/settings';
 import { takeInStored } from '../core/shared';
 import { storageHelp } from '../core/storage';
 import { gkT } from '../core/text';
+import { ITEM_EVENTS } from '../items/events';
+import { showItems } from '../items/view/show';
 import { RACE_ON } from '../race/boot';
 import { PAUSE } from '../race/controls/pause';
 import { TOO_HEAVY } from '../race/loop';
@@ -96,6 +98,7 @@ export function setUpHearers(): void {
     { name: 'pause screen', run: showPause },
     { name: 'quiet', run: (_, open) => pauseSound(open) },
   ]);
+  ITEM_EVENTS.set([{ name: 'how items look', run: showItems }]);
   SIGNALS.set([{ name: 'jingle', run: (signal) => geluid.ui(signal) }]);
   COINS.set([
     { name: 'jingling', run: (n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))) },

@@ -1,7 +1,10 @@
 /** The kinds of race there are. The first that fits a track is the one it's raced as. */
 
+import { boxRows } from '../items/boxes';
+import { roadLayout } from '../items/roaditems';
 import { stepCarPhysics } from '../race/driving/carstep';
 import { botsingen } from '../race/driving/collisions';
+import { roadApart, roadSpot } from '../race/model/roadspot';
 import type { RaceKind } from '../race/model/types';
 import { makeCars } from '../race/setup/grid';
 import { circuitPath } from '../race/setup/newrace';
@@ -18,6 +21,10 @@ const CIRCUIT: RaceKind = {
   grid: makeCars,
   step: stepCarPhysics,
   contacts: botsingen,
+  apart: roadApart,
+  spot: roadSpot,
+  itemBoxes: boxRows,
+  trackItems: roadLayout,
   place: placeCar,
   camera: cameraRig,
   world: (race, engine) =>

@@ -1,6 +1,7 @@
 /** The panels of the menu, in the order of their tiles. */
 import type { Setting } from '../core/settings';
 import { __t } from '../core/text';
+import { ITEM_BUTTON } from '../race/display/itemslot';
 import { drawControls, fillControls } from '../ui/controlspanel';
 import { fillInfo } from '../ui/infopanel';
 import { type MenuPanel, setPanels } from '../ui/menu';
@@ -19,7 +20,7 @@ export const PANELS: readonly MenuPanel[] = [
 ];
 
 /** The settings panel from top to bottom. */
-const SETTINGS: readonly Setting[] = [HANDLING, SOUND, QUALITY, LANGUAGE];
+const SETTINGS: readonly Setting[] = [HANDLING, SOUND, QUALITY, ITEM_BUTTON, LANGUAGE];
 
 export function setUpMenu(): void {
   setPanels(PANELS);

@@ -10,6 +10,9 @@ import { playerLook } from '../cars/racecar';
 import type { Engine } from '../core/engine';
 import type { Part } from '../core/parts';
 import { keuze } from '../core/settings';
+import { itemStart } from '../items/boxes';
+import { bouwBaanItems } from '../items/roaditems';
+import { buildItems } from '../items/view/frame';
 import {
   BUILD,
   buildCars,
@@ -18,12 +21,13 @@ import {
   setStartChecks,
   warmUp,
 } from '../race/boot';
+import { FLAME_COLOUR, setFlameColour } from '../race/model/flame';
 import type { CarState, RaceState } from '../race/model/types';
 import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
 import { maakRemlijn } from '../race/view/brakeline';
 import { CAR_EXTRAS } from '../race/view/scenecar';
-import { FLAME_COLOUR, maakRook, setFlameColour } from '../race/view/smoke';
+import { maakRook } from '../race/view/smoke';
 import { makeSpray } from '../race/view/spray';
 import { makeLampReflections } from '../race/view/wetlamps';
 import { gk218Stop } from '../sound/ambience';
@@ -77,6 +81,10 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     when: () => mixer !== null && keuze.muziek,
     run: (race) => void laadNummer(raceSlot(race, canPlay)).catch(() => {}),
   },
+  { name: 'road items', run: bouwBaanItems },
+  { name: 'items', run: itemStart },
+  // Their shaders are prepared with all others, so that the first explosion doesn't stall.
+  { name: 'how items look', run: buildItems },
   { name: 'shaders', core: true, run: compileShaders },
   { name: 'warm-up', core: true, run: warmUp },
 ];

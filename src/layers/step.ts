@@ -2,8 +2,11 @@
  * What happens in one physics step, 120 times a second. Imports and runs without a page, so that
  * whole races can be driven by programs and tests.
  */
+import { ROAD_COINS } from '../items/events';
+import { baanItemStap } from '../items/roaditems';
+import { itemStap } from '../items/step';
 import { berekenSlip, updateBoost } from '../race/driving/boost';
-import { muntStap } from '../race/rules/coins';
+import { geefRaceMunten, muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
 import { setKinds } from '../race/setup/kinds';
 import {
@@ -29,6 +32,8 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'slipstream', core: true, run: berekenSlip },
   { name: 'cars', core: true, run: moveCars },
   { name: 'contacts', core: true, run: (race) => race.kind.contacts(race) },
+  { name: 'items', run: itemStap },
+  { name: 'road items', run: baanItemStap },
   { name: 'race events', run: spektakelStap },
   { name: 'coins', run: muntStap },
   { name: 'wearing off', core: true, run: wearOff },
@@ -39,4 +44,7 @@ const STEP_PARTS: readonly StepPart[] = [
 export function setUpRules(): void {
   setKinds(RACE_KINDS);
   PHYSICS.set(STEP_PARTS);
+  ROAD_COINS.set([
+    { name: 'coins', run: (race, { n, reason }) => geefRaceMunten(race, n, reason) },
+  ]);
 }

@@ -1,5 +1,6 @@
-/** Speed lines, the dark rim and the flash of a hit. */
+/** Speed stripes, the dark rim, and what colours the whole picture for a moment. */
 import { clamp } from '../../core/math';
+import type { RaceState } from '../model/types';
 import { type DisplayFrame, once } from './view';
 
 const vignet = once(({ ctx, w, h }) => {
@@ -16,33 +17,13 @@ const vignet = once(({ ctx, w, h }) => {
   return g;
 });
 
-const fraction = (x: number): number => x - Math.floor(x);
-
-/** The edges darken with speed; above half the top speed thin streaks run along the sides. */
+/** The edges darken with speed. */
 export function drawSpeedFx(b: DisplayFrame): void {
-  const { ctx, w, h, full, tempo, klok } = b;
+  const { ctx, full, tempo } = b;
   ctx.save();
   ctx.globalAlpha = 0.22 + 0.22 * tempo;
   ctx.fillStyle = vignet(b);
   ctx.fillRect(full.x, full.y, full.w, full.h);
-  const a = (tempo - 0.5) * 2;
-  if (a > 0) {
-    const M = Math.max(w, h);
-    ctx.beginPath();
-    for (let i = 0; i < 10; i++) {
-      const angle = (2 * Math.PI * i) / 10 + 0.3;
-      const r0 = M * (0.5 + 0.5 * fraction(1.4 * klok + 0.37 * i));
-      const r1 = r0 + M * (0.1 + 0.09 * a);
-      const dx = 0.55 * Math.cos(angle);
-      const dy = 0.3 * Math.sin(angle);
-      ctx.moveTo(w / 2 + dx * r0, 0.46 * h + dy * r0);
-      ctx.lineTo(w / 2 + dx * r1, 0.46 * h + dy * r1);
-    }
-    ctx.globalAlpha = 0.22 * a;
-    ctx.strokeStyle = '#fff';
-    ctx.lineWidth = Math.max(1, 0.0014 * w);
-    ctx.stroke();
-  }
   ctx.restore();
 }
 
@@ -55,29 +36,118 @@ export function drawHitFlash({ ctx, full, race }: DisplayFrame): void {
   ctx.restore();
 }
 
-/** Lines that fly outwards near the top speed and during a boost. */
-export function drawSpeedLines({ ctx, w, h, race, tempo, klok }: DisplayFrame): void {
-  const boost = race.boost.actief > 0;
-  const s = clamp((tempo - 0.62) / 0.38, 0, 1) * 0.5 + (boost ? 0.45 : 0);
-  if (s <= 0.02) return;
-  const M = Math.max(w, h);
+/** Shares of the top speed at which the stripes begin and are complete, and their strength then. */
+const STRIPES = { from: 0.55, to: 0.95, strength: 0.5 };
+/** A boost below this speed has no stripes (m/s). */
+const SLOW = 8;
+
+/** How strong the speed stripes are without a boost, 0..0.5. */
+export function gkSnelStrepen(race: RaceState): number {
+  if (race.camMode === 'cockpit') return 0;
+  const top = Math.max(1, race.phys.maxSpeed * (race.pkF?.top ?? 1));
+  const part = (race.cars[0].speed / top - STRIPES.from) / (STRIPES.to - STRIPES.from);
+  return STRIPES.strength * clamp(part, 0, 1);
+}
+
+function wantedStripes(race: RaceState): number {
+  if (race.pauze || race.introT > 0) return 0;
+  const boosts = race.boost.actief > 0 && race.cars[0].speed > SLOW;
+  return boosts && race.camMode !== 'cockpit' ? 1 : gkSnelStrepen(race);
+}
+
+/** One stripe: where it runs (rad), how far out it is, its speed, length and width. */
+interface Stripe {
+  a: number;
+  r: number;
+  v: number;
+  l: number;
+  w: number;
+}
+
+const random = (from: number, to: number): number => from + (to - from) * Math.random();
+const stripes: Stripe[] = [];
+let shown = 0;
+let last = 0;
+
+/** Light that streams outwards from where the car drives to. */
+export function drawStripes({ ctx, w, h, race, klok }: DisplayFrame): void {
+  const dt = clamp(klok - last, 0, 0.05);
+  last = klok;
+  const wanted = wantedStripes(race);
+  shown += (wanted - shown) * Math.min(1, dt * (wanted > shown ? 6 : 4));
+  if (shown < 0.01) return;
+  while (stripes.length < 40)
+    stripes.push({
+      a: random(0, 2 * Math.PI),
+      r: random(0, 1),
+      v: random(0.8, 2.2),
+      l: random(0.08, 0.22),
+      w: random(1, 2.6),
+    });
+  const R = 0.55 * Math.hypot(w, h);
   ctx.save();
-  ctx.beginPath();
-  for (let i = 0; i < 26; i++) {
-    const angle = i * 2.399 + Math.floor(9 * klok + 0.37 * i) * 1.7;
-    const r0 = M * (0.62 + fraction(2.2 * klok + 0.137 * i) * 0.5) * 0.55;
-    const r1 = r0 + M * (0.06 + 0.1 * s);
-    const dx = Math.cos(angle);
-    const dy = 0.62 * Math.sin(angle);
-    // The road stays free.
-    if (Math.abs(dy) * r0 < 0.18 * h && Math.abs(dx) * r0 < 0.3 * w) continue;
-    ctx.moveTo(w / 2 + dx * r0, 0.48 * h + dy * r0);
-    ctx.lineTo(w / 2 + dx * r1, 0.48 * h + dy * r1);
-  }
-  ctx.globalAlpha = (boost ? 0.32 : 0.22) * s;
-  ctx.strokeStyle = boost ? 'rgb(125, 211, 252)' : '#fff';
-  ctx.lineWidth = 1.5 + 2 * s;
   ctx.lineCap = 'round';
-  ctx.stroke();
+  ctx.strokeStyle = 'rgb(255, 236, 200)';
+  for (const s of stripes) {
+    s.r += s.v * dt * 1.6;
+    if (s.r > 1.1) {
+      s.r = random(0.32, 0.47);
+      s.a = random(0, 2 * Math.PI);
+    }
+    const strength = 0.45 * Math.min(1, 3 * (s.r - 0.3));
+    if (strength <= 0) continue;
+    const dx = Math.cos(s.a) * R;
+    const dy = 0.62 * Math.sin(s.a) * R;
+    ctx.globalAlpha = 0.9 * shown * strength;
+    ctx.lineWidth = 1.6 * s.w;
+    ctx.beginPath();
+    ctx.moveTo(w / 2 + dx * s.r, 0.47 * h + dy * s.r);
+    ctx.lineTo(w / 2 + dx * (s.r + s.l), 0.47 * h + dy * (s.r + s.l));
+    ctx.stroke();
+  }
+  ctx.restore();
+}
+
+let flashColour = '';
+let flashVersion = 0;
+let flashFill: CanvasGradient | undefined;
+
+/** A flash of an item: its colour in the middle, nothing at the edge. */
+export function drawItemFlash(b: DisplayFrame): void {
+  const { ctx, w, h, race } = b;
+  const flash = race.items?.flits;
+  if (!flash) return;
+  ctx.save();
+  ctx.translate(0.5 * w, 0.55 * h);
+  ctx.scale(w, h);
+  if (!flashFill || flashColour !== flash.kleur || flashVersion !== b.versie) {
+    flashColour = flash.kleur;
+    flashVersion = b.versie;
+    flashFill = ctx.createRadialGradient(0, 0, 0, 0, 0, 0.62);
+    flashFill.addColorStop(0, flash.kleur);
+    flashFill.addColorStop(1, 'rgba(0, 0, 0, 0)');
+  }
+  ctx.globalAlpha = 0.75 * Math.min(1, flash.w);
+  ctx.globalCompositeOperation = 'lighter';
+  ctx.fillStyle = flashFill;
+  ctx.fillRect(-0.5, -0.55, 1, 1);
+  ctx.restore();
+}
+
+const veil = once(({ ctx, w, h }) => {
+  const g = ctx.createRadialGradient(w / 2, 0.5 * h, 0, w / 2, 0.5 * h, 0.62 * Math.hypot(w, h));
+  g.addColorStop(0, 'rgba(126, 122, 116, 0.82)');
+  g.addColorStop(0.45, 'rgba(104, 100, 95, 0.93)');
+  g.addColorStop(1, 'rgba(74, 70, 66, 1)');
+  return g;
+});
+
+/** Smoke before the player's eyes. */
+export function drawSmokeVeil(b: DisplayFrame): void {
+  const { ctx, w, h, race } = b;
+  ctx.save();
+  ctx.globalAlpha = Math.min(0.85, race.items?.rookT ?? 0);
+  ctx.fillStyle = veil(b);
+  ctx.fillRect(0, 0, w, h);
   ctx.restore();
 }

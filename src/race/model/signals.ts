@@ -1,7 +1,8 @@
 /** Moments of a race that others answer: the sound with a jingle, the career with coins. */
 import { PartList } from '../../core/parts';
 
-export type Signal = 'perfect' | 'inhalen' | 'laatste' | 'winnaar';
+/** The items' own begin with "it-". */
+export type Signal = 'perfect' | 'inhalen' | 'laatste' | 'winnaar' | 'koop' | `it-${string}`;
 
 export const SIGNALS = new PartList<Signal>();
 

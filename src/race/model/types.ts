@@ -92,11 +92,131 @@ export interface SpectacleTally {
   /** coins earned while racing: all of them, and by what earned them */
   munten: number;
   muntLijst: Record<string, number>;
+  /** coins picked up from the road, and mystery boxes opened */
+  mMunt: number;
+  boxTel: number;
   /** the last of them, and the race time at which they came (s) */
   muntBij: number;
   muntOp: number;
   /** race time until which coins count double (s) */
   dubbelTot: number;
+}
+
+/** What an item box may give, in the order of the wheel. */
+export type ItemId =
+  | 'stekels'
+  | 'raket'
+  | 'koplopers'
+  | 'olie'
+  | 'spijker'
+  | 'rook'
+  | 'schild'
+  | 'ster'
+  | 'nitro'
+  | 'mega';
+
+/** What one car holds, uses and suffers; times are seconds left, 0 when it's over. */
+export interface CarItemState {
+  slot: ItemId | null;
+  /** the wheel spins, and what it will give */
+  rad: number;
+  gekozen: ItemId | null;
+  /** a hit spins the car; the whole time of the spin, the hop's height factor, and one roll-over */
+  spin: number;
+  spinDuur: number;
+  hop: number;
+  koprol: boolean;
+  schild: number;
+  stekels: number;
+  ster: number;
+  nitro: number;
+  mega: number;
+  /** flat tyre, the stay in a smoke curtain, and smoking tyres after oil */
+  lek: number;
+  rook: number;
+  olieRook: number;
+  /** the car's size, and how fast it changes (1/s) */
+  schaal: number;
+  sv: number;
+  /** race time until which new hits are ignored */
+  immuunT: number;
+  /** a computer car looks again, and has to use what it holds */
+  aiWacht: number;
+  aiMax: number;
+  /** it may take what is in a box: the maker can switch that off for computer cars */
+  aiBox: boolean;
+  /** race time of the last word about a full slot */
+  volMelding: number;
+}
+
+/** A place beside the middle of the track (m): how far along it, and how far to the driver's left. */
+export interface TrackPlace {
+  d: number;
+  lat: number;
+}
+
+export interface ItemBox extends TrackPlace {
+  /** seconds until it stands again; 0 while it stands */
+  weg: number;
+  /** its one colour; absent: all of them in turn */
+  kleur?: number;
+}
+
+/** What a car left on the road. */
+export interface DroppedItem extends TrackPlace {
+  soort: 'olie' | 'spijker' | 'rook';
+  /** reach along and across the road (m) */
+  r: number;
+  b: number;
+  /** seconds left, and since it was dropped */
+  t: number;
+  leeftijd: number;
+  eigenaar: CarState;
+  /** the cars that it has hit */
+  gehad: Set<CarState>;
+  /** 0..1, its own for as long as it lies: size and turn */
+  toeval: number;
+}
+
+export interface Rocket extends TrackPlace {
+  soort: 'raket' | 'koplopers';
+  /** height above the road (m), and how steeply it dives (m per m) */
+  hoogte: number;
+  duik: number;
+  /** m/s; 1 flies forward, -1 backward */
+  v: number;
+  ri: 1 | -1;
+  doel: CarState;
+  eigenaar: CarState;
+  /** seconds left */
+  t: number;
+  /** the player has been warned of it */
+  gewaarschuwd: boolean;
+}
+
+/** The items of one race. */
+export interface ItemRaceState {
+  boxen: ItemBox[];
+  obj: DroppedItem[];
+  raketten: Rocket[];
+  /** seconds left of the smoke before the player's eyes */
+  rookT: number;
+  /** a flash over the whole picture: css colour, and strength that dies out */
+  flits: { kleur: string; w: number };
+}
+
+/** A coin, a boost pad or a mystery box on the road. */
+export interface TrackItem extends TrackPlace {
+  soort: 'munt' | 'pad' | 'box';
+  /** the player's lap in which it was taken; -1 never */
+  genomen: number;
+}
+
+/** A point of the track in the world: on or above the road, with its driving direction and its up. */
+export interface TrackSpot {
+  p: Vec3;
+  vooruit: Vec3;
+  op: Vec3;
 }
 
 export interface CarWheel {
@@ -141,6 +261,11 @@ export interface CarState {
   /** measured body size (m) */
   lengte?: number;
   breedte?: number;
+  /** the dark patch under it, in the car's group */
+  schaduw?: THREE.Object3D;
+
+  /** its items, in a race that has them */
+  it?: CarItemState;
 
   // drawing
   /** height above the road (m) and nose-up angle (rad) while in the air */
@@ -216,6 +341,14 @@ export interface RaceKind {
   step: (race: RaceState, car: CarState, dt: number) => void;
   /** contacts between the cars, after all have moved */
   contacts: (race: RaceState) => void;
+  /** the metres along the track from one distance to another; negative is behind */
+  apart: (path: TrackPath, from: number, to: number) => number;
+  /** fills in the point at a distance, so far to the driver's left and so high above the road (m) */
+  spot: (path: TrackPath, d: number, lat: number, up: number, out: TrackSpot) => void;
+  /** where item boxes stand; without it there are no items */
+  itemBoxes?: (path: TrackPath) => TrackPlace[];
+  /** coins, pads and mystery boxes on the road */
+  trackItems?: (path: TrackPath) => TrackItem[];
   /** puts a car's scene group where the car is */
   place: (car: CarState) => void;
   camera: (race: RaceState, car: CarState) => CameraPose;
@@ -279,6 +412,10 @@ export interface RaceState {
   duivel?: object | null;
   niveau: LevelId;
   weer: 'droog' | 'regen';
+  /** item boxes and what came out of them; null in a race without */
+  items: ItemRaceState | null;
+  /** what else lies on the road; only in free races */
+  _items: TrackItem[] | null;
 
   /** smoothed camera eye and target; null makes the next picture jump */
   camEye?: Vec3 | null;

@@ -126,6 +126,8 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
       perfectStart: false,
       munten: 0,
       muntLijst: {},
+      mMunt: 0,
+      boxTel: 0,
       muntBij: 0,
       muntOp: 0,
       dubbelTot: 0,
@@ -135,5 +137,7 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
     geesten: officieel(),
     niveau: raceNiveau(),
     weer,
+    items: null,
+    _items: null,
   };
 }

@@ -6,6 +6,7 @@ import { type CameraId, changeSettings, keuze } from '../../core/settings';
 import { store } from '../../core/storage';
 import { __t, gkT } from '../../core/text';
 import { carsThat } from '../../data/cars/list';
+import { hopHeight } from '../../items/view/pose';
 import { gladY } from '../../track/along';
 import { sampleAt } from '../../track/path';
 import { showMessage } from '../model/feedback';
@@ -42,6 +43,9 @@ const TRUCK_CAMERA = { distance: 3, height: 5.2, target: 2.2 };
 const TRUCKS = carsThat((car) => car.truck);
 const MODE_DISTANCE: Partial<Record<CameraId, number>> = { ver: 1.55, dicht: 0.66 };
 const MODE_HEIGHT: Partial<Record<CameraId, number>> = { ver: 1.6, dicht: 0.62 };
+
+/** Behind a car that items have grown: more metres per size. */
+const giantFactor = (size = 1): number => (size > 1.02 ? 1 + 0.55 * (size - 1) : 1);
 
 /** How fast a value follows its wish, whatever the frame rate. */
 const followRate = (tempo: number, dt: number): number => 1 - Math.exp(-tempo * dt);
@@ -88,11 +92,15 @@ function roadCamera(race: RaceState, car: CarState): CameraPose {
   const jy = (Math.random() - 0.5) * race.shake * 0.25;
 
   const large = TRUCKS.has(car.type);
+  const giant = giantFactor(car.it?.schaal);
   const behind =
     (CHASE.afstand - 0.9 * sf + (large ? TRUCK_CAMERA.distance : 0)) *
-    (MODE_DISTANCE[race.camMode] ?? 1);
+    (MODE_DISTANCE[race.camMode] ?? 1) *
+    giant;
   const height =
-    ((large ? TRUCK_CAMERA.height : CHASE.hoogte) - 0.35 * sf) * (MODE_HEIGHT[race.camMode] ?? 1);
+    ((large ? TRUCK_CAMERA.height : CHASE.hoogte) - 0.35 * sf) *
+    (MODE_HEIGHT[race.camMode] ?? 1) *
+    giant;
   const here = gladY(path, car.distance);
   const there = gladY(path, car.distance - behind) - 0.4;
   // A smooth maximum of the road here and the road under the camera.
@@ -113,8 +121,10 @@ function roadCamera(race: RaceState, car: CarState): CameraPose {
     pz + fz * CHASE.ahead,
   ];
   const air = car.lucht ?? 0;
-  eye[1] += 0.85 * air;
-  target[1] += 0.95 * air;
+  // A car that an item threw up is watched from below.
+  const hop = hopHeight(car);
+  eye[1] += 0.85 * air + 0.15 * hop;
+  target[1] += 0.95 * air + 0.5 * hop;
   return { eye, target, up, fov: w.fov, vast: false };
 }
 

@@ -55,6 +55,7 @@ export function buildRaceCar(race: RaceState, car: CarState, e: Engine): void {
   shadow.position.y = 0.02;
   shadow.renderOrder = -1;
   group.add(shadow);
+  car.schaduw = shadow;
 
   car.group = group;
   e.raceGroup.add(group);

@@ -3,6 +3,7 @@ import * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
 import { engine } from '../../core/engine';
 import type { Biome } from '../../track/types';
+import { playerFlame } from '../model/flame';
 
 export type PuffKind = 'stof' | 'rook' | 'vlam' | 'vonk';
 
@@ -48,14 +49,6 @@ const PUFF_KINDS: Record<PuffKind, { leef: number; groei: number; kleur?: string
 };
 
 let smokePool: SmokePool | null = null;
-/** Boost flames of a car without a colour of its own. */
-export const FLAME_COLOUR = '#ff8a2a';
-const vlamKleur = new THREE.Color(FLAME_COLOUR);
-
-/** The colour of the player's boost flames. */
-export function setFlameColour(colour: THREE.ColorRepresentation): void {
-  vlamKleur.set(colour);
-}
 
 let puffTex: THREE.Texture | undefined;
 function puffTexture(): THREE.Texture {
@@ -105,7 +98,7 @@ export function stoot(place: THREE.Vector3, kind: PuffKind, strength: number): v
   p.strength = kind === 'vonk' ? 0.85 : Math.min(0.75, 0.3 + 0.5 * strength);
   const m = p.sp.material;
   if (kleur) m.color.set(kleur);
-  else m.color.copy(kind === 'stof' ? smokePool.dust : vlamKleur);
+  else m.color.copy(kind === 'stof' ? smokePool.dust : playerFlame);
   m.blending = kind === 'vonk' ? THREE.AdditiveBlending : THREE.NormalBlending;
   p.sp.scale.setScalar(0.8);
   p.sp.visible = true;

@@ -1,0 +1,244 @@
+/** The player's item slot: the wheel while it spins, then what it gave, and what runs now. */
+import { chain } from '../../core/chain';
+import type { SettingChoice } from '../../core/settings';
+import { storeSetting } from '../../core/settings';
+import { store } from '../../core/storage';
+import { gkT } from '../../core/text';
+import { ITEM_IDS, ITEMS, itemName } from '../../items/kinds';
+import { itemIcon } from '../../items/view/icons';
+import { WHEEL } from '../../items/wheel';
+import type { Surface } from '../controls/surface';
+import type { Zone } from '../controls/touchzones';
+import { giveSignal } from '../model/signals';
+import type { CarItemState, ItemId } from '../model/types';
+import { keyWidth, toets } from './keycap';
+import { bold, COLOUR, centredBaseline, italic, panel, roundRect, textWidth, write } from './look';
+import { PLACE_BOX } from './position';
+import { type DisplayFrame, once } from './view';
+
+type Canvas2D = CanvasRenderingContext2D;
+
+const SIZE = { desktop: 74, touch: 68 };
+/** Below the coins at the top left. */
+const TOP_LEFT = { x: PLACE_BOX.x, y: PLACE_BOX.y + PLACE_BOX.h + 48 };
+const ICON = 56;
+const CAP = 20;
+/** Seconds that each picture of the spinning wheel shows. */
+const TURN = 0.07;
+/** The slot jumps when the wheel gives something (s). */
+const POP = 0.3;
+/** Effects that show the seconds they have left. */
+const BADGES = ['ster', 'nitro', 'mega', 'stekels', 'schild'] as const;
+
+const KEY = 'gk-itemplek';
+type SlotSide = 'rechts' | 'links';
+
+export const gkItemPlek = (): SlotSide => (store.read(KEY) === 'links' ? 'links' : 'rechts');
+
+/** Where the slot lies on a phone. */
+export const ITEM_BUTTON: SettingChoice = {
+  name: 'itemknop',
+  title: () => gkT('Itemknop', 'Item button', 'Item-Knopf', 'Botón de objeto'),
+  options: () => [
+    {
+      value: 'rechts',
+      tekst: gkT('Boven de rem', 'Above the brake', 'Über der Bremse', 'Sobre el freno'),
+    },
+    {
+      value: 'links',
+      tekst: gkT('Linksboven', 'Top left', 'Oben links', 'Arriba a la izquierda'),
+    },
+  ],
+  value: gkItemPlek,
+  choose: (value) => {
+    storeSetting(KEY, value === 'links' ? 'links' : 'rechts');
+    side = undefined;
+  },
+  explain: () =>
+    gkT(
+      'Waar de knop voor je item (box) staat op een telefoon of tablet.',
+      'Where the button for your item (box) sits on a phone or tablet.',
+      'Wo der Knopf für dein Item (Box) auf Handy oder Tablet sitzt.',
+      'Dónde está el botón de tu objeto (caja) en móvil o tableta.',
+    ),
+};
+
+/** The stored side, read once. */
+let side: SlotSide | undefined;
+
+/** The slot's place: at the top left, or with fingers above the brake and what lies over that. */
+export function itemSlotPlace({ touch, zones, racing }: Surface): Zone | null {
+  if (!racing) return null;
+  const s = touch ? SIZE.touch : SIZE.desktop;
+  side ??= gkItemPlek();
+  if (!touch || side === 'links') return { ...TOP_LEFT, w: s, h: s };
+  const { rem, boost, gas, links, rechts } = zones;
+  const x = Math.round(rem.x + rem.w / 2 - s / 2);
+  let above = rem.y;
+  for (const z of [boost, gas, links, rechts])
+    if (z && z.x < x + s && z.x + z.w > x) above = Math.min(above, z.y);
+  return { x, y: Math.max(60, Math.round(above - s - 10)), w: s, h: s };
+}
+
+/** What the wheel showed last, to hear it turn and to see when it gave something. */
+const seen = { picture: -1, slot: null as ItemId | null, at: 0 };
+
+/** Pictures that the wheel still has to turn: it slows down toward the one that it gives. */
+function wheelPlace({ rad, gekozen }: CarItemState, clock: number): number {
+  if (rad > WHEEL.stop || !gekozen) return clock / TURN;
+  const last = ITEM_IDS.indexOf(gekozen);
+  return last + ITEM_IDS.length - 3 * (rad / WHEEL.stop) ** 2;
+}
+
+const colours = Array.from({ length: 24 }, (_, k) => `hsl(${15 * k} 95% 56%)`);
+
+/** The pictures run downwards through the slot. */
+function drawWheel(ctx: Canvas2D, z: Zone, it: CarItemState, clock: number): void {
+  const place = wheelPlace(it, clock);
+  const nr = Math.floor(place);
+  if (nr !== seen.picture) {
+    seen.picture = nr;
+    giveSignal('it-tik');
+  }
+  ctx.save();
+  roundRect(ctx, z.x, z.y, z.w, z.h, 17);
+  const hue = Math.floor(clock * 30);
+  const g = ctx.createLinearGradient(z.x, z.y, z.x + z.w, z.y + z.h);
+  g.addColorStop(0, colours[hue % 24]);
+  g.addColorStop(1, colours[(hue + 8) % 24]);
+  ctx.fillStyle = g;
+  ctx.fill();
+  ctx.clip();
+  const off = (z.w - ICON) / 2;
+  for (const k of [0, 1]) {
+    const picture = itemIcon(ITEM_IDS[(nr + k) % ITEM_IDS.length]);
+    ctx.drawImage(picture, z.x + off, z.y + off + (place - nr - k) * z.h, ICON, ICON);
+  }
+  // Like a drum: darker where it turns away.
+  ctx.fillStyle = 'rgba(20, 4, 24, 0.34)';
+  ctx.fillRect(z.x, z.y, z.w, 9);
+  ctx.fillRect(z.x, z.y + z.h - 9, z.w, 9);
+  ctx.restore();
+  roundRect(ctx, z.x + 1.5, z.y + 1.5, z.w - 3, z.h - 3, 16);
+  ctx.lineWidth = 3.5;
+  ctx.strokeStyle = COLOUR.wit;
+  ctx.stroke();
+}
+
+/** The item that waits to be used. */
+function drawHeld(ctx: Canvas2D, z: Zone, id: ItemId, clock: number): void {
+  const { kleur } = ITEMS[id];
+  const since = clock - seen.at;
+  const pop = since < POP ? 1 + 0.26 * Math.sin((Math.PI * since) / POP) : 1;
+  const pulse = 0.5 + 0.5 * Math.sin(clock * 5.7);
+  ctx.save();
+  ctx.translate(z.x + z.w / 2, z.y + z.h / 2);
+  ctx.scale(pop, pop);
+  roundRect(ctx, -z.w / 2, -z.h / 2, z.w, z.h, 17);
+  ctx.shadowColor = kleur;
+  ctx.shadowBlur = 12 + 12 * pulse;
+  ctx.fillStyle = 'rgba(34, 10, 24, 0.88)';
+  ctx.fill();
+  ctx.shadowBlur = 0;
+  roundRect(ctx, 2 - z.w / 2, 2 - z.h / 2, z.w - 4, z.h - 4, 15.5);
+  ctx.lineWidth = 4;
+  ctx.strokeStyle = kleur;
+  ctx.stroke();
+  const s = ICON * (1 + 0.04 * pulse);
+  ctx.drawImage(itemIcon(id), -s / 2, -s / 2, s, s);
+  if (since < 2 * POP) {
+    const u = since / (2 * POP);
+    roundRect(ctx, (-z.w / 2) * (1 + u), (-z.h / 2) * (1 + u), z.w * (1 + u), z.h * (1 + u), 20);
+    ctx.globalAlpha = 1 - u;
+    ctx.lineWidth = 5 * (1 - u) + 1;
+    ctx.stroke();
+  }
+  ctx.restore();
+}
+
+function drawEmpty(ctx: Canvas2D, z: Zone): void {
+  panel(ctx, z.x, z.y, z.w, z.h, 'rgba(24, 9, 10, 0.42)', 'rgba(255, 255, 255, 0.24)', 17);
+  write(
+    ctx,
+    '?',
+    z.x + z.w / 2,
+    centredBaseline(z.y + z.h / 2, 34),
+    bold(34),
+    'rgba(255, 255, 255, 0.3)',
+    'center',
+  );
+}
+
+const words = once(({ ctx, touch }) => {
+  const key = 'Ctrl';
+  const stop = touch ? gkT('TIK = STOP', 'TAP = STOP', 'TIPP = STOPP', 'TOCA = PARAR') : '= STOP';
+  return { key, cap: keyWidth(ctx, key, CAP), stop, stopWidth: textWidth(ctx, stop, bold(13)) };
+});
+
+/** Beside the slot: how the wheel is stopped, or which key uses what. */
+function drawHint(b: DisplayFrame, z: Zone, it: CarItemState, left: boolean): void {
+  const { ctx, touch, klok } = b;
+  const { key, cap, stop, stopWidth } = words(b);
+  const spins = it.rad > WHEEL.stop;
+  const y = z.y + 8;
+  if (touch) {
+    if (!spins) return;
+    const width = stopWidth + 18;
+    const x = left ? z.x - 8 - width : z.x + z.w + 8;
+    panel(ctx, x, y, width, 26, Math.sin(12 * klok) > 0 ? '#ffc247' : '#ffffff', '#ffffff', 13);
+    write(ctx, stop, x + 9, centredBaseline(y + 13, 13), bold(13), COLOUR.nacht);
+    return;
+  }
+  const x = z.x + z.w + 10;
+  if (spins || it.slot) toets(ctx, x, y, key, cap, CAP);
+  if (spins) {
+    const colour = Math.sin(12 * klok) > 0 ? '#ffc247' : '#ffffff';
+    write(ctx, stop, x + cap + 6, centredBaseline(y + CAP / 2, 13), bold(13), colour);
+  } else if (it.slot) {
+    ctx.save();
+    ctx.lineJoin = 'round';
+    ctx.lineWidth = 4;
+    ctx.strokeStyle = 'rgba(20, 6, 6, 0.8)';
+    ctx.font = italic(16);
+    ctx.textAlign = 'left';
+    ctx.strokeText(itemName(it.slot), x, y + 40);
+    write(ctx, itemName(it.slot), x, y + 40, italic(16), ITEMS[it.slot].kleur);
+    ctx.restore();
+  }
+}
+
+const seconds = Array.from({ length: 61 }, (_, k) => `${k}s`);
+
+/** What runs on the player's car, with the seconds it has left. */
+function drawBadges(b: DisplayFrame, z: Zone, it: CarItemState, left: boolean): void {
+  const { ctx } = b;
+  const W = 54;
+  let nr = 0;
+  for (const id of BADGES) {
+    if (it[id] <= 0) continue;
+    const x = left ? z.x - 8 - W - nr * (W + 4) : z.x + nr * (W + 4);
+    const y = left ? z.y + z.h - 26 : z.y + z.h + 8;
+    panel(ctx, x, y, W, 26, 'rgba(24, 9, 10, 0.78)', ITEMS[id].kleur, 13);
+    ctx.drawImage(itemIcon(id), x + 5, y + 3, 20, 20);
+    const text = seconds[Math.min(60, Math.ceil(it[id]))];
+    write(ctx, text, x + W - 8, centredBaseline(y + 13, 13), bold(13), COLOUR.wit, 'right');
+    nr++;
+  }
+}
+
+/** Draws the slot in its place. */
+export const itemUI = chain((b: DisplayFrame, z: Zone): void => {
+  const { ctx, race, klok } = b;
+  const { it } = race.cars[0];
+  if (!it || !race.items) return;
+  if (it.slot !== seen.slot) {
+    seen.slot = it.slot;
+    seen.at = klok;
+  }
+  const left = b.touch && z.x > b.w / 2;
+  if (it.rad > 0) drawWheel(ctx, z, it, klok);
+  else if (it.slot) drawHeld(ctx, z, it.slot, klok);
+  else drawEmpty(ctx, z);
+  drawHint(b, z, it, left);
+  drawBadges(b, z, it, left);
+});

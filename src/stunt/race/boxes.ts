@@ -1,0 +1,62 @@
+/** Items on a stunt track: points in space along the road, and level places for the boxes. */
+import type { TrackPlace, TrackSpot } from '../../race/model/types';
+import type { TrackPath } from '../../track/types';
+import { punt, roadPoint } from '../point';
+import type { StuntTrack } from '../types';
+import { trackOf } from './model';
+
+/** The first row, the last before the finish, and the metres between two. */
+const ROWS = { first: 140, end: 120, least: 260, most: 420 };
+/** A row needs level road of this width, so far each way, clear of pads and zones (m). */
+const PLACE = { width: 7.5, level: 0.97, reach: 16, pads: 25, zones: 20 };
+/** A blocked row moves on in these steps, so many times at most (m). */
+const SEARCH = { step: 10, most: 24 };
+/** From the edge of the road, and between boxes (m). */
+const EDGE = 1.6;
+const APART = 3;
+
+const q = roadPoint();
+
+/** A point over the road, wherever that leads. */
+export function stuntSpot(
+  path: TrackPath,
+  d: number,
+  lat: number,
+  up: number,
+  out: TrackSpot,
+): void {
+  const track = trackOf({ path });
+  const { p, r, u, t } = punt(track, Math.max(0, Math.min(d, track.lengte - 0.5)), q);
+  for (let k = 0; k < 3; k++) {
+    out.p[k] = p[k] + r[k] * lat + u[k] * up;
+    out.vooruit[k] = t[k];
+    out.op[k] = u[k];
+  }
+}
+
+function isFree(track: StuntTrack, s0: number): boolean {
+  const { boost, effecten } = track.extra;
+  if (boost.some(({ s }) => Math.abs(s - s0) < PLACE.pads)) return false;
+  if (effecten.some(({ s, l }) => s0 > s - PLACE.zones && s0 < s + l + PLACE.zones)) return false;
+  for (let s = s0 - PLACE.reach; s <= s0 + PLACE.reach; s += 2) {
+    const { gat, el, pijp, u, b } = punt(track, s, q);
+    if (gat || el || pijp > 0 || u[1] < PLACE.level || b < PLACE.width) return false;
+  }
+  return true;
+}
+
+/** Rows of boxes where the road is level; a row that finds no place stays away. */
+export function stuntBoxes(path: TrackPath): TrackPlace[] {
+  const track = trackOf({ path });
+  const apart = Math.max(ROWS.least, Math.min(ROWS.most, track.lengte / 10));
+  const boxes: TrackPlace[] = [];
+  for (let row = ROWS.first; row < track.lengte - ROWS.end; row += apart) {
+    let d = row;
+    for (let n = 0; n < SEARCH.most && !isFree(track, d); n++) d += SEARCH.step;
+    if (!isFree(track, d)) continue;
+    const half = punt(track, d, q).b / 2 - EDGE;
+    const count = Math.max(2, Math.min(4, Math.floor((2 * half) / APART) + 1));
+    for (let k = 0; k < count; k++) boxes.push({ d, lat: -half + (2 * half * k) / (count - 1) });
+  }
+  return boxes;
+}
