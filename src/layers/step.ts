@@ -17,6 +17,9 @@ import {
   type StepPart,
   wearOff,
 } from '../race/step';
+import { stuntCircuits } from '../stunt/circuits';
+import { s3Pakken } from '../stunt/race/pickups';
+import { CIRCUITS } from '../track/circuits';
 import { RACE_KINDS } from './kinds';
 
 const STEP_PARTS: readonly StepPart[] = [
@@ -31,12 +34,18 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'contacts', core: true, run: (race) => race.kind.contacts(race) },
   { name: 'race events', run: spektakelStap },
   { name: 'coins', run: muntStap },
+  {
+    name: 'coins of a stunt track',
+    when: ({ path }) => path.s3 !== undefined,
+    run: (race) => s3Pakken(race),
+  },
   { name: 'wearing off', core: true, run: wearOff },
   { name: 'finish', core: true, run: checkFinish },
 ];
 
 /** Everything that decides how a race goes. */
 export function setUpRules(): void {
+  if (!CIRCUITS.some(({ soort }) => soort === 'stunt')) CIRCUITS.push(...stuntCircuits());
   setKinds(RACE_KINDS);
   PHYSICS.set(STEP_PARTS);
 }
