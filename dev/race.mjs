@@ -81,7 +81,15 @@ try {
         state.raceTime = 31; // the first hints have gone
         state.selfDriving = true;
         const [player, ...rest] = state.cars;
+        const { nieuweAuto } = await load('stunt/car');
+        const { firstPose } = await load('stunt/race/pose');
         const put = (car, d) => {
+          if (car.s3a) {
+            car.s3a = nieuweAuto(state.path.s3, d, car._lijnBasis);
+            car.s3a.v = 40;
+            firstPose(car);
+            return;
+          }
           car.distance = d;
           car.lateral = 0;
           car.heading = sampleAt(state.path, d).heading;

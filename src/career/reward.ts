@@ -8,6 +8,8 @@ import { NIVEAUS } from '../data/levels';
 import { countsForPlayer } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
 import { B, bewaarCarriere, C, type Career, RANGEN, rangVan, vandaag, vrijeRit } from './career';
+import type { RewardLine } from './rewardline';
+import { countStuntRun, stuntLines } from './stuntreward';
 import { tnT } from './texts';
 import { openLijst } from './unlock';
 import { bewaarDemo, credits } from './wallet';
@@ -46,15 +48,7 @@ const COIN_LINES: Readonly<Record<string, () => string>> = {
   driftzone: () => __t('Driftzone'),
 };
 
-/** One line of what a race earned. */
-export interface RewardLine {
-  tekst: string;
-  sub?: string;
-  /** tokens */
-  n: number;
-  /** comes out of the treasure chest */
-  kist?: true;
-}
+export type { RewardLine };
 
 /** What a race brought the player. */
 export interface Reward {
@@ -187,10 +181,11 @@ function linesOf(c: Career, ride: FinishedRace): RewardLine[] {
 /** Stars, wins and podiums: what opens circuits and levels. Gives the stars that are new. */
 function countAchievement(c: Career, { race, pos }: FinishedRace, stars: number): number {
   const { id } = race.circuitDef;
-  if (pos === 1) c.wins[race.niveau] = (ownValue(c.wins, race.niveau) ?? 0) + 1;
+  const { medals } = race.kind.has;
+  if (pos === 1 && !medals) c.wins[race.niveau] = (ownValue(c.wins, race.niveau) ?? 0) + 1;
   if (!stars) return 0;
   c.podium[id] = true;
-  const key = `${id}|${race.niveau}`;
+  const key = `${id}|${medals ? 'stunt' : race.niveau}`;
   const old = ownValue(c.sterren, key) ?? 0;
   c.sterren[key] = Math.max(old, stars);
   return c.sterren[key] - old;
@@ -213,11 +208,19 @@ export function carriereNaRace(race: RaceState, pos: number, record: boolean): R
   };
   const wasOpen = new Set(openLijst());
   const { demo } = credits;
-  const regels = demo ? linesOf(c, ride) : [];
+  const { circuitDef: def, _sp } = race;
+  const run = race.kind.has.medals ? countStuntRun(c, def, race.cars[0].finishTime) : null;
+  const daily = run && demo ? dagbonus(c, ride.multi) : null;
+  const regels = !demo
+    ? []
+    : run
+      ? [...stuntLines(run, def, _sp.muntLijst, ride.multi), ...(daily ? [daily] : [])]
+      : linesOf(c, ride);
 
-  const sterren = Math.max(0, 4 - pos);
+  const sterren = run ? Math.min(3, run.medal) : Math.max(0, 4 - pos);
   const sterNieuw = ride.vrij ? countAchievement(c, ride, sterren) : 0;
-  const xp = Math.round(placeValue(ride, NIV_TOKEN[race.niveau])) + race._sp.munten;
+  const worth = run ? 40 + 40 * run.medal : placeValue(ride, NIV_TOKEN[race.niveau]);
+  const xp = Math.round(worth) + _sp.munten;
   const rang0 = rangVan(c.xp);
   c.xp += xp;
   c.rang = rangVan(c.xp);

@@ -152,4 +152,12 @@ export const STUNT_TEXTS: Readonly<Record<string, readonly [en: string, de: stri
     SLOWMOTION: ['SLOW MOTION', 'ZEITLUPE', 'CÁMARA LENTA'],
     'REACTOR!': ['REACTOR!', 'REAKTOR!', '¡REACTOR!'],
     'stuur in de lucht': ['steer in the air', 'lenke in der Luft', 'gira en el aire'],
+    'Geen medaille': ['No medal', 'Keine Medaille', 'Sin medalla'],
+    'voor je medaille': ['for your medal', 'für deine Medaille', 'por tu medalla'],
+    'Betere medaille': ['Better medal', 'Bessere Medaille', 'Mejor medalla'],
+    'beste ronde': ['best run', 'beste Fahrt', 'mejor vuelta'],
+    'Jouw beste ronde: ': ['Your best run: ', 'Deine beste Fahrt: ', 'Tu mejor vuelta: '],
+    Sprongen: ['Jumps', 'Sprünge', 'Saltos'],
+    'Gouden ringen': ['Gold rings', 'Goldringe', 'Anillos de oro'],
+    Brons: ['Bronze', 'Bronze', 'Bronce'],
   };

@@ -22,6 +22,7 @@ import {
 import { inRace, onStartCard } from '../race/model/phase';
 import { toggleCamera } from '../race/view/camera';
 import { volgendNummer } from '../sound/musicchoice';
+import { s3Terug } from '../stunt/race/carstep';
 
 /** A touch control: it has a place only where one drives with fingers. */
 const thumb =
@@ -168,6 +169,13 @@ export const RACE_BUTTONS: readonly RaceButton[] = [
     when: (race) => !race.raceDone,
     press: volgendNummer,
     draw: drawMuziekKnop,
+  },
+  // On a stunt track: back to the last checkpoint.
+  {
+    name: 'put back',
+    keys: ['KeyR', 'Backspace'],
+    when: (race) => race.path.s3 !== undefined && inRace(race),
+    press: s3Terug,
   },
   {
     name: 'pause',

@@ -15,7 +15,10 @@ import { dropGhost } from '../race/rules/records';
 import { takeInSettings } from '../race/setup/settings';
 import { gk218StartGeluid } from '../sound/ambience';
 import { geluid, pauseSound } from '../sound/sound';
+import { MOMENTS, type Moment } from '../stunt/race/model';
+import { showMoment } from '../stunt/view/moments';
 import { buildPreview, wakker } from '../ui/carpreview';
+import { ON_CIRCUIT } from '../ui/circuits';
 import { updateFullscreenButton, volschermBijRace } from '../ui/fullscreen';
 import { gkZwaarMelding } from '../ui/heavy';
 import { ON_MENU_CHANGE, redrawPanel } from '../ui/menu';
@@ -23,6 +26,7 @@ import { showNotice } from '../ui/notice';
 import { drawPauseSettings, showPause } from '../ui/pause';
 import { tekenCarriereKaart } from '../ui/reward';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/screens';
+import { drawMedals } from '../ui/stuntmedals';
 
 /** Another screen shows, or the race in place of all. */
 const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
@@ -50,6 +54,16 @@ const SETTING_CHANGES: readonly Part<void>[] = [
   { name: 'menu panel', when: () => screenVisible('scr-start'), run: redrawPanel },
   { name: 'pause', when: () => screenVisible('scr-pauze'), run: drawPauseSettings },
 ];
+
+/** Sounds of what happens to a truck. */
+const STUNT_SOUNDS: Partial<Record<Moment['kind'], string>> = {
+  boost: 'boost',
+  hoop: 'boost',
+  launch: 'boost',
+  checkpoint: 'ok',
+  bump: 'bots',
+  wall: 'bots',
+};
 
 let storageTold = false;
 
@@ -85,6 +99,7 @@ export function setUpHearers(): void {
   SETTING_CHANGED.set(SETTING_CHANGES);
   SCREEN_CHANGE.set(SCREEN_CHANGES);
   ON_MENU_CHANGE.set(PANEL_CHANGES);
+  ON_CIRCUIT.set([{ name: 'medals', run: drawMedals }]);
   RACE_ON.set([
     { name: 'full screen', run: volschermBijRace },
     { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
@@ -102,6 +117,14 @@ export function setUpHearers(): void {
   SIGNALS.set([{ name: 'jingle', run: (signal) => geluid.ui(signal) }]);
   COINS.set([
     { name: 'jingling', run: (n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))) },
+  ]);
+  MOMENTS.set([
+    { name: 'stunt effects', run: showMoment },
+    {
+      name: 'stunt sounds',
+      when: (moment) => moment.kind !== 'wall' || moment.hit > 3,
+      run: ({ kind }) => geluid.ui(STUNT_SOUNDS[kind] ?? ''),
+    },
   ]);
   TOO_HEAVY.set([{ name: 'notice', run: gkZwaarMelding }]);
 }

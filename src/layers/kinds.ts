@@ -10,13 +10,25 @@ import { makeCars } from '../race/setup/grid';
 import { circuitPath } from '../race/setup/newrace';
 import { cameraRig } from '../race/view/camera';
 import { placeCar } from '../race/view/place';
+import { STUNT_RACE } from '../stunt/race/kind';
+import { s3Cam } from '../stunt/view/camera';
+import { dressStunt } from '../stunt/view/dress';
+import { s3Wereld } from './stuntworld';
 import { bouwWereld } from './world';
 
 /** A closed road on the ground between two guardrails. */
 const CIRCUIT: RaceKind = {
   name: 'circuit',
   fits: () => true,
-  has: { rail: true, tuning: true, brakeLine: true, headlights: true, wetRoad: true },
+  has: {
+    rail: true,
+    tuning: true,
+    brakeLine: true,
+    headlights: true,
+    wetRoad: true,
+    choices: true,
+    medals: false,
+  },
   path: circuitPath,
   grid: makeCars,
   step: stepCarPhysics,
@@ -31,4 +43,15 @@ const CIRCUIT: RaceKind = {
     bouwWereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme),
 };
 
-export const RACE_KINDS: readonly RaceKind[] = [CIRCUIT];
+/** A road high in the air, driven once from its start to its finish. */
+const STUNT: RaceKind = {
+  ...STUNT_RACE,
+  camera: s3Cam,
+  world: (race, engine) => {
+    const L = s3Wereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme);
+    dressStunt(race, engine.raceGroup);
+    return L;
+  },
+};
+
+export const RACE_KINDS: readonly RaceKind[] = [STUNT, CIRCUIT];

@@ -2,10 +2,14 @@
 import type { Setting } from '../core/settings';
 import { __t } from '../core/text';
 import { ITEM_BUTTON } from '../race/display/itemslot';
+import { s3MenuInfo } from '../stunt/menu';
+import { setOwnDrawings } from '../ui/circuitinfo';
 import { drawControls, fillControls } from '../ui/controlspanel';
 import { fillInfo } from '../ui/infopanel';
 import { type MenuPanel, setPanels } from '../ui/menu';
 import { drawSettings, HANDLING, LANGUAGE, QUALITY, SOUND, setSettings } from '../ui/settings';
+import { STUNT_CAMERA } from '../ui/stuntcamera';
+import { drawStuntMap } from '../ui/stuntcard';
 
 /** Every panel of the main menu, in the order of its tiles and of the links below them. */
 export const PANELS: readonly MenuPanel[] = [
@@ -20,9 +24,17 @@ export const PANELS: readonly MenuPanel[] = [
 ];
 
 /** The settings panel from top to bottom. */
-const SETTINGS: readonly Setting[] = [HANDLING, SOUND, QUALITY, ITEM_BUTTON, LANGUAGE];
+const SETTINGS: readonly Setting[] = [
+  HANDLING,
+  SOUND,
+  QUALITY,
+  STUNT_CAMERA,
+  ITEM_BUTTON,
+  LANGUAGE,
+];
 
 export function setUpMenu(): void {
+  setOwnDrawings([{ info: s3MenuInfo, teken: drawStuntMap }]);
   setPanels(PANELS);
   setSettings(SETTINGS);
 }

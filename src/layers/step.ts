@@ -6,6 +6,7 @@ import { ROAD_COINS } from '../items/events';
 import { baanItemStap } from '../items/roaditems';
 import { itemStap } from '../items/step';
 import { berekenSlip, updateBoost } from '../race/driving/boost';
+import type { RaceState } from '../race/model/types';
 import { geefRaceMunten, muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
 import { setKinds } from '../race/setup/kinds';
@@ -20,7 +21,13 @@ import {
   type StepPart,
   wearOff,
 } from '../race/step';
+import { stuntCircuits } from '../stunt/circuits';
+import { afterItems, beforeItems } from '../stunt/race/itemtransfer';
+import { s3Pakken } from '../stunt/race/pickups';
+import { CIRCUITS } from '../track/circuits';
 import { RACE_KINDS } from './kinds';
+
+const isStunt = ({ path }: RaceState): boolean => path.s3 !== undefined;
 
 const STEP_PARTS: readonly StepPart[] = [
   { name: 'controls', core: true, phase: 'always', run: readControls },
@@ -32,16 +39,24 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'slipstream', core: true, run: berekenSlip },
   { name: 'cars', core: true, run: moveCars },
   { name: 'contacts', core: true, run: (race) => race.kind.contacts(race) },
+  { name: 'trucks before the items', when: isStunt, run: beforeItems },
   { name: 'items', run: itemStap },
+  { name: 'trucks after the items', when: isStunt, run: afterItems },
   { name: 'road items', run: baanItemStap },
   { name: 'race events', run: spektakelStap },
   { name: 'coins', run: muntStap },
+  {
+    name: 'coins of a stunt track',
+    when: isStunt,
+    run: (race) => s3Pakken(race),
+  },
   { name: 'wearing off', core: true, run: wearOff },
   { name: 'finish', core: true, run: checkFinish },
 ];
 
 /** Everything that decides how a race goes. */
 export function setUpRules(): void {
+  if (!CIRCUITS.some(({ soort }) => soort === 'stunt')) CIRCUITS.push(...stuntCircuits());
   setKinds(RACE_KINDS);
   PHYSICS.set(STEP_PARTS);
   ROAD_COINS.set([

@@ -134,6 +134,7 @@ function runPhysics(race: RaceState, dt: number): void {
 /** Draws the race as it was a part of a step ago, and puts the true values back whatever happens. */
 function drawBetweenSteps(race: RaceState, dt: number): void {
   const alfa = clamp(loopState.fysicaRest / STAP, 0, 1);
+  race._alfa = alfa;
   const clock = race.raceTime;
   race.cars.forEach((car, nr) => {
     const where = (realTime[nr] ??= [0, 0, 0, 0, 0]);

@@ -21,7 +21,11 @@ export interface OwnDrawing {
   /** draws the outline; false leaves it to the usual drawing */
   teken?: (ctx: CanvasRenderingContext2D, w: number, h: number, def: CircuitDef) => boolean;
 }
-export const OWN_DRAWINGS: OwnDrawing[] = [];
+let ownDrawings: readonly OwnDrawing[] = [];
+
+export function setOwnDrawings(list: readonly OwnDrawing[]): void {
+  ownDrawings = list;
+}
 
 /** A circuit's lap, built once per visit. */
 export function pathOf(def: CircuitDef): TrackPath {
@@ -31,7 +35,7 @@ export function pathOf(def: CircuitDef): TrackPath {
 }
 
 function measure(def: CircuitDef): CircuitInfo {
-  for (const { info } of OWN_DRAWINGS) {
+  for (const { info } of ownDrawings) {
     const own = info?.(def);
     if (own) return own;
   }
@@ -68,7 +72,7 @@ export function drawOutline(canvas: HTMLCanvasElement, def: CircuitDef, roadWidt
   canvas.width = Math.round(w * ratio);
   canvas.height = Math.round(h * ratio);
   ctx.scale(ratio, ratio);
-  if (OWN_DRAWINGS.some(({ teken }) => teken?.(ctx, w, h, def))) return;
+  if (ownDrawings.some(({ teken }) => teken?.(ctx, w, h, def))) return;
 
   const { samples } = pathOf(def);
   const xs = samples.map((s) => s.x);

@@ -322,6 +322,10 @@ export interface KindTraits {
   headlights: boolean;
   /** wet asphalt and what it mirrors, in the rain */
   wetRoad: boolean;
+  /** laps, level and weather are the player's choice */
+  choices: boolean;
+  /** a medal for the time counts in place of the place */
+  medals: boolean;
 }
 
 /**

@@ -73,7 +73,8 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
   forgetFaults();
   const kind = kindOf(circuitDef);
   const path = kind.path(circuitDef);
-  const weer = raceWeer(circuitDef.id);
+  const { choices } = kind.has;
+  const weer = choices ? raceWeer(circuitDef.id) : 'droog';
   const theme = themeFor(circuitDef.theme);
   const boost = raceBoosts();
   return {
@@ -135,7 +136,7 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
     _gk220: false,
     scored: false,
     geesten: officieel(),
-    niveau: raceNiveau(),
+    niveau: choices ? raceNiveau() : 'medium',
     weer,
     items: null,
     _items: null,

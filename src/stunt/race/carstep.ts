@@ -1,4 +1,5 @@
 /** One physics step of one truck, and what the player is told about it. */
+import { medailleVoor, STUNT_MED } from '../../career/medals';
 import { __t, formatTime } from '../../core/text';
 import { gk219K, gk219R } from '../../race/model/handling';
 import type { CarState, DriveInput, RaceState } from '../../race/model/types';
@@ -113,7 +114,9 @@ function finish(race: RaceState, track: StuntTrack, car: Truck): void {
   car.lapTimes = [race.raceTime];
   if (!car.isPlayer) return;
   race.drift = 0;
-  tell(race, 'FINISH', formatTime(race.raceTime), 2.6);
+  const medal = STUNT_MED[medailleVoor(race.circuitDef, race.raceTime) - 1];
+  const won = medal ? ` · ${medal.icoon} ${__t(medal.naam)}` : '';
+  tell(race, 'FINISH', formatTime(race.raceTime) + won, 2.6);
   MOMENTS.run({ kind: 'finish', s: track.lengte - 4 }, race);
 }
 

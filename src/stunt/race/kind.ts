@@ -14,7 +14,15 @@ import { gk213AI } from './rivals';
 export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
   name: 'stunt',
   fits: (def) => s3Def(def) !== null,
-  has: { rail: false, tuning: false, brakeLine: false, headlights: false, wetRoad: false },
+  has: {
+    rail: false,
+    tuning: false,
+    brakeLine: false,
+    headlights: false,
+    wetRoad: false,
+    choices: false,
+    medals: true,
+  },
   path(def) {
     const path = s3Pad(def);
     if (!path) throw new Error(`no stunt track for "${def.id}"`);

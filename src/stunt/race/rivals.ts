@@ -10,6 +10,8 @@ const STUCK = { slow: 2.5, wall: 9, player: 3, other: 2.5, back: 18 };
 const BAND = { ease: 0.82, ahead: 900, gain: 1.08, behind: 1200 };
 /** Trucks ahead are passed (m). */
 const PASS = { far: 16, beside: 2.6, by: 3.2 };
+/** Boxes that a truck without an item steers for (m). */
+const BOX = { far: 30, beside: 4 };
 /** How fast the line changes (1/s); on narrow road it's the middle (m). */
 const LINE = { rate: 1.6, narrow: 8, room: 1.5 };
 
@@ -31,7 +33,11 @@ function pace(car: Truck, player: Truck): void {
     gap > 0
       ? Math.max(BAND.ease, 1 - gap / BAND.ahead)
       : Math.min(BAND.gain, 1 - gap / BAND.behind);
-  car.s3auto.top = car._s3top * f;
+  const { it } = car;
+  const item = !it
+    ? 1
+    : (it.ster > 0 ? 1.18 : it.nitro > 0 || it.mega > 0 ? 1.1 : 1) * (it.lek > 0 ? 0.65 : 1);
+  car.s3auto.top = car._s3top * f * item;
 }
 
 function line(race: RaceState, car: Truck, dt: number): void {
@@ -43,6 +49,12 @@ function line(race: RaceState, car: Truck, dt: number): void {
     if (ahead <= 0 || ahead >= PASS.far || Math.abs(o.s3a.x - a.x) >= PASS.beside) continue;
     goal = o.s3a.x + (o.s3a.x > 0 ? -PASS.by : PASS.by);
   }
+  if (car.it && !car.it.slot)
+    for (const box of race.items?.boxen ?? []) {
+      const ahead = box.d - a.s;
+      if (box.weg <= 0 && ahead > 0 && ahead < BOX.far && Math.abs(box.lat - a.x) < BOX.beside)
+        goal = box.lat;
+    }
   const { el, u, b } = a.frame;
   if (el || u[1] < 0.9 || b < LINE.narrow) goal = 0;
   const half = b / 2 - LINE.room;

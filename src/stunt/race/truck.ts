@@ -34,6 +34,9 @@ const DRIFT = {
 const EASY_MARGIN = 1.05;
 
 const params: StuntCarParams = { ...AUTO, boost: AUTO.boost * GK220_STUNT.boost };
+/** What a star, a mega truck and a flat tyre change. */
+const ITEM = { star: 1.12, mega: 1.06, versnel: 1.3, flat: 0.62 };
+
 /** The truck is as fast as the player's chosen car. Filled anew each step. */
 export function s3SpelerAuto(race: RaceState, car: Truck, dt: number): StuntCarParams {
   const { phys, boost } = race;
@@ -42,6 +45,12 @@ export function s3SpelerAuto(race: RaceState, car: Truck, dt: number): StuntCarP
   params.top = phys.maxSpeed * pf.top * (1 + RACE_BOOST.top * nitro) * GK220_STUNT.top;
   params.versnel =
     phys.accel * pf.acc * (1 + RACE_BOOST.versnel * nitro) * gk219R().acc * GK220_STUNT.versnel;
+  const { it } = car;
+  if (it && (it.ster > 0 || it.mega > 0)) {
+    params.top *= it.ster > 0 ? ITEM.star : ITEM.mega;
+    params.versnel *= ITEM.versnel;
+  }
+  if (it && it.lek > 0) params.top *= ITEM.flat;
   params.rem = phys.brake * ARCADE.rem * pf.rem;
   params.bocht =
     phys.grip * ARCADE.grip * pf.grip * gk219Gewicht(car, dt, car.steer) * GK220_STUNT.bocht;

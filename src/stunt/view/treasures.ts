@@ -1,0 +1,59 @@
+/** Coins and gold rings over a stunt track. */
+import * as THREE from 'three';
+import { decorAnim } from '../../core/engine';
+import type { RaceState } from '../../race/model/types';
+import { punt } from '../point';
+import { trackOf } from '../race/model';
+import { treasuresOf } from '../race/pickups';
+
+const COIN = { radius: 0.85, thick: 0.18 };
+const RING = { radius: 3.4, tube: 0.4 };
+
+const turn = new THREE.Matrix4();
+const place = new THREE.Vector3();
+const spin = new THREE.Quaternion();
+const UP = new THREE.Vector3(0, 1, 0);
+const size = new THREE.Vector3();
+
+export function s3MuntenEnRingen(race: RaceState, group: THREE.Object3D): void {
+  const track = trackOf(race);
+  const { munten, ringen } = treasuresOf(race);
+  const gold = new THREE.MeshStandardMaterial({
+    color: '#ffc22e',
+    metalness: 0.8,
+    roughness: 0.28,
+    emissive: '#ff9a00',
+    emissiveIntensity: 0.45,
+  });
+  const coin = new THREE.CylinderGeometry(COIN.radius, COIN.radius, COIN.thick, 22);
+  const coins = new THREE.InstancedMesh(coin.rotateZ(Math.PI / 2), gold, munten.length);
+  coins.frustumCulled = false;
+  group.add(coins);
+
+  const bright = gold.clone();
+  bright.emissive.set('#ffa000');
+  bright.emissiveIntensity = 0.8;
+  const torus = new THREE.TorusGeometry(RING.radius, RING.tube, 10, 40);
+  const rings = ringen.map(({ s, pos }) => {
+    const { r, u, t } = punt(track, s);
+    const ring = new THREE.Mesh(torus, bright);
+    ring.quaternion.setFromRotationMatrix(
+      turn.makeBasis(new THREE.Vector3(...r), new THREE.Vector3(...u), new THREE.Vector3(...t)),
+    );
+    ring.position.set(...pos);
+    group.add(ring);
+    return ring;
+  });
+
+  decorAnim.push((time) => {
+    munten.forEach(({ pos, s, weg }, k) => {
+      place.set(pos[0], pos[1] + 0.12 * Math.sin(3 * time + s), pos[2]);
+      spin.setFromAxisAngle(UP, 3 * time + 0.3 * s);
+      coins.setMatrixAt(k, turn.compose(place, spin, size.setScalar(weg ? 0.0001 : 1)));
+    });
+    coins.instanceMatrix.needsUpdate = true;
+    rings.forEach((ring, k) => {
+      ring.visible = !ringen[k].weg;
+    });
+  });
+}
