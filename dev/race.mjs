@@ -7,8 +7,8 @@ import { execFileSync } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { createServer } from 'vite';
 import { newPage, startChromium } from './browser.mjs';
+import { driveTo, openGame, serveSources, startRace } from './racepage.mjs';
 
 const { values: v, positionals } = parseArgs({
   allowPositionals: true,
@@ -22,13 +22,7 @@ const { values: v, positionals } = parseArgs({
   },
 });
 
-const server = await createServer({
-  root: join(import.meta.dirname, '..'),
-  cacheDir: join(tmpdir(), `racer-vite-${process.pid % 16}`),
-  server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },
-  logLevel: 'error',
-});
-await server.listen();
+const server = await serveSources();
 const browser = await startChromium();
 const pictures = [];
 try {
@@ -36,54 +30,13 @@ try {
   const page = await newPage(browser, { viewport: { width, height } });
   page.on('console', (m) => m.type() === 'error' && console.log(m.text()));
   page.on('pageerror', (e) => console.log(e.stack ?? e.message));
-  await page.goto(`http://127.0.0.1:${server.httpServer.address().port}/?nointro`);
-  await page.waitForFunction("!document.getElementById('opening')", null, { timeout: 60000 });
+  await openGame(page, server);
+  const { kwaliteit, camera, type, weer } = v;
   let previous = '';
   for (const [nr, query] of positionals.entries()) {
     const [id, meters = '0'] = query.split(':');
-    await page.evaluate(
-      async ({ id, meters, nieuw: fresh, kwaliteit, camera, type, weer }) => {
-        const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
-        const { keuze } = await load('core/settings');
-        const { C } = await load('career/career');
-        C().alles = true;
-        Object.assign(keuze, { kwaliteit, camera, type, weer });
-        const boot = await load('race/boot');
-        if (fresh) await boot.bootRace(id);
-        await (await load('track/groundmaps')).picturesReady();
-        const { loopState } = await load('race/loop');
-        loopState.gen++; // from here on this program draws
-        const { state } = await load('race/model/state');
-        const { update, STAP } = await load('race/step');
-        const { drawFrame } = await load('race/frame');
-        const { sampleAt } = await load('track/path');
-        state.introT = 0;
-        state.countdown = 0;
-        state.raceTime = 31; // the first hints have gone
-        state.autoRij = true;
-        const [player, ...rest] = state.cars;
-        const put = (car, d) => {
-          car.distance = d;
-          car.lateral = 0;
-          car.heading = sampleAt(state.path, d).heading;
-          car.speed = 34;
-        };
-        put(player, meters);
-        rest.forEach((car, k) => {
-          put(car, meters + [9, 17, 26, 38, -12][k]);
-          car.lateral = k % 2 ? 2.2 : -2.2;
-        });
-        for (let i = 0; i < 60; i++) update(STAP);
-        state.camEye = state.camTarget = state.melding = null;
-        for (let i = 0; i < 12; i++) drawFrame(state, 0.05);
-        // What shows speed needs some frames on the move.
-        for (let i = 0; i < (weer === 'regen' ? 14 : 6); i++) {
-          for (let k = 0; k < 6; k++) update(STAP);
-          drawFrame(state, 0.05);
-        }
-      },
-      { id, meters: Number(meters), nieuw: id !== previous, ...v },
-    );
+    if (id !== previous) await startRace(page, id, { kwaliteit, camera, type, weer });
+    await driveTo(page, Number(meters), weer === 'regen' ? 28 : 12);
     previous = id;
     const pad = join(tmpdir(), `race-${process.pid}-${nr}-${id}.png`);
     await page.screenshot({ path: pad });
