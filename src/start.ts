@@ -2,6 +2,7 @@
 import { carriereInit } from './career/career';
 import { putTriedOnBack } from './career/garagecar';
 import { addressValue } from './core/address';
+import { installPlainShadows } from './core/casters';
 import { fitCanvases, readSafeArea } from './core/fit';
 import { takePage } from './core/page';
 import { setUpButtons } from './layers/buttons';
@@ -35,6 +36,7 @@ import { startScreens } from './ui/start';
  */
 const SET_UP: readonly (() => void)[] = [
   installLogDepth,
+  installPlainShadows,
   setUpChains,
   setUpRules,
   setUpRace,

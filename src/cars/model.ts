@@ -5,8 +5,9 @@ import { type Chain, chain } from '../core/chain';
 import { geometry } from '../core/geometry';
 import { guarded } from '../core/guard';
 import { turnOutward } from '../core/mesh';
-import { kwaliteit } from '../core/quality';
+import { kwaliteit, type QualityLevel } from '../core/quality';
 import { borrowSettings, type CosmeticChoice, keuze } from '../core/settings';
+import { plainIndex, simplify } from '../core/simplify';
 import { ownValue } from '../core/storage';
 import { voegBadgesToe } from './badges/badges';
 import { addPlate } from './badges/plate';
@@ -99,6 +100,17 @@ export const maakAutoModel: Chain<MakeCar> = Object.assign(
   { extend: assembleCar.extend, layers: assembleCar.layers, base: assembleCar.base },
 );
 
+/** How far the paint of a coarse body may shift for fewer triangles, by level (m). */
+const COARSE: Readonly<Record<QualityLevel, number>> = {
+  laag: 0.016,
+  middel: 0.006,
+  hoog: 0.006,
+  ultra: 0.004,
+};
+
+/** The same for a car that is far away. */
+const COARSE_FAR = 0.04;
+
 /** Bodies in the key colour, by type and by what is left out of them. */
 const bodies = new Map<string, { geo: THREE.BufferGeometry; vorm?: CarShape }>();
 
@@ -112,12 +124,17 @@ function unpaintedBody(
     geenUitlaat: chosenInstead(cos, 'uitlaat') !== undefined,
     coarse: CAR_OPTIES.coarse,
   };
-  const key = `${type} ${Object.values(options)}`;
+  const shift = options.coarse ? COARSE[kwaliteit()] : 0;
+  const key = `${type} ${Object.values(options)} ${shift}`;
   let body = bodies.get(key);
   if (!body) {
     const data = withCarOptions(options, () => carMesh(KEY_COLOUR, TRIM_COLOUR, type));
-    const geo = geometry(turnOutward(data));
+    let geo = geometry(turnOutward(data));
     voegLakMaskerToe(geo, KEY_COLOUR);
+    if (shift > 0) {
+      geo = simplify(geo, { triangles: 0, error: shift });
+      geo.userData.far = plainIndex(geo, { triangles: 0, error: COARSE_FAR });
+    }
     geo.computeBoundingBox();
     geo.computeBoundingSphere();
     body = { geo, vorm: data.vorm };
@@ -128,6 +145,7 @@ function unpaintedBody(
     geo.setAttribute(name, name === 'color' ? values.clone() : values);
   }
   geo.setIndex(body.geo.index);
+  geo.userData.far = body.geo.userData.far;
   geo.boundingBox = body.geo.boundingBox;
   geo.boundingSphere = body.geo.boundingSphere;
   return { geo, vorm: body.vorm };
@@ -143,6 +161,7 @@ function makeBody(
   const { geo, vorm } = unpaintedBody(type, cos);
   herkleurLak(geo, colour, cos.ramen);
 
+  const fine = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
   const paint = maakLakMateriaal({
     finish: cos.finish,
     env,
@@ -150,13 +169,14 @@ function makeBody(
     livery: cos.livery,
     liveryKleur: gekozen(cos, 'liveryKleur')?.kleur ?? '#ffffff',
     bodyColour: colour,
+    plain: race && !fine,
   });
   if (race) {
     // Under the open sky the paint gets light from everywhere already.
     paint.lak.uSurround.value = 0.7;
     paint.lak.uDark.value = 0.95;
-    const fine = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
     paint.envMapIntensity = fine ? 0.8 : 0.32;
+    paint.lak.uSky.value = paint.envMapIntensity;
   }
   const [r, g, b, R] = ownValue(WINDOW_TINTS, cos.ramen) ?? WINDOW_TINTS.standaard;
   paint.lak.uGlass.value.set(r, g, b);

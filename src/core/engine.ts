@@ -4,6 +4,7 @@
  */
 import * as THREE from 'three';
 import { canvasTex, radialFill } from './canvas';
+import { Casters, SHADOW_SQUARE } from './casters';
 import { chain } from './chain';
 import { geometry, instances } from './geometry';
 import { guarded, reportFault } from './guard';
@@ -16,8 +17,6 @@ import { makeRenderer } from './renderer';
 import type { Theme } from './theme';
 import { filmic } from './tone';
 
-/** Half the side of the square around the player that gets shadows (m). */
-const SHADOW_HALF = 34;
 /** Distance of the shadow camera from the player (m). */
 const SHADOW_DISTANCE = 60;
 const SUN_DISTANCE = 2300;
@@ -93,12 +92,14 @@ export class Engine {
   readonly scene = new THREE.Scene();
   readonly camera = new THREE.PerspectiveCamera(62, 1, 0.3, 3200);
   /** the world: vertex colours, matt */
-  readonly material: THREE.MeshStandardMaterial;
+  readonly material: THREE.MeshLambertMaterial;
   /** lamps, windows: vertex colours without light */
   readonly zelfLicht: THREE.MeshBasicMaterial;
   readonly carMaterial: THREE.MeshPhysicalMaterial;
   readonly hemi = new THREE.HemisphereLight(0xffffff, 0x222222, 1.6);
   readonly sun = new THREE.DirectionalLight(0xffffff, 2.3);
+  /** what throws shadows in place of what is seen */
+  readonly casters: Casters;
   sky: THREE.Group | null = null;
   readonly sunSprite: THREE.Sprite;
   /** 1 x 1 m, flat; each car scales one to its footprint */
@@ -134,12 +135,11 @@ export class Engine {
     });
     this.renderer.shadowMap.enabled = true;
     this.renderer.shadowMap.type = THREE.PCFShadowMap;
+    this.casters = new Casters(this.renderer, this.scene);
     this.camera.up.set(0, 1, 0);
 
     const world = { vertexColors: true, fog: true, side: THREE.DoubleSide };
-    this.material = shareMaterial(
-      new THREE.MeshStandardMaterial({ ...world, roughness: 0.94, metalness: 0 }),
-    );
+    this.material = shareMaterial(new THREE.MeshLambertMaterial(world));
     this.zelfLicht = shareMaterial(new THREE.MeshBasicMaterial(world));
     this.carMaterial = shareMaterial(
       new THREE.MeshPhysicalMaterial({
@@ -159,8 +159,8 @@ export class Engine {
     const view = this.sun.shadow.camera;
     view.near = 1;
     view.far = 90;
-    view.left = view.bottom = -SHADOW_HALF;
-    view.right = view.top = SHADOW_HALF;
+    view.left = view.bottom = -SHADOW_SQUARE / 2;
+    view.right = view.top = SHADOW_SQUARE / 2;
     this.scene.add(this.hemi, this.sun, this.sun.target);
 
     this.sunSprite = new THREE.Sprite(
@@ -230,6 +230,7 @@ export class Engine {
     const old = this.raceGroup;
     this.scene.remove(old);
     this._brokken = [];
+    this.casters.clear();
     this.raceGroup = new THREE.Group();
     this.scene.add(this.raceGroup);
     guarded('releasing the last race', () => {

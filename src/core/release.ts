@@ -4,10 +4,22 @@ import * as THREE from 'three';
 /** Materials that live as long as the page and keep their compiled program between races. */
 const lasting = new WeakSet<THREE.Material>();
 
+const lastingOnes = new Set<WeakRef<THREE.Material>>();
+
 /** Marks a material as shared: releasing a race leaves it prepared. */
 export function shareMaterial<M extends THREE.Material>(m: M): M {
   lasting.add(m);
+  lastingOnes.add(new WeakRef(m));
   return m;
+}
+
+/** Prepares the shared materials anew, after a change that concerns all of them. */
+export function refreshShared(): void {
+  for (const ref of lastingOnes) {
+    const m = ref.deref();
+    if (m) m.needsUpdate = true;
+    else lastingOnes.delete(ref);
+  }
 }
 
 const TEXTURE_SLOTS = [

@@ -12,10 +12,12 @@ import { placeNorthernLights, wilds } from '../world/biomes';
 import { planSweep } from '../world/broom';
 import { buildWorld, type WorldPart } from '../world/build';
 import { markFaraway } from '../world/faraway';
+import { gatherCopies } from '../world/gather';
 import * as ground from '../world/ground';
 import { landmarks } from '../world/landmarks';
 import { grass } from '../world/nature/grass';
 import { iceDetails } from '../world/nature/iceland';
+import { bakeShadows } from '../world/shadows';
 import { surveyCircuit } from '../world/survey';
 import { farDecor } from '../world/town/far';
 import { skyline } from '../world/town/skyline';
@@ -69,7 +71,9 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'pit building', plan: pitBuilding },
   { name: 'gantry', place: placeGantry },
 
-  // These two look at everything that stands by then.
+  // These four look at everything that stands by then.
+  { name: 'shadows', place: bakeShadows },
+  { name: 'gathering copies', place: gatherCopies },
   { name: 'hiding from afar', place: markFaraway },
   { name: 'safety broom', place: planSweep },
 ];

@@ -6,7 +6,8 @@ import { type Engine, makeEngine } from '../core/engine';
 import { fitCanvases } from '../core/fit';
 import { page } from '../core/page';
 import { PartList } from '../core/parts';
-import { shadowMapSize } from '../core/quality';
+import { kwaliteit, shadowMapSize } from '../core/quality';
+import { refreshShared } from '../core/release';
 import { circuitById } from '../track/circuits';
 import { buildSkyMesh } from '../track/sky';
 import { readInput } from './controls/input';
@@ -58,6 +59,12 @@ function setStage(race: RaceState): Engine {
   if (!page) throw new Error('the page is not ready');
   const e = makeEngine(page.gl, buildSkyMesh);
   const size = shadowMapSize();
+  const plain = kwaliteit() === 'laag' || kwaliteit() === 'middel';
+  const type = plain ? THREE.BasicShadowMap : THREE.PCFShadowMap;
+  if (e.renderer.shadowMap.type !== type) {
+    e.renderer.shadowMap.type = type;
+    refreshShared();
+  }
   if (e.sun.shadow.mapSize.x !== size) {
     e.sun.shadow.mapSize.set(size, size);
     e.sun.shadow.map?.dispose();

@@ -8,20 +8,17 @@ import { maakGrondMateriaal, maakPbrGrond } from './groundmaterials';
 import type { Landscape } from './types';
 
 /** By the texels of their detail texture; kept for every race. */
-const made = new Map<number, THREE.MeshStandardMaterial>();
+const made = new Map<number, THREE.Material>();
 
-function groundMaterial(n: number): THREE.MeshStandardMaterial {
+function groundMaterial(n: number): THREE.Material {
   const done = made.get(n);
   if (done) return done;
   const detail = maakDetailTextuur(n);
-  const options: THREE.MeshStandardMaterialParameters = {
-    vertexColors: true,
-    fog: true,
-    side: THREE.DoubleSide,
-    roughness: 0.94,
-    metalness: 0,
-  };
-  const mat = n === 1024 ? maakPbrGrond(options, detail, 1) : maakGrondMateriaal(options, detail);
+  const options = { vertexColors: true, fog: true, side: THREE.DoubleSide };
+  const mat =
+    n === 1024
+      ? maakPbrGrond({ ...options, roughness: 0.94, metalness: 0 }, detail, 1)
+      : maakGrondMateriaal(options, detail);
   made.set(n, mat);
   return mat;
 }

@@ -17,10 +17,12 @@ const vec = ([x, y, z]: readonly number[]): THREE.Vector3 => new THREE.Vector3(x
 
 const GROUND_HEAD = /* glsl */ `
 ${WORLD_PLACE}
+// light in the crevices, from afar
+#define MEAN_LIGHT 0.94
 uniform sampler2D uAsphaltC, uAsphaltD, uGrassC, uGrassD, uSandC, uSandD, uRockC, uRockD, uPatch;
 uniform vec3 uAsphaltMean, uAsphaltLin, uGrassMean, uGrassLin, uSandMean, uSandLin, uRockMean, uRockLin;
 uniform float uSea, uTime, uSnow;
-float gA, gG, gZ, gR, gRuw, gNat, gM, gNabij;
+float gA, gG, gZ, gR, gRuw, gNat, gM, gNabij, gHoogte;
 const mat2 DRAAI = mat2(0.8, -0.6, 0.6, 0.8);
 
 // One picture at two sizes and angles, so that its repeats don't line up.
@@ -36,14 +38,6 @@ vec3 deling(vec3 k, vec3 gem, vec3 lin, float ver) {
 vec3 rondom(sampler2D t, vec3 w) {
   return texture2D(t, vPlek.zy / 9.0).rgb * w.x + texture2D(t, vPlek.xy / 9.0).rgb * w.z +
     texture2D(t, vPlek.xz / 9.0).rgb * w.y;
-}
-float reliefHoogte(vec2 p) {
-  float h = 0.0;
-  if (gA > 0.01) h += gA * tweemaal(uAsphaltD, p, 1.8, gM * 0.5).r;
-  if (gG > 0.01) h += gG * tweemaal(uGrassD, p, 2.4, gM).r;
-  if (gZ > 0.01) h += gZ * tweemaal(uSandD, p, 3.0, gM).r;
-  if (gR > 0.01) h += gR * texture2D(uRockD, p / 9.0).r;
-  return h;
 }
 `;
 
@@ -69,7 +63,8 @@ const GROUND_COLOUR = /* glsl */ `
   }
   float afstand = distance(vPlek, cameraPosition);
   gNabij = 1.0 - smoothstep(25.0, 110.0, afstand);
-  float ver = 1.0 - smoothstep(260.0, 900.0, afstand);
+  // Beyond this the pictures have run together to their mean.
+  float ver = 1.0 - smoothstep(100.0, 160.0, afstand);
   float mip = smoothstep(8.0, 140.0, afstand);
   vec2 p = vPlek.xz;
   float groot = texture2D(uPatch, p / 160.0).a;
@@ -78,22 +73,27 @@ const GROUND_COLOUR = /* glsl */ `
   vec3 r = vec3(1.0 - som);
   float licht = 1.0 - som;
   gRuw = 0.94 * (1.0 - som);
+  gHoogte = 0.0;
+  if (ver > 0.0) {
   if (gA > 0.01) {
     vec3 d = tweemaal(uAsphaltD, p, 1.8, gM * 0.5);
     r += gA * deling(tweemaal(uAsphaltC, p, 1.8, gM * 0.5), uAsphaltMean, uAsphaltLin, mip);
     gRuw += gA * d.g;
+    gHoogte += gA * d.r;
     licht += gA * d.b;
   }
   if (gG > 0.01) {
     vec3 d = tweemaal(uGrassD, p, 2.4, gM);
     r += gG * minderBont(deling(tweemaal(uGrassC, p, 2.4, gM), uGrassMean, uGrassLin, mip), 0.55);
     gRuw += gG * d.g;
+    gHoogte += gG * d.r;
     licht += gG * d.b;
   }
   if (gZ > 0.01) {
     vec3 d = tweemaal(uSandD, p, 3.0, gM);
     r += gZ * minderBont(deling(tweemaal(uSandC, p, 3.0, gM), uSandMean, uSandLin, mip), 0.6);
     gRuw += gZ * d.g;
+    gHoogte += gZ * d.r;
     licht += gZ * d.b;
   }
   if (gR > 0.01) {
@@ -105,12 +105,16 @@ const GROUND_COLOUR = /* glsl */ `
     vec3 toon = mix(c, vec3(0.42, 0.40, 0.37) * (0.6 + 0.6 * mx), 0.3);
     r += gR * kk * toon / max(c, vec3(0.02));
     gRuw += gR * d.g;
+    gHoogte += gR * d.r;
     licht += gR * d.b;
   }
+  }
   r = mix(vec3(1.0), r, ver);
+  licht = mix(MEAN_LIGHT, licht, ver);
+  gRuw = mix(0.9, gRuw, ver);
   float vlekje = texture2D(uPatch, p / 23.0).a;
   c = weide(c, gG * (1.0 - uSnow), uPatch, p);
-  c *= clamp(r, 0.0, 3.0) * mix(1.0, licht, 0.7 * ver) * (0.86 + 0.28 * groot) *
+  c *= clamp(r, 0.0, 3.0) * mix(1.0, licht, 0.7) * (0.86 + 0.28 * groot) *
     mix(1.0, 0.9 + 0.2 * vlekje, gG + gZ);
 
   gNat = 0.0;
@@ -134,14 +138,26 @@ const GROUND_ROUGHNESS = /* glsl */ `
 roughnessFactor = mix(clamp(roughnessFactor * gRuw / 0.86, 0.05, 1.0), 0.25, 0.8 * gNat);
 `;
 
-const GROUND_RELIEF = /* glsl */ `
-if (gNabij > 0.01) {
-  vec2 p = vPlek.xz;
-  float k = (0.006 + 0.004 * gA + 0.014 * gG + 0.022 * gZ + 0.03 * gR) / 0.02 * gNabij;
-  float h = reliefHoogte(p);
-  vec3 duw = vec3(h - reliefHoogte(p + vec2(0.02, 0.0)), 0.0, h - reliefHoogte(p + vec2(0.0, 0.02)));
-  normal = normalize(normal + (viewMatrix * vec4(duw * k, 0.0)).xyz);
+/**
+ * What relief does to a normal, from the heights that the neighbouring pixels read: k is the height
+ * of the relief (m).
+ */
+const RELIEF = /* glsl */ `
+vec3 duwNormaal(float h, float k) {
+  vec2 px = dFdx(vPlek.xz);
+  vec2 py = dFdy(vPlek.xz);
+  vec2 dh = vec2(dFdx(h), dFdy(h));
+  float vlak = px.x * py.y - px.y * py.x;
+  vec2 helling = vec2(dh.x * py.y - dh.y * px.y, dh.y * px.x - dh.x * py.x) /
+    (abs(vlak) < 1e-9 ? 1e-9 : vlak);
+  helling = clamp(-k * helling, -0.6, 0.6);
+  return (viewMatrix * vec4(helling.x, 0.0, helling.y, 0.0)).xyz;
 }
+`;
+
+const GROUND_RELIEF = /* glsl */ `
+normal = normalize(normal + duwNormaal(gHoogte,
+  (0.006 + 0.004 * gA + 0.014 * gG + 0.022 * gZ + 0.03 * gR) * gNabij));
 `;
 
 /** The detail texture that the textured ground was made with; its alpha holds the patches. */
@@ -191,7 +207,7 @@ export function maakPbrGrond(
     Object.assign(s.uniforms, uniforms);
     s.vertexShader = withWorldPlace(s.vertexShader);
     s.fragmentShader = withPieces(s.fragmentShader, {
-      common: head + SURFACES + MEADOW,
+      common: head + SURFACES + MEADOW + RELIEF,
       color_fragment: GROUND_COLOUR,
       roughnessmap_fragment: GROUND_ROUGHNESS,
       normal_fragment_maps: GROUND_RELIEF,
@@ -202,8 +218,7 @@ export function maakPbrGrond(
 }
 
 const DETAIL_COLOUR = /* glsl */ `
-float gRuw;
-vec3 gRelief;
+float gHoogte, gSterk;
 {
   vec3 c = diffuseColor.rgb;
   vec3 w = vlakken(c, 0.0);
@@ -222,31 +237,27 @@ vec3 gRelief;
     mix(1.0, 0.8 + 0.4 * zand, w.z * uStrong) * mix(1.0, 0.86 + 0.28 * groot, uStrong);
   diffuseColor.rgb =
     mix(c, c * vec3(1.06, 1.04, 0.9), 0.6 * uStrong * w.y * smoothstep(0.55, 0.8, gras));
-  gRuw = 0.2 * w.x * (d1.r - 0.5) - 0.12 * w.x * uStrong;
   float dicht = 1.0 - smoothstep(40.0, 140.0, afstand);
-  float h = dot(d1.rgb, w);
-  gRelief = vec3(h - dot(texture2D(uDetail, (p + vec2(0.06, 0.0)) / 5.0).rgb, w), 0.0,
-    h - dot(texture2D(uDetail, (p + vec2(0.0, 0.06)) / 5.0).rgb, w)) *
-    (1.4 - 1.22 * w.x) * dicht * uStrong;
+  gHoogte = dot(d1.rgb, w);
+  gSterk = 0.06 * (1.4 - 1.22 * w.x) * dicht * uStrong;
 }
 `;
 
 /** The lighter ground of "middel": one noise texture instead of pictures. */
 export function maakGrondMateriaal(
-  options: MaterialOptions,
+  options: THREE.MeshLambertMaterialParameters,
   detail: THREE.Texture,
   strength = 1,
-): THREE.MeshStandardMaterial {
-  const mat = new THREE.MeshStandardMaterial(options);
-  const head = `${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${SURFACES}${MEADOW}`;
+): THREE.MeshLambertMaterial {
+  const mat = new THREE.MeshLambertMaterial(options);
+  const head = `${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${SURFACES}${MEADOW}${RELIEF}`;
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, { uDetail: { value: detail }, uStrong: { value: strength } });
     s.vertexShader = withWorldPlace(s.vertexShader);
     s.fragmentShader = withPieces(s.fragmentShader, {
       common: head,
       color_fragment: DETAIL_COLOUR,
-      roughnessmap_fragment: 'roughnessFactor = clamp(roughnessFactor + gRuw, 0.4, 1.0);',
-      normal_fragment_maps: 'normal = normalize(normal + (viewMatrix * vec4(gRelief, 0.0)).xyz);',
+      normal_fragment_maps: 'normal = normalize(normal + duwNormaal(gHoogte, gSterk));',
     });
   };
   mat.customProgramCacheKey = () => 'grond-detail';

@@ -1,5 +1,6 @@
 /** The sky: dome, sun, clouds and stars. */
 import * as THREE from 'three';
+import { asBackdrop } from '../core/backdrop';
 import { canvasTex } from '../core/canvas';
 import { chain } from '../core/chain';
 import { clamp, mixc, smooth01, type Vec3 } from '../core/math';
@@ -66,10 +67,9 @@ function skyDome(theme: Theme): THREE.Mesh {
       vertexColors: true,
       side: THREE.BackSide,
       fog: false,
-      depthWrite: false,
     }),
   );
-  dome.renderOrder = -2;
+  asBackdrop(dome);
   return dome;
 }
 
@@ -173,35 +173,64 @@ function cloudLayer(theme: Theme): THREE.Group {
   const rich = isRichQuality();
   const seeds = rich ? [3, 11, 23, 37, 41, 53] : [3, 11, 23];
   const [tr, tg, tb] = theme.wolken.map((v) => v ** 2.2);
-  const materials = seeds.map(wolkTextuur);
   const r = rng(7);
   const count = rich ? 56 : 34;
+  // One draw for each picture: the sky goes with the camera, so a cloud always faces the middle.
+  const shapes = seeds.map(() => ({ p: [] as number[], c: [] as number[], uv: [] as number[] }));
+  const [across, up, corner] = [new THREE.Vector3(), new THREE.Vector3(), new THREE.Vector3()];
+  const middle = new THREE.Vector3();
   for (let k = 0; k < count; k++) {
     const a = 2 * Math.PI * r();
     const e = 0.05 + 0.32 * r() ** 1.8;
     const opacity = 0.55 + 0.4 * r();
     const w = 500 + 700 * r();
     const height = 0.32 + 0.16 * r();
-    const cloud = new THREE.Sprite(
-      new THREE.SpriteMaterial({
-        map: materials[k % materials.length],
-        color: new THREE.Color(tr, tg, tb),
+    middle.set(Math.cos(e) * Math.cos(a), Math.sin(e), Math.cos(e) * Math.sin(a));
+    across.set(-Math.sin(a), 0, Math.cos(a)).multiplyScalar(w);
+    up.crossVectors(across, middle).multiplyScalar(-height);
+    if (up.y < 0) up.negate();
+    middle.multiplyScalar(CLOUD_DISTANCE);
+    const { p, c, uv } = shapes[k % seeds.length];
+    for (const [u, v] of [
+      [0, 0],
+      [1, 0],
+      [1, 1],
+      [0, 1],
+    ]) {
+      corner
+        .copy(middle)
+        .addScaledVector(across, u - 0.5)
+        .addScaledVector(up, v - 0.5);
+      p.push(corner.x, corner.y, corner.z);
+      // Low clouds lie far away in the haze.
+      c.push(tr, tg, tb, opacity * (0.5 + 0.5 * smooth01(0.05, 0.18, e)));
+      uv.push(u, v);
+    }
+  }
+  for (const [k, { p, c, uv }] of shapes.entries()) {
+    const geo = new THREE.BufferGeometry();
+    geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
+    geo.setAttribute('color', new THREE.Float32BufferAttribute(c, 4));
+    geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+    geo.setIndex(
+      Array.from({ length: p.length / 12 }, (_, q) =>
+        [0, 1, 2, 0, 2, 3].map((i) => 4 * q + i),
+      ).flat(),
+    );
+    const clouds = new THREE.Mesh(
+      geo,
+      new THREE.MeshBasicMaterial({
+        map: wolkTextuur(seeds[k]),
+        vertexColors: true,
         transparent: true,
-        // Low clouds lie far away in the haze.
-        opacity: opacity * (0.5 + 0.5 * smooth01(0.05, 0.18, e)),
+        side: THREE.DoubleSide,
         depthWrite: false,
         fog: false,
         toneMapped: false,
       }),
     );
-    cloud.position.set(
-      CLOUD_DISTANCE * Math.cos(e) * Math.cos(a),
-      CLOUD_DISTANCE * Math.sin(e),
-      CLOUD_DISTANCE * Math.cos(e) * Math.sin(a),
-    );
-    cloud.scale.set(w, w * height, 1);
-    cloud.renderOrder = -1;
-    group.add(cloud);
+    clouds.renderOrder = -1;
+    group.add(clouds);
   }
   return group;
 }

@@ -100,7 +100,7 @@ function feelers(geo: THREE.BufferGeometry): THREE.Vector3[] {
 }
 
 /** Takes single copies out of an instanced draw, which itself always stays. */
-function sweepCopies(o: THREE.InstancedMesh, near: NearSamples, swept: Swept[]): void {
+export function sweepCopies(o: THREE.InstancedMesh, near: NearSamples, swept: Swept[]): void {
   if (!o.geometry.boundingSphere) o.geometry.computeBoundingSphere();
   const ball = o.geometry.boundingSphere;
   if (!ball) return;
@@ -164,7 +164,7 @@ export function gk220Bezem(
   const swept: Swept[] = [];
   group.updateMatrixWorld(true);
   const sweep = (o: THREE.Object3D): void => {
-    if (!o.visible || spare.has(o)) return;
+    if (!o.visible || spare.has(o) || o.userData.drawnFor || o.userData.joined) return;
     if (o instanceof THREE.InstancedMesh) sweepCopies(o, near, swept);
     // Single meshes in ground cells are the road itself, its rails and its lines.
     else if (o instanceof THREE.Mesh && !o.userData.brok) sweepMesh(o, near, swept);

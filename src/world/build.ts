@@ -48,6 +48,12 @@ export function buildWorld<W extends { L: Landscape }>(
       ]);
     });
   }
-  for (const [part, build] of planned) run(part, build);
+  for (const [part, build] of planned) {
+    const { children } = ask.groep;
+    const before = children.length;
+    run(part, build);
+    // The bench tells by this name what a picture costs.
+    for (let k = before; k < children.length; k++) children[k].userData.part ??= part.name;
+  }
   return w.L;
 }

@@ -10,7 +10,8 @@ export function markFaraway({ engine, groep }: Pick<World, 'engine' | 'groep'>):
   const box = new THREE.Box3();
   const ball = new THREE.Sphere();
   for (const o of groep.children) {
-    if (o.userData.brok || o instanceof THREE.InstancedMesh || !o.visible) continue;
+    if (o.userData.brok || o.userData.joined || o instanceof THREE.InstancedMesh || !o.visible)
+      continue;
     if (o instanceof THREE.Sprite) {
       ball.center.copy(o.position);
       ball.radius = Math.max(o.scale.x, o.scale.y) / 2;

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { missingBoxes, touching } from '../../assets/stunt/check';
 import { driveTrack, opponent, steered } from '../../dev/stuntdriver';
-import { stuntCircuits } from '../../src/stunt/circuits';
 import { medailleTijden, medailleVoor } from '../../src/career/medals';
+import { stuntCircuits } from '../../src/stunt/circuits';
 import { s3MenuInfo, stuntMap } from '../../src/stunt/menu';
 import { s3Pad } from '../../src/stunt/path';
 import { driveReference } from '../../src/stunt/reference';

@@ -39,10 +39,11 @@ export function bareEngine(): Engine {
     camera: new THREE.PerspectiveCamera(),
     scene: new THREE.Scene(),
     raceGroup: new THREE.Group(),
-    material: new THREE.MeshStandardMaterial(mat),
+    material: new THREE.MeshLambertMaterial(mat),
     zelfLicht: new THREE.MeshBasicMaterial(mat),
     renderer: { capabilities: { getMaxAnisotropy: () => 8 } },
     _brokken: [],
+    casters: { add: () => {} },
     envRT: null,
   });
 }

@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import { kwaliteit } from '../../core/quality';
 import { ownValue } from '../../core/storage';
-import { PAINT_FRAGMENT, PAINT_VERTEX } from './paintshader';
+import { PAINT_FRAGMENT, PAINT_VERTEX, PLAIN_LIGHT } from './paintshader';
 
 interface Finish {
   /** its number in the shader */
@@ -35,6 +35,8 @@ export interface PaintChoice {
   livery: string;
   liveryKleur: string;
   bodyColour: string;
+  /** lit by the short light of the lower levels, which knows one sun and the sky */
+  plain?: boolean;
 }
 
 const paintUniforms = () => ({
@@ -49,6 +51,9 @@ const paintUniforms = () => ({
   uBrake: { value: 0.12 },
   uGlass: { value: new THREE.Vector3(0.012, 0.016, 0.024) },
   uGlassR: { value: 1 },
+  /** of the plain light: strength of the varnish, and of the sky in it */
+  uVarnish: { value: 0 },
+  uSky: { value: 1 },
   uLivery: { value: 0 },
   uLiveryColour: { value: new THREE.Color() },
   uBodyColour: { value: new THREE.Color() },
@@ -63,23 +68,36 @@ const paintUniforms = () => ({
  */
 export class PaintMaterial extends THREE.MeshPhysicalMaterial {
   lak = paintUniforms();
+  plain = false;
 
   override onBeforeCompile(shader: THREE.WebGLProgramParametersWithUniforms): void {
     Object.assign(shader.uniforms, this.lak);
     shader.vertexShader = insertShader(shader.vertexShader, PAINT_VERTEX);
-    shader.fragmentShader = insertShader(shader.fragmentShader, PAINT_FRAGMENT);
+    if (this.plain) {
+      const { lights_physical_fragment: _, aomap_fragment: __, ...pieces } = PAINT_FRAGMENT;
+      shader.fragmentShader = insertShader(lightPlainly(shader.fragmentShader), pieces);
+    } else shader.fragmentShader = insertShader(shader.fragmentShader, PAINT_FRAGMENT);
   }
 
   /** One program for every car, whatever its finish. */
   override customProgramCacheKey(): string {
-    return 'autolak';
+    return this.plain ? 'autolak eenvoudig' : 'autolak';
   }
 
   override copy(source: this): this {
     super.copy(source);
     this.lak = source.lak;
+    this.plain = source.plain;
     return this;
   }
+}
+
+const LIGHT_LINES = /#include <lights_physical_fragment>[\s\S]*#include <aomap_fragment>/;
+
+/** A physical material's shader with the short light in place of its own. */
+function lightPlainly(source: string): string {
+  if (!LIGHT_LINES.test(source)) throw new Error("no light in the car paint's shader");
+  return source.replace(LIGHT_LINES, PLAIN_LIGHT);
 }
 
 /** Adds each piece after the line of the renderer's own shader that it names. */
@@ -112,6 +130,12 @@ export function maakLakMateriaal(k: PaintChoice): PaintMaterial {
     envMapIntensity: polished ? Math.max(strength * 1.3, 0.9) : strength,
   });
   const { lak } = m;
+  if (k.plain) {
+    m.plain = true;
+    m.clearcoat = 0;
+    lak.uVarnish.value = Math.max(f.varnish, 0.01);
+    if (kwaliteit() === 'laag') m.envMap = null;
+  }
   lak.uFinish.value = f.nr;
   lak.uRough.value = f.rough;
   lak.uMetal.value = f.metal;

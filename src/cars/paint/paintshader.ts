@@ -65,6 +65,8 @@ uniform float uDark;
 uniform float uBrake;
 uniform vec3 uGlass;
 uniform float uGlassR;
+uniform float uVarnish;
+uniform float uSky;
 uniform int uLivery;
 uniform vec3 uLiveryColour;
 uniform vec3 uBodyColour;
@@ -186,3 +188,55 @@ reflectedLight.indirectSpecular *= mix(1.0, uGlassR, glasDeel) * (1.0 - 0.6 * ca
 reflectedLight.directSpecular *= mix(1.0, 0.4 + 0.6 * uGlassR, glasDeel);
 `,
 };
+
+/**
+ * The light on the paint of the lower levels, in place of the renderer's own: one reading of the sky
+ * and one highlight of the sun serve both the paint and the varnish over it.
+ */
+export const PLAIN_LIGHT = /* glsl */ `
+vec3 kijk = normalize(vViewPosition);
+float vlakte = saturate(dot(normal, kijk));
+float vernis = clamp(mix(uVarnish * vLak, uGlassR, glasDeel) + 0.6 * carbonDeel, 0.0, 1.0);
+float terug = 0.04 + 0.96 * pow(1.0 - vlakte, 5.0);
+vec3 metaal = mix(vec3(0.04), diffuseColor.rgb, metalnessFactor);
+vec3 mat = diffuseColor.rgb * (1.0 - metalnessFactor) * (1.0 - vernis * terug);
+vec3 rondom = ambientLightColor;
+#if NUM_HEMI_LIGHTS > 0
+  rondom += getHemisphereLightIrradiance(hemisphereLights[0], normal);
+#endif
+reflectedLight.indirectDiffuse = uSurround * RECIPROCAL_PI * rondom * mat;
+
+#ifdef USE_ENVMAP
+  vec3 lucht = getIBLRadiance(kijk, normal, mix(max(roughnessFactor, 0.1), 0.1, vernis));
+#elif NUM_HEMI_LIGHTS > 0
+  // A band of sky over a dark horizon, as paint shows it.
+  float hoog = dot(reflect(-kijk, normal), hemisphereLights[0].direction);
+  vec3 lucht = uSky * RECIPROCAL_PI * mix(0.3 * hemisphereLights[0].groundColor,
+    hemisphereLights[0].skyColor * (1.5 - 0.5 * hoog), smoothstep(-0.06, 0.14, hoog));
+#else
+  vec3 lucht = vec3(0.0);
+#endif
+reflectedLight.indirectSpecular = lucht * mix(1.0, uGlassR, glasDeel) *
+  (metaal * (1.0 - 0.6 * roughnessFactor) + vernis * terug);
+
+#if NUM_DIR_LIGHTS > 0
+{
+  vec3 zon = directionalLights[0].direction;
+  float op = saturate(dot(normal, zon));
+  vec3 licht = op * directionalLights[0].color;
+#if defined(USE_SHADOWMAP) && NUM_DIR_LIGHT_SHADOWS > 0
+  DirectionalLightShadow s = directionalLightShadows[0];
+  if (receiveShadow && op > 0.0) licht *= getShadow(directionalShadowMap[0], s.shadowMapSize,
+    s.shadowIntensity, s.shadowBias, s.shadowRadius, vDirectionalShadowCoord[0]);
+#endif
+  reflectedLight.directDiffuse = RECIPROCAL_PI * licht * mat;
+  float half2 = pow2(saturate(dot(normal, normalize(kijk + zon))));
+  float a = pow2(pow2(max(roughnessFactor, 0.2)));
+  float b = 0.0004;
+  float glans = a / pow2(half2 * (a - 1.0) + 1.0);
+  float glansVernis = b / pow2(half2 * (b - 1.0) + 1.0);
+  reflectedLight.directSpecular =
+    0.25 * RECIPROCAL_PI * licht * (metaal * glans + 0.04 * vernis * min(glansVernis, 400.0));
+}
+#endif
+`;

@@ -1,9 +1,10 @@
-/** Draws wheels simply while they are far away. */
+/** Draws cars and their wheels simply while they are far away. */
 import * as THREE from 'three';
 import { engine } from '../../core/engine';
 import type { Vec3 } from '../../core/math';
 import { kwaliteit } from '../../core/quality';
 import { shareMaterial } from '../../core/release';
+import { pack } from '../../core/simplify';
 import { BADGES } from '../badges/badges';
 import { type LathePoint, lathe } from '../base/lathe';
 import { WHEEL_R } from './mounts';
@@ -64,6 +65,8 @@ export function makeFarWheel(hw: number, rimR: number, rimColour: string): THREE
 export interface WheelLod {
   ver: boolean;
   limits: typeof SWITCH_AT;
+  /** the detailed body: what hangs below it may still show */
+  body?: THREE.Object3D;
   hi: THREE.Object3D[];
   lo: THREE.Object3D[];
 }
@@ -74,17 +77,77 @@ export interface LodCar {
   _lod?: WheelLod;
 }
 
+/** A body with its wheels in one draw: fewer triangles, and the wheels stand still. */
+function makeFarCar(
+  body: THREE.Mesh<THREE.BufferGeometry>,
+  wheels: readonly THREE.Mesh[],
+): THREE.Mesh | null {
+  const index: unknown = body.geometry.userData.far;
+  if (!(index instanceof Uint32Array)) return null;
+  const names = ['position', 'normal', 'color', 'lak', 'soort'];
+  const parts = [{ geo: pack(body.geometry, index, names), matrix: new THREE.Matrix4() }];
+  body.updateWorldMatrix(true, false);
+  const back = body.matrixWorld.clone().invert();
+  for (const wheel of wheels) {
+    wheel.updateWorldMatrix(true, false);
+    parts.push({ geo: wheel.geometry, matrix: back.clone().multiply(wheel.matrixWorld) });
+  }
+  const values = names.map((): number[] => []);
+  const triangles: number[] = [];
+  const v = new THREE.Vector3();
+  for (const { geo, matrix } of parts) {
+    const from = values[0].length / 3;
+    const { count } = geo.attributes.position;
+    for (const [nr, name] of names.entries()) {
+      const a = geo.attributes[name];
+      for (let k = 0; k < count; k++) {
+        if (nr > 2) values[nr].push(a ? a.getX(k) : 0);
+        else {
+          v.fromBufferAttribute(a, k);
+          if (nr === 0) v.applyMatrix4(matrix);
+          else if (nr === 1) v.transformDirection(matrix);
+          values[nr].push(v.x, v.y, v.z);
+        }
+      }
+    }
+    for (const k of geo.index?.array ?? []) triangles.push(from + k);
+  }
+  const geo = new THREE.BufferGeometry();
+  for (const [nr, name] of names.entries())
+    geo.setAttribute(name, new THREE.Float32BufferAttribute(values[nr], nr > 2 ? 1 : 3));
+  geo.setIndex(triangles);
+  geo.computeBoundingSphere();
+  const far = new THREE.Mesh(geo, body.material);
+  far.receiveShadow = true;
+  far.visible = false;
+  return far;
+}
+
 function bouwWielLod(auto: LodCar): WheelLod {
   const limits = kwaliteit() === 'laag' ? SWITCH_AT_LOW : SWITCH_AT;
   const lod: WheelLod = { ver: false, limits, hi: [], lo: [] };
+  const wheels: THREE.Mesh[] = [];
+  for (const { spin } of auto.wheels ?? []) {
+    const far = spin.getObjectByName(FAR_WHEEL);
+    if (far instanceof THREE.Mesh) wheels.push(far);
+  }
+  const body = auto.group?.children[0];
+  const farCar = body instanceof THREE.Mesh && wheels.length > 0 && makeFarCar(body, wheels);
+  if (farCar) {
+    lod.body = body;
+    lod.lo.push(farCar);
+    lod.hi.push(...(auto.wheels ?? []).map(({ pivot }) => pivot));
+    for (const o of body.children) if (o instanceof THREE.Mesh && o.visible) lod.hi.push(o);
+    body.add(farCar);
+    return lod;
+  }
+  lod.lo.push(...wheels);
   for (const { pivot, spin } of auto.wheels ?? []) {
     const far = spin.getObjectByName(FAR_WHEEL);
-    if (!far) continue;
-    lod.lo.push(far);
     for (const o of [...spin.children, ...pivot.children])
-      if (o !== far && o !== spin) lod.hi.push(o);
+      if (far && o !== far && o !== spin) lod.hi.push(o);
   }
-  for (const o of auto.group?.children[0]?.children ?? []) {
+  for (const o of body?.children ?? []) {
     if (!(o instanceof THREE.Mesh) || !o.visible) continue;
     const geo: THREE.BufferGeometry = o.geometry;
     if (!geo.boundingSphere) geo.computeBoundingSphere();
@@ -105,4 +168,8 @@ export function wielLod(auto: LodCar): void {
   lod.ver = far;
   for (const o of lod.hi) o.visible = !far;
   for (const o of lod.lo) o.visible = far;
+  if (lod.body) {
+    if (far) lod.body.layers.disableAll();
+    else lod.body.layers.set(0);
+  }
 }

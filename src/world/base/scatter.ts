@@ -2,7 +2,7 @@
 
 import * as THREE from 'three';
 import { chain } from '../../core/chain';
-import { decorAnim, type Engine } from '../../core/engine';
+import type { Engine } from '../../core/engine';
 import { instances } from '../../core/geometry';
 import type { Vec3 } from '../../core/math';
 import type { MeshData, MeshInstance } from '../../core/mesh';
@@ -47,8 +47,6 @@ const CELL_FULL_FAR = 4000;
 /** What is lower than this is hidden from so far: less than a pixel remains of it (m). */
 const LOW = 0.8;
 const LOW_SIGHT = 450;
-/** From here on the simpler shape is drawn (m, to the edge of a cell). */
-const FAR = 160;
 
 export interface Scattered extends MeshInstance {
   scale: number;
@@ -234,19 +232,6 @@ export function makePlacer(
       CLEAR,
       (s) => Math.abs(s.y - y) < OTHER_DECK && Math.hypot(s.x - x, s.z - z) < CLEAR,
     );
-  const woods: { near: THREE.InstancedMesh; ver: THREE.InstancedMesh }[] = [];
-  decorAnim.push(function farDetail() {
-    const eye = engine.camera.position;
-    const fog = engine.scene.fog;
-    const sight = fog instanceof THREE.Fog ? fog.far * 1.04 : Infinity;
-    for (const { near, ver } of woods) {
-      const ball = near.boundingSphere;
-      const offset = ball ? ball.center.distanceTo(eye) - ball.radius : 0;
-      near.visible = offset < FAR;
-      ver.visible = offset >= FAR && offset < sight;
-    }
-  });
-
   return (m, list, mat, far) => {
     const corners = footprint(m);
     const free = list.filter((k) => {
@@ -270,17 +255,7 @@ export function makePlacer(
       if (o instanceof THREE.InstancedMesh) o.computeBoundingSphere();
       group.add(o);
       const own = o instanceof THREE.InstancedMesh && o.geometry === geo;
-      if (own && farGeo) {
-        // The same copies, so that one that is taken away is gone from near and far.
-        const other = new THREE.InstancedMesh(farGeo, material, o.count);
-        other.instanceMatrix = o.instanceMatrix;
-        other.instanceColor = o.instanceColor;
-        other.boundingSphere = o.boundingSphere;
-        other.visible = false;
-        group.add(other);
-        woods.push({ near: o, ver: other });
-        continue;
-      }
+      if (own && farGeo) o.geometry.userData.far = farGeo;
       o.userData.brok = true;
       if (cell.every((k) => top * (k.scale || 1) < LOW)) o.userData.zicht = LOW_SIGHT;
       if (!own || !lightGeo) continue;

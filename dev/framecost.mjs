@@ -1,0 +1,138 @@
+// What a picture of a race costs: how long it takes beside another tree's, and its draw calls and
+// triangles by the part of the world they belong to.
+import { newPage, startChromium } from './browser.mjs';
+import { driveTo, openGame, serveSources, startRace } from './racepage.mjs';
+
+/** What the busiest view of a level may cost, shadows included. */
+export const BUDGET = {
+  laag: { calls: 150, triangles: 300000 },
+  middel: { calls: 300, triangles: 800000 },
+  hoog: { calls: 500, triangles: 2000000 },
+};
+
+/** Milliseconds of one picture until its last pixel is there. */
+const drawTime = (page) =>
+  page.evaluate(async () => {
+    const { engine } = await import('/src/core/engine.ts');
+    const gl = engine.renderer.getContext();
+    const pixel = new Uint8Array(4);
+    const finish = () => gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
+    engine.render();
+    finish();
+    const begin = performance.now();
+    engine.render();
+    finish();
+    return performance.now() - begin;
+  });
+
+const median = (list) => list.toSorted((a, b) => a - b)[list.length >> 1];
+
+/**
+ * The same picture of each tree, in turns: what else the machine does then weighs on all of them.
+ * Gives the milliseconds by level, one for each tree.
+ */
+export async function compareFrames(trees, { levels, id = 'kust', meters = 300, rounds = 15 }) {
+  const servers = await Promise.all(trees.map((tree) => serveSources(tree)));
+  const browser = await startChromium();
+  const table = {};
+  try {
+    for (const kwaliteit of levels) {
+      const viewport =
+        kwaliteit === 'hoog' ? { width: 1600, height: 900 } : { width: 1280, height: 720 };
+      const pages = [];
+      for (const server of servers) {
+        const page = await newPage(browser, { viewport });
+        page.setDefaultTimeout(180000);
+        await openGame(page, server);
+        await startRace(page, id, { kwaliteit });
+        await driveTo(page, meters, 6);
+        pages.push(page);
+      }
+      const times = pages.map(() => []);
+      for (let n = 0; n < rounds; n++)
+        for (const [k, page] of pages.entries()) times[k].push(await drawTime(page));
+      table[kwaliteit] = times.map(median);
+      for (const page of pages) await page.context().close();
+    }
+  } finally {
+    await browser.close();
+    for (const server of servers) await server.close();
+  }
+  return table;
+}
+
+/** Draw calls and triangles of the picture on the page, whole and by part, busiest part first. */
+const countFrame = (page) =>
+  page.evaluate(async () => {
+    const { engine } = await import('/src/core/engine.ts');
+    const { state } = await import('/src/race/model/state.ts');
+    const { renderer, raceGroup } = engine;
+    const cars = new Set(state.cars.map((car) => car.group));
+    const nameOf = (o) => {
+      if (!o.parent?.parent && !o.userData.part) return 'world';
+      let top = o;
+      while (top.parent && top.parent !== raceGroup && top.parent !== engine.scene)
+        top = top.parent;
+      if (cars.has(top)) return 'cars';
+      if (top === engine.sky) return 'sky';
+      return top.userData.part ?? (top.name || 'effects');
+    };
+    const parts = {};
+    const draw = renderer.renderBufferDirect;
+    const info = renderer.info.render;
+    renderer.renderBufferDirect = (camera, scene, geometry, material, object, group) => {
+      const { calls, triangles } = info;
+      draw(camera, scene, geometry, material, object, group);
+      const name = nameOf(object) + (camera === engine.camera ? '' : ', shadow');
+      const part = (parts[name] ??= { name, calls: 0, triangles: 0 });
+      part.calls += info.calls - calls;
+      part.triangles += info.triangles - triangles;
+    };
+    try {
+      engine.render();
+    } finally {
+      renderer.renderBufferDirect = draw;
+    }
+    return {
+      calls: info.calls,
+      triangles: info.triangles,
+      parts: Object.values(parts).toSorted((a, b) => b.triangles - a.triangles),
+    };
+  });
+
+/**
+ * The busiest of some views around each circuit, by what it takes of the level's budget. The
+ * picture is small: that changes neither count.
+ */
+export async function busiestViews(circuits, levels, views = 12) {
+  const server = await serveSources();
+  const browser = await startChromium();
+  const found = [];
+  try {
+    const page = await newPage(browser, { viewport: { width: 256, height: 144 } });
+    page.setDefaultTimeout(180000);
+    await openGame(page, server);
+    for (const kwaliteit of levels) {
+      const budget = BUDGET[kwaliteit];
+      const share = (c) => Math.max(c.calls / budget.calls, c.triangles / budget.triangles);
+      for (const id of circuits) {
+        await startRace(page, id, { kwaliteit });
+        const length = await page.evaluate(
+          async () => (await import('/src/race/model/state.ts')).state.path.totalLength,
+        );
+        let most = null;
+        for (let k = 0; k < views; k++) {
+          const meters = Math.round((k / views) * length);
+          await driveTo(page, meters, 2);
+          const count = { kwaliteit, id, meters, ...(await countFrame(page)) };
+          if (!most || share(count) > share(most)) most = count;
+        }
+        found.push({ ...most, share: share(most) });
+      }
+    }
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+  return found;
+}
