@@ -68,18 +68,21 @@ export function readPart(part: PackedPart, size: ModelSize, scale = 1): THREE.Bu
       (q, k) => uv[k % 2] + (q / 65535) * (uv[(k % 2) + 2] - uv[k % 2]),
     ),
   };
+  const index = part.i32 ? gkKitB64(part.i, Uint32Array) : gkKitB64(part.i, Uint16Array);
+  const corners = numbers.position.length / 3;
+  const whole = numbers.normal.length === 3 * corners && numbers.uv.length === 2 * corners;
+  if (!whole || index.some((i) => i >= corners)) throw new Error('a mesh that is not whole');
   const g = new THREE.BufferGeometry();
   g.setAttribute('position', new THREE.BufferAttribute(numbers.position, 3));
   g.setAttribute('normal', new THREE.BufferAttribute(numbers.normal, 3));
   g.setAttribute('uv', new THREE.BufferAttribute(numbers.uv, 2));
-  const index = part.i32 ? gkKitB64(part.i, Uint32Array) : gkKitB64(part.i, Uint16Array);
   g.setIndex(new THREE.BufferAttribute(index, 1));
   g.computeBoundingSphere();
   return g;
 }
 
 /** Leaves are lit from the side their normals point to, also where their back is seen. */
-function lightBothSidesAlike(m: THREE.Material): void {
+export function lightBothSidesAlike(m: THREE.Material): void {
   m.onBeforeCompile = (shader) => {
     shader.fragmentShader = shader.fragmentShader.replace(
       '#include <normal_fragment_begin>',
@@ -92,8 +95,15 @@ function lightBothSidesAlike(m: THREE.Material): void {
   m.customProgramCacheKey = () => 'kit leaves';
 }
 
-/** The material of a kit; `picture` is unflipped. Cut-out ones bring a depth material for shadows. */
-export function kitMaterial(about: KitMaterial, picture: THREE.Texture | null): THREE.Material {
+/**
+ * The material of a kit; `picture` is unflipped. Cut-out ones bring a depth material for shadows.
+ * With `tinted` every corner brings a tint.
+ */
+export function kitMaterial(
+  about: KitMaterial,
+  picture: THREE.Texture | null,
+  tinted = false,
+): THREE.MeshStandardMaterial {
   const m = new THREE.MeshStandardMaterial({
     name: about.naam,
     color: new THREE.Color(...about.kleur),
@@ -101,6 +111,7 @@ export function kitMaterial(about: KitMaterial, picture: THREE.Texture | null): 
     roughness: 0.82,
     metalness: 0,
     side: about.dubbel ? THREE.DoubleSide : THREE.FrontSide,
+    vertexColors: tinted,
   });
   if (!about.alpha) return m;
   m.alphaTest = 0.45;
