@@ -2,6 +2,7 @@ import * as THREE from 'three';
 import type { CarModel } from '../../src/cars/base/types';
 import { koplampBundels } from '../../src/cars/lights/beams';
 import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/lights/brakelights';
+import { fetchCarModels } from '../../src/cars/loaded/library';
 import { maakAutoModel } from '../../src/cars/model';
 import { maakRaceAuto } from '../../src/cars/racecar';
 import { wielLod } from '../../src/cars/wheels/wheellod';
@@ -50,9 +51,9 @@ const CAR_ROW = 3;
  * Query: type = one, several with commas between them, or "alle"; grid = 1 for the six cars of a
  * race (type: all of them); kleur = hex; any look category = item; rij = a category whose items
  * stand side by side; view = voor | zij | achter | boven | neus | staart; race, night, rem (braking),
- * heet (glow of the discs) = 1; theme, ver (factor on the distance), zon (turn of the sun, rad).
+ * heet (glow of the discs) = 1; drawn = 1 leaves the loaded models out; theme, ver (factor on the distance), zon (turn of the sun, rad).
  */
-export default function carmodel(query: URLSearchParams): void {
+export default async function carmodel(query: URLSearchParams): Promise<void> {
   const night = query.has('night');
   const p = podium(query, night ? 'nacht' : 'dag');
   const theme = themeFor(query.get('theme') ?? (night ? 'nacht' : 'dag'));
@@ -60,12 +61,14 @@ export default function carmodel(query: URLSearchParams): void {
   const env = p.engine.envRT?.texture ?? null;
   const type = query.get('type') ?? 'gt';
   const types = type === 'alle' ? Object.keys(TYPES) : type.split(',');
+  if (!query.has('drawn')) await fetchCarModels(types);
   const chosen: Record<string, string> = {};
   for (const cat of [...Object.keys(COSMETICA), 'kentekenTekst']) {
     const id = query.get(cat);
     if (id) chosen[cat] = id;
   }
-  const colourOf = (t: string) => (query.has('kleur') ? `#${query.get('kleur')}` : TYPES[t]);
+  const colourOf = (t: string) =>
+    query.has('kleur') ? `#${query.get('kleur')}` : (TYPES[t] ?? '#e11d48');
   const row = query.get('rij');
   const looks = row ? COSMETICA[row].items.map((i) => ({ [row]: i.id })) : [{}];
   const race = query.has('race') || night;

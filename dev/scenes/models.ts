@@ -6,7 +6,7 @@ import {
   type ModelSize,
   type PackedPart,
   readPart,
-} from '../../src/world/kit';
+} from '../../src/world/models/kit';
 import { layFloor, podium } from '../stage';
 
 interface PropFile {

@@ -2,6 +2,8 @@
 import { chain } from '../core/chain';
 import { hex2rgb3 } from '../core/math';
 import { leegMesh } from '../core/mesh';
+import { ownValue } from '../core/storage';
+import { GK_NIEUW_BASIS } from '../data/cars/list';
 import { bouwAudax } from './bodies/audax';
 import { bouwBavaro } from './bodies/bavaro';
 import { bouwBrute } from './bodies/brute';
@@ -71,8 +73,7 @@ const SMOOTH_ANGLE = 34;
  * the formula car.
  */
 export const carMesh = chain((colour: string, accent: string, type: string): CarMeshData => {
-  // The devil car is a furia; the devil mode sets it on fire.
-  const kind = type === 'devavi' ? 'furia' : type;
+  const kind = ownValue(GK_NIEUW_BASIS, type) ?? type;
   const m: CarMeshData = leegMesh();
   m.coarse = CAR_OPTIES.coarse;
   const build = Object.hasOwn(BUILDERS, kind) ? BUILDERS[kind] : buildFormule;

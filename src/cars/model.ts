@@ -10,10 +10,20 @@ import { borrowSettings, type CosmeticChoice, keuze } from '../core/settings';
 import { plainIndex, simplify } from '../core/simplify';
 import { ownValue } from '../core/storage';
 import { voegBadgesToe } from './badges/badges';
-import { addPlate } from './badges/plate';
+import { addFlatPlate, addPlate } from './badges/plate';
 import { chosenInstead, gekozen } from './base/look';
-import type { CarModel, CarModelWheel } from './base/types';
-import { CAR_OPTIES, type CarShape, carMesh, withCarOptions } from './carmesh';
+import type { CarModel, CarModelWheel, WheelMount } from './base/types';
+import { CAR_OPTIES, type CarMeshData, type CarShape, carMesh, withCarOptions } from './carmesh';
+import { GFX2_AUTOS, gfx2AutoDelen, gfx2AutoVoor } from './loaded/library';
+import {
+  gfx2EigenWielen,
+  type LeftOut,
+  modelBody,
+  modelHubs,
+  modelScale,
+  modelWheels,
+} from './loaded/model';
+import { gfx2Vorm } from './loaded/shape';
 import { maakLakMateriaal, type PaintMaterial } from './paint/paint';
 import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from './paint/paintmask';
 import { voegAutoDetailToe } from './parts';
@@ -33,16 +43,35 @@ export interface CarOrder {
   body: THREE.Mesh<THREE.BufferGeometry, PaintMaterial>;
   /** absent for the formula car and the monster truck */
   vorm?: CarShape;
+  /** the loaded model it is built from, if any */
+  model: string | null;
 }
 
 /**
  * What is put on a finished body, in this order. Each hangs below the body and tags its meshes with
  * the part they belong to (`userData.kit`).
  */
-const FITTINGS: { name: string; add: (auto: CarOrder) => void }[] = [
-  { name: 'badges', add: (a) => voegBadgesToe(a.body, a.type, a.env) },
-  { name: 'car details', add: (a) => voegAutoDetailToe(a.body, a.vorm, a.type, a.env) },
-];
+const FITTINGS: { name: string; when?: (auto: CarOrder) => boolean; add: (a: CarOrder) => void }[] =
+  [
+    { name: 'plate', add: hangPlate },
+    { name: 'badges', when: drawnByCode, add: (a) => voegBadgesToe(a.body, a.type, a.env) },
+    {
+      name: 'car details',
+      when: drawnByCode,
+      add: (a) => voegAutoDetailToe(a.body, a.vorm, a.type, a.env),
+    },
+  ];
+
+/** A loaded model has its own badges and details. */
+function drawnByCode({ model }: CarOrder): boolean {
+  return model === null;
+}
+
+function hangPlate({ body, type, cos, vorm, model }: CarOrder): void {
+  const text = cos.kentekenTekst || brandPlate();
+  if (model && vorm) addFlatPlate(body, vorm, type, text);
+  else addPlate(body, type, text);
+}
 
 /** Colour (as light) and reflection of the windows by their tint. */
 const WINDOW_TINTS: Readonly<
@@ -72,15 +101,27 @@ type MakeCar = (
   race: boolean,
 ) => CarModel;
 
-const assembleCar = chain<MakeCar>((type, kleur, cos, env, race) => {
-  const { body, vorm } = makeBody(type, kleur, cos, env, race);
-  addPlate(body, type, cos.kentekenTekst || brandPlate());
-  const auto: CarOrder = { type, kleur, cos, env, race, body, vorm };
-  for (const { name, add } of FITTINGS) guarded(name, () => add(auto));
-  const { wielen, schijfMat } = putOnWheels(type, cos, env, race);
+const assembleCar = chain<MakeCar>((...order) => {
+  const model = gfx2AutoVoor(order[0]);
+  const car = model && guarded('gfx2 auto', () => putTogether(model, ...order));
+  return car || putTogether(null, ...order);
+});
+
+function putTogether(
+  model: string | null,
+  ...[type, kleur, cos, env, race]: Parameters<MakeCar>
+): CarModel {
+  const { body, vorm } = makeBody(type, model, kleur, cos, env, race);
+  const auto: CarOrder = { type, kleur, cos, env, race, body, vorm, model };
+  for (const { name, when, add } of FITTINGS) {
+    guarded(name, () => {
+      if (!when || when(auto)) add(auto);
+    });
+  }
+  const { wielen, schijfMat } = putOnWheels(type, model, cos, env, race);
   body.position.y = -(ownValue(STANCE, cos.stance) ?? 0) - (ownValue(SUSPENSION, cos.vering) ?? 0);
   return { body, wielen, schijfMat };
-});
+}
 
 /**
  * The complete car: painted body with everything on it, and its wheels with their brakes. What
@@ -114,9 +155,23 @@ const COARSE_FAR = 0.04;
 /** Bodies in the key colour, by type and by what is left out of them. */
 const bodies = new Map<string, { geo: THREE.BufferGeometry; vorm?: CarShape }>();
 
+const drawnBody = (data: CarMeshData) => ({ geo: geometry(turnOutward(data)), vorm: data.vorm });
+
+function loadedBody(type: string, model: string, without: LeftOut) {
+  const geo = modelBody(gfx2AutoDelen(model), scaleFor(type, model), without);
+  return { geo, vorm: gfx2Vorm(model, type, geo) };
+}
+
+/** How much larger a model is drawn, for its wheelbase to be that of the car type. */
+function scaleFor(type: string, model: string): number {
+  const z = carWheelMounts(type).map((hub) => hub.z);
+  return modelScale(GFX2_AUTOS[model], Math.max(...z) - Math.min(...z));
+}
+
 /** A body with its paint mask, ready to be painted. Cars of one design share all but its colours. */
 function unpaintedBody(
   type: string,
+  model: string | null,
   cos: CosmeticChoice,
 ): { geo: THREE.BufferGeometry; vorm?: CarShape } {
   const options = {
@@ -125,11 +180,14 @@ function unpaintedBody(
     coarse: CAR_OPTIES.coarse,
   };
   const shift = options.coarse ? COARSE[kwaliteit()] : 0;
-  const key = `${type} ${Object.values(options)} ${shift}`;
+  const key = `${type} ${model} ${Object.values(options)} ${shift}`;
   let body = bodies.get(key);
   if (!body) {
-    const data = withCarOptions(options, () => carMesh(KEY_COLOUR, TRIM_COLOUR, type));
-    let geo = geometry(turnOutward(data));
+    const made = model
+      ? loadedBody(type, model, options)
+      : drawnBody(withCarOptions(options, () => carMesh(KEY_COLOUR, TRIM_COLOUR, type)));
+    let { geo } = made;
+    const { vorm } = made;
     voegLakMaskerToe(geo, KEY_COLOUR);
     if (shift > 0) {
       geo = simplify(geo, { triangles: 0, error: shift });
@@ -137,7 +195,7 @@ function unpaintedBody(
     }
     geo.computeBoundingBox();
     geo.computeBoundingSphere();
-    body = { geo, vorm: data.vorm };
+    body = { geo, vorm };
     bodies.set(key, body);
   }
   const geo = new THREE.BufferGeometry();
@@ -153,12 +211,13 @@ function unpaintedBody(
 
 function makeBody(
   type: string,
+  model: string | null,
   colour: string,
   cos: CosmeticChoice,
   env: THREE.Texture | null,
   race: boolean,
 ): Pick<CarOrder, 'body' | 'vorm'> {
-  const { geo, vorm } = unpaintedBody(type, cos);
+  const { geo, vorm } = unpaintedBody(type, model, cos);
   herkleurLak(geo, colour, cos.ramen);
 
   const fine = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
@@ -193,17 +252,44 @@ function makeBody(
   return { body, vorm };
 }
 
+/** The wheels that a model brings. */
+function wheelsOfModel(
+  model: string,
+  scale: number,
+  cos: CosmeticChoice,
+  env: THREE.Texture | null,
+): Pick<CarModel, 'wielen' | 'schijfMat'> {
+  const schijfMat = new THREE.MeshStandardMaterial({
+    color: '#333333',
+    emissive: '#ff4a10',
+    emissiveIntensity: 0,
+  });
+  const wielen = modelWheels(GFX2_AUTOS[model], gfx2AutoDelen(model), scale, env, schijfMat);
+  if (cos.stance === 'stance') {
+    for (const { pivot } of wielen) pivot.rotation.z = Math.sign(pivot.position.x) * CAMBER;
+  }
+  return { wielen, schijfMat };
+}
+
 /** Every wheel on its hub. The wheels of one side share their shapes, all of them their materials. */
 function putOnWheels(
   type: string,
+  model: string | null,
   cos: CosmeticChoice,
   env: THREE.Texture | null,
   race: boolean,
 ): Pick<CarModel, 'wielen' | 'schijfMat'> {
+  let hubs: WheelMount[] | undefined;
+  if (model) {
+    const data = GFX2_AUTOS[model];
+    const scale = scaleFor(type, model);
+    if (!gfx2EigenWielen(cos)) return wheelsOfModel(model, scale, cos, env);
+    hubs = modelHubs(data, scale);
+  }
   const kw = race ? 'laag' : kwaliteit();
   const bySide = new Map<number, Wheel3D>();
   const discs: THREE.MeshStandardMaterial[] = [];
-  const wielen = carWheelMounts(type).map((hub): CarModelWheel => {
+  const wielen = (hubs ?? carWheelMounts(type)).map((hub): CarModelWheel => {
     const side = hub.x > 0 ? 1 : -1;
     let wheel = bySide.get(side);
     if (!wheel) {

@@ -20,9 +20,9 @@ export interface MeshData {
   zacht?: boolean;
   /** nature material that draws this shape instead of the plain one */
   _mat?: 'naald' | 'blad' | 'rots';
-  /** names of scanned rock / tree models that replace this shape in instanced drawing */
-  _gfx2?: string;
-  _gfx2Boom?: string;
+  /** the models (rocks) or pictures (trees) that take this shape's place where they are loaded */
+  _gfx2?: readonly string[];
+  _gfx2Boom?: readonly string[];
 }
 
 /** One copy of a shape in an instanced draw. */

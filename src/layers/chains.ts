@@ -6,6 +6,8 @@ import { bootRace, goToScreen } from '../race/boot';
 import { cityEvening, themeFor } from '../track/themes';
 import { withLoadingScreen } from '../ui/racestart';
 import { showScreen } from '../ui/screens';
+import { replaceCopies } from '../world/base/scatter';
+import { boulders, trees } from '../world/models/swaps';
 import { PANELS } from './menu';
 
 export function setUpChains(): void {
@@ -17,6 +19,9 @@ export function setUpChains(): void {
     'workshop',
     (inner) => (id) => (PANELS.some((p) => p.name === 'werkplaats') ? inner(id) : 0),
   );
+
+  replaceCopies.extend('boulders', boulders);
+  replaceCopies.extend('trees', trees);
 
   goToScreen.extend('screens', () => showScreen);
   bootRace.extend('loading cover', withLoadingScreen);

@@ -25,6 +25,7 @@ import { FLAME_COLOUR, setFlameColour } from '../race/model/flame';
 import type { CarState, RaceState } from '../race/model/types';
 import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
+import { fetchRaceModels } from '../race/setup/fetchmodels';
 import { maakRemlijn } from '../race/view/brakeline';
 import { CAR_EXTRAS } from '../race/view/scenecar';
 import { maakRook } from '../race/view/smoke';
@@ -51,6 +52,7 @@ const raining = ({ weer }: RaceState): boolean => weer === 'regen';
 
 /** From the empty stage to a race that waits for its start. */
 const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
+  { name: 'models', run: fetchRaceModels },
   { name: 'world', core: true, run: (race, e) => void race.kind.world(race, e) },
   { name: 'cars', core: true, run: buildCars },
   {

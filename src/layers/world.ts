@@ -11,13 +11,19 @@ import type { World } from '../world/base/types';
 import { placeNorthernLights, wilds } from '../world/biomes';
 import { planSweep } from '../world/broom';
 import { buildWorld, type WorldPart } from '../world/build';
+import { circuitProps } from '../world/circuitprops';
+import { coastRocks } from '../world/coastrocks';
 import { markFaraway } from '../world/faraway';
 import { gatherCopies } from '../world/gather';
 import * as ground from '../world/ground';
 import { landmarks } from '../world/landmarks';
+import { placeModels } from '../world/models/merged';
+import { brings } from '../world/models/plan';
 import { grass } from '../world/nature/grass';
 import { iceDetails } from '../world/nature/iceland';
+import { gfx2Planten } from '../world/nature/plants';
 import { bakeShadows } from '../world/shadows';
+import { surroundings } from '../world/surroundings';
 import { surveyCircuit } from '../world/survey';
 import { farDecor } from '../world/town/far';
 import { skyline } from '../world/town/skyline';
@@ -33,6 +39,7 @@ const inTown = ({ bioom }: World): boolean => bioom === 'stad';
 const onIce = ({ bioom }: World): boolean => bioom === 'ijs';
 const inGreen = ({ bioom }: World): boolean => bioom !== 'duin' && bioom !== 'ijs';
 const darkCountry = (w: World): boolean => !inTown(w) && isDusk(w.theme);
+const withoutLamps = (w: World): boolean => darkCountry(w) && !brings(w, 'lamp2');
 
 export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'ground', core: true, place: ground.placeGround },
@@ -44,32 +51,38 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'sea', place: ground.placeSea },
 
   { name: 'grandstands', plan: furniture.grandstands },
+  { name: 'pit building', plan: pitBuilding },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'paddock', plan: details.paddock },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
   { name: 'marshal posts', plan: furniture.marshalPosts },
+  { name: 'circuit props', off: 'kit', when: (w) => !inTown(w), plan: circuitProps },
   // Adds to the crowds, boards and flags of the others.
   { name: 'roadside scenes', plan: roadsideScenes },
   { name: 'flags', place: details.placeFlags },
   { name: 'tyre walls', plan: furniture.tyreWalls },
-  { name: 'lanterns', when: darkCountry, plan: furniture.lanterns },
+  { name: 'lanterns', when: withoutLamps, plan: furniture.lanterns },
   { name: 'street lights', when: inTown, plan: furniture.streetLights },
   { name: 'street', when: inTown, plan: street },
   { name: 'skyline', when: inTown, plan: skyline },
+  { name: 'surroundings', plan: surroundings },
+  { name: 'coast rocks', when: ({ bioom }) => bioom === 'kust', plan: coastRocks },
 
   // These four draw from the world's one generator: their order is part of every circuit.
   { name: 'woods and rocks', plan: wilds },
   { name: 'ice', when: onIce, plan: iceDetails },
   { name: 'far villages', when: inGreen, plan: farDecor },
   { name: 'grass', when: inGreen, plan: grass },
+  { name: 'plants', when: inGreen, place: gfx2Planten },
 
   { name: 'northern lights and snow', when: onIce, place: placeNorthernLights },
   { name: 'footbridges', plan: footbridges },
   { name: 'landmarks', plan: landmarks },
   { name: 'pebbles and parasols', plan: details.pebblesAndParasols },
-  { name: 'pit building', plan: pitBuilding },
   { name: 'gantry', place: placeGantry },
+  // Draws the models of all parts.
+  { name: 'models', place: placeModels },
 
   // These four look at everything that stands by then.
   { name: 'shadows', place: bakeShadows },

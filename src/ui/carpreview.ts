@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { cosActief } from '../career/cosmetics';
 import { raceType } from '../career/garagecar';
+import { fetchCarModels } from '../cars/loaded/library';
 import { maakAutoModel } from '../cars/model';
 import { canvasTex } from '../core/canvas';
 import { media } from '../core/device';
@@ -112,7 +113,11 @@ export function buildPreview(): void {
   const such = JSON.stringify([raceType(), keuze.kleur, keuze.kwaliteit, cosActief(false)]);
   if (such === preview.auto) return;
   preview.auto = such;
-  guarded('car preview', () => assembleCar(picture));
+  // The car that is on the table stays until the next one is here.
+  const show = () => {
+    if (such === preview.auto) guarded('car preview', () => assembleCar(picture));
+  };
+  void fetchCarModels([raceType()]).then(show);
 }
 
 /** Finds the room that the menu, or an open panel, leaves for the car. */

@@ -1,7 +1,7 @@
 /** What one sees from afar: turbines on the horizon, balloons by day, searchlights at night. */
 
 import * as THREE from 'three';
-import { decorAnim } from '../core/engine';
+import { decorAnim, type Engine } from '../core/engine';
 import { mulc, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
@@ -9,6 +9,7 @@ import { kwaliteit } from '../core/quality';
 import { screenColour, staaf, triangleAwayFrom } from './base/shapes';
 import { onLand } from './base/surface';
 import type { Build, World } from './base/types';
+import { brings, TURBINE } from './models/plan';
 import { lvWiek, lvWindmolenMast } from './town/far';
 
 /** Radius of the ground that a turbine's foot and a searchlight take (m). */
@@ -32,11 +33,8 @@ export function landmarks(w: World): Build {
   };
 }
 
-function turbines(
-  { engine, groep, L, floor, room }: World,
-  r: () => number,
-  count: number,
-): Build | undefined {
+function turbines(w: World, r: () => number, count: number): Build | undefined {
+  const { engine, groep, L, floor, room } = w;
   const a0 = r() * 2 * Math.PI;
   const spots: (MeshInstance & { phase: number; speed: number })[] = [];
   for (let j = 0; j < count; j++) {
@@ -52,35 +50,50 @@ function turbines(
     const rot = r() * 0.6 - 0.3 + Math.PI / 2 - a;
     spots.push({ x, y: floor(x, z) - 1, z, rot, phase: r() * 6, speed: 0.7 + r() * 0.3 });
   }
-  if (spots.length === 0) return undefined;
+  // Where the plan of the country has turbines, these step back.
+  if (brings(w, TURBINE)) return undefined;
   for (const p of spots) room.claim(p, MAST, 'slight');
-  return () => {
-    const masts = engine.instanced(lvWindmolenMast(), spots);
-    masts.castShadow = false;
-    masts.computeBoundingSphere();
-    groep.add(masts);
-    const hubs = spots.map(({ x, y, z, rot = 0 }) => ({
-      x: x - Math.sin(rot) * 2.6,
-      y: y + 72.7,
-      z: z - Math.cos(rot) * 2.6,
-    }));
-    const rotors = engine.instanced(lvWiek(), hubs);
-    rotors.castShadow = rotors.receiveShadow = false;
-    rotors.computeBoundingSphere();
-    groep.add(rotors);
-    const pose = new THREE.Object3D();
-    decorAnim.push(function turnTurbines(t) {
-      for (let k = 0; k < spots.length; k++) {
-        const { rot = 0, phase, speed } = spots[k];
-        const { x, y, z } = hubs[k];
-        pose.position.set(x, y, z);
-        pose.rotation.set(0, rot, phase + t * speed, 'YXZ');
-        pose.updateMatrix();
-        rotors.setMatrixAt(k, pose.matrix);
-      }
-      rotors.instanceMatrix.needsUpdate = true;
-    });
-  };
+  return () => placeTurbines(engine, groep, spots);
+}
+
+interface Turbine extends MeshInstance {
+  /** where its rotor stands at first (rad), and how fast it turns (rad/s) */
+  phase?: number;
+  speed?: number;
+}
+
+/** Draws turbines whose rotors turn. */
+export function placeTurbines(
+  engine: Engine,
+  groep: THREE.Object3D,
+  spots: readonly Turbine[],
+): void {
+  if (spots.length === 0) return;
+  const masts = engine.instanced(lvWindmolenMast(), spots);
+  masts.castShadow = false;
+  masts.computeBoundingSphere();
+  groep.add(masts);
+  const hubs = spots.map(({ x, y, z, rot = 0 }) => ({
+    x: x - Math.sin(rot) * 2.6,
+    y: y + 72.7,
+    z: z - Math.cos(rot) * 2.6,
+  }));
+  const rotors = engine.instanced(lvWiek(), hubs);
+  rotors.castShadow = rotors.receiveShadow = false;
+  rotors.computeBoundingSphere();
+  groep.add(rotors);
+  const pose = new THREE.Object3D();
+  decorAnim.push(function turnTurbines(t) {
+    for (let k = 0; k < spots.length; k++) {
+      const { rot = 0, phase = 1.7 * k, speed = 0.85 } = spots[k];
+      const { x, y, z } = hubs[k];
+      pose.position.set(x, y, z);
+      pose.rotation.set(0, rot, phase + t * speed, 'YXZ');
+      pose.updateMatrix();
+      rotors.setMatrixAt(k, pose.matrix);
+    }
+    rotors.instanceMatrix.needsUpdate = true;
+  });
 }
 
 /** A hot-air balloon about its envelope's middle: gores in two colours, ropes and a basket. */

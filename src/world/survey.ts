@@ -14,7 +14,7 @@ import { makeRoom } from './base/room';
 import { findSamples } from './base/samples';
 import { makePlacer, makeScatter } from './base/scatter';
 import { makeFloor } from './base/surface';
-import type { World, WorldRequest } from './base/types';
+import type { Common, World, WorldRequest } from './base/types';
 import { findPitSpot } from './trackside/pitspot';
 
 export function surveyCircuit(ask: WorldRequest): World {
@@ -30,6 +30,13 @@ export function surveyCircuit(ask: WorldRequest): World {
   L.pitPlek = findPitSpot(path, L.idx);
   const r = rng(path.id.length * 97 + 13);
   const near = findSamples(path.samples);
+  const common: Common = {
+    boards: [[], [], []],
+    crowds: [[], [], []],
+    fences: [],
+    flags: [[], []],
+    models: [],
+  };
   return {
     ...ask,
     bioom,
@@ -40,9 +47,9 @@ export function surveyCircuit(ask: WorldRequest): World {
     floor,
     near,
     room: makeRoom(),
-    common: { boards: [[], [], []], crowds: [[], [], []], fences: [], flags: [[], []], models: [] },
+    common,
     r,
     strooi: makeScatter(L, path, L.pitPlek, floor, r),
-    zet: makePlacer(engine, groep, near, natuurMat, isDusk(theme)),
+    zet: makePlacer(engine, groep, near, natuurMat, isDusk(theme), common.models),
   };
 }

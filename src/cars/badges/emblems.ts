@@ -1,5 +1,7 @@
 /** The emblem of every make, painted by code. */
 import { ownValue } from '../../core/storage';
+import type { OwnMake } from '../../data/cars/car';
+import { CARS } from '../../data/cars/list';
 import { makeIdOf, OWN_MAKE } from '../base/makes';
 import {
   type Ctx,
@@ -507,6 +509,35 @@ function devavi(c: Ctx, s: number): void {
   });
 }
 
+/** A hexagon with a point up, in the make's colour, around its letter. */
+const hexagon =
+  ({ kleur, letter }: OwnMake): EmblemDrawing =>
+  (c, s) => {
+    const r = 0.4 * s;
+    onItsOwn(c, () => {
+      c.translate(s / 2, s / 2);
+      c.beginPath();
+      for (let i = 0; i < 6; i++) {
+        const a = (i * Math.PI) / 3 - Math.PI / 2;
+        c.lineTo(r * Math.cos(a), r * Math.sin(a));
+      }
+      c.closePath();
+      const fill = c.createLinearGradient(0, -r, 0, r);
+      fill.addColorStop(0, kleur);
+      fill.addColorStop(1, '#0b0b10');
+      c.fillStyle = fill;
+      c.fill();
+      c.lineWidth = 0.04 * s;
+      c.strokeStyle = '#f5f5f4';
+      c.stroke();
+      c.fillStyle = '#ffffff';
+      c.font = `italic 900 ${Math.round(0.42 * s)}px Arial, sans-serif`;
+      c.textAlign = 'center';
+      c.textBaseline = 'middle';
+      c.fillText(letter, 0, 0.02 * s);
+    });
+  };
+
 /** The drawing of every make. */
 export const EMBLEEM_TEKEN: Record<string, EmblemDrawing> = {
   mervald,
@@ -524,6 +555,9 @@ export const EMBLEEM_TEKEN: Record<string, EmblemDrawing> = {
   tokai,
   divez,
   devavi,
+  ...Object.fromEntries(
+    CARS.flatMap(({ make, ownMake }) => (ownMake ? [[make, hexagon(ownMake)]] : [])),
+  ),
 };
 
 const canvases = new Map<string, HTMLCanvasElement>();

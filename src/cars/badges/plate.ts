@@ -6,6 +6,7 @@ import { ownValue } from '../../core/storage';
 import type { PlateSpot } from '../../data/cars/car';
 import { carTable } from '../../data/cars/list';
 import { mergeGeometries } from '../base/merge';
+import type { CarShape } from '../body/bodygen';
 import { designKey, maakDecalGeo } from './decal';
 
 /** By car type; one without a row hangs its plate as the GT. */
@@ -102,6 +103,26 @@ function measureTail(body: THREE.Mesh, type: string): { geo: THREE.BufferGeometr
   const plate = new THREE.PlaneGeometry(WIDTH * s, HEIGHT * s);
   return { geo: mergeGeometries([plate, holder]), z: behind - 0.014 };
 }
+
+/** A flat plate on the tail of a loaded body, which has a place for it. */
+export function addFlatPlate(body: THREE.Mesh, shape: CarShape, type: string, text: string): void {
+  const { min, max } = body.geometry.boundingBox ?? new THREE.Box3();
+  const s = Math.min(1, (max.x - min.x) / 2);
+  const y = min.y + (max.y - min.y) * (type === 'divez' ? 0.62 : 0.3);
+  // Clear of the bumper over its whole width.
+  const z = Math.min(...[-0.24, 0, 0.24].map((x) => shape.achterZ(x * s, y)));
+  flatPlate ??= new THREE.PlaneGeometry(WIDTH, HEIGHT);
+  const plate = new THREE.Mesh(flatPlate, kentekenMateriaal(text));
+  plate.scale.setScalar(s);
+  plate.name = 'kenteken';
+  plate.userData.kit = 'kenteken';
+  plate.position.set(0, y, z - 0.012);
+  plate.rotation.y = Math.PI;
+  plate.visible = type !== 'formule';
+  body.add(plate);
+}
+
+let flatPlate: THREE.PlaneGeometry | undefined;
 
 /** Hangs the plate on a body's tail, in a holder that closes the gap to the bumper. */
 export function addPlate(body: THREE.Mesh, type: string, text: string): void {

@@ -2,7 +2,7 @@
 import { ownValue } from '../../core/storage';
 import { gkT } from '../../core/text';
 import type { BadgeSpots } from '../../data/cars/car';
-import { carTable } from '../../data/cars/list';
+import { CARS, carTable } from '../../data/cars/list';
 
 /** A car make. */
 export interface Make {
@@ -20,6 +20,15 @@ export const OWN_MAKE = 'mervald';
 /** The models of a make, as they stand on the tail, by car type. */
 const modelsOf = (make: string): Readonly<Record<string, string>> =>
   carTable((car) => (car.make === make ? car.lettering : undefined));
+
+/** Its slogan is what its car is called in short. */
+const makeOfOneCar = (naam: string, make: string, slogan: () => string): Make => ({
+  naam,
+  get slogan() {
+    return slogan();
+  },
+  model: modelsOf(make),
+});
 
 export const MERKEN: Record<string, Make> = {
   mervald: {
@@ -72,6 +81,11 @@ export const MERKEN: Record<string, Make> = {
     },
     model: modelsOf('devavi'),
   },
+  ...Object.fromEntries(
+    CARS.flatMap(({ make, ownMake, shop }): [string, Make][] =>
+      ownMake ? [[make, makeOfOneCar(ownMake.naam, make, () => shop?.label ?? '')]] : [],
+    ),
+  ),
 };
 
 /** The make of each car type. */

@@ -1,57 +1,66 @@
+/** The car models that are here, and which of them a car type takes. */
 import { addressValue } from '../../core/address';
 import { reportFault } from '../../core/guard';
 import { keuze } from '../../core/settings';
 import { ownValue, store } from '../../core/storage';
-import { type AutoDelen, type AutoModelData, leesAutoModel } from './model';
+import KEYS from '../../data/carmodels.json';
+import { carTable } from '../../data/cars/list';
+import { type CarModelData, type CarModelParts, readCarModel } from './model';
 
 /** The models that are here, by key. */
-export const GFX2_AUTOS: Record<string, AutoModelData> = {};
+export const GFX2_AUTOS: Record<string, CarModelData> = {};
 
-/** Car type to model key. Types that come later enter themselves. */
-export const GFX2_AUTO_MAP: Record<string, string> = {
-  gt: 'coupe',
-  volks: 'sedan',
-  ...Object.fromEntries(
-    [
-      ...['formule', 'elektra', 'divez', 'hyper', 'trail', 'rally', 'tokai', 'brute', 'furia'],
-      ...['retro', 'skyrunner', 'vulcano', 'bavaro', 'stallion'],
-    ].map((type) => [type, type]),
-  ),
-};
+/** Cars whose model has another name. */
+const OTHER_NAMES: Readonly<Record<string, string>> = { gt: 'coupe', volks: 'sedan' };
 
-const onderweg = new Map<string, Promise<void>>();
+/** Car type to model key, for the models that exist. */
+export const GFX2_AUTO_MAP: Record<string, string> = carTable(({ id }) => {
+  const key = ownValue(OTHER_NAMES, id) ?? id;
+  return KEYS.includes(key) ? key : undefined;
+});
+
+const decoded = new Map<string, CarModelParts>();
+const fetching = new Map<string, Promise<void>>();
 
 /** Fetches a model, once. A file that isn't there or can't be read leaves its key missing. */
-export function haalAutoModel(sleutel: string): Promise<void> {
-  let werk = onderweg.get(sleutel);
-  if (!werk) {
-    werk = fetch(`models/cars/${sleutel}.json`)
-      .then(async (antwoord) => {
-        if (!antwoord.ok) throw new Error(`${antwoord.status}`);
-        const data: AutoModelData = await antwoord.json();
+function fetchModel(key: string): Promise<void> {
+  let work = fetching.get(key);
+  if (!work) {
+    work = fetch(`models/cars/${key}.json`)
+      .then(async (answer) => {
+        if (!answer.ok) throw new Error(`${answer.status}`);
+        const data: CarModelData = await answer.json();
         // Decoded right away: what doesn't hold together must not look as if it were there.
-        gelezen.set(sleutel, leesAutoModel(sleutel, data));
-        GFX2_AUTOS[sleutel] = data;
+        decoded.set(key, readCarModel(key, data));
+        GFX2_AUTOS[key] = data;
       })
-      .catch((fout) => reportFault(`gfx2 auto ${sleutel}`, fout));
-    onderweg.set(sleutel, werk);
+      .catch((fault: unknown) => reportFault(`gfx2 auto ${key}`, fault));
+    fetching.set(key, work);
   }
-  return werk;
+  return work;
+}
+
+/** Whether cars are drawn from models at all; the lowest quality is left to those that draw races. */
+const modelsOn = (): boolean =>
+  addressValue('gfx2auto') !== '0' && addressValue('gfx2') !== '0' && store.read('zb-gfx2') !== '0';
+
+/** Fetches the models of these car types. Resolves when all are here or have failed. */
+export async function fetchCarModels(types: Iterable<string>): Promise<void> {
+  if (!modelsOn()) return;
+  const keys = new Set([...types].flatMap((type) => ownValue(GFX2_AUTO_MAP, type) ?? []));
+  await Promise.all([...keys].map(fetchModel));
 }
 
 /** The model key to use for a car type now, or null. */
 export function gfx2AutoVoor(type: string): string | null {
-  if (addressValue('gfx2auto') === '0' || addressValue('gfx2') === '0') return null;
-  if (store.read('zb-gfx2') === '0' || keuze.kwaliteit === 'laag') return null;
-  const sleutel = ownValue(GFX2_AUTO_MAP, type);
-  return sleutel !== undefined && Object.hasOwn(GFX2_AUTOS, sleutel) ? sleutel : null;
+  if (!modelsOn() || keuze.kwaliteit === 'laag') return null;
+  const key = ownValue(GFX2_AUTO_MAP, type);
+  return key !== undefined && Object.hasOwn(GFX2_AUTOS, key) ? key : null;
 }
 
-const gelezen = new Map<string, AutoDelen>();
-
 /** The decoded parts of a model that is here, shared by every car built from it. */
-export function gfx2AutoDelen(sleutel: string): AutoDelen {
-  const delen = gelezen.get(sleutel);
-  if (!delen) throw new Error(`no car model ${sleutel}`);
-  return delen;
+export function gfx2AutoDelen(key: string): CarModelParts {
+  const parts = decoded.get(key);
+  if (!parts) throw new Error(`no car model ${key}`);
+  return parts;
 }

@@ -75,14 +75,14 @@ export const brakeMaterial = makeWheelMaterial;
 const MIDDLE = 0.5;
 
 /**
- * Makes one mesh of the meshes in a group. Only what was made of `drawn` keeps its drawing; the
- * rest keeps the colour and the gloss of its material.
+ * Makes one mesh of the meshes in a group, and gives its shape. Only what was made of `drawn` keeps
+ * its drawing; the rest keeps the colour and the gloss of its material.
  */
 export function inOneDraw(
   group: THREE.Group,
   drawn: THREE.Material,
   material: THREE.Material,
-): void {
+): THREE.BufferGeometry {
   const parts = group.children.filter((o) => o instanceof THREE.Mesh);
   const corners = parts.reduce((sum, d) => sum + d.geometry.attributes.position.count, 0);
   const place = new Float32Array(3 * corners);
@@ -101,8 +101,10 @@ export function inOneDraw(
     // Under a clear coat a surface shines more than its own roughness tells.
     const varnish = m instanceof THREE.MeshPhysicalMaterial ? m.clearcoat : 0;
     const rough = m.roughness * (1 - 0.35 * varnish);
+    const own = m.vertexColors ? geo.attributes.color : undefined;
     for (let i = nr; i < nr + position.count; i++) {
-      colour.set([m.color.r, m.color.g, m.color.b], 3 * i);
+      if (own) colour.set([own.getX(i - nr), own.getY(i - nr), own.getZ(i - nr)], 3 * i);
+      else colour.set([m.color.r, m.color.g, m.color.b], 3 * i);
       surface.set([rough, m.metalness, m.envMapIntensity, m === drawn ? 1 : 0], 4 * i);
     }
     for (const i of geo.index?.array ?? []) index.push(nr + i);
@@ -121,4 +123,5 @@ export function inOneDraw(
   const mesh = new THREE.Mesh(together, material);
   mesh.receiveShadow = true;
   group.add(mesh);
+  return together;
 }

@@ -109,9 +109,19 @@ export type EngineRow = readonly [
 /** The recorded loops that lie under an engine's sound. */
 export type EngineFamily = 'v8' | 'zwaar' | 'v10' | 'v12' | 'i4' | 'i6' | 'f1';
 
+/** A make that came with one car: its name, and colour and letter of its emblem. */
+export interface OwnMake {
+  /** as it stands on the tail; the same in every language */
+  naam: string;
+  kleur: string;
+  letter: string;
+}
+
 export interface Car {
   /** the car type, as it is stored */
   id: string;
+  /** the car whose body it has; one with a make of its own only where its model isn't shown */
+  base?: string;
   drive: CarType;
   /** absent for the cars that everybody owns */
   shop?: SpecialCar;
@@ -125,6 +135,7 @@ export interface Car {
   roughTerrain?: true;
   /** a key of MERKEN */
   make: string;
+  ownMake?: OwnMake;
   /** the model's name on the tail */
   lettering: string;
   /** absent: as the formula car */

@@ -5,6 +5,7 @@ import { gt } from './gt';
 
 export const devavi: Car = {
   id: 'devavi',
+  base: 'furia',
   drive: {
     ...gt.drive,
     naam: 'Grimmox 868',

@@ -11,6 +11,7 @@ import type { Landscape, PitSpot, TrackHit, TrackPath } from '../../track/types'
 import type { NearSamples } from './samples';
 import { splitLights } from './shapes';
 import { type Floor, onLand } from './surface';
+import type { StandingModel } from './types';
 
 /** The scatter reaches this far beyond the circuit (m). */
 const WINDOW = 420;
@@ -164,7 +165,25 @@ export const drawCopies = chain(
   ): THREE.Object3D => instances(geo(), mat, list),
 );
 
-function byCell(list: readonly MeshInstance[], cel: number): MeshInstance[][] {
+/** What stands in the place of copies of a shape. */
+export interface Replaced {
+  models: readonly StandingModel[];
+  drawn: readonly THREE.Object3D[];
+  /** the copies that keep their shape */
+  others: readonly MeshInstance[];
+}
+
+/** Finds models and pictures for copies of a shape, where there are any. */
+export const replaceCopies = chain(
+  (_m: MeshData, list: readonly MeshInstance[]): Replaced => ({
+    models: [],
+    drawn: [],
+    others: list,
+  }),
+);
+
+/** Copies sorted into square ground cells. */
+export function byCell(list: readonly MeshInstance[], cel: number): MeshInstance[][] {
   const cells = new Map<string, MeshInstance[]>();
   for (const k of list) {
     const key = `${Math.floor(k.x / cel)},${Math.floor(k.z / cel)}`;
@@ -224,6 +243,8 @@ export function makePlacer(
   natuurMat: (kind: MeshData['_mat']) => THREE.Material | null,
   /** lamps and windows shine by themselves */
   dark: boolean,
+  /** takes the models that stand in the place of copies */
+  models: StandingModel[],
 ): Placer {
   const onTheRoad = (x: number, z: number, y: number): boolean =>
     near(
@@ -242,7 +263,11 @@ export function makePlacer(
     });
     if (free.length === 0) return;
     const cel = free.length > MANY ? CELL_MANY : CELL;
-    const cells = divideCopies(m, free, cel, far && CELL_FULL_FAR);
+    const { models: better, drawn, others } = replaceCopies(m, free);
+    models.push(...better);
+    if (drawn.length > 0) group.add(...drawn);
+    if (others.length === 0) return;
+    const cells = divideCopies(m, others, cel, far && CELL_FULL_FAR);
     const top = m.p.reduce((height, v, k) => (k % 3 === 1 ? Math.max(height, v) : height), 0);
     const material = mat ?? natuurMat(m._mat) ?? engine.material;
     const [rest, light] = dark ? splitLights(m) : [m, null];

@@ -11,7 +11,7 @@ import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
 import { gfx2Mat, gkKitMat } from './materials';
 
 /** Side of the ground cells (m). */
-const CELL = 420;
+const CELL = 480;
 
 const sizeOf = (key: string): Readonly<Vec3> | undefined =>
   (ownValue(GK_KIT.modellen, key) ?? ownValue(GFX2_PROPS, key))?.maat;
@@ -89,9 +89,10 @@ export function drawModels(list: readonly StandingModel[], cell = CELL): THREE.M
   const cells = new Map<string, { material: THREE.MeshStandardMaterial; pieces: Piece[] }>();
   for (const at of list) {
     const shadow = at.shadow !== false;
-    const spot = `${Math.floor(at.x / cell)},${Math.floor(at.z / cell)},${shadow}`;
+    const spot = `${Math.floor(at.x / cell)},${Math.floor(at.z / cell)}`;
     for (const [geo, material] of partsOf(at.key)) {
-      const name = `${material.uuid},${spot}`;
+      // Screens and boards are a few triangles each: one draw holds those of a whole circuit.
+      const name = `${material.uuid},${material.emissiveMap ? '' : spot},${shadow}`;
       const found = cells.get(name);
       if (found) found.pieces.push({ geo, at });
       else cells.set(name, { material, pieces: [{ geo, at }] });

@@ -85,8 +85,8 @@ export function pictureTrees(
   kinds: readonly string[],
   list: readonly MeshInstance[],
   height: number,
-): THREE.Group | null {
-  const group = new THREE.Group();
+): THREE.InstancedMesh[] {
+  const drawn: THREE.InstancedMesh[] = [];
   for (const [kind, share] of shareOut(list, kinds, 5, 7, 13)) {
     if (!Object.hasOwn(GFX2_BOMEN, kind)) continue;
     const material = gfx2BoomMat(kind);
@@ -95,10 +95,15 @@ export function pictureTrees(
     o.customDepthMaterial = material.userData.diepte;
     o.receiveShadow = false;
     o.computeBoundingSphere();
-    group.add(o);
+    drawn.push(o);
   }
-  return group.children.length > 0 ? group : null;
+  return drawn;
 }
 
 /** The same for long lists, cell by cell. */
-export const gfx2BoomInstanced = gkVakken(pictureTrees);
+export const gfx2BoomInstanced = gkVakken(
+  (kinds: readonly string[], list: readonly MeshInstance[], height: number) => {
+    const drawn = pictureTrees(kinds, list, height);
+    return drawn.length > 0 ? new THREE.Group().add(...drawn) : null;
+  },
+);

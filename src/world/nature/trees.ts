@@ -86,8 +86,10 @@ export function denV65(c: Vec3 = hex2rgb3('#2e6b3a')): MeshData {
 }
 
 /** A pine; on the lowest quality the simple one. */
-export const den = (c: Vec3 = hex2rgb3('#2e6b3a')): MeshData =>
-  kwaliteit() === 'laag' ? farPine(c) : denV65(c);
+export const den = (c: Vec3 = hex2rgb3('#2e6b3a')): MeshData => ({
+  ...(kwaliteit() === 'laag' ? farPine(c) : denV65(c)),
+  _gfx2Boom: ['den', 'den2'],
+});
 
 /** A pine of four plain cones, for far away. */
 export function farPine(c: Vec3 = hex2rgb3('#2e6b3a')): MeshData {
@@ -257,8 +259,10 @@ export function loofboomV65(c: Vec3 = hex2rgb3('#4f8f2f')): MeshData {
 }
 
 /** A broadleaf tree; on the lowest quality the simple one. */
-export const loofboom = (c: Vec3 = hex2rgb3('#4f8f2f')): MeshData =>
-  kwaliteit() === 'laag' ? farBroadleaf(c) : loofboomV65(c);
+export const loofboom = (c: Vec3 = hex2rgb3('#4f8f2f')): MeshData => ({
+  ...(kwaliteit() === 'laag' ? farBroadleaf(c) : loofboomV65(c)),
+  _gfx2Boom: ['loof'],
+});
 
 /** A broadleaf tree whose crown has three lumps, for far away. */
 export function farBroadleaf(c: Vec3 = hex2rgb3('#4f8f2f')): MeshData {

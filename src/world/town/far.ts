@@ -15,9 +15,12 @@ import {
 } from '../../core/mesh';
 import { rng } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
+import { GFX2_OMG_HOOGTE } from '../../data/surroundings';
 import { staaf } from '../base/shapes';
 import { onLand } from '../base/surface';
 import type { Build, World } from '../base/types';
+import { fitHeight, modelExists } from '../models/merged';
+import { brings, TURBINE } from '../models/plan';
 import { lvHuis, lvKerk, type VillageStyle } from './buildings';
 
 const FULL_TURN = 2 * Math.PI;
@@ -35,6 +38,10 @@ const TURBINES_APART = 95;
 /** Radius of the ground that a house and the foot of a mast take (m). */
 const HOUSE = 8;
 const MAST = 6;
+
+/** Models that take the place of the hand-built houses and churches. */
+const HOUSES = ['huis', 'k_huis_a', 'k_huis_b', 'k_huis_c', 'k_huis_e', 'k_huis_h', 'k_huis_k'];
+const CHURCH = ['kerk'];
 
 /** Turns a shape about the vertical and moves it. */
 export function lvDraai(m: MeshData, ry: number, tx: number, ty: number, tz: number): MeshData {
@@ -164,7 +171,9 @@ export function farDecor(w: World): Build | undefined {
   }
   if (['boer', 'kust', 'bos', 'duin'].includes(bioom)) {
     const [foot] = strooi(1, 300, 560, null, { vast: true, schaal: [1, 1] });
-    if (foot) builds.push(turbines(w, foot, r, ground));
+    const row = foot && turbines(w, foot, r, ground);
+    // Where the plan of the country has turbines, these step back.
+    if (row && !brings(w, TURBINE)) builds.push(row);
   }
   if (bioom !== 'stad') {
     const [start] = strooi(1, 260, 420, null, { vast: true, schaal: [1, 1] });
@@ -179,16 +188,21 @@ type Ground = (x: number, z: number, min: number) => number | null;
 type Spot = { x: number; z: number };
 
 function villages(
-  { engine, groep, bioom, room }: World,
+  { engine, groep, bioom, room, common }: World,
   centres: Spot[],
   r: () => number,
   ground: Ground,
 ): Build | undefined {
   const style: VillageStyle = bioom === 'mexico' || bioom === 'kust' ? bioom : 'dorp';
   const village = leegMesh();
-  const add = (m: MeshData, turn: number, x: number, y: number, z: number): void => {
-    voegToe(village, lvDraai(m, turn, x, y, z));
+  const houseKeys = HOUSES.filter(modelExists);
+  const add = (m: MeshData, turn: number, x: number, y: number, z: number, key?: string): void => {
     room.claim({ x, z }, HOUSE, 'slight');
+    if (key === undefined) voegToe(village, lvDraai(m, turn, x, y, z));
+    else {
+      const { scale } = fitHeight(key, GFX2_OMG_HOOGTE[key]);
+      common.models.push({ key, x, y, z, rot: turn, scale, shadow: false });
+    }
   };
   centres.forEach((c, nr) => {
     const houses = 9 + Math.floor(r() * 9);
@@ -206,11 +220,11 @@ function villages(
       const church = nr === 0 && style !== 'mexico' && far < 22;
       if (church || standing.some((p) => Math.hypot(p.x - x, p.z - z) < 14)) continue;
       standing.push({ x, z });
-      add(house, turn, x, y - 0.4, z);
+      add(house, turn, x, y - 0.4, z, houseKeys[k % houseKeys.length]);
     }
     if (nr > 0 || style === 'mexico') return;
     const y = ground(c.x, c.z, 120);
-    if (y !== null) add(lvKerk(), r() * 6.28, c.x, y - 0.4, c.z);
+    if (y !== null) add(lvKerk(), r() * 6.28, c.x, y - 0.4, c.z, CHURCH.find(modelExists));
   });
   if (village.i.length === 0) return undefined;
   return () => {

@@ -58,6 +58,7 @@ export function rotsblok(): MeshData {
     }
   }
   m._mat = 'rots';
+  m._gfx2 = ['mos0', 'mos1', 'mos2'];
   return m;
 }
 

@@ -1,0 +1,51 @@
+/** Cars that drive as another one does, with a model, a name and a make of their own. */
+import type { Car, CarBars, OwnMake } from './car';
+
+interface OwnThings extends Pick<Car, 'id' | 'stars' | 'power' | 'make'> {
+  naam: string;
+  prijs: number;
+  bars: CarBars;
+  ownMake: OwnMake;
+  /** in the language of the page */
+  label: () => string;
+  kort: () => string;
+}
+
+/** What isn't told is that of the base car: axles, driving, sound, and its body where no model is shown. */
+export function onBase(base: Car, own: OwnThings, others: Partial<Car> = {}): Car {
+  const { id, stars, power, make, ownMake, naam, prijs, bars, label, kort } = own;
+  const texts = {
+    naam,
+    get label() {
+      return label();
+    },
+    get kort() {
+      return kort();
+    },
+  };
+  const shop = Object.defineProperties(
+    { naam, prijs, label: '', kort: '', cockpit: base.shop?.cockpit ?? 'gt' },
+    Object.getOwnPropertyDescriptors(texts),
+  );
+  const [, ...words] = naam.split(' ');
+  return {
+    ...base,
+    id,
+    base: base.id,
+    drive: {
+      ...base.drive,
+      naam,
+      get kort() {
+        return kort();
+      },
+      bars,
+    },
+    shop,
+    stars,
+    power,
+    make,
+    ownMake,
+    lettering: words.join(' ') || naam,
+    ...others,
+  };
+}

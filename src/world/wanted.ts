@@ -1,0 +1,15 @@
+/** Which models the world of a circuit is made of. */
+import { propKeys } from './circuitprops';
+import { fetchModels } from './models/library';
+import { planFor } from './models/plan';
+
+/** Fetches everything that may stand around a circuit. */
+export const worldModels = (circuit: string, bioom: string): Promise<void> =>
+  fetchModels([
+    // a picture, a tree and a boulder: each brings the others of its kind
+    'den',
+    'q_den2',
+    'mos0',
+    ...propKeys(bioom),
+    ...planFor(circuit, bioom).map(([key]) => key),
+  ]);
