@@ -13,7 +13,9 @@ import { dropGhost } from '../race/rules/records';
 import { takeInSettings } from '../race/setup/settings';
 import { geluid, pauseSound } from '../sound/sound';
 import { buildPreview, wakker } from '../ui/carpreview';
+import { tellRates } from '../ui/framemeter';
 import { updateFullscreenButton, volschermBijRace } from '../ui/fullscreen';
+import { tellStep } from '../ui/graphics';
 import { gkZwaarMelding } from '../ui/heavy';
 import { ON_MENU_CHANGE, redrawPanel } from '../ui/menu';
 import { showNotice } from '../ui/notice';
@@ -88,11 +90,12 @@ export function setUpHearers(): void {
   ]);
   PAUSE.set([
     { name: 'pause screen', run: showPause },
+    { name: 'frame rates', when: (_, open) => open, run: tellRates },
     { name: 'quiet', run: (_, open) => pauseSound(open) },
   ]);
   SIGNALS.set([{ name: 'jingle', run: (signal) => geluid.ui(signal) }]);
   COINS.set([
     { name: 'jingling', run: (n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))) },
   ]);
-  TOO_HEAVY.set([{ name: 'notice', run: gkZwaarMelding }]);
+  TOO_HEAVY.set([{ name: 'notice', run: (level) => (level ? tellStep(level) : gkZwaarMelding()) }]);
 }

@@ -2,9 +2,10 @@
 import type { Setting } from '../core/settings';
 import { __t } from '../core/text';
 import { drawControls, fillControls } from '../ui/controlspanel';
+import { FRAME_RATE, QUALITY } from '../ui/graphics';
 import { fillInfo } from '../ui/infopanel';
 import { type MenuPanel, setPanels } from '../ui/menu';
-import { drawSettings, HANDLING, LANGUAGE, QUALITY, SOUND, setSettings } from '../ui/settings';
+import { drawSettings, HANDLING, LANGUAGE, SOUND, setSettings } from '../ui/settings';
 
 /** Every panel of the main menu, in the order of its tiles and of the links below them. */
 export const PANELS: readonly MenuPanel[] = [
@@ -19,7 +20,7 @@ export const PANELS: readonly MenuPanel[] = [
 ];
 
 /** The settings panel from top to bottom. */
-const SETTINGS: readonly Setting[] = [HANDLING, SOUND, QUALITY, LANGUAGE];
+const SETTINGS: readonly Setting[] = [HANDLING, SOUND, QUALITY, FRAME_RATE, LANGUAGE];
 
 export function setUpMenu(): void {
   setPanels(PANELS);

@@ -14,8 +14,11 @@ import { buildWorld, type WorldPart } from '../world/build';
 import { markFaraway } from '../world/faraway';
 import * as ground from '../world/ground';
 import { landmarks } from '../world/landmarks';
+import { gk191Cactussen } from '../world/nature/cacti';
+import { gk191Akkers } from '../world/nature/fields';
 import { grass } from '../world/nature/grass';
 import { iceDetails } from '../world/nature/iceland';
+import { gk190Bos } from '../world/nature/woods';
 import { surveyCircuit } from '../world/survey';
 import { farDecor } from '../world/town/far';
 import { skyline } from '../world/town/skyline';
@@ -60,6 +63,8 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'woods and rocks', plan: wilds },
   { name: 'ice', when: onIce, plan: iceDetails },
   { name: 'far villages', when: inGreen, plan: farDecor },
+  { name: 'crop fields', off: 'v191', plan: gk191Akkers },
+  { name: 'cacti', off: 'v191', when: ({ bioom }) => bioom === 'mexico', plan: gk191Cactussen },
   { name: 'grass', when: inGreen, plan: grass },
 
   { name: 'northern lights and snow', when: onIce, place: placeNorthernLights },
@@ -68,6 +73,9 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'pebbles and parasols', plan: details.pebblesAndParasols },
   { name: 'pit building', plan: pitBuilding },
   { name: 'gantry', place: placeGantry },
+
+  // Grow on the ground that everything else leaves.
+  { name: 'woods', off: 'v190', plan: gk190Bos },
 
   // These two look at everything that stands by then.
   { name: 'hiding from afar', place: markFaraway },

@@ -3,6 +3,7 @@ import * as THREE from 'three';
 import type { MeshData } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { shareMaterial } from '../core/release';
+import { GLEAM_HEAD, gleam, gleamUniforms } from './gleam';
 import { GK_SNOW, gkGrondUni, loadPicture, PBR_TEX, pbrKaarten } from './groundmaps';
 import { MEADOW, SURFACES, WORLD_PLACE, withPieces, withWorldPlace } from './groundshader';
 
@@ -185,16 +186,18 @@ export function maakPbrGrond(
     uSnow: GK_SNOW,
     uSea: zee,
     uTime: tijd,
+    ...gleamUniforms,
   };
   const head = kind === 'rots' ? `#define ALLEEN_ROTS\n${GROUND_HEAD}` : GROUND_HEAD;
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, uniforms);
     s.vertexShader = withWorldPlace(s.vertexShader);
     s.fragmentShader = withPieces(s.fragmentShader, {
-      common: head + SURFACES + MEADOW,
+      common: head + SURFACES + MEADOW + GLEAM_HEAD,
       color_fragment: GROUND_COLOUR,
       roughnessmap_fragment: GROUND_ROUGHNESS,
       normal_fragment_maps: GROUND_RELIEF,
+      lights_fragment_end: gleam('gA'),
     });
   };
   mat.customProgramCacheKey = () => `pbr-grond-${kind}`;
@@ -202,12 +205,13 @@ export function maakPbrGrond(
 }
 
 const DETAIL_COLOUR = /* glsl */ `
-float gRuw;
+float gRuw, gA;
 vec3 gRelief;
 {
   vec3 c = diffuseColor.rgb;
   vec3 w = vlakken(c, 0.0);
   w.z *= 1.0 - w.y;
+  gA = w.x;
   float afstand = distance(vPlek, cameraPosition);
   float nabij = 1.0 - smoothstep(70.0, 260.0, afstand);
   vec2 p = vPlek.xz;
@@ -238,15 +242,17 @@ export function maakGrondMateriaal(
   strength = 1,
 ): THREE.MeshStandardMaterial {
   const mat = new THREE.MeshStandardMaterial(options);
-  const head = `${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${SURFACES}${MEADOW}`;
+  const head = `${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${SURFACES}${MEADOW}${GLEAM_HEAD}`;
   mat.onBeforeCompile = (s) => {
-    Object.assign(s.uniforms, { uDetail: { value: detail }, uStrong: { value: strength } });
+    const own = { uDetail: { value: detail }, uStrong: { value: strength } };
+    Object.assign(s.uniforms, own, gleamUniforms);
     s.vertexShader = withWorldPlace(s.vertexShader);
     s.fragmentShader = withPieces(s.fragmentShader, {
       common: head,
       color_fragment: DETAIL_COLOUR,
       roughnessmap_fragment: 'roughnessFactor = clamp(roughnessFactor + gRuw, 0.4, 1.0);',
       normal_fragment_maps: 'normal = normalize(normal + (viewMatrix * vec4(gRelief, 0.0)).xyz);',
+      lights_fragment_end: gleam('gA'),
     });
   };
   mat.customProgramCacheKey = () => 'grond-detail';

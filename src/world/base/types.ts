@@ -32,6 +32,15 @@ export interface Common {
   flags: [MeshInstance[], MeshInstance[]];
 }
 
+/** Where a world is wooded. Single trees and fields go by it. */
+export interface Woods {
+  /** how wooded a place is, 0 to about 1; from `dicht` on it is wood */
+  masker: (x: number, z: number) => number;
+  dicht: number;
+  /** to the middle of the road (m) */
+  afst: (x: number, z: number) => number;
+}
+
 /** The world of a circuit whose ground is known. */
 export interface World extends WorldRequest {
   bioom: Biome;
@@ -52,6 +61,7 @@ export interface World extends WorldRequest {
   strooi: Scatter;
   /** draws copies, less those that stand on the road */
   zet: Placer;
+  woods: Woods | null;
 }
 
 /** Builds what a part has planned. */
