@@ -5,9 +5,11 @@ import { takePage } from '../src/core/page';
 import { keuze, type QualityLevel } from '../src/core/settings';
 import { setUpChains } from '../src/layers/chains';
 import { sampleAt } from '../src/track/path';
+import { fetchSky } from '../src/track/photosky';
 import { buildSkyMesh } from '../src/track/sky';
 import { themeFor } from '../src/track/themes';
 import type { TrackPath } from '../src/track/types';
+import { fetchTreePicture } from '../src/world/nature/treepictures';
 
 export interface Podium {
   engine: Engine;
@@ -15,6 +17,12 @@ export interface Podium {
   groep: THREE.Group;
   /** draws a picture from a point toward another; `fov` is the vertical field of view (degrees) */
   foto(eye: Vec3, target: Vec3, fov?: number): void;
+}
+
+/** Fetches the pictures that a race would have: of the sky, and of the woods. */
+export async function prepare(query: URLSearchParams, theme = 'dag'): Promise<void> {
+  keuze.kwaliteit = (query.get('kwaliteit') ?? 'hoog') as QualityLevel;
+  await Promise.all([fetchSky(query.get('theme') ?? theme, true), fetchTreePicture()]);
 }
 
 let setUp = false;

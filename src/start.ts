@@ -17,17 +17,21 @@ import { setUpSound } from './layers/sound';
 import { setUpRules } from './layers/step';
 import { startInput } from './race/controls/input';
 import { restoreHandling } from './race/model/handling';
+import { startRecovery } from './race/recovery';
 import { eraseOldRecords } from './race/rules/records';
 import { restoreSettings } from './race/setup/settings';
 import { restoreCamera } from './race/view/camera';
 import { installLogDepth } from './race/view/prewarm';
 import { CIRCUITS } from './track/circuits';
 import { loadFonts } from './ui/fonts';
+import { startMeasuring } from './ui/framemeter';
+import { startGraphics } from './ui/graphics';
 import { check3D } from './ui/notice';
 import { startOpening } from './ui/opening';
 import { startPause } from './ui/pause';
 import { startFromMenu } from './ui/racestart';
 import { showScreen } from './ui/screens';
+import { startTools } from './ui/speedtest';
 import { startScreens } from './ui/start';
 
 /**
@@ -61,6 +65,10 @@ const SET_UP: readonly (() => void)[] = [
   startInput,
   startScreens,
   startPause,
+  startRecovery,
+  startGraphics,
+  startMeasuring,
+  startTools,
 ];
 
 function fitPage(): void {

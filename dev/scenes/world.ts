@@ -4,7 +4,7 @@ import { picturesReady } from '../../src/track/groundmaps';
 import { buildPath } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
 import { gk220Bezem } from '../../src/world/broom';
-import { aim, podium } from '../stage';
+import { aim, podium, prepare } from '../stage';
 
 /**
  * A whole world as a race builds it. Query: id, theme, kwaliteit, and the camera: at (m from the
@@ -17,6 +17,7 @@ import { aim, podium } from '../stage';
  */
 export default async function world(query: URLSearchParams): Promise<void> {
   const def = circuitById(query.get('id') ?? 'nurburgring');
+  await prepare(query, def.theme);
   const p = podium(query, def.theme);
   const path = buildPath(def);
   const t = performance.now();

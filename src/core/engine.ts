@@ -3,6 +3,7 @@
  * distance.
  */
 import * as THREE from 'three';
+import { bakeMap } from './bakedmaps';
 import { canvasTex, radialFill } from './canvas';
 import { Casters, SHADOW_SQUARE } from './casters';
 import { chain } from './chain';
@@ -15,7 +16,7 @@ import { reflectionScene } from './reflection';
 import { freeTree, shareMaterial } from './release';
 import { makeRenderer } from './renderer';
 import type { Theme } from './theme';
-import { filmic } from './tone';
+import { exposureOf, gradePicture, onScreen } from './tone';
 
 /** Distance of the shadow camera from the player (m). */
 const SHADOW_DISTANCE = 60;
@@ -59,14 +60,18 @@ function distanceHidden(o: THREE.Object3D, eye: THREE.Vector3, limit: number): b
   return ball ? ball.center.distanceTo(eye) - ball.radius < sight : o.visible;
 }
 
+/** Shows what can be seen from a point, and hides the rest. */
+export function hideFar(e: Engine, eye: THREE.Vector3): void {
+  const fog = e.scene.fog;
+  if (!(fog instanceof THREE.Fog) || !fog.far) return;
+  const limit = fog.far * 1.04;
+  for (const o of e._brokken) o.visible = distanceHidden(o, eye, limit);
+}
+
 /** Draws one frame. Films and show layers lie around it. */
 export const drawPicture = chain((e: Engine): void => {
   const eye = e.camera.position;
-  const fog = e.scene.fog;
-  if (fog instanceof THREE.Fog && fog.far) {
-    const limit = fog.far * 1.04;
-    for (const o of e._brokken) o.visible = distanceHidden(o, eye, limit);
-  }
+  hideFar(e, eye);
   const now = performance.now();
   if (e.sky) {
     e.sky.position.copy(eye);
@@ -113,7 +118,10 @@ export class Engine {
   _lastDpr = 0;
   /** pieces that `render` may hide at a distance */
   _brokken: THREE.Object3D[] = [];
+  /** what shiny things mirror: the theme's sky, or the surroundings of the race */
   envRT: THREE.WebGLRenderTarget | null = null;
+  /** the theme's sky while the surroundings are mirrored; lives until the next theme */
+  _envOrigineel: THREE.WebGLRenderTarget | null = null;
   _sunDir: Vec3 | null = null;
   /** post-processing, when there is any */
   composer: {
@@ -243,8 +251,10 @@ export class Engine {
   /** Light, fog, sky, reflections and sun of a theme. */
   setTheme(theme: Theme): void {
     const colour = ([r, g, b]: Vec3) => new THREE.Color(r, g, b);
+    const exposure = exposureOf(theme);
+    this.renderer.toneMappingExposure = exposure;
     this.scene.fog = new THREE.Fog(
-      colour(filmic(theme.fogCol)),
+      colour(onScreen(theme.fogCol, exposure)),
       theme.fogNear || 160,
       theme.fogFar || 900,
     );
@@ -266,21 +276,21 @@ export class Engine {
 
     guarded('reflections of the sky', () => this.captureReflection(theme));
     this.sunSprite.material.color.copy(colour(theme.sunGlow));
-    this.sunSprite.visible = !theme.regen;
+    // The sun of a picture has a glow of its own.
+    this.sunSprite.visible = !theme.regen && !theme.gfx2;
     this._sunDir = theme.sunDir;
   }
 
   /** Prefilters the theme's sky into the reflections of the car paint. */
   private captureReflection(theme: Theme): void {
     const scene = reflectionScene(theme, this.buildSky(theme));
-    const filter = new THREE.PMREMGenerator(this.renderer);
-    const fresh = filter.fromScene(scene, 0.02, 0.1, 6000);
+    const fresh = bakeMap(this.renderer, scene, 0.02, 0.1, 6000);
     this.envRT?.dispose();
+    this._envOrigineel?.dispose();
+    this._envOrigineel = null;
     this.envRT = fresh;
     this.carMaterial.envMap = fresh.texture;
     this.carMaterial.needsUpdate = true;
-    freeTree(scene);
-    filter.dispose();
   }
 
   /** Page pixels; the canvas's own page size is left alone. */
@@ -333,7 +343,10 @@ export function makeEngine(
   canvas: HTMLCanvasElement,
   buildSky: (theme: Theme) => THREE.Group,
 ): Engine {
-  engine ??= new Engine(canvas, buildSky);
+  if (!engine) {
+    engine = new Engine(canvas, buildSky);
+    gradePicture(engine.renderer);
+  }
   return engine;
 }
 

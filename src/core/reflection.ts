@@ -13,9 +13,19 @@ const PANELS: readonly (readonly [number, number])[] = [
 const plain = (colour: Vec3, side: THREE.Side = THREE.DoubleSide) =>
   new THREE.MeshBasicMaterial({ color: new THREE.Color(...colour), side, fog: false });
 
+/** How much brighter than on the screen a photographed sky shines in paint and glass. */
+export const GFX2_ENV_GAIN = 1.8;
+
+/** Sets the brightness of a photographed sky; a painted one has none. */
+export function brightenSky(sky: THREE.Object3D | null, gain: number): void {
+  const dome: unknown = sky?.userData.koepelMat;
+  if (dome instanceof THREE.ShaderMaterial) dome.uniforms.uGain.value = gain;
+}
+
 /** The surroundings that the car paint reflects: sky, a dark ground, a band of land, panels, sun. */
 export function reflectionScene(theme: Theme, sky: THREE.Group): THREE.Scene {
   const scene = new THREE.Scene();
+  brightenSky(sky, GFX2_ENV_GAIN);
   scene.add(sky);
   const g: Vec3 = theme.grass?.[0] ?? [0.2, 0.3, 0.15];
 

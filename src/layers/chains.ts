@@ -2,8 +2,12 @@
 import { cosActief } from '../career/cosmetics';
 import { requiredPower } from '../career/unlock';
 import { playerLook } from '../cars/racecar';
+import { layerOn } from '../core/address';
 import { bootRace, goToScreen } from '../race/boot';
-import { cityEvening, themeFor } from '../track/themes';
+import { greenerGround } from '../track/lawn';
+import { photoRain, photoSky, photoTheme } from '../track/photosky';
+import { buildSkyMesh } from '../track/sky';
+import { cityEvening, regenThema, themeFor } from '../track/themes';
 import { withLoadingScreen } from '../ui/racestart';
 import { showScreen } from '../ui/screens';
 import { replaceCopies } from '../world/base/scatter';
@@ -11,7 +15,11 @@ import { boulders, trees } from '../world/models/swaps';
 import { PANELS } from './menu';
 
 export function setUpChains(): void {
+  if (layerOn('v189')) themeFor.extend('greener ground', greenerGround);
+  themeFor.extend('photographed skies', photoTheme);
   themeFor.extend('evening cities', cityEvening);
+  regenThema.extend('photographed skies', photoRain);
+  buildSkyMesh.extend('photographed skies', photoSky);
   playerLook.extend('own looks', () => () => cosActief(true));
 
   // Without the workshop nobody could make a car stronger, and the career would end there.

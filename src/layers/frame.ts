@@ -3,6 +3,7 @@ import { updateRemlichten } from '../cars/lights/brakelights';
 import { wielLod } from '../cars/wheels/wheellod';
 import { engine } from '../core/engine';
 import type { Part } from '../core/parts';
+import { feedSpeedBlur } from '../core/postprocessing';
 import { kwaliteit } from '../core/quality';
 import { drawItems } from '../items/view/frame';
 import { itPlaats } from '../items/view/pose';
@@ -22,11 +23,14 @@ import {
 } from '../race/frame';
 import type { RaceState } from '../race/model/types';
 import { autoBeweging } from '../race/view/bodymotion';
+import { aimFlare } from '../race/view/flare';
 import { sporenUpdate } from '../race/view/skids';
 import { updateRook } from '../race/view/smoke';
 import { geluid } from '../sound/sound';
+import { timeFrame } from '../ui/framemeter';
 
 const FRAME_PARTS: readonly Part<RaceState, number>[] = [
+  { name: 'frame rates', run: timeFrame },
   { name: 'controller buttons', run: readPadBetweenSteps },
   { name: 'cars', core: true, run: placeCars },
   { name: 'brake glow', run: glowBrakes },
@@ -40,6 +44,12 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'sound', run: geluid.update },
   { name: 'camera', core: true, run: aimCamera },
   { name: 'items', run: drawItems },
+  { name: 'flare', run: (race) => engine && aimFlare(race, engine) },
+  {
+    name: 'speed blur',
+    run: ({ cars: [car], phys, boost }) =>
+      engine && feedSpeedBlur(engine, car.speed / phys.maxSpeed, boost.actief > 0),
+  },
   { name: 'world', core: true, run: drawWorld },
   { name: 'race display', core: true, run: drawDisplay },
 ];

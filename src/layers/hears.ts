@@ -19,7 +19,9 @@ import { MOMENTS, type Moment } from '../stunt/race/model';
 import { showMoment } from '../stunt/view/moments';
 import { buildPreview, wakker } from '../ui/carpreview';
 import { ON_CIRCUIT } from '../ui/circuits';
+import { tellRates } from '../ui/framemeter';
 import { updateFullscreenButton, volschermBijRace } from '../ui/fullscreen';
+import { tellStep } from '../ui/graphics';
 import { gkZwaarMelding } from '../ui/heavy';
 import { ON_MENU_CHANGE, redrawPanel } from '../ui/menu';
 import { showNotice } from '../ui/notice';
@@ -111,6 +113,7 @@ export function setUpHearers(): void {
   ]);
   PAUSE.set([
     { name: 'pause screen', run: showPause },
+    { name: 'frame rates', when: (_, open) => open, run: tellRates },
     { name: 'quiet', run: (_, open) => pauseSound(open) },
   ]);
   ITEM_EVENTS.set([{ name: 'how items look', run: showItems }]);
@@ -126,5 +129,5 @@ export function setUpHearers(): void {
       run: ({ kind }) => geluid.ui(STUNT_SOUNDS[kind] ?? ''),
     },
   ]);
-  TOO_HEAVY.set([{ name: 'notice', run: gkZwaarMelding }]);
+  TOO_HEAVY.set([{ name: 'notice', run: (level) => (level ? tellStep(level) : gkZwaarMelding()) }]);
 }

@@ -5,9 +5,10 @@ import { ITEM_BUTTON } from '../race/display/itemslot';
 import { s3MenuInfo } from '../stunt/menu';
 import { setOwnDrawings } from '../ui/circuitinfo';
 import { drawControls, fillControls } from '../ui/controlspanel';
+import { FRAME_RATE, QUALITY } from '../ui/graphics';
 import { fillInfo } from '../ui/infopanel';
 import { type MenuPanel, setPanels } from '../ui/menu';
-import { drawSettings, HANDLING, LANGUAGE, QUALITY, SOUND, setSettings } from '../ui/settings';
+import { drawSettings, HANDLING, LANGUAGE, SOUND, setSettings } from '../ui/settings';
 import { STUNT_CAMERA } from '../ui/stuntcamera';
 import { drawStuntMap } from '../ui/stuntcard';
 
@@ -28,6 +29,7 @@ const SETTINGS: readonly Setting[] = [
   HANDLING,
   SOUND,
   QUALITY,
+  FRAME_RATE,
   STUNT_CAMERA,
   ITEM_BUTTON,
   LANGUAGE,

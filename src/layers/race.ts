@@ -9,14 +9,18 @@ import { voegRemlichtenToe } from '../cars/lights/brakelights';
 import { playerLook } from '../cars/racecar';
 import type { Engine } from '../core/engine';
 import type { Part } from '../core/parts';
+import { zetGloed } from '../core/postprocessing';
+import { kwaliteit } from '../core/quality';
 import { keuze } from '../core/settings';
 import { itemStart } from '../items/boxes';
 import { bouwBaanItems } from '../items/roaditems';
 import { buildItems } from '../items/view/frame';
 import {
   BUILD,
+  breathe,
   buildCars,
   compileShaders,
+  PREPARE,
   type StartCheck,
   setStartChecks,
   warmUp,
@@ -26,21 +30,27 @@ import type { CarState, RaceState } from '../race/model/types';
 import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
 import { fetchRaceModels } from '../race/setup/fetchmodels';
+import { raceWeer } from '../race/setup/settings';
 import { maakRemlijn } from '../race/view/brakeline';
+import { autoReflectie, refreshReflection } from '../race/view/reflections';
 import { CAR_EXTRAS } from '../race/view/scenecar';
 import { maakRook } from '../race/view/smoke';
 import { makeSpray } from '../race/view/spray';
 import { makeLampReflections } from '../race/view/wetlamps';
+import { mirrorsRoadside, takeRoadside } from '../race/view/wetroadside';
 import { gk218Stop } from '../sound/ambience';
 import { mixer } from '../sound/mixer';
 import { canPlay, laadNummer } from '../sound/music';
 import { raceSlot } from '../sound/slots';
 import { geluid } from '../sound/sound';
 import { BIOOM } from '../track/biomes';
+import { fetchSky } from '../track/photosky';
 import { maakRegen } from '../track/rain';
+import type { CircuitDef } from '../track/types';
 import { check3D } from '../ui/notice';
 import { RESULT, showResult } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
+import { fetchTreePicture } from '../world/nature/treepictures';
 
 /** Whether a race may start at all. */
 const START_CHECKS: readonly StartCheck[] = [
@@ -48,11 +58,18 @@ const START_CHECKS: readonly StartCheck[] = [
   { name: 'locked circuits', allows: circuitBeschikbaar },
 ];
 
+/** What a race fetches before it is made. */
+const PREPARE_PARTS: readonly Part<CircuitDef>[] = [
+  { name: 'sky', run: ({ id, theme }) => fetchSky(theme, raceWeer(id) === 'regen') },
+  { name: 'picture of the woods', run: fetchTreePicture },
+];
+
 const raining = ({ weer }: RaceState): boolean => weer === 'regen';
 
 /** From the empty stage to a race that waits for its start. */
 const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   { name: 'models', run: fetchRaceModels },
+  { name: 'glow', run: (_, e) => zetGloed(e, kwaliteit() === 'ultra') },
   { name: 'world', core: true, run: (race, e) => void race.kind.world(race, e) },
   { name: 'cars', core: true, run: buildCars },
   {
@@ -89,6 +106,13 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   { name: 'how items look', run: buildItems },
   { name: 'shaders', core: true, run: compileShaders },
   { name: 'warm-up', core: true, run: warmUp },
+  {
+    name: 'roadside in the wet road',
+    when: (race) => raining(race) && race.kind.has.wetRoad && mirrorsRoadside(),
+    run: (race, e) => takeRoadside(race, e, breathe),
+  },
+  { name: 'reflections', run: (race, e) => autoReflectie(race, e, breathe) },
+  { name: 'moving reflections', when: () => kwaliteit() === 'ultra', run: refreshReflection },
 ];
 
 /** What a car carries besides its model. */
@@ -138,6 +162,7 @@ const LEAVING_PARTS: readonly Part<RaceState>[] = [
 
 export function setUpRace(): void {
   setStartChecks(START_CHECKS);
+  PREPARE.set(PREPARE_PARTS);
   BUILD.set(BUILD_PARTS);
   CAR_EXTRAS.set(CAR_PARTS);
   SCORE.set(SCORE_PARTS);

@@ -19,9 +19,12 @@ import * as ground from '../world/ground';
 import { landmarks } from '../world/landmarks';
 import { placeModels } from '../world/models/merged';
 import { brings } from '../world/models/plan';
+import { gk191Cactussen } from '../world/nature/cacti';
+import { gk191Akkers } from '../world/nature/fields';
 import { grass } from '../world/nature/grass';
 import { iceDetails } from '../world/nature/iceland';
 import { gfx2Planten } from '../world/nature/plants';
+import { gk190Bos } from '../world/nature/woods';
 import { bakeShadows } from '../world/shadows';
 import { surroundings } from '../world/surroundings';
 import { surveyCircuit } from '../world/survey';
@@ -73,6 +76,8 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'woods and rocks', plan: wilds },
   { name: 'ice', when: onIce, plan: iceDetails },
   { name: 'far villages', when: inGreen, plan: farDecor },
+  { name: 'crop fields', off: 'v191', plan: gk191Akkers },
+  { name: 'cacti', off: 'v191', when: ({ bioom }) => bioom === 'mexico', plan: gk191Cactussen },
   { name: 'grass', when: inGreen, plan: grass },
   { name: 'plants', when: inGreen, place: gfx2Planten },
 
@@ -87,6 +92,8 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // These four look at everything that stands by then.
   { name: 'shadows', place: bakeShadows },
   { name: 'gathering copies', place: gatherCopies },
+  // Grow on the ground that everything else leaves, in cells of their own.
+  { name: 'woods', off: 'v190', plan: gk190Bos },
   { name: 'hiding from afar', place: markFaraway },
   { name: 'safety broom', place: planSweep },
 ];

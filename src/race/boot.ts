@@ -10,6 +10,7 @@ import { kwaliteit, shadowMapSize } from '../core/quality';
 import { refreshShared } from '../core/release';
 import { circuitById } from '../track/circuits';
 import { buildSkyMesh } from '../track/sky';
+import type { CircuitDef } from '../track/types';
 import { readInput } from './controls/input';
 import { loopState, raceFailure, startLoop } from './loop';
 import { setState, state } from './model/state';
@@ -45,6 +46,9 @@ export function setStartChecks(list: readonly StartCheck[]): void {
  */
 export const BUILD = new PartList<RaceState, Engine>();
 
+/** What a race fetches before it is made: its light depends on it. */
+export const PREPARE = new PartList<CircuitDef>();
+
 /** The player has started the waiting race. */
 export const RACE_ON = new PartList<RaceState>();
 
@@ -52,7 +56,7 @@ export const RACE_ON = new PartList<RaceState>();
 const LONGEST_COMPILE = 20000;
 
 /** Lets the page draw and answer between two heavy pieces of work. */
-const breathe = (): Promise<void> => new Promise((go) => setTimeout(go, 0));
+export const breathe = (): Promise<void> => new Promise((go) => setTimeout(go, 0));
 
 /** The Engine with the light, the shadows and the empty stage of this race. */
 function setStage(race: RaceState): Engine {
@@ -126,7 +130,10 @@ async function buildRace(circuit: string): Promise<void> {
   await breathe();
   if (!newest()) return;
   try {
-    const race = newRace(circuitById(circuit), { readInput, scoreRace, finishRace });
+    const def = circuitById(circuit);
+    await PREPARE.inTurn(def);
+    if (!newest()) return;
+    const race = newRace(def, { readInput, scoreRace, finishRace });
     const e = setStage(race);
     await breathe();
     const stands = await BUILD.inTurn(race, e, async () => {

@@ -7,7 +7,7 @@ import { showCrash } from '../core/failure';
 import { fitCanvases, isUpright } from '../core/fit';
 import { clamp, wrapPi } from '../core/math';
 import { PartList } from '../core/parts';
-import { kwaliteit, renderScale, saveStep } from '../core/quality';
+import { kwaliteit, type QualityLevel, renderScale, saveStep } from '../core/quality';
 import { keuze } from '../core/settings';
 import { pauseRace } from './controls/pause';
 import { drawFrame } from './frame';
@@ -43,8 +43,8 @@ export const loopState = {
   autoTraag: 0,
 };
 
-/** A device stays too slow; the menus show their notice. */
-export const TOO_HEAVY = new PartList<void>();
+/** A device stays too slow: the level that "auto" took for it, or null when the player chose his. */
+export const TOO_HEAVY = new PartList<QualityLevel | null>();
 
 /** Lowers the quality of "auto" for good after some seconds of slow frames at the smallest scale. */
 function stepQualityDown(race: RaceState, ground: number): void {
@@ -52,12 +52,16 @@ function stepQualityDown(race: RaceState, ground: number): void {
   const onGround = renderScale.dynSchaal <= ground + 0.001;
   if (loopState.frameGem > SLOW && onGround && isRacing && document.hasFocus()) {
     loopState.autoTraag++;
-    if (loopState.autoTraag === SLOW_PATIENCE) TOO_HEAVY.run();
-    if (loopState.autoTraag >= SLOW_PATIENCE && (keuze.kwaliteit || 'auto') === 'auto') {
-      const now = kwaliteit();
-      const lower = now === 'hoog' || now === 'ultra' ? 'middel' : 'laag';
-      if (lower !== now) saveStep(lower);
-      loopState.autoTraag = -999;
+    if (loopState.autoTraag === SLOW_PATIENCE) {
+      if ((keuze.kwaliteit || 'auto') === 'auto') {
+        const now = kwaliteit();
+        const lower = now === 'hoog' || now === 'ultra' ? 'middel' : 'laag';
+        if (lower !== now) {
+          saveStep(lower);
+          TOO_HEAVY.run(lower);
+        }
+        loopState.autoTraag = -999;
+      } else TOO_HEAVY.run(null);
     }
   } else if (loopState.frameGem < TIGHT) {
     loopState.autoTraag = 0;

@@ -32,8 +32,6 @@ interface RaceSound {
   tyres: SoundChannel;
   grass: SoundChannel;
   wind: SoundChannel;
-  /** made when it rains */
-  rain: SoundChannel | null;
   lamp: number | null;
   schok: number;
   boost: number;
@@ -41,6 +39,8 @@ interface RaceSound {
 }
 
 let playing: RaceSound | null = null;
+/** Rain is heard before the engines start. */
+let rain: SoundChannel | null = null;
 export const raceEngine = (): EngineVoice | null => playing?.motor ?? null;
 
 /** The tyres: the recorded squeal when it is there, else a rough whistle. */
@@ -69,12 +69,18 @@ export function beginRaceSound(type: string): void {
     tyres: makeTyres(m),
     grass: maakRuisKanaal(m, 'lowpass', 380, 0.7),
     wind: maakRuisKanaal(m, 'highpass', 900, 0.5),
-    rain: null,
     lamp: null,
     schok: 0,
     boost: 0,
     melding: null,
   };
+}
+
+/** Fades a channel out and lets it go. */
+function silence({ g, s }: SoundChannel, end: number): void {
+  glideTo(g.gain, 0, 0.05);
+  s.stop(end);
+  s.onended = () => g.disconnect();
 }
 
 export function endRaceSound(): void {
@@ -84,19 +90,13 @@ export function endRaceSound(): void {
   stopEngine(r.motor);
   stopEngine(r.tegen);
   const end = mixer.ctx.currentTime + 0.3;
-  for (const channel of [r.tyres, r.grass, r.wind, r.rain]) {
-    if (!channel) continue;
-    const { g, s } = channel;
-    glideTo(g.gain, 0, 0.05);
-    s.stop(end);
-    s.onended = () => g.disconnect();
-  }
+  for (const channel of [r.tyres, r.grass, r.wind]) silence(channel, end);
 }
 
 /** Nothing of the race sounds while it is paused; the next frame of the race brings it back. */
 export function hushRace(): void {
   if (!playing || !mixer) return;
-  const { motor, tegen, tyres, grass, wind, rain } = playing;
+  const { motor, tegen, tyres, grass, wind } = playing;
   const now = mixer.ctx.currentTime;
   for (const g of [motor.uit, tegen.uit, tyres.g, grass.g, wind.g, rain?.g]) {
     g?.gain.cancelScheduledValues(now);
@@ -166,9 +166,15 @@ function surfaceSounds(r: RaceSound, race: RaceState): void {
 }
 
 /** The hiss of rain all around. */
-function rainSound(m: Mixer, r: RaceSound): void {
-  r.rain ??= maakRuisKanaal(m, 'bandpass', 2400, 0.5);
-  glideTo(r.rain.g.gain, RAIN_VOLUME, 0.4);
+
+function rainSound(m: Mixer): void {
+  rain ??= maakRuisKanaal(m, 'bandpass', 2400, 0.5);
+  glideTo(rain.g.gain, RAIN_VOLUME, 0.4);
+}
+
+export function endRainSound(): void {
+  if (rain && mixer) silence(rain, mixer.ctx.currentTime + 0.3);
+  rain = null;
 }
 
 function countdownSounds(r: RaceSound, race: RaceState): void {
@@ -195,10 +201,11 @@ function eventSounds(r: RaceSound, race: RaceState): void {
 
 /** One drawn frame of the race's sound. */
 export function followRace(race: RaceState): void {
-  if (!mixer || !playing || race.pauze) return;
+  if (!mixer || race.pauze) return;
+  if (race.weer === 'regen') rainSound(mixer);
+  if (!playing) return;
   driveEngines(mixer, playing, race);
   surfaceSounds(playing, race);
-  if (race.weer === 'regen') rainSound(mixer, playing);
   countdownSounds(playing, race);
   eventSounds(playing, race);
 }

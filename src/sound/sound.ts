@@ -8,7 +8,14 @@ import { type EngineVoice, laadFamilie } from './engine';
 import { engineFamily } from './enginedata';
 import { effectFactor, makeMixer, mixer, motorFactor, muziekFactor, zetVolumes } from './mixer';
 import { canPlay, laadNummer, player, speelSlot, type TrackPlayer } from './music';
-import { beginRaceSound, endRaceSound, followRace, hushRace, raceEngine } from './racesound';
+import {
+  beginRaceSound,
+  endRaceSound,
+  endRainSound,
+  followRace,
+  hushRace,
+  raceEngine,
+} from './racesound';
 import { laadOpnames } from './recordings';
 import { playSound } from './uisounds';
 
@@ -77,6 +84,7 @@ export const geluid = {
   stopRace: chain((): void => {
     pauseSound(false);
     endRaceSound();
+    endRainSound();
   }),
   /** One drawn frame of a race. */
   update: (race: RaceState): void => followRace(race),

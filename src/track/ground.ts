@@ -3,9 +3,11 @@ import * as THREE from 'three';
 import { decorAnim, type Engine } from '../core/engine';
 import { kwaliteit } from '../core/quality';
 import { maakDetailTextuur } from './detailtexture';
+import { setGleam } from './gleam';
 import { setSnowGround } from './groundmaps';
-import { maakGrondMateriaal, maakPbrGrond } from './groundmaterials';
+import { maakGrondMateriaal, maakPbrGrond, patches } from './groundmaterials';
 import type { Landscape } from './types';
+import { grafiekDetail } from './worlddetail';
 
 /** By the texels of their detail texture; kept for every race. */
 const made = new Map<number, THREE.Material>();
@@ -30,8 +32,11 @@ function groundMaterial(n: number): THREE.Material {
 export function groundFor(e: Engine, L: Landscape): THREE.Material {
   const q = kwaliteit();
   setSnowGround(L.bioom === 'ijs');
-  if (q === 'laag') return e.material;
-  const mat = groundMaterial(q === 'middel' ? 512 : 1024);
+  setGleam(e);
+  const rich = q === 'hoog' || q === 'ultra';
+  const mat = q === 'laag' ? e.material : groundMaterial(rich ? 1024 : 512);
+  grafiekDetail(e.material, rich ? patches : null);
+  if (q === 'laag') return mat;
   const { zee, tijd } = mat.userData;
   if (zee) {
     zee.value = L.zeeNiveau ?? -1e9;

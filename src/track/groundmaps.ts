@@ -1,8 +1,11 @@
 /** The pictures of the ground: loading, sharing, and snow over all of them. */
 import * as THREE from 'three';
+import { layerOn } from '../core/address';
 import { reportFault } from '../core/guard';
 import type { Vec3 } from '../core/math';
+import { gfx2Aan } from '../core/photolayer';
 import means from '../data/groundmeans.json';
+import surfaces from '../data/surfaces.json';
 
 export type GroundSurface = 'asf' | 'gras' | 'zand' | 'rots';
 
@@ -16,12 +19,19 @@ interface GroundPicture {
   lin: Vec3;
 }
 
-const pad = (name: string): string => `${import.meta.env.BASE_URL}textures/${name}.webp`;
-
-function picture(name: string, { gem, lin }: { gem: number[]; lin: number[] }, data = true) {
-  const k = pad(name);
-  const p: GroundPicture = { k, gem: [gem[0], gem[1], gem[2]], lin: [lin[0], lin[1], lin[2]] };
-  if (data) p.d = pad(`${name}-data`);
+function picture(
+  name: string,
+  { gem, lin }: { gem: number[]; lin: number[] },
+  data = true,
+  folder = 'textures',
+): GroundPicture {
+  const pad = `${import.meta.env.BASE_URL}${folder}/${name}`;
+  const p: GroundPicture = {
+    k: `${pad}.webp`,
+    gem: [gem[0], gem[1], gem[2]],
+    lin: [lin[0], lin[1], lin[2]],
+  };
+  if (data) p.d = `${pad}-data.webp`;
   return p;
 }
 
@@ -81,8 +91,19 @@ export type GroundMaps = Record<`${GroundSurface}${'k' | 'd'}`, THREE.Texture>;
 
 let maps: GroundMaps | undefined;
 
+/** The richer pictures of the photo layer, with a mown lawn for grass. */
+function takeSurfaces(): void {
+  const surface = (name: keyof typeof surfaces) =>
+    picture(surfaces[name].file, surfaces[name], true, 'surfaces');
+  PBR_TEX.asf = surface('asf');
+  PBR_TEX.gras = surface(layerOn('v189') ? 'gazon' : 'gras');
+  PBR_TEX.zand = surface('zand');
+  PBR_TEX.rots = surface('rots');
+}
+
 /** The ground's textures, loaded once: surface name followed by k (colour) or d (data). */
 export function pbrKaarten(): GroundMaps {
+  if (!maps && gfx2Aan()) takeSurfaces();
   const k = (v: GroundSurface) => loadPicture(PBR_TEX[v].k, PBR_TEX[v].gem);
   const d = (v: GroundSurface) => loadPicture(PBR_TEX[v].d ?? '', FLAT_DATA);
   maps ??= {

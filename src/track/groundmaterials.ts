@@ -1,8 +1,10 @@
 /** The materials of ground and foliage. */
+
 import * as THREE from 'three';
 import type { MeshData } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { shareMaterial } from '../core/release';
+import { GLEAM_HEAD, gleam, gleamUniforms } from './gleam';
 import { GK_SNOW, gkGrondUni, loadPicture, PBR_TEX, pbrKaarten } from './groundmaps';
 import { MEADOW, SURFACES, WORLD_PLACE, withPieces, withWorldPlace } from './groundshader';
 
@@ -201,16 +203,18 @@ export function maakPbrGrond(
     uSnow: GK_SNOW,
     uSea: zee,
     uTime: tijd,
+    ...gleamUniforms,
   };
   const head = kind === 'rots' ? `#define ALLEEN_ROTS\n${GROUND_HEAD}` : GROUND_HEAD;
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, uniforms);
     s.vertexShader = withWorldPlace(s.vertexShader);
     s.fragmentShader = withPieces(s.fragmentShader, {
-      common: head + SURFACES + MEADOW + RELIEF,
+      common: head + SURFACES + MEADOW + RELIEF + GLEAM_HEAD,
       color_fragment: GROUND_COLOUR,
       roughnessmap_fragment: GROUND_ROUGHNESS,
       normal_fragment_maps: GROUND_RELIEF,
+      lights_fragment_end: gleam('gA'),
     });
   };
   mat.customProgramCacheKey = () => `pbr-grond-${kind}`;

@@ -209,12 +209,18 @@ function ringNormal(L: Landscape, { rows, columns, p }: RingGrid, j: number, i: 
   return toMiddle < -0.2 || n[1] < 0 ? mulc(n, -1) : n;
 }
 
-/** A colour under so much light of the sky and of the sun, the latter in the sun's own colour. */
-const lit = (c: Vec3, { sunCol }: Theme, sky: number, sun: number): Vec3 => [
-  c[0] * (sky + sun * sunCol[0]),
-  c[1] * (sky + sun * sunCol[1]),
-  c[2] * (sky + sun * sunCol[2]),
-];
+/** Light of the sky on a clear day; that of a theme is told against it. */
+const DAYLIGHT = 0.65;
+
+/** A colour under so much light of the sky and of the sun, each in its own colour. */
+function lit(c: Vec3, { sunCol, ambTop, luchtI = 1 }: Theme, sky: number, sun: number): Vec3 {
+  const k = (sky * luchtI) / DAYLIGHT;
+  return [
+    c[0] * (k * ambTop[0] + sun * sunCol[0]),
+    c[1] * (k * ambTop[1] + sun * sunCol[1]),
+    c[2] * (k * ambTop[2] + sun * sunCol[2]),
+  ];
+}
 
 /** Bare mountains in the light of the theme, fading into the sky. */
 function mountainColour(
@@ -335,6 +341,8 @@ function colourGreen(m: MeshData, L: Landscape, theme: Theme): void {
   const [dark, light] = MOUNTAINS[L.bioom].green ?? [];
   if (!dark || !light) return;
   const sun = V3.norm(theme.sunDir);
+  // A low sun lights up the haze before the hills.
+  const haze = 0.04 + 0.06 * (1 - smooth01(0.16, 0.4, sun[1]));
   let dMin = Infinity;
   let dMax = 0;
   let hMax = 1;
@@ -360,7 +368,7 @@ function colourGreen(m: MeshData, L: Landscape, theme: Theme): void {
     c = GROUND_COLOURS[L.bioom]?.(c, p) ?? c;
     c = lit(c, theme, 0.69 + 0.12 * n[1], 1.06 * Math.max(0, V3.dot(n, sun)));
     const far = (Math.hypot(x - L.cx, z - L.cz) - dMin) / Math.max(1, dMax - dMin);
-    c = mixc(c, theme.skyBot, 0.04 + 0.26 * far);
+    c = mixc(c, theme.skyBot, haze + 0.26 * far);
     m.c[o] = c[0];
     m.c[o + 1] = c[1];
     m.c[o + 2] = c[2];

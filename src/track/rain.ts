@@ -66,6 +66,7 @@ function filmGeometry(path: TrackPath): THREE.BufferGeometry {
   const n: number[] = [];
   const uv: number[] = [];
   const wetness: number[] = [];
+  const left: number[] = [];
   const index: number[] = [];
   let distance = 0;
   for (let i = 0; i < rows; i++) {
@@ -80,6 +81,7 @@ function filmGeometry(path: TrackPath): THREE.BufferGeometry {
       n.push((slope * right[2]) / long, 1 / long, (-slope * right[0]) / long);
       uv.push(o / (2 * ROAD_HALF) + 0.5, distance / PUDDLE_LENGTH);
       wetness.push(wet);
+      left.push(right[0], right[2]);
       if (i === 0 || k === 0) return;
       const d = i * width + k;
       const b = d - width;
@@ -91,14 +93,27 @@ function filmGeometry(path: TrackPath): THREE.BufferGeometry {
   geo.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
   geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
   geo.setAttribute('nat', new THREE.Float32BufferAttribute(wetness, 1));
+  geo.setAttribute('links', new THREE.Float32BufferAttribute(left, 2));
   geo.setIndex(index);
   return geo;
 }
+
+/** The roadside as the wet road mirrors it: how far away it stands and how high it reaches (m). */
+export const ROADSIDE = { away: 11, high: 8 } as const;
+
+/** A picture of the roadside along the whole lap; empty until someone takes it. */
+export const roadside = {
+  uRoadside: { value: null as THREE.Texture | null },
+  /** length of the lap (m) */
+  uLap: { value: 1 },
+};
 
 const FILM_VERTEX = /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_vertex>
 attribute float nat;
+attribute vec2 links;
+varying vec2 vLinks;
 varying vec2 vUv;
 varying vec3 vPlek;
 varying vec3 vNormaal;
@@ -106,13 +121,14 @@ varying float vNat;
 void main() {
   vUv = uv;
   vNat = nat;
+  vLinks = links;
   vNormaal = normal;
   vPlek = position;
   gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0);
   #include <logdepthbuf_vertex>
 }`;
 
-/** What is mirrored is worked out from the theme: no picture of the surroundings, and no lights. */
+/** Sky and land are worked out from the theme; on the higher levels what stands beside comes to it. */
 const FILM_FRAGMENT = /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_fragment>
@@ -129,6 +145,26 @@ varying vec3 vPlek;
 varying vec3 vNormaal;
 varying float vNat;
 #ifdef KRINGEN
+uniform sampler2D uRoadside;
+uniform float uLap;
+varying vec2 vLinks;
+// What stands beside the road where a mirrored ray meets it: a picture of the whole lap, left half
+// and right half one over the other.
+vec4 berm(vec3 terug, float zacht) {
+  float opzij = dot(terug.xz, vLinks);
+  float kant = opzij < 0.0 ? -1.0 : 1.0;
+  float weg = (kant * ${ROADSIDE.away.toFixed(1)} - (vUv.x - 0.5) * ${(2 * ROAD_HALF).toFixed(1)}) /
+    (abs(opzij) < 0.001 ? 0.001 * kant : opzij);
+  float langs = vUv.y * ${PUDDLE_LENGTH.toFixed(1)} + weg * dot(terug.xz, vec2(-vLinks.y, vLinks.x));
+  float hoog = weg * terug.y / ${ROADSIDE.high.toFixed(1)};
+  vec2 plaats = vec2(kant * langs / uLap, 0.25 + 0.25 * kant + 0.5 * clamp(hoog, 0.01, 0.99));
+  // Wet ground draws everything out toward the eye.
+  vec4 c = 0.4 * texture2D(uRoadside, plaats, zacht) +
+    0.35 * texture2D(uRoadside, vec2(plaats.x, mix(0.25 + 0.25 * kant, plaats.y, 0.6)), zacht + 1.0) +
+    0.25 * texture2D(uRoadside, vec2(plaats.x, min(plaats.y + 0.08, 0.74 + 0.25 * kant)), zacht + 1.0);
+  // Farther on the road has bent away.
+  return c * (1.0 - smoothstep(0.8, 1.0, hoog)) * (1.0 - smoothstep(40.0, 110.0, weg));
+}
 float lot(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 // The slope of the ring that a drop leaves in each cell of the ground.
 vec2 kring(vec2 p, float tijd) {
@@ -165,6 +201,12 @@ void main() {
   // Rough wet asphalt smears what stands beside the road; a puddle mirrors it.
   float zacht = mix(0.9, 0.35, plas) * uEdge;
   lucht = mix(uLand, lucht, smoothstep(uEdge - zacht, uEdge + zacht, hoog));
+  #ifdef KRINGEN
+  // The rings of the drops would tear it to shreds.
+  vec4 naast = berm(reflect(kijk, normalize(vNormaal + 0.15 * (n - vNormaal))), mix(3.0, 1.0, plas));
+  vec3 schijn = pow(clamp(naast.rgb / max(naast.a, 0.01), 0.0, 1.0), vec3(2.2));
+  lucht = mix(lucht, 0.85 * schijn / (1.15 - schijn), min(1.0, naast.a));
+  #endif
   float schuin = pow(1.0 - clamp(dot(-kijk, n), 0.0, 1.0), 3.0);
   float spiegel = (0.04 + 0.96 * schuin) * mix(0.45, 1.0, plas);
   float donker = mix(0.3, 0.5, plas);
@@ -186,8 +228,12 @@ function makeWetRoad(group: THREE.Object3D, path: TrackPath, theme: Theme): void
   const city = huidigLandschap?.bioom === 'stad';
   const uTime = { value: 0 };
   const rich = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
+  const geo = filmGeometry(path);
+  const { uv } = geo.attributes;
+  roadside.uRoadside.value = null;
+  roadside.uLap.value = uv.getY(uv.count - 1) * PUDDLE_LENGTH;
   const film = new THREE.Mesh(
-    filmGeometry(path),
+    geo,
     new THREE.ShaderMaterial({
       uniforms: {
         uMask: { value: plassenTextuur() },
@@ -198,6 +244,7 @@ function makeWetRoad(group: THREE.Object3D, path: TrackPath, theme: Theme): void
         uEdge: { value: city ? EDGE_CITY : EDGE_COUNTRY },
         uFog: { value: new THREE.Vector2(theme.fogNear ?? 160, theme.fogFar ?? 900) },
         uTime,
+        ...(rich ? roadside : {}),
       },
       defines: rich ? { KRINGEN: '' } : {},
       vertexShader: FILM_VERTEX,

@@ -3,7 +3,7 @@ import { layerOn } from '../core/address';
 import { chain } from '../core/chain';
 import { mixc, mulc, smooth01, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData } from '../core/mesh';
-import { fbm, vnoise } from '../core/noise';
+import { fbm, hash2, vnoise } from '../core/noise';
 import { buildBridges } from './bridges';
 import { ROAD_HALF, STEP } from './circuits';
 import { clearRoadway } from './clearance';
@@ -86,6 +86,17 @@ interface RoadBuild {
   bridge: boolean[];
 }
 
+/** Samples of road that were laid at one time, and those of a mended piece of one half. */
+const STRETCH = 41;
+const MENDED = 9;
+
+/** How light the asphalt is that lies there: stretches of several years, half-wide mended pieces. */
+function laid(i: number, o: number): number {
+  const age = 0.8 + 0.2 * hash2(Math.floor(i / STRETCH), 0, 9);
+  const side = o < 0 ? 1 : 2;
+  return hash2(Math.floor(i / MENDED), side, 11) > 0.9 ? age * 0.8 : age;
+}
+
 /** Asphalt at a sample and offset: patches, a dark rubber line, darker still where cars brake. */
 function asphaltColour(
   { s, theme }: RoadBuild,
@@ -98,7 +109,8 @@ function asphaltColour(
   const patch = 0.9 + 0.2 * fbm(x / 9 + 0.05 * o, z / 9, 5, 3);
   const grain = 0.86 + 0.14 * vnoise(x / 2.2 + o, z / 2.2, 8);
   const rubber = Math.exp(-((o - line) ** 2) / 2.2);
-  return mulc(theme.road, patch * grain * (1 - 0.13 * rubber - 0.1 * rubber * brake));
+  const worn = 1 - 0.24 * rubber - 0.2 * rubber * brake;
+  return mulc(theme.road, laid(i, o) * patch * grain * worn);
 }
 
 /** The asphalt, in lanes that share their corners from sample to sample. */

@@ -10,6 +10,7 @@ import { endRace } from '../race/rules/leave';
 import { account, attemptsLeft } from '../race/setup/settings';
 import { gkAppPlugin } from './app';
 import { el, make, mustFind, setText } from './dom';
+import { QUALITY_IN_RACE } from './graphics';
 import { toonMenu } from './menu';
 import { raceAgain } from './racestart';
 import { showScreen } from './screens';
@@ -70,6 +71,7 @@ function vulPauzeScherm(): void {
 export function drawPauseSettings(): void {
   tekenGeluidKnoppen(mustFind('pauze-geluid'));
   drawSetting(mustFind('gk219-pz'), HANDLING, 'pz-rijgevoel');
+  drawSetting(mustFind('gk203-pz'), QUALITY_IN_RACE, 'pz-kwaliteit');
 }
 
 export function showPause(_race: RaceState, open: boolean): void {

@@ -1,14 +1,6 @@
 /** The settings panel, and the settings that belong to the game as a whole. */
-import { kwaliteit } from '../core/quality';
-import {
-  changeSettings,
-  keuze,
-  type Setting,
-  type SettingChoice,
-  type SettingDrawing,
-  type Settings,
-} from '../core/settings';
-import { __t, gkT } from '../core/text';
+import type { Setting, SettingChoice, SettingDrawing } from '../core/settings';
+import { __t } from '../core/text';
 import {
   GK219_VOLGORDE,
   gk219Kies,
@@ -37,29 +29,6 @@ export const SOUND: SettingDrawing = {
   name: 'geluid',
   title: () => __t('Geluid'),
   draw: tekenGeluidKnoppen,
-};
-
-const LEVEL_NAMES = { laag: 'Laag', middel: 'Middel', hoog: 'Hoog', ultra: 'Ultra' } as const;
-
-export const QUALITY: SettingChoice = {
-  name: 'kwaliteit',
-  title: () => __t('Graphics'),
-  options: () => [
-    { value: 'auto', tekst: 'Auto', klein: __t(LEVEL_NAMES[kwaliteit()]) },
-    ...(['laag', 'middel', 'hoog', 'ultra'] as const).map((q) => ({
-      value: q,
-      tekst: __t(LEVEL_NAMES[q]),
-    })),
-  ],
-  value: () => keuze.kwaliteit,
-  choose: (value) => changeSettings({ kwaliteit: value as Settings['kwaliteit'] }),
-  explain: () =>
-    gkT(
-      'Auto kiest zelf: Hoog op een snelle computer, Middel op een laptop met ingebouwde videochip en Laag op een telefoon. Schokt het spel, kies dan een stand lager.',
-      'Auto picks for you: High on a fast computer, Medium on a laptop with built-in graphics and Low on a phone. If the game stutters, pick a lower setting.',
-      'Auto wählt selbst: Hoch auf schnellen Computern, Mittel auf Laptops mit integrierter Grafik, Niedrig am Handy. Ruckelt es, eine Stufe tiefer wählen.',
-      'Auto elige: Alto en un ordenador rápido, Medio en un portátil con gráficos integrados y Bajo en el móvil. Si va a tirones, elige un nivel más bajo.',
-    ),
 };
 
 function choiceGroup(group: Element, label: string): void {

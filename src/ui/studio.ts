@@ -1,5 +1,6 @@
 /** The show room in which the player's car stands. */
 import * as THREE from 'three';
+import { bakeMap } from '../core/bakedmaps';
 import { merkVol } from '../core/brand';
 import { canvasTex, zachteGloed } from '../core/canvas';
 import { guarded } from '../core/guard';
@@ -48,9 +49,7 @@ const LIGHT_BOXES: readonly LightBox[] = [
 /** What the paint mirrors: a dark room with soft light boxes, seen from its middle. */
 function makeSurroundings(r: THREE.WebGLRenderer): THREE.Texture {
   const room = new THREE.Scene();
-  const toDispose: { dispose(): void }[] = [];
   const place = (geo: THREE.BufferGeometry, mat: THREE.MeshBasicMaterial): THREE.Mesh => {
-    toDispose.push(geo, mat);
     const m = new THREE.Mesh(geo, mat);
     room.add(m);
     return m;
@@ -71,11 +70,7 @@ function makeSurroundings(r: THREE.WebGLRenderer): THREE.Texture {
     box.position.set(x, y, z);
     box.rotation.set(rx, ry, 0);
   }
-  const maker = new THREE.PMREMGenerator(r);
-  const card = maker.fromScene(room, 0.03).texture;
-  maker.dispose();
-  for (const d of toDispose) d.dispose();
-  return card;
+  return bakeMap(r, room, 0.03).texture;
 }
 
 /** The wall behind the car: a warm dusk with lines of light. */

@@ -11,6 +11,7 @@ import type { Build, World } from './base/types';
 import { ijsHuis, ijsKristal, lavaRots, sneeuwDen } from './nature/iceprops';
 import { zetPalm } from './nature/palms';
 import { den, duingras, farBroadleaf, farPine, loofboom, struik } from './nature/trees';
+import { gk191LosseBomen } from './nature/woods';
 import { chalet, kasteel, vuurtoren } from './town/buildings';
 import { rotsblok, zeilboot } from './trackside/props';
 
@@ -112,11 +113,16 @@ export function placeNorthernLights({ groep, L }: World): void {
   if (kwaliteit() !== 'laag') maakSneeuwval(groep);
 }
 
-const growFirs = ({ grow }: Land, list: MeshInstance[], colour = '#2e6b3a'): void =>
-  grow(den(hex2rgb3(colour)), list, undefined, farPine(hex2rgb3(colour)));
+const growFirs = ({ grow, woods }: Land, list: MeshInstance[], colour = '#2e6b3a'): void =>
+  grow(den(hex2rgb3(colour)), gk191LosseBomen(woods, list), undefined, farPine(hex2rgb3(colour)));
 
-const growTrees = ({ grow }: Land, list: MeshInstance[], colour = '#4f8f2f'): void =>
-  grow(loofboom(hex2rgb3(colour)), list, undefined, farBroadleaf(hex2rgb3(colour)));
+const growTrees = ({ grow, woods }: Land, list: MeshInstance[], colour = '#4f8f2f'): void =>
+  grow(
+    loofboom(hex2rgb3(colour)),
+    gk191LosseBomen(woods, list),
+    undefined,
+    farBroadleaf(hex2rgb3(colour)),
+  );
 
 /** A lighthouse on the dry spot that lies farthest toward the sea. */
 function buildLighthouse({ L, r, floor, build }: Land): void {

@@ -164,7 +164,9 @@ export function gk220Bezem(
   const swept: Swept[] = [];
   group.updateMatrixWorld(true);
   const sweep = (o: THREE.Object3D): void => {
-    if (!o.visible || spare.has(o) || o.userData.drawnFor || o.userData.joined) return;
+    // The woods keep clear of the road by themselves, and are many.
+    const { drawnFor, joined, gk190 } = o.userData;
+    if (!o.visible || spare.has(o) || drawnFor || joined || gk190) return;
     if (o instanceof THREE.InstancedMesh) sweepCopies(o, near, swept);
     // Single meshes in ground cells are the road itself, its rails and its lines.
     else if (o instanceof THREE.Mesh && !o.userData.brok) sweepMesh(o, near, swept);

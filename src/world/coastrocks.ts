@@ -1,8 +1,10 @@
 /** Rocks along the water line of a coast, and cliffs just above it. */
+
 import { rng } from '../core/noise';
 import { gfx2Aan } from '../core/photolayer';
 import { decorDichtheid } from '../core/quality';
-import type { StandingModel, World } from './base/types';
+import type { StandingModel } from './base/standing';
+import type { World } from './base/types';
 import { modelExists } from './models/merged';
 
 /** How far beyond the circuit they are sought, and how near to a road none stands (m). */

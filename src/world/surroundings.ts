@@ -2,6 +2,7 @@
  * The country around a circuit: hamlets and farms near the road, lamps and benches along the verge,
  * turbines and mountains far off. Where what stands is told by a plan (data/surroundings.ts).
  */
+
 import * as THREE from 'three';
 import { canvasTex, radialFill } from '../core/canvas';
 import type { Vec3 } from '../core/math';
@@ -16,8 +17,9 @@ import { sampleAt } from '../track/path';
 import type { Landscape, TrackPath } from '../track/types';
 import { isNight } from './base/light';
 import type { Room } from './base/room';
+import type { StandingModel } from './base/standing';
 import { onLand } from './base/surface';
-import type { Build, StandingModel, World } from './base/types';
+import type { Build, World } from './base/types';
 import { placeTurbines } from './landmarks';
 import { fitHeight, modelExists } from './models/merged';
 import { planFor, TURBINE } from './models/plan';

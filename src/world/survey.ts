@@ -3,6 +3,7 @@
  * and road, and what the parts of its world share. Nothing is drawn here.
  */
 
+import { layerOn } from '../core/address';
 import { rng } from '../core/noise';
 import { BIOOM } from '../track/biomes';
 import { groundFor } from '../track/ground';
@@ -15,6 +16,7 @@ import { findSamples } from './base/samples';
 import { makePlacer, makeScatter } from './base/scatter';
 import { makeFloor } from './base/surface';
 import type { Common, World, WorldRequest } from './base/types';
+import { woodsOf } from './nature/woods';
 import { findPitSpot } from './trackside/pitspot';
 
 export function surveyCircuit(ask: WorldRequest): World {
@@ -51,5 +53,6 @@ export function surveyCircuit(ask: WorldRequest): World {
     r,
     strooi: makeScatter(L, path, L.pitPlek, floor, r),
     zet: makePlacer(engine, groep, near, natuurMat, isDusk(theme), common.models),
+    woods: layerOn('v190') ? woodsOf(def, bioom, path, L) : null,
   };
 }

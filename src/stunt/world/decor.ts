@@ -3,11 +3,12 @@
  * track, and a stadium around its start. Everything claims its ground; the same track always gets the
  * same.
  */
+
 import { decorAnim } from '../../core/engine';
 import { hex2rgb3, type Vec3 } from '../../core/math';
 import { rng } from '../../core/noise';
 import { gk199LichtMob, kwaliteit } from '../../core/quality';
-import type { StandingModel } from '../../world/base/types';
+import type { StandingModel } from '../../world/base/standing';
 import { drawModels, fitHeight, modelExists } from '../../world/models/merged';
 import {
   asModels,

@@ -1,9 +1,11 @@
 /** What the parts of a stunt world share while they claim their ground and build. */
+
 import type { Vec3 } from '../../core/math';
 import { maakLandschap, setLandscape } from '../../track/landscape';
 import type { Landscape } from '../../track/types';
 import { makeRoom, type Room } from '../../world/base/room';
-import type { StandingModel, WorldRequest } from '../../world/base/types';
+import type { StandingModel } from '../../world/base/standing';
+import type { WorldRequest } from '../../world/base/types';
 import { fitHeight } from '../../world/models/merged';
 import type { CrowdPerson } from '../../world/models/people';
 import type { StuntTrack } from '../types';

@@ -7,6 +7,7 @@ import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track
 import type { Room } from './room';
 import type { NearSamples } from './samples';
 import type { Placer, Scatter } from './scatter';
+import type { StandingModel } from './standing';
 import type { Floor } from './surface';
 
 export interface WorldRequest {
@@ -34,14 +35,13 @@ export interface Common {
   models: StandingModel[];
 }
 
-/** A model on its place. */
-export interface StandingModel extends MeshInstance {
-  /** the name under which it is kept */
-  key: string;
-  /** of the model as it was made */
-  scale: number;
-  /** false: casts no shadow */
-  shadow?: boolean;
+/** Where a world is wooded. Single trees and fields go by it. */
+export interface Woods {
+  /** how wooded a place is, 0 to about 1; from `dicht` on it is wood */
+  masker: (x: number, z: number) => number;
+  dicht: number;
+  /** to the middle of the road (m) */
+  afst: (x: number, z: number) => number;
 }
 
 /** The world of a circuit whose ground is known. */
@@ -64,6 +64,7 @@ export interface World extends WorldRequest {
   strooi: Scatter;
   /** draws copies, less those that stand on the road */
   zet: Placer;
+  woods: Woods | null;
 }
 
 /** Builds what a part has planned. */

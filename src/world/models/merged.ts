@@ -2,10 +2,12 @@
  * Draws the models that stand still along a circuit: all that share a picture go into one mesh per
  * ground cell, so that a hundred different things cost a few draws.
  */
+
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/math';
 import { ownValue } from '../../core/storage';
-import type { StandingModel, World } from '../base/types';
+import type { StandingModel } from '../base/standing';
+import type { World } from '../base/types';
 import { gkKitGeo } from './copies';
 import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
 import { gfx2Mat, gkKitMat } from './materials';

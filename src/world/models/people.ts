@@ -2,13 +2,14 @@
  * People and things from the models, in great numbers: crowds in clothes of their own that stand or
  * clap, and lists of one kind of thing. Far people are plain; still farther ones aren't drawn.
  */
+
 import * as THREE from 'three';
 import { decorAnim, engine } from '../../core/engine';
 import type { Vec3 } from '../../core/math';
 import type { MeshInstance } from '../../core/mesh';
 import { shareMaterial } from '../../core/release';
 import { ownValue } from '../../core/storage';
-import type { StandingModel } from '../base/types';
+import type { StandingModel } from '../base/standing';
 import { gkKitGeo } from './copies';
 import { GK_KIT } from './library';
 import { gkKitMat } from './materials';

@@ -1,11 +1,12 @@
 /** Puts made trees and rocks in the place of the hand-built ones, wherever those are scattered. */
+
 import type * as THREE from 'three';
 import { guarded } from '../../core/guard';
 import type { MeshData, MeshInstance } from '../../core/mesh';
 import { gfx2Aan } from '../../core/photolayer';
 import { kwaliteit, type QualityLevel } from '../../core/quality';
 import { byCell, type Replaced, type replaceCopies } from '../base/scatter';
-import type { StandingModel } from '../base/types';
+import type { StandingModel } from '../base/standing';
 import { byKit, softTint } from './copies';
 import { GFX2_BOMEN, GFX2_PROPS, gkKitAan } from './library';
 import { fitHeight, modelExists } from './merged';

@@ -1,0 +1,68 @@
+/**
+ * The maps that shiny things mirror, drawn on the graphics card from small scenes. When the card
+ * loses its memory they come back empty; here they are drawn again.
+ */
+import * as THREE from 'three';
+import { guarded } from './guard';
+import { freeTree } from './release';
+import { isRecord } from './storage';
+
+interface BakedMap {
+  renderer: THREE.WebGLRenderer;
+  target: THREE.WebGLRenderTarget;
+  remake: () => THREE.WebGLRenderTarget;
+  /** holds the picture since the last loss */
+  replacement: THREE.WebGLRenderTarget | null;
+}
+
+const baked = new Set<BakedMap>();
+
+/** The surroundings in a scene as rough and smooth things mirror them. Releases the scene. */
+export function bakeMap(
+  renderer: THREE.WebGLRenderer,
+  scene: THREE.Scene,
+  blur: number,
+  near?: number,
+  far?: number,
+): THREE.WebGLRenderTarget {
+  const remake = (): THREE.WebGLRenderTarget => {
+    const filter = new THREE.PMREMGenerator(renderer);
+    try {
+      return filter.fromScene(scene, blur, near, far);
+    } finally {
+      freeTree(scene);
+      filter.dispose();
+    }
+  };
+  const map: BakedMap = { renderer, target: remake(), remake, replacement: null };
+  baked.add(map);
+  map.target.addEventListener('dispose', () => {
+    baked.delete(map);
+    map.replacement?.dispose();
+  });
+  return map.target;
+}
+
+/** The renderers on a canvas that have maps. */
+export const renderersOn = (canvas: EventTarget | null): Set<THREE.WebGLRenderer> =>
+  new Set([...baked].map((m) => m.renderer).filter((r) => r.domElement === canvas));
+
+/**
+ * Draws every map of a renderer again. Materials keep the textures they have: only what the card
+ * holds for them is new. Returns how many there were.
+ */
+export function rebakeMaps(renderer: THREE.WebGLRenderer): number {
+  let count = 0;
+  for (const map of baked) {
+    if (map.renderer !== renderer) continue;
+    guarded('herstel lichtkaart', () => {
+      map.replacement?.dispose();
+      map.replacement = map.remake();
+      const held: unknown = renderer.properties.get(map.target.texture);
+      const fresh: unknown = renderer.properties.get(map.replacement.texture);
+      if (isRecord(held) && isRecord(fresh)) Object.assign(held, fresh);
+      count++;
+    });
+  }
+  return count;
+}

@@ -1,0 +1,56 @@
+/**
+ * A phone may take the graphics memory away while something else has the screen. The race pauses
+ * then, and when the memory is back everything that was drawn on the card itself is drawn again.
+ */
+import { rebakeMaps, renderersOn } from '../core/bakedmaps';
+import { engine } from '../core/engine';
+import { reportFault } from '../core/guard';
+import { pauseRace } from './controls/pause';
+import { state } from './model/state';
+import { autoReflectie, hasReflection } from './view/reflections';
+
+declare global {
+  interface Window {
+    /** for tests on real devices: losses and recoveries of this visit, maps drawn in the last one */
+    __gkCtxLost?: number;
+    __gkHersteld?: number;
+    __gkHerstelAantal?: number;
+    /** leaves the recovery out */
+    __gkGeenHerstel?: boolean;
+  }
+}
+
+function lost(): void {
+  window.__gkCtxLost = (window.__gkCtxLost ?? 0) + 1;
+  pauseRace();
+}
+
+async function recover(canvas: EventTarget | null): Promise<void> {
+  if (window.__gkGeenHerstel) return;
+  const renderers = renderersOn(canvas);
+  const ofRace = engine?.renderer.domElement === canvas ? engine : null;
+  if (ofRace) renderers.add(ofRace.renderer);
+  if (renderers.size === 0) return;
+  let count = 0;
+  for (const renderer of renderers) {
+    count += rebakeMaps(renderer);
+    renderer.shadowMap.needsUpdate = true;
+  }
+  if (ofRace && state && hasReflection()) {
+    count++;
+    await autoReflectie(state, ofRace).catch((fault) => reportFault('herstel reflectie', fault));
+  }
+  window.__gkHersteld = (window.__gkHersteld ?? 0) + 1;
+  window.__gkHerstelAantal = count;
+}
+
+/** Listens for every canvas of the page. */
+export function startRecovery(): void {
+  document.addEventListener('webglcontextlost', lost, true);
+  // The renderer hears it after the document, and must come back first.
+  document.addEventListener(
+    'webglcontextrestored',
+    ({ target }) => setTimeout(() => void recover(target), 0),
+    true,
+  );
+}

@@ -1,0 +1,215 @@
+/**
+ * What paint, glass and rims mirror on the higher levels: the race's own surroundings, taken into a
+ * cube around the player's car. Once on "hoog"; on "ultra" again and again while the car moves, one
+ * face a frame.
+ */
+import * as THREE from 'three';
+import { decorAnim, type Engine, hideFar } from '../../core/engine';
+import { likeCanvas } from '../../core/postprocessing';
+import { kwaliteit } from '../../core/quality';
+import { brightenSky, GFX2_ENV_GAIN } from '../../core/reflection';
+import type { RaceState } from '../model/types';
+
+/** Side of a face (px): that of the sky's own map, so that the materials keep their programs. */
+const SIZE = 256;
+const EYE_HEIGHT = 1.3;
+const NEAR = 1.6;
+const FAR = 4000;
+/** Rest between two rounds on "ultra" (s). */
+const PAUSE = 2.5;
+
+interface Reflection {
+  /** the surroundings as the canvas would show them */
+  crt: THREE.WebGLCubeRenderTarget;
+  cam: THREE.CubeCamera;
+  /** the same as light */
+  light: THREE.WebGLCubeRenderTarget;
+  lightCam: THREE.CubeCamera;
+  lightScene: THREE.Scene;
+  pm: THREE.PMREMGenerator;
+  /** what the paint mirrors */
+  uit: THREE.WebGLRenderTarget | null;
+  /** page time at which the next round may begin (s) */
+  t: number;
+  /** -1 rests, 0..5 the next face, 6 filters */
+  fase: number;
+}
+
+let REFL: Reflection | null = null;
+
+const cube = (): THREE.WebGLCubeRenderTarget =>
+  new THREE.WebGLCubeRenderTarget(SIZE, { type: THREE.HalfFloatType, generateMipmaps: false });
+
+/** A box around the eye that shows the captured cube as light: the screen's colours taken back. */
+function lightBox(map: THREE.CubeTexture): THREE.Scene {
+  const mat = new THREE.ShaderMaterial({
+    uniforms: { uCube: { value: map } },
+    vertexShader: /* glsl */ `
+varying vec3 vWeg;
+void main() {
+  vWeg = position;
+  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
+}`,
+    fragmentShader: /* glsl */ `
+uniform samplerCube uCube;
+varying vec3 vWeg;
+void main() {
+  vec3 c = textureCube(uCube, vWeg).rgb;
+  gl_FragColor = vec4(pow(max(c, 0.0), vec3(2.2)), 1.0);
+}`,
+    side: THREE.BackSide,
+    depthTest: false,
+  });
+  const scene = new THREE.Scene();
+  scene.add(new THREE.Mesh(new THREE.BoxGeometry(4, 4, 4), mat));
+  return scene;
+}
+
+function makeReflection({ renderer }: Engine): Reflection {
+  const crt = cube();
+  likeCanvas(crt);
+  const light = cube();
+  const cam = new THREE.CubeCamera(NEAR, FAR, crt);
+  const lightCam = new THREE.CubeCamera(0.1, 10, light);
+  for (const c of [cam, lightCam]) {
+    c.coordinateSystem = renderer.coordinateSystem;
+    c.updateCoordinateSystem();
+  }
+  const pm = new THREE.PMREMGenerator(renderer);
+  const lightScene = lightBox(crt.texture);
+  return { crt, cam, light, lightCam, lightScene, pm, uit: null, t: 0, fase: -1 };
+}
+
+/** Whether this race mirrors its surroundings. */
+export const hasReflection = (): boolean => REFL !== null;
+
+/** Gives back everything; the paint mirrors the sky again after the next change of theme. */
+export function dropReflection(): void {
+  if (!REFL) return;
+  const { crt, light, lightScene, pm } = REFL;
+  crt.dispose();
+  light.dispose();
+  pm.dispose();
+  lightScene.traverse((o) => {
+    if (!(o instanceof THREE.Mesh)) return;
+    o.geometry.dispose();
+    o.material.dispose();
+  });
+  REFL = null;
+}
+
+/** Where the mirror stands: over the player's car, or over the start while there are no cars. */
+function eyeOf({ cars, path }: RaceState): THREE.Vector3 {
+  const { x, y, z } = cars[0]?.group?.position ?? path.samples[0];
+  return new THREE.Vector3(x, y + EYE_HEIGHT, z);
+}
+
+/** Draws one face around the car, which itself stays out of the picture. */
+function drawFace(r: Reflection, race: RaceState, e: Engine, face: number): void {
+  const { renderer, scene, sky } = e;
+  const own = race.cars[0]?.group;
+  if (face === 0) {
+    r.cam.position.copy(eyeOf(race));
+    r.cam.updateMatrixWorld(true);
+  }
+  const hidden = [own, e.sunSprite, scene.getObjectByName('flare')].filter((o) => o?.visible);
+  const skyAt = sky?.position.clone();
+  const target = renderer.getRenderTarget();
+  const { autoUpdate } = renderer.shadowMap;
+  for (const o of hidden) if (o) o.visible = false;
+  sky?.position.copy(r.cam.position);
+  brightenSky(sky, GFX2_ENV_GAIN);
+  renderer.shadowMap.autoUpdate = false;
+  try {
+    renderer.setRenderTarget(r.crt, face);
+    renderer.clear();
+    const camera = r.cam.children[face];
+    if (camera instanceof THREE.Camera) renderer.render(scene, camera);
+  } finally {
+    renderer.setRenderTarget(target);
+    renderer.shadowMap.autoUpdate = autoUpdate;
+    brightenSky(sky, 1);
+    if (skyAt) sky?.position.copy(skyAt);
+    for (const o of hidden) if (o) o.visible = true;
+  }
+}
+
+/** Puts a map in the place of another in every material of the scene. */
+function swapMaps(e: Engine, old: THREE.Texture | undefined, fresh: THREE.Texture): void {
+  const swap = (m: THREE.Material): void => {
+    if ('envMap' in m && m.envMap === old && old) m.envMap = fresh;
+  };
+  e.scene.traverse((o) => {
+    const own: unknown = (o as Partial<THREE.Mesh>).material;
+    for (const m of Array.isArray(own) ? own : [own]) if (m instanceof THREE.Material) swap(m);
+  });
+  swap(e.carMaterial);
+}
+
+/** Turns the six faces into what rough and smooth paint mirror. */
+function filterFaces(r: Reflection, e: Engine): void {
+  r.lightCam.update(e.renderer, r.lightScene);
+  if (r.uit instanceof THREE.WebGLCubeRenderTarget) {
+    r.pm.fromCubemap(r.light.texture, r.uit);
+    return;
+  }
+  r.uit = r.pm.fromCubemap(r.light.texture);
+  swapMaps(e, e.envRT?.texture, r.uit.texture);
+  e._envOrigineel = e.envRT;
+  e.envRT = r.uit;
+}
+
+const mirrors = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
+
+/** Takes the surroundings of a race that stands ready; `pause` runs after each face. */
+export async function autoReflectie(
+  race: RaceState,
+  e: Engine,
+  pause: () => Promise<void> = async () => {},
+): Promise<void> {
+  if (!mirrors()) {
+    dropReflection();
+    return;
+  }
+  REFL ??= makeReflection(e);
+  const r = REFL;
+  // A new theme has released the last race's.
+  if (e.envRT !== r.uit) r.uit = null;
+  hideFar(e, eyeOf(race));
+  e.renderer.shadowMap.needsUpdate = true;
+  for (let face = 0; face < 6; face++) {
+    drawFace(r, race, e, face);
+    await pause();
+  }
+  filterFaces(r, e);
+  r.fase = -1;
+}
+
+/** On "ultra": the next piece of the work. */
+function reflStap(r: Reflection, race: RaceState, e: Engine): void {
+  try {
+    if (r.fase < 6) drawFace(r, race, e, r.fase);
+    else filterFaces(r, e);
+    r.fase = r.fase < 6 ? r.fase + 1 : -1;
+  } catch (fault) {
+    r.fase = -1;
+    throw fault;
+  }
+}
+
+/** Keeps the mirror current while the race goes on; once a race. */
+export function refreshReflection(race: RaceState, e: Engine): void {
+  let begun = false;
+  decorAnim.push(function mirror(t) {
+    const r = REFL;
+    if (!r || race.pauze || race.introT > 0) return;
+    if (!begun) r.t = t + PAUSE;
+    begun = true;
+    if (r.fase < 0) {
+      if (t < r.t) return;
+      r.fase = 0;
+    }
+    reflStap(r, race, e);
+    if (r.fase < 0) r.t = t + PAUSE;
+  });
+}

@@ -1,0 +1,254 @@
+/** Fields in colour on the open land between the woods, with ridges of crops. */
+import * as THREE from 'three';
+import { voegBrokkenToe } from '../../core/engine';
+import { mixc, mulc, type Vec3 } from '../../core/math';
+import { leegMesh, type MeshData } from '../../core/mesh';
+import { fbm, rng } from '../../core/noise';
+import { shareMaterial } from '../../core/release';
+import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import type { Biome } from '../../track/types';
+import { type Floor, onLand } from '../base/surface';
+import type { Build, Woods, World } from '../base/types';
+
+/** The crop and the ground between its rows. */
+type Crop = readonly [Vec3, Vec3];
+
+const TULIP_LEAVES: Vec3 = [0.25, 0.45, 0.12];
+
+export const GK191_AKKER: Readonly<Partial<Record<Biome, readonly Crop[]>>> = {
+  boer: [
+    [
+      [0.98, 0.82, 0.12],
+      [0.62, 0.62, 0.1],
+    ],
+    [
+      [0.86, 0.66, 0.26],
+      [0.72, 0.52, 0.2],
+    ],
+    [
+      [0.56, 0.42, 0.82],
+      [0.3, 0.42, 0.18],
+    ],
+    [
+      [0.3, 0.56, 0.16],
+      [0.42, 0.3, 0.18],
+    ],
+    [
+      [0.98, 0.72, 0.08],
+      [0.25, 0.42, 0.1],
+    ],
+  ],
+  bos: [
+    [
+      [0.98, 0.84, 0.14],
+      [0.64, 0.64, 0.12],
+    ],
+    [
+      [0.86, 0.68, 0.28],
+      [0.74, 0.55, 0.22],
+    ],
+    [
+      [0.42, 0.62, 0.2],
+      [0.34, 0.5, 0.16],
+    ],
+  ],
+  kust: [
+    [
+      [0.58, 0.44, 0.84],
+      [0.3, 0.42, 0.2],
+    ],
+    [
+      [0.98, 0.84, 0.16],
+      [0.64, 0.64, 0.12],
+    ],
+    [
+      [0.9, 0.42, 0.5],
+      [0.34, 0.5, 0.18],
+    ],
+  ],
+  duin: [
+    [[0.95, 0.08, 0.1], TULIP_LEAVES],
+    [[1, 0.82, 0.05], TULIP_LEAVES],
+    [[1, 0.38, 0.62], TULIP_LEAVES],
+    [[0.55, 0.18, 0.75], TULIP_LEAVES],
+    [[0.98, 0.96, 0.92], TULIP_LEAVES],
+    [[1, 0.45, 0.06], TULIP_LEAVES],
+  ],
+  mexico: [
+    [
+      [0.36, 0.58, 0.55],
+      [0.55, 0.36, 0.2],
+    ],
+    [
+      [0.36, 0.58, 0.55],
+      [0.55, 0.36, 0.2],
+    ],
+    [
+      [1, 0.55, 0.04],
+      [0.3, 0.45, 0.12],
+    ],
+    [
+      [0.86, 0.12, 0.08],
+      [0.3, 0.45, 0.12],
+    ],
+  ],
+};
+
+const EDGE = ROAD_HALF + KERB_W;
+/** Fields along a short lap; a longer one has more. */
+const MOST = 40;
+const MOST_FLOWERS = 64;
+const LAP = 2200;
+/** Places are tried on a grid of this width, up to so far from the circuit and from the road (m). */
+const GRID = 60;
+const AROUND = 320;
+const NEAREST = EDGE + 44;
+const FARTHEST = 330;
+/** No corner comes nearer to the road, lower over the sea, or out of level by more (m). */
+const CLEAR = EDGE + 18;
+const SEA_CLEAR = 1.5;
+const SLOPE = 16;
+/** How far a field keeps out of the woods, in mask value. */
+const OPEN = 0.06;
+const GRASS: Vec3 = [0.3, 0.46, 0.16];
+/** Cells along a row of crops, and rows; every second one is a ridge. */
+const ALONG = 14;
+const ROWS = 26;
+/** How high the surface lies over the ground, and a ridge over the surface (m). */
+const LIFT = 0.22;
+const RIDGE = 0.95;
+
+const SHARES = [-1, -0.5, 0, 0.5, 1];
+
+interface Field {
+  x: number;
+  z: number;
+  /** half sizes along and across the rows (m), and their heading */
+  lw: number;
+  lh: number;
+  hk: number;
+}
+
+/** A point of a field by its shares along and across. */
+const pointOf = ({ x, z, lw, lh, hk }: Field, u: number, v: number): [number, number] => {
+  const c = Math.cos(hk);
+  const s = Math.sin(hk);
+  return [x + c * u * lw - s * v * lh, z + s * u * lw + c * v * lh];
+};
+
+/** Whether a field lies on level, open and empty land. */
+function fits({ L, floor, room }: World, { masker, dicht, afst }: Woods, field: Field): boolean {
+  let low = Infinity;
+  let high = -Infinity;
+  for (const u of SHARES) {
+    for (const v of SHARES) {
+      const [x, z] = pointOf(field, u, v);
+      if (!onLand(L, x, z) || masker(x, z) > dicht - OPEN || afst(x, z) < CLEAR) return false;
+      const y = floor(x, z);
+      if (L.zeeNiveau !== null && y < L.zeeNiveau + SEA_CLEAR) return false;
+      if (!room.isFree({ x, z }, field.lw / 4)) return false;
+      low = Math.min(low, y);
+      high = Math.max(high, y);
+    }
+  }
+  return high - low <= SLOPE;
+}
+
+/** The fields of a circuit, those near the road first. They claim their ground. */
+function findFields(w: World, woods: Woods, most: number): Field[] {
+  const { def, L, room } = w;
+  const r = rng(def.id.length * 53 + 7);
+  const places: { x: number; z: number; rank: number }[] = [];
+  for (let z = L.minZ - AROUND; z <= L.maxZ + AROUND; z += GRID) {
+    for (let x = L.minX - AROUND; x <= L.maxX + AROUND; x += GRID) {
+      const spot = { x: x + (r() - 0.5) * 20, z: z + (r() - 0.5) * 20 };
+      const d = woods.afst(spot.x, spot.z);
+      if (d >= NEAREST && d <= FARTHEST) places.push({ ...spot, rank: d + r() * 90 });
+    }
+  }
+  places.sort((a, b) => a.rank - b.rank);
+  const fields: Field[] = [];
+  for (const { x, z } of places) {
+    if (fields.length === most) break;
+    const field = { x, z, lw: 34 + r() * 20, lh: 26 + r() * 15, hk: r() * Math.PI };
+    if (!fits(w, woods, field)) continue;
+    fields.push(field);
+    for (const u of [-0.75, -0.25, 0.25, 0.75]) {
+      for (const v of [-0.65, 0, 0.65]) {
+        const [px, pz] = pointOf(field, u, v);
+        room.claim({ x: px, z: pz }, field.lw / 3);
+      }
+    }
+  }
+  return fields;
+}
+
+function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Floor): void {
+  const first = m.p.length / 3;
+  const soil = mixc(crop, between, 0.55);
+  for (let j = 0; j <= ROWS; j++) {
+    for (let i = 0; i <= ALONG; i++) {
+      const u = (2 * i) / ALONG - 1;
+      const v = (2 * j) / ROWS - 1;
+      const [x, z] = pointOf(field, u, v);
+      const edge = Math.max(Math.abs(u), Math.abs(v)) > 0.94;
+      const colour = edge ? GRASS : j % 2 ? soil : crop;
+      // Its border lies in the ground, so that none stands off it.
+      m.p.push(x, floor(x, z) + (edge ? -0.1 : LIFT), z);
+      m.n.push(0, 1, 0);
+      m.c.push(...mulc(colour, 0.86 + 0.28 * fbm(x / 18, z / 18, 77, 2)));
+      if (i === ALONG || j === ROWS) continue;
+      const a = first + j * (ALONG + 1) + i;
+      m.i.push(a, a + ALONG + 1, a + 1, a + 1, a + ALONG + 1, a + ALONG + 2);
+    }
+  }
+  for (let j = 1; j < ROWS; j += 2) {
+    const begin = m.p.length / 3;
+    for (let i = 0; i < 15; i++) {
+      for (const across of [-1, 0, 1]) {
+        const [x, z] = pointOf(
+          field,
+          -0.92 + (1.84 * i) / 14,
+          (2 * (j + 0.35 * across)) / ROWS - 1,
+        );
+        m.p.push(x, floor(x, z) + LIFT + (across ? 0 : RIDGE), z);
+        const tilt = 0.6 * across;
+        m.n.push(-Math.sin(field.hk) * tilt, 0.8, Math.cos(field.hk) * tilt);
+        m.c.push(...mulc(crop, across ? 0.8 : 1.08));
+      }
+      if (i === 14) continue;
+      const a = begin + 3 * i;
+      for (const k of [a, a + 1]) m.i.push(k, k + 1, k + 3, k + 1, k + 4, k + 3);
+    }
+  }
+}
+
+let material: THREE.MeshLambertMaterial | null = null;
+const fieldMaterial = (): THREE.MeshLambertMaterial =>
+  (material ??= shareMaterial(
+    new THREE.MeshLambertMaterial({
+      vertexColors: true,
+      side: THREE.DoubleSide,
+      polygonOffset: true,
+      polygonOffsetFactor: -2,
+      polygonOffsetUnits: -2,
+    }),
+  ));
+
+/** The fields of a world that has woods. */
+export function gk191Akkers(w: World): Build | undefined {
+  const { woods, bioom, engine, groep, floor } = w;
+  const crops = GK191_AKKER[bioom];
+  if (!woods || !crops) return undefined;
+  const flowers = bioom === 'duin' || bioom === 'mexico';
+  const laps = Math.min(2.6, Math.max(1, w.path.totalLength / LAP));
+  const fields = findFields(w, woods, Math.round((flowers ? MOST_FLOWERS : MOST) * laps));
+  if (fields.length === 0) return undefined;
+  return () => {
+    const m = leegMesh();
+    fields.forEach((field, k) => {
+      sow(m, field, crops[k % crops.length], floor);
+    });
+    voegBrokkenToe(engine, groep, m, fieldMaterial(), false, true);
+  };
+}

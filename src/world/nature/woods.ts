@@ -1,0 +1,344 @@
+/**
+ * The woods around a circuit: thousands of trees made of two crossed pictures, in large patches with
+ * clearings between them. They stand on whatever ground is left when everything has its place.
+ */
+import * as THREE from 'three';
+import { mulc, type Vec3 } from '../../core/math';
+import type { MeshInstance } from '../../core/mesh';
+import { fbm, rng } from '../../core/noise';
+import { gk199LichtMob, kwaliteit } from '../../core/quality';
+import { shareMaterial } from '../../core/release';
+import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/types';
+import { onLand } from '../base/surface';
+import type { Build, Woods, World } from '../base/types';
+import { CUT, TREE_WIDTHS, treePicture, VIEWS } from './treepictures';
+
+/** From which mask value on a place is wood, and the kinds that grow there. */
+interface WoodKind {
+  dicht: number;
+  soort: readonly number[];
+}
+
+/** By landscape, and by circuits that differ from theirs. */
+export const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
+  bos: { dicht: 0.34, soort: [0, 1, 1, 0, 1, 2] },
+  berg: { dicht: 0.4, soort: [0, 1, 1, 0] },
+  kust: { dicht: 0.55, soort: [2, 3, 3, 0] },
+  boer: { dicht: 0.58, soort: [2, 3, 2, 1] },
+  ijs: { dicht: 0.5, soort: [0, 1, 0, 1] },
+  duin: { dicht: 0.5, soort: [0, 1, 0, 0] },
+  // No wood at all, but fields and cacti go by the mask.
+  mexico: { dicht: 9, soort: [0] },
+  'gp-monza': { dicht: 0.36, soort: [2, 3, 3, 2] },
+  'gp-silverstone': { dicht: 0.62, soort: [2, 3, 0] },
+  'gp-suzuka': { dicht: 0.4, soort: [2, 3, 1, 3] },
+};
+
+const EDGE = ROAD_HALF + KERB_W;
+/** Woods lie this far from the road's edge, and no farther from its middle (m). */
+const CLEAR = 22;
+const REACH = 720;
+/** So near to the road's edge only the core of a patch grows, with a clean edge (m). */
+const CORE_WITHIN = 60;
+const CORE = 0.05;
+/** A loose tree stays at the edge of a wood, up to here from the road's edge (m). */
+const LOOSE_WITHIN = 40;
+const LOOSE_CORE = 0.04;
+/** How far the woods reach around the circuit, and the map of distances around it (m). */
+const AROUND = 450;
+const MAP_AROUND = 900;
+const MAP_CELL = 8;
+/** Below this the map gives way to the true distance (m). */
+const EXACT = 40;
+/** Trees grow this high over the sea (m). */
+const SEA_CLEAR = 1.2;
+/** No tree comes nearer than this to what stands there (m). */
+const ROOM = 2.5;
+/** Near trees stay when there are too many, up to this share (m). */
+const NEAR = 220;
+const NEAR_SHARE = 0.6;
+/** Side of the ground cells that are drawn at once (m). */
+const CELL = 400;
+
+const MOST = { laag: 0, middel: 24000, hoog: 42000, ultra: 60000 } as const;
+const MOST_PHONE = 10000;
+const GRID = 5.6;
+const GRID_PHONE = 9.5;
+
+/** Where it is wooded, 0 to about 1: patches some 260 m across with ragged edges. */
+export const gk190Masker = (x: number, z: number, seed: number): number =>
+  fbm(x / 260 + 5.3, z / 260 - 2.1, seed, 4) + (fbm(x / 60, z / 60, seed + 3, 2) - 0.5) * 0.25;
+
+/** Distance to the road from anywhere around a circuit, by a coarse map and exact beside the road. */
+export function gk190Afstand(
+  { samples }: Pick<TrackPath, 'samples'>,
+  L: Pick<Landscape, 'minX' | 'maxX' | 'minZ' | 'maxZ' | 'idx'>,
+  margin: number,
+): (x: number, z: number) => number {
+  const x0 = L.minX - margin;
+  const z0 = L.minZ - margin;
+  const nx = Math.ceil((L.maxX - L.minX + 2 * margin) / MAP_CELL) + 1;
+  const nz = Math.ceil((L.maxZ - L.minZ + 2 * margin) / MAP_CELL) + 1;
+  const map = new Float32Array(nx * nz).fill(1e9);
+  const at = (x: number, z: number): number => {
+    const i = Math.round((x - x0) / MAP_CELL);
+    const j = Math.round((z - z0) / MAP_CELL);
+    return i < 0 || j < 0 || i >= nx || j >= nz ? -1 : j * nx + i;
+  };
+  for (const { x, z } of samples) map[at(x, z)] = 0;
+  const slant = MAP_CELL * Math.SQRT2;
+  const spread = (j: number, i: number, back: 1 | -1): void => {
+    const k = j * nx + i;
+    let d = map[k];
+    const side = i - back;
+    const row = j - back;
+    if (side >= 0 && side < nx) d = Math.min(d, map[k - back] + MAP_CELL);
+    if (row >= 0 && row < nz) {
+      const above = k - back * nx;
+      d = Math.min(d, map[above] + MAP_CELL);
+      if (i > 0) d = Math.min(d, map[above - 1] + slant);
+      if (i < nx - 1) d = Math.min(d, map[above + 1] + slant);
+    }
+    map[k] = d;
+  };
+  for (let j = 0; j < nz; j++) for (let i = 0; i < nx; i++) spread(j, i, 1);
+  for (let j = nz - 1; j >= 0; j--) for (let i = nx - 1; i >= 0; i--) spread(j, i, -1);
+  return (x, z) => {
+    const k = at(x, z);
+    if (k < 0) return 1e9;
+    if (map[k] >= EXACT) return map[k];
+    const { d } = L.idx(x, z, 60);
+    return Number.isFinite(d) ? d : map[k];
+  };
+}
+
+/** The woods of a circuit; null where there are none, and single trees stand in their place. */
+export function woodsOf(
+  { id }: Pick<CircuitDef, 'id'>,
+  bioom: Biome,
+  path: TrackPath,
+  L: Landscape,
+): Woods | null {
+  const kind = GK190_BOS[id] ?? GK190_BOS[bioom];
+  if (!kind || !treePicture || bioom === 'stad' || kwaliteit() === 'laag') return null;
+  const seed = id.length * 37 + 11;
+  return {
+    dicht: kind.dicht,
+    masker: (x, z) => gk190Masker(x, z, seed),
+    afst: gk190Afstand(path, L, MAP_AROUND),
+  };
+}
+
+/** Whether a single tree may stand here: only at the edge of a wood, beside the road. */
+const staysLoose = ({ masker, afst, dicht }: Woods, { x, z }: MeshInstance): boolean =>
+  afst(x, z) < EDGE + LOOSE_WITHIN && masker(x, z) >= dicht + LOOSE_CORE;
+
+const fresher = ([r, g, b]: Vec3): Vec3 => [1.12 * r, 1.3 * g, 1.02 * b];
+
+/** The loose trees that remain where a world has woods: those at their edge, in a fresher green. */
+export const gk191LosseBomen = (woods: Woods | null, list: MeshInstance[]): MeshInstance[] =>
+  woods
+    ? list
+        .filter((tree) => staysLoose(woods, tree))
+        .map((tree) => ({ ...tree, tint: fresher(tree.tint ?? [1, 1, 1]) }))
+    : list;
+
+export interface Tree {
+  x: number;
+  y: number;
+  z: number;
+  kind: number;
+  height: number;
+  rot: number;
+  tint: number;
+  /** to the road (m) */
+  d: number;
+}
+
+/** Every tree that finds a place, thinned to what the device can draw. */
+export function growWoods(w: World, woods: Woods, most: number, grid: number): Tree[] {
+  const { def, bioom, L, floor, room } = w;
+  const { masker, afst, dicht } = woods;
+  const { soort } = GK190_BOS[def.id] ?? GK190_BOS[bioom] ?? { soort: [0] };
+  const r = rng(def.id.length * 37 + 11);
+  const trees: Tree[] = [];
+  for (let z = L.minZ - AROUND; z < L.maxZ + AROUND; z += grid) {
+    for (let x = L.minX - AROUND; x < L.maxX + AROUND; x += grid) {
+      const jx = x + (r() - 0.5) * grid * 0.9;
+      const jz = z + (r() - 0.5) * grid * 0.9;
+      const d = afst(jx, jz);
+      if (d < EDGE + CLEAR || d > REACH || !onLand(L, jx, jz)) continue;
+      const mask = masker(jx, jz);
+      if (mask < (d < EDGE + CORE_WITHIN ? dicht + CORE : dicht)) continue;
+      const y = floor(jx, jz);
+      if (L.zeeNiveau !== null && y < L.zeeNiveau + SEA_CLEAR) continue;
+      if (!room.isFree({ x: jx, z: jz }, ROOM)) continue;
+      const kind = soort[Math.floor(r() * soort.length)];
+      const height = (kind < 2 ? 13 : 11) + r() * 8;
+      const rot = r() * Math.PI;
+      trees.push({ x: jx, y: y - 0.3, z: jz, kind, height, rot, tint: 0.85 + r() * 0.3, d });
+    }
+  }
+  const near = trees.filter(({ d }) => d < NEAR).length;
+  const kept = NEAR_SHARE * most;
+  const pNear = near > kept ? kept / near : 1;
+  const far = trees.length - near;
+  const pFar =
+    trees.length <= most ? 1 : Math.max(0.05, (most - Math.min(near, kept)) / Math.max(1, far));
+  return trees.filter((tree) => {
+    if (r() >= (tree.d < NEAR ? pNear : pFar)) return false;
+    // Fewer trees far away, but larger ones.
+    if (tree.d >= NEAR) tree.height *= 1 + (1 - pFar) * 0.35;
+    return true;
+  });
+}
+
+/** Two upright pictures through the trunk of a tree one metre high, and the light on each corner. */
+function crossShape(): THREE.BufferGeometry {
+  const p: number[] = [];
+  const n: number[] = [];
+  const uv: number[] = [];
+  const index: number[] = [];
+  for (let view = 0; view < 2; view++) {
+    const first = p.length / 3;
+    for (const up of [0, 0.5, 1]) {
+      for (const side of [-1, 1]) {
+        p.push(view ? 0 : side / 2, up, view ? side / 2 : 0);
+        // As on a round crown: it looks outward, and up toward its top.
+        const out = 0.75 * (1 - 0.5 * up);
+        const length = Math.hypot(out, 0.25 + up);
+        n.push(
+          view ? 0 : (side * out) / length,
+          (0.25 + up) / length,
+          view ? (side * out) / length : 0,
+        );
+        uv.push((view + (side + 1) / 2) / VIEWS, 1 - up);
+      }
+    }
+    for (const k of [0, 2]) {
+      const a = first + k;
+      index.push(a, a + 1, a + 3, a, a + 3, a + 2);
+    }
+  }
+  const geo = new THREE.BufferGeometry();
+  geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
+  geo.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
+  geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+  geo.setIndex(index);
+  return geo;
+}
+
+const light = {
+  uSun: { value: new THREE.Color() },
+  uSunWay: { value: new THREE.Vector3() },
+  uSky: { value: new THREE.Color() },
+  uGround: { value: new THREE.Color() },
+  /** 1 where the trees carry snow */
+  uSnow: { value: 0 },
+};
+
+/** How much light the leaves take in, so that woods and single trees look alike. */
+const LEAVES: Vec3 = [1.46, 1.5, 1.38];
+
+/** The theme's light on the woods, worked out at the corners: there are many trees. */
+function lightWoods({ theme, bioom }: World): void {
+  const set = (c: THREE.Color, colour: Vec3, k: number): void => {
+    const [r, g, b] = mulc(colour, k / Math.PI);
+    c.setRGB(r * LEAVES[0], g * LEAVES[1], b * LEAVES[2]);
+  };
+  set(light.uSun.value, theme.sunCol, theme.zonI ?? 2.3);
+  set(light.uSky.value, theme.ambTop, theme.luchtI ?? 1.6);
+  set(light.uGround.value, theme.ambBot, theme.luchtI ?? 1.6);
+  light.uSunWay.value.set(...theme.sunDir);
+  light.uSnow.value = bioom === 'ijs' ? 1 : 0;
+}
+
+let material: THREE.MeshBasicMaterial | null = null;
+
+function woodMaterial(map: THREE.Texture): THREE.MeshBasicMaterial {
+  if (material) return material;
+  const m = new THREE.MeshBasicMaterial({ map, alphaTest: CUT, side: THREE.DoubleSide });
+  m.onBeforeCompile = (shader) => {
+    Object.assign(shader.uniforms, light);
+    shader.vertexShader = shader.vertexShader
+      .replace(
+        '#include <common>',
+        /* glsl */ `#include <common>
+attribute float soort;
+uniform vec3 uSun, uSunWay, uSky, uGround;`,
+      )
+      .replace(
+        '#include <uv_vertex>',
+        /* glsl */ `#include <uv_vertex>
+vMapUv.x += soort * ${(2 / VIEWS).toFixed(4)};`,
+      )
+      .replace(
+        '#include <color_vertex>',
+        /* glsl */ `#include <color_vertex>
+{
+  vec3 n = normalize(mat3(instanceMatrix) * normal);
+  // Light shines through the leaves, so the far side is never black.
+  float zon = 0.25 + 0.75 * clamp(0.35 + 0.65 * dot(n, uSunWay), 0.0, 1.0);
+  vColor.rgb *= uSun * zon * (0.45 + 0.55 * position.y) + mix(uGround, uSky, 0.5 + 0.5 * n.y);
+}`,
+      );
+    shader.fragmentShader = shader.fragmentShader
+      .replace('#include <common>', '#include <common>\nuniform float uSnow;')
+      .replace(
+        '#include <map_fragment>',
+        /* glsl */ `#include <map_fragment>
+diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.75, 0.8, 0.86),
+  uSnow * smoothstep(0.035, 0.14, diffuseColor.g));`,
+      );
+  };
+  m.customProgramCacheKey = () => `gk190-bos-${VIEWS}`;
+  material = shareMaterial(m);
+  return m;
+}
+
+/** Draws trees in ground cells. */
+function drawTrees({ groep }: World, trees: readonly Tree[], map: THREE.Texture): void {
+  const cells = new Map<string, Tree[]>();
+  for (const tree of trees) {
+    const key = `${Math.floor(tree.x / CELL)},${Math.floor(tree.z / CELL)}`;
+    const cell = cells.get(key);
+    if (cell) cell.push(tree);
+    else cells.set(key, [tree]);
+  }
+  const mat = woodMaterial(map);
+  const pose = new THREE.Object3D();
+  const tint = new THREE.Color();
+  const shape = crossShape();
+  for (const cell of cells.values()) {
+    const geo = shape.clone();
+    const kinds = Float32Array.from(cell, ({ kind }) => kind);
+    geo.setAttribute('soort', new THREE.InstancedBufferAttribute(kinds, 1));
+    const o = new THREE.InstancedMesh(geo, mat, cell.length);
+    cell.forEach(({ x, y, z, kind, height, rot, tint: t }, k) => {
+      pose.position.set(x, y, z);
+      pose.rotation.y = rot;
+      pose.scale.set(height * TREE_WIDTHS[kind], height, height * TREE_WIDTHS[kind]);
+      pose.updateMatrix();
+      o.setMatrixAt(k, pose.matrix);
+      o.setColorAt(k, tint.setRGB(t, t * (0.94 + 0.06 * ((k * 0.618) % 1)), t * 0.96));
+    });
+    o.computeBoundingSphere();
+    o.userData.gk190 = true;
+    o.userData.brok = true;
+    groep.add(o);
+  }
+}
+
+/** The woods of a world: nothing is planned, since they take the ground that others leave. */
+export function gk190Bos(w: World): Build | undefined {
+  const { woods } = w;
+  const map = treePicture;
+  if (!woods || !map || woods.dicht > 1) return undefined;
+  return () => {
+    const phone = gk199LichtMob();
+    const most = phone ? MOST_PHONE : MOST[kwaliteit()];
+    lightWoods(w);
+    drawTrees(w, growWoods(w, woods, most, phone ? GRID_PHONE : GRID), map);
+  };
+}
