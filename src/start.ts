@@ -22,6 +22,7 @@ import { restoreCamera } from './race/view/camera';
 import { installLogDepth } from './race/view/prewarm';
 import { CIRCUITS } from './track/circuits';
 import { loadFonts } from './ui/fonts';
+import { tipToon } from './ui/garage/tip';
 import { check3D } from './ui/notice';
 import { startOpening } from './ui/opening';
 import { startPause } from './ui/pause';
@@ -78,7 +79,10 @@ export async function start(): Promise<void> {
   showScreen('scr-start');
   check3D();
   try {
-    startOpening(raceFromAddress);
+    startOpening(() => {
+      raceFromAddress();
+      tipToon();
+    });
   } catch (error) {
     console.warn('Openingsfilm kon niet starten:', error);
     document.getElementById('opening')?.remove();

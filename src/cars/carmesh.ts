@@ -1,6 +1,6 @@
 /** From a car type to the mesh of its body. */
 import { chain } from '../core/chain';
-import { hex2rgb3 } from '../core/math';
+import { hex2rgb3, type Vec3 } from '../core/math';
 import { leegMesh } from '../core/mesh';
 import { bouwAudax } from './bodies/audax';
 import { bouwBavaro } from './bodies/bavaro';
@@ -42,6 +42,13 @@ export function withCarOptions<T>(options: CarOptions, work: () => T): T {
 /** The shape of the last body built for each type. Formula car and monster truck have none. */
 export const lastShape = new Map<string, CarShape>();
 
+/** The devil car is a furia; the devil mode sets it on fire. */
+const designOf = (type: string): string => (type === 'devavi' ? 'furia' : type);
+
+/** Where the exhausts of a car that was built end, in the car's frame (m). */
+export const exhaustsOf = (type: string): readonly Vec3[] =>
+  lastShape.get(designOf(type))?.pijpen ?? [];
+
 const BUILDERS: Readonly<Record<string, (b: CarBuild) => void>> = {
   gt: bouwGT,
   hyper: bouwHyper,
@@ -71,8 +78,7 @@ const SMOOTH_ANGLE = 34;
  * the formula car.
  */
 export const carMesh = chain((colour: string, accent: string, type: string): CarMeshData => {
-  // The devil car is a furia; the devil mode sets it on fire.
-  const kind = type === 'devavi' ? 'furia' : type;
+  const kind = designOf(type);
   const m: CarMeshData = leegMesh();
   m.coarse = CAR_OPTIES.coarse;
   const build = Object.hasOwn(BUILDERS, kind) ? BUILDERS[kind] : buildFormule;
