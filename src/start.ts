@@ -25,6 +25,7 @@ import { installLogDepth } from './race/view/prewarm';
 import { CIRCUITS } from './track/circuits';
 import { loadFonts } from './ui/fonts';
 import { startMeasuring } from './ui/framemeter';
+import { tipToon } from './ui/garage/tip';
 import { startGraphics } from './ui/graphics';
 import { check3D } from './ui/notice';
 import { startOpening } from './ui/opening';
@@ -88,7 +89,10 @@ export async function start(): Promise<void> {
   showScreen('scr-start');
   check3D();
   try {
-    startOpening(raceFromAddress);
+    startOpening(() => {
+      raceFromAddress();
+      tipToon();
+    });
   } catch (error) {
     console.warn('Openingsfilm kon niet starten:', error);
     document.getElementById('opening')?.remove();

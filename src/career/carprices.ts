@@ -4,8 +4,8 @@ import { ownValue } from '../core/storage';
 import { storedCount } from '../core/stored';
 import { VOERTUIGEN } from '../data/specialcars';
 import { gkAutoMag } from './garagecar';
+import { autoSter, sterrenTotaal } from './stars';
 import { tnGetal } from './texts';
-import { autoSter, sterrenTotaal } from './unlock';
 
 /** Opening a car that still misses stars: what each missing one costs. */
 const GEMS_PER_STAR = 3;

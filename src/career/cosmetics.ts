@@ -3,7 +3,6 @@
  * on.
  */
 import { brandPlate, STANDARD_PLATE } from '../core/brand';
-import { guarded } from '../core/guard';
 import { bewaarKeuze, type CosmeticChoice, keuze } from '../core/settings';
 import { ownValue } from '../core/storage';
 import { COSMETICA, type CosmeticItem, GK_EXCL } from '../data/cosmetics';
@@ -130,14 +129,6 @@ export function gkCosNietBezit(): { cat: string; item: CosmeticItem }[] {
     .filter(({ cat, item }) => !heeftCos(cat, item.id));
 }
 
-/** Runs after a look or a car was put back: whoever shows the player's car draws it anew. */
-export const AFTER_PUT_BACK: (() => void)[] = [];
-
-export function savePutBack(): void {
-  bewaarKeuze();
-  for (const work of AFTER_PUT_BACK) guarded('garage', work);
-}
-
 /** Puts back every chosen look that the player doesn't own. */
 export function gkCosTerug(): void {
   const cos = cosKeuze();
@@ -145,14 +136,16 @@ export function gkCosTerug(): void {
     const previous = keuze.cosEigen?.[cat];
     cos[cat] = previous && heeftCos(cat, previous) ? previous : standardLook(cat);
   }
-  savePutBack();
+  bewaarKeuze();
 }
 
 const BODYKIT = 'Bodykit';
 
 /** Whether a car type can wear a category: bodykits only fit cars that take one. */
-export const catBeschikbaar = (cat: string, type: string = keuze.type): boolean =>
-  KIT_TYPES.has(type) || !GARAGE_GROEPEN.some((g) => g.naam === BODYKIT && g.cats.includes(cat));
+export function catBeschikbaar(cat: string, type: string = keuze.type): boolean {
+  const group = GARAGE_GROEPEN.find((g) => g.cats.includes(cat));
+  return group !== undefined && (group.naam !== BODYKIT || KIT_TYPES.has(type));
+}
 
 /** The line drawing of a category in the colour of the text around it. */
 export const icoon = (cat: string): string =>

@@ -1,9 +1,9 @@
 /** Which car the player may race, and what happens to one that was only tried on. */
 import { chain } from '../core/chain';
-import { keuze } from '../core/settings';
+import { changeSettings, keuze } from '../core/settings';
 import { VOERTUIGEN } from '../data/specialcars';
-import { gkCosNietBezit, gkCosTerug, heeftCos, savePutBack } from './cosmetics';
-import { autoSlot, slotenAan } from './unlock';
+import { gkCosNietBezit, gkCosTerug, heeftCos } from './cosmetics';
+import { autoSlot, slotenAan } from './stars';
 import { credits } from './wallet';
 
 /** The car that everybody owns and that stands in for one that may not be driven. */
@@ -20,12 +20,11 @@ export const magType = (type: string): boolean => gkAutoMag(type) && autoSlot(ty
 export const raceType = chain((): string => (magType(keuze.type) ? keuze.type : PLAIN_CAR));
 
 /**
- * At start, after the wallet is known: a car or look that was only being tried on goes back. A
+ * At start, after the wallet is known: a look that was only being tried on goes back, and
+ * so does a car that may not be raced. A
  * website's wallet may still have to arrive, so there the car stays.
  */
 export function putTriedOnBack(): void {
   if ((slotenAan() || credits.demo) && gkCosNietBezit().length) gkCosTerug();
-  if (!credits.demo || gkAutoMag(keuze.type)) return;
-  keuze.type = PLAIN_CAR;
-  savePutBack();
+  if (credits.demo && !magType(keuze.type)) changeSettings({ type: PLAIN_CAR });
 }

@@ -1,16 +1,22 @@
-/** The workshop's stages: which one comes next, and why it may be closed. */
-import { keuze } from '../core/settings';
+/** The workshop's stages: which one comes next, why it may be closed, and buying it. */
 import { gkT } from '../core/text';
-import { TN_DELEN, type TuningStage } from '../data/tuning';
-import { B, C, rangVan } from './career';
+import { TN_DELEN, type TuningPart, type TuningStage } from '../data/tuning';
+import { B, bewaarCarriere, C, rangVan } from './career';
+import { raceType } from './garagecar';
+import { pay } from './purchase';
+import { slotenAan } from './stars';
 import { tnT } from './texts';
-import { tnStap } from './tuning';
-import { niveauSlot, slotenAan } from './unlock';
+import { tnDeel, tnStap, tnU } from './tuning';
+import { niveauSlot } from './unlock';
 import { credits } from './wallet';
 
+/** The stage of a part that a car can get next; nothing when it has them all. */
+export const nextStage = (type: string, part: TuningPart): TuningStage | undefined =>
+  part.stappen[tnStap(type, part.id)];
+
 /** Why a tuning stage can't be bought yet, or null. */
-export function tnSlot(step: TuningStage): string | null {
-  if (step.hel && keuze.type !== 'devavi') {
+export function tnSlot(step: TuningStage, type = raceType()): string | null {
+  if (step.hel && type !== 'devavi') {
     return gkT(
       'Alleen voor de Grimmox 868',
       'Only for the Grimmox 868',
@@ -42,10 +48,30 @@ export function tnSlot(step: TuningStage): string | null {
   return open ? null : tnT('Vanaf rang Pro en een zege op Prof');
 }
 
-/** Whether the chosen car has a next stage that is open and affordable. */
-export const tnKanIetsKopen = (): boolean =>
-  B().upgrades &&
-  TN_DELEN.some((part) => {
-    const step = part.stappen[tnStap(keuze.type, part.id)];
-    return step !== undefined && step.p <= credits.saldo && tnSlot(step) === null;
+/** Whether a car can get the next stage of a part right now: it exists, is open and is affordable. */
+export function canBuyStage(type: string, part: TuningPart): boolean {
+  const step = nextStage(type, part);
+  return (
+    B().upgrades && step !== undefined && step.p <= credits.saldo && tnSlot(step, type) === null
+  );
+}
+
+/** Whether there is anything to buy for the player's car. */
+export const tnKanIetsKopen = (): boolean => TN_DELEN.some((part) => canBuyStage(raceType(), part));
+
+/** Buys the next stage of a part. True when the car has it afterwards. */
+export async function koopUpgrade(id: string, type = raceType()): Promise<boolean> {
+  const part = tnDeel(id);
+  const step = part && nextStage(type, part);
+  if (!step || tnSlot(step, type) !== null) return false;
+  const stage = tnStap(type, id) + 1;
+  return pay({
+    sleutel: `tune:${type}:${id}-${stage}`,
+    prijs: step.p,
+    currency: 'tokens',
+    give: () => {
+      tnU(type)[id] = stage;
+      bewaarCarriere();
+    },
   });
+}

@@ -25,6 +25,7 @@ import { state } from '../race/model/state';
 import type { PerfFactors } from '../race/model/types';
 import { B, bewaarCarriere, C, vrijeRit } from './career';
 import { heeftCos } from './cosmetics';
+import { raceType } from './garagecar';
 import { gkPkBasis } from './gems';
 
 /** Factors on a car's top speed, drive, grip and braking. */
@@ -267,7 +268,7 @@ export const pkFactoren = chain((): PerfFactors => {
 /** How many boosts the next race gives and how long each lasts (s). */
 export function raceBoosts(): { aantal: number; duur: number } {
   if (!vrijeRit() || !B().upgrades) return { aantal: BOOSTS, duur: BOOST_SEC };
-  const e = tnEffect(keuze.type || 'gt');
+  const e = tnEffect(raceType());
   return { aantal: BOOSTS + e.nextra, duur: BOOST_SEC * (1 + e.nduur) };
 }
 

@@ -3,16 +3,16 @@
  * reason that the menus show beside a lock.
  */
 import { chain } from '../core/chain';
-import { keuze, type LevelId } from '../core/settings';
+import type { LevelId } from '../core/settings';
 import { ownValue } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { CAR_TYPES } from '../data/cartypes';
 import { NIVEAUS } from '../data/levels';
-import { AUTO_STER, VOERTUIGEN } from '../data/specialcars';
 import { CIRCUITS, circuitById } from '../track/circuits';
 import type { TrackKind } from '../track/types';
-import { B, C, vrijeRit } from './career';
-import { heeftCos } from './cosmetics';
+import { C, vrijeRit } from './career';
+import { raceType } from './garagecar';
+import { autoSlot, slotenAan, starsMissing } from './stars';
 import { pk } from './tuning';
 
 /** Road and grand-prix circuits: each opens with a podium on the one before it. */
@@ -43,7 +43,7 @@ export const CARR_GP_STER: Readonly<Record<string, number>> = {
   'gp-monaco': 36,
 };
 
-/** Horsepower that the chosen car must have. */
+/** Horsepower that the car which will race must have. */
 const GK_PK_EIS: Readonly<Record<string, number>> = {
   berg: 250,
   nurburgring: 290,
@@ -88,15 +88,6 @@ const ofKind = (kind: TrackKind): string[] =>
 /** The stunt tracks, each opened by a medal on the one before it. */
 export const STUNT_ORDE = (): string[] => ofKind('stunt');
 
-/** Whether the career holds anything back now. A daily challenge, say, extends it. */
-export const slotenAan = chain((): boolean => B().carriere && vrijeRit() && !C().alles);
-
-export const sterrenTotaal = (): number =>
-  Object.values(C().sterren).reduce((sum, n) => sum + n, 0);
-
-const starsMissing = (needed: number): string | null =>
-  sterrenTotaal() >= needed ? null : `${needed} ⭐`;
-
 /** The circuit that comes before this one on the ladder that it stands on. */
 function previousOnLadder(id: string, ladder: readonly string[]): string | undefined {
   return ladder[ladder.indexOf(id) - 1];
@@ -112,7 +103,7 @@ export const requiredPower = chain((id: string): number => ownValue(GK_PK_EIS, i
 
 function powerMissing(id: string): string | null {
   const needed = requiredPower(id);
-  if (pk(keuze.type) >= needed) return null;
+  if (pk(raceType()) >= needed) return null;
   return `${needed} ${gkT('pk nodig', 'hp needed', 'PS nötig', 'CV necesarios')}`;
 }
 
@@ -155,17 +146,6 @@ export const niveauSlot = chain((id: string): string | null => {
 
 export const hoogsteOpenNiveau = (): LevelId =>
   NIV_ORDE.findLast((id) => niveauSlot(id) === null) ?? 'easy';
-
-/** Stars that a car asks for. A special car without a row goes by its price. */
-export const autoSter = (type: string): number =>
-  ownValue(AUTO_STER, type) ?? Math.round((ownValue(VOERTUIGEN, type)?.prijs ?? 0) / 100);
-
-export const autoSlot = chain((type: string): string | null => {
-  const c = C();
-  if (c.vrij?.autos || ownValue(c.autoVrij ?? {}, type) || !slotenAan()) return null;
-  if (Object.hasOwn(VOERTUIGEN, type) && heeftCos('auto', type)) return null;
-  return starsMissing(autoSter(type));
-});
 
 /** Everything that is open now: "c:" circuits, "n:" levels and "a:" cars. */
 export const openLijst = (): string[] => [

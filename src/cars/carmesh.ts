@@ -1,6 +1,6 @@
 /** From a car type to the mesh of its body. */
 import { chain } from '../core/chain';
-import { hex2rgb3 } from '../core/math';
+import { hex2rgb3, type Vec3 } from '../core/math';
 import { leegMesh } from '../core/mesh';
 import { ownValue } from '../core/storage';
 import { GK_NIEUW_BASIS } from '../data/cars/list';
@@ -44,6 +44,13 @@ export function withCarOptions<T>(options: CarOptions, work: () => T): T {
 /** The shape of the last body built for each type. Formula car and monster truck have none. */
 export const lastShape = new Map<string, CarShape>();
 
+/** The devil car is a furia; the devil mode sets it on fire. */
+const designOf = (type: string): string => (type === 'devavi' ? 'furia' : type);
+
+/** Where the exhausts of a car that was built end, in the car's frame (m). */
+export const exhaustsOf = (type: string): readonly Vec3[] =>
+  lastShape.get(designOf(type))?.pijpen ?? [];
+
 const BUILDERS: Readonly<Record<string, (b: CarBuild) => void>> = {
   gt: bouwGT,
   hyper: bouwHyper,
@@ -73,7 +80,7 @@ const SMOOTH_ANGLE = 34;
  * the formula car.
  */
 export const carMesh = chain((colour: string, accent: string, type: string): CarMeshData => {
-  const kind = ownValue(GK_NIEUW_BASIS, type) ?? type;
+  const kind = ownValue(GK_NIEUW_BASIS, type) ?? designOf(type);
   const m: CarMeshData = leegMesh();
   m.coarse = CAR_OPTIES.coarse;
   const build = Object.hasOwn(BUILDERS, kind) ? BUILDERS[kind] : buildFormule;

@@ -225,6 +225,7 @@ function makeBody(
     finish: cos.finish,
     env,
     sterkte: race ? (cos.finish === 'chroom' ? 1.1 : 0.95) : 0.7,
+    polished: !race,
     livery: cos.livery,
     liveryKleur: gekozen(cos, 'liveryKleur')?.kleur ?? '#ffffff',
     bodyColour: colour,

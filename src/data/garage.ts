@@ -1,6 +1,7 @@
 /** How the garage arranges the looks: groups of tiles, and what a tile's screen shows together. */
 import { carsThat } from './cars/list';
 
+/** A category shows once cars can wear it. */
 export const GARAGE_GROEPEN: { naam: string; cats: string[] }[] = [
   {
     naam: 'Lak en stijl',
@@ -10,7 +11,6 @@ export const GARAGE_GROEPEN: { naam: string; cats: string[] }[] = [
     naam: 'Wielen en remmen',
     cats: ['velg', 'velgKleur', 'velgAfwerking', 'velgMaat', 'band', 'remklauw', 'remschijf'],
   },
-  { naam: 'Bodykit', cats: ['voorbumper', 'sideskirts', 'spoiler', 'kitKleur', 'uitlaat'] },
   { naam: 'Onderstel', cats: ['vering', 'stance'] },
 ];
 

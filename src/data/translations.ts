@@ -1,3 +1,4 @@
+import { GARAGE_TEXTS } from './translationsgarage';
 import { STUNT_TEXTS } from './translationsstunt';
 
 /**
@@ -137,11 +138,11 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
       'Juegas gratis y sin garantía. Si borras los datos del navegador, también se borra tu progreso.',
     ],
   Credits: ['Credits', 'Mitwirkende', 'Créditos'],
-  'Ontwerp, modellen, muziek en code: P3LMORA. Lettertypen: Plus Jakarta Sans en IBM Plex Mono (SIL Open Font License). 3D: three.js (MIT).':
+  'Ontwerp, modellen, muziek en code: P3LMORA. Lettertypen: Plus Jakarta Sans, IBM Plex Mono en Twemoji (SIL Open Font License). 3D: three.js (MIT).':
     [
-      'Design, models, music and code: P3LMORA. Typefaces: Plus Jakarta Sans and IBM Plex Mono (SIL Open Font License). 3D: three.js (MIT).',
-      'Design, Modelle, Musik und Code: P3LMORA. Schriften: Plus Jakarta Sans und IBM Plex Mono (SIL Open Font License). 3D: three.js (MIT).',
-      'Diseño, modelos, música y código: P3LMORA. Tipografías: Plus Jakarta Sans e IBM Plex Mono (SIL Open Font License). 3D: three.js (MIT).',
+      'Design, models, music and code: P3LMORA. Typefaces: Plus Jakarta Sans, IBM Plex Mono and Twemoji (SIL Open Font License). 3D: three.js (MIT).',
+      'Design, Modelle, Musik und Code: P3LMORA. Schriften: Plus Jakarta Sans, IBM Plex Mono und Twemoji (SIL Open Font License). 3D: three.js (MIT).',
+      'Diseño, modelos, música y código: P3LMORA. Tipografías: Plus Jakarta Sans, IBM Plex Mono y Twemoji (SIL Open Font License). 3D: three.js (MIT).',
     ],
   'Ik speel op': ['I play on', 'Ich spiele auf', 'Juego en'],
   'Stijl op mobiel': ['Style on mobile', 'Stil am Handy', 'Estilo en el móvil'],
@@ -840,4 +841,5 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   Superster: ['Super star', 'Superstern', 'Superestrella'],
   Nitrotank: ['Nitro tank', 'Nitrotank', 'Bombona de nitro'],
   'Mega-auto': ['Mega car', 'Mega-Auto', 'Megacoche'],
+  ...GARAGE_TEXTS,
 };

@@ -1,6 +1,5 @@
 /** Every function that a later feature extends, innermost layer first. */
 import { cosActief } from '../career/cosmetics';
-import { requiredPower } from '../career/unlock';
 import { playerLook } from '../cars/racecar';
 import { layerOn } from '../core/address';
 import { bootRace, goToScreen } from '../race/boot';
@@ -12,7 +11,6 @@ import { withLoadingScreen } from '../ui/racestart';
 import { showScreen } from '../ui/screens';
 import { replaceCopies } from '../world/base/scatter';
 import { boulders, trees } from '../world/models/swaps';
-import { PANELS } from './menu';
 
 export function setUpChains(): void {
   if (layerOn('v189')) themeFor.extend('greener ground', greenerGround);
@@ -21,12 +19,6 @@ export function setUpChains(): void {
   regenThema.extend('photographed skies', photoRain);
   buildSkyMesh.extend('photographed skies', photoSky);
   playerLook.extend('own looks', () => () => cosActief(true));
-
-  // Without the workshop nobody could make a car stronger, and the career would end there.
-  requiredPower.extend(
-    'workshop',
-    (inner) => (id) => (PANELS.some((p) => p.name === 'werkplaats') ? inner(id) : 0),
-  );
 
   replaceCopies.extend('boulders', boulders);
   replaceCopies.extend('trees', trees);

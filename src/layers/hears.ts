@@ -1,4 +1,5 @@
 /** Who answers which moment of the game, in order. */
+import { stopLooking } from '../career/showroom';
 import type { Part } from '../core/parts';
 import { keuze, SETTING_CHANGED, SETTINGS_KEY } from '../core/settings';
 import { takeInStored } from '../core/shared';
@@ -21,8 +22,15 @@ import { buildPreview, wakker } from '../ui/carpreview';
 import { ON_CIRCUIT } from '../ui/circuits';
 import { tellRates } from '../ui/framemeter';
 import { updateFullscreenButton, volschermBijRace } from '../ui/fullscreen';
+import { clearAside } from '../ui/garage/aside';
+import { gkGarageAfrekenen, removeBar } from '../ui/garage/checkout';
+import { leaveGarage } from '../ui/garage/looks';
+import { leaveShowroom, showroomButton, werkMenuAutoBij } from '../ui/garage/showroom';
+import { tipBijPaneel, tipToon } from '../ui/garage/tip';
+import { workshopButton } from '../ui/garage/workshop';
 import { tellStep } from '../ui/graphics';
 import { gkZwaarMelding } from '../ui/heavy';
+import { UPGRADE_BUTTONS } from '../ui/lock';
 import { ON_MENU_CHANGE, redrawPanel } from '../ui/menu';
 import { showNotice } from '../ui/notice';
 import { drawPauseSettings, showPause } from '../ui/pause';
@@ -32,6 +40,8 @@ import { drawMedals } from '../ui/stuntmedals';
 
 /** Another screen shows, or the race in place of all. */
 const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
+  // A car that was only looked at doesn't come along to a race.
+  { name: 'showroom', when: (to) => to !== 'scr-start', run: stopLooking },
   {
     name: 'car preview',
     when: (to) => to === 'scr-start',
@@ -42,11 +52,28 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   },
   { name: 'full screen', run: updateFullscreenButton },
   { name: 'career card', when: (to) => to === 'scr-start', run: tekenCarriereKaart },
+  { name: 'your car', when: (to) => to === 'scr-start', run: werkMenuAutoBij },
+  { name: 'garage tip', when: (to) => to === 'scr-start', run: tipToon },
+  { name: 'open panel', when: (to) => to === 'scr-start', run: redrawPanel },
 ];
 
 /** Another panel of the menu opens. */
 const PANEL_CHANGES: readonly Part<string, string>[] = [
+  { name: 'beside the car', run: clearAside },
+  { name: 'showroom', when: (to, from) => from === 'showroom' && to !== from, run: leaveShowroom },
+  { name: 'garage', when: (to, from) => from === 'garage' && to !== from, run: leaveGarage },
+  {
+    name: 'checkout',
+    when: (to, from) => from === 'garage' && to !== from,
+    run: () => {
+      removeBar();
+      // After the panel has changed, so that the window stands over the new one.
+      setTimeout(gkGarageAfrekenen, 60);
+    },
+  },
   { name: 'career card', when: (to) => to === 'hoofd', run: tekenCarriereKaart },
+  { name: 'your car', when: (to) => to === 'hoofd', run: werkMenuAutoBij },
+  { name: 'garage tip', run: tipBijPaneel },
 ];
 
 /** A setting was changed and saved. */
@@ -94,6 +121,7 @@ function otherWindow({ key, storageArea }: StorageEvent): void {
 }
 
 export function setUpHearers(): void {
+  UPGRADE_BUTTONS.push(workshopButton, showroomButton);
   storageHelp.makeRoom = dropGhost;
   storageHelp.tell = tellStorage;
   window.addEventListener('storage', otherWindow);

@@ -5,15 +5,45 @@ import { ITEM_BUTTON } from '../race/display/itemslot';
 import { s3MenuInfo } from '../stunt/menu';
 import { setOwnDrawings } from '../ui/circuitinfo';
 import { drawControls, fillControls } from '../ui/controlspanel';
+import { drawGarage, fillGarage, garageFoot } from '../ui/garage/looks';
+import { drawRating } from '../ui/garage/ppline';
+import { fillShowroom, showroomFoot, tekenShowroom } from '../ui/garage/showroom';
+import { tekenWerkplaats } from '../ui/garage/workshop';
 import { FRAME_RATE, QUALITY } from '../ui/graphics';
 import { fillInfo } from '../ui/infopanel';
 import { type MenuPanel, setPanels } from '../ui/menu';
+import { RACE_OPTIONS, type RaceOption } from '../ui/raceoptions';
 import { drawSettings, HANDLING, LANGUAGE, SOUND, setSettings } from '../ui/settings';
 import { STUNT_CAMERA } from '../ui/stuntcamera';
 import { drawStuntMap } from '../ui/stuntcard';
 
 /** Every panel of the main menu, in the order of its tiles and of the links below them. */
 export const PANELS: readonly MenuPanel[] = [
+  {
+    name: 'werkplaats',
+    title: () => __t('Werkplaats'),
+    tile: () => __t('meer pk: motor, turbo, banden'),
+    fill: (body) => {
+      body.id = 'wp-inhoud';
+    },
+    draw: tekenWerkplaats,
+  },
+  {
+    name: 'showroom',
+    title: () => __t('Showroom'),
+    tile: () => __t("alle auto's bekijken en kopen"),
+    fill: fillShowroom,
+    draw: tekenShowroom,
+    foot: showroomFoot,
+  },
+  {
+    name: 'garage',
+    title: () => __t('Garage'),
+    tile: () => __t('lak, velgen, bodykit en meer'),
+    fill: fillGarage,
+    draw: drawGarage,
+    foot: garageFoot,
+  },
   {
     name: 'instellingen',
     title: () => __t('Instellingen'),
@@ -35,8 +65,12 @@ const SETTINGS: readonly Setting[] = [
   LANGUAGE,
 ];
 
+/** What stands below the choices of the circuit picker. */
+const RACE_OPTION_LINES: readonly RaceOption[] = [{ name: 'rating', teken: drawRating }];
+
 export function setUpMenu(): void {
   setOwnDrawings([{ info: s3MenuInfo, teken: drawStuntMap }]);
+  RACE_OPTIONS.push(...RACE_OPTION_LINES);
   setPanels(PANELS);
   setSettings(SETTINGS);
 }

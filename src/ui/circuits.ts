@@ -1,5 +1,6 @@
 /** The circuit picker. */
-import { CARR_ORDE, circuitBeschikbaar, circuitSlot, slotenAan } from '../career/unlock';
+import { slotenAan } from '../career/stars';
+import { CARR_ORDE, circuitBeschikbaar, circuitSlot } from '../career/unlock';
 import { guarded } from '../core/guard';
 import { PartList } from '../core/parts';
 import { changeSettings, keuze } from '../core/settings';

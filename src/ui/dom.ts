@@ -54,6 +54,21 @@ export function setText(target: Element | null, text: string): void {
   if (target && target.textContent !== text) target.textContent = text;
 }
 
+/** Draws a place anew; the focus stays on the button that has the same `data-k`. */
+export function redraw(place: Element, ...children: (Node | null | undefined | false)[]): void {
+  const focused = place.contains(document.activeElement) ? document.activeElement : null;
+  const key = focused instanceof HTMLElement ? focused.dataset.k : undefined;
+  place.replaceChildren(...children.filter((c): c is Node => !!c));
+  if (!key) return;
+  const again = [...place.querySelectorAll<HTMLElement>('[data-k]')].find(
+    (e) => e.dataset.k === key,
+  );
+  again?.focus({ preventScroll: true });
+}
+
+/** A coin, for amounts of tokens. */
+export const coin = (): HTMLElement => make('i', { klasse: 'munt', tekst: '🪙' });
+
 /** Something modal lies over the page: keys belong to it. */
 export const dialogOpen = (): boolean =>
   document.querySelector('dialog[open], [role="dialog"]:not([hidden], [hidden] *)') !== null;

@@ -36,7 +36,7 @@ const details = (): [string, string, string?][] => [
   [
     __t('Credits'),
     __t(
-      'Ontwerp, modellen, muziek en code: P3LMORA. Lettertypen: Plus Jakarta Sans en IBM Plex Mono (SIL Open Font License). 3D: three.js (MIT).',
+      'Ontwerp, modellen, muziek en code: P3LMORA. Lettertypen: Plus Jakarta Sans, IBM Plex Mono en Twemoji (SIL Open Font License). 3D: three.js (MIT).',
     ),
   ],
 ];
@@ -67,6 +67,16 @@ export function fillInfo(panel: HTMLElement): void {
       paragraph(
         __t(
           'Rem voor de bocht, stuur naar de binnenkant en geef gas zodra de weg opengaat. Je hebt drie boosts: bewaar ze voor het rechte stuk. Rij vlak achter een ander en je wordt meegezogen.',
+        ),
+      ),
+    ),
+    make(
+      'section',
+      { id: 'gk-tokens', klasse: 'm-blok' },
+      make('h3', { tekst: 'Tokens' }),
+      paragraph(
+        __t(
+          "Met elke race verdien je tokens. Daarmee koop je onderdelen, lak en nieuwe auto's. Tokens zijn geen geld en blijven in het spel.",
         ),
       ),
     ),

@@ -1,5 +1,7 @@
 /** The window that tells why something is closed and what opens it. */
 import { C } from '../career/career';
+import { raceType } from '../career/garagecar';
+import { sterrenTotaal } from '../career/stars';
 import { pk } from '../career/tuning';
 import {
   CARR_GP_STER,
@@ -11,10 +13,9 @@ import {
   NIV_ORDE,
   niveauSlot,
   requiredPower,
-  sterrenTotaal,
 } from '../career/unlock';
 import { guarded } from '../core/guard';
-import { keuze, type LevelId } from '../core/settings';
+import type { LevelId } from '../core/settings';
 import { ownValue } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { NIVEAUS } from '../data/levels';
@@ -38,13 +39,18 @@ export const UPGRADE_BUTTONS: (() => LockButton | null)[] = [];
 const upgrades = (): LockButton[] =>
   UPGRADE_BUTTONS.map((makeButton) => makeButton()).filter((k) => k !== null);
 
-/** Tells why something is locked: what is asked, how far one is, and what helps. */
+/**
+ * Tells why something is locked: what is asked, how far one is, and what helps. `otherwise` is what
+ * closing it without a choice is called and does, whichever way it is closed.
+ */
 export function gkSlotVenster(
   title: string,
   steps: readonly LockStep[],
   buttons: readonly LockButton[],
+  otherwise?: LockButton,
 ): void {
   document.getElementById('gk-slot')?.remove();
+  let done = false;
   const opening = make(
     'dialog',
     { id: 'gk-slot', klasse: 'kaart', attr: { 'aria-labelledby': 'gk-slot-kop' } },
@@ -81,6 +87,7 @@ export function gkSlotVenster(
           klasse: nr ? 'btn ghost' : 'btn plaat',
           tekst,
           onClick: () => {
+            done = true;
             closeWindow();
             guarded('lock', doe);
           },
@@ -88,12 +95,15 @@ export function gkSlotVenster(
       ),
       makeButton({
         klasse: 'btn ghost',
-        tekst: gkT('Sluiten', 'Close', 'Schließen', 'Cerrar'),
+        tekst: otherwise?.tekst ?? gkT('Sluiten', 'Close', 'Schließen', 'Cerrar'),
         onClick: closeWindow,
       }),
     ),
   );
-  opening.addEventListener('close', () => opening.remove());
+  opening.addEventListener('close', () => {
+    opening.remove();
+    if (!done && otherwise) guarded('lock', otherwise.doe);
+  });
   opening.addEventListener('click', (e) => {
     if (e.target === opening) closeWindow();
   });
@@ -146,7 +156,7 @@ export function gkCircuitSlotUitleg(id: string, to: (id: string) => void): void 
   }
   const requirement = requiredPower(id);
   if (requirement) {
-    const nu = Math.round(pk(keuze.type));
+    const nu = Math.round(pk(raceType()));
     steps.push({
       ok: nu >= requirement,
       tekst: gkT(

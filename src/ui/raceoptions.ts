@@ -30,7 +30,7 @@ const HINTS: Readonly<Record<LevelId, string>> = {
   extreme: 'genadeloos',
 };
 
-/** What other features add to the options, in this order; layers/ui.ts fills the list. */
+/** What other features add to the options, in this order; layers/menu.ts fills the list. */
 export interface RaceOption {
   name: string;
   teken: (def: CircuitDef) => void;

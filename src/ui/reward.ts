@@ -1,13 +1,13 @@
 /** Celebrates what a race brought, and the career card in the menu. */
 import { C, RANGEN, rangNaam, rangVan } from '../career/career';
+import { raceType } from '../career/garagecar';
 import type { Reward, RewardLine } from '../career/reward';
+import { sterrenTotaal } from '../career/stars';
 import { tnAutoNaam, tnGetal } from '../career/texts';
 import { tnPP } from '../career/tuning';
-import { sterrenTotaal } from '../career/unlock';
 import { credits } from '../career/wallet';
 import { guarded, reportFault } from '../core/guard';
 import { clamp } from '../core/math';
-import { keuze } from '../core/settings';
 import { ownValue } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { NIVEAUS } from '../data/levels';
@@ -300,7 +300,7 @@ export function tekenCarriereKaart(): void {
       ),
     ),
     figure(
-      tnPP(keuze.type),
+      tnPP(raceType()),
       make('small', { tekst: 'PP' }),
       gkT(
         'Kracht van je auto',

@@ -7,6 +7,8 @@ import { startChoices } from './choice';
 import { showCircuits, startCircuits } from './circuits';
 import { mustFind } from './dom';
 import { startFullscreen } from './fullscreen';
+import { followWidth } from './garage/aside';
+import { startGarage } from './garage/looks';
 import { startMenu, toonMenu } from './menu';
 import { houseStyle, merkToepassen, speldelenToepassen } from './parts';
 import { setUpStartButton } from './racestart';
@@ -25,6 +27,8 @@ export function startScreens(): void {
   startFullscreen();
   guardLeaving();
   startPreview();
+  startGarage();
+  followWidth();
   startApp();
 
   mustFind('btn-ander-circuit').addEventListener('click', showCircuits);

@@ -5,6 +5,8 @@ import { merkVol } from '../core/brand';
 import { canvasTex, zachteGloed } from '../core/canvas';
 import { guarded } from '../core/guard';
 import { kwaliteit } from '../core/quality';
+import { __t } from '../core/text';
+import { makeFlames, type StudioFlames } from './studioflames';
 
 /** The dark show room in which the player's car stands. Metres, y up, its middle at the origin. */
 export interface Studio {
@@ -14,8 +16,24 @@ export interface Studio {
   spiegel: THREE.Group;
   /** soft light boxes that the paint reflects; null without a renderer that can make it */
   env: THREE.Texture | null;
-  lampen: { warm: THREE.SpotLight; oranje: THREE.SpotLight; rood: THREE.SpotLight };
+  lampen: StudioLights;
   ring: THREE.MeshBasicMaterial;
+  wand: THREE.MeshBasicMaterial;
+  fog: THREE.Fog;
+  flames: StudioFlames;
+}
+
+/** The lamps that follow what is shown; the last three only where the quality allows them. */
+interface StudioLights {
+  warm: THREE.SpotLight;
+  oranje: THREE.SpotLight;
+  rood: THREE.SpotLight;
+  hemel: THREE.HemisphereLight;
+  /** lights the image in the floor */
+  onder?: THREE.SpotLight;
+  boven?: THREE.SpotLight;
+  /** comes along to close-ups */
+  dichtbij?: THREE.PointLight;
 }
 
 /** Radius and top of the turntable (m). */
@@ -35,9 +53,14 @@ type LightBox = [
   z: number,
   rx: number,
   ry: number,
+  /** a lamp with clear edges, which draws a line of light along the car */
+  sharp?: true,
 ];
 const LIGHT_BOXES: readonly LightBox[] = [
-  [22, 10, '#ffffff', 2.2, 0, 9, 0, Math.PI / 2, 0],
+  [22, 10, '#ffffff', 1.3, 0, 9, 0, Math.PI / 2, 0],
+  [0.9, 15, '#fff6ea', 9, -3.4, 8.4, 0, Math.PI / 2, 0, true],
+  [0.9, 15, '#fff6ea', 9, 3.4, 8.4, 0, Math.PI / 2, 0, true],
+  [9, 0.5, '#ffffff', 7, 0, 4.4, 12, 0, Math.PI, true],
   [6, 14, '#fff4e8', 1.6, -12, 4, -2, 0, Math.PI / 2],
   [6, 14, '#ffd2c0', 1.6, 12, 4, 2, 0, -Math.PI / 2],
   [40, 40, '#2a2f38', 1, 0, -3, 0, Math.PI / 2, 0],
@@ -58,10 +81,10 @@ function makeSurroundings(r: THREE.WebGLRenderer): THREE.Texture {
     new THREE.SphereGeometry(30, 32, 16),
     new THREE.MeshBasicMaterial({ color: '#1a1d24', side: THREE.BackSide }),
   );
-  for (const [w, h, colour, force, x, y, z, rx, ry] of LIGHT_BOXES) {
+  for (const [w, h, colour, force, x, y, z, rx, ry, sharp] of LIGHT_BOXES) {
     const mat = new THREE.MeshBasicMaterial({
       color: new THREE.Color(colour).multiplyScalar(force),
-      map: zachteGloed(),
+      map: sharp ? null : zachteGloed(),
       transparent: true,
       side: THREE.DoubleSide,
       depthWrite: false,
@@ -98,12 +121,27 @@ const wallPicture = (): THREE.Texture => {
   return t;
 };
 
-/** The game's name, in letters of light. */
+/** The game's name in letters of light, and what this room is. */
 const namePicture = (): THREE.Texture =>
-  canvasTex(1024, 160, (ctx, w) => {
-    ctx.font = 'italic 800 92px "Plus Jakarta Sans", Arial, sans-serif';
-    ctx.textAlign = 'center';
+  canvasTex(1400, 160, (ctx, w) => {
+    const small = '800 58px "Plus Jakarta Sans", Arial, sans-serif';
+    const large = 'italic 800 92px "Plus Jakarta Sans", Arial, sans-serif';
+    const name = merkVol().toUpperCase();
+    const word = __t('GARAGE');
+    const gap = 40;
     ctx.textBaseline = 'middle';
+    ctx.font = small;
+    const wordWidth = ctx.measureText(word).width;
+    ctx.font = large;
+    const nameWidth = ctx.measureText(name).width;
+    const whole = nameWidth + gap + wordWidth;
+    ctx.translate(w / 2, 0);
+    ctx.scale(Math.min(1, (w - 140) / whole), 1);
+    ctx.translate(-whole / 2, 0);
+    ctx.font = small;
+    ctx.fillStyle = '#e5e7eb';
+    ctx.fillText(word, nameWidth + gap, 88);
+    ctx.font = large;
     const fire = ctx.createLinearGradient(0, 40, 0, 124);
     fire.addColorStop(0, '#fff4b8');
     fire.addColorStop(0.35, '#ffb03a');
@@ -112,7 +150,7 @@ const namePicture = (): THREE.Texture =>
     ctx.fillStyle = fire;
     ctx.shadowColor = '#ff2a00';
     ctx.shadowBlur = 34;
-    ctx.fillText(merkVol().toUpperCase(), w / 2, 84, 980);
+    ctx.fillText(name, 0, 84);
   });
 
 function spot(
@@ -130,7 +168,7 @@ function spot(
 }
 
 /** A ring of spots over the turntable, each with its beam. */
-function lightRing(sc: THREE.Scene): void {
+function lightRing(sc: THREE.Scene): THREE.SpotLight {
   const R = 5.2;
   const metal = new THREE.MeshStandardMaterial({
     color: '#2a2f38',
@@ -224,6 +262,7 @@ function lightRing(sc: THREE.Scene): void {
   sc.add(group);
   const above = spot(sc, '#ffffff', 16, 0.55, 0.9, [0, 5.2, 0.2]);
   above.intensity = 30;
+  return above;
 }
 
 /** Builds the show room into a scene. */
@@ -231,7 +270,8 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
   const env = guarded('show room reflections', () => makeSurroundings(r)) ?? null;
   sc.environment = env;
   r.toneMappingExposure = 0.95;
-  sc.fog = new THREE.Fog('#0a0303', 12, 26);
+  const fog = new THREE.Fog('#0a0303', 12, 26);
+  sc.fog = fog;
 
   const warm = spot(sc, '#fff0dc', 30, 0.5, 0.6, [4.5, 8, 5]);
   warm.target.position.y = 0.5;
@@ -240,18 +280,19 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
   warm.shadow.bias = -0.0004;
   const oranje = spot(sc, '#ff7a26', 25, 0.6, 0.8, [-6, 3.5, -5]);
   const rood = spot(sc, '#ff2a18', 25, 0.6, 0.8, [6, 3, -6]);
-  warm.intensity = 24;
-  oranje.intensity = 26;
-  rood.intensity = 22;
-  sc.add(new THREE.HemisphereLight('#c89080', '#160604', 0.85));
+  const hemel = new THREE.HemisphereLight('#c89080', '#160604', 0.85);
+  sc.add(hemel);
+  const lampen: StudioLights = { warm, oranje, rood, hemel };
 
-  const wall = new THREE.Mesh(
-    new THREE.CylinderGeometry(11, 11, 7, 64, 1, true),
-    new THREE.MeshBasicMaterial({ map: wallPicture(), side: THREE.BackSide, fog: false }),
-  );
+  const wand = new THREE.MeshBasicMaterial({
+    map: wallPicture(),
+    side: THREE.BackSide,
+    fog: false,
+  });
+  const wall = new THREE.Mesh(new THREE.CylinderGeometry(11, 11, 7, 64, 1, true), wand);
   wall.position.y = 3.2;
   const name = new THREE.Mesh(
-    new THREE.PlaneGeometry(6.4, 1),
+    new THREE.PlaneGeometry(8.75, 1),
     new THREE.MeshBasicMaterial({
       map: namePicture(),
       transparent: true,
@@ -270,6 +311,7 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
       metalness: 0.3,
       transparent: true,
       opacity: 0.93,
+      envMap: env,
       envMapIntensity: 0.4,
       shadowSide: THREE.DoubleSide,
     }),
@@ -290,6 +332,8 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
       metalness: 0.6,
       clearcoat: 1,
       clearcoatRoughness: 0.05,
+      envMap: env,
+      envMapIntensity: 0.45,
       transparent: true,
       opacity: 0.6,
       shadowSide: THREE.DoubleSide,
@@ -324,13 +368,16 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
 
   if (kwaliteit() !== 'laag') {
     // The image in the floor needs a light of its own; the floor keeps it from the car itself.
-    const below = spot(sc, '#fff0dc', 30, 0.5, 0.6, [4.5, -8, 5]);
-    below.intensity = 34;
-    below.castShadow = true;
-    below.shadow.mapSize.set(512, 512);
+    lampen.onder = spot(sc, '#fff0dc', 30, 0.5, 0.6, [4.5, -8, 5]);
+    lampen.onder.castShadow = true;
+    lampen.onder.shadow.mapSize.set(512, 512);
+    lampen.dichtbij = new THREE.PointLight('#ffffff', 0, 14, 1.4);
+    sc.add(lampen.dichtbij);
   }
 
   sc.add(wall, name, floor, spiegel, draai, led, glow);
-  if (kwaliteit() !== 'laag') guarded('show room lights', () => lightRing(sc));
-  return { draai, spiegel, env, lampen: { warm, oranje, rood }, ring };
+  if (kwaliteit() !== 'laag') lampen.boven = guarded('show room lights', () => lightRing(sc));
+  const flames = makeFlames();
+  draai.add(flames.group);
+  return { draai, spiegel, env, lampen, ring, wand, fog, flames };
 }

@@ -32,7 +32,9 @@ it('leads by keyboard from the start screen through the settings into another la
   await page.keyboard.press('Enter');
   await page.waitForSelector('#opening', { state: 'detached' });
   await page.waitForSelector('#btn-naar-circuits:focus');
-  await page.keyboard.press('Tab');
+  while ((await focus().getAttribute('data-paneel')) !== 'instellingen') {
+    await page.keyboard.press('Tab');
+  }
   await page.keyboard.press('Enter');
   expect(await page.locator('#mp-instellingen h2').textContent()).toBe('Settings');
   await page.keyboard.press('Escape');

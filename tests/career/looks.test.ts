@@ -81,10 +81,10 @@ describe('the looks of a car', () => {
     expect(keuze.cos).toMatchObject({ velg: 'mesh', finish: 'glans' });
   });
 
-  it('leave bodykits to the cars that take them', () => {
+  it('are offered once a car can wear them', () => {
     const can = (type: string) => ['spoiler', 'velg'].map((cat) => catBeschikbaar(cat, type));
     expect([can('gt'), can('divez')]).toEqual([
-      [true, true],
+      [false, true],
       [false, true],
     ]);
   });

@@ -3,14 +3,13 @@ import { C, eraseCareer, rangVan } from '../../src/career/career';
 import { gkDirectPrijs, gkDirectUitleg, gkGemPrijsAuto } from '../../src/career/carprices';
 import { magType, putTriedOnBack, raceType } from '../../src/career/garagecar';
 import { tnSlot } from '../../src/career/stages';
+import { autoSlot, slotenAan } from '../../src/career/stars';
 import {
-  autoSlot,
   circuitBeschikbaar,
   circuitSlot,
   hoogsteOpenNiveau,
   niveauSlot,
   openLijst,
-  slotenAan,
 } from '../../src/career/unlock';
 import { cosBezit } from '../../src/career/wallet';
 import { keuze } from '../../src/core/settings';
@@ -75,7 +74,10 @@ describe('locks', () => {
     expect(circuitSlot('gp-nurburgring')).toBe('16 ⭐');
     stars(16);
     expect(circuitSlot('gp-nurburgring')).toBe('550 pk nodig');
+    // A strong car that is only looked at won't be the one that races.
     keuze.type = 'hyper';
+    expect(circuitSlot('gp-nurburgring')).toBe('550 pk nodig');
+    cosBezit.add('auto:hyper');
     expect(circuitSlot('gp-nurburgring')).toBeNull();
   });
 
@@ -117,6 +119,7 @@ describe('locks', () => {
       'Alleen voor de Grimmox 868',
     ]);
     keuze.type = 'devavi';
+    cosBezit.add('auto:devavi');
     expect(tnSlot(TN_DELEN[0].stappen[4])).toBe('Vanaf niveau Extreme');
     C().xp = 3000;
     C().wins = { medium: 2, hard: 3, prof: 3 };

@@ -3,6 +3,9 @@ import { describe, expect, it } from 'vitest';
 import { RANGEN } from '../../src/career/career';
 import { ownValue } from '../../src/core/storage';
 import { CAR_TYPES } from '../../src/data/cartypes';
+import { COSMETICA, GK_EXCL } from '../../src/data/cosmetics';
+import { GARAGE_GROEPEN, GARAGE_TEGELNAAM } from '../../src/data/garage';
+import { VOERTUIGEN } from '../../src/data/specialcars';
 import { D } from '../../src/data/translations';
 import { CIRCUITS } from '../../src/track/circuits';
 
@@ -11,10 +14,18 @@ const TABLES: Record<string, () => (string | undefined)[]> = {
   circuits: () => CIRCUITS.flatMap((c) => [c.naam, c.kort, c.label]),
   cars: () => Object.values(CAR_TYPES).map((c) => c.naam),
   ranks: () => RANGEN.map((r) => r.naam),
+  looks: () => [
+    ...Object.values(COSMETICA).flatMap((c) => [c.naam, ...c.items.map((i) => i.naam)]),
+    ...Object.values(GK_EXCL).map((i) => i.naam),
+    ...GARAGE_GROEPEN.map((g) => g.naam),
+    ...Object.values(GARAGE_TEGELNAAM),
+  ],
+  showroom: () => Object.values(VOERTUIGEN).map((c) => c.label),
 };
 /** Names that are the same in every language. */
 const NAMES = new Set(Object.values(CAR_TYPES).map((c) => c.naam));
 NAMES.delete('Formule');
+for (const plate of ['GRIMMOX', '868']) NAMES.add(plate);
 
 /** The literals inside every call of `__t` in a source, with the line each stands on. */
 function literalTexts(source: string): [string, number][] {

@@ -88,6 +88,8 @@ export interface CarShape {
   voorZ(x: number, y: number): number;
   /** z of the rear surface at (|x|, y); the rear end where there is none */
   achterZ(x: number, y: number): number;
+  /** the ends of its exhausts; absent where it has none */
+  pijpen?: Vec3[];
 }
 
 /** A car body; the formula car and the monster truck have no shape record. */

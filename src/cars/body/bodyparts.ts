@@ -466,6 +466,7 @@ export function uitlaat(
   colour: Vec3 = [0.62, 0.6, 0.58],
 ): void {
   if (b.options.geenUitlaat) return;
+  if (b.m.vorm) (b.m.vorm.pijpen ??= []).push([x, y, z]);
   const soot: Vec3 = [0.015, 0.015, 0.015];
   const wall = 0.84 * r;
   const sides = b.options.coarse ? 12 : 18;

@@ -32,6 +32,8 @@ export interface PaintChoice {
   env: THREE.Texture | null;
   /** strength of the reflections */
   sterkte?: number;
+  /** polished on every quality level: one car in a show room can have it */
+  polished?: boolean;
   livery: string;
   liveryKleur: string;
   bodyColour: string;
@@ -114,7 +116,7 @@ export function insertShader(source: string, pieces: Readonly<Record<string, str
 /** The paint of one car. */
 export function maakLakMateriaal(k: PaintChoice): PaintMaterial {
   const f = ownValue(FINISH_INST, k.finish) ?? FINISH_INST.glans;
-  const fine = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
+  const fine = k.polished || kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
   const polished = fine && f !== FINISH_INST.mat;
   const strength = k.sterkte ?? 0.8;
   const m = new PaintMaterial({

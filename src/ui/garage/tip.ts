@@ -1,0 +1,59 @@
+/** Leads a new player from the main menu to the garage. */
+import { store } from '../../core/storage';
+import { gkT } from '../../core/text';
+import { el, make, makeButton, mustFind } from '../dom';
+import { currentMenu, panelOpen, toonMenu } from '../menu';
+import { screenVisible } from '../screens';
+
+const ID = 'gk-tip-garage';
+
+const tipGezien = (): boolean => store.read(ID) !== null;
+
+/** Puts the tip away for good. */
+function tipWeg(): void {
+  store.write(ID, '1');
+  el(ID)?.remove();
+}
+
+/** Shows the tip while the main column is all there is to see, until it has been read. */
+export function tipToon(): void {
+  if (tipGezien() || el(ID) || !panelOpen('garage')) return;
+  if (!screenVisible('scr-start') || currentMenu() !== 'hoofd' || el('opening')) return;
+  mustFind('scr-start').append(
+    make(
+      'aside',
+      { id: ID },
+      makeButton({
+        klasse: 'tip-weg',
+        tekst: '✕',
+        attr: { 'aria-label': gkT('Sluiten', 'Close', 'Schließen', 'Cerrar') },
+        onClick: tipWeg,
+      }),
+      make('b', {
+        tekst: `🎨 ${gkT('Vind je de kleur niet mooi?', 'Don’t like the colour?', 'Gefällt dir die Farbe nicht?', '¿No te gusta el color?')}`,
+      }),
+      make('p', {
+        tekst: gkT(
+          'In de garage kies je lak, velgen en nog veel meer.',
+          'Pick your paint, wheels and much more in the garage.',
+          'In der Garage wählst du Lack, Felgen und vieles mehr.',
+          'En el garaje eliges pintura, llantas y mucho más.',
+        ),
+      }),
+      makeButton({
+        klasse: 'btn ghost',
+        tekst: gkT('Naar de garage ›', 'Go to the garage ›', 'Zur Garage ›', 'Ir al garaje ›'),
+        onClick: () => toonMenu('garage'),
+      }),
+    ),
+  );
+}
+
+/** A panel opens: whoever finds the garage needs no tip any more. */
+export function tipBijPaneel(to: string): void {
+  // The main column isn't there yet at this moment.
+  if (to === 'hoofd') setTimeout(tipToon);
+  if (!el(ID)) return;
+  if (to === 'garage') tipWeg();
+  else if (to !== 'hoofd') el(ID)?.remove();
+}

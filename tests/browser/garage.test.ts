@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, it } from 'vitest';
+import { address, emptyPage, withGame } from './game';
+
+let page: Page;
+
+withGame();
+beforeAll(async () => {
+  page = await emptyPage(() => {
+    const real = HTMLCanvasElement.prototype.getContext;
+    HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
+      return kind.startsWith('webgl') ? null : real.call(this, kind);
+    } as typeof real;
+    if (localStorage.length > 0) return;
+    localStorage.setItem('tijdrit-demo', '{"saldo":600,"bezit":[]}');
+    localStorage.setItem('gk-tip-garage', '1');
+  });
+  await page.goto(address('?nointro&taal=nl'));
+  await page.waitForSelector('html:not(.gk-wacht)');
+});
+
+const press = (key: string) => page.locator(`[data-k="${key}"]`).click();
+const tokens = () =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('tijdrit-demo') ?? '{}').saldo);
+const worn = () =>
+  page.evaluate(() => {
+    const { finish, velg } = JSON.parse(localStorage.getItem('tijdrit-keuze') ?? '{}').cos;
+    return [finish, velg];
+  });
+
+/** Puts on looks of 300 and 200 tokens and leaves the garage. */
+async function tryOnAndLeave(): Promise<void> {
+  await page.locator('[data-paneel="garage"]').click();
+  for (const look of ['finish:parelmoer', 'velg:turbine']) {
+    await press(`tegel ${look.split(':')[0]}`);
+    await press(look);
+    await press('terug');
+  }
+  await page.keyboard.press('Escape');
+  await page.locator('#gk-slot').getByText('Samen 500 tokens · jij hebt er 600').waitFor();
+}
+
+it('puts back what was only tried on, however the checkout is left', async () => {
+  await tryOnAndLeave();
+  await page.keyboard.press('Escape');
+  await page.locator('#gk-slot').waitFor({ state: 'detached' });
+  expect([await worn(), await tokens()]).toEqual([['glans', 'standaard'], 600]);
+});
+
+it('sells everything that was tried on at once', async () => {
+  await tryOnAndLeave();
+  await page.getByRole('button', { name: 'Koop alles' }).click();
+  await expect.poll(tokens).toBe(100);
+  expect(await worn()).toEqual(['parelmoer', 'turbine']);
+});
+
+it('sells one stage for a double tap', async () => {
+  await page.evaluate(() => localStorage.setItem('tijdrit-demo', '{"saldo":900,"bezit":[]}'));
+  await page.reload();
+  await page.locator('[data-paneel="werkplaats"]').click();
+  await page.locator('[data-k="koop-motor"]').dblclick();
+  await page.locator('.wp-pp', { hasText: '182' }).waitFor();
+  expect(await tokens()).toBe(700);
+});
