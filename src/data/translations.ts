@@ -1,3 +1,4 @@
+import { CITY_TEXTS } from './translationscities';
 import { STUNT_TEXTS } from './translationsstunt';
 
 /**
@@ -829,4 +830,5 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   ],
 
   ...STUNT_TEXTS,
+  ...CITY_TEXTS,
 };

@@ -2,6 +2,7 @@
 import { cosActief } from '../career/cosmetics';
 import { requiredPower } from '../career/unlock';
 import { playerLook } from '../cars/racecar';
+import { cityLight } from '../city/register';
 import { bootRace, goToScreen } from '../race/boot';
 import { cityEvening, themeFor } from '../track/themes';
 import { withLoadingScreen } from '../ui/racestart';
@@ -9,6 +10,7 @@ import { showScreen } from '../ui/screens';
 import { PANELS } from './menu';
 
 export function setUpChains(): void {
+  themeFor.extend('cities', cityLight);
   themeFor.extend('evening cities', cityEvening);
   playerLook.extend('own looks', () => () => cosActief(true));
 

@@ -24,4 +24,7 @@ const CIRCUIT: RaceKind = {
     bouwWereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme),
 };
 
-export const RACE_KINDS: readonly RaceKind[] = [CIRCUIT];
+/** A circuit through the streets of a city; what stands beside it is the city's own. */
+const CITY: RaceKind = { ...CIRCUIT, name: 'city', fits: ({ soort }) => soort === 'stad' };
+
+export const RACE_KINDS: readonly RaceKind[] = [CITY, CIRCUIT];

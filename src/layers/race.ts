@@ -38,7 +38,8 @@ const START_CHECKS: readonly StartCheck[] = [
   { name: 'locked circuits', allows: circuitBeschikbaar },
 ];
 
-const raining = ({ weer }: RaceState): boolean => weer === 'regen';
+const raining = ({ weer, circuitDef }: RaceState): boolean =>
+  weer === 'regen' || circuitDef.drizzle === true;
 
 /** From the empty stage to a race that waits for its start. */
 const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [

@@ -2,6 +2,7 @@
  * What happens in one physics step, 120 times a second. Imports and runs without a page, so that
  * whole races can be driven by programs and tests.
  */
+import { stad2Registreer } from '../city/register';
 import { berekenSlip, updateBoost } from '../race/driving/boost';
 import { muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
@@ -37,6 +38,7 @@ const STEP_PARTS: readonly StepPart[] = [
 
 /** Everything that decides how a race goes. */
 export function setUpRules(): void {
+  stad2Registreer();
   setKinds(RACE_KINDS);
   PHYSICS.set(STEP_PARTS);
 }
