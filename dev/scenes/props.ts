@@ -35,8 +35,6 @@ const PROPS: Record<string, () => MeshData> = {
   chalet: gebouwen.chalet,
   vuurtoren: gebouwen.vuurtoren,
   kasteel: gebouwen.kasteel,
-  gebouwDag: () => gebouwen.gebouw(10, 40, false),
-  gebouwNacht: () => gebouwen.gebouw(17, 60, true),
   huisDorp: () => gebouwen.lvHuis(rng(3), 'dorp'),
   huisKust: () => gebouwen.lvHuis(rng(8), 'kust'),
   huisMexico: () => gebouwen.lvHuis(rng(5), 'mexico'),

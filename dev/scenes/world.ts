@@ -1,3 +1,4 @@
+import { stad2Registreer } from '../../src/city/register';
 import { bouwWereld } from '../../src/layers/world';
 import { circuitById } from '../../src/track/circuits';
 import { picturesReady } from '../../src/track/groundmaps';
@@ -16,6 +17,7 @@ import { aim, podium, prepare } from '../stage';
  * `groep` is the world itself.
  */
 export default async function world(query: URLSearchParams): Promise<void> {
+  stad2Registreer();
   const def = circuitById(query.get('id') ?? 'nurburgring');
   await prepare(query, def.theme);
   const p = podium(query, def.theme);

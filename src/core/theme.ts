@@ -51,6 +51,8 @@ export interface Theme {
   luchtI?: number;
   /** name of the photo sky that replaces the painted one */
   gfx2?: string;
+  /** the city whose light this is: its key in THEMES */
+  stad?: string;
   /** only on a rainy theme */
   regen?: true;
 }

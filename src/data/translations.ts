@@ -1,3 +1,4 @@
+import { CITY_TEXTS } from './translationscities';
 import { GARAGE_TEXTS } from './translationsgarage';
 import { STUNT_TEXTS } from './translationsstunt';
 
@@ -842,4 +843,5 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   Nitrotank: ['Nitro tank', 'Nitrotank', 'Bombona de nitro'],
   'Mega-auto': ['Mega car', 'Mega-Auto', 'Megacoche'],
   ...GARAGE_TEXTS,
+  ...CITY_TEXTS,
 };

@@ -346,4 +346,9 @@ export const GARAGE_TEXTS: Readonly<Record<string, readonly [en: string, de: str
       ' Cómpralo primero y podrás correr con él.',
     ],
     'Koop voor ': ['Buy for ', 'Kaufen für ', 'Comprar por '],
+    STADSRAKET: ['CITY ROCKET', 'STADTRAKETE', 'COHETE URBANO'],
+    'PICK-UP': ['PICKUP', 'PICKUP', 'PICK-UP'],
+    'JDM-TURBO': ['JDM TURBO', 'JDM-TURBO', 'TURBO JDM'],
+    SPORTCOUPÉ: ['SPORTS COUPÉ', 'SPORTCOUPÉ', 'CUPÉ DEPORTIVO'],
+    'E-PICK-UP': ['E-PICKUP', 'E-PICKUP', 'PICK-UP ELÉCTRICA'],
   };

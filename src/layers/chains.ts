@@ -1,6 +1,7 @@
 /** Every function that a later feature extends, innermost layer first. */
 import { cosActief } from '../career/cosmetics';
 import { playerLook } from '../cars/racecar';
+import { cityLight } from '../city/register';
 import { layerOn } from '../core/address';
 import { bootRace, goToScreen } from '../race/boot';
 import { greenerGround } from '../track/lawn';
@@ -15,6 +16,7 @@ import { boulders, trees } from '../world/models/swaps';
 export function setUpChains(): void {
   if (layerOn('v189')) themeFor.extend('greener ground', greenerGround);
   themeFor.extend('photographed skies', photoTheme);
+  themeFor.extend('cities', cityLight);
   themeFor.extend('evening cities', cityEvening);
   regenThema.extend('photographed skies', photoRain);
   buildSkyMesh.extend('photographed skies', photoSky);

@@ -54,4 +54,7 @@ const STUNT: RaceKind = {
   },
 };
 
-export const RACE_KINDS: readonly RaceKind[] = [STUNT, CIRCUIT];
+/** A circuit through the streets of a city; what stands beside it is the city's own. */
+const CITY: RaceKind = { ...CIRCUIT, name: 'city', fits: ({ soort }) => soort === 'stad' };
+
+export const RACE_KINDS: readonly RaceKind[] = [STUNT, CITY, CIRCUIT];

@@ -1,4 +1,7 @@
 /** The panels of the menu, in the order of their tiles. */
+import { stad2Def } from '../city/cities';
+import { CITY_TIME } from '../city/citytime';
+import { cityModel } from '../city/model';
 import type { Setting } from '../core/settings';
 import { __t } from '../core/text';
 import { ITEM_BUTTON } from '../race/display/itemslot';
@@ -16,6 +19,7 @@ import { RACE_OPTIONS, type RaceOption } from '../ui/raceoptions';
 import { drawSettings, HANDLING, LANGUAGE, SOUND, setSettings } from '../ui/settings';
 import { STUNT_CAMERA } from '../ui/stuntcamera';
 import { drawStuntMap } from '../ui/stuntcard';
+import { type ModelLayer, setModelLayers } from '../ui/tableworld';
 
 /** Every panel of the main menu, in the order of its tiles and of the links below them. */
 export const PANELS: readonly MenuPanel[] = [
@@ -57,6 +61,7 @@ export const PANELS: readonly MenuPanel[] = [
 /** The settings panel from top to bottom. */
 const SETTINGS: readonly Setting[] = [
   HANDLING,
+  CITY_TIME,
   SOUND,
   QUALITY,
   FRAME_RATE,
@@ -68,9 +73,19 @@ const SETTINGS: readonly Setting[] = [
 /** What stands below the choices of the circuit picker. */
 const RACE_OPTION_LINES: readonly RaceOption[] = [{ name: 'rating', teken: drawRating }];
 
+/** What features add to the picker's models of circuits. */
+const MODEL_LAYERS: readonly ModelLayer[] = [
+  {
+    name: 'city',
+    houses: ({ id }) => stad2Def(id) !== null,
+    extras: ({ groep, theme }, def, L) => cityModel(groep, def.id, L, theme),
+  },
+];
+
 export function setUpMenu(): void {
   setOwnDrawings([{ info: s3MenuInfo, teken: drawStuntMap }]);
   RACE_OPTIONS.push(...RACE_OPTION_LINES);
   setPanels(PANELS);
   setSettings(SETTINGS);
+  setModelLayers(MODEL_LAYERS);
 }

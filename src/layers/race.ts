@@ -64,7 +64,8 @@ const PREPARE_PARTS: readonly Part<CircuitDef>[] = [
   { name: 'picture of the woods', run: fetchTreePicture },
 ];
 
-const raining = ({ weer }: RaceState): boolean => weer === 'regen';
+const raining = ({ weer, circuitDef }: RaceState): boolean =>
+  weer === 'regen' || circuitDef.drizzle === true;
 
 /** From the empty stage to a race that waits for its start. */
 const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [

@@ -2,6 +2,8 @@
  * What happens in one physics step, 120 times a second. Imports and runs without a page, so that
  * whole races can be driven by programs and tests.
  */
+
+import { stad2Registreer } from '../city/register';
 import { ROAD_COINS } from '../items/events';
 import { baanItemStap } from '../items/roaditems';
 import { itemStap } from '../items/step';
@@ -57,6 +59,7 @@ const STEP_PARTS: readonly StepPart[] = [
 /** Everything that decides how a race goes. */
 export function setUpRules(): void {
   if (!CIRCUITS.some(({ soort }) => soort === 'stunt')) CIRCUITS.push(...stuntCircuits());
+  stad2Registreer();
   setKinds(RACE_KINDS);
   PHYSICS.set(STEP_PARTS);
   ROAD_COINS.set([

@@ -4,6 +4,9 @@
  */
 
 import type * as THREE from 'three';
+import { stad2Extra } from '../city/extras';
+import * as city from '../city/parts';
+import type { CityWorld } from '../city/site';
 import type { Engine } from '../core/engine';
 import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/types';
 import { isDusk } from '../world/base/light';
@@ -29,7 +32,6 @@ import { bakeShadows } from '../world/shadows';
 import { surroundings } from '../world/surroundings';
 import { surveyCircuit } from '../world/survey';
 import { farDecor } from '../world/town/far';
-import { skyline } from '../world/town/skyline';
 import { street } from '../world/town/street';
 import { placeBrandBoards, placeDistanceBoards } from '../world/trackside/boards';
 import * as details from '../world/trackside/details';
@@ -40,14 +42,14 @@ import { pitBuilding, placeGantry } from '../world/trackside/startline';
 
 const inTown = ({ bioom }: World): boolean => bioom === 'stad';
 const onIce = ({ bioom }: World): boolean => bioom === 'ijs';
-const inGreen = ({ bioom }: World): boolean => bioom !== 'duin' && bioom !== 'ijs';
+const inGreen = ({ bioom }: World): boolean => !['duin', 'ijs', 'stad'].includes(bioom);
 const darkCountry = (w: World): boolean => !inTown(w) && isDusk(w.theme);
 const withoutLamps = (w: World): boolean => darkCountry(w) && !brings(w, 'lamp2');
 
 export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'ground', core: true, place: ground.placeGround },
   { name: 'catch nets', place: ground.placeCatchNets },
-  { name: 'horizon', place: ground.placeHorizon },
+  { name: 'horizon', when: (w) => !inTown(w), place: ground.placeHorizon },
   { name: 'road', core: true, place: ground.placeRoad },
   { name: 'guardrail', place: ground.placeGuardrail },
   { name: 'edge lines', place: ground.placeEdgeLines },
@@ -68,7 +70,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'lanterns', when: withoutLamps, plan: furniture.lanterns },
   { name: 'street lights', when: inTown, plan: furniture.streetLights },
   { name: 'street', when: inTown, plan: street },
-  { name: 'skyline', when: inTown, plan: skyline },
+  { name: 'town blocks', when: inTown, plan: city.blocksAlong },
   { name: 'surroundings', plan: surroundings },
   { name: 'coast rocks', when: ({ bioom }) => bioom === 'kust', plan: coastRocks },
 
@@ -98,11 +100,44 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'safety broom', place: planSweep },
 ];
 
-/** Builds everything around a circuit into the emptied race group. */
+/** The same for a city, whose streets and houses are its own. */
+export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
+  { name: 'ground', core: true, place: city.placeLand },
+  { name: 'catch nets', place: ground.placeCatchNets },
+  { name: 'road', core: true, place: ground.placeRoad },
+  { name: 'guardrail', place: ground.placeGuardrail },
+  { name: 'edge lines', place: ground.placeEdgeLines },
+
+  // What belongs to a race claims its ground before the houses do.
+  { name: 'grandstands', plan: furniture.grandstands },
+  { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
+  { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
+  { name: 'distance boards', place: placeDistanceBoards },
+  { name: 'street lights', plan: furniture.streetLights },
+  { name: 'gantry', place: placeGantry },
+
+  // These draw from the city's one generator: their order is part of every city.
+  { name: 'town', plan: city.town },
+  { name: 'city sights', plan: stad2Extra },
+
+  // Draws the models of all parts.
+  { name: 'models', place: placeModels },
+  { name: 'shadows', place: bakeShadows },
+  { name: 'gathering copies', place: gatherCopies },
+  { name: 'hiding from afar', place: markFaraway },
+  { name: 'safety broom', place: planSweep },
+];
+
+/** Builds everything around a circuit, or a whole city, into the emptied race group. */
 export const bouwWereld = (
   engine: Engine,
   groep: THREE.Object3D,
   path: TrackPath,
   def: CircuitDef,
   theme: Theme,
-): Landscape => buildWorld(surveyCircuit, WORLD_PARTS, { engine, groep, path, def, theme });
+): Landscape => {
+  const ask = { engine, groep, path, def, theme };
+  return path.soort === 'stad'
+    ? buildWorld(city.surveyCity, CITY_PARTS, ask)
+    : buildWorld(surveyCircuit, WORLD_PARTS, ask);
+};

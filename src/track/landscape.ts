@@ -13,6 +13,8 @@ export { terreinKleur };
 const SEA_DIRECTION: Vec3 = [Math.cos(0.6), 0, Math.sin(0.6)];
 /** How far the sea lies under the lowest point of the road (m). */
 const SEA_BELOW = 3.2;
+/** A city is level: its pavements lie this much above the road (m). */
+export const PAVEMENT = 0.04;
 /** How far the ground beside the road lies under it (m). */
 const GROUND_BELOW = 1.6;
 
@@ -86,6 +88,7 @@ export function maakLandschap(
 ): Landscape {
   const { samples, relief } = path;
   const gp = path.soort === 'gp';
+  const level = path.soort === 'stad';
   const size = { minX: Infinity, maxX: -Infinity, minZ: Infinity, maxZ: -Infinity };
   let minY = Infinity;
   let maxY = -Infinity;
@@ -134,6 +137,10 @@ export function maakLandschap(
     hoogte(x, z) {
       const wet = minY + (natuur(x, z) - minY) * relief;
       const hit = idx(x, z, reach);
+      if (level) {
+        hit.y = minY + PAVEMENT;
+        return hit;
+      }
       if (hit.i < 0) {
         hit.y = wet + (ground - wet) * dredged(x, z, Infinity);
         return hit;

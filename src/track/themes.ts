@@ -1,6 +1,7 @@
 /** From a theme's name to its colours, also in the rain and in the evening. */
 import { chain } from '../core/chain';
 import { hex2rgb3, mixc, mulc, V3, type Vec3 } from '../core/math';
+import { storeSetting } from '../core/settings';
 import { ownValue, store } from '../core/storage';
 import { THEMES } from '../data/themes';
 import type { Theme, ThemeDef } from './types';
@@ -61,7 +62,7 @@ const TIME_KEY = 'gk219-tijd';
 /** Time of day in the cities. */
 export const gk219Tijd = (): 'dag' | 'avond' =>
   store.read(TIME_KEY) === 'avond' ? 'avond' : 'dag';
-export const setTime = (time: 'dag' | 'avond'): void => store.write(TIME_KEY, time);
+export const setTime = (time: 'dag' | 'avond'): void => storeSetting(TIME_KEY, time);
 
 /** Evening light of the cities: laid over the city's own theme; `name` is what the game sees. */
 type EveningLight = Omit<ThemeDef, 'grass' | 'road' | 'lane'> & { name: string };

@@ -39,6 +39,8 @@ export interface CircuitDef {
   punten?: Vec3[];
   /** card colour */
   kleur?: string;
+  /** it rains there, whatever the weather; the grip stays that of a dry road */
+  drizzle?: true;
 }
 
 export interface PathSample {
@@ -125,5 +127,5 @@ export interface Landscape {
   /** height of what is drawn at a point, the verge and its slope included (world builder) */
   floor?: (x: number, z: number) => number;
   /** street lights that burn, and the height of the ground under each (world builder) */
-  lampen?: { plek: Vec3; voet: number }[];
+  lampen?: { plek: Vec3; voet: number; kleur?: Vec3 }[];
 }

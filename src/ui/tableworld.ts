@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { canvasTex, gloeiKaart } from '../core/canvas';
 import { geometry, instances } from '../core/geometry';
+import { reportFault } from '../core/guard';
 import { clamp, hex2rgb3, mixc, mulc, V3, type Vec3 } from '../core/math';
 import { bol, doos, kegel, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
@@ -27,15 +28,22 @@ export interface Maquette {
   spoorPos: Float32Array;
 }
 
-/** What other features do to a model, in this order; layers/ui.ts fills the list. */
+/** What other features do to a model, in this order. */
 export interface ModelLayer {
   name: string;
   /** a model of its own instead of the usual one */
   eigen?: (def: CircuitDef) => Maquette | null;
-  /** something more in the usual one; world coordinates, inside `m.groep` */
-  extras?: (m: Maquette, def: CircuitDef, L: Landscape) => void;
+  /** something more in the usual one, at once or in pieces; world coordinates, inside `m.groep` */
+  extras?: (m: Maquette, def: CircuitDef, L: Landscape) => void | Generator<void>;
+  /** whether it builds the houses of a circuit, so that the usual ones step back */
+  houses?: (def: CircuitDef) => boolean;
 }
-export const MODEL_LAYERS: ModelLayer[] = [];
+let modelLayers: readonly ModelLayer[] = [];
+
+/** Hands in the list; layers/menu.ts holds it whole. */
+export function setModelLayers(list: readonly ModelLayer[]): void {
+  modelLayers = list;
+}
 
 /** Land around the circuit (m), cells along each side, and how deep the block goes (m). */
 const LAND_EDGE = 80;
@@ -242,6 +250,7 @@ function scatterModels(
 ): THREE.Object3D {
   const group = new THREE.Group();
   const r = rng(def.id.length * 31 + 5);
+  const built = modelLayers.some(({ houses }) => houses?.(def));
   const trees: MeshInstance[] = [];
   const houses: (MeshInstance & { h: number })[] = [];
   for (let k = 0; k < 900; k++) {
@@ -250,7 +259,7 @@ function scatterModels(
     const { d, y } = L.hoogte(x, z);
     if (d < 18 || (L.zeeNiveau !== null && y < L.zeeNiveau + 1)) continue;
     if (L.bioom === 'stad') {
-      if (d > 30 && r() < 0.35) houses.push({ x, y, z, h: 8 + 30 * r() });
+      if (!built && d > 30 && r() < 0.35) houses.push({ x, y, z, h: 8 + 30 * r() });
     } else if (r() < (L.bioom === 'duin' ? 0.08 : 0.7)) {
       const scale = large * (0.7 + 0.8 * r());
       const light = 0.82 + 0.18 * (((x * 7 + z * 13) % 5) / 5);
@@ -368,7 +377,7 @@ function makeDot(): Pick<Maquette, 'stip' | 'spoor' | 'spoorPos' | 'd'> {
 
 /** Builds a circuit's model piece by piece, so that the picker never stands still. */
 export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
-  for (const { eigen: build } of MODEL_LAYERS) {
+  for (const { eigen: build } of modelLayers) {
     const m = build?.(def);
     if (m) return m;
   }
@@ -434,8 +443,13 @@ export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
   dot.stip.scale.setScalar(large / DETAIL_SCALE[0]);
   groep.add(dot.stip, dot.spoor);
   const m: Maquette = { groep, path, theme, straal, ...dot };
-  for (const { extras: added } of MODEL_LAYERS) {
-    added?.(m, def, L);
+  for (const { name, extras } of modelLayers) {
+    try {
+      const work = extras?.(m, def, L);
+      if (work) yield* work;
+    } catch (fault) {
+      reportFault(`${name} of a circuit model`, fault);
+    }
     yield;
   }
   groep.position.set(-cx, -(block.ground + DEPTH), -cz);

@@ -19,6 +19,15 @@ import type { Common, World, WorldRequest } from './base/types';
 import { woodsOf } from './nature/woods';
 import { findPitSpot } from './trackside/pitspot';
 
+/** What several parts of a world add to. */
+export const nothingYet = (): Common => ({
+  boards: [[], [], []],
+  crowds: [[], [], []],
+  fences: [],
+  flags: [[], []],
+  models: [],
+});
+
 export function surveyCircuit(ask: WorldRequest): World {
   const { engine, groep, path, def, theme } = ask;
   const bioom = BIOOM[def.id] ?? 'bos';
@@ -32,13 +41,7 @@ export function surveyCircuit(ask: WorldRequest): World {
   L.pitPlek = findPitSpot(path, L.idx);
   const r = rng(path.id.length * 97 + 13);
   const near = findSamples(path.samples);
-  const common: Common = {
-    boards: [[], [], []],
-    crowds: [[], [], []],
-    fences: [],
-    flags: [[], []],
-    models: [],
-  };
+  const common = nothingYet();
   return {
     ...ask,
     bioom,

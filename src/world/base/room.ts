@@ -31,7 +31,6 @@ export interface Room {
 }
 
 export function makeRoom(): Room {
-  const claims: Claim[] = [];
   const cells = new Map<number, Claim[]>();
   /** Whether a test holds for a claim in one of the cells within r metres. */
   const some = ({ x, z }: Spot, r: number, test: (cell: Claim[], key: number) => boolean) => {
@@ -52,7 +51,6 @@ export function makeRoom(): Room {
   return {
     claim({ x, z }, r, weight) {
       const claim = { x, z, r, slight: weight === 'slight' };
-      claims.push(claim);
       some(claim, r, (cell, key) => {
         cell.push(claim);
         cells.set(key, cell);
@@ -64,7 +62,7 @@ export function makeRoom(): Room {
     isOpenBox({ x, z, rot = 0 }, wide, deep) {
       const c = Math.cos(rot);
       const s = Math.sin(rot);
-      return !claims.some((k) => {
+      const meets = (k: Claim): boolean => {
         const dx = k.x - x;
         const dz = k.z - z;
         const r = ROW * k.r;
@@ -73,7 +71,8 @@ export function makeRoom(): Room {
           Math.abs(dx * c - dz * s) < wide / 2 + r &&
           Math.abs(dx * s + dz * c) < deep / 2 + r
         );
-      });
+      };
+      return !some({ x, z }, Math.hypot(wide, deep) / 2, (cell) => cell.some(meets));
     },
   };
 }

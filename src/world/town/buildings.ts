@@ -1,8 +1,7 @@
 /** Buildings that stand alone: chalet, lighthouse, castle, towers, village houses. */
 
-import { mixc, mulc, type Vec3 } from '../../core/math';
+import { mulc, type Vec3 } from '../../core/math';
 import { bol, cilinder, doos, kegel, leegMesh, type MeshData, turnOutward } from '../../core/mesh';
-import { rng } from '../../core/noise';
 import { FOUNDATION, gables, muren, raam, rectOnWall, zadeldak } from '../base/houseparts';
 import { screenColour, staaf, triangleAwayFrom } from '../base/shapes';
 
@@ -196,57 +195,6 @@ export function kasteel(): MeshData {
   for (let x = -7.5; x <= 7.6; x += 2.5)
     if (Math.abs(x) > 4) raam(m, '+z', 3, x, 0.9, 10.4, 12.6, WINDOW, STONE);
   m.glad = 32;
-  return m;
-}
-
-/** A tower of the skyline. Its lit windows are meant for the unlit material. */
-export function gebouw(seed: number, height: number, night: boolean): MeshData {
-  const m = leegMesh();
-  const r = rng(seed);
-  const b = 10 + 14 * r();
-  const d = 10 + 14 * r();
-  const t = 0.12 + 0.1 * r();
-  const wall: Vec3 = night
-    ? [0.8 * t, 0.85 * t, 1.25 * t]
-    : [0.6 + 0.2 * r(), 0.6 + 0.15 * r(), 0.62 + 0.15 * r()];
-  const x0 = -b / 2;
-  const z0 = -d / 2;
-  doos(m, x0, -2, z0, -x0, height, -z0, mulc(wall, 1.1), wall, mulc(wall, 0.8));
-  // A lighter foot and a set-back top floor.
-  doos(m, x0 - 0.3, -2, z0 - 0.3, -x0 + 0.3, 2.4, -z0 + 0.3, mulc(wall, 1.25), mulc(wall, 1.2));
-  doos(
-    m,
-    x0 * 0.6,
-    height,
-    z0 * 0.6,
-    -x0 * 0.6,
-    height + 3,
-    -z0 * 0.6,
-    mulc(wall, 1.15),
-    mulc(wall, 0.9),
-  );
-  // By day panes mirror the sky; at night most are just a little lighter than the wall.
-  const out: Vec3 = night ? mulc(wall, 1.3) : [0.24 + 0.2 * t, 0.33 + 0.2 * t, 0.42 + 0.3 * t];
-  const warm: Vec3 = [2.6, 2.3, 1.5];
-  const cool: Vec3 = [1.6, 2.2, 2.6];
-  for (let y = 3; y < height - 2; y += 3.4) {
-    for (let x = x0 + 1.5; x < -x0 - 1.5; x += 2.6) {
-      const on = night && r() < 0.55;
-      const front = on ? (r() < 0.2 ? cool : warm) : out;
-      rectOnWall(m, '-z', z0, x, x + 1.3, y, y + 1.6, front, 0.05);
-      rectOnWall(m, '+z', -z0, x, x + 1.3, y, y + 1.6, on && r() < 0.5 ? warm : out, 0.05);
-    }
-    // The side walls follow the floor: a band of glass that is lit by the room in the middle.
-    const side = night && Math.round(y * 7 + seed) % 5 < 2 ? mixc(out, warm, 0.55) : out;
-    for (let z = z0 + 1.2; z < -z0 - 1.2; z += 3.4) {
-      rectOnWall(m, '+x', -x0, z, z + 2.2, y, y + 1.6, side, 0.05);
-      rectOnWall(m, '-x', x0, z, z + 2.2, y, y + 1.6, out, 0.05);
-    }
-  }
-  if (r() < 0.4) {
-    cilinder(m, 0, height + 3, 0, 0.3, 6, 5, [0.4, 0.4, 0.45]);
-    bol(m, 0, height + 9.2, 0, 0.4, 0.4, 0.4, [3, 0.4, 0.3], 6, 4);
-  }
   return m;
 }
 

@@ -12,7 +12,7 @@ import { zetPalm } from '../nature/palms';
 import { publiek } from '../trackside/crowd';
 import { parasol } from '../trackside/details';
 import { placeNeon } from './neon';
-import { backHouse, HOUSE_DEEP, HOUSE_WIDE, HOUSES, type HouseKind, yacht } from './townhouses';
+import { HOUSE_DEEP, HOUSE_WIDE, HOUSES, type HouseKind, yacht } from './townhouses';
 
 /** House fronts stand this far from the middle of the road (m). */
 const FRONT = 16.6;
@@ -23,9 +23,6 @@ const BLOCK = 56;
 const OPEN_SHARE = 0.17;
 /** Half of the ground around the pit building that stays free, along and across (m). */
 const PIT_ROOM = [44, 26] as const;
-/** Rows of houses behind the street, from the middle of the road, and how many places they fill (m). */
-const BEHIND = [47, 65, 86, 110];
-const BUILT = 0.72;
 /** Boats lie this far from the middle of the road, in rows (m). */
 const MOORINGS = [50, 78, 112];
 
@@ -58,8 +55,6 @@ function chooseHouse(chance: number, south: boolean): HouseKind {
 export function street(w: World): Build {
   const { path, L, floor, room } = w;
   const houses: House[] = [];
-  /** in the streets behind */
-  const behind: MeshInstance[] = [];
   const palms: MeshInstance[] = [];
   const parasols: MeshInstance[] = [];
   const crowd: MeshInstance[] = [];
@@ -150,20 +145,7 @@ export function street(w: World): Build {
       });
     }
   }
-  for (const side of [1, -1] as const) {
-    BEHIND.forEach((off, row) => {
-      for (let d = 9 * row; d < path.totalLength; d += 17) {
-        const nr = Math.round(d);
-        if (hash2(nr, row, 31 + side) > BUILT) continue;
-        const p = beside(d, side, off + 5 * hash2(nr, row, 37));
-        if (wet(p) || !fits(p, 12, 11, 31)) continue;
-        if (!apart(houses, p, 16) || !apart(behind, p, 15.5)) continue;
-        const tint = colours[Math.floor(hash2(nr, row, 41) * colours.length)];
-        behind.push({ ...p, tint, scale: 0.85 + 0.5 * hash2(nr, row, 43) });
-      }
-    });
-  }
-  for (const p of [...houses, ...behind]) room.claim(p, ROOM.house);
+  for (const p of houses) room.claim(p, ROOM.house);
   for (const p of crowd) room.claim(p, ROOM.crowd);
   for (const p of [...palms, ...parasols]) room.claim(p, ROOM.palm, 'slight');
   return () => {
@@ -173,7 +155,6 @@ export function street(w: World): Build {
       const list = houses.filter((h) => h.kind === kind);
       if (list.length > 0) w.zet(HOUSES[kind](look), list);
     }
-    w.zet(backHouse(night), behind);
     zetPalm(w.zet, palms);
     w.zet(balustrade(), railing);
     w.zet(yacht(), yachts);

@@ -4,7 +4,7 @@ import { mulc, type Vec3 } from '../../core/math';
 import { doos, leegMesh, type MeshData } from '../../core/mesh';
 import { rng } from '../../core/noise';
 import { rectOnWall, zadeldak } from '../base/houseparts';
-import { quadAwayFrom, screenColour, triangleAwayFrom } from '../base/shapes';
+import { quadAwayFrom, screenColour } from '../base/shapes';
 
 /** Houses that stand in rows along a street. All are as wide and deep as this; -z faces the road (m). */
 export const HOUSE_WIDE = 13;
@@ -376,40 +376,6 @@ function office({ night }: StreetLook): MeshData {
   doos(m, -X, top, -FRONT_Z - 0.4, X, top + 0.6, FRONT_Z, mulc(stone, 0.8), mulc(stone, 1.1));
   doos(m, -3.5, top + 0.6, -1, 1.5, top + 2.6, 3.5, mulc(stone, 0.7), mulc(stone, 0.85));
   sideWindows(m, layers, H, pane);
-  return m;
-}
-
-/** A plain house for the streets behind: windows all around under a tiled roof. */
-export function backHouse(night: boolean): MeshData {
-  const m = leegMesh();
-  const r = rng(23);
-  const pane = panes(night, r, 0.35);
-  const [x, z, top] = [5.5, 5, 13];
-  doos(m, -x, FOOT, -z, x, top, z, WHITE, WHITE, mulc(WHITE, 0.93));
-  for (let k = 0; k < 4; k++) {
-    const y = 1.2 + 3.1 * k;
-    for (const a of [-3.2, 0, 3.2]) {
-      rectOnWall(m, '-z', -z, a - 0.6, a + 0.6, y, y + 1.6, pane());
-      rectOnWall(m, '+z', z, a - 0.6, a + 0.6, y, y + 1.6, pane());
-      rectOnWall(m, '+x', x, a - 0.6, a + 0.6, y, y + 1.6, pane());
-      rectOnWall(m, '-x', -x, a - 0.6, a + 0.6, y, y + 1.6, pane());
-    }
-  }
-  // A hipped roof.
-  const pan = screenColour('#c08a6c');
-  const centre: Vec3 = [0, top, 0];
-  const [b, d, n] = [x + 0.5, z + 0.5, top + 2.4];
-  for (const k of [1, -1]) {
-    quadAwayFrom(m, [-b, top, k * d], [b, top, k * d], [1.5, n, 0], [-1.5, n, 0], pan, centre);
-    triangleAwayFrom(
-      m,
-      [k * b, top, -d],
-      [k * b, top, d],
-      [k * 1.5, n, 0],
-      mulc(pan, 0.85),
-      centre,
-    );
-  }
   return m;
 }
 

@@ -1,0 +1,270 @@
+/** The canals of Amsterdam: water between brick quays, with bridges, houseboats and trees. */
+import * as THREE from 'three';
+import { engine } from '../core/engine';
+import type { Vec3 } from '../core/math';
+import type { MeshInstance } from '../core/mesh';
+import { kwaliteit } from '../core/quality';
+import { waterMateriaal } from '../track/water';
+import { CityLayer, type Stad2Mesh } from './mesh';
+import { gkAmsBrug, gkAmsWoonboot } from './setpieces';
+import {
+  BUILD_LINE,
+  CANAL_HALF,
+  QUAY_W,
+  type Site,
+  STREET_HALF,
+  WATER_FROM,
+  WATER_TO,
+} from './site';
+import { endBeside, KERB, type Stretch } from './streets';
+
+/** The water lies this far below the quays, which reach down to its bed (m). */
+const WATER_BELOW = 0.5;
+/** How high a bridge rises over its street, and how long its ramps are (m). */
+const RISE = 0.6;
+const RAMP = 5;
+const BED_BELOW = 2.6;
+/** A canal ends this far from the middle of the track (m). */
+const END = BUILD_LINE + 0.5;
+/** Boats and trees only up to here from the track (m). */
+const BOATS = 130;
+const UV = [
+  [0, 0],
+  [1, 0],
+  [1, 1],
+  [0, 1],
+] as const;
+const RAMP_COLOUR: Vec3 = [0.42, 0.36, 0.33];
+const QUAY: Vec3 = [0.36, 0.24, 0.2];
+const STONE: Vec3 = [0.6, 0.57, 0.52];
+const RAILING: Vec3 = [0.08, 0.1, 0.09];
+
+/** A stretch of water, and whether a wall closes its beginning and its end. */
+interface Water extends Stretch {
+  closed: readonly [boolean, boolean];
+}
+
+export interface Canals {
+  water: Water[];
+  /** quay walls, on one side or both; they leave other canals in */
+  quays: (Stretch & { sides: readonly (1 | -1)[] })[];
+  bridges: { ax: boolean; line: number; street: number }[];
+  boats: { along: 'x' | 'z'; line: number; at: number; side: 1 | -1 }[];
+  trees: MeshInstance[];
+  lamps: MeshInstance[];
+}
+
+/** Stretches of a canal that the track leaves open. */
+function openStretches(site: Site, along: 'x' | 'z', line: number, from: number, to: number) {
+  const list: Stretch[] = [];
+  const near = (v: number): boolean =>
+    [-CANAL_HALF, 0, CANAL_HALF].some(
+      (w) => (along === 'x' ? site.road(v, line + w) : site.road(line + w, v)) < END,
+    );
+  for (let v = from; v < to; ) {
+    const start = endBeside(site, { along, line }, v, 1, CANAL_HALF, END);
+    let end = start;
+    while (end < to && !near(end + 1)) end++;
+    if (end - start > 8) list.push({ along, line, from: start, to: Math.min(end, to) });
+    v = Math.max(end, start) + 2;
+  }
+  return list;
+}
+
+export function planCanals(site: Site): Canals {
+  const { gx, gz, kx0, kx1, kz0, kz1, r, ground, road } = site;
+  const y = ground(site.midX, site.midZ);
+  const plan: Canals = { water: [], quays: [], bridges: [], boats: [], trees: [], lamps: [] };
+  const both = [1, -1] as const;
+  /** The quays of a stretch of water, which other canals of the grid interrupt, and its bridges. */
+  const line = (open: Water, n0: number, n1: number, sides: readonly (1 | -1)[]): void => {
+    const { along } = open;
+    const g = along === 'x' ? gx : gz;
+    let { from } = open;
+    for (let q = n0; q <= n1; q++) {
+      const c = g(q);
+      if (c < open.from || c > open.to) continue;
+      if (site.isCanal(along === 'x' ? 'z' : 'x', q)) {
+        if (c - CANAL_HALF > from) plan.quays.push({ ...open, from, to: c - CANAL_HALF, sides });
+        from = c + CANAL_HALF;
+      } else plan.bridges.push({ ax: along === 'x', line: open.line, street: c });
+    }
+    if (open.to > from) plan.quays.push({ ...open, from, to: open.to, sides });
+  };
+  const dig = (along: 'x' | 'z', k: number): void => {
+    const [middle, g, n0, n1] = along === 'x' ? [gz(k), gx, kx0, kx1] : [gx(k), gz, kz0, kz1];
+    const cross = along === 'x' ? 'z' : 'x';
+    for (const open of openStretches(site, along, middle, g(n0), g(n1))) {
+      const water: Water = { ...open, closed: [true, true] };
+      // It runs out into the water beside the track.
+      for (const b of site.beside) {
+        if (b.along !== cross || k < b.from || k > b.to) continue;
+        const edge = g(b.k) + b.side * WATER_TO;
+        if (b.side > 0 && Math.abs(open.from - g(b.k)) < WATER_TO)
+          Object.assign(water, { from: edge, closed: [false, water.closed[1]] });
+        if (b.side < 0 && Math.abs(open.to - g(b.k)) < WATER_TO)
+          Object.assign(water, { to: edge, closed: [water.closed[0], false] });
+      }
+      plan.water.push(water);
+      line(water, n0, n1, both);
+    }
+  };
+  for (const { along, k, side, from, to } of site.beside) {
+    const g = along === 'x' ? gx : gz;
+    const middle = (along === 'x' ? gz : gx)(k) + side * (WATER_FROM + CANAL_HALF);
+    for (const open of openStretches(site, along, middle, g(from), g(to))) {
+      const water: Water = { ...open, closed: [true, true] };
+      plan.water.push(water);
+      plan.quays.push({ ...open, sides: [side > 0 ? -1 : 1] });
+      line(water, from, to, [side]);
+    }
+  }
+  for (let i = kx0; i <= kx1; i++) if (site.isCanal('z', i)) dig('z', i);
+  for (let j = kz0; j <= kz1; j++) if (site.isCanal('x', j)) dig('x', j);
+
+  for (const { along, line, from, to, sides } of plan.quays) {
+    const place = (v: number, w: number) => (along === 'x' ? [v, line + w] : [line + w, v]);
+    const origin = along === 'x' ? gx(0) : gz(0);
+    for (let v = from + 4, k = 0; v < to - 4; v += 9.5, k++) {
+      const [mx, mz] = place(v, 0);
+      const off = Math.abs(((v - origin) % site.B) + (v < origin ? site.B : 0));
+      // Room for the street and its bridge.
+      if (road(mx, mz) > BOATS || Math.min(off, site.B - off) < STREET_HALF + 4) continue;
+      if (k % 3 === 0 && road(mx, mz) > 12) {
+        if (v > from + 8 && v < to - 8 && Math.min(off, site.B - off) > 14)
+          plan.boats.push({ along, line, at: v, side: k % 2 ? 1 : -1 });
+      }
+      for (const side of sides) {
+        const [x, z] = place(v, side * (CANAL_HALF + 1.5));
+        // Beside the track every other tree is left out, for the view over the water.
+        if (sides.length === 1 && road(x, z) < 25 && k % 4 !== 1 && k % 2) continue;
+        if (k % 4 === 1) {
+          const rot =
+            along === 'x' ? (side > 0 ? Math.PI : 0) : side > 0 ? -Math.PI / 2 : Math.PI / 2;
+          plan.lamps.push({ x, y, z, rot, scale: 0.85 });
+        } else plan.trees.push({ x, y, z, scale: 0.9 + 0.35 * r(), rot: 6.28 * r() });
+      }
+    }
+  }
+  return plan;
+}
+
+/** A wall that looks along n, from the quay down to the bed, with a pale stone along its top. */
+function quayWall(
+  m: Stad2Mesh,
+  [ax, az]: readonly [number, number],
+  [bx, bz]: readonly [number, number],
+  n: Vec3,
+  y: number,
+): void {
+  m.quad([ax, y - BED_BELOW, az], [bx, y - BED_BELOW, bz], [bx, y, bz], [ax, y, az], n, UV, QUAY);
+  const [x0, x1] = [Math.min(ax, bx), Math.max(ax, bx)];
+  const [z0, z1] = [Math.min(az, bz), Math.max(az, bz)];
+  const t = 0.28;
+  m.doos(x0 - t, z0 - t, x1 + t, z1 + t, y - 0.16, y + 0.14, STONE);
+}
+
+/** Posts and two rails from a point to another along a grid line. */
+function railing(
+  m: Stad2Mesh,
+  [ax, az]: readonly number[],
+  [bx, bz]: readonly number[],
+  y: number,
+) {
+  const [x0, x1] = [Math.min(ax, bx), Math.max(ax, bx)];
+  const [z0, z1] = [Math.min(az, bz), Math.max(az, bz)];
+  for (const h of [0.55, 1.05])
+    m.doos(x0 - 0.03, z0 - 0.03, x1 + 0.03, z1 + 0.03, y + h, y + h + 0.06, RAILING);
+  const posts = Math.max(1, Math.round((x1 - x0 + z1 - z0) / 2));
+  for (let k = 0; k <= posts; k++) {
+    const x = x0 + ((x1 - x0) * k) / posts;
+    const z = z0 + ((z1 - z0) * k) / posts;
+    m.doos(x - 0.05, z - 0.05, x + 0.05, z + 0.05, y, y + 1.1, RAILING);
+  }
+}
+
+/** What mirrors the sky; its ripples move with those of the sea. */
+function canalWater(): THREE.Material {
+  if (kwaliteit() === 'laag')
+    return new THREE.MeshStandardMaterial({ color: 0x2d4637, roughness: 0.2 });
+  const waves = waterMateriaal(0x1b3026);
+  const nm: THREE.Texture = waves.userData.nm;
+  return new THREE.MeshPhysicalMaterial({
+    color: 0x2d4637,
+    roughness: 0.1,
+    clearcoat: 0.6,
+    clearcoatRoughness: 0.1,
+    envMap: engine?.envRT?.texture ?? null,
+    envMapIntensity: 0.75,
+    normalMap: nm,
+    normalScale: new THREE.Vector2(0.45, 0.45),
+  });
+}
+
+export function placeCanals(
+  site: Site,
+  plan: Canals,
+  group: THREE.Object3D,
+  solid: CityLayer,
+): void {
+  const { r } = site;
+  const y = site.ground(site.midX, site.midZ);
+  const water = new CityLayer(450);
+  const point = ({ along, line }: Pick<Stretch, 'along' | 'line'>, v: number, w: number) =>
+    (along === 'x' ? [v, line + w] : [line + w, v]) as [number, number];
+  for (const s of plan.water) {
+    for (let v = s.from; v < s.to; v += 100) {
+      const [x0, z0] = point(s, v, -CANAL_HALF);
+      const [x1, z1] = point(s, Math.min(v + 100, s.to), CANAL_HALF);
+      water.at(x0, z0).floor(x0, z0, x1, z1, y - WATER_BELOW, [1, 1, 1], 600);
+    }
+  }
+  for (const s of plan.water) {
+    for (const [v, dir, closed] of [
+      [s.from, 1, s.closed[0]],
+      [s.to, -1, s.closed[1]],
+    ] as const) {
+      if (!closed) continue;
+      const [a, b] = [point(s, v, -CANAL_HALF), point(s, v, CANAL_HALF)];
+      const m = solid.at(...a);
+      quayWall(m, a, b, s.along === 'x' ? [dir, 0, 0] : [0, 0, dir], y);
+      if (site.road(...point(s, v, 0)) < END + 10) railing(m, a, b, y + 0.1);
+    }
+  }
+  for (const s of plan.quays) {
+    for (const side of s.sides) {
+      for (let v = s.from; v < s.to; v += 150) {
+        const a = point(s, v, side * CANAL_HALF);
+        const b = point(s, Math.min(v + 150, s.to), side * CANAL_HALF);
+        quayWall(solid.at(...a), a, b, s.along === 'x' ? [0, 0, -side] : [-side, 0, 0], y);
+        if (site.road(...a) < END + 2) railing(solid.at(...a), a, b, y + 0.1);
+      }
+    }
+  }
+  for (const { ax, line, street } of plan.bridges) {
+    const m = ax ? solid.at(street, line) : solid.at(line, street);
+    const deck = y - KERB + RISE;
+    gkAmsBrug(m, ax, line, street, CANAL_HALF, deck - 1, STREET_HALF);
+    for (const dir of [-1, 1]) {
+      const [b0, b1] = [CANAL_HALF + QUAY_W, CANAL_HALF + QUAY_W + RAMP].map((v) => line + dir * v);
+      const p = (b: number, s: number, h: number): Vec3 => (ax ? [s, h, b] : [b, h, s]);
+      const [s0, s1] = [street - STREET_HALF, street + STREET_HALF];
+      m.quad(
+        p(b0, s0, deck),
+        p(b0, s1, deck),
+        p(b1, s1, y - KERB),
+        p(b1, s0, y - KERB),
+        [0, 1, 0],
+        UV,
+        RAMP_COLOUR,
+      );
+    }
+  }
+  for (const { along, line, at, side } of plan.boats) {
+    const place = (u: number, v: number): Vec3 =>
+      along === 'x' ? [at + u, 0, line + v] : [line + v, 0, at + u];
+    const [x, , z] = place(0, 0);
+    gkAmsWoonboot(solid.at(x, z), place, side, CANAL_HALF, y - WATER_BELOW + 0.08, r);
+  }
+  water.place(group, canalWater);
+}

@@ -1,0 +1,197 @@
+/** What makes Dubai and Rio known from afar: the highest tower, and mountains, favela and beach. */
+import * as THREE from 'three';
+import { engine } from '../core/engine';
+import type { Vec3 } from '../core/math';
+import { kwaliteit } from '../core/quality';
+import { waterMateriaal } from '../track/water';
+import type { Build } from '../world/base/types';
+import { stad2Gevel } from './facades';
+import { CityLayer, Stad2Mesh } from './mesh';
+import { type CityWorld, pick, type Site } from './site';
+
+/** Sections of the tower: share of its foot's width, and height (m). */
+const TOWER: readonly (readonly [number, number])[] = [
+  [1, 70],
+  [0.86, 60],
+  [0.74, 60],
+  [0.62, 55],
+  [0.52, 50],
+  [0.42, 45],
+  [0.33, 40],
+  [0.25, 35],
+  [0.18, 30],
+];
+const TOWER_HALF = 34;
+const SPIRE = 130;
+
+/** Nothing of the haze lies over what is this high. */
+function highTower({ site, groep }: CityWorld): void {
+  const x = site.midX + 0.6 * site.B;
+  const z = site.gz(site.kz0) - 260;
+  const foot = site.ground(x, z) - 3;
+  const glass = stad2Gevel('glas');
+  const m = new Stad2Mesh();
+  let y = foot;
+  for (const [share, high] of TOWER) {
+    const hw = TOWER_HALF * share;
+    const hd = 0.8 * hw;
+    m.muren(x - hw, z - hd, x + hw, z + hd, y, y + high, glass.tegel, foot, 0, [0.95, 1, 1.08]);
+    m.floor(x - hw, z - hd, x + hw, z + hd, y + high, [0.5, 0.55, 0.6], 12);
+    y += high;
+  }
+  const lit = site.windows > 0;
+  const tower = new THREE.Mesh(
+    m.geo(),
+    new THREE.MeshStandardMaterial({
+      map: glass.kleur,
+      vertexColors: true,
+      roughness: 0.2,
+      metalness: 0.6,
+      emissive: 0xffffff,
+      emissiveMap: lit ? glass.licht : null,
+      emissiveIntensity: site.windows,
+      envMap: engine?.envRT?.texture ?? null,
+      envMapIntensity: 1.3,
+    }),
+  );
+  const spire = new THREE.Mesh(
+    new THREE.CylinderGeometry(0.6, 3.2, SPIRE, 8),
+    new THREE.MeshStandardMaterial({ color: 0xc8d2dc, metalness: 0.8, roughness: 0.25 }),
+  );
+  spire.position.set(x, y + SPIRE / 2, z);
+  const light = new THREE.Mesh(
+    new THREE.SphereGeometry(1.6, 8, 6),
+    new THREE.MeshBasicMaterial({ color: 0xff3020, toneMapped: false, fog: false }),
+  );
+  light.position.set(x, y + SPIRE + 1, z);
+  groep.add(tower, spire, light);
+}
+
+const HILL = { radius: 340, flat: 0.42 };
+const FAVELA: readonly Vec3[] = [
+  [0.95, 0.75, 0.3],
+  [0.55, 0.75, 0.95],
+  [0.95, 0.5, 0.55],
+  [0.6, 0.85, 0.55],
+  [0.95, 0.9, 0.8],
+  [0.85, 0.55, 0.35],
+  [0.7, 0.6, 0.9],
+];
+
+const dome = (radius: number, around: number, up: number): THREE.BufferGeometry =>
+  new THREE.SphereGeometry(radius, around, up, 0, 2 * Math.PI, 0, Math.PI / 2);
+
+function mountains({ site, groep }: CityWorld): void {
+  const { gx, gz, kx0, kx1, kz0, B, midX, ground } = site;
+  const rock = new THREE.MeshLambertMaterial({ color: 0x6b6258, flatShading: true });
+  const green = new THREE.MeshLambertMaterial({ color: 0x3f6a2c, flatShading: true });
+  const north = gz(kz0) - 120;
+  const list = [
+    [gx(kx0) + B, north - 260, 150, 2.1, rock],
+    [midX + 1.5 * B, north - 420, 210, 1.5, green],
+    [gx(kx1) - 0.5 * B, north - 300, 120, 2.4, rock],
+  ] as const;
+  list.forEach(([x, z, radius, high, mat], nr) => {
+    const geo = dome(radius, 36, 24);
+    const p = geo.getAttribute('position');
+    for (let k = 0; k < p.count; k++) {
+      const [vx, vy, vz] = [p.getX(k), p.getY(k), p.getZ(k)];
+      const f = 1 + 0.08 * Math.sin(0.05 * vx + nr) * Math.cos(0.04 * vz);
+      p.setXYZ(k, vx * f, vy * high * f, vz * f);
+    }
+    geo.computeVertexNormals();
+    const mountain = new THREE.Mesh(geo, mat);
+    const foot = new THREE.Mesh(dome(1.35 * radius, 16, 8).scale(1, 0.35, 1), green);
+    for (const o of [mountain, foot]) {
+      o.position.set(x, ground(x, z) - 4, z);
+      groep.add(o);
+    }
+  });
+}
+
+/** Hundreds of small coloured houses up a hill. */
+function planFavela(site: Site): (w: CityWorld) => void {
+  const { r, gx, kx0, midZ, ground } = site;
+  const hx = gx(kx0) - 160;
+  const hz = midZ - 60;
+  const base = ground(hx, hz) - 6;
+  const houses = new CityLayer(700);
+  const { radius, flat } = HILL;
+  for (let k = 0; k < 1100; k++) {
+    const a = 2 * Math.PI * r();
+    const d = Math.sqrt(r()) * radius * 0.92;
+    const [x, z] = [hx + Math.cos(a) * d, hz + Math.sin(a) * d];
+    if (x > gx(kx0) - 20) continue;
+    const fy = base + flat * Math.sqrt(Math.max(0, radius * radius - d * d));
+    const half = (3 + 4 * r()) / 2;
+    const high = 3 + 5 * r();
+    const m = houses.at(x, z);
+    m.doos(x - half, z - half, x + half, z + half, fy - 2, fy + high, pick(r, FAVELA));
+    // A door and a window in the side that looks at the city.
+    const dark: Vec3 = [0.12, 0.12, 0.15];
+    m.doos(x + half, z - 0.3 * half, x + half + 0.05, z + 0.3 * half, fy + 1, fy + 2.2, dark);
+  }
+  return ({ groep }) => {
+    const hill = new THREE.Mesh(
+      dome(radius, 24, 12).scale(1, flat, 1),
+      new THREE.MeshLambertMaterial({ color: 0x3f6a2c, flatShading: true }),
+    );
+    hill.position.set(hx, base, hz);
+    groep.add(hill);
+    houses.place(groep, () => new THREE.MeshLambertMaterial({ vertexColors: true }));
+  };
+}
+
+/** The beach slopes down into the sea, so that the two never lie in one plane (m). */
+const BEACH = { from: 21, flat: 38, to: 72, low: -2.2, sea: -0.95 };
+
+function beach({ site, groep }: CityWorld): void {
+  const { gz, kz1, midX, ground } = site;
+  const z0 = gz(kz1);
+  const y = ground(midX, z0);
+  const sand = new Stad2Mesh();
+  const half = 2000;
+  const colour: Vec3 = [0.88, 0.69, 0.35];
+  const n: Vec3 = [0, 1, 0];
+  const uv = [
+    [0, 0],
+    [1, 0],
+    [1, 1],
+    [0, 1],
+  ] as const;
+  const strip = (za: number, ya: number, zb: number, yb: number): void =>
+    sand.quad(
+      [midX - half, ya, za],
+      [midX + half, ya, za],
+      [midX + half, yb, zb],
+      [midX - half, yb, zb],
+      n,
+      uv,
+      colour,
+    );
+  strip(z0 + BEACH.from, y - 0.08, z0 + BEACH.flat, y - 0.2);
+  strip(z0 + BEACH.flat, y - 0.2, z0 + BEACH.to, y + BEACH.low);
+  const shore = new THREE.Mesh(sand.geo(), new THREE.MeshLambertMaterial({ vertexColors: true }));
+  shore.receiveShadow = true;
+  const low = kwaliteit() === 'laag';
+  const sea = new THREE.Mesh(
+    new THREE.PlaneGeometry(6000, 3000).rotateX(-Math.PI / 2),
+    low
+      ? new THREE.MeshStandardMaterial({ color: 0x1f6f8b, roughness: 0.12, metalness: 0.2 })
+      : waterMateriaal(0x1f6f8b),
+  );
+  sea.position.set(midX, y + BEACH.sea, z0 + BEACH.flat + 1500);
+  groep.add(shore, sea);
+}
+
+/** The far sights of a city, if it has any. */
+export function stad2Extra(w: CityWorld): Build | undefined {
+  if (w.site.stijl === 'dubai') return () => highTower(w);
+  if (w.site.stijl !== 'rio') return undefined;
+  const favela = planFavela(w.site);
+  return () => {
+    mountains(w);
+    favela(w);
+    beach(w);
+  };
+}

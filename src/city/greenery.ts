@@ -1,0 +1,158 @@
+/** Trees, palms and lamps in the streets of a city, and the parks between the towers of Dubai. */
+import type { Vec3 } from '../core/math';
+import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
+import { GRASS_W, KERB_W, ROAD_HALF } from '../track/circuits';
+import { placeCopies } from '../world/base/scatter';
+import type { Build } from '../world/base/types';
+import { palm } from '../world/nature/palms';
+import { farBroadleaf, loofboomV65 } from '../world/nature/trees';
+import { lantaarn } from '../world/trackside/props';
+import type { CityStyle } from './cities';
+import type { CityWorld, Rect, Site } from './site';
+import type { Streets } from './streets';
+
+/** Nothing grows farther than this from the track: it couldn't be seen between the houses (m). */
+const SEEN = 130;
+/** Trees up to here show their leaves (m). */
+const TREES_FINE = 42;
+/** From the middle of a street to its lamps and its trees (m). */
+const LAMP_OFF = 8.2;
+const TREE_OFF = 9;
+const PIECE = 10;
+/** Palms beside the track stand this far from its middle (m). */
+const PALM_OFF = ROAD_HALF + KERB_W + GRASS_W - 0.6;
+/** A palm's bare height, and how much longer those of Los Angeles are. */
+const CROWN = 6;
+const TALL = 1.9;
+
+const PALMS: readonly CityStyle[] = ['la', 'dubai', 'rio', 'monaco'];
+
+/** A palm on a longer trunk. */
+function tallPalm(far: boolean): MeshData {
+  const m = palm(far);
+  for (let k = 1; k < m.p.length; k += 3)
+    m.p[k] = m.p[k] < CROWN ? m.p[k] * TALL : m.p[k] + CROWN * (TALL - 1);
+  return m;
+}
+
+interface Green {
+  trees: MeshInstance[];
+  palms: MeshInstance[];
+  /** palms along the track, whose leaves hang over its edge */
+  beside: MeshInstance[];
+  lamps: MeshInstance[];
+}
+
+/** Along the side streets, as far as one sees into them. */
+function alongStreets(site: Site, { streets }: Streets, green: Green): void {
+  const { r, road, stijl, ground } = site;
+  let k = 0;
+  for (const { along, line, from, to } of streets) {
+    for (let v = from + PIECE / 2; v < to - 2; v += PIECE, k++) {
+      const place = (off: number) => {
+        const [x, z] = along === 'x' ? [v, line + off] : [line + off, v];
+        return { x, z, y: ground(x, z) };
+      };
+      const { x, z } = place(0);
+      if (road(x, z) > SEEN) continue;
+      if (k % 3 === 0) {
+        const side = k % 6 ? 1 : -1;
+        const rot = along === 'x' ? (side > 0 ? Math.PI : 0) : (-side * Math.PI) / 2;
+        green.lamps.push({ ...place(side * LAMP_OFF), rot });
+      } else if (k % 3 === 1 && stijl !== 'tokio' && r() < 0.8) {
+        const tree = {
+          ...place((k % 2 ? 1 : -1) * TREE_OFF),
+          scale: 0.75 + 0.3 * r(),
+          rot: 6.28 * r(),
+        };
+        if (PALMS.includes(stijl)) green.palms.push(tree);
+        else green.trees.push(tree);
+      }
+    }
+  }
+}
+
+/** Palms along the track itself; elms in Amsterdam. */
+function alongTrack({ path, site, room }: CityWorld, green: Green): void {
+  const { stijl, r, road, ground } = site;
+  const palms = PALMS.includes(stijl);
+  if (!palms && stijl !== 'ams') return;
+  const every = stijl === 'la' ? 6 : 9;
+  path.samples.forEach((s, i) => {
+    if (i % every) return;
+    for (const side of stijl === 'la' ? [-1, 1] : [(i / every) % 2 ? 1 : -1]) {
+      const x = s.x + s.right[0] * side * PALM_OFF;
+      const z = s.z + s.right[2] * side * PALM_OFF;
+      const spot = { x, z, y: ground(x, z), rot: 6.28 * r(), scale: 0.9 + 0.35 * r() };
+      if (road(x, z) < PALM_OFF - 0.4 || !room.isFree(spot, 1.2)) continue;
+      (palms ? green.beside : green.trees).push(spot);
+      room.claim(spot, 1, 'slight');
+    }
+  });
+}
+
+export function planGreenery(w: CityWorld, streets: Streets, more: Partial<Green> = {}): Build {
+  const { site, zet } = w;
+  const green: Green = {
+    trees: [...(more.trees ?? [])],
+    palms: [...(more.palms ?? [])],
+    lamps: [...(more.lamps ?? [])],
+    beside: [],
+  };
+  alongTrack(w, green);
+  alongStreets(site, streets, green);
+  return () => {
+    const shape = site.stijl === 'la' ? tallPalm : palm;
+    zet(shape(false), green.palms, undefined, shape(true));
+    placeCopies(w.engine, w.groep, shape(false), green.beside);
+    // In the side streets nobody comes near a tree.
+    const near = green.trees.filter((p) => site.road(p.x, p.z) < TREES_FINE);
+    const rest = green.trees.filter((p) => !near.includes(p));
+    zet(loofboomV65(), near, undefined, farBroadleaf());
+    zet(farBroadleaf(), rest);
+    zet(lantaarn(), green.lamps);
+  };
+}
+
+const LAWN: Vec3 = [0.08, 0.25, 0.03];
+const STONE: Vec3 = [0.8, 0.71, 0.55];
+const WATER: Vec3 = [0.05, 0.36, 0.55];
+
+/** A lawn in a border of stone with a fountain; where its four palms stand, or null without room. */
+function park(m: MeshData, [x0, z0, x1, z1]: Rect, y: number): MeshInstance[] | null {
+  const [w, d] = [x1 - x0 - 6, z1 - z0 - 6];
+  if (w < 6 || d < 6) return null;
+  const [x, z] = [(x0 + x1) / 2, (z0 + z1) / 2];
+  const slab = (a: number, b: number, top: number, c: Vec3): void =>
+    doos(m, x - a / 2, y - 0.1, z - b / 2, x + a / 2, y + top, z + b / 2, c);
+  slab(w + 1.2, d + 1.2, 0.3, STONE);
+  slab(w, d, 0.38, LAWN);
+  const R = Math.max(1.6, 0.2 * Math.min(w, d));
+  cilinder(m, x, y + 0.2, z, R, 0.8, 28, STONE);
+  cilinder(m, x, y + 0.93, z, R - 0.25, 0.1, 28, WATER);
+  cilinder(m, x, y + 0.6, z, 0.3, 2.4, 12, STONE);
+  cilinder(m, x, y + 2.8, z, 0.45 * R, 0.35, 20, STONE, WATER);
+  return [0, 1, 2, 3].map((k) => ({
+    x: x + (k % 2 ? 1 : -1) * (w / 2 - 1.5),
+    y: y + 0.35,
+    z: z + (k > 1 ? 1 : -1) * (d / 2 - 1.5),
+    scale: k % 2 ? 1.15 : 0.9,
+    rot: 1.7 * k,
+  }));
+}
+
+/** Turns the open squares of a city into parks. */
+export function gkPleinParken(w: CityWorld, squares: readonly Rect[]): void {
+  const { engine, groep, site, zet } = w;
+  const m = leegMesh();
+  const palms: MeshInstance[] = [];
+  for (const at of squares) {
+    const [x, z] = [(at[0] + at[2]) / 2, (at[1] + at[3]) / 2];
+    if (site.road(x, z) < SEEN) palms.push(...(park(m, at, site.ground(x, z)) ?? []));
+  }
+  if (m.i.length === 0) return;
+  const o = engine.mesh(m);
+  o.castShadow = false;
+  groep.add(o);
+  zet(palm(), palms, undefined, palm(true));
+}

@@ -1,0 +1,65 @@
+/** A city on the picker's table: its blocks, streets and canals, built in pieces. */
+import * as THREE from 'three';
+import type { Vec3 } from '../core/math';
+import type { Landscape, Theme } from '../track/types';
+import { planBlocks } from './blocks';
+import { planCanals } from './canals';
+import { stad2Def } from './cities';
+import { CityLayer } from './mesh';
+import { buildHouse, makeLayers, placeHouses } from './parts';
+import { placeSigns, planSigns } from './signs';
+import { CANAL_HALF, makeSite, type Rect, STREET_HALF } from './site';
+import { planStreets, rectOf } from './streets';
+
+/** How far the city reaches beyond the track, just inside the model's block (m). */
+const EDGE = 78;
+/** Houses that are built before the page goes on. */
+const AT_ONCE = 40;
+/** Nobody sees trimmings from above: every house counts as this far from the track (m). */
+const FAR = 100;
+/** Streets and water are painted on the ground, this much above it (m). */
+const PAINTED = 0.35;
+
+const ASPHALT: Vec3 = [0.09, 0.09, 0.1];
+const WATER: Vec3 = [0.05, 0.16, 0.17];
+
+/** Nothing for a circuit without a street grid. */
+export function* cityModel(
+  group: THREE.Object3D,
+  id: string,
+  L: Landscape,
+  theme: Theme,
+): Generator<void> {
+  const city = stad2Def(id);
+  if (!city) return;
+  const bounds: Rect = [L.minX - EDGE, L.minZ - EDGE, L.maxX + EDGE, L.maxZ + EDGE];
+  const site = makeSite(city, L, theme, (x, z) => L.hoogte(x, z).y, undefined, bounds);
+  const { houses } = yield* planBlocks(site);
+  const layers = makeLayers(4000);
+  for (const [nr, house] of houses.entries()) {
+    buildHouse(site, layers, { ...house, road: FAR });
+    if (nr % AT_ONCE === 0) yield;
+  }
+  yield* placeHouses(site, layers, group);
+  if (!site.own) return;
+
+  const ground = new CityLayer(4000);
+  const y = L.hoogte(L.cx, L.cz).y + PAINTED;
+  const paint = ([x0, z0, x1, z1]: Rect, up: number, colour: Vec3): void => {
+    const at: Rect = [
+      Math.max(x0, bounds[0]),
+      Math.max(z0, bounds[1]),
+      Math.min(x1, bounds[2]),
+      Math.min(z1, bounds[3]),
+    ];
+    if (at[2] > at[0] && at[3] > at[1]) ground.at(0, 0).floor(...at, y + up, colour);
+  };
+  const { streets, crossings } = planStreets(site);
+  for (const s of streets) paint(rectOf(s, STREET_HALF), 0, ASPHALT);
+  for (const [x, z] of crossings) paint([x - 7, z - 7, x + 7, z + 7], 0, ASPHALT);
+  if (city.stijl === 'ams')
+    for (const s of planCanals(site).water) paint(rectOf(s, CANAL_HALF), 0.2, WATER);
+  ground.place(group, () => new THREE.MeshStandardMaterial({ vertexColors: true, roughness: 0.5 }));
+  yield;
+  placeSigns(site, planSigns(site, houses), group, false);
+}

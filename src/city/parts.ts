@@ -1,0 +1,270 @@
+/** What stands in a city, as parts of its world: each plans first, and is built afterwards. */
+import * as THREE from 'three';
+import { canvasTex } from '../core/canvas';
+import { engine } from '../core/engine';
+import { guarded } from '../core/guard';
+import { rng } from '../core/noise';
+import { kwaliteit } from '../core/quality';
+import { groundFor } from '../track/ground';
+import { pbrKaarten } from '../track/groundmaps';
+import { natuurMat } from '../track/groundmaterials';
+import { withPieces } from '../track/groundshader';
+import { maakLandschap, setLandscape } from '../track/landscape';
+import { buildTrackMesh } from '../track/road';
+import { isDusk } from '../world/base/light';
+import { makeRoom } from '../world/base/room';
+import { findSamples } from '../world/base/samples';
+import { makePlacer, makeScatter } from '../world/base/scatter';
+import { makeFloor } from '../world/base/surface';
+import type { Build, World, WorldRequest } from '../world/base/types';
+import { nothingYet } from '../world/survey';
+import { type Built, finish, planBlocks, planSkyline } from './blocks';
+import { placeCanals, planCanals } from './canals';
+import { stad2Def } from './cities';
+import { type FacadeKind, gradient, stad2Gevel } from './facades';
+import { gkPleinParken, planGreenery } from './greenery';
+import { gebouw, type House, type HouseLayers } from './houses';
+import { CityLayer } from './mesh';
+import { gkAmsTuin, gkTorii } from './setpieces';
+import { stad2Winkel } from './shops';
+import { placeSigns, planSigns } from './signs';
+import { type CityWorld, makeSite, type Rect, type Site } from './site';
+import { KERB, placeStreets, planGates, planStreets } from './streets';
+
+/** The land around and under a city lies this much below its pavements, and reaches so far (m). */
+const LAND_BELOW = 2.6;
+const LAND_REACH = 4000;
+/** Gardens are laid up to here from the track (m). */
+const GARDENS = 110;
+
+/** The level ground of a city before anything stands on it. */
+export function surveyCity(ask: WorldRequest): CityWorld {
+  const { engine, groep, path, def, theme } = ask;
+  const city = stad2Def(def.id);
+  if (!city) throw new Error(`no city for "${def.id}"`);
+  const L = maakLandschap(path, 'stad');
+  const level = L.hoogte(L.cx, L.cz).y;
+  L.meshY = () => level;
+  L.pitPlek = null;
+  setLandscape(L);
+  const road = buildTrackMesh(path, theme);
+  const floor = makeFloor(L, road);
+  L.floor = floor;
+  const r = rng(path.id.length * 97 + 13);
+  const near = findSamples(path.samples);
+  const room = makeRoom();
+  const common = nothingYet();
+  return {
+    ...ask,
+    bioom: 'stad',
+    L,
+    land: { p: [], n: [], c: [], i: [] },
+    road,
+    soil: groundFor(engine, L),
+    floor,
+    near,
+    room,
+    common,
+    r,
+    strooi: makeScatter(L, path, null, floor, r),
+    zet: makePlacer(engine, groep, near, natuurMat, isDusk(theme), common.models),
+    woods: null,
+    site: makeSite(city, L, theme, () => level, room),
+  };
+}
+
+/** The plain that a city stands on, out to where the haze hides it. */
+export function placeLand({ engine, groep, site, theme }: CityWorld): void {
+  const mat = new THREE.MeshLambertMaterial({ color: new THREE.Color(...theme.grass[1]) });
+  const land = new THREE.Mesh(
+    new THREE.PlaneGeometry(2 * LAND_REACH, 2 * LAND_REACH).rotateX(-Math.PI / 2),
+    mat,
+  );
+  land.position.set(site.midX, site.ground(site.midX, site.midZ) - LAND_BELOW, site.midZ);
+  groep.add(land);
+  engine.camera.far = LAND_REACH;
+  engine.camera.updateProjectionMatrix();
+}
+
+/** The material of a kind of front, with its lit windows. */
+function frontMaterial(site: Site, kind: FacadeKind): THREE.Material {
+  const { kleur, licht } = stad2Gevel(kind);
+  const common = {
+    map: kleur,
+    vertexColors: true,
+    emissive: new THREE.Color(1, 1, 1),
+    emissiveMap: site.windows > 0 ? licht : null,
+    emissiveIntensity: site.windows,
+  };
+  if (kind !== 'glas' || kwaliteit() === 'laag') return new THREE.MeshLambertMaterial(common);
+  return new THREE.MeshStandardMaterial({
+    ...common,
+    roughness: 0.25,
+    metalness: 0.55,
+    envMap: engine?.envRT?.texture ?? null,
+    envMapIntensity: 1.2,
+  });
+}
+
+export const makeLayers = (side?: number): HouseLayers => {
+  const layer = () => new CityLayer(side);
+  return {
+    walls: {
+      baksteen: layer(),
+      gracht: layer(),
+      steen: layer(),
+      glas: layer(),
+      tokio: layer(),
+      stucco: layer(),
+      zandsteen: layer(),
+    },
+    shops: layer(),
+    solid: layer(),
+    shine: layer(),
+  };
+};
+
+export const buildHouse = (site: Site, layers: HouseLayers, house: House): void =>
+  gebouw(layers, site.stijl, house, stad2Gevel(house.kind).tegel, site.shops > 0.5);
+
+/** Lets the colours of the corners dim and tint what shines as well. */
+function litByColour<M extends THREE.Material>(mat: M): M {
+  mat.onBeforeCompile = (shader) => {
+    shader.fragmentShader = withPieces(shader.fragmentShader, {
+      emissivemap_fragment: 'totalEmissiveRadiance *= vColor.rgb;',
+    });
+  };
+  mat.customProgramCacheKey = () => 'lit by colour';
+  return mat;
+}
+
+/** Light that lies on the ground, and fades away from where it comes from. */
+const shineMaterial = (): THREE.Material =>
+  new THREE.MeshBasicMaterial({
+    map: canvasTex(8, 64, (ctx) => {
+      ctx.fillStyle = gradient(ctx, [0, 64, 0, 0], '#8a5c30', '#2c1c0e', '#000');
+      ctx.fillRect(0, 0, 8, 64);
+    }),
+    vertexColors: true,
+    blending: THREE.AdditiveBlending,
+    transparent: true,
+    depthWrite: false,
+    polygonOffset: true,
+    polygonOffsetFactor: -3,
+    polygonOffsetUnits: -3,
+  });
+
+/** Adds the gathered houses to a group, a material at a time. */
+export function* placeHouses(
+  site: Site,
+  layers: HouseLayers,
+  group: THREE.Object3D,
+): Generator<void> {
+  const shadow = kwaliteit() !== 'laag';
+  const both = { castShadow: shadow, receiveShadow: shadow };
+  for (const [kind, layer] of Object.entries(layers.walls)) {
+    layer.place(group, () => frontMaterial(site, kind as FacadeKind), both);
+    yield;
+  }
+  layers.shops.place(
+    group,
+    () => {
+      const { kleur, licht } = stad2Winkel(site.stijl);
+      return litByColour(
+        new THREE.MeshLambertMaterial({
+          map: kleur,
+          vertexColors: true,
+          emissive: new THREE.Color(1, 1, 1),
+          emissiveMap: licht,
+          emissiveIntensity: site.shops,
+        }),
+      );
+    },
+    { receiveShadow: shadow },
+  );
+  yield;
+  layers.shine.place(group, shineMaterial, { sight: 260 });
+  layers.solid.place(
+    group,
+    () =>
+      new THREE.MeshLambertMaterial({
+        vertexColors: true,
+        side: site.stijl === 'ams' ? THREE.DoubleSide : THREE.FrontSide,
+      }),
+    both,
+  );
+}
+
+/** Streets, houses and everything in them; all of it draws from the city's one generator. */
+export function town(w: CityWorld): Build {
+  const { site, groep, path } = w;
+  const built: Built = finish(planBlocks(site));
+  const ring = planSkyline(site);
+  const streets = planStreets(site);
+  const canals = site.stijl === 'ams' ? planCanals(site) : null;
+  const gates = site.stijl === 'tokio' ? planGates(site, streets) : [];
+  const signs = planSigns(site, built.houses);
+  const green = planGreenery(w, streets, canals ?? {});
+  const layers = makeLayers();
+  const far = makeLayers(1400);
+  /** Each by itself: a fault in one costs only that. */
+  const work: Record<string, Build> = {
+    'city houses'() {
+      for (const house of built.houses) buildHouse(site, layers, house);
+    },
+    'city gates'() {
+      for (const [x, z, alongX] of gates)
+        gkTorii(layers.solid.at(x, z), x, site.ground(x, z) - KERB, z, alongX);
+    },
+    'city gardens': () => placeGardens(site, built.gardens, layers.solid, groep),
+    'city canals'() {
+      if (canals) placeCanals(site, canals, groep, layers.solid);
+    },
+    'city fronts': () => finish(placeHouses(site, layers, groep)),
+    'city skyline'() {
+      for (const house of ring) buildHouse(site, far, house);
+      finish(placeHouses(site, far, groep));
+    },
+    'city streets': () => placeStreets(site, streets, groep, path),
+    'city signs': () => placeSigns(site, signs, groep),
+    'city trees': green,
+    'city parks': () => gkPleinParken(w, built.squares),
+  };
+  return () => {
+    for (const [name, build] of Object.entries(work)) guarded(name, build);
+  };
+}
+
+/** Blocks behind the streets of a circuit that has had its own road for long, and a skyline. */
+export function blocksAlong(w: World): Build | undefined {
+  const { def, L, theme, floor, room, groep } = w;
+  const city = stad2Def(def.id);
+  if (!city) return undefined;
+  const site = makeSite(city, L, theme, floor, room);
+  const { houses } = finish(planBlocks(site));
+  const ring = planSkyline(site);
+  return () => {
+    const layers = makeLayers(600);
+    for (const house of [...houses, ...ring]) buildHouse(site, layers, house);
+    finish(placeHouses(site, layers, groep));
+  };
+}
+
+/** Lawns and hedges behind the canal houses, where somebody may look in. */
+function placeGardens(
+  site: Site,
+  gardens: readonly Rect[],
+  solid: CityLayer,
+  group: THREE.Object3D,
+): void {
+  const lawns = new CityLayer(600);
+  for (const at of gardens) {
+    const [x, z] = [(at[0] + at[2]) / 2, (at[1] + at[3]) / 2];
+    if (site.road(x, z) > GARDENS) continue;
+    gkAmsTuin(lawns.at(x, z), solid.at(x, z), at, site.ground(x, z) + 0.05, site.r);
+  }
+  lawns.place(group, () => new THREE.MeshLambertMaterial({ map: gkTuinTex(), vertexColors: true }));
+}
+
+/** The meadow of the ground pictures, for gardens. */
+const gkTuinTex = (): THREE.Texture | null => (kwaliteit() === 'laag' ? null : pbrKaarten().grask);

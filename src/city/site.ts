@@ -1,0 +1,168 @@
+/** The ground plan of a city: its street grid, where the track runs in it, and its light. */
+import type { Vec3 } from '../core/math';
+import { GRASS_W, KERB_W, ROAD_HALF } from '../track/circuits';
+import type { Landscape, Theme } from '../track/types';
+import type { Room } from '../world/base/room';
+import type { World } from '../world/base/types';
+import type { CityGrid, CityStyle } from './cities';
+import { stad2Rng } from './facades';
+
+/** Houses keep this far from the middle of the track, its pavement included (m). */
+export const BUILD_LINE = ROAD_HALF + KERB_W + GRASS_W + 3.2;
+/** Half a street, and its pavement on either side (m). */
+export const STREET_HALF = 7;
+export const PAVEMENT_W = 3;
+/** Half a canal and the quay on either side (m). */
+export const CANAL_HALF = 8.5;
+export const QUAY_W = 4;
+/** Blocks that a city has around its track. */
+const AROUND = 3;
+/** How far the true distance to the track is looked for (m). */
+const SIGHT = 170;
+
+/** Rectangle on the ground: x0, z0, x1, z1 (m). */
+export type Rect = readonly [number, number, number, number];
+
+/**
+ * A canal beside a straight of the track: between which lines of the grid, along line `k`, and on
+ * which side of it.
+ */
+export interface BesideTrack {
+  along: 'x' | 'z';
+  k: number;
+  side: 1 | -1;
+  from: number;
+  to: number;
+}
+
+/** The two long straights of Amsterdam run along the water. */
+const ALONG_WATER: readonly BesideTrack[] = [
+  { along: 'x', k: 0, side: 1, from: 0, to: 6 },
+  { along: 'z', k: 0, side: -1, from: 0, to: 6 },
+];
+/** Where the water beside the track begins, and where its far quay does (m from the middle). */
+export const WATER_FROM = BUILD_LINE + 0.6;
+export const WATER_TO = WATER_FROM + 2 * CANAL_HALF;
+
+export interface Site {
+  stijl: CityStyle;
+  B: number;
+  /** the street grid follows the track */
+  own: boolean;
+  /** the world x and z of the middle of a street */
+  gx(i: number): number;
+  gz(j: number): number;
+  kx0: number;
+  kx1: number;
+  kz0: number;
+  kz1: number;
+  midX: number;
+  midZ: number;
+  /** from the middle to a corner of the grid (m) */
+  maxR: number;
+  /** the city's one random stream; only plans draw from it, in the order of the world's parts */
+  r: () => number;
+  night: boolean;
+  /** strength of lit windows, and of the shops */
+  windows: number;
+  shops: number;
+  L: Landscape;
+  /** height of the ground (m) */
+  ground(x: number, z: number): number;
+  /** distance to the middle of the track (m); beyond 170 it is Infinity */
+  road(x: number, z: number): number;
+  /** whether a point is farther from the track than houses keep, and so many metres more */
+  isFree(x: number, z: number, more?: number): boolean;
+  /** whether a line of the grid, along x or along z, is a canal */
+  isCanal(along: 'x' | 'z', k: number): boolean;
+  beside: readonly BesideTrack[];
+  /** whether there is water beside the track from one line to the next, on that side of line k */
+  hasWater(along: 'x' | 'z', k: number, side: 1 | -1, from: number): boolean;
+  /** whether a point lies in the block of a model that the city is built on; true in a race */
+  inside(x: number, z: number, margin?: number): boolean;
+  /** ground that is taken by others; absent in a model */
+  room?: Room;
+}
+
+/** A world with a street grid. */
+export interface CityWorld extends World {
+  site: Site;
+}
+
+/** When windows and shops are lit, by the strength of the stars. */
+export function cityHours({ sterren }: Pick<Theme, 'sterren'>, stijl: CityStyle) {
+  const night = sterren >= 0.5;
+  const evening = !night && sterren > 0.1;
+  return {
+    night,
+    windows: night ? (stijl === 'tokio' ? 0.62 : 0.75) : evening ? 0.35 : 0,
+    shops: night ? 1.6 : evening ? 0.8 : 0.15,
+  };
+}
+
+export function makeSite(
+  city: CityGrid,
+  L: Landscape,
+  theme: Theme,
+  ground: Site['ground'],
+  room?: Room,
+  bounds?: Rect,
+): Site {
+  const { B, stijl, route } = city;
+  const [ox, oz] = city.oorsprong ?? [0, 0];
+  const gx = (i: number) => i * B - ox;
+  const gz = (j: number) => j * B - oz;
+  const xs = route?.map(([x]) => x) ?? [Math.floor(L.minX / B), Math.ceil(L.maxX / B)];
+  const zs = route?.map(([, z]) => z) ?? [Math.floor(L.minZ / B), Math.ceil(L.maxZ / B)];
+  const kx0 = Math.min(...xs) - AROUND;
+  const kx1 = Math.max(...xs) + AROUND;
+  const kz0 = Math.min(...zs) - AROUND;
+  // The beach of Rio lies right beside the southern stretch of the track.
+  const kz1 = Math.max(...zs) + (stijl === 'rio' ? 0 : AROUND);
+  const beside = stijl === 'ams' ? ALONG_WATER : [];
+  const midX = (gx(kx0) + gx(kx1)) / 2;
+  const midZ = (gz(kz0) + gz(kz1)) / 2;
+  return {
+    stijl,
+    B,
+    own: route !== undefined,
+    gx,
+    gz,
+    kx0,
+    kx1,
+    kz0,
+    kz1,
+    midX,
+    midZ,
+    maxR: Math.hypot(gx(kx1) - midX, gz(kz1) - midZ),
+    r: stad2Rng(city.id.length * 7919 + 13),
+    ...cityHours(theme, stijl),
+    L,
+    ground,
+    road: (x, z) => L.idx(x, z, SIGHT).d,
+    isFree: (x, z, more = 0) => L.idx(x, z, BUILD_LINE + more + 4).d > BUILD_LINE + more,
+    isCanal: (along, k) =>
+      stijl === 'ams' &&
+      (along === 'x'
+        ? k > kz0 && k < kz1 && (k - kz0) % 3 === 1
+        : k > kx0 && k < kx1 && (k - kx0) % 4 === 2),
+    beside,
+    hasWater: (along, k, side, from) =>
+      beside.some(
+        (b) => b.along === along && b.k === k && b.side === side && from >= b.from && from < b.to,
+      ),
+    inside: (x, z, margin = 0) =>
+      !bounds ||
+      (x > bounds[0] + margin &&
+        z > bounds[1] + margin &&
+        x < bounds[2] - margin &&
+        z < bounds[3] - margin),
+    room,
+  };
+}
+
+/** One of a list by the next number of a stream. */
+export const pick = <T>(r: () => number, list: readonly T[]): T =>
+  list[Math.floor(r() * list.length)];
+
+export type Tints = readonly Vec3[];
