@@ -19,6 +19,7 @@ const FLOORS = [
   'cars',
   'race/model',
   'world/base items sound career',
+  'world/models',
   'world/nature',
   'world/trackside',
   'world/town',

@@ -5,6 +5,8 @@ import { drawControls, fillControls } from '../ui/controlspanel';
 import { fillInfo } from '../ui/infopanel';
 import { type MenuPanel, setPanels } from '../ui/menu';
 import { drawSettings, HANDLING, LANGUAGE, QUALITY, SOUND, setSettings } from '../ui/settings';
+import { bouwStuntMaquette } from '../ui/stunttable';
+import { type ModelLayer, setModelLayers } from '../ui/tableworld';
 
 /** Every panel of the main menu, in the order of its tiles and of the links below them. */
 export const PANELS: readonly MenuPanel[] = [
@@ -21,7 +23,11 @@ export const PANELS: readonly MenuPanel[] = [
 /** The settings panel from top to bottom. */
 const SETTINGS: readonly Setting[] = [HANDLING, SOUND, QUALITY, LANGUAGE];
 
+/** What features do to the circuit models of the picker. */
+const MODELS: readonly ModelLayer[] = [{ name: 'stunt tracks', eigen: bouwStuntMaquette }];
+
 export function setUpMenu(): void {
+  setModelLayers(MODELS);
   setPanels(PANELS);
   setSettings(SETTINGS);
 }

@@ -6,7 +6,7 @@ import type { World } from './base/types';
 /** Single things smaller than this are hidden at a distance (radius, m). */
 const SMALL = 8;
 
-export function markFaraway({ engine, groep }: World): void {
+export function markFaraway({ engine, groep }: Pick<World, 'engine' | 'groep'>): void {
   const box = new THREE.Box3();
   const ball = new THREE.Sphere();
   for (const o of groep.children) {

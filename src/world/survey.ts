@@ -40,7 +40,7 @@ export function surveyCircuit(ask: WorldRequest): World {
     floor,
     near,
     room: makeRoom(),
-    common: { boards: [[], [], []], crowds: [[], [], []], fences: [], flags: [[], []] },
+    common: { boards: [[], [], []], crowds: [[], [], []], fences: [], flags: [[], []], models: [] },
     r,
     strooi: makeScatter(L, path, L.pitPlek, floor, r),
     zet: makePlacer(engine, groep, near, natuurMat, isDusk(theme)),

@@ -30,6 +30,18 @@ export interface Common {
   fences: MeshInstance[];
   /** orange and dark ones */
   flags: [MeshInstance[], MeshInstance[]];
+  /** made models of all kinds */
+  models: StandingModel[];
+}
+
+/** A model on its place. */
+export interface StandingModel extends MeshInstance {
+  /** the name under which it is kept */
+  key: string;
+  /** of the model as it was made */
+  scale: number;
+  /** false: casts no shadow */
+  shadow?: boolean;
 }
 
 /** The world of a circuit whose ground is known. */

@@ -1,0 +1,237 @@
+/** The pictures on the road: lines, edges, pads and zones, painted while a track is built. */
+import * as THREE from 'three';
+import { canvasTex, type Painter } from '../../core/canvas';
+
+/** The heavy typeface of signs and graffiti; the others are for the moment before it has come. */
+export const HEAVY = "'Archivo Black', 'Arial Black', Arial, sans-serif";
+
+export const ACCENT = '#ff6a1a';
+
+type Repeat = readonly [across: number, along: number];
+
+/** A painted texture that repeats in both directions. */
+export function tex(w: number, h: number, draw: Painter, repeat?: Repeat): THREE.CanvasTexture {
+  const t = canvasTex(w, h, draw);
+  t.anisotropy = 8;
+  t.wrapS = t.wrapT = THREE.RepeatWrapping;
+  if (repeat) t.repeat.set(...repeat);
+  return t;
+}
+
+/** Draws a shape from its corners. */
+function polygon(ctx: CanvasRenderingContext2D, corners: readonly (readonly number[])[]): void {
+  ctx.beginPath();
+  for (const [x, y] of corners) ctx.lineTo(x, y);
+  ctx.fill();
+}
+
+const bar = (
+  ctx: CanvasRenderingContext2D,
+  colour: string,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+) => {
+  ctx.fillStyle = colour;
+  ctx.fillRect(x, y, w, h);
+};
+
+/** Edge lines over the whole length and a dash over half of it. */
+function lines(
+  ctx: CanvasRenderingContext2D,
+  w: number,
+  h: number,
+  edge: string,
+  dash: string,
+): void {
+  bar(ctx, edge, 0.035 * w, 0, 0.018 * w, h);
+  bar(ctx, edge, 0.947 * w, 0, 0.018 * w, h);
+  bar(ctx, dash, 0.492 * w, 0, 0.016 * w, h / 2);
+}
+
+/** Plain asphalt with its lines, for devices that are spared the photographed one. */
+export const wegTex = (accent = ACCENT): THREE.CanvasTexture =>
+  tex(512, 512, (ctx, w, h) => {
+    const grain = ctx.createImageData(w, h);
+    for (let k = 0; k < 4 * w * h; k += 4) {
+      const d = 26 * Math.random() - 13;
+      grain.data.set([0x26 + d, 0x28 + d, 0x2f + d, 255], k);
+    }
+    ctx.putImageData(grain, 0, 0);
+    ctx.globalAlpha = 0.9;
+    lines(ctx, w, h, '#ffffff', accent);
+  });
+
+/** Where the photographed asphalt has its lines: red for white, green for the accent colour. */
+export function lijnTex(): THREE.CanvasTexture {
+  const t = tex(512, 64, (ctx, w, h) => {
+    bar(ctx, '#000000', 0, 0, w, h);
+    lines(ctx, w, h, '#eb0000', '#00ff00');
+  });
+  t.colorSpace = THREE.NoColorSpace;
+  return t;
+}
+
+export const randTex: Painter = (ctx, w, h) => {
+  bar(ctx, '#e8e8ea', 0, 0, w, h);
+  bar(ctx, '#d61f1f', 0, 0, w, h / 2);
+};
+
+/** Chevrons that point forward. */
+export const boostTex = (): THREE.CanvasTexture =>
+  tex(128, 256, (ctx, w, h) => {
+    const blue = ctx.createLinearGradient(0, 0, 0, h);
+    blue.addColorStop(0, '#00e5ff');
+    blue.addColorStop(1, '#0066ff');
+    ctx.fillStyle = blue;
+    ctx.fillRect(0, 0, w, h);
+    ctx.fillStyle = '#ffffff';
+    for (let k = 0; k < 3; k++) {
+      const y = h * (0.15 + 0.28 * k);
+      polygon(ctx, [
+        [0.2 * w, y + 40],
+        [0.5 * w, y],
+        [0.8 * w, y + 40],
+        [0.8 * w, y + 62],
+        [0.5 * w, y + 22],
+        [0.2 * w, y + 62],
+      ]);
+    }
+  });
+
+/** The hollow road of a half-pipe, from wall top to wall top. */
+export const pijpTex =
+  (accent = ACCENT): Painter =>
+  (ctx, w, h) => {
+    const steel = ctx.createLinearGradient(0, 0, w, 0);
+    steel.addColorStop(0, '#3c424d');
+    steel.addColorStop(0.5, '#555c68');
+    steel.addColorStop(1, '#3c424d');
+    ctx.fillStyle = steel;
+    ctx.fillRect(0, 0, w, h);
+    for (let k = 0; k < 300; k++)
+      bar(ctx, 'rgba(0,0,0,0.06)', Math.random() * w, Math.random() * h, 2, 2);
+    // A seam between two plates, by which one sees how fast it goes.
+    bar(ctx, 'rgba(0,0,0,0.35)', 0, 0, w, 2);
+    bar(ctx, accent, 0, 0, 0.06 * w, h);
+    bar(ctx, accent, 0.94 * w, 0, 0.06 * w, h);
+    bar(ctx, accent, 0.495 * w, 0, 0.01 * w, h / 2);
+    bar(ctx, 'rgba(255,255,255,0.9)', 0.06 * w, 0, 0.01 * w, h);
+    bar(ctx, 'rgba(255,255,255,0.9)', 0.93 * w, 0, 0.01 * w, h);
+  };
+
+export const ijsTex = (): THREE.CanvasTexture =>
+  tex(256, 256, (ctx, w, h) => {
+    bar(ctx, '#bfe6ff', 0, 0, w, h);
+    for (let k = 0; k < 40; k++) {
+      ctx.strokeStyle = `rgba(255,255,255,${0.3 + 0.5 * Math.random()})`;
+      ctx.lineWidth = 1 + 2 * Math.random();
+      const x = Math.random() * w;
+      const y = Math.random() * h;
+      ctx.beginPath();
+      ctx.moveTo(x, y);
+      ctx.lineTo(x + 120 * (Math.random() - 0.5), y + 120 * (Math.random() - 0.5));
+      ctx.stroke();
+    }
+  });
+
+/** Surfaces that a stretch of road can have: their colours, and those of their sign. */
+export const SURFACES: Readonly<
+  Record<string, { base: string; light: string; dark: string; sign: string; text: string }>
+> = {
+  gras: { base: '#3f7a2c', light: '#5c9a3c', dark: '#2f5f22', sign: '#166534', text: 'GRAS' },
+  dirt: { base: '#7a5232', light: '#9a6a40', dark: '#5a3a22', sign: '#78350f', text: 'DIRT' },
+  water: { base: '#2a6f9a', light: '#4da3cf', dark: '#1f557a', sign: '#0c4a6e', text: 'WATER' },
+  plastic: { base: '#f472b6', light: '#f9a8d4', dark: '#ec4899', sign: '#be185d', text: 'PLASTIC' },
+};
+
+export const vakTex = (kind: string): THREE.CanvasTexture =>
+  tex(256, 256, (ctx, w, h) => {
+    const { base, light, dark } = SURFACES[kind];
+    bar(ctx, base, 0, 0, w, h);
+    for (let k = 0; k < 900; k++) {
+      const size = 3 + 4 * Math.random();
+      const speck = kind === 'gras' ? [2, 5 + 5 * Math.random()] : [size, size];
+      const colour = Math.random() < 0.5 ? light : dark;
+      bar(ctx, colour, Math.random() * w, Math.random() * h, speck[0], speck[1]);
+    }
+    if (kind === 'dirt')
+      for (let k = 0; k < 6; k++) bar(ctx, 'rgba(40,24,12,0.35)', w * (0.18 + 0.13 * k), 0, 6, h);
+    if (kind !== 'water') return;
+    ctx.strokeStyle = 'rgba(255,255,255,0.35)';
+    for (let k = 0; k < 30; k++) {
+      ctx.lineWidth = 1 + 2 * Math.random();
+      const y = Math.random() * h;
+      ctx.beginPath();
+      ctx.moveTo(0, y);
+      ctx.bezierCurveTo(0.3 * w, y - 8, 0.6 * w, y + 8, w, y);
+      ctx.stroke();
+    }
+  });
+
+/** Writes a text in the middle of what is drawn, as large as fits. */
+export function fitText(
+  ctx: CanvasRenderingContext2D,
+  text: string,
+  size: number,
+  width: number,
+  style = '',
+): number {
+  const set = (px: number): void => {
+    ctx.font = `${style} 400 ${px}px ${HEAVY}`;
+  };
+  ctx.textAlign = 'center';
+  ctx.textBaseline = 'middle';
+  set(size);
+  const wide = ctx.measureText(text).width;
+  if (wide <= width) return size;
+  const smaller = (size * width) / wide;
+  set(smaller);
+  return smaller;
+}
+
+export const vakBordTex = (kind: string): THREE.CanvasTexture =>
+  tex(512, 128, (ctx, w, h) => {
+    const { sign, text } = SURFACES[kind];
+    bar(ctx, sign, 0, 0, w, h);
+    ctx.fillStyle = '#ffffff';
+    fitText(ctx, text, 72, 0.9 * w);
+    ctx.fillText(text, w / 2, h / 2 + 4);
+  });
+
+/** Zones that do something to a truck. */
+export const EF: Readonly<Record<string, { colour: string; label: string }>> = {
+  motoruit: { colour: '#e11d48', label: 'MOTOR UIT' },
+  geenstuur: { colour: '#7c3aed', label: 'GEEN STUUR' },
+  slowmo: { colour: '#eab308', label: 'SLOWMO' },
+  reactor: { colour: '#f97316', label: 'REACTOR' },
+  reset: { colour: '#16a34a', label: 'RESET' },
+  magneet: { colour: '#0284c7', label: 'MAGNEET' },
+  lanceer: { colour: '#facc15', label: 'LANCEER' },
+};
+
+export function effectTex(kind: string): THREE.CanvasTexture {
+  const t = tex(512, 256, (ctx, w, h) => {
+    const { colour, label } = EF[kind];
+    bar(ctx, colour, 0, 0, w, h);
+    ctx.fillStyle = 'rgba(0,0,0,0.25)';
+    for (let k = 0; k < 8; k++) {
+      const x = 64 * k;
+      polygon(ctx, [
+        [x, 0],
+        [x + 32, 0],
+        [x, h],
+        [x - 32, h],
+      ]);
+    }
+    ctx.fillStyle = '#ffffff';
+    fitText(ctx, label, 78, 0.92 * w);
+    // The top of the picture lies where the zone begins, nearest to who arrives.
+    ctx.translate(w / 2, h / 2);
+    ctx.scale(1, -1);
+    ctx.fillText(label, 0, 0);
+  });
+  t.wrapS = t.wrapT = THREE.ClampToEdgeWrapping;
+  return t;
+}

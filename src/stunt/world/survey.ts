@@ -1,0 +1,125 @@
+/** What the parts of a stunt world share while they claim their ground and build. */
+import type { Vec3 } from '../../core/math';
+import { maakLandschap, setLandscape } from '../../track/landscape';
+import type { Landscape } from '../../track/types';
+import { makeRoom, type Room } from '../../world/base/room';
+import type { StandingModel, WorldRequest } from '../../world/base/types';
+import { fitHeight } from '../../world/models/merged';
+import type { CrowdPerson } from '../../world/models/people';
+import type { StuntTrack } from '../types';
+import { isNight, type Land, landOf } from './lands';
+import { ACCENT } from './paint';
+import { type DrivingSpace, drivingSpace } from './space';
+import { boxOf, type StuntBox, type StuntTerrain } from './terrain';
+
+declare module '../../track/types' {
+  interface Landscape {
+    /** a stunt world, whose landscape is flat; the true ground lies in `s3grond` */
+    stunt?: true;
+    grondY?: number;
+    s3grond?: (x: number, z: number) => number;
+  }
+}
+
+/** A block of concrete under a stand, from its ground up: half its width and depth, its turn and height (m). */
+export interface Foot {
+  x: number;
+  z: number;
+  turn: number;
+  half: readonly [number, number];
+  low: number;
+  top: number;
+}
+
+/** Things and people that stand or fall together. */
+export interface Party {
+  models: readonly StandingModel[];
+  feet?: readonly Foot[];
+  /** people who clap, and who just stand */
+  cheering?: readonly CrowdPerson[];
+  standing?: readonly CrowdPerson[];
+}
+
+export interface StuntWorld extends WorldRequest {
+  track: StuntTrack;
+  L: Landscape;
+  /** name of the land, and the land itself */
+  thema: string;
+  land: Land;
+  accent: string;
+  night: boolean;
+  box: StuntBox;
+  /** null until the land is planned, or when that failed */
+  terrain: StuntTerrain | null;
+  space: DrivingSpace;
+  room: Room;
+  /** height of the ground (m) */
+  floor: (x: number, z: number) => number;
+  /** places a party, unless one of its things would reach into the driving space */
+  invite: (party: Party) => boolean;
+  /** everybody and everything that was invited */
+  guests: {
+    models: StandingModel[];
+    feet: Foot[];
+    cheering: CrowdPerson[];
+    standing: CrowdPerson[];
+  };
+}
+
+/** The box around a model on its place. */
+export function boxAround({ key, x, y, z, scale, rot = 0 }: StandingModel): [Vec3, Vec3] {
+  const { scale: perMetre, half } = fitHeight(key, 1);
+  const [hx, hz] = half.map((h) => (h * scale) / perMetre);
+  const c = Math.abs(Math.cos(rot));
+  const s = Math.abs(Math.sin(rot));
+  const [wide, deep] = [hx * c + hz * s, hx * s + hz * c];
+  return [
+    [x - wide, y, z - deep],
+    [x + wide, y + scale / perMetre, z + deep],
+  ];
+}
+
+export function surveyStunt(ask: WorldRequest): StuntWorld {
+  const { path } = ask;
+  const { s3: track, s3def } = path;
+  if (!track || !s3def) throw new Error(`${path.id} has no stunt track`);
+  const land = landOf(s3def.thema);
+  const L = maakLandschap(path, land.bioom);
+  const { idx } = L;
+  // Others read a flat land, high above which the road runs.
+  L.hoogte = (x, z) => ({ y: 0, d: idx(x, z, 80).d, i: -1 });
+  L.meshY = () => 0;
+  L.zeeNiveau = null;
+  L.minY = L.grondY = 0;
+  L.stunt = true;
+  setLandscape(L);
+
+  const space = drivingSpace(track);
+  const guests: StuntWorld['guests'] = { models: [], feet: [], cheering: [], standing: [] };
+  const w: StuntWorld = {
+    ...ask,
+    track,
+    L,
+    thema: s3def.thema ?? 'dag',
+    land,
+    accent: s3def.kleur ?? ACCENT,
+    night: isNight(s3def.thema),
+    box: boxOf(track),
+    terrain: null,
+    space,
+    room: makeRoom(),
+    floor: (x, z) => w.terrain?.hoogte(x, z) ?? 0,
+    invite({ models, feet = [], cheering = [], standing = [] }) {
+      if (models.some((m) => space(...boxAround(m)))) return false;
+      const free = ({ x, y, z }: CrowdPerson) =>
+        !space([x - 0.4, y, z - 0.4], [x + 0.4, y + 1.8, z + 0.4]);
+      guests.models.push(...models);
+      guests.feet.push(...feet);
+      guests.cheering.push(...cheering.filter(free));
+      guests.standing.push(...standing.filter(free));
+      return true;
+    },
+    guests,
+  };
+  return w;
+}

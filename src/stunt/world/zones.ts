@@ -1,0 +1,89 @@
+/** Stretches of road that are of something else, or do something to a truck, and their signs. */
+import * as THREE from 'three';
+import type { StuntTrackPoint } from '../types';
+import { EF, effectTex, ijsTex, SURFACES, vakBordTex, vakTex } from './paint';
+import { at3, type Cloth, Skin, tone } from './skin';
+
+/** Lies on the road without flickering. */
+const ON_ROAD = { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -2 };
+
+function sheetOf(
+  places: readonly StuntTrackPoint[],
+  material: THREE.Material,
+  height: number,
+  inset: number,
+  cloth: Cloth,
+): THREE.Mesh {
+  const skin = new Skin();
+  const half = (q: StuntTrackPoint): number => q.b / 2 - inset;
+  skin.strip(places, (q) => [-half(q), height, half(q), height], cloth, tone('#ffffff'));
+  const o = new THREE.Mesh(skin.geometry(), material);
+  o.receiveShadow = true;
+  return o;
+}
+
+function sign(kind: string, q: StuntTrackPoint): THREE.Mesh {
+  const o = new THREE.Mesh(
+    new THREE.PlaneGeometry(6, 1.5),
+    new THREE.MeshBasicMaterial({
+      map: vakBordTex(kind),
+      side: THREE.DoubleSide,
+      toneMapped: false,
+    }),
+  );
+  const axis = (v: readonly number[], way: number) =>
+    new THREE.Vector3(v[0], v[1], v[2]).multiplyScalar(way);
+  // Toward the truck that arrives.
+  o.matrix.makeBasis(axis(q.r, -1), axis(q.u, 1), axis(q.t, -1)).setPosition(...at3(q, 0, 7.2));
+  o.matrix.decompose(o.position, o.quaternion, o.scale);
+  return o;
+}
+
+/** The meshes of one zone; a kind that nobody knows has none. */
+export function buildZone(
+  soort: string,
+  places: readonly StuntTrackPoint[],
+  night: boolean,
+): THREE.Mesh[] {
+  if (soort === 'ijs') {
+    const ice = new THREE.MeshStandardMaterial({
+      map: ijsTex(),
+      transparent: true,
+      opacity: 0.82,
+      roughness: 0.05,
+      metalness: 0.4,
+      ...ON_ROAD,
+    });
+    return [sheetOf(places, ice, 0.04, 0, { u: [0, 1], period: 10 })];
+  }
+  if (Object.hasOwn(SURFACES, soort)) {
+    const map = vakTex(soort);
+    const wet = soort === 'water';
+    const ground = new THREE.MeshStandardMaterial({
+      map,
+      emissive: '#ffffff',
+      emissiveMap: map,
+      emissiveIntensity: night ? 0.25 : 0.05,
+      roughness: wet ? 0.08 : soort === 'plastic' ? 0.22 : 0.95,
+      metalness: wet ? 0.35 : 0,
+      transparent: wet,
+      opacity: wet ? 0.88 : 1,
+      ...ON_ROAD,
+    });
+    return [sheetOf(places, ground, 0.045, 0, { u: [0, 3], period: 5 }), sign(soort, places[0])];
+  }
+  if (!Object.hasOwn(EF, soort)) return [];
+  const from = places[0].s;
+  const long = places[places.length - 1].s - from;
+  const strip = sheetOf(
+    places,
+    new THREE.MeshBasicMaterial({ map: effectTex(soort), toneMapped: false, ...ON_ROAD }),
+    0.05,
+    0.3,
+    { u: [1, 0], period: -long },
+  );
+  // One picture over the whole zone, from its top where the zone begins.
+  const uv = strip.geometry.getAttribute('uv');
+  for (let k = 0; k < uv.count; k++) uv.setY(k, 1 + uv.getY(k) + from / long);
+  return [strip];
+}

@@ -1,0 +1,115 @@
+/**
+ * Draws the models that stand still along a circuit: all that share a picture go into one mesh per
+ * ground cell, so that a hundred different things cost a few draws.
+ */
+import * as THREE from 'three';
+import type { Vec3 } from '../../core/math';
+import { ownValue } from '../../core/storage';
+import type { StandingModel, World } from '../base/types';
+import { gkKitGeo } from './copies';
+import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
+import { gfx2Mat, gkKitMat } from './materials';
+
+/** Side of the ground cells (m). */
+const CELL = 420;
+
+const sizeOf = (key: string): Readonly<Vec3> | undefined =>
+  (ownValue(GK_KIT.modellen, key) ?? ownValue(GFX2_PROPS, key))?.maat;
+
+export const modelExists = (key: string): boolean => sizeOf(key) !== undefined;
+
+/** How much larger a model is drawn to be so high (m), and its half width and depth then. */
+export function fitHeight(key: string, height: number): { scale: number; half: [number, number] } {
+  const [x, y, z] = sizeOf(key) ?? [1, 1, 1];
+  const scale = height / y;
+  return { scale, half: [x * scale, z * scale] };
+}
+
+interface Piece {
+  geo: THREE.BufferGeometry;
+  at: StandingModel;
+}
+
+/** The parts of a model with their materials. */
+function partsOf(key: string): [THREE.BufferGeometry, THREE.MeshStandardMaterial][] {
+  const model = ownValue(GK_KIT.modellen, key);
+  if (model) return model.delen.map(({ m }, nr) => [gkKitGeo(key, nr), gkKitMat(m, true)]);
+  return Object.hasOwn(GFX2_PROPS, key) ? [[shapeOf(key), gfx2Mat(key, true)]] : [];
+}
+
+/** One mesh of all pieces, each turned, scaled, moved and tinted. */
+function merge(pieces: readonly Piece[]): THREE.BufferGeometry {
+  const corners = pieces.reduce((sum, { geo }) => sum + geo.attributes.position.count, 0);
+  const length = pieces.reduce((sum, { geo }) => sum + (geo.index?.count ?? 0), 0);
+  const p = new Float32Array(3 * corners);
+  const n = new Float32Array(3 * corners);
+  const c = new Float32Array(3 * corners);
+  const uv = new Float32Array(2 * corners);
+  const index = corners > 65535 ? new Uint32Array(length) : new Uint16Array(length);
+  let first = 0;
+  let next = 0;
+  for (const { geo, at } of pieces) {
+    const { position, normal, uv: card } = geo.attributes;
+    const from = position.array;
+    const out = normal.array;
+    const cos = Math.cos(at.rot ?? 0);
+    const sin = Math.sin(at.rot ?? 0);
+    const [r, g, b] = at.tint ?? [1, 1, 1];
+    for (let i = 0; i < from.length; i += 3) {
+      const k = 3 * first + i;
+      p[k] = at.x + at.scale * (from[i] * cos + from[i + 2] * sin);
+      p[k + 1] = at.y + at.scale * from[i + 1];
+      p[k + 2] = at.z + at.scale * (from[i + 2] * cos - from[i] * sin);
+      n[k] = out[i] * cos + out[i + 2] * sin;
+      n[k + 1] = out[i + 1];
+      n[k + 2] = out[i + 2] * cos - out[i] * sin;
+      c[k] = r;
+      c[k + 1] = g;
+      c[k + 2] = b;
+    }
+    uv.set(card.array, 2 * first);
+    for (const i of geo.index?.array ?? []) index[next++] = first + i;
+    first += position.count;
+  }
+  const together = new THREE.BufferGeometry();
+  together.setAttribute('position', new THREE.BufferAttribute(p, 3));
+  together.setAttribute('normal', new THREE.BufferAttribute(n, 3));
+  together.setAttribute('color', new THREE.BufferAttribute(c, 3));
+  together.setAttribute('uv', new THREE.BufferAttribute(uv, 2));
+  together.setIndex(new THREE.BufferAttribute(index, 1));
+  together.computeBoundingSphere();
+  return together;
+}
+
+/**
+ * The meshes of all models in a list; keys without a model are left out. Each is marked for hiding in
+ * the fog, and `userData.models` tells how many stand in it.
+ */
+export function drawModels(list: readonly StandingModel[], cell = CELL): THREE.Mesh[] {
+  const cells = new Map<string, { material: THREE.MeshStandardMaterial; pieces: Piece[] }>();
+  for (const at of list) {
+    const shadow = at.shadow !== false;
+    const spot = `${Math.floor(at.x / cell)},${Math.floor(at.z / cell)},${shadow}`;
+    for (const [geo, material] of partsOf(at.key)) {
+      const name = `${material.uuid},${spot}`;
+      const found = cells.get(name);
+      if (found) found.pieces.push({ geo, at });
+      else cells.set(name, { material, pieces: [{ geo, at }] });
+    }
+  }
+  return [...cells].map(([name, { material, pieces }]) => {
+    const o = new THREE.Mesh(merge(pieces), material);
+    o.castShadow = name.endsWith('true');
+    o.receiveShadow = true;
+    o.customDepthMaterial = material.userData.diepte;
+    o.userData.brok = true;
+    o.userData.models = pieces.length;
+    return o;
+  });
+}
+
+/** Draws the models of all parts. */
+export function placeModels({ groep, common }: World): void {
+  const meshes = drawModels(common.models);
+  if (meshes.length > 0) groep.add(...meshes);
+}
