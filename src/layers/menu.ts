@@ -19,6 +19,7 @@ import { RACE_OPTIONS, type RaceOption } from '../ui/raceoptions';
 import { drawSettings, HANDLING, LANGUAGE, SOUND, setSettings } from '../ui/settings';
 import { STUNT_CAMERA } from '../ui/stuntcamera';
 import { drawStuntMap } from '../ui/stuntcard';
+import { bouwStuntMaquette } from '../ui/stunttable';
 import { type ModelLayer, setModelLayers } from '../ui/tableworld';
 
 /** Every panel of the main menu, in the order of its tiles and of the links below them. */
@@ -75,6 +76,7 @@ const RACE_OPTION_LINES: readonly RaceOption[] = [{ name: 'rating', teken: drawR
 
 /** What features add to the picker's models of circuits. */
 const MODEL_LAYERS: readonly ModelLayer[] = [
+  { name: 'stunt tracks', eigen: bouwStuntMaquette },
   {
     name: 'city',
     houses: ({ id }) => stad2Def(id) !== null,

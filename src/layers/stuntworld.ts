@@ -26,6 +26,9 @@ export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
   { name: 'stunt models', place: parts.placeModels },
   { name: 'stunt crowds', place: parts.placeCrowds },
 
+  { name: 'bend arrows', place: parts.placeArrows },
+  // These two look at everything that stands by then.
+  { name: 'clear road', place: parts.clearRoad },
   { name: 'hiding from afar', place: markFaraway },
 ];
 

@@ -24,7 +24,8 @@ const NO_TIME = 200;
 
 const TURN = 2 * Math.PI;
 
-function sampleLine(track: StuntTrack): PathSample[] {
+/** A sample every 4 m along a built track. */
+export function sampleLine(track: StuntTrack): PathSample[] {
   const samples: PathSample[] = [];
   const q = roadPoint();
   let heading = 0;

@@ -6,6 +6,7 @@ const FONT_CUTS = [
   "600 20px 'Plus Jakarta Sans'",
   "800 20px 'Plus Jakarta Sans'",
   "italic 800 20px 'Plus Jakarta Sans'",
+  "400 20px 'Archivo Black'",
 ];
 /** A slow connection gets other letters rather than no game (ms). */
 const LONGEST_WAIT = 4000;

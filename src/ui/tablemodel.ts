@@ -3,6 +3,7 @@ import * as THREE from 'three';
 import { reportFault } from '../core/guard';
 import { maxDpr } from '../core/quality';
 import { makeRenderer } from '../core/renderer';
+import { STEP } from '../track/circuits';
 import { sampleAt } from '../track/path';
 import type { CircuitDef, PathSample } from '../track/types';
 import { mustFind } from './dom';
@@ -14,6 +15,8 @@ import { bouwMaquette, type Maquette } from './tableworld';
 const TURN = 0.12;
 const DRAG = 0.008;
 const LIGHT_SPEED = 140;
+/** The light never drives so far between two pictures (m). */
+const JUMP = 60;
 /** How fast a new model comes in (1/s). */
 const COMES_IN = 1.6;
 /** From this width on the columns stand beside the model (px). */
@@ -155,13 +158,18 @@ function fitSize(t: ModelTable): void {
 
 const place: PathSample = { x: 0, y: 0, z: 0, heading: 0, turn: 0, right: [0, 0, 0] };
 
-/** The light goes on, and its trail follows. */
+/** The light goes on, and its trail follows. Where it starts anew, so does the trail. */
 function moveDot(m: Maquette, dt: number): void {
-  m.d = (m.d + LIGHT_SPEED * dt) % m.path.totalLength;
+  // A road that isn't closed ends at its last sample.
+  m.d = (m.d + LIGHT_SPEED * dt) % (m.path.totalLength - (m.open ? STEP : 0));
   sampleAt(m.path, m.d, place);
-  m.stip.position.set(place.x, place.y + 3.5, place.z);
+  const { position } = m.stip;
+  const [x, y, z] = [place.x, place.y + 3.5, place.z];
+  const jumps = Math.hypot(x - position.x, z - position.z) > JUMP;
+  position.set(x, y, z);
+  if (jumps) for (let k = 0; k < m.spoorPos.length; k += 3) position.toArray(m.spoorPos, k);
   m.spoorPos.copyWithin(3, 0, m.spoorPos.length - 3);
-  m.stip.position.toArray(m.spoorPos);
+  position.toArray(m.spoorPos);
   m.spoor.geometry.attributes.position.needsUpdate = true;
 }
 

@@ -26,13 +26,15 @@ export interface Maquette {
   d: number;
   spoor: THREE.Line;
   spoorPos: Float32Array;
+  /** the road ends somewhere else than it begins */
+  open?: true;
 }
 
 /** What other features do to a model, in this order. */
 export interface ModelLayer {
   name: string;
-  /** a model of its own instead of the usual one */
-  eigen?: (def: CircuitDef) => Maquette | null;
+  /** builds a model of its own instead of the usual one, piece by piece; null for other circuits */
+  eigen?: (def: CircuitDef) => Generator<void, Maquette> | null;
   /** something more in the usual one, at once or in pieces; world coordinates, inside `m.groep` */
   extras?: (m: Maquette, def: CircuitDef, L: Landscape) => void | Generator<void>;
   /** whether it builds the houses of a circuit, so that the usual ones step back */
@@ -341,25 +343,44 @@ function buildStartMark(path: TrackPath): THREE.Mesh {
   return gantry;
 }
 
+interface DotLook {
+  /** m */
+  radius: number;
+  glow: number;
+  /** points of the trail */
+  trail: number;
+  colour: string;
+  shine: string;
+}
+
+const ORANGE: DotLook = {
+  radius: 3.2,
+  glow: 34,
+  trail: TRAIL,
+  colour: '#ffd9a0',
+  shine: '#ff7a1a',
+};
+
 /** The light that drives laps, and its trail. */
-function makeDot(): Pick<Maquette, 'stip' | 'spoor' | 'spoorPos' | 'd'> {
+export function makeDot(look = ORANGE): Pick<Maquette, 'stip' | 'spoor' | 'spoorPos' | 'd'> {
   const stip = new THREE.Mesh(
-    new THREE.SphereGeometry(3.2, 16, 12),
-    new THREE.MeshBasicMaterial({ color: '#ffd9a0' }),
+    new THREE.SphereGeometry(look.radius, 16, 12),
+    new THREE.MeshBasicMaterial({ color: look.colour }),
   );
   const glow = new THREE.Sprite(
     new THREE.SpriteMaterial({
       map: gloeiKaart(),
-      color: '#ff7a1a',
+      color: look.shine,
       blending: THREE.AdditiveBlending,
       depthWrite: false,
     }),
   );
-  glow.scale.setScalar(34);
+  glow.scale.setScalar(look.glow);
   stip.add(glow);
-  const spoorPos = new Float32Array(TRAIL * 3);
-  const colours = new Float32Array(TRAIL * 3);
-  for (let i = 0; i < TRAIL; i++) colours.set(mulc([1, 0.45, 0.1], 1 - i / TRAIL), i * 3);
+  const spoorPos = new Float32Array(look.trail * 3);
+  const colours = new Float32Array(look.trail * 3);
+  const shine = hex2rgb3(look.shine);
+  for (let i = 0; i < look.trail; i++) colours.set(mulc(shine, 1 - i / look.trail), i * 3);
   const geo = new THREE.BufferGeometry();
   geo.setAttribute('position', new THREE.BufferAttribute(spoorPos, 3));
   geo.setAttribute('color', new THREE.BufferAttribute(colours, 3));
@@ -377,9 +398,9 @@ function makeDot(): Pick<Maquette, 'stip' | 'spoor' | 'spoorPos' | 'd'> {
 
 /** Builds a circuit's model piece by piece, so that the picker never stands still. */
 export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
-  for (const { eigen: build } of modelLayers) {
-    const m = build?.(def);
-    if (m) return m;
+  for (const { eigen } of modelLayers) {
+    const own = eigen?.(def);
+    if (own) return yield* own;
   }
   const path = pathOf(def);
   yield;

@@ -66,22 +66,22 @@ function flatRoad(skins: PieceSkins, look: TrackLook, places: readonly StuntTrac
   bothSides(skins.paint, places, (b) => [b, ROAD_HEIGHT, b + 0.25, 0.1], cloth.edge, look.plain);
   // Down the side: concrete, a band of light, graffiti, a groove of light, and round underneath.
   const { plain } = cloth;
-  bothSides(
-    skins.concrete,
-    places,
-    (b) => [b + 0.25, 0.1, b + 0.41, -0.18],
-    concrete(0.4),
-    look.deck,
-  );
-  bothSides(skins.paint, places, (b) => [b + 0.41, -0.18, b + 0.6, -0.5], plain, look.band);
-  bothSides(
-    skins.paint,
-    places,
-    (b) => [b + 0.6, -0.5, b + 0.6, -1.45],
-    [cloth.sideR, cloth.sideL],
-    look.side,
-  );
-  bothSides(skins.paint, places, (b) => [b + 0.6, -1.45, b + 0.6, -1.7], plain, look.band);
+  const concreteTo = look.simple ? 0.25 : 0.41;
+  const drop = look.simple ? 0.1 : -0.18;
+  const groove = look.simple ? -1.7 : -1.45;
+  const graffiti = [cloth.sideR, cloth.sideL] as const;
+  if (!look.simple)
+    bothSides(
+      skins.concrete,
+      places,
+      (b) => [b + 0.25, 0.1, b + concreteTo, drop],
+      concrete(0.4),
+      look.deck,
+    );
+  bothSides(skins.paint, places, (b) => [b + concreteTo, drop, b + 0.6, -0.5], plain, look.band);
+  bothSides(skins.paint, places, (b) => [b + 0.6, -0.5, b + 0.6, groove], graffiti, look.side);
+  if (!look.simple)
+    bothSides(skins.paint, places, (b) => [b + 0.6, groove, b + 0.6, -1.7], plain, look.band);
   bothSides(
     skins.concrete,
     places,
@@ -180,6 +180,7 @@ const wallFaces = {
     b + 1.2,
     h,
   ],
+  flatCap: (b: number, h: number): Line => [b + 0.25, h, b + 1.2, h],
   outer: (b: number, h: number): Line => [b + 1.2, h, b + 1.2, -0.5],
   under: (b: number): Line => [b + 1.2, -0.5, b + 0.6, -0.5],
 };
@@ -206,7 +207,7 @@ export function buildWall(
       tone,
     );
   strip(wallFaces.inner, side > 0 ? cloth.adL : cloth.adR, look.ad);
-  strip(wallFaces.cap, cloth.plain, look.cap);
+  strip(look.simple ? wallFaces.flatCap : wallFaces.cap, cloth.plain, look.cap);
   strip(wallFaces.outer, side > 0 ? cloth.wallR : cloth.wallL, look.wall);
   strip(wallFaces.under, cloth.plain, look.dark);
   for (const [i, way] of [

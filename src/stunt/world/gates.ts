@@ -38,6 +38,20 @@ export function buildGate(
   paint.box(q, [0, 7.7, 0], [c + 0.5, 0.15, 0.625], look.light, plain);
 }
 
+/** Carries the sign of a zone over the road. */
+export function buildSignBridge(
+  { paint }: PieceSkins,
+  look: TrackLook,
+  track: StuntTrack,
+  s: number,
+): void {
+  const q = punt(track, s);
+  const c = q.b / 2 + 0.8;
+  for (const side of [1, -1])
+    paint.box(q, [side * c, 4.1, 0.2], [0.14, 4.1, 0.14], look.dark, look.sheet.plain);
+  paint.box(q, [0, 8.15, 0.2], [c + 0.14, 0.14, 0.14], look.dark, look.sheet.plain);
+}
+
 /** Rows of the glass (m), how far it reaches beyond the corkscrew, and the faces around it. */
 const GLASS = { step: 1.5, beyond: 12, around: 28 };
 /** Every so many rows a lit ring. */

@@ -5,16 +5,16 @@
 import * as THREE from 'three';
 import { clamp } from '../../core/math';
 import { kwaliteit } from '../../core/quality';
-import { withPieces, withWorldPlace } from '../../track/groundshader';
+import { WORLD_PLACE, withPieces, withWorldPlace } from '../../track/groundshader';
 import { type Land, ruis } from './lands';
 import { foto } from './photos';
 import { PLAIN, type StuntTerrain } from './terrain';
 
 /** Cells along the side of a patch, which has faces of one size, and patches along that of a mesh. */
 const PATCH = 16;
-const PATCHES = 4;
+const PATCHES = 6;
 /** How far large faces may miss the land (m), near the road and from so far on. */
-const MISS = { near: 0.12, far: 0.7, from: 60 };
+const MISS = { near: 0.15, far: 1, from: 50 };
 /** Depth of the rim around a patch, behind which the next one may lie a little lower (m). */
 const RIM = 1.5;
 /** Slopes on which rock begins to show, and how fast it takes over. */
@@ -125,7 +125,7 @@ function addPatch(work: Patchwork, t: StuntTerrain, i0: number, j0: number, slac
       if (a && b) work.face(k - is.length - 1, k - 1, k, k - is.length);
     }
   let flat = true;
-  for (const i of is) for (const j of js) if (heights[j * nx + i] > 0) flat = false;
+  for (const i of is) for (const j of js) if (heights[j * nx + i] !== 0) flat = false;
   if (flat) return;
   // A rim all round, wound so that it's seen from outside the patch.
   const sides = [
@@ -161,14 +161,27 @@ function addPlain(work: Patchwork, t: StuntTerrain | null, cx: number, cz: numbe
     }
 }
 
+/** Rock seen from three sides, so that neither cliffs nor flat ground show streaks. */
+export const CLIFF = /* glsl */ `
+${WORLD_PLACE}
+vec3 klip(sampler2D rots, float maat) {
+  vec3 w = vWNormaal * vWNormaal;
+  w *= w;
+  w /= w.x + w.y + w.z;
+  return texture2D(rots, vPlek.zy / maat).rgb * w.x +
+    texture2D(rots, vPlek.xz / maat).rgb * w.y +
+    texture2D(rots, vPlek.xy / maat).rgb * w.z;
+}
+`;
+
 /** Seams of molten rock where the ground of hell lies low. */
 const LAVA = /* glsl */ `
 {
   vec2 q = vPlek.xz / 37.0;
   q += 0.35 * vec2(sin(2.1 * q.y + 1.7 * sin(0.9 * q.x)), cos(1.9 * q.x + 1.3 * sin(1.1 * q.y)));
   float seam = abs(sin(q.x + 1.4 * sin(0.7 * q.y)) * cos(q.y - 1.2 * sin(0.6 * q.x)));
-  float hot = smoothstep(0.16, 0.0, seam) * smoothstep(3.0, 0.4, vPlek.y);
-  totalEmissiveRadiance += hot * mix(vec3(0.9, 0.08, 0.0), vec3(2.6, 1.1, 0.15), hot * hot);
+  float hot = smoothstep(0.11, 0.0, seam) * smoothstep(3.0, 0.4, vPlek.y);
+  totalEmissiveRadiance += hot * mix(vec3(0.9, 0.08, 0.0), vec3(2.4, 0.75, 0.06), hot * hot);
 }
 `;
 
@@ -181,23 +194,18 @@ function landMaterial(land: Land): THREE.Material {
     : new THREE.MeshStandardMaterial({ ...look, roughness: land.photo === 'sneeuw' ? 0.82 : 0.95 });
   const ground = `texture2D(map, vPlek.xz / ${land.tile.toFixed(1)}).rgb`;
   const wide = `texture2D(map, mat2(0.8, -0.6, 0.6, 0.8) * vPlek.xz / ${(land.tile * 6.3).toFixed(1)}).rgb`;
-  const cliff = 'texture2D(rots, steil / 14.0).rgb';
-  const cliffs = plain
-    ? cliff
-    : `(0.5 * ${cliff} + 0.5 * texture2D(rots, mat2(0.8, -0.6, 0.6, 0.8) * steil / 47.0).rgb)`;
+  const cliff = plain ? 'texture2D(rots, vPlek.xz / 14.0).rgb' : 'klip(rots, 14.0)';
   m.onBeforeCompile = (shader) => {
     shader.uniforms.rots = { value: foto('rots') };
     shader.vertexShader = withWorldPlace(shader.vertexShader);
     shader.fragmentShader = withPieces(shader.fragmentShader, {
-      common: 'uniform sampler2D rots; varying vec3 vPlek;',
+      common: `uniform sampler2D rots;\n${CLIFF}`,
       emissivemap_fragment: land.lava ? LAVA : '',
     }).replace(
       '#include <map_fragment>',
       /* glsl */ `
-      // Rising with the slope, or cliffs would show streaks.
-      vec2 steil = vPlek.xz + 0.7 * vPlek.y;
       vec3 grond = ${plain ? ground : `mix(${ground}, ${wide}, 0.45)`};
-      diffuseColor.rgb = mix(grond, ${cliffs} * vec3(1.05, 1.0, 0.95), vColor.a);`,
+      diffuseColor.rgb = mix(grond, ${cliff} * vec3(1.05, 1.0, 0.95), vColor.a);`,
     );
   };
   m.customProgramCacheKey = () => ['stunt land', land.tile, land.lava, plain].join();
@@ -217,7 +225,7 @@ export function landMesh(
 ): THREE.Group {
   const group = new THREE.Group();
   const material = landMaterial(land);
-  const slack = kwaliteit() === 'laag' ? 2.5 : 1;
+  const slack = kwaliteit() === 'laag' ? 6 : 1;
   const add = (work: Patchwork): void => {
     const o = new THREE.Mesh(work.geometry(), material);
     o.receiveShadow = true;

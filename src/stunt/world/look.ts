@@ -23,30 +23,35 @@ export type TrackLook = Record<
   | 'pad'
   | 'lane',
   Tone
-> & { sheet: Sheet };
+> & {
+  sheet: Sheet;
+  /** fewer faces, for plain devices and for models */
+  simple: boolean;
+};
 
 /** Pads have no glow: their corners tell how much of them is seen. */
 const seen = (share: number): Tone => tone('#ffffff', share * MOST_GLOW);
 
 /** At night what is lit shines stronger. */
-export function trackLook(accent: string, night: boolean, sheet: Sheet): TrackLook {
+export function trackLook(accent: string, night: boolean, sheet: Sheet, simple = false): TrackLook {
   const glow = (dark: number, light: number): number => (night ? dark : light);
   return {
     sheet,
+    simple,
     plain: tone('#ffffff', glow(0.12, 0)),
     road: tone('#ffffff', 0.1),
     deck: tone('#c9ccd2', 0.22),
-    band: tone(accent, glow(1.2, 0.55)),
+    band: tone(accent, glow(1, 0.55)),
     side: tone('#ffffff', glow(0.5, 0.08)),
     pipe: tone('#ffffff', glow(0.25, 0.03)),
     ad: tone('#ffffff', glow(0.9, 0.35)),
-    cap: tone(accent, glow(1.6, 0.55)),
+    cap: tone(accent, glow(0.8, 0.55)),
     wall: tone('#ffffff', glow(0.35, 0.06)),
     dark: tone('#2b2f38'),
     pillar: tone('#e4e6ea', 0.2),
     rib: tone('#4b515d', 0.1),
-    light: tone(accent, 1.2),
-    hoop: tone(accent, glow(1.6, 0.7)),
+    light: tone(accent, 1),
+    hoop: tone(accent, glow(1.1, 0.7)),
     white: tone('#ffffff', 1.4),
     pad: seen(0.95),
     lane: seen(0.55),

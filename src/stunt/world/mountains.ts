@@ -3,7 +3,9 @@ import * as THREE from 'three';
 import { clamp } from '../../core/math';
 import { fbm } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
+import { withPieces, withWorldPlace } from '../../track/groundshader';
 import type { StuntTrack } from '../types';
+import { CLIFF } from './landmesh';
 import { type Land, ruis, s3Pow } from './lands';
 import { foto } from './photos';
 import type { StuntTerrain } from './terrain';
@@ -37,7 +39,6 @@ export function mountainRing(land: Land, track: StuntTrack, t: StuntTerrain): TH
   const from = Math.max((Math.max(t.nx, t.nz) * t.cel) / 2 - RING.inside, road + RING.beyond);
   const places: number[] = [];
   const colours: number[] = [];
-  const spots: number[] = [];
   const index: number[] = [];
   for (let k = 0; k <= rings; k++)
     for (let j = 0; j <= around; j++) {
@@ -54,8 +55,6 @@ export function mountainRing(land: Land, track: StuntTrack, t: StuntTerrain): TH
       const light = 0.8 + 0.25 * detail;
       const white = [1.8, 1.85, 1.95];
       colours.push(...land.mountain.map((c, n) => (c * (1 - snow) + white[n] * snow) * light));
-      // Up the slope and around, so that steep faces show no streaks.
-      spots.push((j / around) * Math.round((2 * Math.PI * from) / TILE), (radius + y) / TILE);
       if (!k || !j) continue;
       const d = k * (around + 1) + j;
       const c = d - around - 1;
@@ -64,7 +63,6 @@ export function mountainRing(land: Land, track: StuntTrack, t: StuntTerrain): TH
   const g = new THREE.BufferGeometry();
   g.setAttribute('position', new THREE.Float32BufferAttribute(places, 3));
   g.setAttribute('color', new THREE.Float32BufferAttribute(colours, 3));
-  g.setAttribute('uv', new THREE.Float32BufferAttribute(spots, 2));
   g.setIndex(index);
   g.computeVertexNormals();
   const m = new THREE.MeshLambertMaterial({
@@ -73,16 +71,14 @@ export function mountainRing(land: Land, track: StuntTrack, t: StuntTerrain): TH
     side: THREE.DoubleSide,
   });
   m.onBeforeCompile = (shader) => {
-    shader.vertexShader = shader.vertexShader
-      .replace('#include <common>', '#include <common>\nvarying float vHoog;')
-      .replace('#include <fog_vertex>', '#include <fog_vertex>\nvHoog = position.y;');
-    shader.fragmentShader = shader.fragmentShader
-      .replace('#include <common>', '#include <common>\nvarying float vHoog;')
+    shader.vertexShader = withWorldPlace(shader.vertexShader);
+    shader.fragmentShader = withPieces(shader.fragmentShader, { common: CLIFF })
+      .replace('#include <map_fragment>', `diffuseColor.rgb *= klip(map, ${TILE.toFixed(1)});`)
       .replace(
         '#include <fog_fragment>',
         /* glsl */ `
         float nevel = smoothstep(fogNear, fogFar, vFogDepth);
-        nevel *= mix(1.0, ${HAZE.toFixed(2)}, smoothstep(15.0, 130.0, vHoog));
+        nevel *= mix(1.0, ${HAZE.toFixed(2)}, smoothstep(15.0, 130.0, vPlek.y));
         gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, nevel);`,
       );
   };

@@ -54,12 +54,9 @@ function lines(
 export const wegTex = (accent = ACCENT): THREE.CanvasTexture =>
   tex(512, 512, (ctx, w, h) => {
     const grain = ctx.createImageData(w, h);
-    for (let k = 0; k < grain.data.length; k += 4) {
+    for (let k = 0; k < 4 * w * h; k += 4) {
       const d = 26 * Math.random() - 13;
-      grain.data[k] = 0x26 + d;
-      grain.data[k + 1] = 0x28 + d;
-      grain.data[k + 2] = 0x2d + d + 2;
-      grain.data[k + 3] = 255;
+      grain.data.set([0x26 + d, 0x28 + d, 0x2f + d, 255], k);
     }
     ctx.putImageData(grain, 0, 0);
     ctx.globalAlpha = 0.9;

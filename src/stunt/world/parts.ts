@@ -1,9 +1,11 @@
 /** The parts of a stunt world, from the ground to the last fan; src/layers/ puts them in order. */
 import * as THREE from 'three';
-import { kwaliteit } from '../../core/quality';
+import { kwaliteit, type QualityLevel } from '../../core/quality';
 import type { Build } from '../../world/base/types';
 import { drawModels } from '../../world/models/merged';
 import { gk184Publiek } from '../../world/models/people';
+import { gk213Pijlen } from './arrows';
+import { gk213DecorVrij } from './clearing';
 import { CONCRETE_TILE } from './deck';
 import { landMesh } from './landmesh';
 import { glowing } from './materials';
@@ -22,6 +24,16 @@ declare module '../../track/types' {
     s3baanGroep?: THREE.Group;
   }
 }
+
+/** Side of the ground cells of what stands there (m). */
+const CELL = { fine: 330, plain: 240 };
+/** From so far on what stands on the ground isn't drawn (m). */
+const SIGHT: Readonly<Record<QualityLevel, number>> = {
+  laag: 240,
+  middel: 560,
+  hoog: 900,
+  ultra: 1200,
+};
 
 /** The least far plane of the camera (m): it reaches the mountains from everywhere. */
 const FAR = 3200;
@@ -45,8 +57,8 @@ export function placeMountains({ groep, land, track, terrain }: StuntWorld): voi
   if (terrain) groep.add(mountainRing(land, track, terrain));
 }
 
-export function placeTrack({ groep, path, track, accent, night }: StuntWorld): void {
-  const road = S3W.bouw(track, { kleur: accent, grondY: 0, nacht: night });
+export function placeTrack({ groep, path, track, accent, night, floor }: StuntWorld): void {
+  const road = S3W.bouw(track, { kleur: accent, grondY: floor, nacht: night });
   path.s3baanGroep = road;
   groep.add(road);
 }
@@ -60,9 +72,10 @@ export function woods(w: StuntWorld): Build {
 export function placeModels({ groep, guests }: StuntWorld): void {
   const plain = kwaliteit() === 'laag';
   const list = plain ? guests.models.map((m) => ({ ...m, shadow: false })) : guests.models;
-  for (const o of drawModels(list)) {
+  for (const o of drawModels(list, plain ? CELL.plain : CELL.fine)) {
     // Who stands here was tested one by one; together they reach over the road.
     o.userData.gk213Laat = true;
+    o.userData.zicht = SIGHT[kwaliteit()];
     groep.add(o);
   }
   if (guests.feet.length === 0) return;
@@ -88,6 +101,15 @@ export function placeModels({ groep, guests }: StuntWorld): void {
 }
 
 export function placeCrowds({ groep, guests }: StuntWorld): void {
-  gk184Publiek(groep, guests.cheering, true);
-  gk184Publiek(groep, guests.standing, false);
+  for (const cheer of [true, false]) {
+    const crowd = gk184Publiek(groep, cheer ? guests.cheering : guests.standing, cheer);
+    crowd.userData.gk213Laat = true;
+  }
 }
+
+export function placeArrows({ path, track }: StuntWorld): void {
+  if (path.s3baanGroep) gk213Pijlen(path.s3baanGroep, track);
+}
+
+export const clearRoad = ({ groep, path, track }: StuntWorld): void =>
+  void gk213DecorVrij(groep, track, path.s3baanGroep);

@@ -31,17 +31,19 @@ export interface RoadPlan {
   row: Uint8Array;
 }
 
-/** Length of road that is drawn as one piece, in points: 250 m. */
-export const PIECE = 500;
+/** Length of road that is drawn as one piece, in points: 250 m, and 750 m on plain devices. */
+export const PIECE = { fine: 500, plain: 1500 };
 /** Height of a wall (m), and its least share at its ends, over which it rises (m). */
 const WALL = { height: 1.2, least: 0.08, rise: 5 };
 /** Walls and dividers of so few points aren't built. */
 const SHORT = 3;
-/** How far rows may miss the true shape (m), and their greatest distance, in points. */
-const MISS = 0.01;
+/** How far rows may miss the true shape (m): in a race, on plain devices, in a model on a table. */
+const MISS = { fine: 0.01, plain: 0.05, model: 0.3 };
+export type Detail = keyof typeof MISS;
+/** Greatest distance between two rows, in points. */
 const FARTHEST = 60;
 
-/** The stretches of points for which something holds; `hard` ends one between two points. */
+/** The stretches of points for which something holds. */
 function stretches(n: number, holds: (i: number) => boolean): Run[] {
   const runs: Run[] = [];
   for (let i = 0; i < n; i++) {
@@ -99,6 +101,7 @@ function chooseRows(
   pts: readonly StuntTrackPoint[],
   wall: RoadPlan['wall'],
   must: Uint8Array,
+  most: number,
 ): Uint8Array {
   const lines = new Float32Array(pts.length * 12);
   pts.forEach(({ p, r, u, b, pijp }, i) => {
@@ -119,7 +122,7 @@ function chooseRows(
           const straight = lines[a * 12 + k] * (1 - f) + lines[b * 12 + k] * f;
           miss += (lines[m * 12 + k] - straight) ** 2;
         }
-        if (miss > MISS * MISS) return false;
+        if (miss > most * most) return false;
       }
     }
     return true;
@@ -133,7 +136,7 @@ function chooseRows(
   return row;
 }
 
-export function planRoad(track: StuntTrack): RoadPlan {
+export function planRoad(track: StuntTrack, detail: Detail = 'fine'): RoadPlan {
   const { pts, extra } = track;
   const roads = roadRuns(pts);
   const sides = [wallRuns(pts, -1), wallRuns(pts, 1)] as const;
@@ -143,7 +146,7 @@ export function planRoad(track: StuntTrack): RoadPlan {
   const wall = [wallHeights(pts, sides[0]), wallHeights(pts, sides[1])] as const;
 
   const must = new Uint8Array(pts.length);
-  for (let i = 0; i < pts.length; i += PIECE) must[i] = 1;
+  for (let i = 0; i < pts.length; i += PIECE.fine) must[i] = 1;
   must[0] = must[pts.length - 1] = 1;
   for (const { from, to } of [...roads, ...sides[0], ...sides[1], ...dividers])
     must[from] = must[to] = 1;
@@ -159,7 +162,7 @@ export function planRoad(track: StuntTrack): RoadPlan {
     walls: [...sides[0], ...sides[1]],
     dividers,
     wall,
-    row: chooseRows(pts, wall, must),
+    row: chooseRows(pts, wall, must, MISS[detail]),
   };
 }
 

@@ -36,8 +36,8 @@ const white: Painter = (ctx, w, h) => {
   ctx.fillRect(0, 0, w, h);
 };
 
-/** `half` paints at half the size, for devices with little memory. */
-export function paintSheet(accent: string, seed: number, half: boolean): Sheet {
+/** `size` is a share of the full one, for devices with little memory and for models. */
+export function paintSheet(accent: string, seed: number, size: number): Sheet {
   const turn = Math.PI / 2;
   const columns: Column[] = [
     // Nearly standing still, so that it's never seen from afar, where columns mix.
@@ -55,7 +55,6 @@ export function paintSheet(accent: string, seed: number, half: boolean): Sheet {
   const left = columns.map((_, k) =>
     columns.slice(0, k).reduce((sum, c) => sum + c.width + 2 * SPARE, SPARE),
   );
-  const size = half ? 0.5 : 1;
   const map = canvasTex(width * size, HEIGHT * size, (ctx) => {
     columns.forEach(({ width: w, paint, times }, k) => {
       const high = HEIGHT / times;

@@ -5,6 +5,7 @@ import type { StuntTrack, StuntTrackPoint } from '../types';
 import { CONCRETE_TILE, DIK } from './deck';
 import type { PieceSkins, TrackLook } from './look';
 import { nearRoad } from './near';
+import type { Detail } from './plan';
 import { at3, FACES, type Frame } from './skin';
 
 /** A pillar every so many points (18 m). */
@@ -55,13 +56,20 @@ export function buildSupports(
   { concrete, paint }: PieceSkins,
   look: TrackLook,
   q: StuntTrackPoint,
-  ground: number,
+  ground: (x: number, z: number) => number,
   fits: PillarFits,
+  detail: Detail,
 ): void {
   const i = Math.round(q.s / DS);
   const { plain } = look.sheet;
   const b = q.b / 2;
-  if (!q.gat && q.pijp <= 0 && i % (q.el ? RIBS.element : RIBS.road) === 0) {
+  if (
+    detail !== 'model' &&
+    (q.el || detail === 'fine') &&
+    !q.gat &&
+    q.pijp <= 0 &&
+    i % (q.el ? RIBS.element : RIBS.road) === 0
+  ) {
     const half = q.el ? 0.7 : 0.5;
     paint.box(q, [0, -2.7, 0], [b + 0.65, 0.375, half], look.rib, plain, 0, HANGING);
     for (const side of [1, -1])
@@ -75,13 +83,14 @@ export function buildSupports(
         side > 0 ? LAMP.r : LAMP['-r'],
       );
   }
-  if (i % EVERY || q.gat || q.u[1] < UPRIGHT || q.p[1] - DIK - ground < 1.5) return;
+  if (i % EVERY || q.gat || q.u[1] < UPRIGHT || q.p[1] - DIK - ground(q.p[0], q.p[2]) < 1.5) return;
   concrete.box(q, [0, -2.85, 0], [b + 0.3, 0.45, 0.8], look.pillar, 0, CONCRETE_TILE, HANGING);
   for (const side of [1, -1]) {
     const top = at3(q, side * (b - 1.2), -2.5);
-    const high = top[1] - ground;
-    if (high < 1 || !fits(top[0], top[1], top[2])) continue;
-    const foot = standing(q, [top[0], ground, top[2]]);
+    const low = ground(top[0], top[2]) - 0.5;
+    const high = top[1] - low;
+    if (high < 1.5 || !fits(top[0], top[1], top[2])) continue;
+    const foot = standing(q, [top[0], low, top[2]]);
     concrete.box(
       foot,
       [0, high / 2, 0],

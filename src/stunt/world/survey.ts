@@ -110,7 +110,7 @@ export function surveyStunt(ask: WorldRequest): StuntWorld {
     terrain: null,
     space,
     room: makeRoom(),
-    floor: (x, z) => Math.max(0, w.terrain?.hoogte(x, z) ?? 0),
+    floor: (x, z) => w.terrain?.hoogte(x, z) ?? 0,
     invite({ models, feet = [], cheering = [], standing = [] }) {
       if (models.some((m) => space(...boxAround(m)))) return false;
       const free = ({ x, y, z }: CrowdPerson) =>

@@ -15,7 +15,7 @@ const EVERY = 2;
 /** Up to here the distance to the road is measured, beyond it spreads from node to node (m). */
 const REACH = 48;
 /** Room under the road (m), beside it, and how steeply the ground may rise away from it. */
-const CUT = { below: 3, aside: 1.5, rise: 0.35 };
+const CUT = { below: 3.3, aside: 1.5, rise: 0.35 };
 /** Dams carry level road with rails that lies lower than this (m); they end in a slope. */
 const DAM = { highest: 15, below: 2.9, aside: 0.6, slope: 0.62, along: 1.6, upright: 0.85 };
 /** Hills begin so far from the road and stand whole so much farther (m). */
@@ -56,7 +56,7 @@ export function boxOf({ pts }: StuntTrack): StuntBox {
 }
 
 /** Carries distances on from node to node, in two sweeps. */
-function spread(away: Float32Array, nx: number, nz: number, cel: number): void {
+export function spread(away: Float32Array, nx: number, nz: number, cel: number): void {
   const askew = Math.SQRT2 * cel;
   const take = (k: number, from: number, step: number): void => {
     if (away[from] + step < away[k]) away[k] = away[from] + step;
@@ -125,7 +125,8 @@ export function s3Terrein(track: StuntTrack, land: Land, box = boxOf(track)): St
       const c = clamp((away[k] - HILLS.from) / HILLS.over, 0, 1);
       const grown = 1 + 1.5 * clamp((away[k] - HILLS.grow) / HILLS.growOver, 0, 1);
       const hill = c > 0 ? land.hill(x0 + i * cel, z0 + j * cel) * c * c * (3 - 2 * c) * grown : 0;
-      heights[k] = Math.max(0, Math.min(Math.max(hill, dam[k]), ceiling[k]));
+      // Where a road leans down to the plain, it runs through a cutting.
+      heights[k] = Math.min(Math.max(hill, dam[k]), ceiling[k]);
     }
 
   return {

@@ -7,12 +7,12 @@ import { guarded } from '../../core/guard';
 import { kwaliteit } from '../../core/quality';
 import type { StuntTrack } from '../types';
 import { across, buildDivider, buildRoad, buildWall, padHalf } from './deck';
-import { buildGate, buildHoop, buildTunnel } from './gates';
+import { buildGate, buildHoop, buildSignBridge, buildTunnel } from './gates';
 import { type PieceSkins, type TrackLook, trackLook } from './look';
 import { type TrackMaterials, trackMaterials } from './materials';
-import { ACCENT } from './paint';
-import { indexAt, PIECE, planRoad, type RoadPlan, type Run, rowsOf } from './plan';
-import { paintSheet } from './sheet';
+import { ACCENT, SURFACES } from './paint';
+import { type Detail, indexAt, PIECE, planRoad, type RoadPlan, type Run, rowsOf } from './plan';
+import { paintSheet, type Sheet } from './sheet';
 import { Skin } from './skin';
 import { buildSupports, type PillarFits, pillarRoom } from './supports';
 import { buildZone } from './zones';
@@ -21,9 +21,11 @@ export interface StuntMeshOptions {
   /** accent colour */
   kleur?: string;
   /** height of the ground on which the pillars stand (m) */
-  grondY?: number;
+  grondY?: number | ((x: number, z: number) => number);
   /** lit structures shine stronger */
   nacht?: boolean;
+  /** for a table: only what one sees of it from afar */
+  model?: boolean;
 }
 
 /** A track that is being drawn: each step adds some 250 m to the group. */
@@ -39,8 +41,9 @@ interface Site {
   materials: TrackMaterials;
   group: THREE.Group;
   fits: PillarFits;
-  ground: number;
+  ground: (x: number, z: number) => number;
   night: boolean;
+  detail: Detail;
 }
 
 /** Which skins throw a shadow; the road lies on a deck that does. */
@@ -66,7 +69,7 @@ function buildPads({ track, plan, look }: Site, { pads }: PieceSkins, piece: Run
 }
 
 function buildPiece(site: Site, piece: Run): void {
-  const { track, plan, look, group, ground, fits } = site;
+  const { track, plan, look, group, ground, fits, detail } = site;
   const { pts, extra } = track;
   const skins: PieceSkins = {
     road: new Skin(),
@@ -94,7 +97,8 @@ function buildPiece(site: Site, piece: Run): void {
     const rows = within(plan, run, piece);
     if (rows.length > 0) buildDivider(skins, look, run, rows, pts);
   }
-  for (let i = piece.from; i < piece.to; i++) buildSupports(skins, look, pts[i], ground, fits);
+  for (let i = piece.from; i < piece.to; i++)
+    buildSupports(skins, look, pts[i], ground, fits, detail);
   buildPads(site, skins, piece);
 
   const here = (s: number): boolean => {
@@ -105,6 +109,8 @@ function buildPiece(site: Site, piece: Run): void {
     if (element.soort === 'kurk' && element.tunnel && here(element.s0))
       guarded('glass tunnel', () => group.add(buildTunnel(skins, look, track, element)));
   for (const s of extra.poortringen) if (here(s)) buildHoop(skins, look, track, s);
+  for (const { s, soort } of extra.effecten)
+    if (Object.hasOwn(SURFACES, soort) && here(s)) buildSignBridge(skins, look, track, s);
   for (const s of extra.cp) if (here(s)) buildGate(skins, look, track, s);
 
   for (const name of ['road', 'concrete', 'paint', 'pads'] as const) {
@@ -132,30 +138,46 @@ function buildZones({ track, plan, group, night }: Site): void {
   }
 }
 
+let modelSheet: Sheet | undefined;
+
+/** On a table nobody reads the walls: all models share one small picture. */
+const sheetForModels = (): Sheet => (modelSheet ??= paintSheet(ACCENT, 0, 0.25));
+
 /** The same in steps, for who has to keep the page moving. */
 export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}): TrackInSteps {
-  const { kleur = ACCENT, grondY = 0, nacht = false } = options;
+  const { kleur = ACCENT, grondY = 0, nacht = false, model = false } = options;
   const group = new THREE.Group();
   const seed = (Math.round(track.lengte) % 997) + 3;
   const steps: (() => void)[] = [];
-  steps.push(() => {
-    const sheet = paintSheet(kleur, seed, kwaliteit() === 'laag');
-    const site: Site = {
-      track,
-      plan: planRoad(track),
-      look: trackLook(kleur, nacht, sheet),
-      materials: trackMaterials(kleur, sheet.map),
-      group,
-      fits: pillarRoom(track),
-      ground: grondY,
-      night: nacht,
-    };
-    const last = track.pts.length - 1;
-    const pieces: (() => void)[] = [];
-    for (let from = 0; from < last; from += PIECE)
-      pieces.push(() => buildPiece(site, { from, to: Math.min(last, from + PIECE) }));
-    steps.push(...pieces, () => buildZones(site));
-  });
+  const detail: Detail = model ? 'model' : kwaliteit() === 'laag' ? 'plain' : 'fine';
+  let plan: RoadPlan;
+  let sheet: Sheet;
+  steps.push(
+    () => {
+      plan = planRoad(track, detail);
+    },
+    () => {
+      sheet = model ? sheetForModels() : paintSheet(kleur, seed, detail === 'plain' ? 0.5 : 1);
+    },
+    () => {
+      const site: Site = {
+        track,
+        plan,
+        look: trackLook(kleur, nacht, sheet, detail !== 'fine'),
+        materials: trackMaterials(kleur, sheet.map),
+        group,
+        fits: pillarRoom(track),
+        ground: typeof grondY === 'number' ? () => grondY : grondY,
+        night: nacht,
+        detail,
+      };
+      const last = track.pts.length - 1;
+      const long = detail === 'fine' ? PIECE.fine : PIECE.plain;
+      for (let from = 0; from < last; from += long)
+        steps.push(() => buildPiece(site, { from, to: Math.min(last, from + long) }));
+      steps.push(() => buildZones(site));
+    },
+  );
   return { group, steps };
 }
 

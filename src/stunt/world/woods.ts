@@ -34,7 +34,7 @@ const FULL: Readonly<Record<QualityLevel, number>> = {
   ultra: 420,
 };
 /** Side of the ground cells (m), of models and of pictures. */
-const CELL = { models: 240, pictures: 480 };
+const CELL = { models: 330, pictures: 1500 };
 /** Views in a picture, each from a sixth of a turn further, and the size of one (px). */
 const VIEWS = 3;
 const PX = [128, 192] as const;
@@ -123,21 +123,25 @@ interface FarTree {
   material: THREE.MeshLambertMaterial;
 }
 
-/** The pictures that were taken; each serves the whole visit. */
-const album = new Map<string, FarTree>();
+/** The pictures that were taken, or couldn't be; each serves the whole visit. */
+const album = new Map<string, FarTree | undefined>();
 
-function farTree(renderer: THREE.WebGLRenderer, key: string): FarTree {
-  let far = album.get(key);
-  if (!far) {
-    const { map, wide } = photograph(renderer, key);
-    const material = shareMaterial(
-      new THREE.MeshLambertMaterial({ map, alphaTest: 0.35, side: THREE.DoubleSide }),
+function makeFarTree(renderer: THREE.WebGLRenderer, key: string): FarTree {
+  const { map, wide } = photograph(renderer, key);
+  const material = shareMaterial(
+    new THREE.MeshLambertMaterial({ map, alphaTest: 0.35, side: THREE.DoubleSide }),
+  );
+  lightBothSidesAlike(material);
+  return { geo: planes(wide), material };
+}
+
+function farTree(renderer: THREE.WebGLRenderer, key: string): FarTree | undefined {
+  if (!album.has(key))
+    album.set(
+      key,
+      guarded(`picture of ${key}`, () => makeFarTree(renderer, key)),
     );
-    lightBothSidesAlike(material);
-    far = { geo: planes(wide), material };
-    album.set(key, far);
-  }
-  return far;
+  return album.get(key);
 }
 
 export function drawTrees(
@@ -162,7 +166,7 @@ export function drawTrees(
     else cells.set(name, [tree]);
   }
   const pictures = [...cells.values()].flatMap((cell) => {
-    const far = guarded('pictures of trees', () => farTree(renderer, cell[0].key));
+    const far = farTree(renderer, cell[0].key);
     if (!far) return [];
     const o = instances(
       far.geo,

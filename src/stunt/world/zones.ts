@@ -70,7 +70,7 @@ export function buildZone(
       opacity: wet ? 0.88 : 1,
       ...ON_ROAD,
     });
-    return [sheetOf(places, ground, 0.045, 0, { u: [0, 1], period: 8 }), sign(soort, places[0])];
+    return [sheetOf(places, ground, 0.045, 0, { u: [0, 3], period: 5 }), sign(soort, places[0])];
   }
   if (!Object.hasOwn(EF, soort)) return [];
   const from = places[0].s;

@@ -1,0 +1,216 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import * as THREE from 'three';
+import { beforeAll, describe, expect, it, vi } from 'vitest';
+import { decorAnim } from '../../src/core/engine';
+import { keuze } from '../../src/core/settings';
+import { s3Wereld } from '../../src/layers/stuntworld';
+import { bouw } from '../../src/stunt/builder';
+import { stuntCircuits } from '../../src/stunt/circuits';
+import { s3Pad } from '../../src/stunt/path';
+import type { StuntBlock, StuntTrackPoint } from '../../src/stunt/types';
+import { bendArrows } from '../../src/stunt/world/arrows';
+import { gk213DecorVrij } from '../../src/stunt/world/clearing';
+import { nearRoad } from '../../src/stunt/world/near';
+import { S3W } from '../../src/stunt/world/trackmesh';
+import { huidigLandschap } from '../../src/track/landscape';
+import { themeFor } from '../../src/track/themes';
+import { addModels } from '../../src/world/models/library';
+import { bareEngine } from '../world/fixture';
+
+/** `TRACKS=stunt-1,stunt-2` looks at others. */
+const TRACKS = (process.env.TRACKS ?? 'stunt-2').split(',');
+
+const MODELS = join(import.meta.dirname, '../../public/models');
+
+beforeAll(() => {
+  for (const name of readdirSync(MODELS))
+    if (name.endsWith('.json')) addModels(JSON.parse(readFileSync(join(MODELS, name), 'utf8')));
+});
+
+function world(id: string) {
+  keuze.kwaliteit = 'laag';
+  decorAnim.length = 0;
+  const engine = bareEngine();
+  // Pictures of trees are taken with the renderer, which these worlds lack.
+  Object.assign(engine.renderer, {
+    getRenderTarget: () => null,
+    setRenderTarget: () => {},
+    getClearColor: (c: THREE.Color) => c,
+    getClearAlpha: () => 1,
+    setClearColor: () => {},
+    render: () => {},
+  });
+  const def = stuntCircuits().find((c) => c.id === id);
+  const path = def && s3Pad(def);
+  if (!def || !path?.s3) throw new Error(id);
+  const groep = new THREE.Group();
+  s3Wereld(engine, groep, path, def, themeFor(def.theme));
+  groep.updateMatrixWorld(true);
+  return { groep, path, track: path.s3 };
+}
+
+/** Every corner of what is drawn below an object. */
+function corners(o: THREE.Object3D, visit: (p: THREE.Vector3, mesh: THREE.Mesh) => void): void {
+  const p = new THREE.Vector3();
+  const m = new THREE.Matrix4();
+  o.traverse((mesh) => {
+    if (!(mesh instanceof THREE.Mesh) || !mesh.visible) return;
+    const at = mesh.geometry.getAttribute('position');
+    const copies = mesh instanceof THREE.InstancedMesh ? mesh.count : 1;
+    for (let c = 0; c < copies; c++) {
+      m.identity();
+      if (mesh instanceof THREE.InstancedMesh) mesh.getMatrixAt(c, m);
+      m.premultiply(mesh.matrixWorld);
+      for (let k = 0; k < at.count; k++) visit(p.fromBufferAttribute(at, k).applyMatrix4(m), mesh);
+    }
+  });
+}
+
+/** A place in the road's own frame: across, above and along (m). */
+const seenFrom = ({ p, r, u, t }: StuntTrackPoint, { x, y, z }: THREE.Vector3) =>
+  [r, u, t].map((a) => (x - p[0]) * a[0] + (y - p[1]) * a[1] + (z - p[2]) * a[2]);
+
+describe('the world of a stunt track', () => {
+  it.each(TRACKS)('keeps the driving space of %s free', (id) => {
+    const warn = vi.spyOn(console, 'warn');
+    const { groep, path, track } = world(id);
+    expect(warn).not.toHaveBeenCalled();
+
+    const near = nearRoad(track.pts, 4, () => true);
+    const inTheWay = new Set<string>();
+    for (const part of groep.children) {
+      const road = part === path.s3baanGroep;
+      corners(part, (p, mesh) =>
+        near(p.x, p.z, 11, (q, i) => {
+          // The road itself ends at a gap, and nowhere else near one.
+          if (road && !(q.gat && track.pts[i - 16]?.gat && track.pts[i + 16]?.gat)) return;
+          const [across, above, along] = seenFrom(q, p).map(Math.abs);
+          const over = seenFrom(q, p)[1] > 0.3;
+          if (along > 1.1 || across > q.b / 2 + (q.gat ? 0 : 1.6)) return;
+          if (q.gat ? above < 3 : over && above < 5)
+            inTheWay.add(`${mesh.userData.kit ?? mesh.type} at ${i / 2} m${road ? ' (road)' : ''}`);
+        }),
+      );
+    }
+    expect([...inTheWay]).toEqual([]);
+  });
+
+  it('has hills of its own, while others read a flat land', () => {
+    const { track } = world('stunt-1');
+    const heights = track.pts.map(({ p }) => track.grond?.(p[0] + 150, p[2] + 150) ?? 0);
+    expect(Math.max(...heights)).toBeGreaterThan(5);
+    expect(huidigLandschap?.hoogte(200, 600).y).toBe(0);
+  });
+
+  it('is the same at every visit', () => {
+    const places = () => {
+      let [count, sum] = [0, 0];
+      corners(world('stunt-4').groep, (p) => {
+        count++;
+        sum += p.x * (count % 7) + p.y * (count % 5) + p.z * (count % 3);
+      });
+      return [count, sum];
+    };
+    expect(places()).toEqual(places());
+  });
+
+  it('hides copies that reach over the road, and leaves what is marked', () => {
+    const track = bouw({ naam: 'x', startH: 20, baan: [{ t: 'recht', l: 100 }] });
+    const trees = new THREE.InstancedMesh(new THREE.BoxGeometry(2, 30, 2), undefined, 3);
+    const sides = [9.5, 5, -40];
+    sides.forEach((x, k) => void trees.setMatrixAt(k, new THREE.Matrix4().setPosition(x, 15, 50)));
+    const gantry = new THREE.Mesh(new THREE.BoxGeometry(30, 1, 1));
+    gantry.position.set(0, 23, 60);
+    const marked = gantry.clone();
+    marked.userData.gk213Laat = true;
+    const groep = new THREE.Group().add(trees, gantry, marked);
+    expect(gk213DecorVrij(groep, track, undefined)).toBe(2);
+    expect([gantry.visible, marked.visible]).toEqual([false, true]);
+    expect(trees.instanceMatrix.array[16]).toBe(0);
+  });
+});
+
+describe('the road of a stunt track', () => {
+  const road = (baan: StuntBlock[], more = {}) => {
+    const track = bouw({ naam: 'x', startH: 20, baan, ...more });
+    return { track, group: S3W.bouw(track) };
+  };
+
+  it('faces the truck everywhere, also upside down', () => {
+    const { track, group } = road([
+      { t: 'recht', l: 40 },
+      { t: 'looping', r: 24, schuif: 20 },
+    ]);
+    const surface = group.children.filter((o) => o instanceof THREE.Mesh && !o.castShadow);
+    expect(surface.length).toBeGreaterThan(0);
+    const ray = new THREE.Raycaster();
+    const [from, way] = [new THREE.Vector3(), new THREE.Vector3()];
+    group.updateMatrixWorld(true);
+    for (let i = 4; i < track.pts.length - 4; i += 10) {
+      const { p, u, r } = track.pts[i];
+      for (const x of [-5, 0, 5]) {
+        from
+          .set(...p)
+          .addScaledVector(way.set(...r), x)
+          .addScaledVector(way.set(...u), 2);
+        ray.set(from, way.set(...u).negate());
+        const [hit] = ray.intersectObjects(surface);
+        expect(Math.abs(hit.distance - 2)).toBeLessThan(0.12);
+      }
+    }
+  });
+
+  it('has nothing where there is a gap', () => {
+    const { track, group } = road([
+      { t: 'recht', l: 50 },
+      { t: 'gat', l: 30 },
+      { t: 'recht', l: 50 },
+    ]);
+    const gap = track.pts.filter((q) => q.gat);
+    let over = 0;
+    corners(group, ({ z }) => {
+      if (z > gap[0].p[2] + 1 && z < gap[gap.length - 1].p[2] - 1) over++;
+    });
+    expect(over).toBe(0);
+  });
+
+  it('leaves out pillars that would stand in a lower road', () => {
+    // Up and around, and back over its own beginning; each time the pillars fall elsewhere.
+    for (const l of [60, 64, 68, 72, 76]) {
+      const { group } = road([
+        { t: 'recht', l: 200 },
+        { t: 'helling', l: 60, hoek: 14 },
+        { t: 'bocht', hoek: 270, r: 60 },
+        { t: 'recht', l: 2 * l },
+      ]);
+      let through = 0;
+      corners(group, ({ x, y, z }) => {
+        if (y < 0 && Math.abs(x) < 3.5 && z > 0 && z < 200) through++;
+      });
+      expect(through).toBe(0);
+    }
+  });
+});
+
+it('points the way a bend turns, from its outside', () => {
+  // Positive angles turn toward r, the driver's left.
+  for (const hoek of [80, -80]) {
+    const track = bouw({
+      naam: 'x',
+      startH: 20,
+      baan: [
+        { t: 'recht', l: 60 },
+        { t: 'bocht', hoek, r: 60 },
+        { t: 'recht', l: 60 },
+      ],
+    });
+    const arrows = bendArrows(track);
+    expect(arrows.length).toBeGreaterThan(3);
+    const [{ board, post }] = arrows;
+    const way = new THREE.Vector3().setFromMatrixColumn(board, 0);
+    expect(Math.sign(way.x)).toBe(Math.sign(hoek));
+    expect(Math.sign(board.elements[12])).toBe(-Math.sign(hoek));
+    expect(post.determinant()).toBeCloseTo(1);
+  }
+});
