@@ -2,7 +2,8 @@
 import { rng } from '../core/noise';
 import { gfx2Aan } from '../core/photolayer';
 import { decorDichtheid } from '../core/quality';
-import type { StandingModel, World } from './base/types';
+import type { StandingModel } from './base/standing';
+import type { World } from './base/types';
 import { modelExists } from './models/merged';
 
 /** How far beyond the circuit they are sought, and how near to a road none stands (m). */

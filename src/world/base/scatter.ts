@@ -10,8 +10,8 @@ import { decorDichtheid } from '../../core/quality';
 import type { Landscape, PitSpot, TrackHit, TrackPath } from '../../track/types';
 import type { NearSamples } from './samples';
 import { splitLights } from './shapes';
+import type { StandingModel } from './standing';
 import { type Floor, onLand } from './surface';
-import type { StandingModel } from './types';
 
 /** The scatter reaches this far beyond the circuit (m). */
 const WINDOW = 420;

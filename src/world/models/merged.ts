@@ -5,7 +5,8 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/math';
 import { ownValue } from '../../core/storage';
-import type { StandingModel, World } from '../base/types';
+import type { StandingModel } from '../base/standing';
+import type { World } from '../base/types';
 import { gkKitGeo } from './copies';
 import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
 import { gfx2Mat, gkKitMat } from './materials';

@@ -5,7 +5,7 @@ import type { MeshData, MeshInstance } from '../../core/mesh';
 import { gfx2Aan } from '../../core/photolayer';
 import { kwaliteit, type QualityLevel } from '../../core/quality';
 import { byCell, type Replaced, type replaceCopies } from '../base/scatter';
-import type { StandingModel } from '../base/types';
+import type { StandingModel } from '../base/standing';
 import { byKit, softTint } from './copies';
 import { GFX2_BOMEN, GFX2_PROPS, gkKitAan } from './library';
 import { fitHeight, modelExists } from './merged';
@@ -98,7 +98,10 @@ export const trees =
     return found ?? inner(m, list);
   };
 
-/** Boulders as wide as the blocks that they stand for. */
+/** Height of a palm of scale 1 (m); boulders are as wide as the blocks that they stand for. */
+const PALM = 9.5;
+
+/** Models for scattered boulders, and for palms. */
 export const boulders =
   (inner: Replace): Replace =>
   (m, list) => {
@@ -107,7 +110,7 @@ export const boulders =
     const half = reach(m, [0, 2]) / 2;
     const models = [...byKit(list, keys)].flatMap(([key, share]) => {
       const [x, , z] = GFX2_PROPS[key].maat;
-      const size = half / Math.max(x, z);
+      const size = key === 'palm' ? fitHeight(key, PALM).scale : half / Math.max(x, z);
       return share.map(
         (k): StandingModel => ({
           ...k,
