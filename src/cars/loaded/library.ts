@@ -3,6 +3,7 @@ import { addressValue } from '../../core/address';
 import { reportFault } from '../../core/guard';
 import { keuze } from '../../core/settings';
 import { ownValue, store } from '../../core/storage';
+import { within } from '../../core/within';
 import KEYS from '../../data/carmodels.json';
 import { carTable } from '../../data/cars/list';
 import { type CarModelData, type CarModelParts, readCarModel } from './model';
@@ -44,11 +45,14 @@ function fetchModel(key: string): Promise<void> {
 const modelsOn = (): boolean =>
   addressValue('gfx2auto') !== '0' && addressValue('gfx2') !== '0' && store.read('zb-gfx2') !== '0';
 
-/** Fetches the models of these car types. Resolves when all are here or have failed. */
+/** Nobody waits longer than this for a car (ms). */
+const LONGEST_WAIT = 10000;
+
+/** Fetches the models of these car types. Resolves when all are here or have failed, or in the end. */
 export async function fetchCarModels(types: Iterable<string>): Promise<void> {
   if (!modelsOn()) return;
   const keys = new Set([...types].flatMap((type) => ownValue(GFX2_AUTO_MAP, type) ?? []));
-  await Promise.all([...keys].map(fetchModel));
+  await within(LONGEST_WAIT, Promise.all([...keys].map(fetchModel)));
 }
 
 /** The model key to use for a car type now, or null. */

@@ -2,7 +2,7 @@
 import type * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
 import { shareMaterial } from '../../core/release';
-import { type KitMaterial, kitMaterial } from './kit';
+import { type KitMaterial, kitMaterial, lightBothSidesAlike } from './kit';
 import { GFX2_PROPS, GFX2_PROPS_TEX, GK_KIT, isBanner, pictureOf } from './library';
 
 let banner: THREE.Texture | undefined;
@@ -71,12 +71,17 @@ export function gkKitMat(nr: number, tinted = false): THREE.MeshStandardMaterial
 
 const PROP: KitMaterial = { kleur: [1, 1, 1], tex: '', naam: 'main' };
 
+/** Props with leaves that are seen from behind. */
+const LEAVES = new Set(['palm']);
+
 /** The material of a prop. */
 export function gfx2Mat(key: string, tinted = false): THREE.MeshStandardMaterial {
   const { bron } = GFX2_PROPS[key];
-  return once(`${bron}${tinted}`, () => {
+  const leaves = LEAVES.has(key);
+  return once(`${bron}${tinted}${leaves}`, () => {
     const { k, n } = GFX2_PROPS_TEX[bron];
-    const m = kitMaterial(PROP, pictureOf(k), tinted);
+    const m = kitMaterial({ ...PROP, dubbel: leaves }, pictureOf(k), tinted);
+    if (leaves) lightBothSidesAlike(m);
     m.roughness = 0.92;
     m.normalMap = n ? pictureOf(n) : null;
     return m;

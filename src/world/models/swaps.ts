@@ -99,7 +99,10 @@ export const trees =
     return found ?? inner(m, list);
   };
 
-/** Boulders as wide as the blocks that they stand for. */
+/** Height of a palm of scale 1 (m); boulders are as wide as the blocks that they stand for. */
+const PALM = 9.5;
+
+/** Models for scattered boulders, and for palms. */
 export const boulders =
   (inner: Replace): Replace =>
   (m, list) => {
@@ -108,7 +111,7 @@ export const boulders =
     const half = reach(m, [0, 2]) / 2;
     const models = [...byKit(list, keys)].flatMap(([key, share]) => {
       const [x, , z] = GFX2_PROPS[key].maat;
-      const size = half / Math.max(x, z);
+      const size = key === 'palm' ? fitHeight(key, PALM).scale : half / Math.max(x, z);
       return share.map(
         (k): StandingModel => ({
           ...k,

@@ -89,6 +89,7 @@ export function palm(far = kwaliteit() === 'laag'): MeshData {
   for (let b = 0; b < 9; b++)
     frond(m, b * 0.698, 3.7, 0.42, mulc(green, 0.85 + 0.1 * (b % 3)), pieces);
   for (let b = 0; b < 5; b++) frond(m, b * 1.257 + 0.35, 2.9, 0.85, mulc(green, 1.12), pieces);
+  m._gfx2 = ['palm'];
   return m;
 }
 
