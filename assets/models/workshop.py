@@ -22,8 +22,14 @@ A group is one Python file, which writes one file of models, one picture and its
 
     build("vehicles")
 
-Work in metres, at the height told. Shapes: shapes.py. Colours and patterns: paints.py. What two groups
-need goes into parts.py.
+Work in metres, at the height told. Shapes: shapes.py. Colours and patterns: paints.py. What several groups
+need lies in files of its own:
+    parts.py      wheels, car bodies, gabled roofs, people in their seats
+    bodies.py     cabs, chassis and hulls of what drives and flies
+    facades.py    windows, shops, roofs, awnings and storeys of buildings
+    greenery.py   trunks, crowns and blades
+    stones.py     rocks
+    lettering.py  names and numbers
 
 - Colour is geometry's cheap helper: windows, seams, lamps, seats and planks are painted by a function of
   the place; triangles go into the outline and into edges that catch the light. Don't paint shade: the
@@ -49,7 +55,9 @@ The groups:
     harbour.py       ph_*                                  kit 8
     props_houses.py  houses, farms, villages               props
     props_town.py    town buildings, towers                props
-    props_street.py  street furniture, rocks, berg, trees  props
+    props_street.py  street furniture, wind turbine        props
+    props_nature.py  rocks, mountain, palm, desert trees   props
+    plant_pictures.py  flat pictures of trees and tufts, in a form of their own
 
 Each has a picture of its own: 1024 px, people 512.
 """
@@ -78,12 +86,13 @@ for o in list(bpy.data.objects):
     bpy.data.objects.remove(o)
 
 
-def model(key, height, triangles, dirt=0.5, detail=1.0, place=True, open_ok=False):
+def model(key, height, triangles, dirt=0.5, detail=1.0, place=True, open_ok=False, whole=False):
     """
     Enters a function that gives a Shape. `height` (m) must come out within 2 %. `triangles`: the most.
     `dirt` 0 to 1; `detail`: its share of the atlas beside the others; `place` False leaves the model
     where it stands in place of setting it on the middle; `open_ok` for nets and cloth that are seen
-    from behind in a two-sided material.
+    from behind in a two-sided material; `whole` for the boats, whose placer divides the wanted length and
+    width by `maat`: it then holds all of both, not half.
     """
 
     def enter(make):
@@ -95,6 +104,7 @@ def model(key, height, triangles, dirt=0.5, detail=1.0, place=True, open_ok=Fals
             detail=detail,
             place=place,
             open_ok=open_ok,
+            whole=whole,
         )
         return make
 
@@ -263,7 +273,7 @@ def packed(values, kind):
 
 
 def pack(faces, size, uv):
-    """One part as the game reads it: whole numbers in base64. `size`: half width, height, half depth."""
+    """One part as the game reads it: whole numbers in base64, as shares of `size` (the model's `maat`)."""
     index, rows, tris = {}, [], []
     for f, normals in zip(faces, corner_normals(faces)):
         corners = []
@@ -297,7 +307,7 @@ def write(folder, name, form, shapes, uv, size, index):
     place = {i: p / size for i, p in uv.items()}
     mats, models = [], {}
     for key, shape in shapes.items():
-        p = np.abs(shape.points).max(axis=0)
+        p = np.abs(shape.points).max(axis=0) * ((2, 1, 2) if MODELS[key]["whole"] else 1)
         parts = []
         for part in parts_of(shape):
             about = MATERIALS.get(part, {})
