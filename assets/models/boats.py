@@ -12,7 +12,7 @@ CREAM = "#f7f5ef"
 
 def hull(long, wide, stern, bow, paint, rake=0.16, full=2.6, n=10, deck="#e6dcc6"):
     """From the waterline up: `stern` and `bow` are the heights of its edge (m), `full` how late it narrows."""
-    t = np.linspace(-1, 1, n) ** 1
+    t = np.linspace(-1, 1, n)
     t = np.sign(t) * np.abs(t) ** np.where(t > 0, 0.8, 1)
     rings, edge = [], []
     for k in t:
@@ -33,7 +33,9 @@ def hull(long, wide, stern, bow, paint, rake=0.16, full=2.6, n=10, deck="#e6dcc6
     floor = Shape()
     for a, b in zip(edge, edge[1:]):
         floor += polygons([(a[0], a[1], a[2]), (b[0], b[1], b[2]), (-b[0], b[1], b[2]), (-a[0], a[1], a[2])])
-    floor = Shape(f if f.normal[1] > 0 else f.copy(p=f.p[::-1], q=f.q[::-1], ids=f.ids[::-1]) for f in floor.faces)
+    floor = Shape(
+        f if f.normal[1] > 0 else f.copy(p=f.p[::-1], q=f.q[::-1], ids=f.ids[::-1]) for f in floor.faces
+    )
     return (shell + back).paint(paint) + floor.paint(deck).detail(0.7)
 
 
@@ -70,7 +72,10 @@ def house(profile, wide, panes, colour=CREAM, taper=0.16):
         return out
 
     body = extrude(profile, wide).turn(-90)
-    body = body.bend(lambda p: p * np.column_stack([1 - taper * (p[:, 1] - low) / (high - low), 1 + 0 * p[:, 0], 1 + 0 * p[:, 0]]))
+    body = body.bend(
+        lambda p: p
+        * np.column_stack([1 - taper * (p[:, 1] - low) / (high - low), 1 + 0 * p[:, 0], 1 + 0 * p[:, 0]])
+    )
     return body.bevel(0.07).paint(paint).crease(42)
 
 
@@ -82,7 +87,9 @@ def rails(long, wide, stern, bow, z0, z1, n=5, high=0.62):
         b = wide / 2 * max(1 - max(0, (k + 0.25) / 1.25) ** 2.6, 0.02) * 0.93
         path.append((b, stern + (bow - stern) * ((k + 1) / 2) ** 1.7, z))
     top = tube([(x, y + high, z) for x, y, z in path], 0.028, 3)
-    posts = sum((tube([(x, y - 0.1, z), (x, y + high, z)], 0.022, 3, caps=False) for x, y, z in path), Shape())
+    posts = sum(
+        (tube([(x, y - 0.1, z), (x, y + high, z)], 0.022, 3, caps=False) for x, y, z in path), Shape()
+    )
     return (top + posts).paint("#dfe4e6").both()
 
 
@@ -92,7 +99,12 @@ def cushions(w, d, colour="#e9e0cf"):
 
 def ensign(y, z, colour="#cf2f2a"):
     pole = tube([(0, y, z), (0, y + 1.3, z - 0.5)], 0.03, 4).paint("#dfe4e6")
-    cloth = box(0.03, 0.6, 0.95).paint(lambda p, n: mix(colour, WHITE, (np.abs(p[:, 1] - 0.3) < 0.1) * 1.0)).turn(-8, "x").move(0, y + 0.6, z - 0.8)
+    cloth = (
+        box(0.03, 0.6, 0.95)
+        .paint(lambda p, n: mix(colour, WHITE, (np.abs(p[:, 1] - 0.3) < 0.1) * 1.0))
+        .turn(-8, "x")
+        .move(0, y + 0.6, z - 0.8)
+    )
     return pole + cloth
 
 
@@ -117,9 +129,30 @@ def large_yacht():
     ball_ = ball(0.36, 8, 5).paint(WHITE)
     radar = ball_.move(0.7, 6.2, -3.4).both() + box(1.3, 0.1, 0.16).paint(WHITE).move(0, 6.45, -3.4)
     swim = box(4.6, 0.22, 1.6, bevel=0.05).paint(TEAK).move(0, 0.45, -11.2)
-    seats = cushions(3.2, 1.8).move(0, s - 0.1, -8.6) + cushions(2.6, 2.4).move(0, 2.15, 6.4) + cushions(2.8, 1.6, "#d98a4a").move(0, 3.8, -6.4)
-    tender = skin([oval(0.5, 0.9, 8, 0), oval(0.62, 1.2, 8, 0.3), oval(0.5, 1.05, 8, 0.4)]).paint("#8d959d").move(0, 3.85, -8.4)
-    out = body + low + roof + high + top + arch + radar + swim + seats + tender + rails(long, wide, s, b, 2, 10.4) + ensign(s, -10.6)
+    seats = (
+        cushions(3.2, 1.8).move(0, s - 0.1, -8.6)
+        + cushions(2.6, 2.4).move(0, 2.15, 6.4)
+        + cushions(2.8, 1.6, "#d98a4a").move(0, 3.8, -6.4)
+    )
+    tender = (
+        skin([oval(0.5, 0.9, 8, 0), oval(0.62, 1.2, 8, 0.3), oval(0.5, 1.05, 8, 0.4)])
+        .paint("#8d959d")
+        .move(0, 3.85, -8.4)
+    )
+    out = (
+        body
+        + low
+        + roof
+        + high
+        + top
+        + arch
+        + radar
+        + swim
+        + seats
+        + tender
+        + rails(long, wide, s, b, 2, 10.4)
+        + ensign(s, -10.6)
+    )
     return sized(out, 22, 6.5, 6)
 
 
@@ -130,13 +163,34 @@ def middle_yacht():
     body = hull(long, wide, s, b, skin_paint("#f4f4f1", "#2f6f97", s, b, long, 4), deck=TEAK, n=11)
     low = house([(-4.6, 1.45), (4.7, 1.6), (2.3, 3.3), (-4.6, 3.3)], 4.0, [(1.95, 3.0, -4.2, 4.2)])
     roof = box(4.3, 0.14, 8.6, bevel=0.04).paint(CREAM).move(0, 3.28, -2.0)
-    bridge = house([(-3.4, 3.4), (1.6, 3.4), (2.0, 4.05), (1.7, 4.1), (1.2, 3.75), (-3.4, 3.75)], 3.7, [(3.85, 4.1, 1.2, 2.1)], taper=0.05)
-    seats = cushions(2.6, 1.0, "#2f6f97").move(0, 3.7, -2.6) + cushions(1.6, 0.7, "#2f6f97").move(0, 3.7, -0.2) + cushions(2.4, 2.0).move(0, 1.85, 4.9)
-    arch = extrude([(-1.7, 0), (-1.45, 0), (-1.2, 1.4), (1.2, 1.4), (1.45, 0), (1.7, 0), (1.4, 1.6), (-1.4, 1.6)], 0.5).turn(0).paint(CREAM).move(0, 3.5, -3.3)  # fmt: skip
+    bridge = house(
+        [(-3.4, 3.4), (1.6, 3.4), (2.0, 4.05), (1.7, 4.1), (1.2, 3.75), (-3.4, 3.75)],
+        3.7,
+        [(3.85, 4.1, 1.2, 2.1)],
+        taper=0.05,
+    )
+    seats = (
+        cushions(2.6, 1.0, "#2f6f97").move(0, 3.7, -2.6)
+        + cushions(1.6, 0.7, "#2f6f97").move(0, 3.7, -0.2)
+        + cushions(2.4, 2.0).move(0, 1.85, 4.9)
+    )
+    arch = extrude([(-1.7, 0), (-1.45, 0), (-1.2, 1.4), (1.2, 1.4), (1.45, 0), (1.7, 0), (1.4, 1.6), (-1.4, 1.6)], 0.5).paint(CREAM).move(0, 3.5, -3.3)  # fmt: skip
     shade = box(3.0, 0.08, 2.6).paint("#2f6f97").move(0, 5.05, -2.1)
     ball_ = ball(0.25, 8, 4).paint(WHITE).move(0, 5.1, -3.3)
     swim = box(3.8, 0.2, 1.3, bevel=0.05).paint(TEAK).move(0, 0.4, -8.7)
-    out = body + low + roof + bridge + seats + arch + shade + ball_ + swim + rails(long, wide, s, b, 1.5, 8.0) + ensign(s, -8.2)
+    out = (
+        body
+        + low
+        + roof
+        + bridge
+        + seats
+        + arch
+        + shade
+        + ball_
+        + swim
+        + rails(long, wide, s, b, 1.5, 8.0)
+        + ensign(s, -8.2)
+    )
     return sized(out, 17, 5.6, 5)
 
 
@@ -145,13 +199,35 @@ def sports_yacht():
     """Low and red, its cabin a single dark sweep."""
     long, wide, s, b = 13, 4.2, 1.45, 2.1
     body = hull(long, wide, s, b, skin_paint("#c8322b", "#f4f4f0", s, b, long, 3), full=2.3, n=11)
-    cabin = house([(-2.8, 1.35), (3.9, 1.75), (0.9, 3.0), (-2.2, 3.05)], 3.2, [(1.85, 2.85, -2.0, 3.6)], taper=0.26)
-    fin = extrude([(-3.9, 1.4), (-2.2, 1.4), (-2.0, 3.4), (-2.7, 3.4)], 0.14).turn(-90).paint(CREAM).move(1.45).both()
+    cabin = house(
+        [(-2.8, 1.35), (3.9, 1.75), (0.9, 3.0), (-2.2, 3.05)], 3.2, [(1.85, 2.85, -2.0, 3.6)], taper=0.26
+    )
+    fin = (
+        extrude([(-3.9, 1.4), (-2.2, 1.4), (-2.0, 3.4), (-2.7, 3.4)], 0.14)
+        .turn(-90)
+        .paint(CREAM)
+        .move(1.45)
+        .both()
+    )
     wing = box(3.1, 0.12, 1.0, bevel=0.03).paint(CREAM).move(0, 3.36, -2.35)
-    mast = tube([(0, 3.4, -2.4), (0, 4.6, -2.6)], 0.03, 4).paint(WHITE) + box(0.9, 0.08, 0.12).paint(WHITE).move(0, 3.75, -2.4)
-    seats = cushions(2.8, 1.5, "#f2ead9").move(0, s - 0.1, -4.6) + cushions(2.0, 1.8, "#f2ead9").move(0, 1.72, 3.6)
+    mast = tube([(0, 3.4, -2.4), (0, 4.6, -2.6)], 0.03, 4).paint(WHITE) + box(0.9, 0.08, 0.12).paint(
+        WHITE
+    ).move(0, 3.75, -2.4)
+    seats = cushions(2.8, 1.5, "#f2ead9").move(0, s - 0.1, -4.6) + cushions(2.0, 1.8, "#f2ead9").move(
+        0, 1.72, 3.6
+    )
     swim = box(3.2, 0.18, 1.1, bevel=0.04).paint(TEAK).move(0, 0.35, -6.7)
-    out = body + cabin + fin + wing + mast + seats + swim + rails(long, wide, s, b, 1.8, 6.0, 4, 0.5) + ensign(s, -6.2, "#2f5d8c")
+    out = (
+        body
+        + cabin
+        + fin
+        + wing
+        + mast
+        + seats
+        + swim
+        + rails(long, wide, s, b, 1.8, 6.0, 4, 0.5)
+        + ensign(s, -6.2, "#2f5d8c")
+    )
     return sized(out, 13, 4.6, 4.2)
 
 
@@ -170,27 +246,62 @@ def launch():
     body = hull(long, wide, s, b, side, full=2.8, n=10, deck=TEAK)
     cabin = house([(-0.9, 1.3), (3.0, 1.45), (2.6, 2.2), (1.4, 2.25), (1.0, 3.3), (-0.9, 3.3)], 2.7, [(2.35, 3.05, -0.7, 1.5), (1.65, 2.0, 1.7, 2.7)], "#b5713a", 0.1)  # fmt: skip
     roof = box(3.0, 0.13, 2.7, bevel=0.04).paint(CREAM).move(0, 3.28, 0.1)
-    shade = extrude([(-1.4, 0), (1.4, 0), (1.2, 0.16), (-1.2, 0.16)], 3.0).paint(stripes("#2f8f8a", "#fff6e4", 0.35)).move(0, 3.05, -2.7)
+    shade = (
+        extrude([(-1.4, 0), (1.4, 0), (1.2, 0.16), (-1.2, 0.16)], 3.0)
+        .paint(stripes("#2f8f8a", "#fff6e4", 0.35))
+        .move(0, 3.05, -2.7)
+    )
     post = tube([(1.25, 1.3, -4.0), (1.25, 3.1, -4.0)], 0.03, 4).paint("#dfe4e6").both()
-    seats = cushions(2.8, 0.8, "#2f8f8a").move(0, s, -4.0) + cushions(0.8, 2.0, "#2f8f8a").move(1.0, s, -2.4).both()
-    lamp = tube([(0, 3.4, 0), (0, 4.4, -0.1)], 0.035, 4).paint("#c79a3a") + ball(0.12, 6, 4).paint("#ffe9b0").move(0, 4.0, 0.05)
+    seats = (
+        cushions(2.8, 0.8, "#2f8f8a").move(0, s, -4.0)
+        + cushions(0.8, 2.0, "#2f8f8a").move(1.0, s, -2.4).both()
+    )
+    lamp = tube([(0, 3.4, 0), (0, 4.4, -0.1)], 0.035, 4).paint("#c79a3a") + ball(0.12, 6, 4).paint(
+        "#ffe9b0"
+    ).move(0, 4.0, 0.05)
     ring = lathe([(0.2, 0), (0.32, 0.03), (0.32, 0.1), (0.2, 0.12)], 10).paint(lambda p, n: mix("#e0503a", WHITE, (np.abs((np.arctan2(p[:, 2], p[:, 0]) * 2 / np.pi) % 1 - 0.5) < 0.2) * 1.0)).turn(-90, "z").move(1.34, 2.0, 0.3)  # fmt: skip
-    out = body + cabin + roof + shade + post + seats + lamp + ring + rails(long, wide, s, b, 2.2, 5.0, 4, 0.45) + ensign(s, -5.1, "#2f5d8c")
+    out = (
+        body
+        + cabin
+        + roof
+        + shade
+        + post
+        + seats
+        + lamp
+        + ring
+        + rails(long, wide, s, b, 2.2, 5.0, 4, 0.45)
+        + ensign(s, -5.1, "#2f5d8c")
+    )
     return sized(out, 11, 4.4, 4.2)
 
 
 def sailing(long, wide, colour, line, deck):
     s, b = 1.15, 1.55
     body = hull(long, wide, s, b, skin_paint(colour, line, s, b, long), rake=0.3, full=2.0, n=11, deck=deck)
-    cabin = house([(-1.6, 1.05), (3.0, 1.2), (2.3, 1.75), (-1.6, 1.85)], 2.1, [(1.36, 1.62, -1.2, 2.3)], taper=0.2)
+    cabin = house(
+        [(-1.6, 1.05), (3.0, 1.2), (2.3, 1.75), (-1.6, 1.85)], 2.1, [(1.36, 1.62, -1.2, 2.3)], taper=0.2
+    )
     well = box(1.5, 0.12, 2.6).paint("#8a6a44").move(0, s - 0.06, -3.2)
     wheel_ = lathe([(0.36, 0), (0.42, 0.03), (0.36, 0.06)], 10, caps=False).crease(90).turn(90, "x").paint("#dfe4e6").move(0, 1.75, -4.0) + tube([(0, 1.1, -4.0), (0, 1.75, -4.0)], 0.05, 4).paint(WHITE)  # fmt: skip
     mast = tube([(0, 1.2, 0.9), (0, 15, 0.75)], (0.1, 0.06), 6).paint("#e4e7e8")
     spread = box(1.9, 0.05, 0.1).paint("#e4e7e8")
     wire = lambda a, b: tube([a, b], 0.014, 3, caps=False).paint("#b9c0c4")
     rig = wire((wide * 0.42, 1.2, 0.4), (0.95, 7.6, 0.85)) + wire((0.95, 7.6, 0.85), (0.05, 14.6, 0.76))
-    rig = rig.both() + wire((0, 1.6, long / 2 - 0.2), (0, 14.4, 0.8)) + wire((0, 1.25, -long / 2 + 0.2), (0, 14.9, 0.75))
-    return body + cabin + well + wheel_ + mast + spread.move(0, 7.6, 0.85) + rig + rails(long, wide, s, b, 0.8, long / 2 - 0.8, 4, 0.5)
+    rig = (
+        rig.both()
+        + wire((0, 1.6, long / 2 - 0.2), (0, 14.4, 0.8))
+        + wire((0, 1.25, -long / 2 + 0.2), (0, 14.9, 0.75))
+    )
+    return (
+        body
+        + cabin
+        + well
+        + wheel_
+        + mast
+        + spread.move(0, 7.6, 0.85)
+        + rig
+        + rails(long, wide, s, b, 0.8, long / 2 - 0.8, 4, 0.5)
+    )
 
 
 def cloth(corners, belly, paint, rows=5):
@@ -203,8 +314,18 @@ def cloth(corners, belly, paint, rows=5):
         line = a + (b - a) * u
         line[:, 0] += belly * np.sin(np.pi * u[:, 0] ** 0.8) * (1 - v) ** 0.6
         rings.append(line)
-    one = skin(rings[:-1] + [rings[-1]], caps=False, closed=False).crease(180).paint(paint)
-    return one + Shape(f.copy(p=f.p[::-1] - (0.03, 0, 0), q=f.q[::-1], ids=f.ids[::-1]) for f in one.faces)
+    one = skin(rings, caps=False, closed=False).crease(180).paint(paint)
+    # The other side folds along the same lines, or the two would cross.
+    turned = [0, 3, 2, 1]
+    behind = (-0.012 * np.sign(sum(f.normal[0] for f in one.faces)), 0, 0)
+    return one + Shape(
+        (
+            f.copy(p=f.p[turned] + behind, q=f.q[turned], ids=tuple(f.ids[k] for k in turned))
+            if len(f.p) == 4
+            else f.copy(p=f.p[::-1] + behind, q=f.q[::-1], ids=f.ids[::-1])
+        )
+        for f in one.faces
+    )
 
 
 @model("w_boat_sail_a", height=15, **YACHT)
@@ -228,11 +349,21 @@ def under_sail():
 def at_rest():
     """Navy blue, her sails rolled under covers."""
     boat = sailing(13, 3.8, "#27466f", "#f4f4f0", TEAK)
-    cover = skin([oval(0.06, 0.14, 6, 0), oval(0.17, 0.3, 6, 0.4), oval(0.12, 0.2, 6, 4.9)]).turn(-90, "x").crease(80).paint("#2f6fa8").move(0, 2.5, 0.6)
+    cover = (
+        skin([oval(0.06, 0.14, 6, 0), oval(0.17, 0.3, 6, 0.4), oval(0.12, 0.2, 6, 4.9)])
+        .turn(-90, "x")
+        .crease(80)
+        .paint("#2f6fa8")
+        .move(0, 2.5, 0.6)
+    )
     boom = tube([(0, 2.3, 0.7), (0, 2.3, -4.7)], 0.07, 5).paint("#e4e7e8")
-    furled = tube([(0, 1.9, 6.0), (0, 7.5, 3.5), (0, 13.2, 1.05)], (0.1, 0.13, 0.05), 5).paint(stripes("#f7f5ef", "#2f6fa8", 1.4, "y"))
+    furled = tube([(0, 1.9, 6.0), (0, 7.5, 3.5), (0, 13.2, 1.05)], (0.1, 0.13, 0.05), 5).paint(
+        stripes("#f7f5ef", "#2f6fa8", 1.4, "y")
+    )
     hood = extrude([(-1.9, 1.8), (-0.9, 1.8), (-1.1, 2.35), (-1.9, 2.45)], 2.0).turn(-90).paint("#2f6fa8")
-    ball_ = ball(0.2, 7, 4).paint("#f2bd2c").move(1.85, 0.75, 1.5) + ball(0.2, 7, 4).paint("#f2bd2c").move(1.8, 0.75, -2.5)
+    ball_ = ball(0.2, 7, 4).paint("#f2bd2c").move(1.85, 0.75, 1.5) + ball(0.2, 7, 4).paint("#f2bd2c").move(
+        1.8, 0.75, -2.5
+    )
     return sized(boat + cover + boom + furled + hood + ball_.both(), 13, 15, 3.8)
 
 
@@ -245,7 +376,11 @@ def ferris_wheel():
     p = lambda rad, a, z: (rad * np.cos(a), rad * np.sin(a), z)
     bar = lambda a, b, w: tube([a, b], w, 4, caps=False)
 
-    slice_ = (bar(p(r, a0, 1.5), p(r, a1, 1.5), 0.24) + bar(p(r - 2.2, a0, 1.5), p(r - 2.2, a1, 1.5), 0.14)).both("z").paint(white)
+    slice_ = (
+        (bar(p(r, a0, 1.5), p(r, a1, 1.5), 0.24) + bar(p(r - 2.2, a0, 1.5), p(r - 2.2, a1, 1.5), 0.14))
+        .both("z")
+        .paint(white)
+    )
     slice_ += (bar(p(r, a0, 1.5), p(r - 2.2, a1, 1.5), 0.1)).both("z").paint("#e0503a")
     slice_ += bar(p(r, a0, 1.5), p(r, a0, -1.5), 0.13).paint(white)
     spoke = tube([p(1.6, a0, 2.2), p(r, a0, 1.5)], 0.09, 3, caps=False).both("z").paint(white)
@@ -261,7 +396,9 @@ def ferris_wheel():
             out[y > 2.12] = rgb(WHITE)
             return out
 
-        body = lathe([(0.7, 0), (1.25, 0.45), (1.3, 2.1), (0.85, 2.55), (0.1, 2.75)], 8).crease(40).paint(paint)
+        body = (
+            lathe([(0.7, 0), (1.25, 0.45), (1.3, 2.1), (0.85, 2.55), (0.1, 2.75)], 8).crease(40).paint(paint)
+        )
         return body + tube([(0, 2.6, 0), (0, 3.3, 0)], 0.1, 4, caps=False).paint(white)
 
     kinds = [cabin(c) for c in ("#e0503a", "#f2bd2c", "#2f8fa8", "#f4f4f0")]
@@ -277,7 +414,6 @@ def ferris_wheel():
         arm = d < 3.4 + 2.2 * np.cos(a * 8)
         return mix("#2f5d8c", mix("#ffd23a", "#fff6c8", step(3, 0, d)), arm * 1.0)
 
-    disc = cylinder(5.6, 0.24, 16).turn(90, "x").paint(raw(star), "front").move(0, 0, 2.3)
     disc = cylinder(5.6, 0.24, 16).turn(90, "x").paint("#2f5d8c").paint(raw(star), "front").move(0, 0, 2.25)
     turning = (wheel_ + cabins + axle + disc + disc.turn(180)).move(y=hub)
     leg = tube([(0, hub, 3.6), (13.5, 0, 7.0)], (0.62, 0.85), 8).paint(white)
@@ -286,7 +422,13 @@ def ferris_wheel():
     deck = box(21, 1.3, 12).without("bottom").paint(lambda p_, n_: mix("#d9d5cc", "#e0503a", (np.abs(n_[:, 1]) < 0.5) & (p_[:, 1] > 0.95))).paint(boards("#b98f5e", 0.5, "x"), "top").detail(0.4)  # fmt: skip
     hut = box(3.2, 2.8, 2.6).without("bottom").paint(lambda p_, n_: mix(mix("#f4f4f0", "#e0503a", np.floor(p_[:, 0] / 0.4 + p_[:, 2] / 0.4) % 2), "#2b3f50", (np.abs(p_[:, 1] - 1.6) < 0.5) & (n_[:, 2] > 0.5) & (np.abs(p_[:, 0]) < 1.1)))  # fmt: skip
     top = skin([oval(2.5, 2.1, 4, 2.8), oval(0.1, 0.1, 4, 4.4)]).paint("#2f8fa8")
-    stairs = extrude([(0, 0), (2.6, 0), (0, 1.3)], 6).turn(-90).without("bottom").paint(stripes("#d9d5cc", "#a9a59c", 0.33, "z")).move(0, 0, 6)
+    stairs = (
+        extrude([(0, 0), (2.6, 0), (0, 1.3)], 6)
+        .turn(-90)
+        .without("bottom")
+        .paint(stripes("#d9d5cc", "#a9a59c", 0.33, "z"))
+        .move(0, 0, 6)
+    )
     out = turning + frame + deck + (hut + top).move(7.2, 1.3, 3.6) + stairs
     lo, hi = out.size
     return out.scale(1, 62 / hi[1], 1)

@@ -57,10 +57,12 @@ def storeys(
         out[up & (x < half + border) & (y > -border) & (y < tall + border)] = rgb(frame)
         pane = up & (x < half) & (y > 0) & (y < tall)
         if bars:
-            pane &= np.abs(((x if bars % 2 else x + half / bars) / (size[0] / (bars + 1)) + 0.5) % 1 - 0.5) * size[
-                0
-            ] / (bars + 1) > min(border * 0.4, 0.05)
-        own = hashed(np.column_stack([i + 11 * side, j, np.sign(n[:, 2] + n[:, 0]) + 1]).astype(np.int64), seed)
+            pane &= np.abs(
+                ((x if bars % 2 else x + half / bars) / (size[0] / (bars + 1)) + 0.5) % 1 - 0.5
+            ) * size[0] / (bars + 1) > min(border * 0.4, 0.05)
+        own = hashed(
+            np.column_stack([i + 11 * side, j, np.sign(n[:, 2] + n[:, 0]) + 1]).astype(np.int64), seed
+        )
         t = y / tall
         sky = mix(glass, "#9dbdd2", np.clip(0.08 + 0.62 * step(-0.2, 1.1, t + 0.5 * (own - 0.5)), 0, 1))
         drawn = (own < blinds) & (t > 0.25 + 1.8 * own)
@@ -207,7 +209,9 @@ def facade(w, h, spots, wall, frame=WHITE, border=0.12, split=(2, 2), gap=0.07, 
             result[(du < a / 2 + border) & (dv < b / 2 + border)] = rgb(frame)
             result[(du < a / 2 - gap) & (dv < b / 2 - gap)] = mix(GLASS, frame, 0.2)
             if sill:
-                result[(du < a / 2 + 1.7 * border) & (np.abs(p[:, 1] - y + 1.5 * border) < 0.5 * border)] = rgb(frame) * 0.8
+                result[(du < a / 2 + 1.7 * border) & (np.abs(p[:, 1] - y + 1.5 * border) < 0.5 * border)] = (
+                    rgb(frame) * 0.8
+                )
         return result
 
     x = w / 2

@@ -66,10 +66,11 @@ def farmstead():
     return home.move(-3.5) + barn + silo.move(2.3, 0, -8.6) + bales
 
 
-
 def dormer(w, h, deep, rise, wall=WHITE, roof=TILE, pane=(0.9, 0.9)):
     """A small house on a slope; its window looks to +z."""
-    body = gable_walls(deep, h, w, rise, windows(wall, (0, 9, 1, pane[0]), (h * 0.55, 9, 1, pane[1]), border=0.09))
+    body = gable_walls(
+        deep, h, w, rise, windows(wall, (0, 9, 1, pane[0]), (h * 0.55, 9, 1, pane[1]), border=0.09)
+    )
     top = gable_roof(deep, w, rise, 0.16, 0.1, courses(roof, 0.42))
     return (body.turn(-90) + top.turn(-90).move(y=h)).without("back").without("bottom")
 
@@ -164,8 +165,12 @@ def bungalow():
         return out
 
     garage = tube_walls(3.4, 2.7, 6.0).paint(gate) + lid(3.4, 6.0, 2.7, edge="#3c4046", high=0.25, thick=0.2)
-    path = box(2.9, 0.06, 3.4).without("bottom").paint(checks("#b7a795", "#a89884", 0.5)).move(z=4.7).detail(0.5)
-    green = hedge(4.6, 0.9).move(-2.4, 0, d / 2 + 2.4) + bush(0.55, flowers="#f2bd2c").move(-0.1, 0, d / 2 + 0.9)
+    path = (
+        box(2.9, 0.06, 3.4).without("bottom").paint(checks("#b7a795", "#a89884", 0.5)).move(z=4.7).detail(0.5)
+    )
+    green = hedge(4.6, 0.9).move(-2.4, 0, d / 2 + 2.4) + bush(0.55, flowers="#f2bd2c").move(
+        -0.1, 0, d / 2 + 0.9
+    )
     smoke = chimney(3.2, wall + rise - 0.9, -1.2, 1.1, "#b9826a", 0.6)
     out = house + roof + gable + (garage + path).move(w / 2 + 1.7, 0, -0.4) + green + smoke
     out += door("#2f5d73").move(0.1, 0, d / 2)
@@ -184,7 +189,9 @@ def villa():
     def arches(p, n):
         u, v = along(p, n)
         a = np.abs((u / 1.75 + 0.5) % 1 - 0.5) * 1.75
-        hole = (np.abs(n[:, 1]) < 0.5) & (v < 2.55) & ((a < 0.58) & (v < 1.95) | (np.hypot(a, v - 1.95) < 0.58))
+        hole = (
+            (np.abs(n[:, 1]) < 0.5) & (v < 2.55) & ((a < 0.58) & (v < 1.95) | (np.hypot(a, v - 1.95) < 0.58))
+        )
         out = mix("#f3e7cf", "#e4d2ae", noise(p * 0.8, 3) * 0.5)
         out[hole] = mix("#5a4634", "#2e2a28", step(0.2, 2.2, v))[hole]
         return out
@@ -230,9 +237,12 @@ def timbered():
                      bare=lambda side, i, j: ~side & (i == 1))  # fmt: skip
     foot = tube_walls(w - 0.5, base, d - 0.5).paint(ground)
     jut = box(w, 0.22, d).paint("#4a3323").move(y=base - 0.1).detail(0.4)
-    roof = gable_roof(d, w, rise, 0.55, 0.2, courses("#8f4a38", 0.36), "#4a3323").turn(-90).move(y=base + wall)
+    roof = (
+        gable_roof(d, w, rise, 0.55, 0.2, courses("#8f4a38", 0.36), "#4a3323").turn(-90).move(y=base + wall)
+    )
     box_flowers = box(1.1, 0.25, 0.3).without("back").paint(lambda p, n: mix("#5f8f3c", "#e0403a", noise(p / 0.12, 3) > 0.5))  # fmt: skip
     flowers = sum(box_flowers.move(x, base + 0.32, d / 2 + 0.15) for x in (-1.52, 0, 1.52))
+
     def ends(p, n):
         g = np.hypot((p[:, 0] / 0.3) % 1 - 0.5, (p[:, 1] / 0.3) % 1 - 0.5)
         return mix("#d2a871", "#5a3d26", step(0.3, 0.46, g))
@@ -257,12 +267,18 @@ def modern_villa():
             out = colour_of(base, p, n)[:, :3].copy()
             front = n[:, 2] > 0.5
             half = np.where(front, w, d) / 2
-            pane = (front & (np.abs(u) < half - 0.45)) | ((np.abs(n[:, 0]) > 0.5) & (np.abs(u - 0.9) < half * 0.4))
+            pane = (front & (np.abs(u) < half - 0.45)) | (
+                (np.abs(n[:, 0]) > 0.5) & (np.abs(u - 0.9) < half * 0.4)
+            )
             pane |= (n[:, 2] < -0.5) & (np.abs(np.abs(u) - half * 0.5) < 0.8) & (v - y > 0.9)
             pane &= (v - y > 0.3) & (v - y < h - 0.45)
             grid = np.abs((u / 1.5) % 1 - 0.5) > 0.47
             t = (v - y) / h + 0.25 * np.sin(u * 0.8)
-            room = mix(mix("#2b3a47", "#c9ab7c", 0.35 * (np.sin(u * 1.7 + y) > 0.3)), "#a9c6d8", 0.75 * step(0.25, 1.0, t))
+            room = mix(
+                mix("#2b3a47", "#c9ab7c", 0.35 * (np.sin(u * 1.7 + y) > 0.3)),
+                "#a9c6d8",
+                0.75 * step(0.25, 1.0, t),
+            )
             out[pane] = room[pane]
             out[pane & grid] = rgb("#2a2d33")
             return out
@@ -323,7 +339,11 @@ def chalet():
     plaster = storeys("#f3eee2", w, d, 4, 3, 2.9, 1, 0, (1.15, 1.35), 0.85, border=0.1, shutter="#3f6b46", blinds=0.1,
                       bare=lambda side, i, j: ~side & (i == 1))  # fmt: skip
     foot = tube_walls(w, base, d).paint(plaster)
-    roof = gable_roof(d + 1.2, w, rise, 1.0, 0.26, courses("#6a5a4e", 0.4), "#6b4226").turn(-90).move(0, base + wall, 0.3)
+    roof = (
+        gable_roof(d + 1.2, w, rise, 1.0, 0.26, courses("#6a5a4e", 0.4), "#6b4226")
+        .turn(-90)
+        .move(0, base + wall, 0.3)
+    )
 
     def rail(p, n):
         u, v = along(p, n)
@@ -332,11 +352,22 @@ def chalet():
         out[bloom] = mix("#d93a36", "#5f8f3c", noise(p * 7, 3) > 0.55)[bloom]
         return out
 
-    deck = box(w + 0.6, 1.05, 1.2).without("back").move(0, base - 0.1, d / 2 + 0.6).paint(rail).paint("#8a5a36", "top")
+    deck = (
+        box(w + 0.6, 1.05, 1.2)
+        .without("back")
+        .move(0, base - 0.1, d / 2 + 0.6)
+        .paint(rail)
+        .paint("#8a5a36", "top")
+    )
     stone = courses("#9a958b", 0.35)
     stair = extrude([(0, 0), (2.6, 0), (0, 2.4)], 1.0).without("bottom").paint(stone).move(w / 2, 0, 1.5)
     smoke = chimney(2.3, base + wall + 0.8, -2.4, 2.2, courses("#a39a8a", 0.3), 0.9)
-    wood_pile = box(0.7, 1.4, 3.2).without("bottom").paint(checks("#d2a871", "#7a5533", 0.26)).move(-w / 2 - 0.35, 0, -1)
+    wood_pile = (
+        box(0.7, 1.4, 3.2)
+        .without("bottom")
+        .paint(checks("#d2a871", "#7a5533", 0.26))
+        .move(-w / 2 - 0.35, 0, -1)
+    )
     out = foot + top + roof + deck + stair + smoke + wood_pile + door("#6b4226").move(-1.35, 0, d / 2)
     return out.scale(1, 9 / out.size[1][1], 1)
 
@@ -372,8 +403,12 @@ def shed():
     doors = barn_door(3.0, 2.6, "#9c3a2c").move(0, 0, d / 2)
     wheel = cylinder(0.55, 0.14, 10).paint("#5a3d26").turn(90, "z")
     cart = box(1.5, 0.6, 2.6).paint(boards(WOOD_PALE, 0.2, "y")).paint(patchy(STRAW, "#b08d42", 0.3), "top").move(0, 0.6, 0)  # fmt: skip
-    cart += (wheel.move(0.95, 0.55, -0.2)).both() + box(0.12, 0.1, 1.8).paint(WOOD).turn(14, "x").move(0, 0.45, 2)
-    trough = box(0.8, 0.6, 2.2).without("bottom").paint("#8d959d").paint("#5f8fa3", "top").move(-w / 2 - 0.8, 0, 1)
+    cart += (wheel.move(0.95, 0.55, -0.2)).both() + box(0.12, 0.1, 1.8).paint(WOOD).turn(14, "x").move(
+        0, 0.45, 2
+    )
+    trough = (
+        box(0.8, 0.6, 2.2).without("bottom").paint("#8d959d").paint("#5f8fa3", "top").move(-w / 2 - 0.8, 0, 1)
+    )
     out = body + roof + doors + doors.turn(180) + cart.move(w / 2 + 1.6, 0, 1.4) + trough
     return out.scale(1, 5.5 / out.size[1][1], 1)
 
@@ -409,7 +444,9 @@ def church():
         u, v = along(p, n)
         out = white(p, n)
         up = np.abs(n[:, 1]) < 0.5
-        out[up & (np.abs(np.abs(u) - 1.95) < 0.28)] = courses("#c9b48f", 0.5)(p, n)[up & (np.abs(np.abs(u) - 1.95) < 0.28)]
+        out[up & (np.abs(np.abs(u) - 1.95) < 0.28)] = courses("#c9b48f", 0.5)(p, n)[
+            up & (np.abs(np.abs(u) - 1.95) < 0.28)
+        ]
         arch = lambda y, w, h: (np.abs(u) < w) & (v > y) & (v < y + h) | (np.hypot(u, v - y - h) < w)
         bell = up & arch(8.1, 0.62, 1.0)
         out[up & arch(8.0, 0.78, 1.1) & ~bell] = rgb("#c9b48f")
@@ -417,7 +454,9 @@ def church():
         r = np.hypot(u, v - 6.6)
         out[up & (r < 0.95)] = rgb("#b08a2c")
         out[up & (r < 0.82)] = rgb("#f7f4ea")
-        hand = (np.abs(u) < 0.05) & (v > 6.6) & (v < 7.25) | (np.abs(v - 6.6 - u * 0.4) < 0.05) & (u > 0) & (u < 0.45)
+        hand = (np.abs(u) < 0.05) & (v > 6.6) & (v < 7.25) | (np.abs(v - 6.6 - u * 0.4) < 0.05) & (u > 0) & (
+            u < 0.45
+        )
         out[up & hand] = rgb("#1c1e22")
         out[v < 0.6] = courses(STONE, 0.3)(p, n)[v < 0.6]
         gate = (n[:, 2] > 0.5) & arch(0, 0.85, 1.9)
@@ -428,7 +467,9 @@ def church():
     tower = tube_walls(4.4, 10.2, 4.4).paint(tower_paint).detail(1.2)
     eaves = box(5.0, 0.3, 5.0).paint("#e3d8bf").move(y=10.1)
     slate = courses("#515c68", 0.4)
-    spire = skin([oval(3.35, 3.35, 4, 10.4), oval(1.5, 1.5, 4, 12.2), oval(0.05, 0.05, 4, 16.0)], caps=False).paint(slate)
+    spire = skin(
+        [oval(3.35, 3.35, 4, 10.4), oval(1.5, 1.5, 4, 12.2), oval(0.05, 0.05, 4, 16.0)], caps=False
+    ).paint(slate)
     cross = (box(0.12, 1.2, 0.12).move(y=15.8) + box(0.6, 0.12, 0.12).move(y=16.5)).paint("#d9a92f")
 
     w, d, wall, rise = 12.0, 7.0, 4.6, 3.2
@@ -447,11 +488,15 @@ def church():
         return out
 
     nave = gable_walls(w, wall, d, rise, nave_paint) + gable_roof(w, d, rise, 0.35, 0.2, courses("#a9553c", 0.42)).move(y=wall)  # fmt: skip
-    buttress = extrude([(0, 0), (0.9, 0), (0.35, 3.4), (0, 3.9)], 0.5).without("bottom").turn(-90).paint("#ddd3bd")
-    props = buttress.move(-2.9, 0, d / 2).row(3, x=2.9) + buttress.turn(180).move(-2.9, 0, -d / 2).row(3, x=2.9)
+    buttress = (
+        extrude([(0, 0), (0.9, 0), (0.35, 3.4), (0, 3.9)], 0.5).without("bottom").turn(-90).paint("#ddd3bd")
+    )
+    props = buttress.move(-2.9, 0, d / 2).row(3, x=2.9) + buttress.turn(180).move(-2.9, 0, -d / 2).row(
+        3, x=2.9
+    )
     nave = (nave + props).turn(90).move(0, 0, -8.0)
     apse = lathe([(2.5, 0), (2.5, 3.8), (0.05, 5.6)], 8, caps=False).paint(white).paint(courses("#a9553c", 0.42), lambda c, n: n[1] > 0.3).move(0, 0, -14)  # fmt: skip
-    yard = box(0.4, 1.1, 11).without("bottom").paint(courses(STONE, 0.3)).move(6.4, 0, -5) 
+    yard = box(0.4, 1.1, 11).without("bottom").paint(courses(STONE, 0.3)).move(6.4, 0, -5)
     trees = lathe([(0.9, 0), (1.1, 1.4), (0.7, 4.5), (0.02, 6.2)], 6).paint(patchy("#34563a", "#24402c", 0.6, 0.9)).crease(90).detail(0.4)  # fmt: skip
     out = tower + eaves + spire + cross + nave + apse + yard + trees.move(5.0, 0, -1.5)
     return out.scale(1, 17 / out.size[1][1], 1)
@@ -544,7 +589,9 @@ def market():
         out[np.abs(n[:, 1]) < 0.5] = boards(WOOD_PALE, 0.25)(p, n)[np.abs(n[:, 1]) < 0.5]
         return out
 
-    table = extrude([(-0.9, 0), (0.9, 0), (0.9, 0.8), (-0.9, 1.3)], 3.3).turn(-90).without("bottom").paint(goods)
+    table = (
+        extrude([(-0.9, 0), (0.9, 0), (0.9, 0.8), (-0.9, 1.3)], 3.3).turn(-90).without("bottom").paint(goods)
+    )
     tables = table.move(-6.2, 0, 3.2).row(4, x=4.15) + table.turn(180).move(-6.2, 0, -3.2).row(4, x=4.15)
     cloth = awning(3.3, 1.6, 0.5, "#f4f4f0", "#2f8fa3", 0.4)
     cloths = sum(awning(3.5, 1.5, 0.55, c, WHITE, 0.44).move(x, 3.1, d / 2) for c, x in ((green, -6.37), (pink, -2.12), ("#e8a52c", 2.12), ("#2f7fa8", 6.37)))  # fmt: skip

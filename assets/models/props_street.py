@@ -29,20 +29,32 @@ def turbine():
         out[np.abs(p[:, 1] - 30) < 1.2] = rgb("#d8402f")
         return out
 
-    shaft = lathe([(2.0, 0), (1.7, 15), (1.4, 30), (1.1, hub - 1)], 12, caps=False).crease(80).paint(shaft_paint)
+    shaft = (
+        lathe([(2.0, 0), (1.7, 15), (1.4, 30), (1.1, hub - 1)], 12, caps=False).crease(80).paint(shaft_paint)
+    )
     box_ = skin([[(x * w, y * h, z) for x, y in ((1, 1), (-1, 1), (-1, -1), (1, -1))] for w, h, z in ((1.1, 1.1, -5.5), (1.5, 1.5, -4), (1.5, 1.6, 1.4), (1.2, 1.2, 2.2))])  # fmt: skip
     box_ = box_.paint(white).move(0, hub + 0.4, 0).crease(40)
-    nose = lathe([(1.35, 0), (1.3, 0.9), (0.8, 2.0), (0.05, 2.5)], 10).crease(80).turn(90, "x").paint(white).move(0, hub + 0.4, 2.2)
+    nose = (
+        lathe([(1.35, 0), (1.3, 0.9), (0.8, 2.0), (0.05, 2.5)], 10)
+        .crease(80)
+        .turn(90, "x")
+        .paint(white)
+        .move(0, hub + 0.4, 2.2)
+    )
     long = 70 - hub - 0.4
 
     def section(y, chord, thick, twist):
         a = np.radians(twist)
         ring = np.array([(0.62, 0, 0), (0.1, 0, thick), (-0.38, 0, 0), (0.1, 0, -thick)]) * (chord, 1, 1)
-        x, z = ring[:, 0] * np.cos(a) - ring[:, 2] * np.sin(a), ring[:, 0] * np.sin(a) + ring[:, 2] * np.cos(a)
+        x, z = ring[:, 0] * np.cos(a) - ring[:, 2] * np.sin(a), ring[:, 0] * np.sin(a) + ring[:, 2] * np.cos(
+            a
+        )
         return np.column_stack([x, ring[:, 1] + y, z])[::-1]
 
     blade = skin([section(0.6, 1.1, 0.45, 30), section(3, 1.4, 0.4, 26), section(5.5, 2.7, 0.34, 20), section(13, 1.7, 0.2, 9), section(20, 1.0, 0.12, 3), section(long, 0.25, 0.04, 0)])  # fmt: skip
-    marks = lambda p, n: mix(white, "#d8402f", (np.abs(p[:, 1] - long + 2.0) < 1.2) | (np.abs(p[:, 1] - long + 6.4) < 1.1))
+    marks = lambda p, n: mix(
+        white, "#d8402f", (np.abs(p[:, 1] - long + 2.0) < 1.2) | (np.abs(p[:, 1] - long + 6.4) < 1.1)
+    )
     blade = blade.crease(70).paint(marks)
     rotor = blade.around(3, "z").move(0, hub + 0.4, 3.4)
     door = box(1.1, 2.4, 0.2).without("bottom").without("back").paint("#5f7f8c").move(0, 0.4, 1.92)
@@ -53,11 +65,25 @@ def turbine():
 @model("lamp2", height=6, triangles=900, dirt=0.15, place=False)
 def street_lamp():
     """Bends toward the road; its light hangs over the model's middle."""
-    pole = tube([(0, 0, -1.5), (0, 4.6, -1.5), (0, 5.55, -1.22), (0, 5.9, -0.6)], (0.1, 0.075, 0.065, 0.055), 8)
-    foot = lathe([(0.2, 0), (0.2, 0.12), (0.14, 0.2), (0.13, 0.95), (0.09, 1.05)], 8).without("bottom").move(z=-1.5)
-    head = skin([oval(0.2, 0.62, 10, 0), oval(0.24, 0.7, 10, 0.07), oval(0.12, 0.4, 10, 0.2)]).crease(50).move(0, 5.8, -0.05)
+    pole = tube(
+        [(0, 0, -1.5), (0, 4.6, -1.5), (0, 5.55, -1.22), (0, 5.9, -0.6)], (0.1, 0.075, 0.065, 0.055), 8
+    )
+    foot = (
+        lathe([(0.2, 0), (0.2, 0.12), (0.14, 0.2), (0.13, 0.95), (0.09, 1.05)], 8)
+        .without("bottom")
+        .move(z=-1.5)
+    )
+    head = (
+        skin([oval(0.2, 0.62, 10, 0), oval(0.24, 0.7, 10, 0.07), oval(0.12, 0.4, 10, 0.2)])
+        .crease(50)
+        .move(0, 5.8, -0.05)
+    )
     head = head.paint(DARK).paint(glow(), "bottom")
-    return (pole + foot).paint(DARK).crease(60) + head + box(0.5, 0.7, 0.02).paint("#e07a2f").move(0.34, 3.2, -1.5)
+    return (
+        (pole + foot).paint(DARK).crease(60)
+        + head
+        + box(0.5, 0.7, 0.02).paint("#e07a2f").move(0.34, 3.2, -1.5)
+    )
 
 
 @model("lantaarn", height=5.5, triangles=900, dirt=0.2)
@@ -96,12 +122,19 @@ def traffic_light():
         return out
 
     plate = box(0.08, 1.2, 0.62).paint(raw(lamps)).paint("#16181b", lambda c, n: abs(n[0]) < 0.5)
-    hood = extrude([(-0.16, 0), (0.16, 0), (0.13, 0.14), (0, 0.19), (-0.13, 0.14)], 0.2).without("bottom").paint("#16181b").turn(90)
+    hood = (
+        extrude([(-0.16, 0), (0.16, 0), (0.13, 0.14), (0, 0.19), (-0.13, 0.14)], 0.2)
+        .without("bottom")
+        .paint("#16181b")
+        .turn(90)
+    )
     hoods = sum((hood.move(0.14, y) for y in (1.03, 0.68, 0.33)), Shape())
     head = plate + hoods.both()
     pole = tube([(0, 0, 0), (0, 4.6, 0)], (0.09, 0.07), 8)
     arm = tube([(0, 4.2, 0), (0, 4.42, 0.7), (0, 4.45, 1.75)], 0.055, 6)
-    band = lambda p, n: mix("#5c646c", "#f2bd2c", (p[:, 1] < 1.0) & (p[:, 1] > 0.2) & (np.floor(p[:, 1] / 0.2) % 2 == 1))
+    band = lambda p, n: mix(
+        "#5c646c", "#f2bd2c", (p[:, 1] < 1.0) & (p[:, 1] > 0.2) & (np.floor(p[:, 1] / 0.2) % 2 == 1)
+    )
     frame = (pole + arm).crease(60).paint(band)
     walk = box(0.3, 0.62, 0.2).paint(lambda p, n: mix("#16181b", mix("#2fe07a", "#ff3b2a", p[:, 1] > 0.31), (n[:, 2] > 0.5) & (np.hypot(p[:, 0], (p[:, 1] % 0.31) - 0.155) < 0.1)))  # fmt: skip
     button = box(0.16, 0.26, 0.12).paint("#f2bd2c").move(0, 1.05, 0.12)
@@ -125,7 +158,9 @@ def bench():
     """With a bin beside it."""
     wood = lambda p, n: mix("#a9744a", "#7d5230", noise(p * (2, 20, 20), 3))
     bin_ = lathe([(0.17, 0.12), (0.21, 0.78)], 10).paint(lambda p, n: mix(GREEN_IRON, "#4f7f6a", np.abs((np.arctan2(p[:, 2], p[:, 0]) * 2.55) % 1 - 0.5) < 0.2)).paint("#15181a", "top")  # fmt: skip
-    bin_ += cylinder(0.06, 0.14, 6).paint(IRON) + lathe([(0.225, 0.76), (0.225, 0.81)], 10).paint("#c79a3a").paint("#15181a", "top")
+    bin_ += cylinder(0.06, 0.14, 6).paint(IRON) + lathe([(0.225, 0.76), (0.225, 0.81)], 10).paint(
+        "#c79a3a"
+    ).paint("#15181a", "top")
     out = seat(wood, IRON) + bin_.move(1.3, 0, 0)
     return out.scale(1, 0.95 / out.size[1][1], 1)
 
@@ -137,7 +172,9 @@ def painted_bench():
     plank = box(1.7, 0.06, 0.11, bevel=0.015)
     out = sum((plank.paint(c).move(0, 0.42, 0.22 - 0.13 * k) for k, c in enumerate(colours)), Shape())
     out += sum((plank.paint(c).turn(80, "x").move(0, 0.58 + 0.13 * k, -0.28 - 0.025 * k) for k, c in enumerate(colours[:3])), Shape())  # fmt: skip
-    side = extrude([(-0.36, 0), (0.32, 0), (0.3, 0.42), (-0.14, 0.42), (-0.28, 0.9), (-0.4, 0.9)], 0.12, bevel=0.02).turn(-90)
+    side = extrude(
+        [(-0.36, 0), (0.32, 0), (0.3, 0.42), (-0.14, 0.42), (-0.28, 0.9), (-0.4, 0.9)], 0.12, bevel=0.02
+    ).turn(-90)
     out += side.paint(patchy("#f4f1e8", "#d9d3c4", 0.3)).move(0.85).both()
     return out.scale(1, 0.9 / out.size[1][1], 1)
 
@@ -147,8 +184,18 @@ def hydrant():
     red = patchy("#d5332a", "#b3261f", 0.2, 0.8)
     body = lathe([(0.17, 0), (0.17, 0.05), (0.115, 0.07), (0.105, 0.5), (0.15, 0.52), (0.15, 0.56), (0.12, 0.6), (0.07, 0.7), (0.03, 0.73)], 12).without(lambda c, n: c[1] < 0.001).crease(45)  # fmt: skip
     nut = cylinder(0.035, 0.08, 5).move(y=0.72).paint("#e9e5df")
-    cap = (cylinder(0.06, 0.1, 8) + cylinder(0.075, 0.035, 8).move(y=0.1)).turn(-90, "z").paint("#e9e5df").move(0.1, 0.4, 0)
-    front = (cylinder(0.08, 0.1, 10) + cylinder(0.095, 0.04, 10).move(y=0.09)).turn(90, "x").paint("#e9e5df").move(0, 0.38, 0.09)
+    cap = (
+        (cylinder(0.06, 0.1, 8) + cylinder(0.075, 0.035, 8).move(y=0.1))
+        .turn(-90, "z")
+        .paint("#e9e5df")
+        .move(0.1, 0.4, 0)
+    )
+    front = (
+        (cylinder(0.08, 0.1, 10) + cylinder(0.095, 0.04, 10).move(y=0.09))
+        .turn(90, "x")
+        .paint("#e9e5df")
+        .move(0, 0.38, 0.09)
+    )
     bolt = box(0.03, 0.03, 0.03).paint("#8a2a22").move(0.14, 0.05, 0).around(6)
     chain = tube([(0.1, 0.3, 0.1), (0.06, 0.22, 0.14), (0, 0.28, 0.16)], 0.008, 3).paint(IRON)
     out = body.paint(red) + nut + cap.both() + front + bolt + chain
@@ -172,12 +219,22 @@ def utility_box():
         out[inner] = sky[inner]
         out[front & (np.abs(x) < 0.008) & (y > 0.12)] = rgb("#3a453f")
         out[front & (np.abs(x - 0.06) < 0.015) & (np.abs(y - 0.66) < 0.07)] = rgb("#1c1e22")
-        vents = ~front & (np.abs(n[:, 1]) < 0.5) & (np.abs(y - 0.95) < 0.12) & (np.abs((y / 0.05) % 1 - 0.5) < 0.2)
+        vents = (
+            ~front
+            & (np.abs(n[:, 1]) < 0.5)
+            & (np.abs(y - 0.95) < 0.12)
+            & (np.abs((y / 0.05) % 1 - 0.5) < 0.2)
+        )
         out[vents] = rgb("#3a453f")
         return out
 
     body = box(1.1, 1.1, 0.42, bevel=0.012).without("bottom").paint(doors).move(y=0.07)
-    roof = extrude([(-0.25, 0), (0.25, 0), (0.25, 0.04), (0, 0.08), (-0.25, 0.04)], 1.18).turn(90).paint("#6f8378").move(y=1.17)
+    roof = (
+        extrude([(-0.25, 0), (0.25, 0), (0.25, 0.04), (0, 0.08), (-0.25, 0.04)], 1.18)
+        .turn(90)
+        .paint("#6f8378")
+        .move(y=1.17)
+    )
     foot = box(1.16, 0.08, 0.48).without("bottom").paint(CONCRETE)
     return body + roof + foot
 
@@ -194,7 +251,9 @@ def fountain():
 
     def basin(r, y, wall, n):
         rim = [(r * 0.9, y - wall), (r, y - 0.06), (r + 0.07, y), (r - 0.12, y), (r - 0.14, y - 0.1)]
-        return lathe(rim, n, caps=False).crease(40).paint(stone) + polygons(oval(r - 0.14, r - 0.14, n, y - 0.1)).paint(raw(water))
+        return lathe(rim, n, caps=False).crease(40).paint(stone) + polygons(
+            oval(r - 0.14, r - 0.14, n, y - 0.1)
+        ).paint(raw(water))
 
     low = basin(2.5, 0.62, 0.62, 14)
     bowl = lambda r, y: lathe([(0.14, y - 0.42), (r * 0.6, y - 0.26), (r, y - 0.04), (r, y), (r - 0.09, y), (r - 0.11, y - 0.05)], 12, caps=False).crease(40).paint(stone) + polygons(oval(r - 0.11, r - 0.11, 12, y - 0.05)).paint(raw(water))  # fmt: skip
@@ -205,9 +264,15 @@ def fountain():
         strand = noise(np.column_stack([a * 6, p[:, 1] * 0.8, 0 * a]), 5)
         return mix("#8fd0dc", "#f6fdff", step(0.25, 0.75, strand))
 
-    thin = tube([(0.5, 2.6, 0), (0.72, 2.56, 0), (0.88, 2.2, 0), (0.95, 1.7, 0)], (0.02, 0.035, 0.045, 0.06), 3).paint(raw(fall))
+    thin = tube(
+        [(0.5, 2.6, 0), (0.72, 2.56, 0), (0.88, 2.2, 0), (0.95, 1.7, 0)], (0.02, 0.035, 0.045, 0.06), 3
+    ).paint(raw(fall))
     jet = lathe([(0.1, 2.55), (0.05, 3.0), (0.1, 3.2), (0.02, 3.4)], 6).paint(raw(fall))
-    spouts = tube([(0.6, 1.72, 0), (1.15, 1.78, 0), (1.6, 1.3, 0), (1.85, 0.54, 0)], (0.03, 0.04, 0.055, 0.09), 4).paint(raw(fall)).around(6)
+    spouts = (
+        tube([(0.6, 1.72, 0), (1.15, 1.78, 0), (1.6, 1.3, 0), (1.85, 0.54, 0)], (0.03, 0.04, 0.055, 0.09), 4)
+        .paint(raw(fall))
+        .around(6)
+    )
     return low + bowl(1.15, 1.75) + bowl(0.62, 2.62) + column + thin.around(8) + jet + spouts.turn(30)
 
 
@@ -253,7 +318,12 @@ def crate():
         return paint
 
     big = box(0.9, 0.6, 0.62).without("bottom").paint(slats).paint(fruit("#ef7f1f", "#ffc070"), "top")
-    top = skin([oval(0.4, 0.26, 8, 0.6, square=4), oval(0.2, 0.12, 8, 0.75, square=3)]).without("bottom").crease(80).paint(fruit("#ef7f1f", "#ffc070"))
+    top = (
+        skin([oval(0.4, 0.26, 8, 0.6, square=4), oval(0.2, 0.12, 8, 0.75, square=3)])
+        .without("bottom")
+        .crease(80)
+        .paint(fruit("#ef7f1f", "#ffc070"))
+    )
     small = box(0.6, 0.34, 0.45).without("bottom").paint(slats).paint(fruit("#6f9a3c", "#b9d070"), "top")
     return big + top + small.turn(24).move(0.88, 0, 0.16)
 
@@ -261,7 +331,16 @@ def crate():
 @model("barrier", height=1.1, triangles=900, dirt=0.4)
 def barrier():
     """A concrete barrier, 3 m long, with red and white on its face."""
-    outline = [(-0.32, 0), (0.32, 0), (0.32, 0.12), (0.16, 0.42), (0.1, 1.1), (-0.1, 1.1), (-0.16, 0.42), (-0.32, 0.12)]
+    outline = [
+        (-0.32, 0),
+        (0.32, 0),
+        (0.32, 0.12),
+        (0.16, 0.42),
+        (0.1, 1.1),
+        (-0.1, 1.1),
+        (-0.16, 0.42),
+        (-0.32, 0.12),
+    ]
 
     def paint(p, n):
         out = patchy("#c9c6be", "#a8a498", 0.5, 0.8)(p, n)
@@ -297,11 +376,19 @@ def coffee_cart():
     bike = tube([(0.75, 0.45, 0), (1.35, 0.3, 0), (1.15, 0.85, 0), (0.75, 0.6, 0)], 0.025, 5) + tube([(1.15, 0.85, 0), (1.2, 0.98, 0)], 0.02, 4)  # fmt: skip
     saddle = box(0.26, 0.06, 0.16, bevel=0.02).paint("#6b4226").move(1.2, 0.97, 0)
     bars = tube([(0.82, 1.05, -0.28), (0.76, 1.02, 0), (0.82, 1.05, 0.28)], 0.018, 4)
-    machine = box(0.55, 0.34, 0.36, bevel=0.03).paint(lambda p, n: mix("#d9dde0", "#c9402f", (p[:, 1] > 0.24) & (np.abs(n[:, 1]) < 0.5))).move(-0.35, 0.93, -0.1)
+    machine = (
+        box(0.55, 0.34, 0.36, bevel=0.03)
+        .paint(lambda p, n: mix("#d9dde0", "#c9402f", (p[:, 1] > 0.24) & (np.abs(n[:, 1]) < 0.5)))
+        .move(-0.35, 0.93, -0.1)
+    )
     cups = cylinder(0.045, 0.11, 6).paint("#fff6e4").move(0.15, 0.93, 0.15).row(4, x=0.12)
     post = tube([(0, 0.9, 0), (0, 1.66, 0)], 0.018, 4).paint(WOOD)
     posts = (post.move(0.7, 0, 0.34) + post.move(0.7, 0, -0.34)).both()
-    cloth = extrude([(-0.55, 1.58), (0.55, 1.58), (0.55, 1.68), (0, 1.9), (-0.55, 1.68)], 1.75).turn(90).paint(stripes("#fff6e4", teal, 0.2))
+    cloth = (
+        extrude([(-0.55, 1.58), (0.55, 1.58), (0.55, 1.68), (0, 1.9), (-0.55, 1.68)], 1.75)
+        .turn(90)
+        .paint(stripes("#fff6e4", teal, 0.2))
+    )
     return body + wheels + (bike + bars).paint(IRON) + saddle + machine + cups + posts + cloth
 
 

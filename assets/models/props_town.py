@@ -27,13 +27,22 @@ def balcony(w, deep=1.1, rail="iron", colour=IRON, slab=WHITE):
             out[up] = rgb(colour)
         return out
 
-    return box(w, 1.18, deep).without("back").move(0, -0.18, deep / 2).paint(paint).detail(0.4, "top").detail(0.4, "bottom")
+    return (
+        box(w, 1.18, deep)
+        .without("back")
+        .move(0, -0.18, deep / 2)
+        .paint(paint)
+        .detail(0.4, "top")
+        .detail(0.4, "bottom")
+    )
 
 
 def roof_things(seed, w, d, y, n=3, colour="#a9adb0"):
     """Plant rooms and vents: what flat roofs carry."""
     r = np.random.default_rng(seed)
-    grille = lambda p, n: mix(colour, "#6a7076", (np.abs((p[:, 1] / 0.22) % 1 - 0.5) < 0.2) & (np.abs(n[:, 1]) < 0.5))
+    grille = lambda p, n: mix(
+        colour, "#6a7076", (np.abs((p[:, 1] / 0.22) % 1 - 0.5) < 0.2) & (np.abs(n[:, 1]) < 0.5)
+    )
     unit = box(1.8, 1.2, 1.3).without("bottom").paint(grille).detail(0.5)
     return sum(
         unit.scale(0.8 + r.random() * 0.7, 0.8 + 0.6 * r.random(), 1).move((r.random() - 0.5) * w * 0.6, y, (r.random() - 0.5) * d * 0.6)
@@ -105,8 +114,12 @@ def old_town():
 
     left = narrow(6.4, 9.6, 3, "#eaa08a", "#4f7f6a", "#6b4226", 3).move(-3.2)
     right = narrow(6.0, 8.8, 2, "#efc878", "#3f6b8a", "#a3402f", 6).move(3.0, 0, 0.2)
-    cloth = awning(4.6, 1.5, 0.6, "#3f8f6a").move(-3.2, 2.8, 4.8) + awning(4.4, 1.5, 0.6, "#e0a030").move(3.0, 2.8, 4.6)
-    table = (cylinder(0.4, 0.05, 8).paint(WHITE).move(y=0.7) + box(0.08, 0.7, 0.08).paint(IRON)).move(-4.4, 0, 6.2)
+    cloth = awning(4.6, 1.5, 0.6, "#3f8f6a").move(-3.2, 2.8, 4.8) + awning(4.4, 1.5, 0.6, "#e0a030").move(
+        3.0, 2.8, 4.6
+    )
+    table = (cylinder(0.4, 0.05, 8).paint(WHITE).move(y=0.7) + box(0.08, 0.7, 0.08).paint(IRON)).move(
+        -4.4, 0, 6.2
+    )
     chair = box(0.4, 0.45, 0.4).without("bottom").paint("#c9402f")
     seats = table + table.move(2.3) + chair.move(-3.7, 0, 6.2).row(3, x=1.1)
     line = box(4.4, 0.02, 0.02).paint(WHITE)
@@ -148,7 +161,9 @@ def corner_house():
     slate = courses("#6f7f8c", 0.36)
     roof = ledge(w, d, top - 0.1, 0.45, 0.45, "#fdf6e6") + mansard(w, d, top + 0.35, 2.3, slate)
     window = attic(1.2, 1.6, 1.2, slate).move(0, top + 0.5, d / 2 - 0.75)
-    dormers = sum(window.move(x) for x in (-5.4, -2.7, 0, 2.6)) + sum(window.turn(180).move(x) for x in (-5.4, -2.7, 0, 2.7, 5.4))
+    dormers = sum(window.move(x) for x in (-5.4, -2.7, 0, 2.6)) + sum(
+        window.turn(180).move(x) for x in (-5.4, -2.7, 0, 2.7, 5.4)
+    )
     rail = balcony(7.8, 0.95).move(-2.0, 0, d / 2)
     rails = rail.move(y=ground) + rail.move(y=ground + 3 * h) + balcony(2.3, 0.8).move(-2.0, ground + h, d / 2) + balcony(2.3, 0.8).move(-2.0, ground + 2 * h, d / 2)  # fmt: skip
     cloth = awning(2.2, 1.3, 0.6, "#2f5d8c").move(-5.4, 3.4, d / 2).row(4, x=2.7)
@@ -176,8 +191,10 @@ def seaside():
     piece = tube_walls(w, h, d).paint(wall)
     a = np.radians(np.linspace(-90, 90, 7))
     half = [(w / 2 - 0.6 + 1.9 * np.cos(t) * 1.0, 1.9 * np.sin(t) * 1.0) for t in a]
-    plan = [(x, d / 2 + max(z, -0.2)) for x, z in half if z > -1] 
-    right = [(w / 2 - 1.2 + 1.7 * np.cos(t), d / 2 + 1.7 * np.sin(t)) for t in np.radians((-40, 0, 30, 60, 90))]
+    plan = [(x, d / 2 + max(z, -0.2)) for x, z in half if z > -1]
+    right = [
+        (w / 2 - 1.2 + 1.7 * np.cos(t), d / 2 + 1.7 * np.sin(t)) for t in np.radians((-40, 0, 30, 60, 90))
+    ]
     plan = [(-w / 2 - 0.1, d / 2 - 1.0)] + right + [(-w / 2 - 0.1, d / 2 + 1.7)]
 
     def band(p, n_):
@@ -261,7 +278,9 @@ def slab():
         out = colour_of("#efe9dc", p, n_)[:, :3].copy()
         front = np.abs(n_[:, 2]) > 0.5
         c = np.abs((u / 2.8) % 1 - 0.5) * 2.8
-        pane = front & (c < 1.2) & (v > 0.1) & (v < 2.4) | (np.abs(n_[:, 0]) > 0.5) & (np.abs(u) < 0.6) & (np.abs(v - 1.6) < 0.7)
+        pane = front & (c < 1.2) & (v > 0.1) & (v < 2.4) | (np.abs(n_[:, 0]) > 0.5) & (np.abs(u) < 0.6) & (
+            np.abs(v - 1.6) < 0.7
+        )
         out[pane] = mix("#33424d", "#8fabbb", step(0, 3, v + 0.5 * np.sin(u * 1.7)))[pane]
         out[pane & front & (c < 0.05)] = rgb(WHITE)
         return out
@@ -289,7 +308,11 @@ def slab():
     decks = sum((deck.move(0, k * h, d / 2) for k in range(1, n)), Shape())
     fins = fin.move(-8.4, 0, d / 2 + 0.65).row(4, x=5.6)
     top = n * h
-    roof = lid(w, d, top, edge="#f6f3ea", high=0.8) + hut(5, 2.2, 4, top, "#efe9dc").move(-2, 0, -2) + roof_things(5, w, d, top, 2)
+    roof = (
+        lid(w, d, top, edge="#f6f3ea", high=0.8)
+        + hut(5, 2.2, 4, top, "#efe9dc").move(-2, 0, -2)
+        + roof_things(5, w, d, top, 2)
+    )
     out = stack(piece, n, h) + decks + fins + blinds + roof
     return out.scale(1, 30 / out.size[1][1], 1)
 
@@ -321,14 +344,25 @@ def wave():
         ring = np.array([(x, 0, z) for x, z in plan])
         if normal_of(ring)[1] < 0:
             ring = ring[::-1]
-        paint = lambda p, n_: mix("#fbfaf6", "#a9c4cd", (np.abs(n_[:, 1]) < 0.5) & (p[:, 1] > 0.42) & (p[:, 1] < 1.05))
-        return skin([ring, ring + (0, 1.15, 0)]).crease(60).paint(paint).paint("#d8d2c4", "top").detail(0.3, "top").detail(0.3, "bottom")
+        paint = lambda p, n_: mix(
+            "#fbfaf6", "#a9c4cd", (np.abs(n_[:, 1]) < 0.5) & (p[:, 1] > 0.42) & (p[:, 1] < 1.05)
+        )
+        return (
+            skin([ring, ring + (0, 1.15, 0)])
+            .crease(60)
+            .paint(paint)
+            .paint("#d8d2c4", "top")
+            .detail(0.3, "top")
+            .detail(0.3, "bottom")
+        )
 
     kinds = [deck(0), deck(np.pi / 2), deck(np.pi)]
     decks = sum((kinds[(0, 1, 2, 1)[k % 4]].move(y=k * h - 0.35) for k in range(1, n + 1)), Shape())
     lobby = tube_walls(w - 2.2, h, d - 2.2).paint(shops(w, h, "#d9d3c6", columns=5))
     top = n * h
-    roof = hut(6, 2.6, 5, top + 0.8, "#e9e6df") + cylinder(1.6, 0.3, 10).paint("#46b3cf").move(-4.6, top + 0.75, 0)
+    roof = hut(6, 2.6, 5, top + 0.8, "#e9e6df") + cylinder(1.6, 0.3, 10).paint("#46b3cf").move(
+        -4.6, top + 0.75, 0
+    )
     out = stack(core, n - 1, h).move(y=h) + lobby + decks + roof
     return out.scale(1, 40 / out.size[1][1], 1)
 
@@ -361,13 +395,23 @@ def offices():
     piece = tube_walls(w, h, d).paint(wall)
     pier = box(0.7, n * h + 0.2, 0.4).without("back").without("bottom").paint("#e4d5b4").detail(0.25)
     row = pier.move(-w / 2 + 0.02, ground, d / 2 + 0.2).row(7, x=2.33)
-    piers = row + row.turn(180) + sum((pier.turn(90).move(w / 2 + 0.2, ground, -5.8 + 2.32 * k) for k in range(6)), Shape()).both()
+    piers = (
+        row
+        + row.turn(180)
+        + sum((pier.turn(90).move(w / 2 + 0.2, ground, -5.8 + 2.32 * k) for k in range(6)), Shape()).both()
+    )
     base = tube_walls(w + 0.4, ground, d + 0.4).paint(shops(w, ground, "#8f7d5c", columns=6))
     top = ground + n * h
     crown = ledge(w, d, top, 0.7, 0.6, "#e4d5b4") + tube_walls(w - 3, 2.6, d - 3).paint(lambda p, n_: mix("#33424d", "#a9c4d2", step(0, 3, p[:, 1]))).move(y=top + 0.6)  # fmt: skip
-    crown += box(w - 1.6, 0.35, d - 1.6).paint("#e4d5b4").move(y=top + 3.1).detail(0.4) + roof_things(8, 10, 9, top + 3.4, 2)
+    crown += box(w - 1.6, 0.35, d - 1.6).paint("#e4d5b4").move(y=top + 3.1).detail(0.4) + roof_things(
+        8, 10, 9, top + 3.4, 2
+    )
     flag = tube([(0, top + 3.3, 4.6), (0, top + 6, 4.6)], 0.06, 4).paint(WHITE)
-    out = stack(piece, n, h).move(y=ground) + base + row * 0 if False else stack(piece, n, h).move(y=ground) + base + piers + crown
+    out = (
+        stack(piece, n, h).move(y=ground) + base + row * 0
+        if False
+        else stack(piece, n, h).move(y=ground) + base + piers + crown
+    )
     return out.scale(1, 32 / out.size[1][1], 1)
 
 
@@ -387,7 +431,11 @@ def glass_tower():
     ring = [(w / 2, w / 2 - 2.2), (w / 2, -w / 2 + 2.2), (w / 2 - 2.2, -w / 2), (-w / 2 + 2.2, -w / 2),
             (-w / 2, -w / 2 + 2.2), (-w / 2, w / 2 - 2.2), (-w / 2 + 2.2, w / 2), (w / 2 - 2.2, w / 2)]  # fmt: skip
     piece = prism(ring, h).without("top").paint(glass)
-    base = prism([(x * 1.08, z * 1.08) for x, z in ring], 5.0).paint(shops(16, 5.0, "#e4e8e8", columns=8)).paint("#cfd3d2", "top")
+    base = (
+        prism([(x * 1.08, z * 1.08) for x, z in ring], 5.0)
+        .paint(shops(16, 5.0, "#e4e8e8", columns=8))
+        .paint("#cfd3d2", "top")
+    )
     top = 5 + n * h
     head = prism([(x, z) for x, z in ring], 1.0, top)
     low = np.array([(x, top, z) for x, z in ring])
@@ -416,7 +464,9 @@ def round_tower():
         u = np.arctan2(p[:, 2], np.abs(p[:, 0]) - 2.9) * r
         v = p[:, 1]
         low = v % 3.3
-        out = mix("#2f5266", "#aed0de", np.clip(0.2 + 0.55 * step(0, 3.3, low) + 0.3 * (_odd(u, 2.1) - 0.5), 0, 1))
+        out = mix(
+            "#2f5266", "#aed0de", np.clip(0.2 + 0.55 * step(0, 3.3, low) + 0.3 * (_odd(u, 2.1) - 0.5), 0, 1)
+        )
         out[low > 2.75] = rgb("#ece9e0")
         out[np.abs((u / 2.1) % 1 - 0.5) > 0.46] = rgb("#c9b48f")
         return out
@@ -426,9 +476,18 @@ def round_tower():
     belt = prism(wide, 0.9).crease(60).paint("#faf8f2").paint("#d8d2c4", "top").detail(0.25)
     top = 5.0 + n * h
     belts = sum((belt.move(y=5 + k * h - 0.5) for k in range(n + 1)), Shape())
-    base = prism([(x * 1.02, z * 1.02) for x, z in plan], 5).without("top").crease(60).paint(shops(20, 5, "#c9b48f", columns=8))
-    crown = prism([(x * 0.7, z * 0.7) for x, z in plan], 4.6, top).crease(60).paint(glass).paint("#e4e0d6", "top")
-    crown += prism([(x * 0.8, z * 0.8) for x, z in plan], 0.6, top + 4.6).crease(60).paint("#faf8f2").detail(0.3)
+    base = (
+        prism([(x * 1.02, z * 1.02) for x, z in plan], 5)
+        .without("top")
+        .crease(60)
+        .paint(shops(20, 5, "#c9b48f", columns=8))
+    )
+    crown = (
+        prism([(x * 0.7, z * 0.7) for x, z in plan], 4.6, top).crease(60).paint(glass).paint("#e4e0d6", "top")
+    )
+    crown += (
+        prism([(x * 0.8, z * 0.8) for x, z in plan], 0.6, top + 4.6).crease(60).paint("#faf8f2").detail(0.3)
+    )
     mast = tube([(2.9, top + 5, 0), (2.9, top + 9, 0)], (0.2, 0.05), 4).paint(WHITE)
     out = stack(piece, n, h).move(y=5) + belts + base + crown + mast
     return out.scale(1, 78 / out.size[1][1], 1)
@@ -439,18 +498,36 @@ def city_block():
     """Brick with stone corners, shops below, a water tank and fire stairs of the last century."""
     w, d, ground, h, n = 17.0, 14.0, 4.5, 3.4, 6
     brick = courses("#a8553f", 0.5, 0.9)
-    piece = tube_walls(w, h, d).paint(storeys(brick, w, d, 6, 5, h, 1, 0, (1.35, 2.0), 0.75, frame="#e0d3b8", border=0.16, blinds=0.45))
-    corner = box(0.9, n * h, 0.9).without("bottom").without("top").paint(courses("#d9c9a8", 0.8, 0.75)).detail(0.3)
-    corners = (corner.move(w / 2 - 0.3, ground, d / 2 - 0.3) + corner.move(w / 2 - 0.3, ground, -d / 2 + 0.3)).both()
+    piece = tube_walls(w, h, d).paint(
+        storeys(brick, w, d, 6, 5, h, 1, 0, (1.35, 2.0), 0.75, frame="#e0d3b8", border=0.16, blinds=0.45)
+    )
+    corner = (
+        box(0.9, n * h, 0.9).without("bottom").without("top").paint(courses("#d9c9a8", 0.8, 0.75)).detail(0.3)
+    )
+    corners = (
+        corner.move(w / 2 - 0.3, ground, d / 2 - 0.3) + corner.move(w / 2 - 0.3, ground, -d / 2 + 0.3)
+    ).both()
     base = tube_walls(w + 0.3, ground, d + 0.3).paint(shops(w, ground, "#3a4a44", columns=5))
     belt = ledge(w, d, ground - 0.1, 0.3, 0.5, "#d9c9a8")
     top = ground + n * h
     crown = ledge(w, d, top, 0.8, 0.7, "#d9c9a8") + lid(w, d, top + 0.7, edge="#a8553f", high=0.7)
-    tank = lathe([(1.7, 0), (1.7, 2.6), (0.05, 3.7)], 10).paint(boards("#8a5a36", 0.4, "x")).paint("#5c6a70", lambda c, n_: n_[1] > 0.3)
+    tank = (
+        lathe([(1.7, 0), (1.7, 2.6), (0.05, 3.7)], 10)
+        .paint(boards("#8a5a36", 0.4, "x"))
+        .paint("#5c6a70", lambda c, n_: n_[1] > 0.3)
+    )
     leg = box(0.2, 1.5, 0.2).without("bottom").without("top").paint(IRON)
     tank = tank.move(y=1.4) + (leg.move(1, 0, 1) + leg.move(1, 0, -1)).both()
     cloth = awning(2.8, 1.5, 0.6, "#c9402f").move(-6.8, 3.7, d / 2) + awning(2.8, 1.5, 0.6, "#3f6b8a").move(0, 3.7, d / 2) + awning(2.8, 1.5, 0.6, "#3f8f6a").move(6.8, 3.7, d / 2)  # fmt: skip
-    out = stack(piece, n, h).move(y=ground) + corners + base + belt + crown + tank.move(4, top + 0.7, -2) + cloth
+    out = (
+        stack(piece, n, h).move(y=ground)
+        + corners
+        + base
+        + belt
+        + crown
+        + tank.move(4, top + 0.7, -2)
+        + cloth
+    )
     out += hut(4, 2.3, 3, top + 0.7, brick).move(-4, 0, -2)
     return out.scale(1, 30 / out.size[1][1], 1)
 
@@ -481,9 +558,20 @@ def flats():
     piece = tube_walls(w, h, d).paint(wall)
     loggia = balcony(5.2, 1.2, "panel", "#e8a24a", "#e4dfd2")
     blue = balcony(5.2, 1.2, "panel", "#6fa3b8", "#e4dfd2")
-    rails = sum(((loggia if (k + c) % 2 else blue).move(-8.25 + 5.5 * c, k * h, d / 2) for k in range(1, n) for c in (0, 1, 2, 3)), Shape())
+    rails = sum(
+        (
+            (loggia if (k + c) % 2 else blue).move(-8.25 + 5.5 * c, k * h, d / 2)
+            for k in range(1, n)
+            for c in (0, 1, 2, 3)
+        ),
+        Shape(),
+    )
     top = n * h
-    roof = lid(w, d, top, edge="#e4dfd2", high=0.5) + hut(3, 1.5, 3.4, top, "#d8d3c6").move(-5.5) + hut(3, 1.5, 3.4, top, "#d8d3c6").move(5.5)
+    roof = (
+        lid(w, d, top, edge="#e4dfd2", high=0.5)
+        + hut(3, 1.5, 3.4, top, "#d8d3c6").move(-5.5)
+        + hut(3, 1.5, 3.4, top, "#d8d3c6").move(5.5)
+    )
     porch = box(2.4, 2.6, 1.4).without("back").without("bottom").paint(lambda p, n_: mix("#e4dfd2", "#3a4a55", (np.abs(p[:, 0]) < 0.95) & (p[:, 1] < 2.3) & (n_[:, 2] > 0.5)))  # fmt: skip
     porches = porch.move(-5.5, 0, d / 2 + 0.7) + porch.move(5.5, 0, d / 2 + 0.7)
     out = stack(piece, n, h) + rails + roof + porches
@@ -493,18 +581,52 @@ def flats():
 @model("gebouwen", height=24, triangles=900, dirt=0.3)
 def street_corner():
     """Three unlike buildings that share a block."""
-    green = storeys(patchy("#9fb8a4", "#88a390", 2, 0.6), 9, 11, 3, 3, 3.2, 1, 0, (1.2, 1.9), 0.7, border=0.14, blinds=0.35)
-    a = stack(tube_walls(9, 3.2, 11).paint(green), 6, 3.2).move(y=4) + tube_walls(9, 4, 11).paint(shops(9, 4, "#44544a", columns=3))
+    green = storeys(
+        patchy("#9fb8a4", "#88a390", 2, 0.6),
+        9,
+        11,
+        3,
+        3,
+        3.2,
+        1,
+        0,
+        (1.2, 1.9),
+        0.7,
+        border=0.14,
+        blinds=0.35,
+    )
+    a = stack(tube_walls(9, 3.2, 11).paint(green), 6, 3.2).move(y=4) + tube_walls(9, 4, 11).paint(
+        shops(9, 4, "#44544a", columns=3)
+    )
     a += ledge(9, 11, 23.2, 0.45, 0.5) + hut(3, 0.3, 3, 23.7)
-    plum = storeys(courses("#8f4f46", 0.5, 0.9), 8, 10, 3, 3, 3.1, 1, 0, (1.1, 1.7), 0.75, frame="#e4d5b4", border=0.13, blinds=0.4, seed=5)
-    b = stack(tube_walls(8, 3.1, 10).paint(plum), 4, 3.1).move(y=4) + tube_walls(8, 4, 10).paint(shops(8, 4, "#2f4a5c", columns=3, seed=8))
+    plum = storeys(
+        courses("#8f4f46", 0.5, 0.9),
+        8,
+        10,
+        3,
+        3,
+        3.1,
+        1,
+        0,
+        (1.1, 1.7),
+        0.75,
+        frame="#e4d5b4",
+        border=0.13,
+        blinds=0.4,
+        seed=5,
+    )
+    b = stack(tube_walls(8, 3.1, 10).paint(plum), 4, 3.1).move(y=4) + tube_walls(8, 4, 10).paint(
+        shops(8, 4, "#2f4a5c", columns=3, seed=8)
+    )
     b += mansard(8, 10, 16.4, 2.6, courses("#5c6a78", 0.36), 1.2) + ledge(8, 10, 16.2, 0.35, 0.3)
     dorm = attic(1.2, 1.7, 1.1, "#5c6a78").move(0, 16.8, 4.4)
     b += dorm.move(-2.2) + dorm.move(2.2)
 
     def glass(p, n_):
         u, v = along(p, n_)
-        out = mix("#3a6478", "#a9cddb", np.clip(0.2 + 0.5 * step(0, 3.6, v) + 0.3 * (_odd(u, 1.6) - 0.5), 0, 1))
+        out = mix(
+            "#3a6478", "#a9cddb", np.clip(0.2 + 0.5 * step(0, 3.6, v) + 0.3 * (_odd(u, 1.6) - 0.5), 0, 1)
+        )
         out[(v > 2.9) | (np.abs((u / 1.6) % 1 - 0.5) > 0.46)] = rgb("#e4e6e2")
         return out
 

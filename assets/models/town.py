@@ -37,7 +37,9 @@ def small_office():
     leg = box(0.2, 1.0, 0.2).without("bottom").without("top").paint(IRON)
     tank = tank.move(y=0.9) + (leg.move(0.9, 0, 0.9) + leg.move(0.9, 0, -0.9)).both()
     room = box(3.6, 2.2, 3).without("bottom").paint(brick)
-    cloth = awning(3.4, 1.5, 0.7, "#2f5d53").move(-6, 3.5, d / 2) + awning(3.4, 1.5, 0.7, "#c9402f").move(2, 3.5, d / 2)
+    cloth = awning(3.4, 1.5, 0.7, "#2f5d53").move(-6, 3.5, d / 2) + awning(3.4, 1.5, 0.7, "#c9402f").move(
+        2, 3.5, d / 2
+    )
     out = body + base + belt + crown + tank.move(3.6, top + 1.5, -2) + room.move(-3.6, top + 1.5, -2) + cloth
     return out.scale(1, 24 / out.size[1][1], 1)
 
@@ -71,11 +73,19 @@ def large_office():
     garden = glassy(tube_walls(w - 2, 3.2, d - 2)).move(y=mid) + box(w + 0.2, 0.5, d + 0.2).paint(white).move(y=mid - 0.2).detail(0.3)  # fmt: skip
     corner = box(0.8, 3.4, 0.8).without("bottom").without("top").paint(white).detail(0.5)
     garden += (corner.move(w / 2 - 0.4, mid, d / 2 - 0.4) + corner.move(w / 2 - 0.4, mid, 0.4 - d / 2)).both()
-    green = box(w - 0.6, 0.9, d - 0.6).without("bottom").paint(patchy(LEAF_DARK, LEAF, 0.9, 1)).move(y=mid + 0.3).detail(0.4)
+    green = (
+        box(w - 0.6, 0.9, d - 0.6)
+        .without("bottom")
+        .paint(patchy(LEAF_DARK, LEAF, 0.9, 1))
+        .move(y=mid + 0.3)
+        .detail(0.4)
+    )
     top = mid + 3.2 + 6 * h
     slats = lambda p, n_: mix(white, "#7d878c", np.abs((along(p, n_)[0] / 0.8) % 1 - 0.5) < 0.2)
     crown = box(w + 0.2, 0.5, d + 0.2).paint(white).move(y=top).detail(0.3) + box(w - 2, 3.4, d - 2).without("bottom").paint(slats).paint("#8f9498", "top").move(y=top + 0.5).detail(0.5)  # fmt: skip
-    lobby = glassy(tube_walls(w - 2.4, ground, d - 2.4)) + box(w + 0.2, 0.6, d + 0.2).paint(white).move(y=ground - 0.5).detail(0.3)
+    lobby = glassy(tube_walls(w - 2.4, ground, d - 2.4)) + box(w + 0.2, 0.6, d + 0.2).paint(white).move(
+        y=ground - 0.5
+    ).detail(0.3)
     post = box(0.7, ground, 0.7).without("bottom").without("top").paint(white).detail(0.5)
     posts = sum((post.move(x, 0, d / 2 - 0.4) for x in (-7.6, -2.5, 2.5, 7.6)), Shape())
     canopy = box(5, 0.25, 2.6).paint("#d98a3a").move(0, 3.6, d / 2 + 0.4)
@@ -125,10 +135,21 @@ def canal(w, d, eaves, outline, brick, trim, door, floors, columns=3, roof="#9a4
     body = body.detail(0.3).paint(paint_back, "back")
     body = Shape(f for f in body.faces)
     top = gable_roof(d - 0.5, w, rise, 0.04, 0.16, courses(roof, 0.4), "#5a4636").turn(-90).move(y=eaves)
-    out = front + glass.move(z=d / 2) + (body + top).move(z=-0.2) + glass_back.mirror("x").turn(180).move(z=-d / 2)
+    out = (
+        front
+        + glass.move(z=d / 2)
+        + (body + top).move(z=-0.2)
+        + glass_back.mirror("x").turn(180).move(z=-d / 2)
+    )
     step_up = floors[0][0] - 0.65
     tread = lambda p, n: mix("#b9b4a8", "#77736a", np.abs((p[:, 2] / 0.32) % 1 - 0.5) > 0.36)
-    stairs = extrude([(0, 0), (1.3, 0), (0, step_up)], 1.5).turn(-90).without("bottom").without("back").paint(tread)
+    stairs = (
+        extrude([(0, 0), (1.3, 0), (0, step_up)], 1.5)
+        .turn(-90)
+        .without("bottom")
+        .without("back")
+        .paint(tread)
+    )
     out += stairs.move((columns - 1) / 2 * pitch, 0, d / 2)
     if hoist:
         y = loft[1] + loft[3] + 0.35
@@ -170,13 +191,26 @@ def mansion():
     sides = sides.paint(paint_back, "back")
     cornice = box(w + 0.7, 0.6, d + 0.7).paint(trim).detail(0.5).move(y=eaves - 0.1)
     roof = mansard_top(w + 0.1, d + 0.1, eaves + 0.5, 2.5, courses("#4f5a66", 0.36))
-    crest = extrude([(-1.9, 0), (1.9, 0), (1.7, 0.5), (0, 1.45), (-1.7, 0.5)], 0.4).without("bottom").paint(trim)
+    crest = (
+        extrude([(-1.9, 0), (1.9, 0), (1.7, 0.5), (0, 1.45), (-1.7, 0.5)], 0.4).without("bottom").paint(trim)
+    )
     badge = lambda p, n: mix(trim, "#c79a3a", np.hypot(p[:, 0], p[:, 1] - 0.55) < 0.38)
     crest = crest.paint(badge, "front").move(0, eaves + 0.5, d / 2 + 0.1)
     stairs = extrude([(0, 0), (1.7, 0), (0, 1.1)], 1.4).without("bottom").paint("#a9a498")
     stairs = (stairs.move(0.9, 0, d / 2 + 0.7)).both() + box(1.8, 1.1, 1.4).without("bottom").without("back").paint("#a9a498").move(0, 0, d / 2 + 0.7)  # fmt: skip
-    pots = chimney(4.4, eaves + 1.8, -1, 2.2, "#846455", 0.9) + chimney(-4.4, eaves + 1.8, -1, 2.2, "#846455", 0.9)
-    out = sides + glass.move(z=d / 2) + glass_back.turn(180).move(z=-d / 2) + cornice + roof + crest + stairs + pots
+    pots = chimney(4.4, eaves + 1.8, -1, 2.2, "#846455", 0.9) + chimney(
+        -4.4, eaves + 1.8, -1, 2.2, "#846455", 0.9
+    )
+    out = (
+        sides
+        + glass.move(z=d / 2)
+        + glass_back.turn(180).move(z=-d / 2)
+        + cornice
+        + roof
+        + crest
+        + stairs
+        + pots
+    )
     return shown(out, CANAL, 17)
 
 
@@ -194,7 +228,9 @@ def stepped_gable():
         x = w / 2 - 0.72 * k
         steps += [(x, e + 0.95 * k), (x, e + 0.95 * (k + 1)), (x - 0.72, e + 0.95 * (k + 1))]
     steps = steps[1:] + [(0.32, e + 3.8), (0.32, e + 4.6)]
-    out = canal(w, 10, e, steps, "#9a4f3c", "#efe2c4", "#234a3a", [(1.7, 2.0), (4.7, 2.0), (7.6, 1.7)], rise=3.4)
+    out = canal(
+        w, 10, e, steps, "#9a4f3c", "#efe2c4", "#234a3a", [(1.7, 2.0), (4.7, 2.0), (7.6, 1.7)], rise=3.4
+    )
     return shown(out, CANAL, 14.5)
 
 
@@ -232,7 +268,9 @@ def home(w, d, h, y, colour, spots, side_spots=(), frame=WHITE, split=(2, 1), st
 
 def tank(colour="#2f7fb8"):
     """The blue water tank on every roof."""
-    return lathe([(0.62, 0), (0.8, 1.0), (0.85, 1.1), (0.3, 1.4)], 8).without("bottom").paint(colour).crease(50)
+    return (
+        lathe([(0.62, 0), (0.8, 1.0), (0.85, 1.1), (0.3, 1.4)], 8).without("bottom").paint(colour).crease(50)
+    )
 
 
 def rods(w, d, y):
@@ -242,7 +280,9 @@ def rods(w, d, y):
 
 
 def railing(w, d, colour):
-    paint = lambda p, n: mix(colour, "#4a4a48", (np.abs((along(p, n)[0] / 0.36) % 1 - 0.5) > 0.24) & (p[:, 1] < 0.85))
+    paint = lambda p, n: mix(
+        colour, "#4a4a48", (np.abs((along(p, n)[0] / 0.36) % 1 - 0.5) > 0.24) & (p[:, 1] < 0.85)
+    )
     return box(w, 0.95, d).paint(paint).paint("#b9b2a6", "top").detail(0.3, "top")
 
 
@@ -251,11 +291,25 @@ def low_house():
     """Yellow, one floor and a roof terrace with washing."""
     w, d = 10.0, 9.5
     one = home(w, d, 3.2, 0, "#f2b83a", [(-3.2, 1.0, 1.4, 1.2), (3.2, 1.0, 1.4, 1.2), (0.9, 0.15, 1.0, 2.1)], [(-2, 1.1, 1.1, 1.1), (2, 1.1, 1.1, 1.1)])  # fmt: skip
-    two = home(5.0, 6.0, 2.6, 3.3, "#3fa3a0", [(-1.1, 0.9, 1.2, 1.1), (1.2, 0.15, 0.9, 2.0)], [(0, 1.0, 1.0, 1.0)], seed=4).move(-2.4, 0, -1.5)
+    two = home(
+        5.0,
+        6.0,
+        2.6,
+        3.3,
+        "#3fa3a0",
+        [(-1.1, 0.9, 1.2, 1.1), (1.2, 0.15, 0.9, 2.0)],
+        [(0, 1.0, 1.0, 1.0)],
+        seed=4,
+    ).move(-2.4, 0, -1.5)
     rail = railing(4.9, 7.6, "#f4f4f0").move(2.5, 3.35, 0.9)
     cloths = ("#e0503a", "#f4f4f0", "#3f8fc4", "#f2c83a")
-    wash = sum((box(0.75, 0.95, 0.04).paint(c).move(0.7 + 0.95 * k, 4.9, -2.2) for k, c in enumerate(cloths)), Shape())
-    line = box(4.6, 0.04, 0.04).paint(WHITE).move(2.4, 5.85, -2.2) + box(0.1, 2.6, 0.1).paint("#7a5533").move(4.7, 3.3, -2.2)
+    wash = sum(
+        (box(0.75, 0.95, 0.04).paint(c).move(0.7 + 0.95 * k, 4.9, -2.2) for k, c in enumerate(cloths)),
+        Shape(),
+    )
+    line = box(4.6, 0.04, 0.04).paint(WHITE).move(2.4, 5.85, -2.2) + box(0.1, 2.6, 0.1).paint("#7a5533").move(
+        4.7, 3.3, -2.2
+    )
     cover = awning(4.2, 1.7, 0.5, "#3f8f6a").move(-2.9, 2.75, d / 2)
     out = one + two + rail + wash + line + cover + tank().move(-2.4, 5.95, -2.2)
     return shown(out, HILL, 7)
@@ -272,10 +326,21 @@ def brick_house():
     two = home(w, d, 2.9, 3.0, "#ee7f95", row, sides, seed=3)
     front, _ = facade(w, 2.9, row, brick, "#d9d2c4", 0.08, (2, 1))
     side, _ = facade(d, 2.9, sides, brick, "#d9d2c4", 0.08, (1, 1))
-    three = front.move(z=d / 2) + front.turn(180).move(z=-d / 2) + side.turn(90).move(w / 2) + side.turn(-90).move(-w / 2)
+    three = (
+        front.move(z=d / 2)
+        + front.turn(180).move(z=-d / 2)
+        + side.turn(90).move(w / 2)
+        + side.turn(-90).move(-w / 2)
+    )
     three = three.move(y=5.9) + box(w + 0.3, 0.22, d + 0.3).paint("#b9b2a6").detail(0.3).move(y=8.75)
     rail = railing(w - 0.6, 1.3, "#f4f4f0").move(0, 3.0, d / 2 + 0.65)
-    stair = extrude([(0, 0), (4.4, 0), (0, 3.0)], 0.95).without("bottom").paint("#b9b2a6").turn(90).move(w / 2 + 0.5, 0, 0.5)
+    stair = (
+        extrude([(0, 0), (4.4, 0), (0, 3.0)], 0.95)
+        .without("bottom")
+        .paint("#b9b2a6")
+        .turn(90)
+        .move(w / 2 + 0.5, 0, 0.5)
+    )
     out = one + two + three + rail + stair + rods(w, d, 8.9) + tank().move(2, 8.95, -1.5)
     return shown(out, HILL, 10)
 
@@ -313,7 +378,16 @@ def corner_shop():
     roof = extrude([(-d / 2 - 0.4, 1.9), (d / 2 + 0.5, 2.4), (d / 2 + 0.5, 2.5), (-d / 2 - 0.4, 2.0)], w + 0.8).turn(-90).paint(tin).move(y=top)  # fmt: skip
     rail = lid(w, d, top, "#b9b2a6", "#3f86c4", 0.95, 0.2)
     bal = railing(3.2, 1.1, "#fff6e4").move(0, 3.4, d / 2 + 0.55)
-    out = base + floors + posts + roof + rail + bal.row(3, y=2.9) + awning(8.6, 1.5, 0.6, "#c9402f").move(0, 2.5, d / 2) + tank().move(2, top, -3)
+    out = (
+        base
+        + floors
+        + posts
+        + roof
+        + rail
+        + bal.row(3, y=2.9)
+        + awning(8.6, 1.5, 0.6, "#c9402f").move(0, 2.5, d / 2)
+        + tank().move(2, top, -3)
+    )
     return shown(out, HILL, 14)
 
 
@@ -337,7 +411,14 @@ def flats(floors, h, ground, wall, panel, sign, word):
 
     deck = box(w - 0.1, 1.2, 0.95).without("back").paint(rail).paint("#b9b5ab", "top").detail(0.3, "top").detail(0.3, "bottom")  # fmt: skip
     cooler = lambda p, n: mix("#eceae4", "#8d959a", np.hypot(p[:, 0], p[:, 1] - 0.3) < 0.22)
-    unit = box(0.8, 0.6, 0.3).without("bottom").without("back").paint(cooler).move(w / 2 - 1.9, 1.15, d / 2 + 0.3).detail(0.6)
+    unit = (
+        box(0.8, 0.6, 0.3)
+        .without("bottom")
+        .without("back")
+        .paint(cooler)
+        .move(w / 2 - 1.9, 1.15, d / 2 + 0.3)
+        .detail(0.6)
+    )
     decks = sum((deck.move(0, ground + k * h - 0.05, d / 2 + 0.47) for k in range(floors)), Shape())
     wall_fin = box(0.16, floors * h, 1.0).without("back").without("bottom").paint(wall).detail(0.25).move(w / 2 - 0.08, ground, d / 2 + 0.5).both()  # fmt: skip
     units = sum((unit.move((0, -2.2)[k % 2], ground + k * h) for k in range(0, floors, 2)), Shape())
@@ -349,11 +430,18 @@ def flats(floors, h, ground, wall, panel, sign, word):
         u, v = along(p, n)
         out = colour_of(sign, p, n)[:, :3].copy()
         for k, c in enumerate(word):
-            out[written(c, u, v, (0, 0.75 + 0.95 * (len(word) - 1 - k)), 0.72) & (np.abs(n[:, 0]) > 0.5)] = rgb("#ffffff")
+            out[
+                written(c, u, v, (0, 0.75 + 0.95 * (len(word) - 1 - k)), 0.72) & (np.abs(n[:, 0]) > 0.5)
+            ] = rgb("#ffffff")
         out[np.abs(n[:, 0]) < 0.5] *= 0.8
         return out
 
-    board = box(0.22, 0.55 + 0.95 * len(word), 0.95).paint(raw(letters)).detail(2).move(-w / 2 + 0.3, ground + 0.3, d / 2 + 1.4)
+    board = (
+        box(0.22, 0.55 + 0.95 * len(word), 0.95)
+        .paint(raw(letters))
+        .detail(2)
+        .move(-w / 2 + 0.3, ground + 0.3, d / 2 + 1.4)
+    )
     roof = lid(w, d, top, edge=wall, high=0.6, thick=0.2) + box(2.4, 1.5, 2.6).without("bottom").paint(wall).move(1.2, top, -2.2).detail(0.5)  # fmt: skip
     drum = cylinder(0.7, 1.3, 8).without("bottom").paint("#d9dcd8").move(-1.6, top, -2.6)
     out = stack(piece, floors, h).move(y=ground) + decks + wall_fin + units + base + board + roof + drum
@@ -388,7 +476,16 @@ def ring(points, y, times=1.0, turn=0.0):
 
 def square(w, d, cut):
     x, z = w / 2, d / 2
-    return [(x, z - cut), (x, -z + cut), (x - cut, -z), (-x + cut, -z), (-x, -z + cut), (-x, z - cut), (-x + cut, z), (x - cut, z)]
+    return [
+        (x, z - cut),
+        (x, -z + cut),
+        (x - cut, -z),
+        (-x + cut, -z),
+        (-x, -z + cut),
+        (-x, z - cut),
+        (-x + cut, z),
+        (x - cut, z),
+    ]
 
 
 def podium(w, d, h=9, colour="#e6dcc6"):
@@ -408,7 +505,9 @@ def twisted():
         a, b = ring(plan, y0, 1.035, turn(y0)), ring(plan, y0 + 1.5, 1.035, turn(y0 + 1.5))
         out += skin([a, b]).paint(clean("#f4f2ec")).detail(0.15)
     top = [ring(plan, y, s, 90) for y, s in ((123, 1.04), (130, 1.04), (130, 0.9), (125, 0.9))]
-    out += skin(top, caps=False).paint(clean("#f4f2ec")).detail(0.2) + polygons(top[3]).paint("#9a9a96").detail(0.1)
+    out += skin(top, caps=False).paint(clean("#f4f2ec")).detail(0.2) + polygons(top[3]).paint(
+        "#9a9a96"
+    ).detail(0.1)
     return shown(out + podium(28, 28, 7), TOWER, 130)
 
 
@@ -424,10 +523,31 @@ def sail():
     rib = []
     for (x0, y0), (x1, y1) in zip(bow, bow[1:]):
         rib.append([(x0 - 1, y0), (x0 + 1.3, y0), (x1 + 1.3, y1), (x1 - 1, y1)])
-    white = sum((extrude(r, 1.6).without("top").without("bottom").without("right").paint(clean("#f6f4ee")).detail(0.2) for r in rib), Shape())
+    white = sum(
+        (
+            extrude(r, 1.6)
+            .without("top")
+            .without("bottom")
+            .without("right")
+            .paint(clean("#f6f4ee"))
+            .detail(0.2)
+            for r in rib
+        ),
+        Shape(),
+    )
     ribs = white.move(z=12.2) + white.move(z=-12.2) + white
     spine = box(2.6, h + 6, 3.4).without("bottom").paint(clean("#f6f4ee")).detail(0.12).move(-12.4)
-    band = sum((box(0.6 + (x + 12), 1.1, 24.6).without("top").paint(clean("#dfe3e2")).detail(0.1).move((x - 12) / 2, y) for x, y in bow[1:-1]), Shape())
+    band = sum(
+        (
+            box(0.6 + (x + 12), 1.1, 24.6)
+            .without("top")
+            .paint(clean("#dfe3e2"))
+            .detail(0.1)
+            .move((x - 12) / 2, y)
+            for x, y in bow[1:-1]
+        ),
+        Shape(),
+    )
     return shown(glass + ribs + spine + band + podium(30, 28, 8), TOWER, 165)
 
 
@@ -441,7 +561,9 @@ def needle():
         low = 8.0
         for reach, top in levels:
             plan = [(x * reach, z * (0.6 + 0.4 * reach)) for x, z in wing_plan]
-            out += glassy(skin([ring(plan, low), ring(plan, top)]).without("bottom").without(lambda c, n: n[0] < -0.9))
+            out += glassy(
+                skin([ring(plan, low), ring(plan, top)]).without("bottom").without(lambda c, n: n[0] < -0.9)
+            )
             lip = [(x * 1.05, z * 1.1) for x, z in plan]
             out += skin([ring(lip, top - 1.6), ring(lip, top + 0.6)]).paint(clean("#eef0ee")).detail(0.12)
             low = top
@@ -465,7 +587,11 @@ def gate():
         outline = [(-15, 8), (-3.2, 8), (-3.2, high), (-15, low)]
         out = glassy(extrude(outline, 20).without("bottom"))
         edge = extrude([(-15.6, 8), (-14.4, 8), (-14.4, low + 0.8), (-15.6, low - 0.2)], 21).without("bottom").paint(clean(gold)).detail(0.08)  # fmt: skip
-        lid_ = extrude([(-15.6, low - 0.4), (-2.8, high - 0.3), (-2.8, high + 1.4), (-15.6, low + 1.3)], 21).paint(clean(gold)).detail(0.1)
+        lid_ = (
+            extrude([(-15.6, low - 0.4), (-2.8, high - 0.3), (-2.8, high + 1.4), (-15.6, low + 1.3)], 21)
+            .paint(clean(gold))
+            .detail(0.1)
+        )
         fin = box(0.7, 1, 0.9).without("bottom").paint(clean(gold)).detail(0.06)
         for k in range(4):
             x = -12.2 + 2.9 * k
@@ -498,10 +624,17 @@ def drum():
                 p = [(a0 - wide, y0), (a0 + wide, y0), (a1 + wide, y1), (a1 - wide, y1)]
                 # The glass has flat sides: it is nearer between its corners.
                 flat = [1, 1, np.cos(np.pi / n), np.cos(np.pi / n)]
-                far = [bulge(y) * (f if k % 2 == 0 else flat[3 - j]) + 0.5 for j, ((_, y), f) in enumerate(zip(p, flat))]
+                far = [
+                    bulge(y) * (f if k % 2 == 0 else flat[3 - j]) + 0.5
+                    for j, ((_, y), f) in enumerate(zip(p, flat))
+                ]
                 bars.append([(f * np.sin(a), y, f * np.cos(a)) for f, (a, y) in zip(far, p)])
     net = polygons(*bars).paint(clean("#f6f5f0")).detail(0.05)
-    crown = lathe([(bulge(188) + 0.9, 186), (bulge(188) + 0.9, 190), (9.0, 191)], n).paint(clean("#f6f5f0")).detail(0.12)
+    crown = (
+        lathe([(bulge(188) + 0.9, 186), (bulge(188) + 0.9, 190), (9.0, 191)], n)
+        .paint(clean("#f6f5f0"))
+        .detail(0.12)
+    )
     halo = skin([oval(a, a, n, y) for a, y in ((11, 196), (12.4, 198), (12.4, 201), (11, 203), (10, 199.5), (11, 196))], caps=False).paint(clean("#f6f5f0")).detail(0.1)  # fmt: skip
     leg = box(0.9, 8, 0.9).without("bottom").paint(clean("#f6f5f0")).detail(0.1).move(10.6, 190, 0).around(4)
     mast = tube([(0, 190, 0), (0, 205, 0)], (0.8, 0.2), 5).paint(clean("#f6f5f0")).detail(0.2)

@@ -60,9 +60,7 @@ class Probe:
     """Finds points on the surface."""
 
     def __init__(self, s):
-        self.tree = BVHTree.FromPolygons(
-            [Vector(p) for p in s.P], [tuple(int(i) for i in f) for f in s.F]
-        )
+        self.tree = BVHTree.FromPolygons([Vector(p) for p in s.P], [tuple(int(i) for i in f) for f in s.F])
 
     def at(self, origin, direction):
         # The surface is the left half.
@@ -109,9 +107,7 @@ def lifted(s, f, by=0.003, colour=(255, 255, 255), on=None):
     return part
 
 
-def mirror_pair(
-    at, colour=PAINT, size=1.0, stalk=(-0.09, -0.07, 0.0), square=2.6, stalk_colour=BLACK
-):
+def mirror_pair(at, colour=PAINT, size=1.0, stalk=(-0.09, -0.07, 0.0), square=2.6, stalk_colour=BLACK):
     """The left door mirror: a shell around `at`, on an arm toward the door (an offset)."""
     s = Solid()
     at = np.array(at, float)
@@ -274,13 +270,9 @@ def ring_on(probe, z, y, r=0.075, width=0.007, n=18):
 def lettering(probe, text, x, y, height, rear=True, squeeze=1.0, shear=0.0, lift=0.006):
     """Letters on the tail or the nose."""
     if rear:
-        shape = letters(
-            text, height, frame((x, y, -4), (-1, 0, 0), (0, 1, 0)), squeeze=squeeze, shear=shear
-        )
+        shape = letters(text, height, frame((x, y, -4), (-1, 0, 0), (0, 1, 0)), squeeze=squeeze, shear=shear)
         return probe.cling(shape, (0, 0, 1), lift)
-    shape = letters(
-        text, height, frame((x, y, 4), (1, 0, 0), (0, 1, 0)), squeeze=squeeze, shear=shear
-    )
+    shape = letters(text, height, frame((x, y, 4), (1, 0, 0), (0, 1, 0)), squeeze=squeeze, shear=shear)
     return probe.cling(shape, (0, 0, -1), lift)
 
 
@@ -337,16 +329,12 @@ def box_flares(s, arches, width=0.08, out=0.045, colour=PAINT, keep=0.16, bolts=
         ring = both(circle(z, y, r + width), outside(0.5), above(keep))
         s.sink(
             ring,
-            lambda P, N: (
-                P + np.c_[out * np.clip(1.25 - 0.5 * (P[:, 1] - y) / r, 0.6, 1.1), 0 * P[:, 1:]]
-            ),
+            lambda P, N: (P + np.c_[out * np.clip(1.25 - 0.5 * (P[:, 1] - y) / r, 0.6, 1.1), 0 * P[:, 1:]]),
             colour,
         )
         p = Probe(s)
         for a in np.linspace(0.25, np.pi - 0.25, bolts):
-            c = np.array(
-                [2, y + np.sin(a) * (r + width * 0.62), z + np.cos(a) * (r + width * 0.62)]
-            )
+            c = np.array([2, y + np.sin(a) * (r + width * 0.62), z + np.cos(a) * (r + width * 0.62)])
             b = np.arange(6) / 6 * 2 * np.pi
             P = np.c_[np.full(6, 2.0), c[1] + 0.009 * np.sin(b), c[2] + 0.009 * np.cos(b)]
             F = np.array([(0, i, i + 1) for i in range(1, 5)])

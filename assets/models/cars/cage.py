@@ -9,23 +9,23 @@ FLOOR, SILL, LOW, FLANK, SHOULDER, BELT, RAIL, CROWN, MIDDLE = range(9)
 
 
 def subdivide(P, quads, creases, level):
-    me = bpy.data.meshes.new('cage')
+    me = bpy.data.meshes.new("cage")
     me.from_pydata([tuple(p) for p in P], [], [tuple(int(i) for i in q) for q in quads])
     if creases:
         for e in me.edges:
             e.crease = creases.get(tuple(sorted(e.vertices)), 0)
-    ob = bpy.data.objects.new('cage', me)
+    ob = bpy.data.objects.new("cage", me)
     bpy.context.collection.objects.link(ob)
-    m = ob.modifiers.new('s', 'SUBSURF')
+    m = ob.modifiers.new("s", "SUBSURF")
     m.levels = m.render_levels = level
     m.use_limit_surface = True
     m.quality = 4
     ev = ob.evaluated_get(bpy.context.evaluated_depsgraph_get())
     out = ev.to_mesh()
     V = np.empty(len(out.vertices) * 3)
-    out.vertices.foreach_get('co', V)
+    out.vertices.foreach_get("co", V)
     Q = np.empty(len(out.polygons) * 4, int)
-    out.polygons.foreach_get('vertices', Q)
+    out.polygons.foreach_get("vertices", Q)
     ev.to_mesh_clear()
     bpy.data.objects.remove(ob)
     bpy.data.meshes.remove(me)
@@ -68,7 +68,7 @@ def hull(c, level=4):
                 grid[i, j, 2] = z + go(grid[i, j, 0])
         else:
             go = lambda x: bow * (1 - (x / xr) ** 2)
-        crown = getattr(c, 'crown', 0.55)
+        crown = getattr(c, "crown", 0.55)
         y8 = float(c.top(z + go(0.0)))
         grid[i, MIDDLE] = 0, y8, z + go(0.0)
         grid[i, CROWN] = crown * xr, yr + (y8 - yr) * (1 - crown**2.2), z + go(crown * xr)
@@ -108,12 +108,12 @@ def hull(c, level=4):
     P = np.vstack(P)
 
     creases = {}
-    for j, sharp in getattr(c, 'creases', {}).items():
+    for j, sharp in getattr(c, "creases", {}).items():
         for i in range(n - 1):
             s = float(sharp((st[i][0] + st[i + 1][0]) / 2))
             if s > 0:
                 creases[(id_(i, j), id_(i + 1, j))] = s
-    for i, sharp in getattr(c, 'rows', {}).items():
+    for i, sharp in getattr(c, "rows", {}).items():
         i %= n
         sharp, start = (sharp, RAIL) if np.isscalar(sharp) else sharp
         for j in range(start, 8):
@@ -135,10 +135,6 @@ def hull(c, level=4):
     V = V[used]
     V[np.abs(V[:, 0]) < 1e-4, 0] = 0
     # Cut every square along its shorter diagonal.
-    a = np.linalg.norm(V[Q[:, 0]] - V[Q[:, 2]], axis=1) <= np.linalg.norm(
-        V[Q[:, 1]] - V[Q[:, 3]], axis=1
-    )
-    F = np.vstack(
-        [Q[a][:, [0, 1, 2]], Q[a][:, [0, 2, 3]], Q[~a][:, [0, 1, 3]], Q[~a][:, [1, 2, 3]]]
-    )
+    a = np.linalg.norm(V[Q[:, 0]] - V[Q[:, 2]], axis=1) <= np.linalg.norm(V[Q[:, 1]] - V[Q[:, 3]], axis=1)
+    F = np.vstack([Q[a][:, [0, 1, 2]], Q[a][:, [0, 2, 3]], Q[~a][:, [0, 1, 3]], Q[~a][:, [1, 2, 3]]])
     return V, F

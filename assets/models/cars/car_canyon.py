@@ -187,9 +187,7 @@ def make():
     )
     a, b = frame_of(1, 0.03), frame_of(0.8, 0.022)
     ring = lambda o, h: at(np.c_[o, np.full(len(o), h)])
-    lamps.put(
-        away(loft([ring(a, 0.03), ring(a, 0.042), ring(b, 0.042)], caps=(False, False)), (0, 0, 1))
-    )
+    lamps.put(away(loft([ring(a, 0.03), ring(a, 0.042), ring(b, 0.042)], caps=(False, False)), (0, 0, 1)))
     for u in (-0.045, 0.045):
         lamps.put(
             slab(
@@ -203,10 +201,10 @@ def make():
                 0.008,
             )
         )
-    m.solid(lamps, 'voor')
+    m.solid(lamps, "voor")
     m.solid(dark)
     title = letters(
-        'CANYON',
+        "CANYON",
         0.085,
         frame((0, 0.975, p.front(0, 0.975) - 0.012), (1, 0, 0), (0, 1, 0)),
         squeeze=1.25,
@@ -226,8 +224,8 @@ def make():
                 0.004,
             )
         )
-    m.solid(tail, 'achter')
-    w.put(lettering(p, 'CANYON', 0, 1.05, 0.09, squeeze=1.3), (14, 14, 15))
+    m.solid(tail, "achter")
+    w.put(lettering(p, "CANYON", 0, 1.05, 0.09, squeeze=1.3), (14, 14, 15))
 
     flare = 0.075
     screws = box_flares(s, arches, 0.085, flare, plastic, 0.5, 5)
@@ -241,12 +239,7 @@ def make():
     m.solid(mirror_pair((1.03, 1.33, 0.68), plastic, 1.25, square=4))
     # Steel at the front: skid plate, hooks, winch bar.
     w.put(
-        loft(
-            [
-                [(x, 0.63, 2.3), (x, 0.44, 2.08), (x, 0.42, 2.08), (x, 0.61, 2.32)]
-                for x in (-0.5, 0.5)
-            ]
-        ),
+        loft([[(x, 0.63, 2.3), (x, 0.44, 2.08), (x, 0.42, 2.08), (x, 0.61, 2.32)] for x in (-0.5, 0.5)]),
         (120, 122, 128),
     )
     w.put(box((0, 0.77, 2.3), (0.75, 0.1, 0.07), 0.01), BLACK)
@@ -303,28 +296,24 @@ def make():
         50,
     )
     m.solid(w, half=False)
-    m.solid(emblem(p, 'C', 1.18, r=0.04), half=False)
+    m.solid(emblem(p, "C", 1.18, r=0.04), half=False)
     parts, light = Solid(), Solid()
     parts.put(tube([(0.73, 1.7, -0.76), (0.73, 1.26, -1.5)], 0.03, 7), BLACK, 60)
     parts.put(
-        tube(
-            [(0.94, 0.5, 0.72), (0.98, 0.47, 0.6), (0.98, 0.47, -0.6), (0.94, 0.5, -0.72)], 0.032, 7
-        ),
+        tube([(0.94, 0.5, 0.72), (0.98, 0.47, 0.6), (0.98, 0.47, -0.6), (0.94, 0.5, -0.72)], 0.032, 7),
         BLACK,
         60,
     )
     parts.put(box((0.32, 0.66, 2.33), (0.045, 0.1, 0.07), 0.01), RED)
     for x in (0.16, 0.46):
         at = frame((x, 1.935, -0.69), (1, 0, 0), (0, 1, 0.08))
-        parts.put(
-            turn_in(at, [(-0.05, 0.04), (-0.03, 0.09), (0.022, 0.095), (0.022, 0.083)]), BLACK, 50
-        )
+        parts.put(turn_in(at, [(-0.05, 0.04), (-0.03, 0.09), (0.022, 0.095), (0.022, 0.083)]), BLACK, 50)
         light.put(away(turn_in(at, [(0.014, 0.085), (0.026, 0)], 12), (0, 0, 1)), BLACK, 50)
-    m.solid(light, 'voor')
+    m.solid(light, "voor")
     m.solid(parts)
-    m.solid(exhaust((-2.28, 0.6, 0.5, 0.045)), 'uitlaat')
+    m.solid(exhaust((-2.28, 0.6, 0.5, 0.045)), "uitlaat")
 
-    m.solid(wheels.tyre(R, 0.31, 0.265, True), 'band', half=False)
+    m.solid(wheels.tyre(R, 0.31, 0.265, True), "band", half=False)
     m.solid(
         wheels.rim(
             0.265,
@@ -336,8 +325,8 @@ def make():
             face=0.03,
             nuts=6,
         ),
-        'velg',
+        "velg",
         half=False,
     )
-    m.record['bandTex'] = wheels.picture('rough')
+    m.record["bandTex"] = wheels.picture("rough")
     return m

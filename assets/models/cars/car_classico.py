@@ -64,9 +64,7 @@ def hull():
             curve((-2.1, 0.5), (-1.35, 0.42), (0, 0.38), (1.45, 0.4), (2.0, 0.38)),
         ),
         flank=(
-            curve(
-                (-2.1, 0.83), (-1.35, 0.975), (-0.3, 0.9), (0.5, 0.885), (1.45, 0.905), (2.0, 0.8)
-            ),
+            curve((-2.1, 0.83), (-1.35, 0.975), (-0.3, 0.9), (0.5, 0.885), (1.45, 0.905), (2.0, 0.8)),
             curve((-2.1, 0.65), (-1.35, 0.67), (0, 0.63), (1.45, 0.62), (2.0, 0.52)),
         ),
         shoulder=(
@@ -78,9 +76,7 @@ def hull():
                 (1.45, 0.845),
                 (2.0, 0.74),
             ),
-            curve(
-                (-2.1, 0.78), (-1.35, 0.865), (-0.3, 0.83), (0.6, 0.805), (1.45, 0.8), (2.0, 0.65)
-            ),
+            curve((-2.1, 0.78), (-1.35, 0.865), (-0.3, 0.83), (0.6, 0.805), (1.45, 0.8), (2.0, 0.65)),
         ),
         belt=(
             curve(
@@ -221,7 +217,7 @@ def make():
     s.paint(lamp(oval(1)), SILVER, (PAINT,))
     s.sink(lamp(oval(0.87)), -0.03 * lamp.n, BLACK, BLACK)
     eye, seat = projector(p, lamp, 0, 0.0, 0.074, 0.018, 20)
-    m.solid(eye, 'voor')
+    m.solid(eye, "voor")
     m.solid(seat)
     s.sink(
         both(
@@ -233,7 +229,7 @@ def make():
         GRILLE,
     )
     m.solid(Solid().put(disc_on(p, 0.56, 0.335, 0.052, 0.044, rear=False), SILVER))
-    m.solid(Solid().put(disc_on(p, 0.56, 0.335, 0.044, rear=False, n=14)), 'voor')
+    m.solid(Solid().put(disc_on(p, 0.56, 0.335, 0.044, rear=False, n=14)), "voor")
     s.paint(
         both(ends([(0.68, 0.44), (0.78, 0.44), (0.78, 0.475), (0.68, 0.475)], 0.015), ahead(1.5)),
         AMBER,
@@ -252,7 +248,7 @@ def make():
         rims.put(disc_on(p, x, 0.655, r, n=16, lift=0.003), LENS)
         tail.put(disc_on(p, x, 0.655, r * 0.93, r * 0.55, lift=0.006))
         tail.put(disc_on(p, x, 0.655, r * 0.36, n=10, lift=0.006))
-    m.solid(tail, 'achter')
+    m.solid(tail, "achter")
     m.solid(rims)
     s.sink(
         both(ends([(0, 0.1), (0.5, 0.1), (0.44, 0.33), (0, 0.35)], 0.05), behind(-1.9)),
@@ -284,12 +280,12 @@ def make():
     w.put(wiper(p, (0.4, 0.9), (-0.12, 0.7)), BLACK)
     w.put(wiper(p, (-0.12, 0.95), (-0.56, 0.7)), BLACK)
     w.put(ring_on(p, 1.3, 0.78, 0.05), BLACK)
-    w.put(lettering(p, 'CLASSICO', 0, 0.7, 0.042, squeeze=1.15, shear=0.3), CHROME)
+    w.put(lettering(p, "CLASSICO", 0, 0.7, 0.042, squeeze=1.15, shear=0.3), CHROME)
     m.solid(w, half=False)
-    m.solid(emblem(p, 'C', 0.6, r=0.04), half=False)
-    m.solid(exhaust((-2.34, 0.3, 0.27, 0.036), (-2.34, 0.39, 0.27, 0.036)), 'uitlaat')
+    m.solid(emblem(p, "C", 0.6, r=0.04), half=False)
+    m.solid(exhaust((-2.34, 0.3, 0.27, 0.036), (-2.34, 0.39, 0.27, 0.036)), "uitlaat")
 
-    m.solid(wheels.tyre(R, 0.245, 0.255), 'band', half=False)
+    m.solid(wheels.tyre(R, 0.245, 0.255), "band", half=False)
     m.solid(
         wheels.rim(
             0.255,
@@ -300,8 +296,8 @@ def make():
             dish=0.0,
             face=0.03,
         ),
-        'velg',
+        "velg",
         half=False,
     )
-    m.record['bandTex'] = wheels.picture('road')
+    m.record["bandTex"] = wheels.picture("road")
     return m

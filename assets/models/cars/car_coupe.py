@@ -53,9 +53,7 @@ def hull():
             curve((-2.1, 0.31), (-1.5, 0.22), (0, 0.175), (2.0, 0.185)),
         ),
         low=(
-            curve(
-                (-2.1, 0.91), (-1.38, 0.99), (-0.4, 0.895), (0.5, 0.88), (1.38, 0.97), (2.0, 0.885)
-            ),
+            curve((-2.1, 0.91), (-1.38, 0.99), (-0.4, 0.895), (0.5, 0.88), (1.38, 0.97), (2.0, 0.885)),
             curve((-2.1, 0.48), (-1.38, 0.42), (0, 0.35), (1.4, 0.4), (2.0, 0.34)),
         ),
         flank=(
@@ -70,12 +68,8 @@ def hull():
             curve((-2.1, 0.68), (-1.38, 0.69), (0, 0.62), (1.4, 0.61), (2.0, 0.46)),
         ),
         shoulder=(
-            curve(
-                (-2.1, 0.875), (-1.38, 0.96), (-0.4, 0.905), (0.5, 0.89), (1.38, 0.915), (2.0, 0.82)
-            ),
-            curve(
-                (-2.1, 0.85), (-1.38, 0.88), (-0.4, 0.805), (0.6, 0.77), (1.38, 0.79), (2.0, 0.565)
-            ),
+            curve((-2.1, 0.875), (-1.38, 0.96), (-0.4, 0.905), (0.5, 0.89), (1.38, 0.915), (2.0, 0.82)),
+            curve((-2.1, 0.85), (-1.38, 0.88), (-0.4, 0.805), (0.6, 0.77), (1.38, 0.79), (2.0, 0.565)),
         ),
         belt=(
             curve((-2.1, 0.79), (-1.5, 0.8), (-0.5, 0.82), (0.6, 0.83), (1.38, 0.75), (2.0, 0.64)),
@@ -217,10 +211,10 @@ def make():
     )
     s.sink(lamp(shape), -0.03 * lamp.n, BLACK, BLACK)
     line = [(-0.165, -0.061), (0.01, -0.044), (0.165, 0.05), (0.174, 0.09)]
-    m.solid(Solid().put(ribbon(p, lamp, line, [0.014, 0.016, 0.018, 0.012], 0.014)), 'voor')
+    m.solid(Solid().put(ribbon(p, lamp, line, [0.014, 0.016, 0.018, 0.012], 0.014)), "voor")
     for u, v, r in ((-0.07, -0.012, 0.028), (0.01, 0.01, 0.03), (0.095, 0.05, 0.03)):
         eye, seat = projector(p, lamp, u, v, r, 0.018, 10)
-        m.solid(eye, 'voor')
+        m.solid(eye, "voor")
 
     # Tail: two long lights in a dark band with the maker's wings between them.
     band = both(ends([(0, 0.68), (0.84, 0.67), (0.85, 0.8), (0, 0.805)], 0.035), behind(-1.8))
@@ -229,18 +223,14 @@ def make():
     f = ends([(0.2, 0.745), (0.83, 0.74), (0.83, 0.775), (0.2, 0.77)], 0.01)
     g = ends([(0.52, 0.698), (0.82, 0.692), (0.825, 0.722), (0.5, 0.726)], 0.01)
     for light in (f, g):
-        m.skin(lifted(s, both(light, behind(-1.8)), 0.006, on=(LENS,)), 'achter')
+        m.skin(lifted(s, both(light, behind(-1.8)), 0.006, on=(LENS,)), "achter")
     s.sink(
-        both(
-            ends([(0, 0.1), (0.8, 0.1), (0.72, 0.33), (0.4, 0.385), (0, 0.385)], 0.04), behind(-1.8)
-        ),
+        both(ends([(0, 0.1), (0.8, 0.1), (0.72, 0.33), (0.4, 0.385), (0, 0.385)], 0.04), behind(-1.8)),
         (0, 0, 0.07),
         CARBON,
         CARBON,
     )
-    s.paint(
-        both(side([(1.15, 0), (1.15, 0.215), (-1.1, 0.235), (-1.1, 0)], 0.01), outside(0.5)), CARBON
-    )
+    s.paint(both(side([(1.15, 0), (1.15, 0.215), (-1.1, 0.235), (-1.1, 0)], 0.01), outside(0.5)), CARBON)
 
     wells(s, arches)
     s.close_below(0.4)
@@ -252,24 +242,20 @@ def make():
     w.put(wiper(p, (0.42, 0.7), (-0.12, 0.46)), BLACK)
     w.put(wiper(p, (-0.12, 0.75), (-0.6, 0.46)), BLACK)
     w.put(ring_on(p, -1.72, 0.8, 0.06), BLACK)
-    w.put(lettering(p, 'MERVALD', 0.36, 0.63, 0.026, squeeze=1.3), CHROME)
-    w.put(lettering(p, 'GT', -0.42, 0.63, 0.032, squeeze=1.3), CHROME)
+    w.put(lettering(p, "MERVALD", 0.36, 0.63, 0.026, squeeze=1.3), CHROME)
+    w.put(lettering(p, "GT", -0.42, 0.63, 0.032, squeeze=1.3), CHROME)
     w.put(wings_badge(p, 0.53), CHROME)
     w.put(wings_badge(p, 0.735, rear=True), CHROME)
     m.solid(w, half=False)
     m.solid(
-        Solid().put(
-            wing(0.859, -2.2, 1.25, 0.31, thick=0.13, camber=0.09, tilt=8, taper=0.0), CARBON, 50
-        ),
-        'vleugel',
+        Solid().put(wing(0.859, -2.2, 1.25, 0.31, thick=0.13, camber=0.09, tilt=8, taper=0.0), CARBON, 50),
+        "vleugel",
         half=False,
     )
     parts = Solid()
     neck = [(-1.95, 0.935), (-1.99, 1.12), (-2.1, 1.3), (-2.2, 1.31)]
     parts.put(
-        slab(
-            stroke(neck, [0.13, 0.08, 0.06, 0.05]), 0.014, frame((0.46, 0, 0), (0, 0, 1), (0, 1, 0))
-        ),
+        slab(stroke(neck, [0.13, 0.08, 0.06, 0.05]), 0.014, frame((0.46, 0, 0), (0, 0, 1), (0, 1, 0))),
         BLACK,
     )
     parts.put(
@@ -280,8 +266,8 @@ def make():
         ),
         PAINT,
     )
-    m.solid(parts, 'vleugel')
-    m.solid(exhaust((-2.35, 0.36, 0.3, 0.05)), 'uitlaat')
+    m.solid(parts, "vleugel")
+    m.solid(exhaust((-2.35, 0.36, 0.3, 0.05)), "uitlaat")
     parts = Solid()
     for x in (0.14, 0.52, 0.68):
         parts.put(
@@ -294,7 +280,7 @@ def make():
         )
     m.solid(parts)
 
-    m.solid(wheels.tyre(R, 0.285, 0.28), 'band', half=False)
+    m.solid(wheels.tyre(R, 0.285, 0.28), "band", half=False)
     m.solid(
         wheels.rim(
             0.28,
@@ -304,8 +290,8 @@ def make():
             wheels.SILVER,
             dish=0.035,
         ),
-        'velg',
+        "velg",
         half=False,
     )
-    m.record['bandTex'] = wheels.picture('road')
+    m.record["bandTex"] = wheels.picture("road")
     return m

@@ -192,9 +192,7 @@ def make():
     Probe(s)
 
     # The cockpit, the air box over the helmet, the mouths of the sidepods.
-    pit = top(
-        [(0, 0.56), (0.12, 0.53), (0.205, 0.35), (0.215, 0.05), (0.17, -0.07), (0, -0.09)], 0.05
-    )
+    pit = top([(0, 0.56), (0.12, 0.53), (0.205, 0.35), (0.215, 0.05), (0.17, -0.07), (0, -0.09)], 0.05)
     s.paint(grown(pit, 0.022), RUBBER)
     s.sink(pit, lambda P, N: np.c_[P[:, 0], np.full(len(P), 0.42), P[:, 2]], RUBBER, BLACK)
     s.sink(
@@ -274,12 +272,7 @@ def make():
             CARBON,
         )
     whole.put(
-        loft(
-            [
-                [(x, 0.1, -1.6), (x, 0.12, -1.6), (x, 0.33, -2.02), (x, 0.31, -2.03)]
-                for x in (-0.57, 0.57)
-            ]
-        ),
+        loft([[(x, 0.1, -1.6), (x, 0.12, -1.6), (x, 0.33, -2.02), (x, 0.31, -2.03)] for x in (-0.57, 0.57)]),
         CARBON,
     )
     for z, a in ((0.5, 0.1), (0.42, 0.0)):
@@ -333,9 +326,7 @@ def make():
         (-1.95, 0.48, 0.2, 14, CARBON),
     ):
         tail.put(
-            wing(
-                0.6 if y > 0.5 else 0.5, z, y, c, thick=0.12, camber=0.08, tilt=tilt, taper=0, n=3
-            ),
+            wing(0.6 if y > 0.5 else 0.5, z, y, c, thick=0.12, camber=0.08, tilt=tilt, taper=0, n=3),
             colour,
             50,
         )
@@ -414,9 +405,7 @@ def make():
         r, y = np.cos(a), np.sin(a)
         q = np.arange(14) / 14 * 2 * np.pi
         rings.append(
-            np.c_[
-                0.118 * r * np.sin(q), np.full(14, 0.765 + 0.135 * y), 0.1 + 0.142 * r * np.cos(q)
-            ]
+            np.c_[0.118 * r * np.sin(q), np.full(14, 0.765 + 0.135 * y), 0.1 + 0.142 * r * np.cos(q)]
         )
     P, F = loft(rings)
     whole.put((P, F), WHITE, 60)
@@ -424,9 +413,7 @@ def make():
     for y in (0.745, 0.805):
         a = np.arcsin((y - 0.765) / 0.135)
         q = np.linspace(-1.15, 1.15, 9)
-        visor.append(
-            np.c_[0.122 * np.cos(a) * np.sin(q), np.full(9, y), 0.1 + 0.147 * np.cos(a) * np.cos(q)]
-        )
+        visor.append(np.c_[0.122 * np.cos(a) * np.sin(q), np.full(9, y), 0.1 + 0.147 * np.cos(a) * np.cos(q)])
     whole.put(away(loft(visor, closed=False), (0, 0, 1)), LENS, 60)
     whole.put(box((0, 0.56, 0.08), (0.36, 0.16, 0.2), 0.05), (25, 26, 30))
     whole.put(box((0, 0.625, 0.36), (0.22, 0.1, 0.03), 0.012), BLACK)
@@ -437,10 +424,10 @@ def make():
     whole.put(box((0, 1.015, -0.33), (0.16, 0.035, 0.07), 0.01), AMBER)
     m.solid(whole, half=False)
     m.solid(left)
-    m.solid(exhaust((-2.04, 0.0, 0.46, 0.05)), 'uitlaat', half=False)
-    m.solid(Solid().put(box((0, 0.36, -2.03), (0.075, 0.11, 0.03), 0.006)), 'achter', half=False)
+    m.solid(exhaust((-2.04, 0.0, 0.46, 0.05)), "uitlaat", half=False)
+    m.solid(Solid().put(box((0, 0.36, -2.03), (0.075, 0.11, 0.03), 0.006)), "achter", half=False)
 
-    m.solid(wheels.tyre(R, 0.36, 0.27), 'band', half=False)
+    m.solid(wheels.tyre(R, 0.36, 0.27), "band", half=False)
     m.solid(
         wheels.rim(
             0.27,
@@ -453,8 +440,8 @@ def make():
             nuts=0,
             cap=(150, 20, 20),
         ),
-        'velg',
+        "velg",
         half=False,
     )
-    m.record['bandTex'] = wheels.picture('road')
+    m.record["bandTex"] = wheels.picture("road")
     return m

@@ -186,11 +186,7 @@ def make():
     )
     s.paint(TOP(pane(0.28, 0.1, 0.53, 1.03, 0.22, 0.67)), GLASS, (CARBON,))
 
-    s.gap(
-        side(
-            [(0.86, 0.2), (0.95, 0.55), (0.9, 0.84), (-0.3, 0.93), (-0.42, 0.6), (-0.2, 0.2)], 0.07
-        )
-    )
+    s.gap(side([(0.86, 0.2), (0.95, 0.55), (0.9, 0.84), (-0.3, 0.93), (-0.42, 0.6), (-0.2, 0.2)], 0.07))
     s.gap(top([(0, 1.33), (0.66, 1.16), (0.62, 1.5), (0.5, 1.95), (0.3, 2.17), (0, 2.24)], 0.06))
     s.gap(SIDE([(-1.5, 0.56), (-3, 0.56), (-3, 0), (-1.5, 0)]), behind(-1.6))
     s.gap(top([(0, -0.72), (0.44, -0.7), (0.42, -1.78), (0, -1.85)], 0.06))
@@ -235,9 +231,7 @@ def make():
     for k in range(3):
         z = 1.33 + 0.085 * k
         s.sink(
-            both(
-                top([(0.8, z), (0.9, z - 0.02), (0.9, z + 0.02), (0.8, z + 0.04)], 0.01), above(0.6)
-            ),
+            both(top([(0.8, z), (0.9, z - 0.02), (0.9, z + 0.02), (0.8, z + 0.04)], 0.01), above(0.6)),
             (0, -0.03, -0.01),
             BLACK,
             BLACK,
@@ -246,9 +240,7 @@ def make():
     # Nose: a crown of upright blades, four small eyes a side.
     m = Model(four((0.85, 0.87), R, FRONT, REAR), R, 4.78)
     s.sink(
-        both(
-            ends([(0, 0.17), (0.4, 0.17), (0.52, 0.4), (0.26, 0.36), (0, 0.45)], 0.025), ahead(1.8)
-        ),
+        both(ends([(0, 0.17), (0.4, 0.17), (0.52, 0.4), (0.26, 0.36), (0, 0.45)], 0.025), ahead(1.8)),
         (0, 0, -0.09),
         BLACK,
         BLACK,
@@ -271,9 +263,7 @@ def make():
             SILVER,
         )
     lamp = facing_plane(p, 0.7, 0.53, (0.4, 0.7, 0.75), 1.9)
-    shape = rounded(
-        [(-0.2, -0.055), (0.12, -0.045), (0.2, 0.05), (0.14, 0.075), (-0.17, -0.005)], 0.015
-    )
+    shape = rounded([(-0.2, -0.055), (0.12, -0.045), (0.2, 0.05), (0.14, 0.075), (-0.17, -0.005)], 0.015)
     s.sink(lamp(shape), -0.025 * lamp.n, BLACK, BLACK)
     eyes = Solid()
     for k in range(4):
@@ -292,7 +282,7 @@ def make():
                 0.004,
             )
         )
-    m.solid(eyes, 'voor')
+    m.solid(eyes, "voor")
 
     # Tail: one thin line of light that dips to the middle, above a dark net.
     net = both(ends([(0, 0.57), (0.8, 0.585), (0.86, 0.8), (0, 0.79)], 0.04), behind(-1.8))
@@ -320,18 +310,14 @@ def make():
                 frame((x0, 0.665, z + 0.022), (-1, 0, 0), (0, 1, 0)),
             )
         )
-    m.solid(light, 'achter')
+    m.solid(light, "achter")
     s.sink(
-        both(
-            ends([(0, 0.1), (0.82, 0.1), (0.74, 0.36), (0.36, 0.41), (0, 0.41)], 0.04), behind(-1.8)
-        ),
+        both(ends([(0, 0.1), (0.82, 0.1), (0.74, 0.36), (0.36, 0.41), (0, 0.41)], 0.04), behind(-1.8)),
         (0, 0, 0.08),
         CARBON,
         CARBON,
     )
-    s.paint(
-        both(side([(1.15, 0), (1.15, 0.2), (-1.05, 0.25), (-1.05, 0)], 0.01), outside(0.5)), CARBON
-    )
+    s.paint(both(side([(1.15, 0), (1.15, 0.2), (-1.05, 0.25), (-1.05, 0)], 0.01), outside(0.5)), CARBON)
 
     wells(s, arches, deep=0.6)
     s.close_below(0.4)
@@ -343,34 +329,31 @@ def make():
     fin = [(-0.45, 1.16), (-0.9, 1.17), (-1.5, 1.13), (-1.95, 1.07), (-1.98, 0.94), (-0.5, 1.1)]
     w.put(slab(fin, 0.014, frame((-0.007, 0, 0), (0, 0, 1), (0, 1, 0))), PAINT)
     w.put(wiper(p, (0.05, 1.24), (-0.05, 0.66)), BLACK)
-    w.put(lettering(p, 'W16', -0.62, 0.53, 0.04, squeeze=1.2), CHROME)
+    w.put(lettering(p, "W16", -0.62, 0.53, 0.04, squeeze=1.2), CHROME)
     m.solid(w, half=False)
     m.solid(blades)
-    m.solid(emblem(p, 'I', 0.49, r=0.04), half=False)
+    m.solid(emblem(p, "I", 0.49, r=0.04), half=False)
     m.solid(
         Solid().put(
             wing(0.84, -2.2, 1.09, 0.26, thick=0.14, sweep=-0.1, tilt=7, taper=0.3, arch=0.05),
             PAINT,
             50,
         ),
-        'vleugel',
+        "vleugel",
         half=False,
     )
     parts = Solid()
     parts.put(
         loft(
             [
-                [
-                    (x, y, -2.14 + a)
-                    for x, a in ((0.5, -0.06), (0.515, -0.06), (0.515, 0.08), (0.5, 0.08))
-                ]
+                [(x, y, -2.14 + a) for x, a in ((0.5, -0.06), (0.515, -0.06), (0.515, 0.08), (0.5, 0.08))]
                 for y in (0.9, 1.08)
             ]
         ),
         CARBON,
     )
-    m.solid(parts, 'vleugel')
-    m.solid(exhaust((-2.33, 0.072, 0.265, 0.054), (-2.33, 0.19, 0.265, 0.054)), 'uitlaat')
+    m.solid(parts, "vleugel")
+    m.solid(exhaust((-2.33, 0.072, 0.265, 0.054), (-2.33, 0.19, 0.265, 0.054)), "uitlaat")
     parts = Solid()
     for x in (0.34, 0.5, 0.66):
         parts.put(
@@ -383,7 +366,7 @@ def make():
         )
     m.solid(parts)
 
-    m.solid(wheels.tyre(R, 0.29, 0.285), 'band', half=False)
+    m.solid(wheels.tyre(R, 0.29, 0.285), "band", half=False)
     m.solid(
         wheels.rim(
             0.285,
@@ -394,10 +377,10 @@ def make():
             dish=0.03,
             nuts=0,
         ),
-        'velg',
+        "velg",
         half=False,
     )
-    m.record['bandTex'] = wheels.picture('road')
+    m.record["bandTex"] = wheels.picture("road")
     return m
 
 

@@ -52,24 +52,16 @@ def hull():
             curve((-2.1, 0.31), (-1.5, 0.23), (0, 0.19), (1.5, 0.2), (2.0, 0.2)),
         ),
         low=(
-            curve(
-                (-2.1, 0.88), (-1.3, 0.975), (-0.5, 0.885), (0.5, 0.875), (1.38, 0.96), (2.0, 0.88)
-            ),
+            curve((-2.1, 0.88), (-1.3, 0.975), (-0.5, 0.885), (0.5, 0.875), (1.38, 0.96), (2.0, 0.88)),
             curve((-2.1, 0.5), (-1.3, 0.42), (0, 0.36), (1.4, 0.4), (2.0, 0.36)),
         ),
         flank=(
-            curve(
-                (-2.1, 0.88), (-1.3, 0.99), (-0.5, 0.93), (0.5, 0.915), (1.38, 0.97), (2.0, 0.875)
-            ),
+            curve((-2.1, 0.88), (-1.3, 0.99), (-0.5, 0.93), (0.5, 0.915), (1.38, 0.97), (2.0, 0.875)),
             curve((-2.1, 0.72), (-1.3, 0.7), (0, 0.66), (1.4, 0.62), (2.0, 0.5)),
         ),
         shoulder=(
-            curve(
-                (-2.1, 0.85), (-1.3, 0.955), (-0.5, 0.925), (0.5, 0.91), (1.38, 0.93), (2.0, 0.845)
-            ),
-            curve(
-                (-2.1, 0.885), (-1.3, 0.9), (-0.4, 0.835), (0.6, 0.81), (1.38, 0.81), (2.0, 0.63)
-            ),
+            curve((-2.1, 0.85), (-1.3, 0.955), (-0.5, 0.925), (0.5, 0.91), (1.38, 0.93), (2.0, 0.845)),
+            curve((-2.1, 0.885), (-1.3, 0.9), (-0.4, 0.835), (0.6, 0.81), (1.38, 0.81), (2.0, 0.63)),
         ),
         belt=(
             curve((-2.1, 0.76), (-1.6, 0.82), (-0.4, 0.85), (0.76, 0.865), (1.38, 0.8), (2.0, 0.7)),
@@ -113,9 +105,7 @@ def hull():
         nose=(0.31, 2.6, (-0.06, 0.02, 0.045, 0.02)),
         tail=(-0.2, 3.0, (0.13, 0.02, -0.04, -0.015)),
         rows={8: 0.5, 0: (0.42, 4)},
-        creases={
-            cage.SHOULDER: curve((-2.2, 0.3), (-1.6, 0.3), (-0.9, 0.35), (0.6, 0.3), (1.2, 0))
-        },
+        creases={cage.SHOULDER: curve((-2.2, 0.3), (-1.6, 0.3), (-0.9, 0.35), (0.6, 0.3), (1.2, 0))},
     )
 
 
@@ -198,7 +188,7 @@ def make():
     m = Model(four((0.83, 0.845), R, FRONT, REAR), R, 4.65)
     for u, v, r in ((-0.095, -0.02, 0.042), (0.035, 0.0, 0.05)):
         eye, seat = projector(p, lamp, u, v, r)
-        m.solid(eye, 'voor')
+        m.solid(eye, "voor")
         m.solid(seat)
     s.paint(
         lamp(stroke([(0.11, 0.055), (0.16, 0.02), (0.14, -0.03), (0.08, -0.05)], 0.024)),
@@ -214,19 +204,15 @@ def make():
     for x, r in ((0.68, 0.062), (0.52, 0.062), (0.375, 0.046)):
         lights.put(disc_on(p, x, 0.785, r, r * 0.66))
         lights.put(disc_on(p, x, 0.785, r * 0.4, n=12))
-    m.solid(lights, 'achter')
+    m.solid(lights, "achter")
     s.sink(
-        both(
-            ends([(0, 0.1), (0.66, 0.1), (0.58, 0.36), (0.36, 0.39), (0, 0.39)], 0.05), behind(-1.9)
-        ),
+        both(ends([(0, 0.1), (0.66, 0.1), (0.58, 0.36), (0.36, 0.39), (0, 0.39)], 0.05), behind(-1.9)),
         (0, 0, 0.05),
         BLACK,
         RUBBER,
     )
     # Side skirt.
-    s.paint(
-        both(side([(1.1, 0), (1.1, 0.235), (-1.05, 0.235), (-1.05, 0)], 0.01), outside(0.5)), RUBBER
-    )
+    s.paint(both(side([(1.1, 0), (1.1, 0.235), (-1.05, 0.235), (-1.05, 0)], 0.01), outside(0.5)), RUBBER)
 
     wells(s, arches)
     s.close_below(0.4)
@@ -238,11 +224,11 @@ def make():
     w.put(wiper(p, (0.45, 0.83), (-0.1, 0.62)), BLACK)
     w.put(wiper(p, (-0.1, 0.88), (-0.6, 0.62)), BLACK)
     w.put(ring_on(p, -1.62, 0.8), BLACK)
-    w.put(lettering(p, 'KIWAMI', 0, 0.905, 0.035, squeeze=1.3), CHROME)
+    w.put(lettering(p, "KIWAMI", 0, 0.905, 0.035, squeeze=1.3), CHROME)
     m.solid(w, half=False)
-    m.solid(exhaust((-2.33, 0.47, 0.28, 0.052)), 'uitlaat', half=False)
-    m.solid(Solid().put(wing(0.8, -2.1, 1.3, 0.29, thick=0.16), PAINT, 50), 'vleugel', half=False)
-    m.solid(emblem(p, 'K', 0.56), half=False)
+    m.solid(exhaust((-2.33, 0.47, 0.28, 0.052)), "uitlaat", half=False)
+    m.solid(Solid().put(wing(0.8, -2.1, 1.3, 0.29, thick=0.16), PAINT, 50), "vleugel", half=False)
+    m.solid(emblem(p, "K", 0.56), half=False)
     legs = Solid()
     legs.put(
         loft(
@@ -257,9 +243,9 @@ def make():
         PAINT,
     )
     legs.put(box((0.81, 1.29, -2.1), (0.016, 0.13, 0.33)), PAINT)
-    m.solid(legs, 'vleugel')
+    m.solid(legs, "vleugel")
 
-    m.solid(wheels.tyre(R, 0.265, 0.275), 'band', half=False)
-    m.solid(wheels.rim(0.275, 0.265, wheels.star(5, 0.275, 0.052, twin=0.16)), 'velg', half=False)
-    m.record['bandTex'] = wheels.picture('road')
+    m.solid(wheels.tyre(R, 0.265, 0.275), "band", half=False)
+    m.solid(wheels.rim(0.275, 0.265, wheels.star(5, 0.275, 0.052, twin=0.16)), "velg", half=False)
+    m.record["bandTex"] = wheels.picture("road")
     return m

@@ -53,21 +53,15 @@ def hull():
             curve((-1.9, 0.31), (-1.3, 0.24), (0, 0.21), (1.8, 0.22)),
         ),
         low=(
-            curve(
-                (-1.9, 0.86), (-1.2, 0.915), (-0.3, 0.855), (0.4, 0.85), (1.25, 0.905), (1.8, 0.835)
-            ),
+            curve((-1.9, 0.86), (-1.2, 0.915), (-0.3, 0.855), (0.4, 0.85), (1.25, 0.905), (1.8, 0.835)),
             curve((-1.9, 0.5), (-1.2, 0.44), (0, 0.4), (1.3, 0.42), (1.8, 0.4)),
         ),
         flank=(
-            curve(
-                (-1.9, 0.86), (-1.2, 0.925), (-0.3, 0.885), (0.4, 0.88), (1.25, 0.91), (1.8, 0.83)
-            ),
+            curve((-1.9, 0.86), (-1.2, 0.925), (-0.3, 0.885), (0.4, 0.88), (1.25, 0.91), (1.8, 0.83)),
             curve((-1.9, 0.74), (-1.2, 0.72), (0, 0.7), (1.3, 0.67), (1.8, 0.58)),
         ),
         shoulder=(
-            curve(
-                (-1.9, 0.835), (-1.2, 0.885), (-0.3, 0.87), (0.4, 0.865), (1.25, 0.875), (1.8, 0.8)
-            ),
+            curve((-1.9, 0.835), (-1.2, 0.885), (-0.3, 0.87), (0.4, 0.865), (1.25, 0.875), (1.8, 0.8)),
             curve((-1.9, 0.93), (-1.2, 0.93), (0, 0.9), (0.8, 0.88), (1.3, 0.855), (1.8, 0.74)),
         ),
         belt=(
@@ -176,10 +170,10 @@ def make():
     s.paint(eye.circle(0, 0, 0.135), BLACK, (PAINT, BLACK))
     s.sink(eye.circle(0, 0, 0.122), -0.03 * eye.n, CHROME, BLACK)
     a, b = projector(p, eye, 0, 0, 0.062, 0.015)
-    m.solid(a, 'voor')
+    m.solid(a, "voor")
     m.solid(b)
     halo = both(eye.circle(0, 0, 0.114), lambda P: -eye.circle(0, 0, 0.09)(P))
-    m.skin(lifted(s, halo, 0.016, on=(BLACK,)), 'voor')
+    m.skin(lifted(s, halo, 0.016, on=(BLACK,)), "voor")
     fog = Solid()
     fog.put(disc_on(p, 0.68, 0.3, 0.038, rear=False, lift=0.004), WHITE)
     m.solid(fog)
@@ -196,18 +190,16 @@ def make():
             0.004,
             on=(LENS,),
         ),
-        'achter',
+        "achter",
     )
-    m.skin(lifted(s, lamp.circle(0, 0, 0.018), 0.004, on=(LENS,)), 'achter')
+    m.skin(lifted(s, lamp.circle(0, 0, 0.018), 0.004, on=(LENS,)), "achter")
     s.sink(
         both(ends([(0, 0.1), (0.55, 0.1), (0.47, 0.36), (0, 0.385)], 0.05), behind(-1.7)),
         (0, 0, 0.045),
         BLACK,
         RUBBER,
     )
-    s.paint(
-        both(side([(1.1, 0), (1.1, 0.25), (-1.05, 0.25), (-1.05, 0)], 0.01), outside(0.5)), RUBBER
-    )
+    s.paint(both(side([(1.1, 0), (1.1, 0.25), (-1.05, 0.25), (-1.05, 0)], 0.01), outside(0.5)), RUBBER)
 
     wells(s, arches)
     s.close_below(0.4)
@@ -228,17 +220,17 @@ def make():
                 (x, 1.35 - 0.035 * k, -1.5),
             ]
         )
-    m.solid(Solid().put(loft(rows), PAINT, 35), 'vleugel', half=False)
+    m.solid(Solid().put(loft(rows), PAINT, 35), "vleugel", half=False)
     w.put(splitter(p, 0.15, 0.74, 0.025), RUBBER)
     w.put(wiper(p, (0.45, 0.98), (-0.1, 0.8)), BLACK)
     w.put(wiper(p, (-0.12, 1.03), (-0.58, 0.8)), BLACK)
     w.put(ring_on(p, -1.45, 0.83, 0.065), BLACK)
-    w.put(lettering(p, 'ROCKET', 0, 0.9, 0.04, squeeze=1.2), CHROME)
+    w.put(lettering(p, "ROCKET", 0, 0.9, 0.04, squeeze=1.2), CHROME)
     m.solid(w, half=False)
-    m.solid(exhaust((-2.05, 0.062, 0.28, 0.05)), 'uitlaat')
-    m.solid(emblem(p, 'P', 0.765, r=0.045), half=False)
+    m.solid(exhaust((-2.05, 0.062, 0.28, 0.05)), "uitlaat")
+    m.solid(emblem(p, "P", 0.765, r=0.045), half=False)
 
-    m.solid(wheels.tyre(R, 0.235, 0.25), 'band', half=False)
+    m.solid(wheels.tyre(R, 0.235, 0.25), "band", half=False)
     m.solid(
         wheels.rim(
             0.25,
@@ -248,8 +240,8 @@ def make():
             wheels.WHITE,
             dish=0.02,
         ),
-        'velg',
+        "velg",
         half=False,
     )
-    m.record['bandTex'] = wheels.picture('road')
+    m.record["bandTex"] = wheels.picture("road")
     return m

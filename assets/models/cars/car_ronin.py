@@ -187,7 +187,7 @@ def make():
                 0.005,
             )
         )
-    m.solid(lamps, 'voor')
+    m.solid(lamps, "voor")
     for y in (0.25, 0.3, 0.35, 0.4, 0.45):
         inner.put(
             box((0, y, p0.front(0, y) - 0.055), (0.94 - 0.1 * (y - 0.2) / 0.3, 0.02, 0.03), 0.004),
@@ -200,18 +200,14 @@ def make():
     s.paint(plate, BLACK, (PAINT,))
     s.paint(grown(plate, -0.008), LENS, (BLACK,))
     f = ends([(0.3, 0.725), (0.815, 0.725), (0.8, 0.838), (0.3, 0.838)], 0.03)
-    m.skin(lifted(s, both(f, lambda P: -f(P) - 0.022, behind(z_tail)), 0.005, on=(LENS,)), 'achter')
+    m.skin(lifted(s, both(f, lambda P: -f(P) - 0.022, behind(z_tail)), 0.005, on=(LENS,)), "achter")
     s.sink(
-        both(
-            ends([(0, 0.1), (0.72, 0.1), (0.66, 0.34), (0.32, 0.4), (0, 0.4)], 0.03), behind(-1.9)
-        ),
+        both(ends([(0, 0.1), (0.72, 0.1), (0.66, 0.34), (0.32, 0.4), (0, 0.4)], 0.03), behind(-1.9)),
         (0, 0, 0.06),
         BLACK,
         RUBBER,
     )
-    s.paint(
-        both(side([(1.1, 0), (1.1, 0.225), (-1.05, 0.225), (-1.05, 0)], 0.01), outside(0.5)), RUBBER
-    )
+    s.paint(both(side([(1.1, 0), (1.1, 0.225), (-1.05, 0.225), (-1.05, 0)], 0.01), outside(0.5)), RUBBER)
 
     screws = box_flares(s, arches, 0.085, 0.06)
     Probe(s)
@@ -226,23 +222,19 @@ def make():
     w.put(wiper(p0, (0.5, 0.84), (-0.08, 0.66)), BLACK)
     w.put(wiper(p0, (-0.08, 0.87), (-0.6, 0.66)), BLACK)
     w.put(ring_on(p0, -1.72, 0.86, 0.07), BLACK)
-    w.put(lettering(p0, 'RONIN', 0, 0.78, 0.05, squeeze=1.5), CHROME)
+    w.put(lettering(p0, "RONIN", 0, 0.78, 0.05, squeeze=1.5), CHROME)
     m.solid(w, half=False)
     m.solid(inner, half=False)
-    m.solid(emblem(p0, 'R', 0.75, r=0.035), half=False)
+    m.solid(emblem(p0, "R", 0.75, r=0.035), half=False)
     m.solid(
-        Solid().put(
-            wing(0.889, -2.2, 1.42, 0.32, thick=0.13, camber=0.09, tilt=9, taper=0.0), CARBON, 50
-        ),
-        'vleugel',
+        Solid().put(wing(0.889, -2.2, 1.42, 0.32, thick=0.13, camber=0.09, tilt=9, taper=0.0), CARBON, 50),
+        "vleugel",
         half=False,
     )
     parts = Solid()
     neck = [(-1.98, 0.99), (-2.02, 1.25), (-2.12, 1.47), (-2.2, 1.48)]
     parts.put(
-        slab(
-            stroke(neck, [0.13, 0.08, 0.06, 0.05]), 0.014, frame((0.5, 0, 0), (0, 0, 1), (0, 1, 0))
-        ),
+        slab(stroke(neck, [0.13, 0.08, 0.06, 0.05]), 0.014, frame((0.5, 0, 0), (0, 0, 1), (0, 1, 0))),
         BLACK,
     )
     parts.put(
@@ -253,8 +245,8 @@ def make():
         ),
         PAINT,
     )
-    m.solid(parts, 'vleugel')
-    m.solid(exhaust((-2.34, 0.42, 0.25, 0.042), (-2.34, 0.53, 0.25, 0.042)), 'uitlaat')
+    m.solid(parts, "vleugel")
+    m.solid(exhaust((-2.34, 0.42, 0.25, 0.042), (-2.34, 0.53, 0.25, 0.042)), "uitlaat")
     parts = Solid()
     for x in (0.16, 0.3, 0.0001):
         parts.put(
@@ -267,7 +259,7 @@ def make():
         )
     m.solid(parts)
 
-    m.solid(wheels.tyre(R, 0.285, 0.27), 'band', half=False)
+    m.solid(wheels.tyre(R, 0.285, 0.27), "band", half=False)
     m.solid(
         wheels.rim(
             0.27,
@@ -277,8 +269,8 @@ def make():
             wheels.BRONZE,
             dish=0.05,
         ),
-        'velg',
+        "velg",
         half=False,
     )
-    m.record['bandTex'] = wheels.picture('road')
+    m.record["bandTex"] = wheels.picture("road")
     return m

@@ -121,9 +121,7 @@ def make():
     window(s, top([(0, 0.2), (0.6, 0.2), (0.7, 1.02), (0.64, 1.36), (0, 1.42)], 0.01))
     window(
         s,
-        both(
-            ends([(0, 1.3), (0.7, 1.3), (0.61, 1.6), (0, 1.64)], 0.01), behind(-0.45), ahead(-0.8)
-        ),
+        both(ends([(0, 1.3), (0.7, 1.3), (0.61, 1.6), (0, 1.64)], 0.01), behind(-0.45), ahead(-0.8)),
     )
 
     gap = dict(width=0.01)
@@ -166,7 +164,7 @@ def make():
         for x in (0.52, 0.592, 0.664, 0.736, 0.808)[first:]
     ]
     cells(front, lambda x, y: p.front(x, y) - 0.01, 0.778, 0.043, 1)
-    m.solid(front, 'voor')
+    m.solid(front, "voor")
     s.sink(
         both(ends([(0, 1.085), (0.95, 1.085), (0.95, 1.215), (0, 1.215)], 0), behind(-2.1)),
         (0, 0, 0.025),
@@ -174,7 +172,7 @@ def make():
         BLACK,
     )
     cells(rear, lambda x, y: p.rear(x, y) + 0.006, 1.108, 0.041, -1)
-    m.solid(rear, 'achter')
+    m.solid(rear, "achter")
 
     wells(s, arches, 0.03, RUBBER, 0.5, arch)
     s.close_below(0.75)
@@ -186,12 +184,8 @@ def make():
         o, b = (np.array(arch(k * f)) + [z, y] for f in (1, 1.15))
         for q in (o, b):
             for foot, knee in ((0, 1), (-1, -2)):
-                q[foot] = q[knee] + (q[foot] - q[knee]) * (q[knee, 1] - 0.5) / (
-                    q[knee, 1] - q[foot, 1]
-                )
-        x = np.array(
-            [max(p.side(y, q[0]) for y in (max(q[1], 0.6), max(q[1] - 0.08, 0.6))) for q in b]
-        )
+                q[foot] = q[knee] + (q[foot] - q[knee]) * (q[knee, 1] - 0.5) / (q[knee, 1] - q[foot, 1])
+        x = np.array([max(p.side(y, q[0]) for y in (max(q[1], 0.6), max(q[1] - 0.08, 0.6))) for q in b])
         xo = x + 0.06
         inner = np.c_[xo, o[:, 1], o[:, 0]]
         outer = np.c_[xo - 0.015, b[:, 1], b[:, 0]]
@@ -217,11 +211,11 @@ def make():
     mirror_.put(box((0.94, 1.16, 0.85), (0.1, 0.03, 0.05)), BLACK)
     m.solid(mirror_)
     w.put(wiper(p, (0.02, 1.44), (-0.04, 0.75)), BLACK)
-    w.put(lettering(p, 'VOLT', 0, 1.15, 0.06, squeeze=2.2, lift=-0.02), WHITE)
+    w.put(lettering(p, "VOLT", 0, 1.15, 0.06, squeeze=2.2, lift=-0.02), WHITE)
     m.solid(w, half=False)
-    m.solid(emblem(p, 'V', 0.72, r=0.045), half=False)
+    m.solid(emblem(p, "V", 0.72, r=0.045), half=False)
 
-    m.solid(wheels.tyre(R, 0.3, 0.29, True), 'band', half=False)
+    m.solid(wheels.tyre(R, 0.3, 0.29, True), "band", half=False)
     m.solid(
         wheels.rim(
             0.29,
@@ -233,8 +227,8 @@ def make():
             face=0.015,
             nuts=0,
         ),
-        'velg',
+        "velg",
         half=False,
     )
-    m.record['bandTex'] = wheels.picture('rough')
+    m.record["bandTex"] = wheels.picture("rough")
     return m

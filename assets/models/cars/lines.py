@@ -54,9 +54,7 @@ def smooth(points, steps=6):
     for i in range(len(p)):
         a, b, c, d = (p[(i + k) % len(p)] for k in (-1, 0, 1, 2))
         for t in np.arange(steps) / steps:
-            out.append(
-                b + 0.5 * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)))
-            )
+            out.append(b + 0.5 * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a))))
     return np.array(out)
 
 
@@ -190,12 +188,7 @@ def stroke(points, width):
     """The outline of a line of some width."""
     p = np.array(points, float)
     d = np.gradient(p, axis=0)
-    n = (
-        np.c_[-d[:, 1], d[:, 0]]
-        / np.linalg.norm(d, axis=1)[:, None]
-        * np.reshape(width, (-1, 1))
-        / 2
-    )
+    n = np.c_[-d[:, 1], d[:, 0]] / np.linalg.norm(d, axis=1)[:, None] * np.reshape(width, (-1, 1)) / 2
     return np.vstack([p + n, (p - n)[::-1]])
 
 

@@ -12,19 +12,19 @@ def toward_sky(N):
 class Model:
     def __init__(self, wheels, radius, length):
         self.meshes = []
-        self.record = {'wielen': wheels, 'straal': radius, 'lengte': length}
+        self.record = {"wielen": wheels, "straal": radius, "lengte": length}
 
-    def skin(self, s, part='body'):
+    def skin(self, s, part="body"):
         """The fine left half; the packer thins it out and mirrors it."""
-        N = toward_sky(s.N) if part == 'voor' else s.N
-        self.meshes.append({'part': part, 'P': s.P, 'N': N, 'C': s.C, 'F': s.F, 'skin': True})
+        N = toward_sky(s.N) if part == "voor" else s.N
+        self.meshes.append({"part": part, "P": s.P, "N": N, "C": s.C, "F": s.F, "skin": True})
 
-    def solid(self, s, part='body', half=True):
+    def solid(self, s, part="body", half=True):
         """Small parts as they are; those of the left half are mirrored."""
-        N = toward_sky(s.N) if part == 'voor' else s.N
-        m = {'part': part, 'P': s.P, 'N': N, 'C': s.C, 'F': s.F, 'half': half}
-        if getattr(s, 'T', None) is not None:
-            m['T'] = s.T
+        N = toward_sky(s.N) if part == "voor" else s.N
+        m = {"part": part, "P": s.P, "N": N, "C": s.C, "F": s.F, "half": half}
+        if getattr(s, "T", None) is not None:
+            m["T"] = s.T
         self.meshes.append(m)
 
 

@@ -28,7 +28,7 @@ def shade(P, F, angle=40):
     u = unit(n)
     key = np.unique(np.round(P[F.ravel()] * 5000).astype(np.int64), axis=0, return_inverse=True)[1]
     key = key.ravel()
-    order = np.argsort(key, kind='stable')
+    order = np.argsort(key, kind="stable")
     starts = np.flatnonzero(np.r_[True, np.diff(key[order]) > 0, True])
     N = np.zeros((len(F) * 3, 3))
     limit = np.cos(np.radians(angle))
@@ -51,9 +51,7 @@ class Skin:
         self.renormal()
 
     def renormal(self):
-        n = np.cross(
-            self.P[self.F[:, 1]] - self.P[self.F[:, 0]], self.P[self.F[:, 2]] - self.P[self.F[:, 0]]
-        )
+        n = np.cross(self.P[self.F[:, 1]] - self.P[self.F[:, 0]], self.P[self.F[:, 2]] - self.P[self.F[:, 0]])
         N = np.zeros_like(self.P)
         for k in range(3):
             np.add.at(N, self.F[:, k], n)
@@ -97,9 +95,7 @@ class Skin:
             F, C, s = self.F[mixed], self.C[mixed], s[mixed]
             new, col = [self.F[~mixed]], [self.C[~mixed]]
             zero = (s == 0).any(1)
-            alone = np.where(
-                zero, np.argmax(s == 0, 1), np.argmax(s == -np.sign(s.sum(1))[:, None], 1)
-            )
+            alone = np.where(zero, np.argmax(s == 0, 1), np.argmax(s == -np.sign(s.sum(1))[:, None], 1))
             r = (alone[:, None] + np.arange(3)) % 3
             F = np.take_along_axis(F, r, 1)
             G, D = F[zero], C[zero]

@@ -26,7 +26,7 @@ class Solid(Skin):
 def outward(P, F):
     """A closed shape with its faces turned outward."""
     a, b, c = (P[F[:, k]] - P.mean(0) for k in range(3))
-    return (P, F) if np.einsum('ij,ij->', a, np.cross(b, c)) > 0 else (P, F[:, ::-1])
+    return (P, F) if np.einsum("ij,ij->", a, np.cross(b, c)) > 0 else (P, F[:, ::-1])
 
 
 def join(*shapes):
@@ -112,12 +112,7 @@ def box(middle, size, bevel=0.004):
     F = []
     if b <= 0:
         sx, sy = np.array([-1, 1, 1, -1]), np.array([-1, -1, 1, 1])
-        return loft(
-            [
-                np.c_[m[0] + sx * h[0], m[1] + sy * h[1], np.full(4, m[2] + z * h[2])]
-                for z in (-1, 1)
-            ]
-        )
+        return loft([np.c_[m[0] + sx * h[0], m[1] + sy * h[1], np.full(4, m[2] + z * h[2])] for z in (-1, 1)])
     for s in np.ndindex(2, 2, 2):
         s = np.array(s) * 2 - 1
         for a in range(3):
@@ -192,11 +187,7 @@ def tube(path, radius, n=8, caps=(True, True)):
     for i in range(len(p)):
         d = unit(p[min(i + 1, len(p) - 1)] - p[max(i - 1, 0)])
         # Carried along from ring to ring, or the tube would wring itself.
-        side = (
-            np.cross((0, 1, 0) if abs(d[1]) < 0.9 else (0, 0, 1), d)
-            if x is None
-            else x - d * (x @ d)
-        )
+        side = np.cross((0, 1, 0) if abs(d[1]) < 0.9 else (0, 0, 1), d) if x is None else x - d * (x @ d)
         x = unit(side)
         rings.append(round_ring((0, 0, 0), r[i], r[i], n, frame(p[i], x, np.cross(d, x))))
     return loft(rings, caps)
@@ -256,10 +247,10 @@ def wing_profile(chord, thick, camber=0.06, n=7):
 
 def letters(text, height, at, depth=0.0, squeeze=1.0, shear=0.0):
     """Flat lettering in a frame, its middle at the origin."""
-    c = bpy.data.curves.new('t', 'FONT')
-    c.body, c.size, c.resolution_u, c.fill_mode = text, 1, 3, 'FRONT'
-    c.align_x, c.align_y, c.shear = 'CENTER', 'CENTER', shear
-    ob = bpy.data.objects.new('t', c)
+    c = bpy.data.curves.new("t", "FONT")
+    c.body, c.size, c.resolution_u, c.fill_mode = text, 1, 3, "FRONT"
+    c.align_x, c.align_y, c.shear = "CENTER", "CENTER", shear
+    ob = bpy.data.objects.new("t", c)
     bpy.context.collection.objects.link(ob)
     me = ob.evaluated_get(bpy.context.evaluated_depsgraph_get()).to_mesh()
     me.calc_loop_triangles()

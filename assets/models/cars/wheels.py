@@ -18,8 +18,8 @@ SHADOW = (6, 6, 7)
 
 
 def picture(name):
-    with open(os.path.join(os.path.dirname(__file__), f'tyre-{name}.jpg'), 'rb') as f:
-        return 'data:image/jpeg;base64,' + base64.b64encode(f.read()).decode()
+    with open(os.path.join(os.path.dirname(__file__), f"tyre-{name}.jpg"), "rb") as f:
+        return "data:image/jpeg;base64," + base64.b64encode(f.read()).decode()
 
 
 def tyre(R, width, rim, rough=False, n=49):
@@ -118,9 +118,7 @@ def rim(
     s = Solid()
     h = width / 2 * 0.88
     s.put(
-        turned(
-            lathe([(h - 0.004, r + 0.006), (h + 0.004, r + 0.001), (h + 0.003, r - 0.009)], n), True
-        ),
+        turned(lathe([(h - 0.004, r + 0.006), (h + 0.004, r + 0.001), (h + 0.003, r - 0.009)], n), True),
         lip,
         60,
     )
@@ -147,9 +145,7 @@ def rim(
         50,
     )
     s.put(
-        facing(
-            lathe([(x0 - 0.006, hub - 0.018), (x0 + 0.006, hub - 0.026), (x0 + 0.009, 0)], 14), 1
-        ),
+        facing(lathe([(x0 - 0.006, hub - 0.018), (x0 + 0.006, hub - 0.026), (x0 + 0.009, 0)], 14), 1),
         cap,
         50,
     )
