@@ -231,6 +231,11 @@ function makeBody(
     bodyColour: colour,
     plain: race && !fine,
   });
+  if (!race && cos.finish === 'chroom') {
+    // A dark room leaves chrome little to mirror: the lamps make it silver.
+    paint.lak.uMetal.value = 0.9;
+    paint.envMapIntensity = 2.6;
+  }
   if (race) {
     // Under the open sky the paint gets light from everywhere already.
     paint.lak.uSurround.value = 0.7;

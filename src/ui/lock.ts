@@ -26,7 +26,8 @@ import { make, makeButton, makeIcon } from './dom';
 export interface LockStep {
   ok: boolean;
   tekst: string;
-  bar?: { nu: number; doel: number; eenh: string };
+  /** `told`: the text names the numbers itself */
+  bar?: { nu: number; doel: number; eenh: string; told?: true };
 }
 /** Something that helps. */
 export interface LockButton {
@@ -63,7 +64,7 @@ export function gkSlotVenster(
           'li',
           { klasse: ok ? 'ok' : '' },
           make('span', {
-            tekst: `${ok ? '✓ ' : ''}${tekst}${bar ? ` · ${bar.nu} / ${bar.doel} ${bar.eenh}` : ''}`,
+            tekst: `${ok ? '✓ ' : ''}${tekst}${bar && !bar.told ? ` · ${bar.nu} / ${bar.doel} ${bar.eenh}` : ''}`,
           }),
           bar &&
             make('progress', {

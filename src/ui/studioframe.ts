@@ -38,7 +38,7 @@ const CLOSE_UPS: Readonly<
     { hoek: number; bearing: number; near: number; above: number }
   >
 > = {
-  voor: { hoek: 0.6, bearing: VIEW_ANGLE, near: 0.86, above: 0.9 },
+  voor: { hoek: 0.78, bearing: VIEW_ANGLE, near: 0.86, above: 0.9 },
   achter: { hoek: Math.PI + 0.55, bearing: VIEW_ANGLE, near: 0.93, above: 0.8 },
   zij: { hoek: -Math.PI / 2, bearing: 0, near: 0.96, above: 0.35 },
   boven: { hoek: 0.75, bearing: VIEW_ANGLE, near: 0.7, above: 4 },
@@ -71,7 +71,7 @@ function turnTable({ draai, spiegel }: Studio, free: number, dt: number): void {
     now.turned = false;
     now.angle = now.angle === null ? free : ease(now.angle, free, 6, dt);
   } else {
-    const sway = Math.sin(0.35 * now.sway) * (focus === 'wiel' ? 0.22 : 0.35);
+    const sway = Math.sin(0.35 * now.sway) * (focus === 'wiel' ? 0.22 : 0.3);
     const goal = CLOSE_UPS[focus].hoek + focusDraai + sway;
     const from = now.angle ?? goal;
     now.turned = true;

@@ -16,8 +16,11 @@ beforeAll(async () => {
     localStorage.setItem('gk-tip-garage', '1');
   });
   await page.goto(address('?nointro&taal=nl'));
-  await page.waitForSelector('html:not(.gk-wacht)');
+  await closeNotice();
 });
+
+/** The notice that nothing can be drawn lies over the panels. */
+const closeNotice = () => page.locator('#gk-bericht button').click();
 
 const press = (key: string) => page.locator(`[data-k="${key}"]`).click();
 const tokens = () =>
@@ -57,6 +60,7 @@ it('sells everything that was tried on at once', async () => {
 it('sells one stage for a double tap', async () => {
   await page.evaluate(() => localStorage.setItem('tijdrit-demo', '{"saldo":900,"bezit":[]}'));
   await page.reload();
+  await closeNotice();
   await page.locator('[data-paneel="werkplaats"]').click();
   await page.locator('[data-k="koop-motor"]').dblclick();
   await page.locator('.wp-pp', { hasText: '182' }).waitFor();

@@ -54,7 +54,7 @@ export function gkAutoSlotVenster(type: string): void {
           `Gratis freischalten: ${needed} ⭐ nötig, du hast ${stars}`,
           `Gratis: ${needed} ⭐ necesarias, tienes ${stars}`,
         ),
-        bar: { nu: stars, doel: needed, eenh: '⭐' },
+        bar: { nu: stars, doel: needed, eenh: '⭐', told: true },
       },
       {
         ok: false,
@@ -73,7 +73,7 @@ export function gkAutoSlotVenster(type: string): void {
           `Oder sofort kaufen: ${cost} Tokens (${sum}) · du hast ${have}`,
           `O cómpralo ya: ${cost} tokens (${sum}) · tienes ${have}`,
         ),
-        bar: enough ? undefined : { nu: saldo, doel: price, eenh: 'tokens' },
+        bar: enough ? undefined : { nu: saldo, doel: price, eenh: 'tokens', told: true },
       },
     ],
     buttons,

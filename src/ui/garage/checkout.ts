@@ -79,7 +79,7 @@ export function gkGarageAfrekenen(goOn?: () => void): void {
           `Zusammen ${all} Tokens · du hast ${have}`,
           `Total ${all} tokens · tienes ${have}`,
         ),
-        bar: enough ? undefined : { nu: saldo, doel: total, eenh: 'tokens' },
+        bar: enough ? undefined : { nu: saldo, doel: total, eenh: 'tokens', told: true },
       },
     ],
     buttons,
