@@ -1,5 +1,6 @@
 // npm run bench: the figures that later work is held against. Nothing here passes or fails.
-// "npm run bench -- ground" (or step, page, world, race) prints one group.
+// "npm run bench -- ground" (or step, page, world, race, frame) prints one group.
+// "npm run bench -- frame --against ../old" also times the pictures of another checkout in turns.
 import { spawnSync } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -10,6 +11,7 @@ const { createServer, preview, runnerImport } = await import('vite');
 const { newPage, startChromium } = await import('../dev/browser.mjs');
 
 const asked = process.argv.slice(2);
+const against = asked.includes('--against') && asked.splice(asked.indexOf('--against'), 2)[1];
 const group = (name) => asked.length === 0 || asked.includes(name);
 const LONG = { timeout: 120000 };
 
@@ -148,5 +150,39 @@ if (group('race')) {
       }, q);
     }
   });
+  console.table(table);
+}
+
+if (group('frame')) {
+  const { BUDGET, busiestViews, compareFrames } = await import('../dev/framecost.mjs');
+  const levels = Object.keys(BUDGET);
+  if (against) {
+    const times = await compareFrames([against, ROOT], { levels });
+    const table = Object.entries(times).map(([level, [old, now]]) => [
+      level,
+      {
+        'before (ms)': Math.round(old),
+        'now (ms)': Math.round(now),
+        share: (now / old).toFixed(2),
+      },
+    ]);
+    console.table(Object.fromEntries(table));
+  }
+  const { module } = await runnerImport('./src/track/circuits.ts');
+  const views = await busiestViews(
+    module.CIRCUITS.map((c) => c.id),
+    levels,
+  );
+  const table = {};
+  for (const { kwaliteit, id, meters, calls, triangles, share, parts } of views)
+    table[`${kwaliteit} ${id}:${meters}`] = {
+      'draw calls': calls,
+      triangles,
+      'of the budget': `${Math.round(100 * share)} %`,
+      'costs most': parts
+        .slice(0, 4)
+        .map((p) => `${p.name} ${p.calls}/${Math.round(p.triangles / 1000)}k`)
+        .join(', '),
+    };
   console.table(table);
 }

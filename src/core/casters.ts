@@ -12,20 +12,29 @@ export const SHADOW_SQUARE = 68;
 /** A shadow may be off by so many texels of its map, and by no more than so much (m). */
 const TEXELS_OFF = 1.6;
 const MOST_OFF = 0.1;
+/** The same for the shadow of a car, which everybody looks at (m). */
+const CAR_OFF = 0.03;
 /** Shapes with fewer triangles than this throw their own shadow. */
 const PLAIN = 40;
+/** In shapes with more triangles than this small parts run together. */
+const BUSY = 800;
 
 /**
- * The shape that throws the shadow of another: coarser, as far as the shadow map can't tell. Who
+ * The shape that throws the shadow of a thing: coarser, as far as the shadow map can't tell. Who
  * knows a better one leaves it in the shape's `userData.shadow`.
  */
 export function shadowShape(geo: THREE.BufferGeometry): THREE.BufferGeometry {
   const own: unknown = geo.userData.shadow;
   if (own instanceof THREE.BufferGeometry) return own;
-  if ((geo.index?.count ?? geo.attributes.position.count) < 3 * PLAIN) return geo;
+  const triangles = (geo.index?.count ?? geo.attributes.position.count) / 3;
+  if (triangles < PLAIN) return geo;
   const error = Math.min(MOST_OFF, (TEXELS_OFF * SHADOW_SQUARE) / shadowMapSize());
-  return plainer(geo, error, true);
+  return plainer(geo, error, { outline: true, grain: triangles > BUSY ? 0.6 * error : undefined });
 }
+
+/** The same for a car. Its colours don't matter, so all cars of a type share it. */
+export const carShadowShape = (geo: THREE.BufferGeometry): THREE.BufferGeometry =>
+  plainer(geo, CAR_OFF, { outline: true });
 
 /** Four readings between which a shadow's edge runs softly. */
 const SOFT_EDGE = /* glsl */ `

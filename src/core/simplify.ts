@@ -10,7 +10,9 @@ export interface SimplifyOptions {
   /** how far the surface may shift (m) */
   error: number;
   /** only the outline counts, as for a shadow */
-  outline?: true;
+  outline?: boolean;
+  /** parts nearer to each other than this run together (m): a crowd gets plainer no other way */
+  grain?: number;
 }
 
 /** Colours closer than this are the same paint. */
@@ -20,8 +22,6 @@ const EDGE_WEIGHT = 4;
 /** A triangle may turn by no more than this while a corner goes (cosine). */
 const MOST_TURN = 0.3;
 const MOST_ROUNDS = 40;
-/** Shapes with more corners than this have shadows in which small parts run together. */
-const BUSY = 1500;
 
 /** The numbers of a plane's squared distance: xx xy xz xw yy yz yw zz zw ww. */
 const SIZE = 10;
@@ -91,19 +91,12 @@ class Surface {
   /** three corners of the shape for each triangle */
   index: Uint32Array;
 
-  constructor(
-    geo: THREE.BufferGeometry,
-    /** only the outline counts, and may be off by so much (m) */
-    outline: number,
-  ) {
+  constructor(geo: THREE.BufferGeometry, outline: boolean, grain: number) {
     const { position, normal } = geo.attributes;
     this.place = Float32Array.from(position.array);
     this.normal = !outline && normal ? normal.array : null;
     this.paints = outline ? [] : paintsOf(geo);
     this.joint = new Uint32Array(position.count);
-    // A crowd's many small parts only get fewer when near ones are joined.
-    const busy = outline > 0 && position.count > BUSY;
-    const grain = busy ? 0.6 * outline : 1e-4;
     const byPlace = new Map<string, number>();
     for (let i = 0; i < position.count; i++) {
       const key = [0, 1, 2].map((k) => Math.round(this.place[3 * i + k] / grain)).join();
@@ -327,9 +320,9 @@ export function pack(
  */
 export function plainIndex(
   geo: THREE.BufferGeometry,
-  { triangles, error, outline }: SimplifyOptions,
+  { triangles, error, outline = false, grain = 1e-4 }: SimplifyOptions,
 ): Uint32Array {
-  const s = new Surface(geo, outline ? error : 0);
+  const s = new Surface(geo, outline, grain);
   const q = weigh(s);
   for (let k = 0; k < MOST_ROUNDS && s.index.length > 3 * triangles; k++) {
     if (oneRound(s, q, triangles, error * error) === 0) break;
@@ -343,9 +336,9 @@ export const simplify = (geo: THREE.BufferGeometry, how: SimplifyOptions): THREE
 /** Plainer shapes by the places of the fine ones: the same world is built again and again. */
 const known = new Map<string, THREE.BufferGeometry>();
 
-function fingerprint(geo: THREE.BufferGeometry): string {
+function fingerprint(geo: THREE.BufferGeometry, outline = false): string {
   let sum = 0;
-  for (const values of [geo.attributes.position, geo.attributes.color]) {
+  for (const values of [geo.attributes.position, !outline && geo.attributes.color]) {
     if (!values) continue;
     const { array } = values;
     for (let i = 0; i < array.length; i++) sum = (sum * 31 + Math.round(array[i] * 1000)) | 0;
@@ -357,10 +350,10 @@ function fingerprint(geo: THREE.BufferGeometry): string {
 export function plainer(
   geo: THREE.BufferGeometry,
   error: number,
-  outline?: true,
+  how: Pick<SimplifyOptions, 'outline' | 'grain'> = {},
 ): THREE.BufferGeometry {
-  const key = `${fingerprint(geo)} ${error} ${outline}`;
+  const key = `${fingerprint(geo, how.outline)} ${error} ${how.outline} ${how.grain}`;
   let shape = known.get(key);
-  if (!shape) known.set(key, (shape = simplify(geo, { triangles: 4, error, outline })));
+  if (!shape) known.set(key, (shape = simplify(geo, { ...how, triangles: 4, error })));
   return shape;
 }

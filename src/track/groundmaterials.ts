@@ -20,7 +20,7 @@ const vec = ([x, y, z]: readonly number[]): THREE.Vector3 => new THREE.Vector3(x
 const GROUND_HEAD = /* glsl */ `
 ${WORLD_PLACE}
 // light in the crevices, from afar
-#define MEAN_LIGHT 0.94
+#define MEAN_LIGHT 0.95
 uniform sampler2D uAsphaltC, uAsphaltD, uGrassC, uGrassD, uSandC, uSandD, uRockC, uRockD, uPatch;
 uniform vec3 uAsphaltMean, uAsphaltLin, uGrassMean, uGrassLin, uSandMean, uSandLin, uRockMean, uRockLin;
 uniform float uSea, uTime, uSnow;

@@ -3,7 +3,7 @@ import * as THREE from 'three';
 import { carMesh } from '../../cars/carmesh';
 import { maakRaceAuto } from '../../cars/racecar';
 import { carWheelMounts, wheelMesh } from '../../cars/wheels/mounts';
-import { shadowShape } from '../../core/casters';
+import { carShadowShape } from '../../core/casters';
 import type { Engine } from '../../core/engine';
 import { reportFault } from '../../core/guard';
 import { PartList } from '../../core/parts';
@@ -40,7 +40,7 @@ export function buildRaceCar(race: RaceState, car: CarState, e: Engine): void {
   try {
     const model = maakRaceAuto(car, e.envRT?.texture ?? null);
     group.add(model.body);
-    e.casters.standIn(model.body, shadowShape(model.body.geometry));
+    e.casters.standIn(model.body, carShadowShape(model.body.geometry));
     car.schijfMat = model.schijfMat;
     wheels = model.wielen;
   } catch (error) {
