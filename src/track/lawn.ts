@@ -5,8 +5,8 @@ import type { Theme } from './types';
 
 /** By theme: both colours of the grass, and that of the road. */
 const GROUND: Readonly<Record<string, { grass?: [string, string]; road: string }>> = {
-  dag: { grass: ['#4e9a2c', '#3f8a25'], road: '#4f5358' },
-  alpen: { grass: ['#4b9a30', '#3b8428'], road: '#4e5257' },
+  dag: { grass: ['#56902f', '#47802a'], road: '#4f5358' },
+  alpen: { grass: ['#508f34', '#40792c'], road: '#4e5257' },
   avond: { grass: ['#5f8f30', '#4d7d2a'], road: '#504e52' },
   mexico: { road: '#5b5853' },
   zand: { road: '#5c5b56' },

@@ -3,7 +3,7 @@ import * as THREE from 'three';
 import { voegBrokkenToe } from '../../core/engine';
 import { mixc, mulc, type Vec3 } from '../../core/math';
 import { leegMesh, type MeshData } from '../../core/mesh';
-import { fbm, rng } from '../../core/noise';
+import { rng, vnoise } from '../../core/noise';
 import { shareMaterial } from '../../core/release';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import type { Biome } from '../../track/types';
@@ -100,9 +100,9 @@ const MOST = 40;
 const MOST_FLOWERS = 64;
 const LAP = 2200;
 /** Places are tried on a grid of this width, up to so far from the circuit and from the road (m). */
-const GRID = 60;
+const GRID = 50;
 const AROUND = 320;
-const NEAREST = EDGE + 44;
+const NEAREST = EDGE + 30;
 const FARTHEST = 330;
 /** No corner comes nearer to the road, lower over the sea, or out of level by more (m). */
 const CLEAR = EDGE + 18;
@@ -112,11 +112,14 @@ const SLOPE = 16;
 const OPEN = 0.06;
 const GRASS: Vec3 = [0.3, 0.46, 0.16];
 /** Cells along a row of crops, and rows; every second one is a ridge. */
-const ALONG = 14;
+const ALONG = 8;
 const ROWS = 26;
 /** How high the surface lies over the ground, and a ridge over the surface (m). */
 const LIFT = 0.22;
 const RIDGE = 0.95;
+
+/** A field is as large as the land allows. */
+const SIZES = [1.8, 1.35, 1];
 
 const SHARES = [-1, -0.5, 0, 0.5, 1];
 
@@ -146,7 +149,7 @@ function fits({ L, floor, room }: World, { masker, dicht, afst }: Woods, field: 
       if (!onLand(L, x, z) || masker(x, z) > dicht - OPEN || afst(x, z) < CLEAR) return false;
       const y = floor(x, z);
       if (L.zeeNiveau !== null && y < L.zeeNiveau + SEA_CLEAR) return false;
-      if (!room.isFree({ x, z }, field.lw / 4)) return false;
+      if (!room.isFree({ x, z }, field.lw / 5)) return false;
       low = Math.min(low, y);
       high = Math.max(high, y);
     }
@@ -170,8 +173,11 @@ function findFields(w: World, woods: Woods, most: number): Field[] {
   const fields: Field[] = [];
   for (const { x, z } of places) {
     if (fields.length === most) break;
-    const field = { x, z, lw: 34 + r() * 20, lh: 26 + r() * 15, hk: r() * Math.PI };
-    if (!fits(w, woods, field)) continue;
+    const [lw, lh, hk] = [20 + r() * 12, 15 + r() * 9, r() * Math.PI];
+    const field = SIZES.map((k) => ({ x, z, lw: k * lw, lh: k * lh, hk })).find((f) =>
+      fits(w, woods, f),
+    );
+    if (!field) continue;
     fields.push(field);
     for (const u of [-0.75, -0.25, 0.25, 0.75]) {
       for (const v of [-0.65, 0, 0.65]) {
@@ -183,20 +189,22 @@ function findFields(w: World, woods: Woods, most: number): Field[] {
   return fields;
 }
 
+/** Adds one field: its surface, and a ridge on every second row. */
 function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Floor): void {
   const first = m.p.length / 3;
   const soil = mixc(crop, between, 0.55);
+  const heights: number[] = [];
   for (let j = 0; j <= ROWS; j++) {
     for (let i = 0; i <= ALONG; i++) {
-      const u = (2 * i) / ALONG - 1;
-      const v = (2 * j) / ROWS - 1;
-      const [x, z] = pointOf(field, u, v);
-      const edge = Math.max(Math.abs(u), Math.abs(v)) > 0.94;
+      const [x, z] = pointOf(field, (2 * i) / ALONG - 1, (2 * j) / ROWS - 1);
+      const edge = i === 0 || i === ALONG || j === 0 || j === ROWS;
       const colour = edge ? GRASS : j % 2 ? soil : crop;
+      const y = floor(x, z);
+      heights.push(y);
       // Its border lies in the ground, so that none stands off it.
-      m.p.push(x, floor(x, z) + (edge ? -0.1 : LIFT), z);
+      m.p.push(x, y + (edge ? -0.1 : LIFT), z);
       m.n.push(0, 1, 0);
-      m.c.push(...mulc(colour, 0.86 + 0.28 * fbm(x / 18, z / 18, 77, 2)));
+      m.c.push(...mulc(colour, 0.86 + 0.28 * vnoise(x / 18, z / 18, 77)));
       if (i === ALONG || j === ROWS) continue;
       const a = first + j * (ALONG + 1) + i;
       m.i.push(a, a + ALONG + 1, a + 1, a + 1, a + ALONG + 1, a + ALONG + 2);
@@ -204,19 +212,17 @@ function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Floor): vo
   }
   for (let j = 1; j < ROWS; j += 2) {
     const begin = m.p.length / 3;
-    for (let i = 0; i < 15; i++) {
+    for (let i = 0; i <= ALONG; i++) {
+      const y = heights[j * (ALONG + 1) + i] + LIFT;
       for (const across of [-1, 0, 1]) {
-        const [x, z] = pointOf(
-          field,
-          -0.92 + (1.84 * i) / 14,
-          (2 * (j + 0.35 * across)) / ROWS - 1,
-        );
-        m.p.push(x, floor(x, z) + LIFT + (across ? 0 : RIDGE), z);
+        const u = 0.94 * ((2 * i) / ALONG - 1);
+        const [x, z] = pointOf(field, u, (2 * (j + 0.35 * across)) / ROWS - 1);
+        m.p.push(x, across ? y : y + RIDGE, z);
         const tilt = 0.6 * across;
         m.n.push(-Math.sin(field.hk) * tilt, 0.8, Math.cos(field.hk) * tilt);
         m.c.push(...mulc(crop, across ? 0.8 : 1.08));
       }
-      if (i === 14) continue;
+      if (i === ALONG) continue;
       const a = begin + 3 * i;
       for (const k of [a, a + 1]) m.i.push(k, k + 1, k + 3, k + 1, k + 4, k + 3);
     }
@@ -241,7 +247,7 @@ export function gk191Akkers(w: World): Build | undefined {
   const crops = GK191_AKKER[bioom];
   if (!woods || !crops) return undefined;
   const flowers = bioom === 'duin' || bioom === 'mexico';
-  const laps = Math.min(2.6, Math.max(1, w.path.totalLength / LAP));
+  const laps = Math.min(2, Math.max(1, w.path.totalLength / LAP));
   const fields = findFields(w, woods, Math.round((flowers ? MOST_FLOWERS : MOST) * laps));
   if (fields.length === 0) return undefined;
   return () => {
