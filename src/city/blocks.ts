@@ -55,7 +55,7 @@ function setBack(site: Site, along: 'x' | 'z', k: number, side: 1 | -1, from: nu
 }
 
 /** The ground of a block between its pavements: x0, z0, x1, z1. */
-export const blockAt = (site: Site, i: number, j: number): Rect => [
+const blockAt = (site: Site, i: number, j: number): Rect => [
   site.gx(i) + setBack(site, 'z', i, 1, j),
   site.gz(j) + setBack(site, 'x', j, 1, i),
   site.gx(i + 1) - setBack(site, 'z', i + 1, -1, j),

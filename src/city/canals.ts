@@ -23,6 +23,8 @@ const WATER_BELOW = 0.5;
 /** How high a bridge rises over its street, and how long its ramps are (m). */
 const RISE = 0.6;
 const RAMP = 5;
+/** The same toward the track, which leaves no more room (m). */
+const RAMP_SHORT = 2;
 const BED_BELOW = 2.6;
 /** A canal ends this far from the middle of the track (m). */
 const END = BUILD_LINE + 0.5;
@@ -48,7 +50,8 @@ export interface Canals {
   water: Water[];
   /** quay walls, on one side or both; they leave other canals in */
   quays: (Stretch & { sides: readonly (1 | -1)[] })[];
-  bridges: { ax: boolean; line: number; street: number }[];
+  /** `toTrack`: on which side of it the track lies right behind the quay */
+  bridges: { ax: boolean; line: number; street: number; toTrack?: 1 | -1 }[];
   boats: { along: 'x' | 'z'; line: number; at: number; side: 1 | -1 }[];
   trees: MeshInstance[];
   lamps: MeshInstance[];
@@ -77,7 +80,13 @@ export function planCanals(site: Site): Canals {
   const plan: Canals = { water: [], quays: [], bridges: [], boats: [], trees: [], lamps: [] };
   const both = [1, -1] as const;
   /** The quays of a stretch of water, which other canals of the grid interrupt, and its bridges. */
-  const line = (open: Water, n0: number, n1: number, sides: readonly (1 | -1)[]): void => {
+  const line = (
+    open: Water,
+    n0: number,
+    n1: number,
+    sides: readonly (1 | -1)[],
+    toTrack?: 1 | -1,
+  ): void => {
     const { along } = open;
     const g = along === 'x' ? gx : gz;
     let { from } = open;
@@ -87,7 +96,7 @@ export function planCanals(site: Site): Canals {
       if (site.isCanal(along === 'x' ? 'z' : 'x', q)) {
         if (c - CANAL_HALF > from) plan.quays.push({ ...open, from, to: c - CANAL_HALF, sides });
         from = c + CANAL_HALF;
-      } else plan.bridges.push({ ax: along === 'x', line: open.line, street: c });
+      } else plan.bridges.push({ ax: along === 'x', line: open.line, street: c, toTrack });
     }
     if (open.to > from) plan.quays.push({ ...open, from, to: open.to, sides });
   };
@@ -116,7 +125,7 @@ export function planCanals(site: Site): Canals {
       const water: Water = { ...open, closed: [true, true] };
       plan.water.push(water);
       plan.quays.push({ ...open, sides: [side > 0 ? -1 : 1] });
-      line(water, from, to, [side]);
+      line(water, from, to, [side], side > 0 ? -1 : 1);
     }
   }
   for (let i = kx0; i <= kx1; i++) if (site.isCanal('z', i)) dig('z', i);
@@ -132,7 +141,7 @@ export function planCanals(site: Site): Canals {
       if (road(mx, mz) > BOATS || Math.min(off, site.B - off) < STREET_HALF + 4) continue;
       if (k % 3 === 0 && road(mx, mz) > 12) {
         if (v > from + 8 && v < to - 8 && Math.min(off, site.B - off) > 14)
-          plan.boats.push({ along, line, at: v, side: k % 2 ? 1 : -1 });
+          plan.boats.push({ along, line, at: v, side: sides[k % sides.length] });
       }
       for (const side of sides) {
         const [x, z] = place(v, side * (CANAL_HALF + 1.5));
@@ -189,7 +198,7 @@ function canalWater(): THREE.Material {
     return new THREE.MeshStandardMaterial({ color: 0x2d4637, roughness: 0.2 });
   const waves = waterMateriaal(0x1b3026);
   const nm: THREE.Texture = waves.userData.nm;
-  return new THREE.MeshPhysicalMaterial({
+  const mat = new THREE.MeshPhysicalMaterial({
     color: 0x2d4637,
     roughness: 0.1,
     clearcoat: 0.6,
@@ -199,6 +208,9 @@ function canalWater(): THREE.Material {
     normalMap: nm,
     normalScale: new THREE.Vector2(0.45, 0.45),
   });
+  // The waves belong to the sea's material, which is only here for them.
+  mat.addEventListener('dispose', () => waves.dispose());
+  return mat;
 }
 
 export function placeCanals(
@@ -241,12 +253,13 @@ export function placeCanals(
       }
     }
   }
-  for (const { ax, line, street } of plan.bridges) {
+  for (const { ax, line, street, toTrack } of plan.bridges) {
     const m = ax ? solid.at(street, line) : solid.at(line, street);
     const deck = y - KERB + RISE;
     gkAmsBrug(m, ax, line, street, CANAL_HALF, deck - 1, STREET_HALF);
     for (const dir of [-1, 1]) {
-      const [b0, b1] = [CANAL_HALF + QUAY_W, CANAL_HALF + QUAY_W + RAMP].map((v) => line + dir * v);
+      const long = dir === toTrack ? RAMP_SHORT : RAMP;
+      const [b0, b1] = [CANAL_HALF + QUAY_W, CANAL_HALF + QUAY_W + long].map((v) => line + dir * v);
       const p = (b: number, s: number, h: number): Vec3 => (ax ? [s, h, b] : [b, h, s]);
       const [s0, s1] = [street - STREET_HALF, street + STREET_HALF];
       m.quad(

@@ -2,9 +2,13 @@
 import * as THREE from 'three';
 import { engine } from '../core/engine';
 import type { Vec3 } from '../core/math';
+import type { MeshInstance } from '../core/mesh';
+import { hash2 } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { waterMateriaal } from '../track/water';
+import { screenColour } from '../world/base/shapes';
 import type { Build } from '../world/base/types';
+import { parasol } from '../world/trackside/details';
 import { stad2Gevel } from './facades';
 import { CityLayer, Stad2Mesh } from './mesh';
 import { type CityWorld, pick, type Site } from './site';
@@ -145,8 +149,12 @@ function planFavela(site: Site): (w: CityWorld) => void {
 /** The beach slopes down into the sea, so that the two never lie in one plane (m). */
 const BEACH = { from: 21, flat: 38, to: 72, low: -2.2, sea: -0.95 };
 
-function beach({ site, groep }: CityWorld): void {
-  const { gz, kz1, midX, ground } = site;
+/** Seen from the road the sea is blue: it mirrors less of the pale sky over the horizon. */
+const CLEAR_SEA = { envMapIntensity: 0.45, clearcoat: 0.2, roughness: 0.2 };
+const PARASOLS = ['#d8452f', '#f2c230', '#2f7fd8'].map(screenColour);
+
+function beach({ site, groep, zet }: CityWorld): void {
+  const { gx, gz, kx0, kx1, kz1, midX, ground } = site;
   const z0 = gz(kz1);
   const y = ground(midX, z0);
   const sand = new Stad2Mesh();
@@ -173,15 +181,23 @@ function beach({ site, groep }: CityWorld): void {
   strip(z0 + BEACH.flat, y - 0.2, z0 + BEACH.to, y + BEACH.low);
   const shore = new THREE.Mesh(sand.geo(), new THREE.MeshLambertMaterial({ vertexColors: true }));
   shore.receiveShadow = true;
-  const low = kwaliteit() === 'laag';
   const sea = new THREE.Mesh(
     new THREE.PlaneGeometry(6000, 3000).rotateX(-Math.PI / 2),
-    low
+    kwaliteit() === 'laag'
       ? new THREE.MeshStandardMaterial({ color: 0x1f6f8b, roughness: 0.12, metalness: 0.2 })
-      : waterMateriaal(0x1f6f8b),
+      : Object.assign(waterMateriaal(0x1f6f8b), CLEAR_SEA),
   );
   sea.position.set(midX, y + BEACH.sea, z0 + BEACH.flat + 1500);
   groep.add(shore, sea);
+  PARASOLS.forEach((colour, k) => {
+    const spots: MeshInstance[] = [];
+    for (let x = gx(kx0) + 5 * k; x < gx(kx1); x += 17) {
+      const nr = Math.round(x);
+      const z = z0 + BEACH.from + 3 + 13 * hash2(nr, k, 5);
+      spots.push({ x: x + 6 * hash2(nr, k, 7), y: y - 0.15, z, rot: 6.28 * hash2(nr, k, 9) });
+    }
+    zet(parasol(colour), spots);
+  });
 }
 
 /** The far sights of a city, if it has any. */

@@ -104,7 +104,8 @@ export function planGreenery(w: CityWorld, streets: Streets, more: Partial<Green
   return () => {
     const shape = site.stijl === 'la' ? tallPalm : palm;
     zet(shape(false), green.palms, undefined, shape(true));
-    placeCopies(w.engine, w.groep, shape(false), green.beside);
+    // High up, and twice as many, the palms of Los Angeles can do with fewer leaves.
+    placeCopies(w.engine, w.groep, shape(site.stijl === 'la'), green.beside);
     // In the side streets nobody comes near a tree.
     const near = green.trees.filter((p) => site.road(p.x, p.z) < TREES_FINE);
     const rest = green.trees.filter((p) => !near.includes(p));

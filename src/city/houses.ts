@@ -264,16 +264,33 @@ function fireEscape(m: Stad2Mesh, front: Front, y: number, top: number): void {
     for (const a of [-half, -half / 3, half / 3, half - 0.06])
       plate(m, front, a, a + 0.06, deep - 0.06, deep, level, level + 1, IRON);
     if (level + FLOOR + 2 >= top) break;
+    // One flight of stairs, to the other end of the next balcony.
     const side = k % 2 ? 1 : -1;
-    for (const d of [0.3, 0.85]) {
-      const steps = 7;
-      for (let s = 0; s < steps; s++) {
-        const a = side * half * (0.8 - (1.6 * s) / steps);
-        const h = level + (FLOOR * s) / steps;
-        plate(m, front, a - 0.24, a + 0.24, d - 0.05, d + 0.05, h, h + FLOOR / steps, IRON);
-      }
-    }
+    flight(m, front, -0.8 * side * half, 0.8 * side * half, level);
   }
+}
+
+/** A flight of stairs along a wall, seen from above and from below. */
+function flight(m: Stad2Mesh, { x, z, nx, nz }: Front, from: number, to: number, y: number): void {
+  const p = (a: number, d: number, h: number): Vec3 => [
+    x + nz * a + nx * d,
+    h,
+    z - nx * a + nz * d,
+  ];
+  const corners = [
+    p(from, 0.3, y),
+    p(to, 0.3, y + FLOOR),
+    p(to, 0.85, y + FLOOR),
+    p(from, 0.85, y),
+  ];
+  const uv = [
+    [0, 0],
+    [1, 0],
+    [1, 1],
+    [0, 1],
+  ] as const;
+  for (const up of [1, -1])
+    m.quad(corners[0], corners[1], corners[2], corners[3], [0, up, 0], uv, IRON);
 }
 
 /** What only houses beside the track show. */

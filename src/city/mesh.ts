@@ -154,11 +154,12 @@ export class CityLayer {
   private readonly cells = new Map<string, Stad2Mesh>();
 
   /** `side` is that of a cell (m) */
-  constructor(private readonly side = 300) {}
+  constructor(private readonly side = 450) {}
 
   /** The mesh that gathers what stands at a point. */
   at(x: number, z: number): Stad2Mesh {
-    const key = `${Math.floor(x / this.side)},${Math.floor(z / this.side)}`;
+    // Rounded: one large cell around the start holds a whole city.
+    const key = `${Math.round(x / this.side)},${Math.round(z / this.side)}`;
     let cell = this.cells.get(key);
     if (!cell) {
       cell = new Stad2Mesh();

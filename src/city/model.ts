@@ -35,7 +35,7 @@ export function* cityModel(
   const bounds: Rect = [L.minX - EDGE, L.minZ - EDGE, L.maxX + EDGE, L.maxZ + EDGE];
   const site = makeSite(city, L, theme, (x, z) => L.hoogte(x, z).y, undefined, bounds);
   const { houses } = yield* planBlocks(site);
-  const layers = makeLayers(4000);
+  const layers = makeLayers(6000);
   for (const [nr, house] of houses.entries()) {
     buildHouse(site, layers, { ...house, road: FAR });
     if (nr % AT_ONCE === 0) yield;
@@ -43,7 +43,7 @@ export function* cityModel(
   yield* placeHouses(site, layers, group);
   if (!site.own) return;
 
-  const ground = new CityLayer(4000);
+  const ground = new CityLayer(6000);
   const y = L.hoogte(L.cx, L.cz).y + PAINTED;
   const paint = ([x0, z0, x1, z1]: Rect, up: number, colour: Vec3): void => {
     const at: Rect = [

@@ -206,7 +206,7 @@ export function town(w: CityWorld): Build {
   const signs = planSigns(site, built.houses);
   const green = planGreenery(w, streets, canals ?? {});
   const layers = makeLayers();
-  const far = makeLayers(1400);
+  const far = makeLayers(6000);
   /** Each by itself: a fault in one costs only that. */
   const work: Record<string, Build> = {
     'city houses'() {

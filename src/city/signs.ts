@@ -171,13 +171,14 @@ function picture(
   );
 }
 
-/** Two groups that flicker each at its own pace. */
+/** In Tokyo two groups, which flicker each at its own pace. */
 function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, moves: boolean) {
   const bright = site.night ? 1.8 : 1.1;
-  for (const k of [0, 1]) {
+  const groups = site.stijl === 'tokio' ? 2 : 1;
+  for (let k = 0; k < groups; k++) {
     const layer = new CityLayer();
     neon.forEach((s, nr) => {
-      if (nr % 2 !== k) return;
+      if (nr % groups !== k) return;
       const u = s.breed ? ([0, 1] as const) : ([s.i / 8, (s.i + 1) / 8] as const);
       const m = layer.at(s.x, s.z);
       if (!s.uit) {
@@ -197,7 +198,7 @@ function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, mov
       color: new THREE.Color(bright, bright, bright),
     });
     layer.place(group, () => mat);
-    if (!moves || site.stijl !== 'tokio') continue;
+    if (!moves || groups === 1) continue;
     const pace = k ? 5.3 : 3.7;
     decorAnim.push(function neonFlicker(t) {
       const on = Math.sin(t * pace + 2 * k) > -0.55 ? 1 : 0.25;

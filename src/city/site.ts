@@ -1,5 +1,4 @@
 /** The ground plan of a city: its street grid, where the track runs in it, and its light. */
-import type { Vec3 } from '../core/math';
 import { GRASS_W, KERB_W, ROAD_HALF } from '../track/circuits';
 import type { Landscape, Theme } from '../track/types';
 import type { Room } from '../world/base/room';
@@ -90,7 +89,7 @@ export interface CityWorld extends World {
 }
 
 /** When windows and shops are lit, by the strength of the stars. */
-export function cityHours({ sterren }: Pick<Theme, 'sterren'>, stijl: CityStyle) {
+function cityHours({ sterren }: Pick<Theme, 'sterren'>, stijl: CityStyle) {
   const night = sterren >= 0.5;
   const evening = !night && sterren > 0.1;
   return {
@@ -164,5 +163,3 @@ export function makeSite(
 /** One of a list by the next number of a stream. */
 export const pick = <T>(r: () => number, list: readonly T[]): T =>
   list[Math.floor(r() * list.length)];
-
-export type Tints = readonly Vec3[];

@@ -246,9 +246,9 @@ export function placeStreets(
 ): void {
   const { stijl, night } = site;
   const y = site.ground(site.midX, site.midZ);
-  const asphalt = new CityLayer(450);
-  const lines = new CityLayer(450);
-  const paving = new CityLayer(450);
+  const asphalt = new CityLayer(750);
+  const lines = new CityLayer(750);
+  const paving = new CityLayer(750);
   const ams = stijl === 'ams';
   const colour: Vec3 = ams
     ? night

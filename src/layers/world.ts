@@ -5,6 +5,7 @@
 
 import type * as THREE from 'three';
 import { stad2Extra } from '../city/extras';
+import { furniture as streetFurniture } from '../city/furniture';
 import * as city from '../city/parts';
 import type { CityWorld } from '../city/site';
 import type { Engine } from '../core/engine';
@@ -117,6 +118,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'gantry', place: placeGantry },
 
   // These draw from the city's one generator: their order is part of every city.
+  { name: 'street furniture', plan: streetFurniture },
   { name: 'town', plan: city.town },
   { name: 'city sights', plan: stad2Extra },
 
