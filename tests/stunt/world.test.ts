@@ -23,11 +23,6 @@ const TRACKS = (process.env.TRACKS ?? 'stunt-2').split(',');
 
 const MODELS = join(import.meta.dirname, '../../public/models');
 
-beforeAll(() => {
-  for (const name of readdirSync(MODELS))
-    if (name.endsWith('.json')) addModels(JSON.parse(readFileSync(join(MODELS, name), 'utf8')));
-});
-
 function world(id: string) {
   keuze.kwaliteit = 'laag';
   decorAnim.length = 0;
@@ -71,7 +66,20 @@ function corners(o: THREE.Object3D, visit: (p: THREE.Vector3, mesh: THREE.Mesh) 
 const seenFrom = ({ p, r, u, t }: StuntTrackPoint, { x, y, z }: THREE.Vector3) =>
   [r, u, t].map((a) => (x - p[0]) * a[0] + (y - p[1]) * a[1] + (z - p[2]) * a[2]);
 
+it('is a bare land with the whole road before any model has come', () => {
+  const warn = vi.spyOn(console, 'warn');
+  const { groep, path } = world('stunt-10');
+  expect(path.s3baanGroep?.children.length).toBeGreaterThan(20);
+  expect(groep.children.some((o) => o.userData.models)).toBe(false);
+  expect(warn).not.toHaveBeenCalled();
+});
+
 describe('the world of a stunt track', () => {
+  beforeAll(() => {
+    for (const name of readdirSync(MODELS))
+      if (name.endsWith('.json')) addModels(JSON.parse(readFileSync(join(MODELS, name), 'utf8')));
+  });
+
   it.each(TRACKS)('keeps the driving space of %s free', (id) => {
     const warn = vi.spyOn(console, 'warn');
     const { groep, path, track } = world(id);

@@ -56,7 +56,7 @@ export const wegTex = (accent = ACCENT): THREE.CanvasTexture =>
     const grain = ctx.createImageData(w, h);
     for (let k = 0; k < 4 * w * h; k += 4) {
       const d = 26 * Math.random() - 13;
-      grain.data.set([0x26 + d, 0x28 + d, 0x2f + d, 255], k);
+      grain.data.set([0x3c + d, 0x3d + d, 0x42 + d, 255], k);
     }
     ctx.putImageData(grain, 0, 0);
     ctx.globalAlpha = 0.9;

@@ -1,6 +1,7 @@
 /** Stretches of road that are of something else, or do something to a truck, and their signs. */
 import * as THREE from 'three';
 import type { StuntTrackPoint } from '../types';
+import { across, padHalf } from './deck';
 import { EF, effectTex, ijsTex, SURFACES, vakBordTex, vakTex } from './paint';
 import { at3, type Cloth, Skin, tone } from './skin';
 
@@ -16,7 +17,10 @@ function sheetOf(
 ): THREE.Mesh {
   const skin = new Skin();
   const half = (q: StuntTrackPoint): number => q.b / 2 - inset;
-  skin.strip(places, (q) => [-half(q), height, half(q), height], cloth, tone('#ffffff'));
+  // The road's own corners: on road that twists, it would come through in between.
+  const line = (q: StuntTrackPoint) =>
+    across(height, -half(q), -padHalf(q.b), padHalf(q.b), half(q));
+  skin.strip(places, line, cloth, tone('#ffffff'));
   const o = new THREE.Mesh(skin.geometry(), material);
   o.receiveShadow = true;
   return o;
