@@ -29,7 +29,6 @@ def hull(long, wide, stern, bow, paint, rake=0.16, full=2.6, n=10, deck="#e6dcc6
     back = polygons(rings[0])
     if back.faces[0].normal[2] > 0:
         back = polygons(rings[0][::-1])
-    plan = edge + [(-x, y, z) for x, y, z in edge[::-1]]
     floor = Shape()
     for a, b in zip(edge, edge[1:]):
         floor += polygons([(a[0], a[1], a[2]), (b[0], b[1], b[2]), (-b[0], b[1], b[2]), (-a[0], a[1], a[2])])

@@ -100,13 +100,15 @@ def tube_walls(w, h, d):
     return box(w, h, d).without("top").without("bottom")
 
 
-def stack(piece, n, h):
+def stack(piece, n, h, first=None, mirror=True):
     """
-    Storeys on top of each other that share one picture. The middle one comes first, since the first gets
-    the shade; every other one is mirrored, so that blinds and dirt don't repeat.
+    Storeys on top of each other that share one picture, with the shade of one of them: of the middle one,
+    or of `first`. Every other one is mirrored, so that blinds and dirt don't repeat; not so where a
+    neighbour darkens one side.
     """
-    order = sorted(range(n), key=lambda k: abs(k - n // 2))
-    return sum(((piece.mirror() if k % 2 else piece).move(y=k * h) for k in order), Shape())
+    first = n // 2 if first is None else first
+    order = sorted(range(n), key=lambda k: abs(k - first))
+    return sum(((piece.mirror() if mirror and k % 2 else piece).move(y=k * h) for k in order), Shape())
 
 
 def lid(w, d, y, paint="#8f8c86", edge=None, high=0.9, thick=0.35):
@@ -184,10 +186,12 @@ def lattice(w, d, h, n, sill, bays, deep=0.35, pier=0.6, band=STONE, post=None, 
     bar = box(pier, high, deep).without("back").without("bottom").without("top").paint(post).detail(0.5)
     rows = Shape()
     for wide, far, number, turns in ((w, d, bays[0], (0, 180)), (d, w, bays[1], (90, 270))):
-        for k in range(number + 1):
-            x = np.clip((k / number - 0.5) * wide, -wide / 2 + pier / 2, wide / 2 - pier / 2)
-            one = bar.move(x, 0, far / 2 - deep / 2)
+        for k in range(1, number):
+            one = bar.move((k / number - 0.5) * wide, 0, far / 2 - deep / 2)
             rows += sum((one.turn(t) for t in turns), Shape())
+    corner = tube_walls(pier, high, pier).paint(post).detail(0.5)
+    for z in (d / 2 - pier / 2, pier / 2 - d / 2):
+        rows += corner.move(w / 2 - pier / 2, 0, z).both()
     return (glass + belts + rows).move(y=y)
 
 
@@ -196,7 +200,7 @@ def mirror(high=30.0):
     return lambda p, n: mix("#2b3f50", "#7fa3b8", step(0, high * 1.3, p[:, 1]))
 
 
-def facade(w, h, spots, wall, frame=WHITE, border=0.12, split=(2, 2), gap=0.07, out=0.05, sill=True):
+def facade(w, h, spots, wall, frame=WHITE, border=0.12, split=(2, 2), gap=0.09, out=0.05, sill=True):
     """
     An upright wall in the x-y plane that looks to +z, with windows of part "glas" before it. `spots`:
     (middle, foot, width, height); `split`: into how many panes.
@@ -207,7 +211,12 @@ def facade(w, h, spots, wall, frame=WHITE, border=0.12, split=(2, 2), gap=0.07, 
         for x, y, a, b in spots:
             du, dv = np.abs(p[:, 0] - x), np.abs(p[:, 1] - y - b / 2)
             result[(du < a / 2 + border) & (dv < b / 2 + border)] = rgb(frame)
-            result[(du < a / 2 - gap) & (dv < b / 2 - gap)] = mix(GLASS, frame, 0.2)
+            # Dark behind the panes, bright between them.
+            i, j = ((p[:, 0] - x) / a + 0.5) * split[0], ((p[:, 1] - y) / b) * split[1]
+            bar = (np.abs(i % 1 - 0.5) * a / split[0] > a / split[0] / 2 - gap) | (
+                np.abs(j % 1 - 0.5) * b / split[1] > b / split[1] / 2 - gap
+            )
+            result[(du < a / 2) & (dv < b / 2) & ~bar] = rgb(GLASS)
             if sill:
                 result[(du < a / 2 + 1.7 * border) & (np.abs(p[:, 1] - y + 1.5 * border) < 0.5 * border)] = (
                     rgb(frame) * 0.8

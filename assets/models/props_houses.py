@@ -593,7 +593,6 @@ def market():
         extrude([(-0.9, 0), (0.9, 0), (0.9, 0.8), (-0.9, 1.3)], 3.3).turn(-90).without("bottom").paint(goods)
     )
     tables = table.move(-6.2, 0, 3.2).row(4, x=4.15) + table.turn(180).move(-6.2, 0, -3.2).row(4, x=4.15)
-    cloth = awning(3.3, 1.6, 0.5, "#f4f4f0", "#2f8fa3", 0.4)
     cloths = sum(awning(3.5, 1.5, 0.55, c, WHITE, 0.44).move(x, 3.1, d / 2) for c, x in ((green, -6.37), (pink, -2.12), ("#e8a52c", 2.12), ("#2f7fa8", 6.37)))  # fmt: skip
     floor = box(w + 1, 0.15, d + 1).without("bottom").paint(checks("#c9a27c", "#b98f68", 1.2)).detail(0.4)
     out = ends + roof + lantern.move(y=post + rise - 0.5) + front + front.turn(180) + short + short.turn(180)

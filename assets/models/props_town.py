@@ -122,7 +122,6 @@ def old_town():
     )
     chair = box(0.4, 0.45, 0.4).without("bottom").paint("#c9402f")
     seats = table + table.move(2.3) + chair.move(-3.7, 0, 6.2).row(3, x=1.1)
-    line = box(4.4, 0.02, 0.02).paint(WHITE)
     smoke = chimney(-4.9, 9.2, -1.2, 1.5, "#eaa08a", 0.6) + chimney(4.6, 6.7, -1.2, 1.5, "#efc878", 0.6)
     rail = balcony(2.4, 0.7).move(-3.2 - 1.6, 6.0, 4.8) + balcony(5.2, 0.8).move(3.0, 3.25, 4.6)
     out = left + right + cloth + seats + smoke + rail
@@ -167,7 +166,7 @@ def corner_house():
     rail = balcony(7.8, 0.95).move(-2.0, 0, d / 2)
     rails = rail.move(y=ground) + rail.move(y=ground + 3 * h) + balcony(2.3, 0.8).move(-2.0, ground + h, d / 2) + balcony(2.3, 0.8).move(-2.0, ground + 2 * h, d / 2)  # fmt: skip
     cloth = awning(2.2, 1.3, 0.6, "#2f5d8c").move(-5.4, 3.4, d / 2).row(4, x=2.7)
-    out = stack(piece, n, h).move(y=ground) + base + tower + roof + dormers + rails + cloth
+    out = stack(piece, n, h, mirror=False).move(y=ground) + base + tower + roof + dormers + rails + cloth
     return out.scale(1, 21 / out.size[1][1], 1)
 
 
@@ -189,9 +188,6 @@ def seaside():
         return out
 
     piece = tube_walls(w, h, d).paint(wall)
-    a = np.radians(np.linspace(-90, 90, 7))
-    half = [(w / 2 - 0.6 + 1.9 * np.cos(t) * 1.0, 1.9 * np.sin(t) * 1.0) for t in a]
-    plan = [(x, d / 2 + max(z, -0.2)) for x, z in half if z > -1]
     right = [
         (w / 2 - 1.2 + 1.7 * np.cos(t), d / 2 + 1.7 * np.sin(t)) for t in np.radians((-40, 0, 30, 60, 90))
     ]
@@ -212,10 +208,9 @@ def seaside():
     decks = sum((deck.move(y=h * k) for k in range(1, n)), Shape())
     top = n * h
     roof = lid(w, d, top, edge=white, high=0.6) + hut(4.0, 2.0, 3.6, top, white).move(-3, 0, -1.5)
-    porthole = cylinder(0.5, 0.1, 10).turn(90, "x").paint("#2f7fb0")
     mast = tube([(4.6, top, -3), (4.6, top + 3.0, -3)], 0.06, 4).paint(WHITE)
     door_ = box(2.2, 2.5, 0.3).without("back").without("bottom").paint("#2f7fb0").move(-2, 0, d / 2)
-    out = stack(piece, n, h) + decks + roof + door_
+    out = stack(piece, n, h) + decks + roof + door_ + mast
     return out.scale(1, 16 / out.size[1][1], 1)
 
 
@@ -407,11 +402,7 @@ def offices():
         8, 10, 9, top + 3.4, 2
     )
     flag = tube([(0, top + 3.3, 4.6), (0, top + 6, 4.6)], 0.06, 4).paint(WHITE)
-    out = (
-        stack(piece, n, h).move(y=ground) + base + row * 0
-        if False
-        else stack(piece, n, h).move(y=ground) + base + piers + crown
-    )
+    out = stack(piece, n, h).move(y=ground) + base + piers + crown + flag
     return out.scale(1, 32 / out.size[1][1], 1)
 
 
@@ -595,7 +586,7 @@ def street_corner():
         border=0.14,
         blinds=0.35,
     )
-    a = stack(tube_walls(9, 3.2, 11).paint(green), 6, 3.2).move(y=4) + tube_walls(9, 4, 11).paint(
+    a = stack(tube_walls(9, 3.2, 11).paint(green), 6, 3.2, first=5).move(y=4) + tube_walls(9, 4, 11).paint(
         shops(9, 4, "#44544a", columns=3)
     )
     a += ledge(9, 11, 23.2, 0.45, 0.5) + hut(3, 0.3, 3, 23.7)
@@ -615,9 +606,9 @@ def street_corner():
         blinds=0.4,
         seed=5,
     )
-    b = stack(tube_walls(8, 3.1, 10).paint(plum), 4, 3.1).move(y=4) + tube_walls(8, 4, 10).paint(
-        shops(8, 4, "#2f4a5c", columns=3, seed=8)
-    )
+    b = stack(tube_walls(8, 3.1, 10).paint(plum), 4, 3.1, mirror=False).move(y=4) + tube_walls(
+        8, 4, 10
+    ).paint(shops(8, 4, "#2f4a5c", columns=3, seed=8))
     b += mansard(8, 10, 16.4, 2.6, courses("#5c6a78", 0.36), 1.2) + ledge(8, 10, 16.2, 0.35, 0.3)
     dorm = attic(1.2, 1.7, 1.1, "#5c6a78").move(0, 16.8, 4.4)
     b += dorm.move(-2.2) + dorm.move(2.2)
@@ -630,7 +621,7 @@ def street_corner():
         out[(v > 2.9) | (np.abs((u / 1.6) % 1 - 0.5) > 0.46)] = rgb("#e4e6e2")
         return out
 
-    c = stack(tube_walls(10, 3.3, 9).paint(glass), 3, 3.3).move(y=4) + tube_walls(10, 4, 9).paint(shops(10, 4, "#e4e6e2", columns=4, seed=4))  # fmt: skip
+    c = stack(tube_walls(10, 3.3, 9).paint(glass), 3, 3.3, mirror=False).move(y=4) + tube_walls(10, 4, 9).paint(shops(10, 4, "#e4e6e2", columns=4, seed=4))  # fmt: skip
     c += lid(10, 9, 13.9, edge="#e4e6e2") + roof_things(3, 10, 9, 13.9, 2)
     cloth = awning(6.5, 1.4, 0.6, "#c9402f").move(0.2, 3.3, 5.0)
     out = a.move(-9, 0, 0) + (b + cloth).move(-0.45, 0, 0.5) + c.move(8.6, 0, 1.0)

@@ -133,7 +133,6 @@ def canal(w, d, eaves, outline, brick, trim, door, floors, columns=3, roof="#9a4
     rise = rise or (peak - eaves) * 0.82
     body = gable_walls(d - 0.4, eaves, w - 0.06, rise, WHITE).turn(-90).paint(stone).without("front")
     body = body.detail(0.3).paint(paint_back, "back")
-    body = Shape(f for f in body.faces)
     top = gable_roof(d - 0.5, w, rise, 0.04, 0.16, courses(roof, 0.4), "#5a4636").turn(-90).move(y=eaves)
     out = (
         front
@@ -171,7 +170,6 @@ def mansion():
     w, d, eaves = 12.0, 10.0, 13.0
     floors = [(1.9, 2.3), (5.3, 2.4), (8.6, 2.1), (11.4, 1.15)]
     spots = [((i - 2) * 2.25, y, 1.15, b) for k, (y, b) in enumerate(floors) for i in range(5) if k or i != 2]
-    stone = patchy("#7a6a60", "#685a52", 2.5, 0.6)
     trim = "#efe7d3"
 
     def wall(p, n):
@@ -359,7 +357,7 @@ def blue_house():
         out += railing(4.6, 1.2, ("#f2b83a", "#f4f4f0")[k - 1]).move(x, 2.85 * k, 5.5)
     out += awning(5.4, 1.6, 0.5, "#e8643c").move(-2, 2.5, 5.0) + tank().move(-3.2, 8.7, 2.4)
     dish = lathe([(0.05, 0), (0.5, 0.18)], 8).turn(60, "x").move(-3.6, 9.4, -3)
-    return shown(out, HILL, 12)
+    return shown(out + dish.paint("#e4e7e8"), HILL, 12)
 
 
 @model("r_d", height=14 / HILL, triangles=900, dirt=0.35)
@@ -518,7 +516,7 @@ def sail():
     t = np.linspace(0, 1, 10)
     bow = [(-11 + 22 * (1 - a**2.1), 8 + (h - 8) * a) for a in t]
     outline = [(-12, 8)] + bow + [(-12, h)]
-    blade = extrude([(x, y) for x, y in outline if True], 24.0)
+    blade = extrude(outline, 24.0)
     glass = glassy(blade.without("bottom")).crease(25)
     rib = []
     for (x0, y0), (x1, y1) in zip(bow, bow[1:]):
