@@ -103,14 +103,15 @@ export function planGreenery(w: CityWorld, streets: Streets, more: Partial<Green
   alongStreets(site, streets, green);
   return () => {
     const shape = site.stijl === 'la' ? tallPalm : palm;
-    zet(shape(false), green.palms, undefined, shape(true));
     // High up, and twice as many, the palms of Los Angeles can do with fewer leaves.
     placeCopies(w.engine, w.groep, shape(site.stijl === 'la'), green.beside);
     // In the side streets nobody comes near a tree.
-    const near = green.trees.filter((p) => site.road(p.x, p.z) < TREES_FINE);
-    const rest = green.trees.filter((p) => !near.includes(p));
-    zet(loofboomV65(), near, undefined, farBroadleaf());
-    zet(farBroadleaf(), rest);
+    const close = (p: MeshInstance): boolean => site.road(p.x, p.z) < TREES_FINE;
+    const far = (p: MeshInstance): boolean => !close(p);
+    zet(shape(false), green.palms.filter(close), undefined, shape(true));
+    zet(shape(true), green.palms.filter(far));
+    zet(loofboomV65(), green.trees.filter(close), undefined, farBroadleaf());
+    zet(farBroadleaf(), green.trees.filter(far));
     zet(lantaarn(), green.lamps);
   };
 }
