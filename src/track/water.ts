@@ -143,8 +143,6 @@ export const waterMateriaal = chain((colour: THREE.ColorRepresentation = 0x1d4f7
     uDepth: { value: deepEverywhere() },
     uBox: { value: new THREE.Vector4(0, 0, 0, 0) },
   };
-  // A photographed sky shines brighter in the reflections than it looks.
-  const bright = engine?.sky?.userData.koepelMat !== undefined;
   const mat = new THREE.MeshPhysicalMaterial({
     color: colour,
     roughness: 0.06,
@@ -152,7 +150,7 @@ export const waterMateriaal = chain((colour: THREE.ColorRepresentation = 0x1d4f7
     clearcoat: 1,
     clearcoatRoughness: 0.08,
     envMap: engine?.envRT?.texture ?? null,
-    envMapIntensity: bright ? 0.7 : 1.3,
+    envMapIntensity: 1.3,
   });
   Object.assign(mat.userData, { nm, water: uniforms });
   mat.onBeforeCompile = (s) => {
