@@ -13,6 +13,7 @@ import { placeCar } from '../race/view/place';
 import { STUNT_RACE } from '../stunt/race/kind';
 import { s3Cam } from '../stunt/view/camera';
 import { dressStunt } from '../stunt/view/dress';
+import { stuntModels } from '../stunt/world/wanted';
 import { s3Wereld } from './stuntworld';
 import { bouwWereld } from './world';
 
@@ -47,6 +48,7 @@ const CIRCUIT: RaceKind = {
 const STUNT: RaceKind = {
   ...STUNT_RACE,
   camera: s3Cam,
+  models: ({ s3def }) => stuntModels(s3def?.thema),
   world: (race, engine) => {
     const L = s3Wereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme);
     dressStunt(race, engine.raceGroup);

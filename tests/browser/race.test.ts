@@ -89,6 +89,9 @@ function probe(): void {
   };
 }
 
+/** The first pictures of a race may take their time. */
+const SLOW = { timeout: 60_000 };
+
 let page: Page;
 
 withGame();
@@ -106,7 +109,7 @@ const seconds = (time: string | null): number => {
 it('races from the address to the result, and the clock counts only what was driven', async () => {
   await page.goto(address('?circuit=kust&nointro'));
   await isShown(page);
-  await expect.poll(() => written(page)).toContain('3 laps · starting position 4');
+  await expect.poll(() => written(page), SLOW).toContain('3 laps · starting position 4');
   await page.keyboard.press('Escape');
   const pause = page.locator('#scr-pauze');
   expect(await pause.isVisible()).toBe(false);
@@ -171,7 +174,7 @@ it('tells of a picture that fails, and leads back to a menu that works', async (
       throw new Error('the graphics card is gone');
     };
   });
-  await expect.poll(() => written(page)).toContain('the graphics card is gone');
+  await expect.poll(() => written(page), SLOW).toContain('the graphics card is gone');
   await page.evaluate(() => window.probe.normal());
   await page.keyboard.press('Enter');
   await page.locator('#btn-naar-circuits').click();

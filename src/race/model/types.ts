@@ -353,6 +353,8 @@ export interface RaceKind {
   itemBoxes?: (path: TrackPath) => TrackPlace[];
   /** coins, pads and mystery boxes on the road */
   trackItems?: (path: TrackPath) => TrackItem[];
+  /** fetches the models of its world, where that isn't the one of a circuit */
+  models?: (path: TrackPath) => Promise<unknown>;
   /** puts a car's scene group where the car is */
   place: (car: CarState) => void;
   camera: (race: RaceState, car: CarState) => CameraPose;

@@ -10,11 +10,16 @@ import type { RaceState } from '../model/types';
 /** A race waits no longer than this (ms); what isn't there by then it does without. */
 const LONGEST_WAIT = 10000;
 
-export const fetchRaceModels = ({ cars, circuitDef: { id } }: RaceState): Promise<void> =>
+export const fetchRaceModels = ({
+  cars,
+  kind,
+  path,
+  circuitDef: { id },
+}: RaceState): Promise<void> =>
   within(
     LONGEST_WAIT,
     Promise.all([
       keuze.kwaliteit === 'laag' ? undefined : fetchCarModels(cars.map(({ type }) => type)),
-      gfx2Aan() ? worldModels(id, BIOOM[id] ?? 'bos') : undefined,
+      gfx2Aan() ? (kind.models?.(path) ?? worldModels(id, BIOOM[id] ?? 'bos')) : undefined,
     ]),
   );
