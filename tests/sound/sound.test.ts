@@ -49,7 +49,8 @@ describe('the engine', () => {
 });
 
 describe('the music of a race', () => {
-  const race = (id: string, duivel: object | null = null) => {
+  const devil = { eind: 60, t: 0, lachen: [] };
+  const race = (id: string, duivel: typeof devil | null = null) => {
     const circuitDef = { ...circuitById('kust'), id };
     return { circuitDef, theme: themeFor('avond'), duivel };
   };
@@ -67,8 +68,8 @@ describe('the music of a race', () => {
 
   it('falls back to the light when a piece of its own is missing', () => {
     expect(raceSlot(race('gp-spa'), (s) => s !== 'baan-spa')).toBe('circuit-avond');
-    expect(raceSlot(race('gp-spa', {}), everything)).toBe('duivel');
-    expect(raceSlot(race('nacht', {}), (s) => s !== 'duivel')).toBe('circuit-nacht');
+    expect(raceSlot(race('gp-spa', devil), everything)).toBe('duivel');
+    expect(raceSlot(race('nacht', devil), (s) => s !== 'duivel')).toBe('circuit-nacht');
   });
 
   it.each([

@@ -362,6 +362,16 @@ export interface RaceKind {
   world: (race: RaceState, engine: Engine) => Landscape;
 }
 
+/** The minute in which the player's car is the devil car. */
+export interface DevilModeState {
+  /** race time at which it ends (s) */
+  eind: number;
+  /** seconds driven of it */
+  t: number;
+  /** race times of the laughs still to come */
+  lachen: number[];
+}
+
 /** One race, built by the set-up and replaced whole by the next. */
 export interface RaceState {
   kind: RaceKind;
@@ -415,7 +425,7 @@ export interface RaceState {
   /** opponents are see-through ghosts */
   geesten: boolean;
   /** while it runs nothing slows the player: grass, guardrails and contacts */
-  duivel?: object | null;
+  duivel?: DevilModeState | null;
   niveau: LevelId;
   weer: 'droog' | 'regen';
   /** item boxes and what came out of them; null in a race without */
