@@ -17,6 +17,15 @@ interface BakedMap {
 
 const baked = new Set<BakedMap>();
 
+const filters = new WeakMap<THREE.WebGLRenderer, THREE.PMREMGenerator>();
+
+/** The one filter of a renderer: its shaders take longer to prepare than a map to make. */
+export function mapFilter(renderer: THREE.WebGLRenderer): THREE.PMREMGenerator {
+  const filter = filters.get(renderer) ?? new THREE.PMREMGenerator(renderer);
+  filters.set(renderer, filter);
+  return filter;
+}
+
 /** The surroundings in a scene as rough and smooth things mirror them. Releases the scene. */
 export function bakeMap(
   renderer: THREE.WebGLRenderer,
@@ -26,12 +35,10 @@ export function bakeMap(
   far?: number,
 ): THREE.WebGLRenderTarget {
   const remake = (): THREE.WebGLRenderTarget => {
-    const filter = new THREE.PMREMGenerator(renderer);
     try {
-      return filter.fromScene(scene, blur, near, far);
+      return mapFilter(renderer).fromScene(scene, blur, near, far);
     } finally {
       freeTree(scene);
-      filter.dispose();
     }
   };
   const map: BakedMap = { renderer, target: remake(), remake, replacement: null };

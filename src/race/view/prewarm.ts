@@ -103,7 +103,11 @@ export function voorverwarmSchaduw(e: Engine, path: TrackPath): void {
       (o) => !(o instanceof THREE.Light),
       () => {
         renderer.shadowMap.needsUpdate = true;
+        const picture = renderer.getViewport(new THREE.Vector4());
+        // A stamp is enough: with all that is hidden shown, a whole picture takes seconds.
+        renderer.setViewport(0, 0, 16, 9);
         renderer.render(e.scene, e.camera);
+        renderer.setViewport(picture);
       },
     );
   } catch (error) {

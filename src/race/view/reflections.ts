@@ -4,6 +4,7 @@
  * face a frame.
  */
 import * as THREE from 'three';
+import { mapFilter } from '../../core/bakedmaps';
 import { decorAnim, type Engine, hideFar } from '../../core/engine';
 import { likeCanvas } from '../../core/postprocessing';
 import { kwaliteit } from '../../core/quality';
@@ -26,7 +27,6 @@ interface Reflection {
   light: THREE.WebGLCubeRenderTarget;
   lightCam: THREE.CubeCamera;
   lightScene: THREE.Scene;
-  pm: THREE.PMREMGenerator;
   /** what the paint mirrors */
   uit: THREE.WebGLRenderTarget | null;
   /** page time at which the next round may begin (s) */
@@ -75,9 +75,8 @@ function makeReflection({ renderer }: Engine): Reflection {
     c.coordinateSystem = renderer.coordinateSystem;
     c.updateCoordinateSystem();
   }
-  const pm = new THREE.PMREMGenerator(renderer);
   const lightScene = lightBox(crt.texture);
-  return { crt, cam, light, lightCam, lightScene, pm, uit: null, t: 0, fase: -1 };
+  return { crt, cam, light, lightCam, lightScene, uit: null, t: 0, fase: -1 };
 }
 
 /** Whether this race mirrors its surroundings. */
@@ -86,10 +85,9 @@ export const hasReflection = (): boolean => REFL !== null;
 /** Gives back everything; the paint mirrors the sky again after the next change of theme. */
 export function dropReflection(): void {
   if (!REFL) return;
-  const { crt, light, lightScene, pm } = REFL;
+  const { crt, light, lightScene } = REFL;
   crt.dispose();
   light.dispose();
-  pm.dispose();
   lightScene.traverse((o) => {
     if (!(o instanceof THREE.Mesh)) return;
     o.geometry.dispose();
@@ -150,10 +148,10 @@ function swapMaps(e: Engine, old: THREE.Texture | undefined, fresh: THREE.Textur
 function filterFaces(r: Reflection, e: Engine): void {
   r.lightCam.update(e.renderer, r.lightScene);
   if (r.uit instanceof THREE.WebGLCubeRenderTarget) {
-    r.pm.fromCubemap(r.light.texture, r.uit);
+    mapFilter(e.renderer).fromCubemap(r.light.texture, r.uit);
     return;
   }
-  r.uit = r.pm.fromCubemap(r.light.texture);
+  r.uit = mapFilter(e.renderer).fromCubemap(r.light.texture);
   swapMaps(e, e.envRT?.texture, r.uit.texture);
   e._envOrigineel = e.envRT;
   e.envRT = r.uit;
