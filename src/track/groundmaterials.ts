@@ -152,6 +152,8 @@ vec3 duwNormaal(float h, float k) {
   float vlak = px.x * py.y - px.y * py.x;
   vec2 helling = vec2(dh.x * py.y - dh.y * px.y, dh.y * px.x - dh.x * py.x) /
     (abs(vlak) < 1e-9 ? 1e-9 : vlak);
+  // Upright walls have no relief: there the readings are too close together.
+  k *= smoothstep(0.25, 0.6, abs(normalize(vWNormaal).y));
   helling = clamp(-k * helling, -0.6, 0.6);
   return (viewMatrix * vec4(helling.x, 0.0, helling.y, 0.0)).xyz;
 }
@@ -229,7 +231,8 @@ float gHoogte, gSterk;
   w.z *= 1.0 - w.y;
   float afstand = distance(vPlek, cameraPosition);
   float nabij = 1.0 - smoothstep(70.0, 260.0, afstand);
-  vec2 p = vPlek.xz;
+  vec3 n = abs(vWNormaal);
+  vec2 p = 2.0 * n.y > max(n.x, n.z) ? vPlek.xz : n.x > n.z ? vPlek.zy : vPlek.xy;
   vec4 d1 = texture2D(uDetail, p / 5.0);
   vec4 d2 = texture2D(uDetail, p / 23.0);
   float groot = texture2D(uDetail, p / 160.0).a;

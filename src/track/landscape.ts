@@ -18,6 +18,11 @@ export const PAVEMENT = 0.04;
 /** How far the ground beside the road lies under it (m). */
 const GROUND_BELOW = 1.6;
 
+/** What lies so near to the road's middle is under it (m). */
+const UNDER_ROAD = 11;
+/** A road that stands so much higher than the land on both sides stands on a dam (m). */
+const DAM = 2.5;
+
 /** Width of the drawn land around the circuit (m). */
 const LAND_EDGE = 520;
 /** Cells over which the land sinks toward its edge, and how deep (m). */
@@ -191,6 +196,25 @@ function gridHeight(
 }
 
 /**
+ * A road on a dam stands between walls of its own. The land under it goes down to that on both
+ * sides, or its steep cells would stick out of the walls.
+ */
+function lowerDams(heights: Float64Array, covered: Uint8Array, n: number): void {
+  const w = n + 1;
+  const before = heights.slice();
+  for (let k = w + 1; k < heights.length - w - 1; k++) {
+    if (!covered[k]) continue;
+    const beside: number[] = [];
+    for (const q of [k - w - 1, k - w, k - w + 1, k - 1, k + 1, k + w - 1, k + w, k + w + 1]) {
+      if (!covered[q]) beside.push(before[q]);
+    }
+    beside.sort((a, b) => a - b);
+    const middle = beside[beside.length >> 1];
+    if (middle < heights[k] - DAM) heights[k] = middle;
+  }
+}
+
+/**
  * The drawn land. Its points are shared by the triangles around them and carry their mean normal
  * and colour: cut into pieces afterwards, it shows no seams.
  */
@@ -203,13 +227,17 @@ export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
   const dz = (L.maxZ + LAND_EDGE - z0) / n;
 
   const heights = new Float64Array((n + 1) ** 2);
+  const covered = new Uint8Array(heights.length);
   for (let i = 0, k = 0; i <= n; i++) {
     for (let j = 0; j <= n; j++, k++) {
       const e = Math.min(i, j, n - i, n - j) / EDGE_CELLS;
       const sink = e < 1 ? (1 - e) * EDGE_DEPTH : 0;
-      heights[k] = L.hoogte(x0 + i * dx, z0 + j * dz).y - sink;
+      const hit = L.hoogte(x0 + i * dx, z0 + j * dz);
+      heights[k] = hit.y - sink;
+      if (hit.i >= 0 && hit.d < UNDER_ROAD) covered[k] = 1;
     }
   }
+  lowerDams(heights, covered, n);
   L.meshY = gridHeight(heights, n, x0, z0, dx, dz);
 
   const m = leegMesh();

@@ -304,9 +304,13 @@ function buildSide(
   const seam1 = (k: number) =>
     Math.min(end[k], gravelOf[k] === 2 ? ROAD_EDGE + GRAVEL_OFFSET : SHOULDER);
   const seam2 = (k: number) => (gravelOf[k] === 0 ? end[k] : Math.min(end[k], SHOULDER));
-  /** how much of a wall the side is: 0 a green bank, 1 upright concrete */
-  const wall = (k: number) =>
-    Math.max(smooth01(2, 0.8, slope[k]), smooth01(2, 2.8, -foot[k] / Math.max(slope[k], 0.1)));
+  // How much of a bank the side is: 1 is green, 0 upright concrete. A wall runs out over some metres.
+  const bank = Float64Array.from(
+    slope,
+    (reach, k) =>
+      1 - Math.max(smooth01(2, 0.8, reach), smooth01(2, 2.8, -foot[k] / (reach || 0.1))),
+  );
+  limitGrowth(bank, 0.3);
   const kerbHeight = (i: number) => (kerb[i] && kerb[(i + n - 1) % n] ? 1 : 0);
 
   for (let i = 0; i < segments; i++) {
@@ -370,7 +374,7 @@ function buildSide(
     }
     if (bridge[i]) continue;
     const below = (k: number): StripEnd => {
-      const wallAt = wall(k);
+      const wallAt = 1 - bank[k];
       return [
         hand * end[k],
         vergeHeight(end[k]),
@@ -383,7 +387,7 @@ function buildSide(
     roadStrip(m, a, b, below(i), below(j));
     // a bank is rounded, not folded: its shading leans toward that of the land around
     const round = m.n.length - 12;
-    const lean = [i, j].map((k) => 1.2 * slope[k] * (1 - wall(k)));
+    const lean = [i, j].map((k) => 1.2 * slope[k] * bank[k]);
     for (let k = 0; k < 4; k++) m.n[round + 3 * k + 1] += lean[k >> 1];
   }
 }
