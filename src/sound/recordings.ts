@@ -1,12 +1,16 @@
 /** The recorded effects. */
 import { mixer } from './mixer';
 
+/** Decoders for pieces with a rate of their own: the page never gives one back. */
+const decoders = new Map<number, OfflineAudioContext>();
+
 /** Reads and decodes a sound file of the game; at a rate of its own a long piece takes less memory. */
 export async function fetchSound(pad: string, rate?: number): Promise<AudioBuffer> {
   if (!mixer) throw new Error('no sound yet');
   const answer = await fetch(`geluid/${pad}`);
   if (!answer.ok) throw new Error(`http ${answer.status}`);
-  const decoder = rate ? new OfflineAudioContext(2, 1, rate) : mixer.ctx;
+  if (rate && !decoders.has(rate)) decoders.set(rate, new OfflineAudioContext(2, 1, rate));
+  const decoder = decoders.get(rate ?? 0) ?? mixer.ctx;
   return decoder.decodeAudioData(await answer.arrayBuffer());
 }
 
