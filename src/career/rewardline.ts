@@ -8,4 +8,6 @@ export interface RewardLine {
   n: number;
   /** comes out of the treasure chest */
   kist?: true;
+  /** earned as the devil */
+  duivel?: true;
 }

@@ -6,6 +6,7 @@ import type { Part } from '../core/parts';
 import { feedSpeedBlur } from '../core/postprocessing';
 import { kwaliteit } from '../core/quality';
 import { drawDevil } from '../items/devil/view/show';
+import { drawStorm } from '../items/devil/view/storm';
 import { drawItems } from '../items/view/frame';
 import { itPlaats } from '../items/view/pose';
 import { readPadBetweenSteps } from '../race/controls/input';
@@ -45,6 +46,8 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'sound', run: geluid.update },
   { name: 'camera', core: true, run: aimCamera },
   { name: 'devil mode', run: drawDevil },
+  // Adds its lightning to the light of the mode.
+  { name: "devil's storm", run: (race, dt) => engine && drawStorm(race, engine, dt) },
   { name: 'items', run: drawItems },
   { name: 'flare', run: (race) => engine && aimFlare(race, engine) },
   {

@@ -1,11 +1,12 @@
 /** Who answers which moment of the game, in order. */
+import { countDevilRide } from '../career/devilride';
 import { stopLooking } from '../career/showroom';
 import type { Part } from '../core/parts';
 import { keuze, SETTING_CHANGED, SETTINGS_KEY } from '../core/settings';
 import { takeInStored } from '../core/shared';
 import { storageHelp } from '../core/storage';
 import { gkT } from '../core/text';
-import { DEVIL_EVENTS } from '../items/devil/events';
+import { DEVIL_EVENTS, type DevilEvent } from '../items/devil/events';
 import { showDevil } from '../items/devil/view/show';
 import { ITEM_EVENTS } from '../items/events';
 import { showItems } from '../items/view/show';
@@ -13,15 +14,18 @@ import { RACE_ON } from '../race/boot';
 import { PAUSE } from '../race/controls/pause';
 import { TOO_HEAVY } from '../race/loop';
 import { SIGNALS } from '../race/model/signals';
+import type { RaceState } from '../race/model/types';
 import { COINS } from '../race/rules/coins';
 import { dropGhost } from '../race/rules/records';
 import { takeInSettings } from '../race/setup/settings';
 import { gk218StartGeluid } from '../sound/ambience';
+import { type DevilSound, gkDonder, gkDuivelGeluid, gkDuivelLach } from '../sound/devilsounds';
 import { geluid, pauseSound } from '../sound/sound';
 import { MOMENTS, type Moment } from '../stunt/race/model';
 import { showMoment } from '../stunt/view/moments';
 import { buildPreview, wakker } from '../ui/carpreview';
 import { ON_CIRCUIT } from '../ui/circuits';
+import { devilEntrance } from '../ui/devil';
 import { tellRates } from '../ui/framemeter';
 import { updateFullscreenButton, volschermBijRace } from '../ui/fullscreen';
 import { clearAside } from '../ui/garage/aside';
@@ -96,6 +100,22 @@ const STUNT_SOUNDS: Partial<Record<Moment['kind'], string>> = {
   wall: 'bots',
 };
 
+/** Sounds of what happens on the way to the devil mode and in it. */
+const DEVIL_SOUNDS: Partial<Record<DevilEvent['what'], DevilSound>> = {
+  wheel: 'klaar',
+  pass: 'dreun',
+  miss: 'mis',
+  start: 'start',
+  wrecked: 'boem',
+};
+
+function soundDevil(_: RaceState, e: DevilEvent): void {
+  const sound = e.what === 'stone' ? (e.left ? 'steen' : 'klaar') : DEVIL_SOUNDS[e.what];
+  if (sound) gkDuivelGeluid(sound);
+  if (e.what === 'thunder') gkDonder(e.heavy);
+  if (e.what === 'laugh') void gkDuivelLach();
+}
+
 let storageTold = false;
 
 /** Progress can't be kept any more; told once a visit. */
@@ -146,7 +166,12 @@ export function setUpHearers(): void {
     { name: 'frame rates', when: (_, open) => open, run: tellRates },
     { name: 'quiet', run: (_, open) => pauseSound(open) },
   ]);
-  DEVIL_EVENTS.set([{ name: 'how the devil looks', run: showDevil }]);
+  DEVIL_EVENTS.set([
+    { name: 'how the devil looks', run: showDevil },
+    { name: 'devil ride', run: countDevilRide },
+    { name: "devil's entrance", run: devilEntrance },
+    { name: 'how the devil sounds', run: soundDevil },
+  ]);
   ITEM_EVENTS.set([{ name: 'how items look', run: showItems }]);
   SIGNALS.set([{ name: 'jingle', run: (signal) => geluid.ui(signal) }]);
   COINS.set([

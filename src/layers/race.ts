@@ -1,6 +1,7 @@
 /** What a race goes through: checks, set-up, finish, reward, result, end. */
 import * as THREE from 'three';
 import { cosItem } from '../career/cosmetics';
+import { payDevilRide } from '../career/devilride';
 import { carriereNaRace, type FinishedRace, REWARD, type Reward } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
 import { voegNummersToe } from '../cars/badges/decal';
@@ -17,6 +18,7 @@ import { placeDevilBox } from '../items/devil/box';
 import { gkDuivelStop } from '../items/devil/run';
 import { gkRoodBouw } from '../items/devil/stones';
 import { buildDevil } from '../items/devil/view/show';
+import { buildStorm } from '../items/devil/view/storm';
 import { bouwBaanItems } from '../items/roaditems';
 import { buildItems } from '../items/view/frame';
 import {
@@ -43,6 +45,7 @@ import { makeSpray } from '../race/view/spray';
 import { makeLampReflections } from '../race/view/wetlamps';
 import { mirrorsRoadside, takeRoadside } from '../race/view/wetroadside';
 import { gk218Stop } from '../sound/ambience';
+import { fetchLaugh } from '../sound/devilsounds';
 import { mixer } from '../sound/mixer';
 import { canPlay, laadNummer } from '../sound/music';
 import { raceSlot } from '../sound/slots';
@@ -51,6 +54,8 @@ import { BIOOM } from '../track/biomes';
 import { fetchSky } from '../track/photosky';
 import { maakRegen } from '../track/rain';
 import type { CircuitDef } from '../track/types';
+import { gkEindDuivel } from '../ui/devil';
+import { prepareHead } from '../ui/devilhead';
 import { check3D } from '../ui/notice';
 import { RESULT, showResult } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
@@ -116,6 +121,15 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     when: ({ _rood, items }) => !!_rood || !!items?.duivelBox,
     run: buildDevil,
   },
+  { name: "devil's storm", when: ({ _rood }) => !!_rood, run: buildStorm },
+  {
+    name: "devil's head and laugh",
+    when: ({ _rood }) => !!_rood,
+    run: () => {
+      fetchLaugh();
+      return prepareHead();
+    },
+  },
   { name: 'shaders', core: true, run: compileShaders },
   { name: 'warm-up', core: true, run: warmUp },
   {
@@ -159,10 +173,13 @@ const SCORE_PARTS: readonly Part<RaceResult>[] = [
 const FINISH_PARTS: readonly Part<RaceResult>[] = [{ name: 'result screen', run: showResult }];
 
 /** What features add to a reward before it's paid. */
-const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [];
+const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
+  { name: 'devil ride', run: payDevilRide },
+];
 
 /** The blocks of the result screen below the facts of the race. */
 const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
+  { name: 'devil ride', run: gkEindDuivel },
   { name: 'reward', run: toonBeloning },
 ];
 

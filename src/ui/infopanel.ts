@@ -1,5 +1,6 @@
 /** The menu panel that tells how the game works and who made it. */
 import { __t } from '../core/text';
+import { gkUitleg868Html } from './devil';
 import { make } from './dom';
 
 const steps = (): [string, string][] => [
@@ -60,6 +61,7 @@ export function fillInfo(panel: HTMLElement): void {
         make('li', {}, make('b', { tekst: first }), ' ', make('span', { tekst: rest })),
       ),
     ),
+    gkUitleg868Html(),
     make(
       'section',
       { klasse: 'm-blok' },

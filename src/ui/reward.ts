@@ -86,10 +86,10 @@ function flyCoins(from: Element, to: Element | null, count: number): void {
   }
 }
 
-const rewardLine = ({ tekst, sub, n, kist }: RewardLine): HTMLElement =>
+const rewardLine = ({ tekst, sub, n, kist, duivel }: RewardLine): HTMLElement =>
   make(
     'li',
-    { klasse: kist ? 'kist' : '' },
+    { klasse: kist ? 'kist' : duivel ? 'rb-duivel' : '' },
     make('span', {}, make('b', { tekst }), sub && make('small', { tekst: sub })),
     make('em', { tekst: `+${tnGetal(n)}` }, coinElement()),
   );

@@ -19,6 +19,8 @@ export type DevilEvent =
   | { what: 'wrecked'; car: CarState }
   /** the devil's box was taken, which gives an item of its own */
   | { what: 'box'; box: TrackPlace }
+  /** lightning struck, or rolls in the clouds */
+  | { what: 'thunder'; heavy: boolean }
   /** the mode is over, at whatever way out; everything it changed is put back */
   | { what: 'stop' };
 

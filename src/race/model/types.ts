@@ -390,6 +390,15 @@ export interface DevilStones {
   misT: number;
 }
 
+/** What a race as the devil car is worth. */
+export interface DevilRide {
+  /** how often the mode began, and opponents that flew off */
+  n: number;
+  raak: number;
+  /** tokens that it paid */
+  betaald?: number;
+}
+
 /** The minute in which the player's car is the devil car. */
 export interface DevilModeState {
   /** race time at which it ends (s) */
@@ -462,6 +471,8 @@ export interface RaceState {
   items: ItemRaceState | null;
   /** what else lies on the road; only in free races */
   _items: TrackItem[] | null;
+  /** what the player did as the devil; absent before the first time */
+  _duivelRit?: DevilRide;
   /** null in a race without the devil mode */
   _rood?: DevilStones | null;
 
