@@ -66,6 +66,40 @@ export interface Career {
   tuneMig?: 1;
   /** the devil's box has been taken: there is only one */
   duivelGehad?: true;
+  /** what the player did in all races */
+  stat?: Record<string, number>;
+  /** today's missions */
+  missie?: MissionDay;
+  reeks?: LoginStreak;
+  /** trophy: the day its reward was collected, and which ones the result told of */
+  trofee?: Record<string, string>;
+  trofeeGemeld?: Record<string, true>;
+  /** one-make cups that were won */
+  merkWins?: Record<string, true>;
+  /** what opened and was paid for, by the keys of `openLijst` */
+  openBetaald?: Record<string, true>;
+}
+
+/** Three tasks for one day. */
+export interface MissionDay {
+  dag: string;
+  lijst: { id: string; n: number }[];
+  /** the counters as they stood when the tasks were drawn */
+  basis: Record<string, number>;
+  /** tasks whose reward was collected */
+  geclaimd: string[];
+  /** the chest for all three was opened */
+  kist: boolean;
+}
+
+/** Days in a row on which the game was open. */
+export interface LoginStreak {
+  laatst: string;
+  /** 1..7 */
+  dag: number;
+  /** the day of the last reward */
+  geclaimd: string;
+  max: number;
 }
 
 export const nieuweCarriere = (): Career => ({
@@ -83,6 +117,34 @@ export const nieuweCarriere = (): Career => ({
 /** A stored table, or nothing when it was never made. */
 const ifThere = <T>(v: unknown, read: (v: unknown) => T): T | undefined =>
   v === undefined ? undefined : read(v);
+
+const text = (v: unknown): string => (typeof v === 'string' ? v : '');
+
+function storedMissions(v: unknown): MissionDay | undefined {
+  if (!isRecord(v) || !Array.isArray(v.lijst)) return undefined;
+  const lijst = v.lijst.flatMap((pick: unknown) =>
+    isRecord(pick) && typeof pick.id === 'string' && storedCount(pick.n) > 0
+      ? [{ id: pick.id, n: storedCount(pick.n) }]
+      : [],
+  );
+  const geclaimd = Array.isArray(v.geclaimd)
+    ? v.geclaimd.filter((id) => typeof id === 'string')
+    : [];
+  return { dag: text(v.dag), lijst, basis: storedCounts(v.basis), geclaimd, kist: v.kist === true };
+}
+
+function storedStreak(v: unknown): LoginStreak {
+  const r = isRecord(v) ? v : {};
+  const day = (n: unknown): number => Math.min(7, Math.floor(storedCount(n)));
+  return { laatst: text(r.laatst), dag: day(r.dag), geclaimd: text(r.geclaimd), max: day(r.max) };
+}
+
+const storedDays = (v: unknown): Record<string, string> =>
+  isRecord(v)
+    ? Object.fromEntries(
+        Object.entries(v).flatMap(([k, day]) => (text(day) ? [[k, text(day)]] : [])),
+      )
+    : {};
 
 /** A stored record with every known field checked; fields that only others know stay as they are. */
 function restoreCareer(r: Record<string, unknown>): Career {
@@ -120,6 +182,13 @@ function restoreCareer(r: Record<string, unknown>): Career {
     ),
     tuneMig: r.tuneMig ? 1 : undefined,
     duivelGehad: r.duivelGehad === true || undefined,
+    stat: ifThere(r.stat, storedCounts),
+    missie: ifThere(r.missie, storedMissions),
+    reeks: ifThere(r.reeks, storedStreak),
+    trofee: ifThere(r.trofee, storedDays),
+    trofeeGemeld: ifThere(r.trofeeGemeld, storedMarks),
+    merkWins: ifThere(r.merkWins, storedMarks),
+    openBetaald: ifThere(r.openBetaald, storedMarks),
   };
 }
 
@@ -138,6 +207,7 @@ const career = new SharedRecord<Career>({
     stuntTijd: 'min',
     eerstePod: 'min',
     tuning: 'max',
+    stat: 'sum',
   },
   restore: (r) => {
     begins = !r;
@@ -285,9 +355,11 @@ export const rangNaam = (rank: number): string => __t(RANGEN[rank].naam);
 /** Only a free race counts for the career; an official one is the same for everybody. */
 export const vrijeRit = (): boolean => keuze.modus !== 'officieel';
 
-/** The device's own date, such as "2024-05-07". */
-export function vandaag(): string {
+/** The device's own date so many days from today, such as "2024-05-07". */
+export function vandaag(days = 0): string {
   const d = new Date();
+  // A day isn't always 24 hours long.
+  d.setDate(d.getDate() + days);
   const two = (n: number) => String(n).padStart(2, '0');
   return `${d.getFullYear()}-${two(d.getMonth() + 1)}-${two(d.getDate())}`;
 }

@@ -8,6 +8,7 @@ import { NIVEAUS } from '../data/levels';
 import { countsForPlayer } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
 import { B, bewaarCarriere, C, type Career, RANGEN, rangVan, vandaag, vrijeRit } from './career';
+import type { ChallengeResult } from './challenge';
 import type { RewardLine } from './rewardline';
 import { countStuntRun, stuntLines } from './stuntreward';
 import { tnT } from './texts';
@@ -71,6 +72,8 @@ export interface Reward {
   demo: boolean;
   /** tokens in the wallet now */
   saldo: number;
+  /** gems of this race, and how many there are now */
+  edel?: { regels: { tekst: string; n: number }[]; totaal: number; saldo: number };
 }
 
 /** A finished race as the rules below look at it. */
@@ -86,6 +89,11 @@ export interface FinishedRace {
   rondeF: number;
   /** the admin's factor on tokens */
   multi: number;
+  /** the circuit had no podium before, and this stunt medal */
+  firstPodium: boolean;
+  medalBefore: number;
+  /** what it brought for today's challenge */
+  challenge: ChallengeResult | null;
 }
 
 /**
@@ -195,13 +203,22 @@ function countAchievement(c: Career, { race, pos }: FinishedRace, stars: number)
  * Enters a race that the player finished in the career and pays for it. Once per race, after its
  * record was registered. A race that the computer drove brings nothing.
  */
-export function carriereNaRace(race: RaceState, pos: number, record: boolean): Reward | null {
+export function carriereNaRace(
+  race: RaceState,
+  pos: number,
+  record: boolean,
+  challenge: ChallengeResult | null = null,
+): Reward | null {
   if (!countsForPlayer(race)) return null;
   const c = C();
+  const { id } = race.circuitDef;
   const ride: FinishedRace = {
     race,
     pos,
     record,
+    firstPodium: ownValue(c.podium, id) !== true,
+    medalBefore: ownValue(c.medaille ?? {}, id) ?? 0,
+    challenge,
     vrij: vrijeRit(),
     rondeF: clamp(race.path.laps / 3, 1, 3),
     multi: B().multi,

@@ -57,6 +57,7 @@ const KMU = 6.1;
 /** Boosts of an untuned car: how many, and how long (s). */
 const BOOSTS = 3;
 const BOOST_SEC = 2.5;
+export const STOCK_BOOSTS = { aantal: BOOSTS, duur: BOOST_SEC };
 
 export const tnDeel = (id: string): TuningPart | undefined => TN_DELEN.find((d) => d.id === id);
 
@@ -266,11 +267,11 @@ export const pkFactoren = chain((): PerfFactors => {
 });
 
 /** How many boosts the next race gives and how long each lasts (s). */
-export function raceBoosts(): { aantal: number; duur: number } {
-  if (!vrijeRit() || !B().upgrades) return { aantal: BOOSTS, duur: BOOST_SEC };
+export const raceBoosts = chain((): { aantal: number; duur: number } => {
+  if (!vrijeRit() || !B().upgrades) return STOCK_BOOSTS;
   const e = tnEffect(raceType());
   return { aantal: BOOSTS + e.nextra, duur: BOOST_SEC * (1 + e.nduur) };
-}
+});
 
 /** For the admin: every stage of every part for every car, or none at all. */
 export function tnZetAlles(full: boolean): void {

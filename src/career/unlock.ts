@@ -93,6 +93,12 @@ function previousOnLadder(id: string, ladder: readonly string[]): string | undef
   return ladder[ladder.indexOf(id) - 1];
 }
 
+/** The circuit that wants a podium before this one opens. */
+export const podiumBefore = (id: string): string | undefined =>
+  ownValue(GK_VOOR_EIS, id) ??
+  previousOnLadder(id, CARR_ORDE) ??
+  previousOnLadder(id, [CARR_ORDE[0], ...ofKind('stad')]);
+
 const hasPodium = (id: string): boolean => ownValue(C().podium, id) === true;
 
 const podiumMissing = (id: string | undefined): string | null =>

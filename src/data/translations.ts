@@ -1,3 +1,4 @@
+import { CAREER_TEXTS } from './translationscareer';
 import { CITY_TEXTS } from './translationscities';
 import { GARAGE_TEXTS } from './translationsgarage';
 import { STUNT_TEXTS } from './translationsstunt';
@@ -833,6 +834,7 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   ],
 
   ...STUNT_TEXTS,
+  ...CAREER_TEXTS,
   // ---- items ----
   Wielstekels: ['Wheel spikes', 'Radstacheln', 'Púas de rueda'],
   Zoekraket: ['Homing rocket', 'Suchrakete', 'Misil buscador'],

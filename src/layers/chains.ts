@@ -1,9 +1,17 @@
 /** Every function that a later feature extends, innermost layer first. */
+import { runningChallenge } from '../career/challenge';
 import { cosActief } from '../career/cosmetics';
+import { gkMerkF, runningCup } from '../career/cups';
+import { raceType } from '../career/garagecar';
+import { slotenAan } from '../career/stars';
+import { pkFactoren, raceBoosts, STOCK_BOOSTS } from '../career/tuning';
 import { playerLook } from '../cars/racecar';
 import { cityLight } from '../city/register';
 import { layerOn } from '../core/address';
 import { bootRace, goToScreen } from '../race/boot';
+import { GK_AI_MAKK, makeAiPhysics } from '../race/driving/rivalcar';
+import { state } from '../race/model/state';
+import { rivalType } from '../race/setup/grid';
 import { greenerGround } from '../track/lawn';
 import { photoRain, photoSky, photoTheme } from '../track/photosky';
 import { buildSkyMesh } from '../track/sky';
@@ -20,6 +28,28 @@ export function setUpChains(): void {
   themeFor.extend('evening cities', cityEvening);
   regenThema.extend('photographed skies', photoRain);
   buildSkyMesh.extend('photographed skies', photoSky);
+  raceType.extend('cup', (inner) => () => runningCup()?.auto ?? inner());
+  rivalType.extend('cup', (inner) => (type) => runningCup()?.auto ?? inner(type));
+  raceBoosts.extend('cup', (inner) => () => (runningCup() ? STOCK_BOOSTS : inner()));
+  pkFactoren.extend('cup', (inner) => () => {
+    const cup = runningCup();
+    return cup ? gkMerkF(cup.auto, state?.weer === 'regen') : inner();
+  });
+  makeAiPhysics.extend('cup', (inner) => (race) => {
+    const cup = runningCup();
+    if (!cup) return inner(race);
+    const f = gkMerkF(cup.auto, race.weer === 'regen');
+    const easing = GK_AI_MAKK[race.niveau];
+    return {
+      ...race.phys,
+      maxSpeed: race.phys.maxSpeed * f.top * easing.top,
+      accel: race.phys.accel * f.acc * easing.acc,
+      grip: race.phys.grip * f.grip * easing.grip,
+      brake: race.phys.brake * f.rem,
+    };
+  });
+  // Today's challenge is for everybody.
+  slotenAan.extend('challenge', (inner) => () => !runningChallenge() && inner());
   playerLook.extend('own looks', () => () => cosActief(true));
 
   replaceCopies.extend('boulders', boulders);

@@ -12,6 +12,7 @@ import {
   drawSpeedFx,
   drawStripes,
 } from '../race/display/effects';
+import { drawGemCount } from '../race/display/gems';
 import { drawKeyHint, HINT_TIME } from '../race/display/keyhint';
 import { drawLabel } from '../race/display/labels';
 import { drawMessage } from '../race/display/message';
@@ -51,6 +52,11 @@ export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   },
   { name: 'position', when: (b) => !b.intro, run: drawPosition },
   { name: 'coins', when: racing, run: drawCoins },
+  {
+    name: 'gems',
+    when: (b) => racing(b) && !!b.race._edel && b.race.countdown <= 0 && b.race.raceTime > 0.3,
+    run: drawGemCount,
+  },
   {
     name: 'stones, chances and clock',
     when: (b) => racing(b) && b.race.countdown <= 0 && !!(b.race._rood || b.race.duivel),

@@ -8,6 +8,7 @@ import { kwaliteit } from '../core/quality';
 import { drawDevil } from '../items/devil/view/show';
 import { drawStorm } from '../items/devil/view/storm';
 import { drawItems } from '../items/view/frame';
+import { drawGems } from '../items/view/ongems';
 import { itPlaats } from '../items/view/pose';
 import { readPadBetweenSteps } from '../race/controls/input';
 import {
@@ -48,6 +49,7 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'devil mode', run: drawDevil },
   // Adds its lightning to the light of the mode.
   { name: "devil's storm", run: (race, dt) => engine && drawStorm(race, engine, dt) },
+  { name: 'gems', run: (race) => engine && drawGems(race, engine) },
   { name: 'items', run: drawItems },
   { name: 'flare', run: (race) => engine && aimFlare(race, engine) },
   {

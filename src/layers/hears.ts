@@ -1,4 +1,7 @@
 /** Who answers which moment of the game, in order. */
+import { BONUS_PAID } from '../career/bonus';
+import { udHerstel } from '../career/challenge';
+import { leaveCup } from '../career/cups';
 import { countDevilRide } from '../career/devilride';
 import { stopLooking } from '../career/showroom';
 import type { Part } from '../core/parts';
@@ -20,9 +23,13 @@ import { dropGhost } from '../race/rules/records';
 import { takeInSettings } from '../race/setup/settings';
 import { gk218StartGeluid } from '../sound/ambience';
 import { type DevilSound, gkDonder, gkDuivelGeluid, gkDuivelLach } from '../sound/devilsounds';
+import { gkEdelKlank } from '../sound/gemsound';
 import { geluid, pauseSound } from '../sound/sound';
 import { MOMENTS, type Moment } from '../stunt/race/model';
 import { showMoment } from '../stunt/view/moments';
+import { celebrateBonus } from '../ui/career/bonuspop';
+import { drawCup } from '../ui/career/cupblock';
+import { explainOnce, spelerMenuBij } from '../ui/career/guide';
 import { buildPreview, wakker } from '../ui/carpreview';
 import { ON_CIRCUIT } from '../ui/circuits';
 import { devilEntrance } from '../ui/devil';
@@ -48,6 +55,15 @@ import { drawMedals } from '../ui/stuntmedals';
 const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   // A car that was only looked at doesn't come along to a race.
   { name: 'showroom', when: (to) => to !== 'scr-start', run: stopLooking },
+  // Both last as long as one races, also again.
+  {
+    name: 'challenge and cup',
+    when: (to) => to === 'scr-start' || to === 'scr-circuits',
+    run: () => {
+      udHerstel();
+      leaveCup();
+    },
+  },
   {
     name: 'car preview',
     when: (to) => to === 'scr-start',
@@ -60,6 +76,7 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   { name: 'career card', when: (to) => to === 'scr-start', run: tekenCarriereKaart },
   { name: 'your car', when: (to) => to === 'scr-start', run: werkMenuAutoBij },
   { name: 'garage tip', when: (to) => to === 'scr-start', run: tipToon },
+  { name: 'next goal', when: (to) => to === 'scr-start', run: () => setTimeout(spelerMenuBij) },
   { name: 'open panel', when: (to) => to === 'scr-start', run: redrawPanel },
 ];
 
@@ -80,6 +97,15 @@ const PANEL_CHANGES: readonly Part<string, string>[] = [
   { name: 'career card', when: (to) => to === 'hoofd', run: tekenCarriereKaart },
   { name: 'your car', when: (to) => to === 'hoofd', run: werkMenuAutoBij },
   { name: 'garage tip', run: tipBijPaneel },
+  {
+    name: 'next goal',
+    when: (to) => to === 'hoofd',
+    run: () => {
+      // The main column isn't there yet at this moment.
+      setTimeout(spelerMenuBij, 20);
+      explainOnce();
+    },
+  },
 ];
 
 /** A setting was changed and saved. */
@@ -151,7 +177,15 @@ export function setUpHearers(): void {
   SETTING_CHANGED.set(SETTING_CHANGES);
   SCREEN_CHANGE.set(SCREEN_CHANGES);
   ON_MENU_CHANGE.set(PANEL_CHANGES);
-  ON_CIRCUIT.set([{ name: 'medals', run: drawMedals }]);
+  ON_CIRCUIT.set([
+    { name: 'medals', run: drawMedals },
+    { name: 'cup', run: drawCup },
+  ]);
+  BONUS_PAID.set([
+    { name: 'celebration', run: celebrateBonus },
+    { name: 'career card', run: tekenCarriereKaart },
+    { name: 'next goal', run: spelerMenuBij },
+  ]);
   RACE_ON.set([
     { name: 'full screen', run: volschermBijRace },
     { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
@@ -173,7 +207,14 @@ export function setUpHearers(): void {
     { name: 'how the devil sounds', run: soundDevil },
   ]);
   ITEM_EVENTS.set([{ name: 'how items look', run: showItems }]);
-  SIGNALS.set([{ name: 'jingle', run: (signal) => geluid.ui(signal) }]);
+  SIGNALS.set([
+    { name: 'jingle', run: (signal) => geluid.ui(signal) },
+    {
+      name: 'gem chime',
+      when: (signal) => signal.startsWith('edel'),
+      run: (signal) => gkEdelKlank(signal === 'edel-groot'),
+    },
+  ]);
   COINS.set([
     { name: 'jingling', run: (n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))) },
   ]);

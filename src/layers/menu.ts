@@ -6,6 +6,7 @@ import type { Setting } from '../core/settings';
 import { __t } from '../core/text';
 import { ITEM_BUTTON } from '../race/display/itemslot';
 import { s3MenuInfo } from '../stunt/menu';
+import { tekenMissies, tekenTrofeeen } from '../ui/career/panels';
 import { setOwnDrawings } from '../ui/circuitinfo';
 import { drawControls, fillControls } from '../ui/controlspanel';
 import { drawGarage, fillGarage, garageFoot } from '../ui/garage/looks';
@@ -48,6 +49,24 @@ export const PANELS: readonly MenuPanel[] = [
     fill: fillGarage,
     draw: drawGarage,
     foot: garageFoot,
+  },
+  {
+    name: 'missies',
+    title: () => __t('Missies'),
+    tile: () => __t('elke dag nieuw'),
+    fill: (body) => {
+      body.id = 'mi-inhoud';
+    },
+    draw: tekenMissies,
+  },
+  {
+    name: 'trofeeen',
+    title: () => __t('Trofeeën'),
+    tile: () => __t('wat je allemaal haalde'),
+    fill: (body) => {
+      body.id = 'tr-inhoud';
+    },
+    draw: tekenTrofeeen,
   },
   {
     name: 'instellingen',

@@ -1,6 +1,9 @@
 /** What a race goes through: checks, set-up, finish, reward, result, end. */
 import * as THREE from 'three';
+import { countForMissions, payChallenge, payCup, payGems } from '../career/afterrace';
+import { udUitslag } from '../career/challenge';
 import { cosItem } from '../career/cosmetics';
+import { leaveCup } from '../career/cups';
 import { payDevilRide } from '../career/devilride';
 import { carriereNaRace, type FinishedRace, REWARD, type Reward } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
@@ -19,8 +22,10 @@ import { gkDuivelStop } from '../items/devil/run';
 import { gkRoodBouw } from '../items/devil/stones';
 import { buildDevil } from '../items/devil/view/show';
 import { buildStorm } from '../items/devil/view/storm';
+import { gkEdelBouw } from '../items/gems';
 import { bouwBaanItems } from '../items/roaditems';
 import { buildItems } from '../items/view/frame';
+import { buildGems } from '../items/view/ongems';
 import {
   BUILD,
   breathe,
@@ -32,6 +37,7 @@ import {
   warmUp,
 } from '../race/boot';
 import { FLAME_COLOUR, setFlameColour } from '../race/model/flame';
+import { countsForPlayer } from '../race/model/state';
 import type { CarState, RaceState } from '../race/model/types';
 import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
@@ -54,6 +60,13 @@ import { BIOOM } from '../track/biomes';
 import { fetchSky } from '../track/photosky';
 import { maakRegen } from '../track/rain';
 import type { CircuitDef } from '../track/types';
+import {
+  gkKoopNuTeken,
+  gkPPKaart,
+  showGems,
+  tellChallenge,
+  tellOpened,
+} from '../ui/career/aftermath';
 import { gkEindDuivel } from '../ui/devil';
 import { prepareHead } from '../ui/devilhead';
 import { check3D } from '../ui/notice';
@@ -65,6 +78,14 @@ import { fetchTreePicture } from '../world/nature/treepictures';
 const START_CHECKS: readonly StartCheck[] = [
   { name: '3D', allows: check3D },
   { name: 'locked circuits', allows: circuitBeschikbaar },
+  {
+    // A cup is held on its own circuit.
+    name: 'cup',
+    allows: (id) => {
+      leaveCup(id);
+      return true;
+    },
+  },
 ];
 
 /** What a race fetches before it is made. */
@@ -111,11 +132,13 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     run: (race) => void laadNummer(raceSlot(race, canPlay)).catch(() => {}),
   },
   { name: 'road items', run: bouwBaanItems },
+  { name: 'gems', run: gkEdelBouw },
   { name: 'items', run: itemStart },
   { name: "devil's box", run: placeDevilBox },
   { name: 'devil stones', run: gkRoodBouw },
   // Their shaders are prepared with all others, so that the first explosion doesn't stall.
   { name: 'how items look', run: buildItems },
+  { name: 'how gems look', when: ({ _edel }) => !!_edel, run: buildGems },
   {
     name: 'how the devil looks',
     when: ({ _rood, items }) => !!_rood || !!items?.duivelBox,
@@ -163,8 +186,9 @@ const SCORE_PARTS: readonly Part<RaceResult>[] = [
   {
     name: 'reward',
     run: (result) => {
-      const { race, positie, record } = result;
-      result.beloning = carriereNaRace(race, positie, record?.totaal ?? false);
+      const { race, gehaald, positie, record } = result;
+      if (countsForPlayer(race)) result.uitdaging = udUitslag(race.circuitDef.id, gehaald, positie);
+      result.beloning = carriereNaRace(race, positie, record?.totaal ?? false, result.uitdaging);
     },
   },
 ];
@@ -174,13 +198,22 @@ const FINISH_PARTS: readonly Part<RaceResult>[] = [{ name: 'result screen', run:
 
 /** What features add to a reward before it's paid. */
 const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
+  { name: 'missions and trophies', run: countForMissions },
+  { name: 'gems', run: payGems },
   { name: 'devil ride', run: payDevilRide },
+  { name: 'challenge', run: payChallenge },
+  { name: 'cup', run: payCup },
 ];
 
 /** The blocks of the result screen below the facts of the race. */
 const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
+  { name: 'challenge', run: tellChallenge },
   { name: 'devil ride', run: gkEindDuivel },
+  { name: 'what opened', run: tellOpened },
   { name: 'reward', run: toonBeloning },
+  { name: 'gems', run: showGems },
+  { name: 'what to buy', run: gkKoopNuTeken },
+  { name: 'too slow', run: gkPPKaart },
 ];
 
 /** What a race puts back at every way out. */

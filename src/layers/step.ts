@@ -9,6 +9,7 @@ import { gkDuivelStap } from '../items/devil/run';
 import { stepDevilWheel } from '../items/devil/slot';
 import { stepStones } from '../items/devil/stones';
 import { ROAD_COINS } from '../items/events';
+import { stepGems } from '../items/gems';
 import { baanItemStap } from '../items/roaditems';
 import { itemStap } from '../items/step';
 import { berekenSlip, updateBoost } from '../race/driving/boost';
@@ -49,6 +50,7 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'items', run: itemStap },
   { name: 'trucks after the items', when: isStunt, run: afterItems },
   { name: 'road items', run: baanItemStap },
+  { name: 'gems', when: ({ _edel }) => !!_edel, run: stepGems },
   { name: 'devil stones', when: ({ _rood }) => !!_rood, run: stepStones },
   { name: 'devil wheel', when: ({ _rood }) => !!_rood, run: stepDevilWheel },
   { name: "devil's box", when: ({ items }) => !!items?.duivelBox, run: stepDevilBox },

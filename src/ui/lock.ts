@@ -1,17 +1,17 @@
 /** The window that tells why something is closed and what opens it. */
 import { C } from '../career/career';
 import { raceType } from '../career/garagecar';
+import { gkPPInfo } from '../career/guide';
 import { sterrenTotaal } from '../career/stars';
 import { pk } from '../career/tuning';
 import {
   CARR_GP_STER,
-  CARR_ORDE,
   circuitBeschikbaar,
   circuitSlot,
-  GK_VOOR_EIS,
   NIV_EIS,
   NIV_ORDE,
   niveauSlot,
+  podiumBefore,
   requiredPower,
 } from '../career/unlock';
 import { guarded } from '../core/guard';
@@ -119,8 +119,7 @@ const lockedText = (name: string): string =>
 export function gkCircuitSlotUitleg(id: string, to: (id: string) => void): void {
   const steps: LockStep[] = [];
   const buttons: LockButton[] = [];
-  const place = CARR_ORDE.indexOf(id);
-  const firstTime = ownValue(GK_VOOR_EIS, id) ?? (place > 0 ? CARR_ORDE[place - 1] : undefined);
+  const firstTime = podiumBefore(id);
   if (firstTime) {
     const name = __t(circuitById(firstTime).naam);
     const ok = ownValue(C().podium, firstTime) === true;
@@ -160,13 +159,17 @@ export function gkCircuitSlotUitleg(id: string, to: (id: string) => void): void 
     const nu = Math.round(pk(raceType()));
     steps.push({
       ok: nu >= requirement,
-      tekst: gkT(
-        `Een auto met ${requirement} pk`,
-        `A car with ${requirement} hp`,
-        `Ein Auto mit ${requirement} PS`,
-        `Un coche con ${requirement} CV`,
-      ),
-      bar: nu >= requirement ? undefined : { nu, doel: requirement, eenh: __t('pk') },
+      tekst:
+        gkT(
+          `Een auto met ${requirement} pk`,
+          `A car with ${requirement} hp`,
+          `Ein Auto mit ${requirement} PS`,
+          `Un coche con ${requirement} CV`,
+        ) +
+        (nu < requirement
+          ? ` · ${gkT('je mist er nog ', 'you need ', 'dir fehlen ', 'te faltan ')}${requirement - nu}`
+          : ''),
+      bar: nu >= requirement ? undefined : { nu, doel: requirement, eenh: __t('pk'), told: true },
     });
     if (nu < requirement) buttons.push(...upgrades());
   }
@@ -188,27 +191,39 @@ export function gkNiveauSlotUitleg(id: LevelId, choose: (id: LevelId) => void): 
   const nu = ownValue(C().wins, previous) ?? 0;
   const doel = NIV_EIS[id];
   const ok = nu >= doel;
-  gkSlotVenster(
-    lockedText(NIVEAUS[id].naam),
-    [
-      {
-        ok,
-        tekst: gkT(
-          `Win ${doel}x op ${name}`,
-          `Win ${doel}x on ${name}`,
-          `Gewinne ${doel}x auf ${name}`,
-          `Gana ${doel}x en ${name}`,
-        ),
-        bar: ok ? undefined : { nu, doel, eenh: '' },
-      },
-    ],
-    niveauSlot(previous)
+  const steps: LockStep[] = [
+    {
+      ok,
+      tekst: gkT(
+        `Win ${doel}x op ${name} (je hebt er ${nu})`,
+        `Win ${doel}x on ${name} (you have ${nu})`,
+        `Gewinne ${doel}x auf ${name} (du hast ${nu})`,
+        `Gana ${doel}x en ${name} (tienes ${nu})`,
+      ),
+      bar: ok ? undefined : { nu, doel, eenh: '', told: true },
+    },
+  ];
+  const car = gkPPInfo(id);
+  if (car)
+    steps.push({
+      ok: !car.laag,
+      tekst: gkT(
+        `Een auto met ongeveer ${car.doel} PP (de tegenstanders zijn daar veel sneller)`,
+        `A car with about ${car.doel} PP (opponents are much faster there)`,
+        `Ein Auto mit etwa ${car.doel} PP (die Gegner sind dort viel schneller)`,
+        `Un coche con unos ${car.doel} PP (allí los rivales son mucho más rápidos)`,
+      ),
+      bar: car.laag ? { nu: car.pp, doel: car.doel, eenh: 'PP' } : undefined,
+    });
+  gkSlotVenster(lockedText(NIVEAUS[id].naam), steps, [
+    ...(niveauSlot(previous)
       ? []
       : [
           {
             tekst: gkT('Race op ', 'Race on ', 'Rennen auf ', 'Corre en ') + name,
             doe: () => choose(previous),
           },
-        ],
-  );
+        ]),
+    ...(car?.laag ? upgrades() : []),
+  ]);
 }

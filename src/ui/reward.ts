@@ -4,6 +4,7 @@ import { raceType } from '../career/garagecar';
 import type { Reward, RewardLine } from '../career/reward';
 import { sterrenTotaal } from '../career/stars';
 import { tnAutoNaam, tnGetal } from '../career/texts';
+import { TROFEEEN } from '../career/trophies';
 import { tnPP } from '../career/tuning';
 import { credits } from '../career/wallet';
 import { guarded, reportFault } from '../core/guard';
@@ -131,6 +132,15 @@ const OPENED_KINDS: Readonly<Record<string, { kop: () => string; naam: (id: stri
       naam: (id) => Object.entries(NIVEAUS).find(([n]) => n === id)?.[1].naam ?? id,
     },
     a: { kop: () => __t('Nieuwe auto'), naam: tnAutoNaam },
+    m: {
+      kop: () => `🎯 ${__t('Missies')}`,
+      naam: () => __t('Missie gehaald! Haal je beloning op in Missies'),
+    },
+    t: {
+      kop: () => `🏆 ${__t('Trofee: ').replace(': ', '')}`,
+      naam: (id) =>
+        `${TROFEEEN.find((tr) => tr.id === id)?.naam() ?? ''} · ${__t('ophalen in Trofeeën')}`,
+    },
   };
 
 /** One thing that opened. A circuit shows its shape and leads there. */

@@ -2,6 +2,7 @@
 import { state } from '../race/model/state';
 import { endRace } from '../race/rules/leave';
 import { startApp } from './app';
+import { startGuide } from './career/guide';
 import { startPreview } from './carpreview';
 import { startChoices } from './choice';
 import { showCircuits, startCircuits } from './circuits';
@@ -28,6 +29,7 @@ export function startScreens(): void {
   guardLeaving();
   startPreview();
   startGarage();
+  startGuide();
   followWidth();
   startApp();
 

@@ -66,7 +66,7 @@ describe('what was stored', () => {
         xp: 'veel',
         sterren: { 'kust|easy': 3, 'duin|easy': 'x' },
         upg: { motor: 3 },
-        missie: { dag: 'x' },
+        iets: { dag: 'x' },
       }),
       'gk-edel': '{"n":12,"pk":{"gt":40}}',
     });
@@ -75,7 +75,7 @@ describe('what was stored', () => {
       xp: 0,
       sterren: { 'kust|easy': 3 },
       upg: { motor: 3, turbo: 0, banden: 0, remmen: 0, gewicht: 0 },
-      missie: { dag: 'x' },
+      iets: { dag: 'x' },
     });
     expect(s.gkEdel()).toEqual({ n: 12, pk: { gt: 10 }, totaal: 0 });
   });

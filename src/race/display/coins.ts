@@ -1,5 +1,6 @@
 /** The coins earned so far. */
 import { clamp } from '../../core/math';
+import { GEM_BOX } from './gems';
 import { bold, COLOUR, centredBaseline, drawNumber, italic, panel, write } from './look';
 import { PLACE_BOX } from './position';
 import { countText, type DisplayFrame } from './view';
@@ -49,7 +50,8 @@ export function drawCoins(b: DisplayFrame): void {
 
   ctx.globalAlpha = clamp(3 * (1 - since / AMOUNT_SHOWS), 0, 1);
   const y = centredBaseline(COIN_SPOT.y, 18) + 6 * clamp(1 - since / PULSE, 0, 1);
-  write(ctx, amountText(b, muntBij), BOX.x + BOX.w + 12, y, italic(18), COLOUR.wit);
+  const x = race._edel ? GEM_BOX.x + GEM_BOX.w : BOX.x + BOX.w;
+  write(ctx, amountText(b, muntBij), x + 12, y, italic(18), COLOUR.wit);
   ctx.globalAlpha = 1;
   for (let i = 0; i < Math.min(6, muntBij); i++) {
     const t = (since - i * BETWEEN_COINS) / FLIGHT;

@@ -6,7 +6,7 @@ import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN } from '../../data/tuning';
 import type { CarPhysics, RaceState } from '../model/types';
 
 /** Factors on the opponents' top speed, drive and grip, per level. */
-const GK_AI_MAKK: Readonly<Record<LevelId, { top: number; acc: number; grip: number }>> = {
+export const GK_AI_MAKK: Readonly<Record<LevelId, { top: number; acc: number; grip: number }>> = {
   easy: { top: 0.91, acc: 0.87, grip: 0.94 },
   medium: { top: 0.95, acc: 0.925, grip: 0.96 },
   hard: { top: 0.97, acc: 0.95, grip: 0.98 },

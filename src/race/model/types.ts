@@ -92,6 +92,10 @@ export interface SpectacleTally {
   /** coins earned while racing: all of them, and by what earned them */
   munten: number;
   muntLijst: Record<string, number>;
+  /** how often each reason for coins came about, whether they were paid or not */
+  tel: Record<string, number>;
+  /** gems picked up from the road */
+  edel: number;
   /** coins picked up from the road, and mystery boxes opened */
   mMunt: number;
   boxTel: number;
@@ -390,6 +394,12 @@ export interface DevilStones {
   misT: number;
 }
 
+/** A gem on the road, worth 1 or 3; `genomen` is the race time at which it was taken, -1 before. */
+export interface TrackGem extends TrackPlace {
+  w: 1 | 3;
+  genomen: number;
+}
+
 /** What a race as the devil car is worth. */
 export interface DevilRide {
   /** how often the mode began, and opponents that flew off */
@@ -471,6 +481,8 @@ export interface RaceState {
   items: ItemRaceState | null;
   /** what else lies on the road; only in free races */
   _items: TrackItem[] | null;
+  /** null in a race without gems on the road */
+  _edel?: { lijst: TrackGem[] } | null;
   /** what the player did as the devil; absent before the first time */
   _duivelRit?: DevilRide;
   /** null in a race without the devil mode */

@@ -44,8 +44,16 @@ export const raceMuntenAan = (race: RaceState): boolean =>
   !race.raceDone &&
   countsForPlayer(race);
 
+/** Counts what the player did, also where it pays nothing. */
+export function countDeed(race: RaceState, reason: string): void {
+  const { tel } = race._sp;
+  tel[reason] = (tel[reason] ?? 0) + 1;
+}
+
 /** Gives the player coins for `reason`. They are paid out at the finish. */
 export function geefRaceMunten(race: RaceState, n: number, reason: string): void {
+  // A drift pays in steps, and is one drift.
+  if (reason !== 'drift' || n === DRIFT[0].munten) countDeed(race, reason);
   if (n <= 0 || !raceMuntenAan(race)) return;
   const { _sp, raceTime } = race;
   const twice = raceTime < _sp.dubbelTot ? 2 : 1;

@@ -1,4 +1,5 @@
 /** The end of a race: order, score and record. */
+import type { ChallengeResult } from '../../career/challenge';
 import type { Reward } from '../../career/reward';
 import { guarded } from '../../core/guard';
 import { PartList } from '../../core/parts';
@@ -20,6 +21,8 @@ export interface RaceResult {
   fastestLap: number | null;
   /** only of a finished race */
   record?: RecordResult;
+  /** what it brought for today's challenge */
+  uitdaging?: ChallengeResult | null;
   /** what the player earned, when it was a race of his own */
   beloning?: Reward | null;
 }

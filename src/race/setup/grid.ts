@@ -16,8 +16,10 @@ const GRID_OFFSET = 2.3;
 /** The opponents' skill before chance and the level have their say. */
 const SKILL = [0.99, 0.96, 0.93, 0.97, 0.9];
 
-/** The opponents' car: the player's own type, or the GT when that is a car one has to buy. */
-const rivalType = (player: string): string => (Object.hasOwn(VOERTUIGEN, player) ? 'gt' : player);
+/** The opponents' car: the player's own type, or the GT when that is a car one has to buy. A cup extends it. */
+export const rivalType = chain((player: string): string =>
+  Object.hasOwn(VOERTUIGEN, player) ? 'gt' : player,
+);
 
 /** The cars of a race on their starting places, the player's first; the same each time. */
 export const makeCars = chain((path: TrackPath): CarState[] => {

@@ -127,6 +127,8 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
       perfectStart: false,
       munten: 0,
       muntLijst: {},
+      tel: {},
+      edel: 0,
       mMunt: 0,
       boxTel: 0,
       muntBij: 0,

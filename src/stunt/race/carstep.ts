@@ -3,7 +3,7 @@ import { medailleVoor, STUNT_MED } from '../../career/medals';
 import { __t, formatTime } from '../../core/text';
 import { gk219K, gk219R } from '../../race/model/handling';
 import type { CarState, DriveInput, RaceState } from '../../race/model/types';
-import { geefRaceMunten } from '../../race/rules/coins';
+import { countDeed, geefRaceMunten } from '../../race/rules/coins';
 import { autopiloot, type StuntAutopilotOptions } from '../autopilot';
 import { AUTO, respawn, type StuntCarParams, type StuntInput, type StuntStepOptions } from '../car';
 import { BOOST_PAD, onPad, passCheckpoints } from '../reference';
@@ -76,6 +76,13 @@ function hoops(race: RaceState, { extra }: StuntTrack, { s3a: a }: Truck, from: 
   }
 }
 
+/** Loops and corkscrews that were driven to their end. */
+function countElements(race: RaceState, { extra }: StuntTrack, { s3a: a }: Truck, from: number) {
+  if (!a.opWeg || a.s - from >= HOOP.longest) return;
+  for (const { soort, s1 } of extra.elementen)
+    if (s1 > from && s1 <= a.s && (soort === 'looping' || soort === 'kurk')) countDeed(race, soort);
+}
+
 /** What the player sees and hears of the step that has just been taken. */
 function tellPlayer(race: RaceState, { s3a: a }: Truck, wasInAir: boolean): void {
   race.slide = a.slip;
@@ -113,6 +120,7 @@ function finish(race: RaceState, track: StuntTrack, car: Truck): void {
   car.finishTime = car.lastLap = race.raceTime;
   car.lapTimes = [race.raceTime];
   if (!car.isPlayer) return;
+  if (!car.s3a.gevallen) countDeed(race, 'schoon');
   race.drift = 0;
   const medal = STUNT_MED[medailleVoor(race.circuitDef, race.raceTime) - 1];
   const won = medal ? ` · ${medal.icoon} ${__t(medal.naam)}` : '';
@@ -166,6 +174,7 @@ export function s3Fysica(race: RaceState, car: CarState, step: number): void {
     if (car.isPlayer) {
       tellPlayer(race, car, wasInAir);
       hoops(race, track, car, from);
+      countElements(race, track, car, from);
     }
     a.nieuwEffect = null;
     a.gelanceerd = false;

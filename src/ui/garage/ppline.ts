@@ -4,11 +4,13 @@ import { raceType } from '../../career/garagecar';
 import { tnT } from '../../career/texts';
 import { tnPP } from '../../career/tuning';
 import { ownValue } from '../../core/storage';
+import { gkT } from '../../core/text';
 import { NIVEAUS } from '../../data/levels';
 import { TN_AANBEVOLEN } from '../../data/tuning';
 import { raceNiveau } from '../../race/setup/settings';
 import type { CircuitDef } from '../../track/types';
-import { el, make, setText } from '../dom';
+import { gkPPKnoppen } from '../career/aftermath';
+import { el, make, redraw, setText } from '../dom';
 
 /** Writes the line below the levels, where there are any to choose. */
 export function drawRating(def: CircuitDef): void {
@@ -22,6 +24,18 @@ export function drawRating(def: CircuitDef): void {
   if (!goal) return;
   const pp = tnPP(raceType());
   line.classList.toggle('ok', pp >= goal);
+  line.classList.toggle('laag', pp < goal);
+  if (pp < goal) {
+    const name = NIVEAUS[level].naam;
+    redraw(
+      line,
+      make('span', {
+        tekst: `⚠ ${gkT(`Auto te langzaam voor ${name}`, `Car too slow for ${name}`, `Auto zu langsam für ${name}`, `Coche lento para ${name}`)}: ${pp} / ${goal} PP`,
+      }),
+      gkPPKnoppen(true),
+    );
+    return;
+  }
   setText(
     line,
     `${tnT('Jouw auto')}: ${pp} PP · ${tnT('Aanbevolen voor ')}${NIVEAUS[level].naam}: ${goal} PP`,

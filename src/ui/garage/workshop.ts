@@ -11,6 +11,7 @@ import { clamp } from '../../core/math';
 import { __t, gkT } from '../../core/text';
 import { NIVEAUS } from '../../data/levels';
 import { TN_AANBEVOLEN, TN_DELEN, TN_GROEPEN, type TuningPart } from '../../data/tuning';
+import { gkEdelPaneel } from '../career/gemengine';
 import { coin, make, makeButton, makeIcon, redraw } from '../dom';
 import type { LockButton } from '../lock';
 import { redrawPanel, toonMenu } from '../menu';
@@ -152,6 +153,7 @@ export function tekenWerkplaats(panel: HTMLElement): void {
     ),
     ...meter(specs.pp),
     balanceLine(),
+    B().upgrades && gkEdelPaneel(type, false),
     slot,
     ...TN_GROEPEN.flatMap((group) => [
       make('h3', { klasse: 'pk-label', tekst: tnT(group.naam) }),
@@ -180,6 +182,7 @@ export function tekenGarageSneller(place: HTMLElement): void {
       }),
       make('span', { tekst: `${tnPP(type)} PP · ${autoSpecs(type).pk} ${__t('pk')}` }),
     ),
+    B().upgrades && gkEdelPaneel(type, true),
     make(
       'div',
       { klasse: 'gs-delen' },

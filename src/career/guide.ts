@@ -1,0 +1,188 @@
+/** What to do next with the car, the tokens and the gems: the next goal, and what is worth buying. */
+import type { LevelId } from '../core/settings';
+import { ownValue } from '../core/storage';
+import { __t, gkT } from '../core/text';
+import { NIVEAUS } from '../data/levels';
+import { TN_AANBEVOLEN, TN_DELEN } from '../data/tuning';
+import { circuitById } from '../track/circuits';
+import { B, C, vrijeRit } from './career';
+import { raceType } from './garagecar';
+import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel } from './gems';
+import { nextStage, tnSlot } from './stages';
+import { slotenAan, sterrenTotaal } from './stars';
+import { tnGetal, tnNaam, tnT } from './texts';
+import { pk, tnEffect, tnPP } from './tuning';
+import {
+  CARR_GP_STER,
+  CARR_ORDE,
+  circuitSlot,
+  hoogsteOpenNiveau,
+  NIV_ORDE,
+  niveauSlot,
+  requiredPower,
+  STUNT_ORDE,
+} from './unlock';
+import { credits } from './wallet';
+
+/** How the player's car does on a level. */
+export interface PPCheck {
+  niv: LevelId;
+  naam: string;
+  pp: number;
+  doel: number;
+  /** below what the level asks for */
+  laag: boolean;
+}
+
+/** Null where nothing is asked of a car: official races, and without upgrades. */
+export function gkPPInfo(niv: LevelId): PPCheck | null {
+  const doel = ownValue(TN_AANBEVOLEN, niv);
+  if (!doel || !B().upgrades || !vrijeRit()) return null;
+  const pp = tnPP(raceType());
+  return { niv, naam: NIVEAUS[niv].naam, pp, doel, laag: pp < doel };
+}
+
+/** One thing that can be bought for the player's car. */
+export interface BuyOption {
+  soort: 'deel' | 'edel';
+  /** the tuning part */
+  id?: string;
+  icoon: string;
+  naam: string;
+  stap: string;
+  prijs: number;
+  /** rating and horsepower that it adds */
+  winst: number;
+  pkw: number;
+  /** the player can pay it now */
+  kan: boolean;
+}
+
+export const engineName = (): string =>
+  gkT('Duivelsmotor', 'Grimmox engine', 'Teufelsmotor', 'Motor del diablo');
+
+/** A circuit that only waits for a stronger car. */
+export interface HpGoal {
+  id: string;
+  naam: string;
+  eis: number;
+  pk: number;
+}
+
+/** The next circuit of the career, when horsepower is all that it lacks. */
+export function gkPkDoel(): HpGoal | null {
+  if (!slotenAan() || !B().upgrades) return null;
+  const next = CARR_ORDE.findIndex((id, nr) => nr > 0 && circuitSlot(id) !== null);
+  if (next < 0) return null;
+  const id = CARR_ORDE[next];
+  const power = Math.round(pk(raceType()));
+  const eis = requiredPower(id);
+  if (ownValue(C().podium, CARR_ORDE[next - 1]) !== true || eis <= power) return null;
+  if ((ownValue(CARR_GP_STER, id) ?? 0) > sterrenTotaal()) return null;
+  return { id, naam: __t(circuitById(id).naam), eis, pk: power };
+}
+
+/** Affordable first, tokens before gems, then what brings most for its price, then the cheaper. */
+const order =
+  (gain: (o: BuyOption) => number) =>
+  (a: BuyOption, b: BuyOption): number =>
+    Number(b.kan) - Number(a.kan) ||
+    Number(a.soort === 'edel') - Number(b.soort === 'edel') ||
+    gain(b) / b.prijs - gain(a) / a.prijs ||
+    a.prijs - b.prijs;
+
+/** Everything that can be bought now for the player's car, the best first. */
+export function gkKoopLijst(): BuyOption[] {
+  if (!B().upgrades) return [];
+  const type = raceType();
+  const pp = tnPP(type);
+  const power = pk(type);
+  const list: BuyOption[] = [];
+  for (const part of TN_DELEN) {
+    const step = nextStage(type, part);
+    if (!step || tnSlot(step, type) !== null) continue;
+    const effect = tnEffect(type, part.id, 1);
+    list.push({
+      soort: 'deel',
+      id: part.id,
+      icoon: part.icoon,
+      naam: tnT(part.naam),
+      stap: tnNaam(step.n),
+      prijs: step.p,
+      winst: Math.max(0, tnPP(type, effect) - pp),
+      pkw: Math.round(pk(type, effect) - power),
+      kan: credits.saldo >= step.p,
+    });
+  }
+  const gems = gkEdel();
+  const prijs = GK_EDEL_PRIJS[ownValue(gems.pk, type) ?? 0];
+  if (prijs)
+    list.push({
+      soort: 'edel',
+      icoon: '💎',
+      naam: engineName(),
+      stap: `+${GK_EDEL_PK} ${__t('pk')}`,
+      prijs,
+      winst: 0,
+      pkw: GK_EDEL_PK,
+      kan: gems.n >= prijs,
+    });
+  list.sort(order((o) => o.winst));
+  if (!gkPkDoel()) return list;
+  // A circuit waits for horsepower: what brings it comes first.
+  const strong = list.filter((o) => o.pkw > 0).sort(order((o) => o.pkw));
+  return [...strong, ...list.filter((o) => o.pkw <= 0)];
+}
+
+/** What is missing for the cheapest thing that costs tokens. */
+export function nextPurchase(
+  list: readonly BuyOption[],
+): { option: BuyOption; mist: number } | null {
+  let best: BuyOption | undefined;
+  for (const o of list) if (o.soort === 'deel' && (!best || o.prijs < best.prijs)) best = o;
+  return best ? { option: best, mist: Math.max(0, best.prijs - credits.saldo) } : null;
+}
+
+export function gkKoopTekst({ soort, icoon, naam, stap, winst, pkw }: BuyOption): string {
+  const name = `${icoon} ${naam}${soort === 'deel' ? ` · ${stap}` : ''}`;
+  if (pkw > 0 && gkPkDoel()) return `${name} · +${pkw} ${__t('pk')}`;
+  if (winst > 0) return `${name} · +${winst} PP`;
+  return soort === 'edel' ? `${name} · ${stap}` : name;
+}
+
+export const gkPrijsTekst = ({ soort, prijs }: BuyOption): string =>
+  soort === 'edel' ? `${prijs} 💎` : `${tnGetal(prijs)} 🪙`;
+
+export interface NextGoal {
+  circuit: string;
+  tekst: string;
+  niveau?: LevelId;
+}
+
+const nameOf = (id: string): string => __t(circuitById(id).naam);
+
+/** The next step of the career: a podium, a level, a medal, or all stars. */
+export function volgendDoel(): NextGoal | null {
+  if (!slotenAan()) return null;
+  const c = C();
+  const open = CARR_ORDE.slice(0, CARR_ORDE.findIndex((id) => circuitSlot(id) !== null) >>> 0);
+  const podium = open.find((id) => !ownValue(c.podium, id));
+  if (podium) return { circuit: podium, tekst: __t('Podium op ') + nameOf(podium) };
+  const level = NIV_ORDE.find((id) => niveauSlot(id) !== null);
+  if (level)
+    return {
+      circuit: CARR_ORDE[0],
+      tekst: `${niveauSlot(level)} ${__t('voor ')}${NIVEAUS[level].naam}`,
+      niveau: NIV_ORDE[NIV_ORDE.indexOf(level) - 1],
+    };
+  const stunts = STUNT_ORDE();
+  const stunt = stunts
+    .slice(0, stunts.findIndex((id) => circuitSlot(id) !== null) >>> 0)
+    .find((id) => !ownValue(c.medaille ?? {}, id));
+  if (stunt) return { circuit: stunt, tekst: __t('Brons op ') + nameOf(stunt) };
+  const highest = hoogsteOpenNiveau();
+  const stars = CARR_ORDE.find(
+    (id) => !circuitSlot(id) && (ownValue(c.sterren, `${id}|${highest}`) ?? 0) < 3,
+  );
+  return stars ? { circuit: stars, tekst: __t('3 sterren op ') + nameOf(stars) } : null;
+}

@@ -1,0 +1,229 @@
+/** What the result screen adds to the reward: what opened, what to buy, and whether the car will do. */
+import {
+  type BuyOption,
+  gkKoopLijst,
+  gkKoopTekst,
+  gkPPInfo,
+  gkPrijsTekst,
+  nextPurchase,
+  type PPCheck,
+} from '../../career/guide';
+import { gkOpenBonus } from '../../career/openbonus';
+import { slotenAan } from '../../career/stars';
+import { tnGetal } from '../../career/texts';
+import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
+import { isRecord, readJson, store } from '../../core/storage';
+import { __t, gkT } from '../../core/text';
+import type { RaceResult } from '../../race/rules/finish';
+import { gkEdelKlank } from '../../sound/gemsound';
+import { make, makeButton, mustFind } from '../dom';
+import { meter } from './goalcard';
+import { markRaced } from './guide';
+import { gkNaarMenu, gkOpenKoop } from './tomenu';
+
+const SEEN_LEVELS = 'gk-niv-gezien';
+const MOST_OFFERS = 3;
+
+/** Whether today's challenge was won, in the line over the rewards. */
+export function tellChallenge({ uitdaging: u }: RaceResult): void {
+  if (!u) return;
+  const days = u.reeks > 1 ? ` · ${u.reeks}${__t(' dagen op rij')}` : '';
+  mustFind('res-line').append(
+    make('span', {
+      klasse: u.gehaald ? 'ud-goed' : 'ud-niet',
+      tekst: u.gehaald
+        ? `${__t('🔥 Uitdaging van vandaag gehaald')}${days}`
+        : __t('Uitdaging van vandaag: nog niet gewonnen. Probeer het nog een keer!'),
+    }),
+  );
+}
+
+/** What opened for the first time, with its tokens. */
+export function tellOpened({ race }: RaceResult, place: HTMLElement): void {
+  markRaced();
+  if (race.kind.has.medals) return;
+  const bonus = gkOpenBonus();
+  if (!bonus) return;
+  place.append(
+    make(
+      'section',
+      { id: 'gk-bonus' },
+      make('b', {
+        tekst: `🔓 ${gkT('Nieuw open!', 'Unlocked!', 'Neu freigeschaltet!', '¡Desbloqueado!')}`,
+      }),
+      ...bonus.regels.map(({ naam, n }) =>
+        make(
+          'p',
+          {},
+          make('span', { tekst: naam }),
+          n > 0 && make('b', { tekst: `+${tnGetal(n)} 🪙` }),
+        ),
+      ),
+      bonus.totaal > 0 &&
+        make('small', {
+          tekst: gkT(
+            'Bonus om je auto klaar te maken voor wat nu open is.',
+            'A bonus to get your car ready for what just unlocked.',
+            'Ein Bonus, um dein Auto vorzubereiten.',
+            'Un bono para preparar tu coche.',
+          ),
+        }),
+    ),
+  );
+}
+
+/** The gems of the race, above the stars of the reward. */
+export function showGems({ beloning }: RaceResult, place: HTMLElement): void {
+  const gems = beloning?.edel;
+  if (!gems?.totaal) return;
+  const block = make(
+    'section',
+    { klasse: 'bl-edel' },
+    make(
+      'header',
+      {},
+      make('b', { tekst: `💎 ${gkT('Edelstenen', 'Gems', 'Edelsteine', 'Gemas')}` }),
+      make('em', { tekst: `${gems.saldo - gems.totaal} → ${gems.saldo}` }),
+    ),
+    ...gems.regels.map(({ tekst, n }) =>
+      make('p', {}, make('span', { tekst }), make('b', { tekst: `+${n} 💎` })),
+    ),
+  );
+  const stars = place.querySelector('.bl-voortgang');
+  if (stars) stars.before(block);
+  else place.append(block);
+  setTimeout(
+    () => {
+      if (!block.isConnected) return;
+      block.classList.add('aan');
+      gkEdelKlank(true);
+    },
+    900 + 650 * (beloning?.regels.length ?? 0),
+  );
+}
+
+const offer = (option: BuyOption): HTMLElement =>
+  makeButton(
+    { klasse: option.kan ? '' : 'niet', onClick: () => gkOpenKoop(option) },
+    make('b', { tekst: gkKoopTekst(option) }),
+    make('small', { tekst: gkPrijsTekst(option) }),
+  );
+
+/** What the player can buy now, or what comes next. */
+export function gkKoopNuTeken({ race }: RaceResult, place: HTMLElement): void {
+  if (race.kind.has.medals) return;
+  const list = gkKoopLijst();
+  const now = list.filter((o) => o.kan).slice(0, MOST_OFFERS);
+  const next = now.length > 0 ? null : nextPurchase(list);
+  if (now.length === 0 && !next) return;
+  const head = next
+    ? gkT('Volgende upgrade', 'Next upgrade', 'Nächstes Upgrade', 'Siguiente mejora')
+    : gkT(
+        'Dit kun je nu kopen (tik om naar de werkplaats te gaan)',
+        'You can buy this now (tap to go to the workshop)',
+        'Das kannst du jetzt kaufen (tippen für die Werkstatt)',
+        'Puedes comprar esto ya (toca para ir al taller)',
+      );
+  place.append(
+    make(
+      'section',
+      { id: 'gk-koopnu' },
+      make('p', { tekst: `🛒 ${head}` }),
+      make('div', {}, ...(next ? [next.option] : now).map(offer)),
+      next &&
+        make('small', {
+          tekst: gkT(
+            `Nog ${tnGetal(next.mist)} 🪙 nodig. Rij nog een race: winnen geeft de meeste munten.`,
+            `Still ${tnGetal(next.mist)} 🪙 needed. Race again: winning pays the most.`,
+            `Noch ${tnGetal(next.mist)} 🪙 nötig. Fahr noch ein Rennen: Siege bringen am meisten.`,
+            `Faltan ${tnGetal(next.mist)} 🪙 más. Corre otra vez: ganar da más.`,
+          ),
+        }),
+    ),
+  );
+}
+
+/** The two ways to a faster car. */
+export const gkPPKnoppen = (short: boolean): HTMLElement =>
+  make(
+    'div',
+    { klasse: 'gk-pp-knoppen' },
+    makeButton({
+      klasse: 'gk-pp-sneller',
+      tekst: `🔧 ${
+        short
+          ? gkT('Sneller maken', 'Upgrade', 'Verbessern', 'Mejorar')
+          : gkT('Auto sneller maken', 'Upgrade your car', 'Auto verbessern', 'Mejorar tu coche')
+      }`,
+      onClick: () => gkNaarMenu('werkplaats'),
+    }),
+    makeButton({
+      klasse: 'gk-pp-koop',
+      tekst: `🚗 ${
+        short
+          ? gkT('Andere auto', 'Other car', 'Anderes Auto', 'Otro coche')
+          : gkT('Andere auto kopen', 'Buy another car', 'Anderes Auto kaufen', 'Comprar otro coche')
+      }`,
+      onClick: () => gkNaarMenu('showroom'),
+    }),
+  );
+
+/** The highest open level, when no result told of it yet. */
+function newLevel(): PPCheck | null {
+  if (!slotenAan()) return null;
+  const level = hoogsteOpenNiveau();
+  const stored = readJson(SEEN_LEVELS);
+  const seen = isRecord(stored) ? stored : {};
+  if (seen[level]) return null;
+  store.write(SEEN_LEVELS, JSON.stringify({ ...seen, [level]: 1 }));
+  return gkPPInfo(level);
+}
+
+/** Warns that the car is too slow for the level, or for one that has just opened. */
+export function gkPPKaart({ race, gehaald, positie }: RaceResult, place: HTMLElement): void {
+  const now = race.kind.has.medals ? null : gkPPInfo(race.niveau);
+  if (!now) return;
+  const opened = newLevel();
+  const news = opened?.laag && NIV_ORDE.indexOf(opened.niv) > NIV_ORDE.indexOf(now.niv);
+  if (!news && (!now.laag || (gehaald && positie === 1))) return;
+  const check = news && opened ? opened : now;
+  const { naam: level } = check;
+  place.append(
+    make(
+      'section',
+      { id: 'gk-pp-kaart' },
+      make('b', {
+        tekst: news
+          ? gkT(
+              `🔓 ${level} is open! Maar je auto is nog te langzaam`,
+              `🔓 ${level} unlocked! But your car is too slow`,
+              `🔓 ${level} ist offen! Aber dein Auto ist zu langsam`,
+              `🔓 ¡${level} desbloqueado! Pero tu coche es lento`,
+            )
+          : gkT(
+              `Je auto is te langzaam voor ${level}`,
+              `Your car is too slow for ${level}`,
+              `Dein Auto ist zu langsam für ${level}`,
+              `Tu coche es lento para ${level}`,
+            ),
+      }),
+      make('p', {
+        tekst: news
+          ? gkT(
+              `De tegenstanders op ${level} zijn veel sneller. Maak je auto eerst sneller in de werkplaats of koop een snellere auto in de showroom.`,
+              `Opponents on ${level} are much faster. Upgrade your car in the workshop or buy a faster car in the showroom first.`,
+              `Die Gegner auf ${level} sind viel schneller. Verbessere dein Auto in der Werkstatt oder kaufe ein schnelleres im Showroom.`,
+              `Los rivales en ${level} son mucho más rápidos. Mejora tu coche en el taller o compra uno más rápido.`,
+            )
+          : gkT(
+              'Met meer PP ga je harder. Maak je auto sneller in de werkplaats (motor, turbo, banden) of koop een snellere auto in de showroom.',
+              'More PP means more speed. Upgrade your car in the workshop (engine, turbo, tyres) or buy a faster car in the showroom.',
+              'Mehr PP heißt schneller. Verbessere dein Auto in der Werkstatt oder kaufe ein schnelleres im Showroom.',
+              'Más PP es más velocidad. Mejora tu coche en el taller o compra uno más rápido.',
+            ),
+      }),
+      meter(check.pp, check.doel, 'PP'),
+      gkPPKnoppen(false),
+    ),
+  );
+}

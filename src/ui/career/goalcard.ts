@@ -1,0 +1,265 @@
+/** The next goal in the main menu: how far the car is, and the smartest thing to do about it. */
+import { B } from '../../career/career';
+import { raceType } from '../../career/garagecar';
+import { gkEdel } from '../../career/gems';
+import {
+  type BuyOption,
+  gkKoopLijst,
+  gkKoopTekst,
+  gkPkDoel,
+  gkPPInfo,
+  gkPrijsTekst,
+  type HpGoal,
+  nextPurchase,
+  volgendDoel,
+} from '../../career/guide';
+import { tnGetal } from '../../career/texts';
+import { tnPP } from '../../career/tuning';
+import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
+import { credits } from '../../career/wallet';
+import { media } from '../../core/device';
+import { clamp } from '../../core/math';
+import { keuze, type LevelId } from '../../core/settings';
+import { __t, gkT } from '../../core/text';
+import { NIVEAUS } from '../../data/levels';
+import { el, make, makeButton, mustFind, redraw } from '../dom';
+import { gkUitleg } from './explain';
+import { gkNaarMenu, gkOpenKoop } from './tomenu';
+
+/** A bar from the car to what is asked of it. */
+export function meter(nu: number, doel: number, unit: string): HTMLElement {
+  const bar = make('i');
+  bar.style.width = `${clamp(Math.round((100 * nu) / doel), 4, 100)}%`;
+  return make(
+    'div',
+    { klasse: 'gd-meter' },
+    make(
+      'small',
+      {},
+      `${gkT('Jouw auto', 'Your car', 'Dein Auto', 'Tu coche')} `,
+      make('b', { tekst: String(nu) }),
+    ),
+    make('span', { klasse: nu >= doel ? 'ok' : '', attr: { 'aria-hidden': 'true' } }, bar),
+    make('small', { tekst: `${doel} ${unit}` }),
+  );
+}
+
+const raceButton = (tekst: string, level?: LevelId): HTMLElement =>
+  makeButton(
+    {
+      klasse: 'gd-knop',
+      attr: { 'data-k': 'race' },
+      onClick: () => {
+        if (level) keuze.niveau = level;
+        mustFind('btn-naar-circuits').click();
+      },
+    },
+    make('b', { tekst: `🏁 ${tekst}` }),
+    make('span', { tekst: '›' }),
+  );
+
+const buyButton = (option: BuyOption): HTMLElement =>
+  makeButton(
+    { klasse: 'gd-knop koop', attr: { 'data-k': 'koop' }, onClick: () => gkOpenKoop(option) },
+    make('b', { tekst: gkKoopTekst(option) }),
+    make('span', { tekst: gkPrijsTekst(option) }),
+  );
+
+const earnButton = (): HTMLElement =>
+  raceButton(
+    gkT(
+      'Race rijden en munten verdienen',
+      'Race and earn coins',
+      'Rennen fahren und Münzen verdienen',
+      'Correr y ganar monedas',
+    ),
+  );
+
+const line = (tekst: string): HTMLElement => make('p', { tekst });
+
+/** A circuit waits for horsepower. */
+function powerGoal({ eis, pk }: HpGoal): HTMLElement[] {
+  const hp = eis - pk;
+  const list = gkKoopLijst().filter((o) => o.pkw > 0);
+  const buy = list.find((o) => o.kan);
+  const top = meter(pk, eis, __t('pk'));
+  if (buy)
+    return [
+      top,
+      line(
+        gkT(
+          `Je hebt nog ${hp} pk nodig om dit circuit te openen. Koop meer pk:`,
+          `You need ${hp} more hp to unlock this track. Buy more hp:`,
+          `Dir fehlen ${hp} PS für diese Strecke. Kauf mehr PS:`,
+          `Te faltan ${hp} CV para este circuito. Compra más CV:`,
+        ),
+      ),
+      buyButton(buy),
+    ];
+  const short = gkT(
+    `Je hebt nog ${hp} pk nodig. `,
+    `You need ${hp} more hp. `,
+    `Dir fehlen ${hp} PS. `,
+    `Te faltan ${hp} CV. `,
+  );
+  // This car has all there is: only another one gets there.
+  if (list.length === 0)
+    return [
+      top,
+      line(
+        short +
+          gkT(
+            'Deze auto heeft alles al. Een sterkere staat in de showroom.',
+            'This car has everything already. A stronger one is in the showroom.',
+            'Dieses Auto hat schon alles. Ein stärkeres steht im Showroom.',
+            'Este coche ya lo tiene todo. Hay uno más fuerte en el concesionario.',
+          ),
+      ),
+      makeButton(
+        {
+          klasse: 'gd-knop koop',
+          attr: { 'data-k': 'show' },
+          onClick: () => gkNaarMenu('showroom'),
+        },
+        make('b', { tekst: `🚗 ${gkT('Andere auto', 'Other car', 'Anderes Auto', 'Otro coche')}` }),
+        make('span', { tekst: '›' }),
+      ),
+    ];
+  const next = nextPurchase(list);
+  const missing = next
+    ? gkT(
+        `Voor ${next.option.icoon} ${next.option.naam} (+${next.option.pkw} pk) mis je nog ${tnGetal(next.mist)} 🪙. `,
+        `For ${next.option.icoon} ${next.option.naam} (+${next.option.pkw} hp) you still need ${tnGetal(next.mist)} 🪙. `,
+        `Für ${next.option.icoon} ${next.option.naam} (+${next.option.pkw} PS) fehlen noch ${tnGetal(next.mist)} 🪙. `,
+        `Para ${next.option.icoon} ${next.option.naam} (+${next.option.pkw} CV) te faltan ${tnGetal(next.mist)} 🪙. `,
+      )
+    : '';
+  const how = gkT(
+    'Rij races voor munten, of haal een podium voor gems (Duivelsmotor).',
+    'Race for coins, or get a podium for gems (Grimmox engine).',
+    'Fahr Rennen für Münzen oder hol ein Podium für Gems (Teufelsmotor).',
+    'Corre por monedas o sube al podio por gemas (motor del diablo).',
+  );
+  return [top, line(short + missing + how), earnButton()];
+}
+
+/** The next level, and whether the car is up to it. */
+function levelGoal(level: LevelId): HTMLElement[] {
+  const name = NIVEAUS[level].naam;
+  const check = gkPPInfo(level);
+  const top = check ? [meter(check.pp, check.doel, 'PP')] : [];
+  if (!check?.laag) {
+    const more = level !== NIV_ORDE[NIV_ORDE.length - 1];
+    return [
+      ...top,
+      ...(more
+        ? [
+            line(
+              gkT(
+                `Je auto is sterk genoeg! Win op ${name} om het volgende level te openen.`,
+                `Your car is strong enough! Win on ${name} to unlock the next level.`,
+                `Dein Auto ist stark genug! Gewinne auf ${name} für das nächste Level.`,
+                `¡Tu coche está listo! Gana en ${name} para abrir el siguiente nivel.`,
+              ),
+            ),
+          ]
+        : []),
+      raceButton(
+        gkT(`Race op ${name}`, `Race on ${name}`, `Rennen auf ${name}`, `Corre en ${name}`),
+        level,
+      ),
+    ];
+  }
+  const list = gkKoopLijst();
+  const buy = list.find((o) => o.kan);
+  if (buy)
+    return [
+      ...top,
+      line(
+        gkT(
+          'Je auto is nog te langzaam. Maak hem sneller met je munten:',
+          'Your car is still too slow. Make it faster with your coins:',
+          'Dein Auto ist noch zu langsam. Mach es mit Münzen schneller:',
+          'Tu coche aún es lento. Mejóralo con tus monedas:',
+        ),
+      ),
+      buyButton(buy),
+    ];
+  const next = nextPurchase(list);
+  const missing = next
+    ? gkT(
+        `Je hebt nog ${tnGetal(next.mist)} 🪙 nodig voor ${next.option.icoon} ${next.option.naam}. `,
+        `You need ${tnGetal(next.mist)} 🪙 more for ${next.option.icoon} ${next.option.naam}. `,
+        `Dir fehlen noch ${tnGetal(next.mist)} 🪙 für ${next.option.icoon} ${next.option.naam}. `,
+        `Te faltan ${tnGetal(next.mist)} 🪙 para ${next.option.icoon} ${next.option.naam}. `,
+      )
+    : '';
+  const how = gkT(
+    'Rij races om munten te verdienen: hoe hoger je eindigt, hoe meer je krijgt.',
+    'Race to earn coins: the higher you finish, the more you get.',
+    'Fahre Rennen für Münzen: je weiter vorne, desto mehr.',
+    'Corre para ganar monedas: cuanto mejor quedes, más ganas.',
+  );
+  return [...top, line(missing + how), earnButton()];
+}
+
+let drawn = '';
+
+/** Draws the card, only when it says something new. */
+export function gkDoelKaart(): void {
+  let card = el('gk-doel');
+  if (!B().upgrades) {
+    card?.remove();
+    return;
+  }
+  // A narrow upright screen has no room beside the car: there it stands in the menu.
+  const home = media('(max-width: 760px) and (orientation: portrait)')
+    ? mustFind('m-links-boven')
+    : mustFind('scr-start');
+  if (card?.parentElement !== home) {
+    card?.remove();
+    card = make('aside', { id: 'gk-doel' });
+    home.append(card);
+    drawn = '';
+  }
+  const goal = gkPkDoel();
+  const level = hoogsteOpenNiveau();
+  const beyond = level === NIV_ORDE[NIV_ORDE.length - 1] ? volgendDoel() : null;
+  const name = NIVEAUS[level].naam;
+  const head = goal
+    ? `🔒 ${gkT('Volgend circuit: ', 'Next track: ', 'Nächste Strecke: ', 'Siguiente circuito: ')}${goal.naam}`
+    : `🎯 ${
+        beyond
+          ? `${gkT('Volgend doel: ', 'Next goal: ', 'Nächstes Ziel: ', 'Siguiente meta: ')}${beyond.tekst}`
+          : gkT(
+              `Volgend doel: win op ${name}`,
+              `Next goal: win on ${name}`,
+              `Nächstes Ziel: gewinne auf ${name}`,
+              `Siguiente meta: gana en ${name}`,
+            )
+      }`;
+  const parts = [
+    make(
+      'header',
+      {},
+      make('b', { tekst: head }),
+      make('small', { tekst: `${tnGetal(credits.saldo)} 🪙 · ${gkEdel().n} 💎` }),
+    ),
+    ...(goal ? powerGoal(goal) : levelGoal(level)),
+    makeButton({
+      klasse: 'gd-uitleg',
+      attr: { 'data-k': 'uitleg' },
+      tekst: gkT(
+        'Wat kan ik met munten en gems?',
+        'What can I do with coins and gems?',
+        'Was kann ich mit Münzen und Gems?',
+        '¿Qué hago con monedas y gemas?',
+      ),
+      onClick: gkUitleg,
+    }),
+  ];
+  const fresh = `${raceType()} ${tnPP(raceType())} ${parts.map((p) => p.textContent).join('|')}`;
+  if (fresh === drawn) return;
+  drawn = fresh;
+  redraw(card, ...parts);
+}

@@ -1,0 +1,155 @@
+/** What the main menu tells of the career: counts on its tiles, today's reward, the next goal. */
+import './career.css';
+import { B, vandaag } from '../../career/career';
+import { enterChallenge, udReeks, udVan, wonToday } from '../../career/challenge';
+import { heeftCos } from '../../career/cosmetics';
+import { gkKoopLijst, volgendDoel } from '../../career/guide';
+import { chestReady, readyMissions, reeksStaat } from '../../career/missions';
+import { autoSlot } from '../../career/stars';
+import { tnAutoNaam } from '../../career/texts';
+import { readyTrophies } from '../../career/trophies';
+import { hoogsteOpenNiveau, niveauSlot } from '../../career/unlock';
+import { credits } from '../../career/wallet';
+import { speldeel } from '../../core/gameparts';
+import { guarded } from '../../core/guard';
+import { changeSettings } from '../../core/settings';
+import { store } from '../../core/storage';
+import { __t } from '../../core/text';
+import { NIVEAUS } from '../../data/levels';
+import { VOERTUIGEN } from '../../data/specialcars';
+import { bootRace } from '../../race/boot';
+import { geluid } from '../../sound/sound';
+import { circuitById } from '../../track/circuits';
+import { dialogOpen, el, make, makeButton, mustFind, redraw, setText } from '../dom';
+import { currentMenu } from '../menu';
+import { screenVisible } from '../screens';
+import { explained, gkUitleg } from './explain';
+import { gkDoelKaart } from './goalcard';
+
+const RACED = 'gk-gereden';
+
+/** Remembers that the player has raced. */
+export const markRaced = (): void => void store.write(RACED, '1');
+
+/** The count on a tile; it blinks where it asks to spend something. */
+function badge(panel: string, count: number, blinks = false): void {
+  const dot = document.querySelector<HTMLElement>(`.m-tegel[data-paneel="${panel}"] .m-bol`);
+  if (!dot) return;
+  dot.hidden = count === 0;
+  setText(dot, count > 9 ? '9+' : String(count));
+  dot.classList.toggle('gk-puls', blinks && count > 0);
+}
+
+const affordableCars = (): number =>
+  Object.entries(VOERTUIGEN).filter(
+    ([type, { prijs }]) =>
+      !heeftCos('auto', type) && prijs <= credits.saldo && autoSlot(type) === null,
+  ).length;
+
+function drawBadges(): void {
+  const streak = reeksStaat().kan ? 1 : 0;
+  badge('missies', readyMissions() + streak + (chestReady() ? 1 : 0));
+  badge('trofeeen', readyTrophies());
+  badge('werkplaats', B().upgrades ? gkKoopLijst().filter((o) => o.kan).length : 0, true);
+  badge('showroom', affordableCars(), true);
+}
+
+function drawStrip(): void {
+  const { dag, kan, beloning } = reeksStaat();
+  const strip = mustFind('m-dagstrip');
+  strip.hidden = !kan || !speldeel('missies');
+  if (strip.hidden) return;
+  redraw(
+    strip,
+    make('span', { tekst: '🎁', attr: { 'aria-hidden': 'true' } }),
+    make('b', { tekst: __t('Dagbeloning klaar!') }),
+    make('small', { tekst: `${__t('dag')} ${dag}/7 · +${beloning} 🪙` }),
+  );
+}
+
+function drawGoal(): void {
+  const goal = volgendDoel();
+  setText(el('m-doel'), goal ? `🎯 ${goal.tekst}` : __t('kies een circuit en ga'));
+  mustFind('btn-snel').hidden = !goal;
+  setText(el('m-snel-doel'), goal ? __t(circuitById(goal.circuit).naam) : '');
+}
+
+/** Starts a race toward the next goal. */
+function snelRacen(): void {
+  const goal = volgendDoel();
+  if (!goal) return;
+  const { soort = 'straat' } = circuitById(goal.circuit);
+  const wanted = goal.niveau ?? hoogsteOpenNiveau();
+  changeSettings({
+    modus: 'oefen',
+    circTab: soort === 'stad' ? 'wereld' : soort,
+    circuit: goal.circuit,
+    niveau: niveauSlot(wanted) ? hoogsteOpenNiveau() : wanted,
+  });
+  geluid.ui('toepassen');
+  void bootRace(goal.circuit);
+}
+
+/** Today's task for everybody. */
+export function tekenUitdaging(): void {
+  const card = mustFind('m-uitdaging');
+  const u = udVan(vandaag());
+  const streak = udReeks();
+  const days = streak === 1 ? __t(' dag') : __t(' dagen');
+  redraw(
+    card,
+    make(
+      'header',
+      {},
+      make('b', { tekst: __t('Uitdaging van vandaag') }),
+      streak > 0 && make('small', { tekst: `🔥 ${streak}${days}${__t(' op rij')}` }),
+    ),
+    make('p', {
+      tekst: `${__t('Win op ')}${__t(u.naam)}${__t(' met de ')}${tnAutoNaam(u.auto)}`,
+    }),
+    make('small', {
+      tekst: `${u.rondes}${__t(' rondes')} · ${__t('niveau ')}${NIVEAUS[u.niveau].naam}`,
+    }),
+    wonToday()
+      ? make('em', { tekst: __t('✓ Gehaald! Morgen staat er een nieuwe klaar.') })
+      : makeButton({
+          attr: { 'data-k': 'mee' },
+          tekst: __t('Doe mee ›'),
+          onClick: () => {
+            const { circuit } = enterChallenge();
+            geluid.ui('toepassen');
+            void bootRace(circuit);
+          },
+        }),
+  );
+  card.hidden = false;
+}
+
+/** Brings everything up to date; nothing that reads the same is written again. */
+export function spelerMenuBij(): void {
+  if (!screenVisible('scr-start') || currentMenu() !== 'hoofd') return;
+  guarded('menu: badges', drawBadges);
+  guarded('menu: strip', drawStrip);
+  guarded('menu: goal', drawGoal);
+  guarded('menu: challenge', tekenUitdaging);
+  guarded('doelkaart', gkDoelKaart);
+}
+
+/** Who comes back from the first race is told what the coins are for. */
+export function explainOnce(): void {
+  if (explained() || store.read(RACED) !== '1' || !B().upgrades) return;
+  setTimeout(() => {
+    if (screenVisible('scr-start') && currentMenu() === 'hoofd' && !dialogOpen() && !el('opening'))
+      gkUitleg();
+  }, 500);
+}
+
+/** How often the menu looks whether a new day has begun (ms). */
+const NEW_DAY = 30000;
+
+export function startGuide(): void {
+  mustFind('btn-snel').addEventListener('click', snelRacen);
+  window.matchMedia?.('(orientation: portrait)').addEventListener('change', spelerMenuBij);
+  window.addEventListener('resize', () => guarded('doelkaart', gkDoelKaart));
+  setInterval(spelerMenuBij, NEW_DAY);
+}

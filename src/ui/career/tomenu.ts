@@ -1,0 +1,20 @@
+/** The way from anywhere to a panel of the main menu, most of all to what can be bought. */
+import type { BuyOption } from '../../career/guide';
+import { state } from '../../race/model/state';
+import { endRace } from '../../race/rules/leave';
+import { workshop } from '../garage/tuningchoice';
+import { toonMenu } from '../menu';
+import { showScreen } from '../screens';
+
+export function gkNaarMenu(panel: string): void {
+  endRace(state);
+  showScreen('scr-start');
+  toonMenu(panel);
+}
+
+/** Opens the workshop on what is to be bought. */
+export function gkOpenKoop(option?: BuyOption): void {
+  if (option?.id) workshop.gekozen = option.id;
+  workshop.inGarage = false;
+  gkNaarMenu('werkplaats');
+}
