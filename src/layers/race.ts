@@ -69,6 +69,7 @@ import {
 } from '../ui/career/aftermath';
 import { gkEindDuivel } from '../ui/devil';
 import { prepareHead } from '../ui/devilhead';
+import { gkVolgendeKnop } from '../ui/nextrace';
 import { check3D } from '../ui/notice';
 import { RESULT, showResult } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
@@ -214,6 +215,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'gems', run: showGems },
   { name: 'what to buy', run: gkKoopNuTeken },
   { name: 'too slow', run: gkPPKaart },
+  { name: 'next race', run: gkVolgendeKnop },
 ];
 
 /** What a race puts back at every way out. */

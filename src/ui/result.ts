@@ -3,6 +3,7 @@ import { PartList } from '../core/parts';
 import { __t, formatTime, gkT } from '../core/text';
 import type { RaceResult } from '../race/rules/finish';
 import { make, makeIcon, mustFind, setText } from './dom';
+import { fitResult } from './resultfit';
 import { showScreen } from './screens';
 
 /** One fact under the time: a small label and its value. */
@@ -31,6 +32,8 @@ export function showResult(result: RaceResult): void {
 
   const extra = mustFind('res-beloning');
   extra.replaceChildren();
+  const about = mustFind('res-feiten');
+  about.replaceChildren();
   const facts = make('div', { klasse: 'res-feiten' });
   if (gehaald)
     facts.append(
@@ -44,10 +47,10 @@ export function showResult(result: RaceResult): void {
       ),
     );
   if (gehaald) facts.append(factElement(gkT('Score', 'Score', 'Punkte', 'Puntos'), String(score)));
-  if (facts.childNodes.length > 0) extra.append(facts);
+  if (facts.childNodes.length > 0) about.append(facts);
   if (record?.totaal) {
     const was = record.oud ? ` (${__t('was')} ${formatTime(record.oud.tijd)})` : '';
-    extra.append(
+    about.append(
       make(
         'p',
         { klasse: 'res-record' },
@@ -57,7 +60,7 @@ export function showResult(result: RaceResult): void {
     );
   }
   if (record?.ronde)
-    extra.append(
+    about.append(
       make('p', {
         klasse: 'res-ronde',
         tekst: gkT(
@@ -71,5 +74,6 @@ export function showResult(result: RaceResult): void {
   RESULT.run(result, extra);
   extra.hidden = extra.childNodes.length === 0;
   showScreen('scr-result');
+  fitResult();
   mustFind('btn-opnieuw').focus({ preventScroll: true });
 }

@@ -20,6 +20,7 @@ import { goToCircuit } from './circuits';
 import { make, makeButton, makeIcon, mustFind } from './dom';
 import { panelOpen } from './menu';
 import { showNotice } from './notice';
+import { fitResult } from './resultfit';
 import { screenVisible, showScreen } from './screens';
 
 /** Moments of the celebration (ms). */
@@ -184,6 +185,29 @@ function newRank({ rang0, rang1, rangBonus }: Reward): HTMLElement | null {
   );
 }
 
+/** On a small screen the lines wait behind a button that names their sum. */
+function foldLines(list: HTMLElement, totaal: number): HTMLElement | null {
+  const n = list.children.length;
+  if (n < 3) return null;
+  const arrow = make('i', { tekst: '▾' });
+  const button = makeButton(
+    {
+      klasse: 'gk162-bon',
+      attr: { 'aria-expanded': 'false' },
+      onClick: () => {
+        const open = list.classList.toggle('open');
+        button.setAttribute('aria-expanded', String(open));
+        arrow.textContent = open ? '▴' : '▾';
+        fitResult();
+      },
+    },
+    `📋 ${n} ${gkT('bonussen', 'bonuses', 'Boni', 'bonus')}`,
+    make('b', { tekst: `+${tnGetal(totaal)} 🪙` }),
+    arrow,
+  );
+  return button;
+}
+
 /** The reward as a small celebration: coins fly, the balance counts up, and doors open. */
 export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void {
   if (!beloning) return;
@@ -209,6 +233,7 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
         stand,
         added,
       ),
+    demo && foldLines(list, totaal),
     demo && list,
     make('div', { klasse: 'bl-voortgang' }, stars, rank),
   );
@@ -226,9 +251,10 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
     await later(BEGINS);
     for (const [nr, { n, kist }] of regels.entries()) {
       if (isGone()) return;
-      const row = list.children[nr];
-      row.classList.add('aan');
-      list.scrollTop = list.scrollHeight * ((nr + 1) / regels.length) - list.clientHeight;
+      const line = list.children[nr];
+      line.classList.add('aan');
+      // Folded lines send their coins from the button in front of them.
+      const row = line.getClientRects().length > 0 ? line : (list.previousElementSibling ?? line);
       if (kist) {
         flyCoins(row, null, 18);
         geluid.ui('kassa');
@@ -239,7 +265,6 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
       await later(PER_LINE + Math.min(500, 2 * n));
     }
     if (isGone()) return;
-    list.scrollTop = 0;
     geluid.ui('kassa');
     const beam = rank.querySelector<HTMLElement>('.bl-balk i');
     if (beam) beam.style.width = `${clamp(100 * towardNextRank(beloning?.xpNa ?? 0), 2, 100)}%`;

@@ -11,6 +11,7 @@ import { startFullscreen } from './fullscreen';
 import { followWidth } from './garage/aside';
 import { startGarage } from './garage/looks';
 import { startMenu, toonMenu } from './menu';
+import { startResult } from './nextrace';
 import { houseStyle, merkToepassen, speldelenToepassen } from './parts';
 import { setUpStartButton } from './racestart';
 import { guardLeaving, showScreen } from './screens';
@@ -30,6 +31,7 @@ export function startScreens(): void {
   startPreview();
   startGarage();
   startGuide();
+  startResult();
   followWidth();
   startApp();
 

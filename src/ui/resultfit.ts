@@ -1,0 +1,41 @@
+/** Fits the result into one view: as large as it goes, and down to a size that can still be read. */
+import './result.css';
+import { el } from './dom';
+import { screenVisible } from './screens';
+
+const MOST = { small: 1.25, roomy: 1.6 };
+const LEAST = 0.7;
+const STEP = 0.03;
+
+const small = (): boolean => innerHeight < 560 || innerWidth < 600;
+
+/** Call it after every change of what the screen shows. */
+export function fitResult(): void {
+  const screen = el('scr-result');
+  const card = screen?.querySelector<HTMLElement>('.resultwrap');
+  if (!screen || !card || !screenVisible('scr-result')) return;
+  screen.classList.toggle('klein', small());
+  card.classList.toggle('vol', el('res-beloning')?.hidden === false);
+  const fits = (zoom: number): boolean => {
+    card.style.setProperty('zoom', zoom.toFixed(3));
+    const { bottom, right } = card.getBoundingClientRect();
+    const { height, width } = screen.getBoundingClientRect();
+    return (
+      card.scrollWidth <= card.clientWidth + 2 &&
+      bottom <= height + 1 &&
+      right <= width + 1 &&
+      card.offsetTop >= 0 &&
+      card.getBoundingClientRect().top >= 0
+    );
+  };
+  // The largest step that fits, by halving.
+  let low = 0;
+  let high = Math.floor((MOST[small() ? 'small' : 'roomy'] - LEAST) / STEP);
+  while (low < high) {
+    const middle = Math.ceil((low + high) / 2);
+    if (fits(LEAST + STEP * middle)) low = middle;
+    else high = middle - 1;
+  }
+  fits(LEAST + STEP * low);
+  screen.scrollTop = 0;
+}
