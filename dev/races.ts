@@ -3,6 +3,7 @@ import { C } from '../src/career/career';
 import { keuze, type LevelId } from '../src/core/settings';
 import { NIVEAUS } from '../src/data/levels';
 import { itemStart } from '../src/items/boxes';
+import { gkRoodBouw } from '../src/items/devil/stones';
 import { bouwBaanItems } from '../src/items/roaditems';
 import { setUpRules } from '../src/layers/step';
 import { tunedStages } from '../src/race/driving/rivalcar';
@@ -38,6 +39,7 @@ export interface DrivenRace {
 export function layItems(race: RaceState): void {
   bouwBaanItems(race);
   itemStart(race);
+  gkRoodBouw(race);
 }
 
 /** Drives a whole race as the settings have it, with items only when asked: they are luck. */

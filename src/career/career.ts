@@ -64,6 +64,8 @@ export interface Career {
   tuning?: Record<string, Record<string, number>>;
   /** 1 once `upg` has moved into `tuning` */
   tuneMig?: 1;
+  /** the devil's box has been taken: there is only one */
+  duivelGehad?: true;
 }
 
 export const nieuweCarriere = (): Career => ({
@@ -117,6 +119,7 @@ function restoreCareer(r: Record<string, unknown>): Career {
         : {},
     ),
     tuneMig: r.tuneMig ? 1 : undefined,
+    duivelGehad: r.duivelGehad === true || undefined,
   };
 }
 

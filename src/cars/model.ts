@@ -14,6 +14,7 @@ import { addFlatPlate, addPlate } from './badges/plate';
 import { chosenInstead, gekozen } from './base/look';
 import type { CarModel, CarModelWheel, WheelMount } from './base/types';
 import { CAR_OPTIES, type CarMeshData, type CarShape, carMesh, withCarOptions } from './carmesh';
+import { gkVuur } from './fire';
 import { GFX2_AUTOS, gfx2AutoDelen, gfx2AutoVoor } from './loaded/library';
 import {
   gfx2EigenWielen,
@@ -60,6 +61,7 @@ const FITTINGS: { name: string; when?: (auto: CarOrder) => boolean; add: (a: Car
       when: drawnByCode,
       add: (a) => voegAutoDetailToe(a.body, a.vorm, a.type, a.env),
     },
+    { name: 'fire', when: ({ type }) => type === DEVIL_CAR, add: ({ body }) => gkVuur(body) },
   ];
 
 /** A loaded model has its own badges and details. */
@@ -101,8 +103,13 @@ type MakeCar = (
   race: boolean,
 ) => CarModel;
 
-const assembleCar = chain<MakeCar>((...order) => {
-  const model = gfx2AutoVoor(order[0]);
+/** It burns, and it is red whatever colour was asked for. */
+const DEVIL_CAR = 'devavi';
+const DEVIL_RED = '#c40c0c';
+
+const assembleCar = chain<MakeCar>((type, colour, ...rest) => {
+  const order = [type, type === DEVIL_CAR ? DEVIL_RED : colour, ...rest] as const;
+  const model = gfx2AutoVoor(type);
   const car = model && guarded('gfx2 auto', () => putTogether(model, ...order));
   return car || putTogether(null, ...order);
 });

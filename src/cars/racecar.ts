@@ -48,11 +48,13 @@ export interface RaceCar {
   number?: number;
   color: string;
   type: string;
+  /** absent: the player's own, or what the computer cars wear */
+  look?: CosmeticChoice;
 }
 
 /** The model of a car in a race, dressed. Its body alone casts a shadow: it covers the rest. */
 export function maakRaceAuto(auto: RaceCar, env: THREE.Texture | null): CarModel {
-  const cos = auto.isPlayer ? playerLook() : aiCosmetica(auto.number ?? 2);
+  const cos = auto.look ?? (auto.isPlayer ? playerLook() : aiCosmetica(auto.number ?? 2));
   // Only the player's own car is ever seen from close by.
   const fine = auto.isPlayer && !isTouchDevice() && ['hoog', 'ultra'].includes(kwaliteit());
   const model = withCarOptions({ coarse: !fine }, () =>

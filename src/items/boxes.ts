@@ -5,6 +5,7 @@ import { clamp } from '../core/math';
 import type { CarItemState, CarState, ItemBox, RaceState, TrackPlace } from '../race/model/types';
 import type { TrackPath } from '../track/types';
 import { groundBetween } from './along';
+import { gkKansNu } from './devil/chance';
 import { ITEM_EVENTS } from './events';
 import { kiesItem } from './kinds';
 import { gkBoxPak } from './wheel';
@@ -14,8 +15,8 @@ const ROW_EVERY = 650;
 const ROW = [-4.2, -1.4, 1.4, 4.2];
 /** Seconds until a taken box stands again. */
 const AWAY = 3;
-/** How near a car has to come along and across the road (m). */
-const REACH = { along: 1.8, across: 1.7 };
+/** How near a car has to come along and across the road, and across it for a chance at the devil (m). */
+const REACH = { along: 1.8, across: 1.7, chance: 2.9 };
 /** A computer car takes what is in a box this often, and its wheel spins so long (s). */
 const RIVAL = { chance: 0.45, wheel: 0.6 };
 
@@ -40,6 +41,7 @@ const nothingYet = (): CarItemState => ({
   ster: 0,
   nitro: 0,
   mega: 0,
+  duivel: 0,
   lek: 0,
   rook: 0,
   olieRook: 0,
@@ -50,6 +52,9 @@ const nothingYet = (): CarItemState => ({
   aiMax: 0,
   aiBox: true,
   volMelding: Number.NEGATIVE_INFINITY,
+  duivelKans: 0,
+  duivelRad: false,
+  radT0: 0,
 });
 
 /** Lays the boxes of a new race and gives every car an empty slot. */
@@ -71,10 +76,15 @@ export const itemStart = chain((race: RaceState): void => {
   }
 });
 
+/** An empty slot and a chance at the devil: no box should be missed by a hand's breadth. */
+const wantsDevil = (race: RaceState, { isPlayer, it }: CarState): boolean =>
+  isPlayer && !!it && !it.slot && it.rad <= 0 && gkKansNu(race);
+
 function taker(race: RaceState, box: ItemBox): CarState | undefined {
   for (const car of race.cars) {
     if (!car.it || car.finished) continue;
-    if (Math.abs(car.lateral - box.lat) >= REACH.across * car.it.schaal) continue;
+    const across = wantsDevil(race, car) ? REACH.chance : REACH.across * car.it.schaal;
+    if (Math.abs(car.lateral - box.lat) >= across) continue;
     if (Math.abs(groundBetween(race, car.distance, box.d)) < REACH.along) return car;
   }
   return undefined;

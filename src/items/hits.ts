@@ -5,6 +5,8 @@ import { gkT } from '../core/text';
 import { WALL_LAT } from '../race/model/cartypes';
 import { shakeCamera } from '../race/model/feedback';
 import type { CarItemState, CarState, ItemId, RaceState } from '../race/model/types';
+import { knockAway } from './devil/box';
+import { wreck } from './devil/run';
 import { ITEM_EVENTS, itGeluid, itKick, itMelding, itSchermFlits } from './events';
 import { itemName, itemPositie } from './kinds';
 
@@ -82,51 +84,61 @@ function tellHit(race: RaceState, car: CarState, soort: ItemId, by: CarState | n
     } catch {
       // not every page may
     }
-  } else if (by?.isPlayer) {
+  } else if (by?.isPlayer && !race.duivel) {
     const text = gkT('RAAK!', 'GOT ONE!', 'TREFFER!', '¡LE DISTE!');
     itMelding(race, text, `P${itemPositie(race, car)} · ${itemName(soort)}`, '#34d399');
   }
 }
 
+type Hit = (
+  race: RaceState,
+  car: CarState,
+  soort: ItemId,
+  by: CarState | null,
+  side: number,
+) => boolean;
+
+const hit: Hit = (race, car, soort, by, side) => {
+  const { it } = car;
+  const blow = BLOWS[soort];
+  if (!it || !blow) return false;
+  if (it.immuunT > race.raceTime + 0.01 && !TOUCHING.has(soort)) return false;
+  if (it.ster > 0 || it.mega > 0) {
+    ITEM_EVENTS.run(race, { what: 'bounced', car, soort });
+    return false;
+  }
+  if (it.schild > 0) {
+    it.schild = 0;
+    if (car.isPlayer) {
+      const text = gkT('SCHILD!', 'SHIELD!', 'SCHILD!', '¡ESCUDO!');
+      const below = gkT(
+        'aanval tegengehouden',
+        'attack blocked',
+        'Angriff abgewehrt',
+        'ataque bloqueado',
+      );
+      itMelding(race, text, below, '#22d3ee');
+      itGeluid(race, 'schild');
+    }
+    ITEM_EVENTS.run(race, { what: 'parried', car, soort });
+    return false;
+  }
+  strike(race, car, it, blow, side);
+  it.immuunT = Math.max(it.immuunT, race.raceTime + (car.isPlayer ? IMMUNE.player : IMMUNE.others));
+  itGeluid(race, blow.sound, car);
+  if (soort === 'mega' && (car.isPlayer || by?.isPlayer)) shakeCamera(race, 0.5);
+  tellHit(race, car, soort, by);
+  ITEM_EVENTS.run(race, { what: 'hit', car, soort, by });
+  return true;
+};
+
 /**
  * Hits a car with an item; `by` did it, and `side` is where the car is pushed: 1 to the driver's
  * left, -1 to the right. True when it took effect, so when nothing protected the car.
  */
-export const itRaak = chain(
-  (race: RaceState, car: CarState, soort: ItemId, by: CarState | null, side: number): boolean => {
-    const { it } = car;
-    const blow = BLOWS[soort];
-    if (!it || !blow) return false;
-    if (it.immuunT > race.raceTime + 0.01 && !TOUCHING.has(soort)) return false;
-    if (it.ster > 0 || it.mega > 0) {
-      ITEM_EVENTS.run(race, { what: 'bounced', car, soort });
-      return false;
-    }
-    if (it.schild > 0) {
-      it.schild = 0;
-      if (car.isPlayer) {
-        const text = gkT('SCHILD!', 'SHIELD!', 'SCHILD!', '¡ESCUDO!');
-        const below = gkT(
-          'aanval tegengehouden',
-          'attack blocked',
-          'Angriff abgewehrt',
-          'ataque bloqueado',
-        );
-        itMelding(race, text, below, '#22d3ee');
-        itGeluid(race, 'schild');
-      }
-      ITEM_EVENTS.run(race, { what: 'parried', car, soort });
-      return false;
-    }
-    strike(race, car, it, blow, side);
-    it.immuunT = Math.max(
-      it.immuunT,
-      race.raceTime + (car.isPlayer ? IMMUNE.player : IMMUNE.others),
-    );
-    itGeluid(race, blow.sound, car);
-    if (soort === 'mega' && (car.isPlayer || by?.isPlayer)) shakeCamera(race, 0.5);
-    tellHit(race, car, soort, by);
-    ITEM_EVENTS.run(race, { what: 'hit', car, soort, by });
-    return true;
-  },
-);
+export const itRaak = chain<Hit>((race, car, soort, by, side) => {
+  const done = hit(race, car, soort, by, side);
+  if (race.duivel && by?.isPlayer && !car.isPlayer) wreck(race, car);
+  else if (done && by?.it && by.it.duivel > 0) knockAway(car);
+  return done;
+});

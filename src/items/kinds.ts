@@ -1,4 +1,4 @@
-/** The ten items: what each is, how likely it comes to whom, and when a computer driver uses it. */
+/** The items: what each is, how likely it comes to whom, and when a computer driver uses it. */
 import { __t } from '../core/text';
 import type { CarState, ItemId, RaceState } from '../race/model/types';
 
@@ -50,9 +50,13 @@ export const ITEMS: Readonly<Record<ItemId, ItemKind>> = {
   ster: { naam: 'Superster', kleur: '#facc15', weight: (p) => 0.6 + 9 * p },
   nitro: { naam: 'Nitrotank', kleur: '#fb923c', weight: (p) => 1.5 + 8 * p },
   mega: { naam: 'Mega-auto', kleur: '#a855f7', weight: (p) => 0.8 + 7 * p },
+  duivel: { naam: 'Duivelsbox', kleur: '#dc2626', weight: () => 0 },
 };
 
-export const ITEM_IDS = Object.keys(ITEMS) as ItemId[];
+/** What the wheel may give; the devil's box holds its own. */
+export const ITEM_IDS: readonly ItemId[] = (Object.keys(ITEMS) as ItemId[]).filter(
+  (id) => id !== 'duivel',
+);
 
 export const itemName = (id: ItemId): string => __t(ITEMS[id].naam);
 

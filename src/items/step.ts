@@ -26,6 +26,7 @@ const TIMERS = [
   'ster',
   'nitro',
   'mega',
+  'duivel',
   'lek',
   'rook',
   'olieRook',

@@ -11,6 +11,7 @@ import type {
   Rocket,
 } from '../race/model/types';
 import { itDz } from './along';
+import { stopOnDevil } from './devil/slot';
 import { ITEM_EVENTS, itGeluid, itKick, itMelding, itSchermFlits } from './events';
 import { ITEMS, itemName, itemPositie } from './kinds';
 import { stopWheel } from './wheel';
@@ -23,12 +24,12 @@ const DROPS: Readonly<Record<DroppedItem['soort'], { r: number; b: number; t: nu
 };
 
 /** Seconds that an effect lasts. */
-const EFFECTS = { stekels: 7, schild: 20, ster: 12, nitro: 30, mega: 9 } as const;
+const EFFECTS = { stekels: 7, schild: 20, ster: 12, nitro: 30, mega: 9, duivel: 30 } as const;
 /** These run the player's boost as well. */
-const BOOSTS = { ster: true, nitro: true } as Readonly<Partial<Record<ItemId, true>>>;
+const BOOSTS = { ster: true, nitro: true, duivel: true } as Readonly<Partial<Record<ItemId, true>>>;
 /** The view widens more for these (degrees). */
 const KICK = { strong: 12, plain: 5 };
-const STRONG: ReadonlySet<ItemId> = new Set(['ster', 'mega', 'nitro']);
+const STRONG: ReadonlySet<ItemId> = new Set(['ster', 'mega', 'nitro', 'duivel']);
 
 const ROCKET_LIFE = 15;
 /** A homing rocket leaves a car alone that is nearer than this (m). */
@@ -70,6 +71,13 @@ const explain = (id: keyof typeof EFFECTS): string => {
         'drive right over them',
         'fahr über sie drüber',
         'pásales por encima',
+      );
+    case 'duivel':
+      return gkT(
+        '30 seconden onverwoestbaar',
+        '30 seconds unstoppable',
+        '30 Sekunden unzerstörbar',
+        '30 segundos indestructible',
       );
   }
 };
@@ -130,7 +138,10 @@ function launch(race: RaceState, car: CarState, soort: Rocket['soort']): Rocket 
   return rocket;
 }
 
-const shout = (id: ItemId): string => `${itemName(id).toUpperCase()}!`;
+const shout = (id: ItemId): string =>
+  id === 'duivel'
+    ? gkT('GRIMMOX MODUS!', 'GRIMMOX MODE!', 'GRIMMOX-MODUS!', '¡MODO DEVAVI!')
+    : `${itemName(id).toUpperCase()}!`;
 
 function drop(race: RaceState, car: CarState, soort: DroppedItem['soort']): DroppedItem {
   const fallen: DroppedItem = {
@@ -154,9 +165,11 @@ function drop(race: RaceState, car: CarState, soort: DroppedItem['soort']): Drop
 
 function start(race: RaceState, car: CarState, it: CarItemState, id: keyof typeof EFFECTS): void {
   it[id] = EFFECTS[id];
+  if (id === 'duivel') it.ster = it.mega = EFFECTS.duivel;
   if (!car.isPlayer) return;
   if (BOOSTS[id]) race.boost.actief = Math.max(race.boost.actief, EFFECTS[id]);
-  itGeluid(race, id === 'ster' || id === 'stekels' ? id : `krijg-${id}`);
+  if (id === 'duivel') itGeluid(race, 'boem');
+  itGeluid(race, id === 'ster' || id === 'stekels' ? id : id === 'duivel' ? 'ster' : `krijg-${id}`);
   itMelding(race, shout(id), explain(id), ITEMS[id].kleur);
   shakeCamera(race, id === 'mega' ? 0.5 : 0.2);
 }
@@ -167,7 +180,7 @@ function start(race: RaceState, car: CarState, it: CarItemState, id: keyof typeo
  */
 export const gebruikItem = chain((race: RaceState, car: CarState): boolean => {
   const { it } = car;
-  if (!it || !race.items || stopWheel(race, car)) return false;
+  if (!it || !race.items || stopOnDevil(race, car) || stopWheel(race, car)) return false;
   const id = it.slot;
   if (!id || car.finished || race.countdown > 0) return false;
   it.slot = null;

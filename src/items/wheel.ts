@@ -3,6 +3,7 @@ import { chain } from '../core/chain';
 import { gkT } from '../core/text';
 import { showMessage } from '../race/model/feedback';
 import type { CarState, RaceState } from '../race/model/types';
+import { armDevilWheel } from './devil/chance';
 import { itGeluid } from './events';
 import { kiesItem } from './kinds';
 
@@ -16,6 +17,7 @@ export const gkRadStart = chain((race: RaceState, car: CarState): void => {
   if (!car.it) return;
   car.it.rad = WHEEL.max;
   car.it.gekozen = kiesItem(race, car);
+  armDevilWheel(race, car);
   itGeluid(race, 'rad');
 });
 

@@ -125,7 +125,7 @@ export const RACE_BUTTONS: readonly RaceButton[] = [
     name: 'item',
     keys: ['ControlLeft', 'ControlRight'],
     place: itemSlotPlace,
-    when: (race) => inRace(race) && !race.pauze && race.items !== null,
+    when: (race) => inRace(race) && !race.pauze && race.items !== null && !race.duivel,
     press: (race) => gebruikItem(race, race.cars[0]),
     draw: itemUI,
     row: {

@@ -3,6 +3,7 @@ import { isUpright } from '../core/fit';
 import type { Part } from '../core/parts';
 import { drawButtons } from '../race/display/buttons';
 import { drawCoins } from '../race/display/coins';
+import { drawDevilBanner, drawDevilPill, drawMood } from '../race/display/devil';
 import { DISPLAY } from '../race/display/display';
 import {
   drawHitFlash,
@@ -28,9 +29,14 @@ import type { DisplayFrame } from '../race/display/view';
 const notDone = ({ race }: DisplayFrame): boolean => !race.raceDone;
 const racing = (b: DisplayFrame): boolean => b.racing;
 
+/** The devil wheel has words of its own, and in his minute one sees the cars fly, not what they are worth. */
+const freeForWords = ({ race: { cars, duivel, melding } }: DisplayFrame): boolean =>
+  !cars[0].it?.duivelRad && !(duivel && melding?.kind === 'moment');
+
 /** Everything over the 3D picture, from the back to the front. */
 export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
-  { name: 'speed effects', when: notDone, run: drawSpeedFx },
+  { name: 'speed effects', when: (b) => notDone(b) && !b.race.duivel, run: drawSpeedFx },
+  { name: 'devil mood', when: ({ race }) => !!race.duivel, run: drawMood },
   { name: 'hit flash', when: ({ race }) => race.botsFlits > 0, run: drawHitFlash },
   { name: 'speed stripes', when: notDone, run: drawStripes },
   {
@@ -45,8 +51,14 @@ export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   },
   { name: 'position', when: (b) => !b.intro, run: drawPosition },
   { name: 'coins', when: racing, run: drawCoins },
-  { name: 'message', run: drawMessage },
-  { name: 'drift and slipstream', when: racing, run: drawLabel },
+  {
+    name: 'stones, chances and clock',
+    when: (b) => racing(b) && b.race.countdown <= 0 && !!(b.race._rood || b.race.duivel),
+    run: drawDevilPill,
+  },
+  { name: 'chance at the devil', when: racing, run: drawDevilBanner },
+  { name: 'message', when: freeForWords, run: drawMessage },
+  { name: 'drift and slipstream', when: (b) => racing(b) && !b.race.duivel, run: drawLabel },
   { name: 'start card', when: (b) => b.intro, run: tekenIntro },
   { name: 'start lights', when: (b) => racing(b) && b.race.countdown > 0, run: drawStartLights },
   { name: 'speed', when: (b) => !b.intro, run: drawSpeedMini },

@@ -5,6 +5,7 @@ import { engine } from '../core/engine';
 import type { Part } from '../core/parts';
 import { feedSpeedBlur } from '../core/postprocessing';
 import { kwaliteit } from '../core/quality';
+import { drawDevil } from '../items/devil/view/show';
 import { drawItems } from '../items/view/frame';
 import { itPlaats } from '../items/view/pose';
 import { readPadBetweenSteps } from '../race/controls/input';
@@ -43,6 +44,7 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'smoke', run: (_, dt) => updateRook(dt) },
   { name: 'sound', run: geluid.update },
   { name: 'camera', core: true, run: aimCamera },
+  { name: 'devil mode', run: drawDevil },
   { name: 'items', run: drawItems },
   { name: 'flare', run: (race) => engine && aimFlare(race, engine) },
   {

@@ -5,6 +5,8 @@ import { keuze, SETTING_CHANGED, SETTINGS_KEY } from '../core/settings';
 import { takeInStored } from '../core/shared';
 import { storageHelp } from '../core/storage';
 import { gkT } from '../core/text';
+import { DEVIL_EVENTS } from '../items/devil/events';
+import { showDevil } from '../items/devil/view/show';
 import { ITEM_EVENTS } from '../items/events';
 import { showItems } from '../items/view/show';
 import { RACE_ON } from '../race/boot';
@@ -144,6 +146,7 @@ export function setUpHearers(): void {
     { name: 'frame rates', when: (_, open) => open, run: tellRates },
     { name: 'quiet', run: (_, open) => pauseSound(open) },
   ]);
+  DEVIL_EVENTS.set([{ name: 'how the devil looks', run: showDevil }]);
   ITEM_EVENTS.set([{ name: 'how items look', run: showItems }]);
   SIGNALS.set([{ name: 'jingle', run: (signal) => geluid.ui(signal) }]);
   COINS.set([

@@ -1,6 +1,7 @@
 /** The kinds of race there are. The first that fits a track is the one it's raced as. */
 
 import { boxRows } from '../items/boxes';
+import { bendPlaces } from '../items/devil/stones';
 import { roadLayout } from '../items/roaditems';
 import { stepCarPhysics } from '../race/driving/carstep';
 import { botsingen } from '../race/driving/collisions';
@@ -38,6 +39,7 @@ const CIRCUIT: RaceKind = {
   spot: roadSpot,
   itemBoxes: boxRows,
   trackItems: roadLayout,
+  stonePlaces: bendPlaces,
   place: placeCar,
   camera: cameraRig,
   world: (race, engine) =>

@@ -13,6 +13,10 @@ import { zetGloed } from '../core/postprocessing';
 import { kwaliteit } from '../core/quality';
 import { keuze } from '../core/settings';
 import { itemStart } from '../items/boxes';
+import { placeDevilBox } from '../items/devil/box';
+import { gkDuivelStop } from '../items/devil/run';
+import { gkRoodBouw } from '../items/devil/stones';
+import { buildDevil } from '../items/devil/view/show';
 import { bouwBaanItems } from '../items/roaditems';
 import { buildItems } from '../items/view/frame';
 import {
@@ -103,8 +107,15 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   },
   { name: 'road items', run: bouwBaanItems },
   { name: 'items', run: itemStart },
+  { name: "devil's box", run: placeDevilBox },
+  { name: 'devil stones', run: gkRoodBouw },
   // Their shaders are prepared with all others, so that the first explosion doesn't stall.
   { name: 'how items look', run: buildItems },
+  {
+    name: 'how the devil looks',
+    when: ({ _rood, items }) => !!_rood || !!items?.duivelBox,
+    run: buildDevil,
+  },
   { name: 'shaders', core: true, run: compileShaders },
   { name: 'warm-up', core: true, run: warmUp },
   {
@@ -157,6 +168,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
 
 /** What a race puts back at every way out. */
 const LEAVING_PARTS: readonly Part<RaceState>[] = [
+  { name: 'devil mode', run: gkDuivelStop },
   { name: 'ambience', run: gk218Stop },
   { name: 'sound', run: geluid.stopRace },
 ];

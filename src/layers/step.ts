@@ -4,6 +4,10 @@
  */
 
 import { stad2Registreer } from '../city/register';
+import { stepDevilBox } from '../items/devil/box';
+import { gkDuivelStap } from '../items/devil/run';
+import { stepDevilWheel } from '../items/devil/slot';
+import { stepStones } from '../items/devil/stones';
 import { ROAD_COINS } from '../items/events';
 import { baanItemStap } from '../items/roaditems';
 import { itemStap } from '../items/step';
@@ -45,6 +49,10 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'items', run: itemStap },
   { name: 'trucks after the items', when: isStunt, run: afterItems },
   { name: 'road items', run: baanItemStap },
+  { name: 'devil stones', when: ({ _rood }) => !!_rood, run: stepStones },
+  { name: 'devil wheel', when: ({ _rood }) => !!_rood, run: stepDevilWheel },
+  { name: "devil's box", when: ({ items }) => !!items?.duivelBox, run: stepDevilBox },
+  { name: 'devil mode', when: ({ duivel }) => !!duivel, run: gkDuivelStap },
   { name: 'race events', run: spektakelStap },
   { name: 'coins', run: muntStap },
   {

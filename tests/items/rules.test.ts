@@ -29,7 +29,7 @@ beforeEach(() => {
   Object.assign(keuze, { type: 'gt', niveau: 'medium', modus: 'oefen', weer: 'droog' });
   race = newRace(circuitById('nacht'));
   layItems(race);
-  race._items = null;
+  race._items = race._rood = null;
   race.introT = race.countdown = 0;
   setState(race);
   race.cars.forEach((car, k) => {

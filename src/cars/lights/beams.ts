@@ -107,12 +107,20 @@ export function koplampBundels({ cars, theme }: LampRace): void {
     const puddle = new THREE.Mesh(poolGeo, poolMat);
     puddle.position.set(0, POOL.hoog, POOL.voor);
     group.add(puddle);
-    const [x, y, z] = lampSpot(group.children[0], 1) ?? LAMP;
     for (const side of [-1, 1]) {
       const cone = new THREE.Mesh(coneGeo, coneMat);
-      cone.position.set(side * x, y, z);
+      cone.userData.beam = side;
       cone.rotation.x = -UPWARD;
       group.add(cone);
     }
+    aimBeams(group);
   }
+}
+
+/** Puts a car's beams to the lamps of the body that it has now. */
+export function aimBeams(group: THREE.Object3D): void {
+  const beams = group.children.filter((o) => o.userData.beam);
+  if (beams.length === 0) return;
+  const [x, y, z] = lampSpot(group.children[0], 1) ?? LAMP;
+  for (const beam of beams) beam.position.set(beam.userData.beam * x, y, z);
 }

@@ -18,6 +18,8 @@ const SWITCH_AT_LOW = { far: 15, near: 13 };
 const SMALL_DECAL = 0.2;
 
 const FAR_WHEEL = 'wiel van ver';
+/** What burns is seen from afar. */
+export const FIRE = 'fire';
 
 const RUBBER: Vec3 = [0.012, 0.012, 0.013];
 
@@ -137,7 +139,8 @@ function bouwWielLod(auto: LodCar): WheelLod {
     lod.body = body;
     lod.lo.push(farCar);
     lod.hi.push(...(auto.wheels ?? []).map(({ pivot }) => pivot));
-    for (const o of body.children) if (o instanceof THREE.Mesh && o.visible) lod.hi.push(o);
+    for (const o of body.children)
+      if (o instanceof THREE.Mesh && o.visible && o.name !== FIRE) lod.hi.push(o);
     body.add(farCar);
     return lod;
   }
@@ -164,7 +167,10 @@ export function wielLod(auto: LodCar): void {
   if (!lod.lo.length) return;
   const distance = engine.camera.position.distanceTo(auto.group.position);
   const far = distance > (lod.ver ? lod.limits.near : lod.limits.far);
-  if (far === lod.ver) return;
+  if (far !== lod.ver) showAs(lod, far);
+}
+
+function showAs(lod: WheelLod, far: boolean): void {
   lod.ver = far;
   for (const o of lod.hi) o.visible = !far;
   for (const o of lod.lo) o.visible = far;
@@ -172,4 +178,9 @@ export function wielLod(auto: LodCar): void {
     if (far) lod.body.layers.disableAll();
     else lod.body.layers.set(0);
   }
+}
+
+/** Shows a car in detail until its distance is looked at again. */
+export function showNear({ _lod }: LodCar): void {
+  if (_lod?.ver) showAs(_lod, false);
 }

@@ -3,11 +3,11 @@
  * The rules themselves draw nothing and make no sound.
  */
 import { PartList } from '../../core/parts';
-import type { CarState, RaceState } from '../../race/model/types';
+import type { CarState, DevilStone, RaceState, TrackPlace } from '../../race/model/types';
 
 export type DevilEvent =
   /** a red stone was taken; `left` more lie on the lap */
-  | { what: 'stone'; left: number }
+  | { what: 'stone'; left: number; stone: DevilStone }
   /** the wheel with the devil on it starts to turn */
   | { what: 'wheel' }
   /** the devil passes the window of that wheel */
@@ -17,6 +17,8 @@ export type DevilEvent =
   | { what: 'laugh' }
   /** an opponent flies off */
   | { what: 'wrecked'; car: CarState }
+  /** the devil's box was taken, which gives an item of its own */
+  | { what: 'box'; box: TrackPlace }
   /** the mode is over, at whatever way out; everything it changed is put back */
   | { what: 'stop' };
 

@@ -374,6 +374,33 @@ function mega(ctx: Canvas2D): void {
   }
 }
 
+/** A red box with horns. */
+function devilBox(ctx: Canvas2D): void {
+  ctx.translate(64, 70);
+  for (const side of [-1, 1]) {
+    ctx.beginPath();
+    ctx.moveTo(18 * side, -28);
+    ctx.quadraticCurveTo(40 * side, -46, 34 * side, -64);
+    ctx.quadraticCurveTo(26 * side, -44, 4 * side, -28);
+    ctx.closePath();
+    paint(ctx, sheen(ctx, 0, -64, 0, -28, '#fecaca', '#ef4444', '#991b1b'), 7);
+  }
+  ctx.beginPath();
+  ctx.roundRect(-40, -32, 80, 74, 12);
+  paint(ctx, sheen(ctx, 0, -40, 0, 44, '#f87171', '#dc2626', '#7f1d1d'), 8);
+  ctx.lineWidth = 3;
+  ctx.strokeStyle = '#fecaca';
+  ctx.stroke();
+  ctx.font = '900 36px "Plus Jakarta Sans", Arial, sans-serif';
+  ctx.textAlign = 'center';
+  ctx.textBaseline = 'middle';
+  ctx.lineWidth = 6;
+  ctx.strokeStyle = OUTLINE;
+  ctx.strokeText('868', 0, 7);
+  ctx.fillStyle = '#fff';
+  ctx.fillText('868', 0, 7);
+}
+
 const DRAWINGS: Readonly<Record<ItemId, (ctx: Canvas2D) => void>> = {
   stekels: spikes,
   raket: (ctx) => rocket(ctx, WHITE_ROCKET),
@@ -385,6 +412,7 @@ const DRAWINGS: Readonly<Record<ItemId, (ctx: Canvas2D) => void>> = {
   ster: star,
   nitro,
   mega,
+  duivel: devilBox,
 };
 
 /** One picture on a transparent ground. */

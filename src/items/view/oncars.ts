@@ -10,8 +10,9 @@ import type { ItemStage } from './stage';
 /** Trails and sparks of cars further from the player than this are left out (m). */
 const SIGHT = 140;
 /** Seconds between two of each. */
-const EVERY = { rainbow: 0.03, star: 0.07, sparks: 0.06, smoke: 0.05 };
+const EVERY = { rainbow: 0.03, fire: 0.025, star: 0.07, sparks: 0.06, smoke: 0.05 };
 const SPIKE_TIME = 7;
+const FIRE = [0xff2200, 0xff5a00, 0xffa000, 0x7f1d1d];
 
 type Trail = keyof typeof EVERY;
 
@@ -42,7 +43,7 @@ function lookOf(car: CarState): CarLook {
   let look = looks.get(car);
   if (!look) {
     look = {
-      wait: { rainbow: 0, star: 0, sparks: 0, smoke: 0 },
+      wait: { rainbow: 0, fire: 0, star: 0, sparks: 0, smoke: 0 },
       paint: paintOf(car),
       before: null,
     };
@@ -61,14 +62,19 @@ function emit(look: CarLook, trail: Trail, dt: number, work: () => void): void {
   look.wait[trail] = Math.max(look.wait[trail], -EVERY[trail]);
 }
 
-/** With a star the paint runs through all colours; afterwards it is as it was. */
-function shimmer(race: RaceState, look: CarLook, on: boolean): void {
+/**
+ * With a star the paint runs through all colours, with the power of the devil's box it glows red;
+ * afterwards it is as it was.
+ */
+function shimmer(race: RaceState, look: CarLook, on: boolean, devil: boolean): void {
   const { paint } = look;
   if (!paint) return;
+  const t = race.raceTime;
   if (on) {
     look.before ??= { colour: paint.emissive.clone(), strength: paint.emissiveIntensity };
-    paint.emissive.setHSL((1.6 * race.raceTime) % 1, 1, 0.5);
-    paint.emissiveIntensity = 0.2 + 0.08 * Math.sin(20 * race.raceTime);
+    if (devil) paint.emissive.setRGB(1, 0.08 + 0.06 * Math.sin(9 * t), 0.02);
+    else paint.emissive.setHSL((1.6 * t) % 1, 1, 0.5);
+    paint.emissiveIntensity = devil ? 0.5 + 0.3 * Math.sin(14 * t) : 0.2 + 0.08 * Math.sin(20 * t);
   } else if (look.before) {
     paint.emissive.copy(look.before.colour);
     paint.emissiveIntensity = look.before.strength;
@@ -86,7 +92,16 @@ function trails(
   p: Vec3,
   dt: number,
 ): void {
-  if (it.ster > 0) {
+  if (it.duivel > 0) {
+    emit(look, 'fire', dt, () =>
+      itDeeltje(
+        'gloed',
+        [p[0] + random(-1.5, 1.5), p[1] + random(0.6, 2.2), p[2] + random(-1.5, 1.5)],
+        FIRE[Math.floor(FIRE.length * Math.random())],
+        { life: 0.7, s0: 2.6, s1: 0.5, o: 0.95, v: [0, 2.5, 0] },
+      ),
+    );
+  } else if (it.ster > 0) {
     emit(look, 'rainbow', dt, () =>
       itDeeltje(
         'gloed',
@@ -178,7 +193,9 @@ function drawCar(race: RaceState, stage: ItemStage, car: CarState, dt: number): 
   gkBoostVlammen(race, stage, car, boosts && !race.pauze && !race.raceDone, dt);
   if (!it) return;
   const look = lookOf(car);
-  shimmer(race, look, it.ster > 0);
+  // The devil car burns by itself; the star that protects it isn't seen.
+  const burns = car.isPlayer && !!race.duivel;
+  shimmer(race, look, it.ster > 0 && !burns, it.duivel > 0);
   const width = car.breedte ?? race.phys.breedte;
   const length = car.lengte ?? race.phys.lengte;
   const t = race.raceTime;
@@ -197,11 +214,11 @@ function drawCar(race: RaceState, stage: ItemStage, car: CarState, dt: number): 
         ),
       );
   }
-  if (it.ster > 0)
+  if (it.ster > 0 && !burns && it.duivel <= 0)
     stage.copies.aura.add(bubble(group.matrixWorld, 0.7 * width, 0.95, 0.58 * length, 0.55, 0));
   if (it.stekels > 0) hubs(race, stage, car, it);
   const player = race.cars[0].group?.position;
-  if (dt > 0 && (!player || player.distanceTo(group.position) < SIGHT)) {
+  if (dt > 0 && !burns && (!player || player.distanceTo(group.position) < SIGHT)) {
     here[0] = group.position.x;
     here[1] = group.position.y;
     here[2] = group.position.z;

@@ -1,6 +1,6 @@
 /** What stands, lies and flies along the road: boxes, coins, pads, drops and rockets. */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
+import { clamp, type Vec3 } from '../../core/math';
 import { rng } from '../../core/noise';
 import type {
   DroppedItem,
@@ -12,6 +12,7 @@ import type {
   TrackSpot,
 } from '../../race/model/types';
 import { itWp, newSpot } from '../along';
+import { gkKansNu } from '../devil/chance';
 import { pictureNr } from './atlas';
 import { drawFlame } from './flames';
 import { itDeeltje, random } from './particles';
@@ -22,8 +23,11 @@ import type { ItemStage } from './stage';
 const SIGHT = 260;
 
 const BOX_HEIGHT = 1.1;
-/** A box that comes back grows from this size, so much a second. */
-const BACK = { size: 0.2, growth: 3 };
+/**
+ * A box that comes back grows from this size, so much a second, and on to a larger one while there is
+ * a chance at the devil in it.
+ */
+const BACK = { size: 0.2, growth: 3, chance: 1.8 };
 
 const GLOW = pictureNr('gloed');
 const QUESTION = pictureNr('vraag');
@@ -115,12 +119,14 @@ function drawBox(
   eye: THREE.Vector3,
   t: number,
   dt: number,
+  goal: number,
 ): void {
   if (box.weg > 0) {
     growth.set(box, BACK.size);
     return;
   }
-  const grown = Math.min(1, (growth.get(box) ?? 1) + BACK.growth * dt);
+  const was = growth.get(box) ?? 1;
+  const grown = was + clamp(goal - was, -BACK.growth * dt, BACK.growth * dt);
   growth.set(box, grown);
   const spot = spotOf(race, box);
   if (!visible(spot, eye)) return;
@@ -337,7 +343,8 @@ export function drawOnRoad(
     for (const item of _items) drawTrackItem(race, stage, item, lap, eye, t);
   }
   if (!items) return;
-  for (const box of items.boxen) drawBox(race, stage, box, eye, t, dt);
+  const goal = gkKansNu(race) ? BACK.chance : 1;
+  for (const box of items.boxen) drawBox(race, stage, box, eye, t, dt, goal);
   for (const o of items.obj) drawDrop(race, stage, o);
   for (const r of items.raketten) drawRocket(race, stage, r, dt);
 }

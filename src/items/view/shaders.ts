@@ -2,6 +2,9 @@
 import * as THREE from 'three';
 import { shareMaterial } from '../../core/release';
 
+/** How much brighter fire is drawn than it is: as dark as the picture is made, fire stays fire. */
+export const fireStrength = { value: 1 };
+
 /** Every copy has its own place, shape and colour. */
 const VERTEX = /* glsl */ `
 uniform float tijd;
@@ -12,6 +15,7 @@ varying vec3 vOog;
 varying vec2 vKaart;
 varying vec3 vKleur;
 varying float vLeven;
+varying float vVer;
 void main() {
   vec3 p = position;
   VERVORM
@@ -21,6 +25,7 @@ void main() {
   vPunt = position;
   vNormaal = normalize(normalMatrix * m * n);
   vOog = normalize(-mv.xyz);
+  vVer = length(mv.xyz);
   vKaart = uv;
   vKleur = instanceColor;
   vLeven = leven;
@@ -29,18 +34,20 @@ void main() {
 
 const FRAGMENT = /* glsl */ `
 uniform float tijd;
+uniform float vuurkracht;
 varying vec3 vPunt;
 varying vec3 vNormaal;
 varying vec3 vOog;
 varying vec2 vKaart;
 varying vec3 vKleur;
 varying float vLeven;
+varying float vVer;
 FUNCTIES
 void main() {
   float kijk = abs(dot(normalize(vNormaal), normalize(vOog)));
   vec4 c = vec4(0.0);
   TEKEN
-  gl_FragColor = vec4(c.rgb, 1.0);
+  gl_FragColor = vec4(c.rgb * vuurkracht, 1.0);
   #include <tonemapping_fragment>
   #include <colorspace_fragment>
   float dekking = clamp(c.a, 0.0, 1.0);
@@ -58,7 +65,7 @@ interface LightLook {
 }
 
 /** A material that adds its light to what lies behind it. */
-function lightMaterial({
+export function lightMaterial({
   bend = '',
   functions = '',
   draw,
@@ -66,7 +73,7 @@ function lightMaterial({
 }: LightLook): THREE.ShaderMaterial {
   return shareMaterial(
     new THREE.ShaderMaterial({
-      uniforms: { tijd: { value: 0 } },
+      uniforms: { tijd: { value: 0 }, vuurkracht: fireStrength },
       vertexShader: VERTEX.replace('VERVORM', bend),
       fragmentShader: FRAGMENT.replace('FUNCTIES', functions)
         .replace('TEKEN', draw)
@@ -137,7 +144,9 @@ float heet = smoothstep(0.18, 0.62, kern * n * (1.3 - 0.6 * u));
 vec3 vuur = mix(vec3(0.9, 0.12, 0.01), vec3(1.0, 0.42, 0.04), smoothstep(0.0, 0.5, heet));
 vuur = mix(vuur, vec3(1.0, 0.86, 0.4), smoothstep(0.45, 1.0, heet));
 c.rgb = 1.5 * mix(vuur, vec3(0.16, 0.12, 0.1), smoothstep(0.4, 0.95, u));
-c.a = (0.9 * kern + 0.2) * smoothstep(0.15, 0.55, n + 0.3 - 0.6 * u) * (1.0 - smoothstep(0.6, 1.0, u));`,
+c.a = (0.9 * kern + 0.2) * smoothstep(0.15, 0.55, n + 0.3 - 0.6 * u) * (1.0 - smoothstep(0.6, 1.0, u));
+// Nobody looks out from inside of it.
+c.a *= smoothstep(0.8, 3.2, vVer);`,
   });
 
 /** Exhaust flames: a mantle in its own colour, or with life 1 the blue-white core. */

@@ -46,6 +46,16 @@ function puffOut(race: RaceState, drop: DroppedItem): void {
   for (let k = 0; k < 8; k++) smokePuff(p, 1, 0.8, 0xd4d4d8, 0.9, 1.5, 7, 0.7, 1.2);
 }
 
+/** The devil's box opens: one explosion upon the other. */
+function unleash(race: RaceState, car: CarState, p: Vec3): void {
+  const op = roadUp(race, car);
+  itExplosie(race, p, 2.6, op);
+  itStof(p, op);
+  if (!car.isPlayer) return;
+  itKick(race, 18);
+  itSchermFlits(race, 'rgba(255,30,10,0.95)', 1.4);
+}
+
 function showUse(
   race: RaceState,
   { car, soort, drop, rocket }: ItemEvent & { what: 'used' },
@@ -63,6 +73,7 @@ function showUse(
     itVonken(p, STAR, 18);
     itVonken(p, 0xffffff, 30);
   }
+  if (soort === 'duivel') unleash(race, car, p);
   if (soort === 'mega') {
     itStof(p, roadUp(race, car));
     if (car.isPlayer) {
@@ -134,8 +145,13 @@ export function showItems(race: RaceState, e: ItemEvent): void {
     const p = carPoint(e.car);
     if (!p) return;
     const rocket = e.soort === 'raket' || e.soort === 'koplopers';
+    if (race.duivel && e.car.isPlayer) {
+      itVonken(p, 0xff3030, 14);
+      return;
+    }
     if (e.what === 'hit') {
       showHit(race, e.car, e.soort, p);
+      if ((e.by?.it?.duivel ?? 0) > 0) itExplosie(race, p, 0.9, roadUp(race, e.car));
     } else if (rocket) {
       itExplosie(race, p, 0.5, roadUp(race, e.car));
     } else if (e.what === 'bounced') {

@@ -5,6 +5,7 @@
 import * as THREE from 'three';
 import { shareMaterial } from '../../core/release';
 import { GRID, particleAtlas } from './atlas';
+import { fireStrength } from './shaders';
 
 /** Most pictures at a time; what comes on top isn't drawn. */
 const MOST = 1600;
@@ -41,6 +42,7 @@ void main() {
 const FRAGMENT = /* glsl */ `
 uniform sampler2D atlas;
 uniform float daglicht;
+uniform float vuurkracht;
 #ifdef USE_FOG
 uniform vec3 fogColor;
 uniform float fogNear;
@@ -54,7 +56,7 @@ void main() {
   vec4 beeld = texture2D(atlas, vKaart);
   float dekking = beeld.a * vKleur.a;
   if (dekking < 0.004) discard;
-  vec3 c = beeld.rgb * vKleur.rgb * mix(daglicht, 1.0, vLicht);
+  vec3 c = beeld.rgb * vKleur.rgb * mix(daglicht, vuurkracht, vLicht);
   #ifdef USE_FOG
   float mist = smoothstep(fogNear, fogFar, vVer);
   c = mix(c, fogColor, mist * (1.0 - vLicht));
@@ -94,6 +96,7 @@ export function makeSprites(): SpriteBatch {
         ...THREE.UniformsUtils.clone(THREE.UniformsLib.fog),
         atlas: { value: particleAtlas() },
         daglicht: { value: 1 },
+        vuurkracht: fireStrength,
       },
       vertexShader: VERTEX,
       fragmentShader: FRAGMENT,

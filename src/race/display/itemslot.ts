@@ -4,6 +4,7 @@ import type { SettingChoice } from '../../core/settings';
 import { storeSetting } from '../../core/settings';
 import { store } from '../../core/storage';
 import { gkT } from '../../core/text';
+import { DEVIL_WHEEL, gkRadPos } from '../../items/devil/chance';
 import { ITEM_IDS, ITEMS, itemName } from '../../items/kinds';
 import { itemIcon } from '../../items/view/icons';
 import { WHEEL } from '../../items/wheel';
@@ -11,6 +12,7 @@ import type { Surface } from '../controls/surface';
 import type { Zone } from '../controls/touchzones';
 import { giveSignal } from '../model/signals';
 import type { CarItemState, ItemId } from '../model/types';
+import { devilFace } from './devil';
 import { keyWidth, toets } from './keycap';
 import { bold, COLOUR, centredBaseline, italic, panel, roundRect, textWidth, write } from './look';
 import { PLACE_BOX } from './position';
@@ -28,7 +30,7 @@ const TURN = 0.07;
 /** The slot jumps when the wheel gives something (s). */
 const POP = 0.3;
 /** Effects that show the seconds they have left. */
-const BADGES = ['ster', 'nitro', 'mega', 'stekels', 'schild'] as const;
+const BADGES = ['duivel', 'ster', 'nitro', 'mega', 'stekels', 'schild'] as const;
 
 const KEY = 'gk-itemplek';
 type SlotSide = 'rechts' | 'links';
@@ -125,6 +127,43 @@ function drawWheel(ctx: Canvas2D, z: Zone, it: CarItemState, clock: number): voi
   ctx.stroke();
 }
 
+/** The devil wheel is so much larger, and shows every third item in between. */
+const DEVIL_SIZE = 1.55;
+const DEVIL_SKIPS = 3;
+
+/** Grows away from the edge of the display at which the slot lies. */
+const grown = (z: Zone, left: boolean): Zone => {
+  const s = DEVIL_SIZE * z.w;
+  return { x: left ? z.x + z.w - s : z.x, y: left ? z.y + z.h - s : z.y, w: s, h: s };
+};
+
+/** Red, and bright at the moment in which the devil shows. */
+function drawDevilWheel(ctx: Canvas2D, z: Zone, it: CarItemState): void {
+  const place = gkRadPos(it);
+  const nr = Math.floor(place);
+  const devil = nr === DEVIL_WHEEL.pictures - 1;
+  const middle = { x: z.x + z.w / 2, y: z.y + z.h / 2 };
+  ctx.save();
+  const g = ctx.createRadialGradient(middle.x, middle.y, 4, middle.x, middle.y, 0.72 * z.w);
+  g.addColorStop(0, devil ? '#fff0b0' : '#7a1010');
+  g.addColorStop(devil ? 0.55 : 1, devil ? '#ff2a10' : '#2a0406');
+  if (devil) g.addColorStop(1, '#8a0000');
+  roundRect(ctx, z.x, z.y, z.w, z.h, 22);
+  ctx.shadowColor = '#ff2010';
+  ctx.shadowBlur = devil ? 44 : 16;
+  ctx.fillStyle = g;
+  ctx.fill();
+  ctx.shadowBlur = 0;
+  ctx.lineWidth = 5;
+  ctx.strokeStyle = devil ? COLOUR.wit : '#ff3a28';
+  ctx.stroke();
+  const picture = devil ? devilFace() : itemIcon(ITEM_IDS[(DEVIL_SKIPS * nr) % ITEM_IDS.length]);
+  const s = z.w * (devil ? 0.9 : 0.62);
+  ctx.globalAlpha = devil ? 1 : 0.75;
+  ctx.drawImage(picture, middle.x - s / 2, middle.y - s / 2, s, s);
+  ctx.restore();
+}
+
 /** The item that waits to be used. */
 function drawHeld(ctx: Canvas2D, z: Zone, id: ItemId, clock: number): void {
   const { kleur } = ITEMS[id];
@@ -215,7 +254,7 @@ function drawBadges(b: DisplayFrame, z: Zone, it: CarItemState, left: boolean): 
   const W = 54;
   let nr = 0;
   for (const id of BADGES) {
-    if (it[id] <= 0) continue;
+    if (it[id] <= 0 || (it.duivel > 0 && (id === 'ster' || id === 'mega'))) continue;
     const x = left ? z.x - 8 - W - nr * (W + 4) : z.x + nr * (W + 4);
     const y = left ? z.y + z.h - 26 : z.y + z.h + 8;
     panel(ctx, x, y, W, 26, 'rgba(24, 9, 10, 0.78)', ITEMS[id].kleur, 13);
@@ -227,16 +266,20 @@ function drawBadges(b: DisplayFrame, z: Zone, it: CarItemState, left: boolean): 
 }
 
 /** Draws the slot in its place. */
-export const itemUI = chain((b: DisplayFrame, z: Zone): void => {
+export const itemUI = chain((b: DisplayFrame, place: Zone): void => {
   const { ctx, race, klok } = b;
   const { it } = race.cars[0];
-  if (!it || !race.items) return;
+  // The devil needs no items.
+  if (!it || !race.items || race.duivel) return;
   if (it.slot !== seen.slot) {
     seen.slot = it.slot;
     seen.at = klok;
   }
-  const left = b.touch && z.x > b.w / 2;
-  if (it.rad > 0) drawWheel(ctx, z, it, klok);
+  const left = b.touch && place.x > b.w / 2;
+  const devil = it.duivelRad && it.rad > WHEEL.stop;
+  const z = devil ? grown(place, left) : place;
+  if (devil) drawDevilWheel(ctx, z, it);
+  else if (it.rad > 0) drawWheel(ctx, z, it, klok);
   else if (it.slot) drawHeld(ctx, z, it.slot, klok);
   else drawEmpty(ctx, z);
   drawHint(b, z, it, left);

@@ -102,7 +102,7 @@ export interface SpectacleTally {
   dubbelTot: number;
 }
 
-/** What an item box may give, in the order of the wheel. */
+/** What an item box may give, in the order of the wheel; last what only the devil's box gives. */
 export type ItemId =
   | 'stekels'
   | 'raket'
@@ -113,7 +113,8 @@ export type ItemId =
   | 'schild'
   | 'ster'
   | 'nitro'
-  | 'mega';
+  | 'mega'
+  | 'duivel';
 
 /** What one car holds, uses and suffers; times are seconds left, 0 when it's over. */
 export interface CarItemState {
@@ -131,6 +132,8 @@ export interface CarItemState {
   ster: number;
   nitro: number;
   mega: number;
+  /** the power of the devil's box */
+  duivel: number;
   /** flat tyre, the stay in a smoke curtain, and smoking tyres after oil */
   lek: number;
   rook: number;
@@ -147,6 +150,11 @@ export interface CarItemState {
   aiBox: boolean;
   /** race time of the last word about a full slot */
   volMelding: number;
+  /** chances left to stop the wheel on the devil */
+  duivelKans: number;
+  /** the wheel that spins now has the devil on it, since this moment of the page (ms) */
+  duivelRad: boolean;
+  radT0: number;
 }
 
 /** A place beside the middle of the track (m): how far along it, and how far to the driver's left. */
@@ -197,6 +205,8 @@ export interface Rocket extends TrackPlace {
 /** The items of one race. */
 export interface ItemRaceState {
   boxen: ItemBox[];
+  /** the devil's box, until it's taken: there is one in a career */
+  duivelBox?: TrackPlace | null;
   obj: DroppedItem[];
   raketten: Rocket[];
   /** seconds left of the smoke before the player's eyes */
@@ -353,6 +363,8 @@ export interface RaceKind {
   itemBoxes?: (path: TrackPath) => TrackPlace[];
   /** coins, pads and mystery boxes on the road */
   trackItems?: (path: TrackPath) => TrackItem[];
+  /** places for red stones, the hardest bends first; `taken` are distances to keep clear of */
+  stonePlaces?: (path: TrackPath, taken: readonly number[]) => TrackPlace[];
   /** fetches the models of its world, where that isn't the one of a circuit */
   models?: (path: TrackPath) => Promise<unknown>;
   /** puts a car's scene group where the car is */
@@ -360,6 +372,22 @@ export interface RaceKind {
   camera: (race: RaceState, car: CarState) => CameraPose;
   /** builds what stands around the track into the emptied race group */
   world: (race: RaceState, engine: Engine) => Landscape;
+}
+
+/** A red stone; `genomen` is the race time at which it was taken, -1 while it stands. */
+export interface DevilStone extends TrackPlace {
+  genomen: number;
+}
+
+/** The red stones of a race, and what comes of them. */
+export interface DevilStones {
+  lijst: DevilStone[];
+  /** taken so far */
+  rood: number;
+  /** the player was told of them */
+  verteld: boolean;
+  /** seconds until the word about a missed chance; 0 when there is none to come */
+  misT: number;
 }
 
 /** The minute in which the player's car is the devil car. */
@@ -370,6 +398,8 @@ export interface DevilModeState {
   t: number;
   /** race times of the laughs still to come */
   lachen: number[];
+  /** how many opponents flew off, and the race time of the last; absent before the first */
+  raak?: { n: number; op: number };
 }
 
 /** One race, built by the set-up and replaced whole by the next. */
@@ -432,6 +462,8 @@ export interface RaceState {
   items: ItemRaceState | null;
   /** what else lies on the road; only in free races */
   _items: TrackItem[] | null;
+  /** null in a race without the devil mode */
+  _rood?: DevilStones | null;
 
   /** smoothed camera eye and target; null makes the next picture jump */
   camEye?: Vec3 | null;

@@ -12,7 +12,7 @@ const LEAN_SPRING = { k: 240, d: 26 };
 const LIFT_SPRING = { k: 320, d: 30 };
 const PLAYER_STEER = 0.42;
 
-/** Frame-to-frame memory of one car's body. */
+/** Frame-to-frame memory of one body: a car may change its own during a race. */
 interface BodyMotion {
   lastSpeed: number;
   lastHeading: number;
@@ -33,10 +33,10 @@ interface BodyMotion {
   wheelT: number[];
 }
 
-const motions = new WeakMap<CarState, BodyMotion>();
+const motions = new WeakMap<THREE.Object3D, BodyMotion>();
 
 function motionOf(car: CarState, group: THREE.Group, body: THREE.Object3D): BodyMotion {
-  let l = motions.get(car);
+  let l = motions.get(body);
   if (!l) {
     l = {
       lastSpeed: car.speed,
@@ -55,7 +55,7 @@ function motionOf(car: CarState, group: THREE.Group, body: THREE.Object3D): Body
       wheelY: (car.wheels ?? []).map((w) => w.pivot.position.y),
       wheelT: (car.wheels ?? []).map(() => 0),
     };
-    motions.set(car, l);
+    motions.set(body, l);
   }
   return l;
 }

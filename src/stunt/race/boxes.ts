@@ -11,6 +11,10 @@ const ROWS = { first: 140, end: 120, least: 260, most: 420 };
 const PLACE = { width: 7.5, level: 0.97, reach: 16, pads: 25, zones: 20 };
 /** A blocked row moves on in these steps, so many times at most (m). */
 const SEARCH = { step: 10, most: 24 };
+/** Red stones: shares of the track between which they lie, and what of the road they need (m). */
+const STONES = { from: 0.1, to: 0.94, step: 10, reach: 18, level: 0.96, width: 7, boxes: 40 };
+/** The bend at a place is measured from so far before it to so far after (m). */
+const BEND = 15;
 /** From the edge of the road, and between boxes (m). */
 const EDGE = 1.6;
 const APART = 3;
@@ -59,4 +63,32 @@ export function stuntBoxes(path: TrackPath): TrackPlace[] {
     for (let k = 0; k < count; k++) boxes.push({ d, lat: -half + (2 * half * k) / (count - 1) });
   }
   return boxes;
+}
+
+function bendAt(track: StuntTrack, d: number): number {
+  const [x, , z] = punt(track, d - BEND, q).t;
+  const { t } = punt(track, d + BEND, q);
+  return x * t[2] - z * t[0];
+}
+
+function stoneFits(track: StuntTrack, d: number): boolean {
+  for (let s = d - STONES.reach; s <= d + STONES.reach; s += 3) {
+    const { gat, el, pijp, u, b } = punt(track, s, q);
+    if (gat || el || pijp > 0 || u[1] < STONES.level || b < STONES.width) return false;
+  }
+  return true;
+}
+
+/** Places for red stones: level road in the hardest bends first. */
+export function stuntStones(path: TrackPath, taken: readonly number[]): TrackPlace[] {
+  const track = trackOf({ path });
+  const places: { d: number; bend: number }[] = [];
+  for (let d = STONES.from * track.lengte; d < STONES.to * track.lengte; d += STONES.step)
+    if (!taken.some((other) => Math.abs(other - d) < STONES.boxes) && stoneFits(track, d))
+      places.push({ d, bend: bendAt(track, d) });
+  places.sort((a, b) => Math.abs(b.bend) - Math.abs(a.bend));
+  return places.map(({ d, bend }) => ({
+    d,
+    lat: (bend < 0 ? -1 : 1) * (punt(track, d, q).b / 2 - EDGE),
+  }));
 }

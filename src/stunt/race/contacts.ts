@@ -57,10 +57,15 @@ function pair(race: RaceState, a: Truck, b: Truck): void {
 
 export function gk213Botsingen(race: RaceState): void {
   const { cars } = race;
+  const [player] = cars;
+  const truck = race.duivel && isTruck(player) ? player.s3a : null;
+  const before = truck && { v: truck.v, x: truck.x, s: truck.s, e: truck.e };
   for (let i = 0; i < cars.length; i++)
     for (let j = i + 1; j < cars.length; j++) {
       const a = cars[i];
       const b = cars[j];
       if (isTruck(a) && isTruck(b)) pair(race, a, b);
     }
+  // Nothing stops the devil.
+  if (truck) Object.assign(truck, before);
 }

@@ -3,7 +3,7 @@ import { state } from '../../race/model/state';
 import type { RaceKind } from '../../race/model/types';
 import { s3Pad } from '../path';
 import { s3Def } from '../tracks';
-import { stuntBoxes, stuntSpot } from './boxes';
+import { stuntBoxes, stuntSpot, stuntStones } from './boxes';
 import { s3Fysica } from './carstep';
 import { gk213Botsingen } from './contacts';
 import { stuntGrid } from './grid';
@@ -32,6 +32,7 @@ export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
   apart: (_, from, to) => to - from,
   spot: stuntSpot,
   itemBoxes: stuntBoxes,
+  stonePlaces: stuntStones,
   step: s3Fysica,
   contacts(race) {
     gk213AI(race, race._dtS ?? 0);

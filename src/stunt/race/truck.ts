@@ -34,6 +34,8 @@ const DRIFT = {
 const EASY_MARGIN = 1.05;
 
 const params: StuntCarParams = { ...AUTO, boost: AUTO.boost * GK220_STUNT.boost };
+/** What the devil mode does to it. */
+const DEVIL = { top: 1.16, versnel: 1.5, bocht: 1.12 };
 /** What a star, a mega truck and a flat tyre change. */
 const ITEM = { star: 1.12, mega: 1.06, versnel: 1.3, flat: 0.62 };
 
@@ -46,7 +48,10 @@ export function s3SpelerAuto(race: RaceState, car: Truck, dt: number): StuntCarP
   params.versnel =
     phys.accel * pf.acc * (1 + RACE_BOOST.versnel * nitro) * gk219R().acc * GK220_STUNT.versnel;
   const { it } = car;
-  if (it && (it.ster > 0 || it.mega > 0)) {
+  if (race.duivel) {
+    params.top *= DEVIL.top;
+    params.versnel *= DEVIL.versnel;
+  } else if (it && (it.ster > 0 || it.mega > 0)) {
     params.top *= it.ster > 0 ? ITEM.star : ITEM.mega;
     params.versnel *= ITEM.versnel;
   }
@@ -54,6 +59,7 @@ export function s3SpelerAuto(race: RaceState, car: Truck, dt: number): StuntCarP
   params.rem = phys.brake * ARCADE.rem * pf.rem;
   params.bocht =
     phys.grip * ARCADE.grip * pf.grip * gk219Gewicht(car, dt, car.steer) * GK220_STUNT.bocht;
+  if (race.duivel) params.bocht *= DEVIL.bocht;
   return params;
 }
 

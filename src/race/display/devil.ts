@@ -1,0 +1,306 @@
+/**
+ * What the race display tells of the devil mode: stones and chances on the way to it, the wheel that
+ * has him on it, the seconds that are left, and the dark red edges of the picture.
+ */
+import { clamp } from '../../core/math';
+import { gkT } from '../../core/text';
+import { itDz } from '../../items/along';
+import { gkKansNu } from '../../items/devil/chance';
+import { devilFade } from '../../items/devil/run';
+import { itemIcon } from '../../items/view/icons';
+import type { DevilModeState, RaceState } from '../model/types';
+import { bold, COLOUR, centredBaseline, italic, panel, textWidth, write } from './look';
+import { rowButton } from './places';
+import { PLACE_BOX } from './position';
+import { countText, type DisplayFrame, once } from './view';
+
+type Canvas2D = CanvasRenderingContext2D;
+
+const RED = '#ff4a3a';
+const PLATE = { fill: 'rgba(52, 5, 8, 0.86)', edge: 'rgba(255, 90, 70, 0.65)' };
+const HIGH = 34;
+const TOP = 12;
+
+/** The devil's face, wherever he shows on the display. */
+export const devilFace = (): HTMLCanvasElement => itemIcon('duivel');
+
+const mood = once(({ ctx, w, h }) => {
+  const r = Math.hypot(w, h) / 2;
+  const g = ctx.createRadialGradient(w / 2, h / 2, 0.42 * r, w / 2, h / 2, r);
+  g.addColorStop(0, 'rgba(90, 4, 0, 0)');
+  g.addColorStop(0.6, 'rgba(96, 6, 0, 0.34)');
+  g.addColorStop(1, 'rgba(26, 0, 0, 0.82)');
+  return g;
+});
+
+/** Dark red edges while the mode runs. */
+export function drawMood(b: DisplayFrame): void {
+  const { ctx, full, race } = b;
+  ctx.save();
+  ctx.globalAlpha = devilFade(race);
+  ctx.fillStyle = mood(b);
+  ctx.fillRect(full.x, full.y, full.w, full.h);
+  ctx.restore();
+}
+
+/** The room at the top between the place and the buttons; below the place where there is none. */
+const room = once(({ w }) => ({
+  left: PLACE_BOX.x + PLACE_BOX.w + 10,
+  right: rowButton(w, 2).x - 10,
+}));
+
+/** Where a pill of this width lies at the top of the display. */
+function pillPlace(b: DisplayFrame, width: number): { x: number; y: number } {
+  const { left, right } = room(b);
+  if (right - left < width) return { x: b.w - 12 - width, y: PLACE_BOX.y + PLACE_BOX.h + 8 };
+  return { x: Math.round(clamp((b.w - width) / 2, left, right - width)), y: TOP };
+}
+
+function pill(b: DisplayFrame, width: number, glow: number): { x: number; y: number } {
+  const at = pillPlace(b, width);
+  b.ctx.save();
+  b.ctx.shadowColor = 'rgba(255, 40, 20, 0.9)';
+  b.ctx.shadowBlur = 18 * glow;
+  panel(b.ctx, at.x, at.y, width, HIGH, PLATE.fill, PLATE.edge, HIGH / 2);
+  b.ctx.restore();
+  return at;
+}
+
+function diamond(ctx: Canvas2D, x: number, y: number, s: number, lit: boolean): void {
+  ctx.beginPath();
+  ctx.moveTo(x, y - s);
+  ctx.lineTo(x + 0.72 * s, y - 0.1 * s);
+  ctx.lineTo(x, y + s);
+  ctx.lineTo(x - 0.72 * s, y - 0.1 * s);
+  ctx.closePath();
+  ctx.fillStyle = lit ? '#ff2b2b' : 'rgba(255, 255, 255, 0.2)';
+  ctx.shadowBlur = lit ? 10 : 0;
+  ctx.fill();
+  if (!lit) return;
+  ctx.beginPath();
+  ctx.moveTo(x, y - s);
+  ctx.lineTo(x + 0.3 * s, y - 0.1 * s);
+  ctx.lineTo(x - 0.72 * s, y - 0.1 * s);
+  ctx.fillStyle = 'rgba(255, 225, 220, 0.75)';
+  ctx.shadowBlur = 0;
+  ctx.fill();
+}
+
+/** Seconds that the display jumps when a stone was taken. */
+const POP = 0.35;
+
+/** The stones of this race: how many there are, and how many the player has. */
+function drawStones(b: DisplayFrame): void {
+  const { ctx, race } = b;
+  const stones = race._rood;
+  if (!stones) return;
+  const n = stones.lijst.length;
+  const width = 66 + 20 * n;
+  const { x, y } = pillPlace(b, width);
+  let last = Number.NEGATIVE_INFINITY;
+  for (const { genomen } of stones.lijst) if (genomen >= 0) last = Math.max(last, genomen);
+  const since = (race.raceTime - last) / POP;
+  const scale = since < 1 ? 1 + 0.35 * Math.sin(Math.PI * since) : 1;
+  ctx.save();
+  ctx.translate(x + width / 2, y + HIGH / 2);
+  ctx.scale(scale, scale);
+  panel(ctx, -width / 2, -HIGH / 2, width, HIGH, PLATE.fill, PLATE.edge, HIGH / 2);
+  write(ctx, '868', 14 - width / 2, centredBaseline(0, 18), italic(18), RED);
+  ctx.shadowColor = '#ff2020';
+  for (let k = 0; k < n; k++) diamond(ctx, 66 - width / 2 + 20 * k, 0, 10, k < stones.rood);
+  ctx.restore();
+}
+
+const chances = countText((n) =>
+  n > 1
+    ? gkT('KANSEN OP 868', 'CHANCES AT 868', 'CHANCEN AUF 868', 'OPORTUNIDADES 868')
+    : gkT(
+        'LAATSTE KANS OP 868',
+        'LAST CHANCE AT 868',
+        'LETZTE CHANCE AUF 868',
+        'ÚLTIMA OPORTUNIDAD 868',
+      ),
+);
+const advice = countText((held, m) => {
+  if (held)
+    return gkT(
+      'eerst je item gebruiken',
+      'use your item first',
+      'erst Item benutzen',
+      'usa tu objeto primero',
+    );
+  const grab = gkT('PAK NU EEN BOX', 'GRAB A BOX NOW', 'NIMM JETZT EINE BOX', 'COGE UNA CAJA');
+  return m >= 0 ? `${grab} · ${gkT('nog', 'in', 'in', 'a')} ${m} m` : grab;
+});
+
+/** Metres to the next box ahead, in tens; -1 while none stands. */
+function nextBox(race: RaceState): number {
+  const { items, cars, path, kind } = race;
+  const closed = kind.has.rail;
+  let best = Number.POSITIVE_INFINITY;
+  for (const box of items?.boxen ?? []) {
+    if (box.weg > 0) continue;
+    let ahead = itDz(race, cars[0].distance, box.d);
+    if (ahead < 0 && closed) ahead += path.totalLength;
+    if (ahead > 3) best = Math.min(best, ahead);
+  }
+  return best < Number.POSITIVE_INFINITY ? 10 * Math.round(best / 10) : -1;
+}
+
+/** The two lines of the chances as they were last measured. */
+const lines = { title: '', below: '', one: 0, two: 0 };
+
+function measure(ctx: Canvas2D, title: string, below: string): void {
+  if (lines.title === title && lines.below === below) return;
+  lines.title = title;
+  lines.below = below;
+  lines.one = textWidth(ctx, title, bold(14));
+  lines.two = textWidth(ctx, below, bold(12));
+}
+
+/** The chances that are left, and how far it is to the next box. */
+function drawChances(b: DisplayFrame, n: number): void {
+  const { ctx, race, klok } = b;
+  const title = chances(b, n);
+  const below = advice(b, race.cars[0].it?.slot ? 1 : 0, nextBox(race));
+  measure(ctx, title, below);
+  const { one, two } = lines;
+  const { left, right } = room(b);
+  const inRow = 58 + one + 10 + two <= right - left;
+  const width = 58 + (inRow ? one + 10 + two : Math.max(one, two));
+  const { x, y } = pill(b, width, 0.6 + 0.4 * Math.sin(4.5 * klok));
+  ctx.beginPath();
+  ctx.arc(x + HIGH / 2 + 2, y + HIGH / 2, 13, 0, 7);
+  ctx.fillStyle = '#ffd58a';
+  ctx.fill();
+  write(
+    ctx,
+    n > 1 ? '2' : '1',
+    x + HIGH / 2 + 2,
+    centredBaseline(y + HIGH / 2, 19),
+    bold(19),
+    '#3a0503',
+    'center',
+  );
+  const middle = y + HIGH / 2;
+  const tx = x + 40;
+  write(ctx, title, tx, centredBaseline(inRow ? middle : y + 11, 14), bold(14), COLOUR.wit);
+  write(
+    ctx,
+    below,
+    inRow ? tx + one + 10 : tx,
+    centredBaseline(inRow ? middle : y + 24, 12),
+    bold(12),
+    '#ffc9a0',
+  );
+}
+
+const clockText = countText((s) => `0:${s < 10 ? '0' : ''}${s}`);
+const hitsText = countText((n) => `×${n}`);
+
+/** The seconds that are left of the mode, and the opponents that flew off. */
+function drawClock(b: DisplayFrame, { eind, raak }: DevilModeState): void {
+  const { ctx, race, klok } = b;
+  const left = clamp(Math.ceil(eind - race.raceTime), 0, 60);
+  const width = 150;
+  const hurry = left <= 10 ? 0.5 + 0.5 * Math.sin(12 * klok) : 0.5;
+  const { x, y } = pill(b, width, 0.5 + hurry);
+  ctx.drawImage(devilFace(), x + 6, y + 3, 28, 28);
+  write(ctx, '868', x + 40, centredBaseline(y + HIGH / 2, 19), italic(19), RED);
+  write(
+    ctx,
+    clockText(b, left),
+    x + width - 14,
+    centredBaseline(y + HIGH / 2, 20),
+    bold(20),
+    left <= 10 && hurry > 0.5 ? '#ffd08a' : COLOUR.wit,
+    'right',
+  );
+  if (!raak) return;
+  const since = (race.raceTime - raak.op) / POP;
+  const px = Math.round(22 * (since < 1 ? 1 + Math.sin(Math.PI * since) : 1));
+  const tx = x + width + 8;
+  ctx.save();
+  ctx.lineJoin = 'round';
+  ctx.lineWidth = 5;
+  ctx.strokeStyle = 'rgba(40, 2, 2, 0.85)';
+  ctx.font = italic(px);
+  ctx.textAlign = 'left';
+  ctx.strokeText(hitsText(b, raak.n), tx, centredBaseline(y + HIGH / 2, px));
+  write(ctx, hitsText(b, raak.n), tx, centredBaseline(y + HIGH / 2, px), italic(px), '#ff9a3c');
+  ctx.restore();
+}
+
+/** The devil's place at the top of the display: stones, then chances, then the clock. */
+export function drawDevilPill(b: DisplayFrame): void {
+  const { race } = b;
+  const { it } = race.cars[0];
+  if (race.duivel) drawClock(b, race.duivel);
+  else if (gkKansNu(race) && it) {
+    if (!it.duivelRad) drawChances(b, it.duivelKans);
+  } else if (race.raceTime > 0.3) drawStones(b);
+}
+
+const banner = once((b) => {
+  const { ctx, w, h, touch } = b;
+  const px = Math.round(clamp(0.05 * w, 26, 54));
+  const title = gkT('KANS OP 868!', 'CHANCE AT 868!', 'CHANCE AUF 868!', '¡OPORTUNIDAD 868!');
+  const how = touch
+    ? gkT(
+        'tik op het rode vak precies als de duivel langskomt',
+        'tap the red box right when the grimmox comes by',
+        'tippe auf das rote Feld, wenn der Teufel kommt',
+        'toca la caja roja justo cuando pase el diablo',
+      )
+    : gkT(
+        'druk Ctrl precies als de duivel langskomt',
+        'press Ctrl right when the grimmox comes by',
+        'drücke Strg genau wenn der Teufel kommt',
+        'pulsa Ctrl justo cuando pase el diablo',
+      );
+  const last = gkT('laatste kans!', 'last chance!', 'letzte Chance!', '¡última oportunidad!');
+  const small = Math.round(clamp(0.018 * w, 12, 17));
+  return {
+    px,
+    small,
+    title,
+    how,
+    lastHow: `${how} · ${last}`,
+    width: textWidth(ctx, title, italic(px)),
+    // In the place of the messages, which wait meanwhile.
+    y: Math.max(0.26 * h, PLACE_BOX.y + PLACE_BOX.h + 8 + 0.8 * px),
+  };
+});
+
+/** Over the road while the wheel with the devil turns. */
+export function drawDevilBanner(b: DisplayFrame): void {
+  const { ctx, w, race, klok } = b;
+  const { it } = race.cars[0];
+  if (!it?.duivelRad) return;
+  const t = banner(b);
+  const since = (performance.now() - it.radT0) / 350;
+  const pulse = 1 + 0.04 * Math.sin(2 * Math.PI * klok);
+  const scale = pulse * (since < 1 ? 1 + 1.2 * (1 - since) ** 2 : 1);
+  const face = 1.2 * t.px;
+  ctx.save();
+  ctx.globalAlpha = clamp(since, 0, 1);
+  ctx.translate(w / 2, t.y);
+  ctx.lineJoin = 'round';
+  ctx.strokeStyle = 'rgba(30, 2, 2, 0.9)';
+  ctx.font = bold(t.small);
+  ctx.textAlign = 'center';
+  ctx.lineWidth = 4;
+  const how = it.duivelKans < 2 ? t.lastHow : t.how;
+  ctx.strokeText(how, 0, t.small + 10);
+  write(ctx, how, 0, t.small + 10, bold(t.small), '#ffc9c0', 'center');
+  ctx.scale(scale, scale);
+  const x = (face + 8) / 2;
+  ctx.drawImage(devilFace(), x - t.width / 2 - face - 8, -0.95 * t.px, face, face);
+  ctx.font = italic(t.px);
+  ctx.lineWidth = 0.14 * t.px;
+  ctx.strokeText(t.title, x, 0);
+  ctx.shadowColor = '#ff2010';
+  ctx.shadowBlur = 22;
+  write(ctx, t.title, x, 0, italic(t.px), COLOUR.wit, 'center');
+  ctx.restore();
+}
