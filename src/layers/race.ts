@@ -73,6 +73,7 @@ import { gkVolgendeKnop } from '../ui/nextrace';
 import { check3D } from '../ui/notice';
 import { RESULT, showResult } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
+import { startChannels } from '../world/models/tv/channels';
 import { fetchTreePicture } from '../world/nature/treepictures';
 
 /** Whether a race may start at all. */
@@ -102,6 +103,7 @@ const raining = ({ weer, circuitDef }: RaceState): boolean =>
 const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   { name: 'models', run: fetchRaceModels },
   { name: 'glow', run: (_, e) => zetGloed(e, kwaliteit() === 'ultra') },
+  { name: 'screens', run: ({ circuitDef }) => startChannels(circuitDef) },
   { name: 'world', core: true, run: (race, e) => void race.kind.world(race, e) },
   { name: 'cars', core: true, run: buildCars },
   {

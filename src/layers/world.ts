@@ -17,6 +17,10 @@ import { planSweep } from '../world/broom';
 import { buildWorld, type WorldPart } from '../world/build';
 import { circuitProps } from '../world/circuitprops';
 import { coastRocks } from '../world/coastrocks';
+import { gk189Dieren, gk189Vogels, isLively } from '../world/dressing/animals';
+import { gk189Ballonnen } from '../world/dressing/balloons';
+import { startGate } from '../world/dressing/gate';
+import { startBunting } from '../world/dressing/startbunting';
 import { markFaraway } from '../world/faraway';
 import { gatherCopies } from '../world/gather';
 import * as ground from '../world/ground';
@@ -39,13 +43,14 @@ import * as details from '../world/trackside/details';
 import { footbridges } from '../world/trackside/footbridge';
 import * as furniture from '../world/trackside/furniture';
 import { roadsideScenes } from '../world/trackside/roadside';
-import { pitBuilding, placeGantry } from '../world/trackside/startline';
+import { pitBuilding } from '../world/trackside/startline';
 
 const inTown = ({ bioom }: World): boolean => bioom === 'stad';
 const onIce = ({ bioom }: World): boolean => bioom === 'ijs';
 const inGreen = ({ bioom }: World): boolean => !['duin', 'ijs', 'stad'].includes(bioom);
 const darkCountry = (w: World): boolean => !inTown(w) && isDusk(w.theme);
 const withoutLamps = (w: World): boolean => darkCountry(w) && !brings(w, 'lamp2');
+const fliesByDay = ({ theme }: World): boolean => isLively() && theme.sterren < 0.8;
 
 export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'ground', core: true, place: ground.placeGround },
@@ -56,6 +61,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'edge lines', place: ground.placeEdgeLines },
   { name: 'sea', place: ground.placeSea },
 
+  { name: 'start gate', plan: startGate },
   { name: 'grandstands', plan: furniture.grandstands },
   { name: 'pit building', plan: pitBuilding },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
@@ -74,6 +80,8 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'town blocks', when: inTown, plan: city.blocksAlong },
   { name: 'surroundings', plan: surroundings },
   { name: 'coast rocks', when: ({ bioom }) => bioom === 'kust', plan: coastRocks },
+  { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
+  { name: 'animals', off: 'v189', when: (w) => isLively() && !inTown(w), plan: gk189Dieren },
 
   // These four draw from the world's one generator: their order is part of every circuit.
   { name: 'woods and rocks', plan: wilds },
@@ -84,11 +92,17 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'grass', when: inGreen, plan: grass },
   { name: 'plants', when: inGreen, place: gfx2Planten },
 
+  { name: 'parrots', off: 'v189', when: fliesByDay, place: gk189Vogels },
+  {
+    name: 'balloons',
+    off: 'v189',
+    when: (w) => fliesByDay(w) && !inTown(w),
+    place: gk189Ballonnen,
+  },
   { name: 'northern lights and snow', when: onIce, place: placeNorthernLights },
   { name: 'footbridges', plan: footbridges },
   { name: 'landmarks', plan: landmarks },
   { name: 'pebbles and parasols', plan: details.pebblesAndParasols },
-  { name: 'gantry', place: placeGantry },
   // Draws the models of all parts.
   { name: 'models', place: placeModels },
 
@@ -110,17 +124,19 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'edge lines', place: ground.placeEdgeLines },
 
   // What belongs to a race claims its ground before the houses do.
+  { name: 'start gate', plan: startGate },
   { name: 'grandstands', plan: furniture.grandstands },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
   { name: 'street lights', plan: furniture.streetLights },
-  { name: 'gantry', place: placeGantry },
 
   // These draw from the city's one generator: their order is part of every city.
   { name: 'street furniture', plan: streetFurniture },
   { name: 'town', plan: city.town },
   { name: 'city sights', plan: stad2Extra },
+  { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
+  { name: 'parrots', off: 'v189', when: fliesByDay, place: gk189Vogels },
 
   // Draws the models of all parts.
   { name: 'models', place: placeModels },

@@ -1,5 +1,6 @@
 /** Which models the world of a circuit is made of. */
 import { propKeys } from './circuitprops';
+import { isLively } from './dressing/animals';
 import { fetchModels } from './models/library';
 import { planFor } from './models/plan';
 
@@ -10,6 +11,7 @@ export const worldModels = (circuit: string, bioom: string): Promise<void> =>
     'den',
     'q_den2',
     'mos0',
+    ...(isLively() ? ['d_Fox_staan'] : []),
     ...propKeys(bioom),
     ...planFor(circuit, bioom).map(([key]) => key),
   ]);

@@ -3,7 +3,8 @@ import type { ChallengeResult } from '../../career/challenge';
 import type { Reward } from '../../career/reward';
 import { guarded } from '../../core/guard';
 import { PartList } from '../../core/parts';
-import type { CarState, RaceState } from '../model/types';
+import { volgorde } from '../model/order';
+import type { RaceState } from '../model/types';
 import { endRace } from './leave';
 import { type RecordResult, registreerRecord } from './records';
 
@@ -26,14 +27,6 @@ export interface RaceResult {
   /** what the player earned, when it was a race of his own */
   beloning?: Reward | null;
 }
-
-/** The cars as they stand on the podium: by finish time, then by distance. */
-export const volgorde = (race: RaceState): CarState[] =>
-  [...race.cars].sort((a, b) => {
-    if (a.finished && b.finished) return a.finishTime - b.finishTime;
-    if (a.finished !== b.finished) return a.finished ? -1 : 1;
-    return b.distance - a.distance;
-  });
 
 function scoreOf(race: RaceState, finished: boolean, time: number): number {
   const { laps, totalLength } = race.path;

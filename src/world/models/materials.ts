@@ -1,50 +1,11 @@
 /** The materials of the models: one per picture, for the whole visit. */
 import type * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
 import { shareMaterial } from '../../core/release';
 import { type KitMaterial, kitMaterial, lightBothSidesAlike } from './kit';
 import { GFX2_PROPS, GFX2_PROPS_TEX, GK_KIT, isBanner, pictureOf } from './library';
+import { gkKitBannerKit } from './tv/channels';
 
-let banner: THREE.Texture | undefined;
-
-/** What billboards and screens show. */
-export function gkKitBanner(): THREE.Texture {
-  banner ??= canvasTex(512, 256, (c) => {
-    const night = c.createLinearGradient(0, 0, 0, 256);
-    night.addColorStop(0, '#1a0204');
-    night.addColorStop(1, '#3a0508');
-    c.fillStyle = night;
-    c.fillRect(0, 0, 512, 256);
-    c.strokeStyle = '#ff2a1a';
-    c.lineWidth = 10;
-    c.strokeRect(10, 10, 492, 236);
-    c.textAlign = 'center';
-    c.textBaseline = 'middle';
-    const write = (text: string, y: number, font: string, fill: string | CanvasGradient) => {
-      c.font = font;
-      c.fillStyle = fill;
-      c.fillText(text, 256, y);
-    };
-    const fire = c.createLinearGradient(0, 120, 0, 210);
-    fire.addColorStop(0, '#ffd23a');
-    fire.addColorStop(1, '#ff5a10');
-    write('GRIMMOX', 82, '900 86px "Arial Black", Arial, sans-serif', '#ffffff');
-    write('KORVEL', 158, '900 78px "Arial Black", Arial, sans-serif', fire);
-    write('8 6 8', 222, '900 34px Arial, sans-serif', '#ff2020');
-  });
-  return banner;
-}
-
-let kitBanner: THREE.Texture | undefined;
-
-/** The same for kit models, whose pictures begin at the top. */
-function gkKitBannerKit(): THREE.Texture {
-  if (!kitBanner) {
-    kitBanner = gkKitBanner().clone();
-    kitBanner.flipY = false;
-  }
-  return kitBanner;
-}
+export { gkKitBanner } from './tv/channels';
 
 /** By kind of use: materials of instanced copies and of merged ones, whose corners bring a tint. */
 const made = new Map<string, THREE.MeshStandardMaterial>();

@@ -1,0 +1,33 @@
+/** Pennants along both sides of the start straight. */
+import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import type { Build, World } from '../base/types';
+import { gk189Slingers, type LineEnd } from './bunting';
+
+/** From the middle of the road, and the poles' height (m). */
+const OFF = ROAD_HALF + KERB_W + 6.5;
+const HIGH = 7;
+/**
+ * The lines: where the first begins, beside the grid; samples from one to the next, how many each
+ * spans, and where the last may begin.
+ */
+const FIRST = -16;
+const EVERY = 9;
+const SPAN = 6;
+const LAST = 70;
+
+export function startBunting({ groep, path: { samples }, floor, room }: World): Build {
+  const ends: LineEnd[] = [];
+  const n = samples.length;
+  for (let i = FIRST; i < LAST && i + SPAN < n; i += EVERY) {
+    for (const side of [1, -1]) {
+      const line = [i, i + SPAN].map((k): LineEnd => {
+        const { x, y, z, right } = samples[(k + n) % n];
+        const [px, pz] = [x + right[0] * side * OFF, z + right[2] * side * OFF];
+        return [px, Math.max(floor(px, pz), y - 0.3) + HIGH, pz];
+      });
+      for (const [x, , z] of line) room.claim({ x, z }, 0.4, 'slight');
+      ends.push(...line);
+    }
+  }
+  return () => gk189Slingers(groep, ends, '#ff6600');
+}

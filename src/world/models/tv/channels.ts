@@ -1,0 +1,86 @@
+/**
+ * The channels that all screens and billboards show. There are three for the whole visit, however
+ * many screens stand in a race, and neighbours show different ones.
+ */
+import * as THREE from 'three';
+import { canvasTex } from '../../../core/canvas';
+import { decorAnim } from '../../../core/engine';
+import type { CircuitDef } from '../../../track/types';
+import { box, type Ctx, H, W } from './brush';
+import { PROGRAMMES, place } from './programmes';
+
+const MOST = 3;
+/** Each channel gets a new picture this often (s); they take turns, so no frame paints two. */
+const EVERY = 0.11;
+/** How long a programme lasts (s). */
+const LASTS = 5.5;
+
+export interface TvChannel {
+  x: Ctx;
+  t: THREE.Texture;
+  /** the same picture for kit models, whose pictures begin at the top */
+  t2?: THREE.Texture;
+  /** by how many programmes it runs ahead */
+  off: number;
+}
+
+const kanalen: TvChannel[] = [];
+let handedOut = 0;
+
+/** Paints a channel as it is at a moment (s). */
+export function gk217TvTeken({ x, t: picture, t2, off }: TvChannel, t: number): void {
+  x.setTransform(1, 0, 0, 1, 0, 0);
+  x.globalAlpha = 1;
+  PROGRAMMES[(Math.floor(t / LASTS) + off) % PROGRAMMES.length](x, t);
+  const f = (t % LASTS) / LASTS;
+  if (f < 0.05) box(x, `rgba(255,255,255,${0.5 * (1 - f / 0.05)})`);
+  picture.needsUpdate = true;
+  if (t2) t2.needsUpdate = true;
+}
+
+const paint = (channel: TvChannel, t: number): void =>
+  gk217TvTeken(channel, t + 0.37 * channel.off);
+
+/** The next channel, by turns. */
+export function gk217TvKanaal(): TvChannel {
+  if (kanalen.length < MOST) {
+    let x: Ctx | undefined;
+    const t = canvasTex(W, H, (ctx) => {
+      x = ctx;
+    });
+    if (x) {
+      const channel = { x, t, off: 3 * kanalen.length };
+      kanalen.push(channel);
+      paint(channel, performance.now() / 1000);
+    }
+  }
+  return kanalen[handedOut++ % kanalen.length];
+}
+
+/** What a billboard or screen shows. */
+export const gkKitBanner = (): THREE.Texture => gk217TvKanaal().t;
+
+/** The same for kit models. */
+export function gkKitBannerKit(): THREE.Texture {
+  const channel = gk217TvKanaal();
+  if (!channel.t2) {
+    channel.t2 = channel.t.clone();
+    // Of two textures with one source only the first gets new pictures.
+    channel.t2.source = new THREE.TextureSource(channel.x.canvas);
+    channel.t2.flipY = false;
+  }
+  return channel.t2;
+}
+
+/** Lets the channels run in a new race, and tells them where it is. */
+export function startChannels({ id, naam }: Pick<CircuitDef, 'id' | 'naam'>): void {
+  place.thema = id;
+  place.naam = naam;
+  let due = 0;
+  let next = 0;
+  decorAnim.push(function screens(t) {
+    if (kanalen.length === 0 || t < due) return;
+    due = Math.max(due + EVERY / kanalen.length, t - EVERY);
+    paint(kanalen[next++ % kanalen.length], t);
+  });
+}
