@@ -124,7 +124,7 @@ void main() {
   float a = texture2D(vlam, vec2((floor(vNr + 0.5) + x) / ${PICTURES}.0, y)).a;
   // Holes run upwards through it.
   a *= 0.8 + 0.35 * sin(11.0 * x + vFase) * sin(9.0 * y - 14.0 * tijd + 3.0 * vFase);
-  float heet = a * (1.3 - 0.9 * y);
+  float heet = a * (1.3 - 0.9 * y) * (0.45 + 0.55 * smoothstep(0.04, 0.34, y));
   vec3 c = mix(vec3(0.5, 0.02, 0.0), vec3(1.0, 0.2, 0.01), smoothstep(0.05, 0.4, heet));
   c = mix(c, vec3(1.0, 0.52, 0.07), smoothstep(0.35, 0.75, heet));
   c = mix(c, vec3(1.0, 0.85, 0.42), smoothstep(0.75, 1.1, heet));

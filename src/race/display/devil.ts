@@ -7,7 +7,7 @@ import { gkT } from '../../core/text';
 import { itDz } from '../../items/along';
 import { gkKansNu } from '../../items/devil/chance';
 import { devilFade } from '../../items/devil/run';
-import { itemIcon } from '../../items/view/icons';
+import { drawItemIcon } from '../../items/view/icons';
 import type { DevilModeState, RaceState } from '../model/types';
 import { bold, COLOUR, centredBaseline, italic, panel, textWidth, write } from './look';
 import { rowButton } from './places';
@@ -21,8 +21,47 @@ const PLATE = { fill: 'rgba(52, 5, 8, 0.86)', edge: 'rgba(255, 90, 70, 0.65)' };
 const HIGH = 34;
 const TOP = 12;
 
+/** Horns, slanted eyes and a grin full of teeth, to be known in an eighth of a second. */
+function drawFace(ctx: Canvas2D): void {
+  const gradient = (g: CanvasGradient, ...colours: string[]): CanvasGradient => {
+    colours.forEach((c, k) => {
+      g.addColorStop(k / (colours.length - 1), c);
+    });
+    return g;
+  };
+  const fill = (shape: string, colour: string | CanvasGradient, edge = 0): void => {
+    const path = new Path2D(shape);
+    ctx.lineWidth = edge;
+    if (edge) ctx.stroke(path);
+    ctx.fillStyle = colour;
+    ctx.fill(path);
+  };
+  ctx.translate(4, 2);
+  ctx.strokeStyle = '#1a0204';
+  const horn = gradient(ctx.createLinearGradient(0, 48, 0, 2), '#8a0f0f', '#e8552f', '#ffe0b8');
+  fill('M24 50C6 40 0 20 8 2C14 20 26 28 42 32Z', horn, 7);
+  fill('M96 50C114 40 120 20 112 2C106 20 94 28 78 32Z', horn, 7);
+  const skin = gradient(
+    ctx.createRadialGradient(50, 50, 4, 60, 66, 46),
+    '#ff7a2a',
+    '#e01c10',
+    '#7a0606',
+  );
+  fill(
+    'M60 22C86 22 102 42 100 66C98 92 78 112 60 118C42 112 22 92 20 66C18 42 34 22 60 22Z',
+    skin,
+    7,
+  );
+  fill('M26 46L56 62C50 74 34 72 28 60Z M94 46L64 62C70 74 86 72 92 60Z', '#ffe14a', 4);
+  fill('M42 56L48 59L45 69L40 66Z M78 56L72 59L75 69L80 66Z', '#1a0204');
+  fill('M30 80C44 88 76 88 90 80C86 100 74 106 60 106C46 106 34 100 30 80Z', '#2a0204', 3);
+  fill('M35 84L42 95L48 86L54 97L60 87L66 97L72 86L78 95L85 84C72 89 48 89 35 84Z', '#fff6e0');
+}
+
+let face: HTMLCanvasElement | undefined;
+
 /** The devil's face, wherever he shows on the display. */
-export const devilFace = (): HTMLCanvasElement => itemIcon('duivel');
+export const devilFace = (): HTMLCanvasElement => (face ??= drawItemIcon(drawFace));
 
 const mood = once(({ ctx, w, h }) => {
   const r = Math.hypot(w, h) / 2;
