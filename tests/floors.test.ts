@@ -23,6 +23,7 @@ const FLOORS = [
   'world/nature',
   'world/trackside',
   'world/town',
+  'world/dressing',
   'world',
   'race/setup',
   'race/driving',
