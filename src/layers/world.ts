@@ -6,9 +6,11 @@
 import type * as THREE from 'three';
 import { stad2Extra } from '../city/extras';
 import { furniture as streetFurniture } from '../city/furniture';
+import { cityLandmarks } from '../city/landmarks';
 import * as city from '../city/parts';
 import type { CityWorld } from '../city/site';
 import type { Engine } from '../core/engine';
+import { kwaliteit } from '../core/quality';
 import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/types';
 import { isDusk } from '../world/base/light';
 import type { World } from '../world/base/types';
@@ -17,10 +19,18 @@ import { planSweep } from '../world/broom';
 import { buildWorld, type WorldPart } from '../world/build';
 import { circuitProps } from '../world/circuitprops';
 import { coastRocks } from '../world/coastrocks';
+import { adBoards } from '../world/dressing/adboards';
 import { gk189Dieren, gk189Vogels, isLively } from '../world/dressing/animals';
 import { gk189Ballonnen } from '../world/dressing/balloons';
+import * as bends from '../world/dressing/bends';
+import * as crowd from '../world/dressing/crowd';
+import { gk215Circuit } from '../world/dressing/decor';
 import { startGate } from '../world/dressing/gate';
+import { placeRoadMarks } from '../world/dressing/roadmarks';
+import { startScreens } from '../world/dressing/screens';
+import { bouwSpektakel } from '../world/dressing/show';
 import { startBunting } from '../world/dressing/startbunting';
+import { placeTreeLine } from '../world/dressing/treeline';
 import { markFaraway } from '../world/faraway';
 import { gatherCopies } from '../world/gather';
 import * as ground from '../world/ground';
@@ -47,6 +57,9 @@ import { pitBuilding } from '../world/trackside/startline';
 
 const inTown = ({ bioom }: World): boolean => bioom === 'stad';
 const onIce = ({ bioom }: World): boolean => bioom === 'ijs';
+const dressedUp = (w: World): boolean => kwaliteit() !== 'laag' && !inTown(w);
+const woodedHorizon = (w: World): boolean =>
+  dressedUp(w) && ['bos', 'berg', 'kust', 'boer', 'ijs'].includes(w.bioom);
 const inGreen = ({ bioom }: World): boolean => !['duin', 'ijs', 'stad'].includes(bioom);
 const darkCountry = (w: World): boolean => !inTown(w) && isDusk(w.theme);
 const withoutLamps = (w: World): boolean => darkCountry(w) && !brings(w, 'lamp2');
@@ -59,11 +72,13 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'road', core: true, place: ground.placeRoad },
   { name: 'guardrail', place: ground.placeGuardrail },
   { name: 'edge lines', place: ground.placeEdgeLines },
+  { name: 'road marks', place: placeRoadMarks },
   { name: 'sea', place: ground.placeSea },
 
   { name: 'start gate', plan: startGate },
   { name: 'grandstands', plan: furniture.grandstands },
   { name: 'pit building', plan: pitBuilding },
+  { name: 'start screens', plan: startScreens },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'paddock', plan: details.paddock },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
@@ -81,7 +96,18 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'surroundings', plan: surroundings },
   { name: 'coast rocks', when: ({ bioom }) => bioom === 'kust', plan: coastRocks },
   { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
+
+  // These take the ground that is left beside the road.
+  { name: 'sharp bends', when: dressedUp, plan: bends.sharpBends },
+  { name: 'advertising boards', when: dressedUp, plan: adBoards },
+  { name: 'fans and paddock', off: 'v187', when: crowd.hasFans, plan: crowd.gk187Circuit },
+  { name: 'race props', off: 'v188', when: bends.hasProps, plan: bends.gk188Circuit },
+  // Moves everybody from the hand-built crowds, so all of those are planned by now.
+  { name: 'fans on the banks', off: 'v187', when: crowd.hasFans, plan: crowd.seatFans },
+  { name: 'heavy decor', when: dressedUp, plan: gk215Circuit },
+  // Fans claim their ground first.
   { name: 'animals', off: 'v189', when: (w) => isLively() && !inTown(w), plan: gk189Dieren },
+  { name: 'tree line', when: woodedHorizon, place: placeTreeLine },
 
   // These four draw from the world's one generator: their order is part of every circuit.
   { name: 'woods and rocks', plan: wilds },
@@ -112,6 +138,9 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // Grow on the ground that everything else leaves, in cells of their own.
   { name: 'woods', off: 'v190', plan: gk190Bos },
   { name: 'hiding from afar', place: markFaraway },
+  // These move, so nobody measures from where they are now.
+  { name: 'people', place: crowd.placeFans },
+  { name: 'show', place: bouwSpektakel },
   { name: 'safety broom', place: planSweep },
 ];
 
@@ -122,10 +151,12 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'road', core: true, place: ground.placeRoad },
   { name: 'guardrail', place: ground.placeGuardrail },
   { name: 'edge lines', place: ground.placeEdgeLines },
+  { name: 'road marks', place: placeRoadMarks },
 
   // What belongs to a race claims its ground before the houses do.
   { name: 'start gate', plan: startGate },
   { name: 'grandstands', plan: furniture.grandstands },
+  { name: 'start screens', plan: startScreens },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
@@ -137,12 +168,14 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'city sights', plan: stad2Extra },
   { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
   { name: 'parrots', off: 'v189', when: fliesByDay, place: gk189Vogels },
+  { name: 'city landmarks', plan: cityLandmarks },
 
   // Draws the models of all parts.
   { name: 'models', place: placeModels },
   { name: 'shadows', place: bakeShadows },
   { name: 'gathering copies', place: gatherCopies },
   { name: 'hiding from afar', place: markFaraway },
+  { name: 'show', place: bouwSpektakel },
   { name: 'safety broom', place: planSweep },
 ];
 

@@ -23,6 +23,8 @@ const NEAR_LOW = 0.025;
 const WORTH = 1500;
 /** Up to so many triangles a set of copies is joined with others of its material. */
 const FEW = 9000;
+/** What is hidden from so near is better off as one flock than in cells of its own (m). */
+const NEARBY = 200;
 /** Side of the ground cells of what is joined (m). */
 const CELL = 300;
 
@@ -157,7 +159,8 @@ export function gatherCopies({ engine, groep, near }: World): void {
     const geo = first.geometry;
     const copies = set.reduce((sum, o) => sum + o.count, 0);
     groep.remove(...set);
-    if (first.castShadow || hasPicture(geo) || copies * trianglesOf(geo) > FEW) {
+    const own = copies * trianglesOf(geo) > FEW || first.userData.zicht < NEARBY;
+    if (first.castShadow || hasPicture(geo) || own) {
       const flock = new Flock(set, detailsOf(geo, copies), first.userData.zicht);
       flock.userData.part = first.userData.part;
       groep.add(flock);

@@ -26,6 +26,7 @@ export const nothingYet = (): Common => ({
   fences: [],
   flags: [[], []],
   models: [],
+  people: { cheering: [], standing: [] },
 });
 
 export function surveyCircuit(ask: WorldRequest): World {

@@ -1,8 +1,15 @@
 /** Which models the world of a circuit is made of. */
+import { kwaliteit } from '../core/quality';
 import { propKeys } from './circuitprops';
 import { isLively } from './dressing/animals';
 import { fetchModels } from './models/library';
 import { planFor } from './models/plan';
+
+/** People, event things and cars: who watches a race, and what they came with. */
+const GUESTS = ['m_man_staan', 'p_banden', 'c_sedan'];
+
+const guestsAt = (bioom: string): readonly string[] =>
+  kwaliteit() === 'laag' || bioom === 'stad' ? [] : GUESTS;
 
 /** Fetches everything that may stand around a circuit. */
 export const worldModels = (circuit: string, bioom: string): Promise<void> =>
@@ -12,6 +19,7 @@ export const worldModels = (circuit: string, bioom: string): Promise<void> =>
     'q_den2',
     'mos0',
     ...(isLively() ? ['d_Fox_staan'] : []),
+    ...guestsAt(bioom),
     ...propKeys(bioom),
     ...planFor(circuit, bioom).map(([key]) => key),
   ]);

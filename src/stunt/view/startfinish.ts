@@ -2,12 +2,10 @@
 import * as THREE from 'three';
 import { merkVol } from '../../core/brand';
 import { canvasTex } from '../../core/canvas';
+import { HEAVY } from '../../core/lettering';
 import { rng } from '../../core/noise';
 import { punt } from '../point';
 import type { StuntTrack, StuntTrackPoint } from '../types';
-
-/** The heavy typeface of everything written on a stunt track. */
-const HEAVY = "'Archivo Black', 'Arial Black', Impact, sans-serif";
 
 /** Distances of the two gates from the start and from the end (m). */
 const GATES = { start: 36, finish: 2 };

@@ -1,9 +1,7 @@
 /** The pictures on the road: lines, edges, pads and zones, painted while a track is built. */
 import * as THREE from 'three';
 import { canvasTex, type Painter } from '../../core/canvas';
-
-/** The heavy typeface of signs and graffiti; the others are for the moment before it has come. */
-export const HEAVY = "'Archivo Black', 'Arial Black', Arial, sans-serif";
+import { fitText } from '../../core/lettering';
 
 export const ACCENT = '#ff6a1a';
 
@@ -169,27 +167,6 @@ export const vakTex = (kind: string): THREE.CanvasTexture =>
       ctx.stroke();
     }
   });
-
-/** Writes a text in the middle of what is drawn, as large as fits. */
-export function fitText(
-  ctx: CanvasRenderingContext2D,
-  text: string,
-  size: number,
-  width: number,
-  style = '',
-): number {
-  const set = (px: number): void => {
-    ctx.font = `${style} 400 ${px}px ${HEAVY}`;
-  };
-  ctx.textAlign = 'center';
-  ctx.textBaseline = 'middle';
-  set(size);
-  const wide = ctx.measureText(text).width;
-  if (wide <= width) return size;
-  const smaller = (size * width) / wide;
-  set(smaller);
-  return smaller;
-}
 
 export const vakBordTex = (kind: string): THREE.CanvasTexture =>
   tex(512, 128, (ctx, w, h) => {

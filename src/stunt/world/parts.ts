@@ -2,8 +2,8 @@
 import * as THREE from 'three';
 import { kwaliteit, type QualityLevel } from '../../core/quality';
 import type { Build } from '../../world/base/types';
+import { gk184Publiek } from '../../world/models/crowd';
 import { drawModels } from '../../world/models/merged';
-import { gk184Publiek } from '../../world/models/people';
 import { gk213Pijlen } from './arrows';
 import { gk213DecorVrij } from './clearing';
 import { CONCRETE_TILE } from './deck';

@@ -1,4 +1,5 @@
 /** Models of the workshop at their places in a world. */
+import type { Vec3 } from '../../core/math';
 import type { MeshInstance } from '../../core/mesh';
 
 /** A model on its place. */
@@ -9,4 +10,12 @@ export interface StandingModel extends MeshInstance {
   scale: number;
   /** false: casts no shadow */
   shadow?: boolean;
+}
+
+/** Someone in a crowd: which figure, and the colours of clothes, skin, hair and trousers. */
+export interface Person extends MeshInstance {
+  rot: number;
+  scale: number;
+  k: number;
+  kleur: Record<'kleding' | 'huid' | 'haar' | 'broek', Vec3>;
 }

@@ -7,7 +7,7 @@ import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track
 import type { Room } from './room';
 import type { NearSamples } from './samples';
 import type { Placer, Scatter } from './scatter';
-import type { StandingModel } from './standing';
+import type { Person, StandingModel } from './standing';
 import type { Floor } from './surface';
 
 export interface WorldRequest {
@@ -33,6 +33,8 @@ export interface Common {
   flags: [MeshInstance[], MeshInstance[]];
   /** made models of all kinds */
   models: StandingModel[];
+  /** people from the models, who clap or who just stand */
+  people: { cheering: Person[]; standing: Person[] };
 }
 
 /** Where a world is wooded. Single trees and fields go by it. */

@@ -5,6 +5,7 @@
 
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/math';
+import { kwaliteit } from '../../core/quality';
 import { ownValue } from '../../core/storage';
 import type { StandingModel } from '../base/standing';
 import type { World } from '../base/types';
@@ -12,8 +13,12 @@ import { gkKitGeo } from './copies';
 import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
 import { gfx2Mat, gkKitMat } from './materials';
 
-/** Side of the ground cells (m). */
+/**
+ * Side of the ground cells (m). What is cut out of a picture throws its own shadow, cell by cell, so
+ * those are smaller.
+ */
 const CELL = 480;
+const CELL_CUT_OUT = 240;
 
 const sizeOf = (key: string): Readonly<Vec3> | undefined =>
   (ownValue(GK_KIT.modellen, key) ?? ownValue(GFX2_PROPS, key))?.maat;
@@ -91,8 +96,9 @@ export function drawModels(list: readonly StandingModel[], cell = CELL): THREE.M
   const cells = new Map<string, { material: THREE.MeshStandardMaterial; pieces: Piece[] }>();
   for (const at of list) {
     const shadow = at.shadow !== false;
-    const spot = `${Math.floor(at.x / cell)},${Math.floor(at.z / cell)}`;
     for (const [geo, material] of partsOf(at.key)) {
+      const side = material.alphaTest > 0 ? Math.min(cell, CELL_CUT_OUT) : cell;
+      const spot = `${Math.floor(at.x / side)},${Math.floor(at.z / side)}`;
       // Screens and boards are a few triangles each: one draw holds those of a whole circuit.
       const name = `${material.uuid},${material.emissiveMap ? '' : spot},${shadow}`;
       const found = cells.get(name);
@@ -111,8 +117,16 @@ export function drawModels(list: readonly StandingModel[], cell = CELL): THREE.M
   });
 }
 
+/** Models lower than this are a few pixels high from afar, and hidden there (m). */
+const LOW = 4.5;
+const LOW_SIGHT = { laag: 130, middel: 140, hoog: 210, ultra: 260 } as const;
+const LOW_CELL = 160;
+
 /** Draws the models of all parts. */
 export function placeModels({ groep, common }: World): void {
-  const meshes = drawModels(common.models);
+  const isLow = ({ key, scale }: StandingModel) => (sizeOf(key)?.[1] ?? 0) * scale < LOW;
+  const low = drawModels(common.models.filter(isLow), LOW_CELL);
+  for (const o of low) o.userData.zicht = LOW_SIGHT[kwaliteit()];
+  const meshes = [...drawModels(common.models.filter((m) => !isLow(m))), ...low];
   if (meshes.length > 0) groep.add(...meshes);
 }

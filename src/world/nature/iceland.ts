@@ -139,6 +139,25 @@ function snowPoles({ path, L, floor }: World): MeshInstance[] {
   return list;
 }
 
+const wallHeight = (i: number, side: number): number => 0.6 + 1.3 * fbm(0.05 * i, side, 401, 2);
+
+/** How high the ploughed snow lies so far from the middle of the road at sample i (m). */
+export function ploughedSnow(
+  { path: { samples }, L }: Pick<World, 'path' | 'L'>,
+  i: number,
+  side: number,
+  off: number,
+): number {
+  const k = WALL_OFF.findIndex((next) => next > off);
+  if (k < 1) return 0;
+  const { x, z, right } = samples[Math.round(i + samples.length) % samples.length];
+  const away = side * WALL_OFF[2];
+  const [px, pz] = [x + right[0] * away, z + right[2] * away];
+  if (L.idx(px, pz, 30).d < WALL_OFF[0] - 0.5) return 0;
+  const share = (off - WALL_OFF[k - 1]) / (WALL_OFF[k] - WALL_OFF[k - 1]);
+  return wallHeight(i, side) * (WALL_HIGH[k - 1] + (WALL_HIGH[k] - WALL_HIGH[k - 1]) * share);
+}
+
 /** Banks of ploughed snow behind the guardrail, missing where another road is near. */
 function placeSnowWalls({ engine, groep, path, L, floor }: World): void {
   const s = path.samples;
@@ -152,7 +171,7 @@ function placeSnowWalls({ engine, groep, path, L, floor }: World): void {
   ];
   for (const side of [-1, 1]) {
     const profile = s.map(({ x, z, right }, i): Vec3[] | null => {
-      const high = 0.6 + 1.3 * fbm(0.05 * i, side, 401, 2);
+      const high = wallHeight(i, side);
       const line = WALL_OFF.map((off, k): Vec3 => {
         const px = x + right[0] * side * off;
         const pz = z + right[2] * side * off;

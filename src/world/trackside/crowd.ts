@@ -24,6 +24,34 @@ const TROUSERS = ['#1f2937', '#334155', '#3b4a6b', '#4b3b2a', '#111827'].map(scr
 const pickFrom = (list: readonly Vec3[], r: () => number): Vec3 =>
   list[Math.floor(r() * list.length)];
 
+/** The places on a bank: three rows, each higher than the one before it. */
+export const CROWD_SEATS = Array.from({ length: 27 }, (_, k) => {
+  const row = Math.floor(k / 9);
+  return { x: -3.6 + 0.9 * (k % 9), y: 0.35 * row + 0.02, z: 0.85 * row };
+});
+
+/** The bank of earth on which a crowd stands; it runs out into the ground on every side. */
+export function earthBank(earth: Vec3 = [0.36, 0.42, 0.22]): MeshData {
+  const bank = leegMesh();
+  for (let row = 0; row < 3; row++) {
+    const z = 0.85 * row - 0.43;
+    doos(bank, -4.2, -4, z, 4.2, 0.35 * row + 0.02, z + 0.95, earth, mulc(earth, 0.8));
+  }
+  const [low, high, front, back]: Vec3[] = [
+    [4.2, 0.02, -0.43],
+    [4.2, 0.72, 2.22],
+    [8.6, -4, -1.5],
+    [8.6, -4, 7.5],
+  ];
+  const mirror = ([x, y, z]: Vec3): Vec3 => [-x, y, z];
+  const slope = mulc(earth, 0.92);
+  push4(bank, low, high, back, front, [0.7, 0.7, 0], slope);
+  push4(bank, mirror(low), mirror(high), mirror(back), mirror(front), [-0.7, 0.7, 0], slope);
+  push4(bank, high, mirror(high), mirror(back), back, [0, 0.7, 0.7], slope);
+  push4(bank, low, mirror(low), mirror(front), front, [0, 0.7, -0.7], slope);
+  return bank;
+}
+
 /**
  * Up to 27 people on a bank of earth, rising toward +z and looking along -z. Seen from afar each is
  * no more than a coat, a head and legs.
@@ -53,26 +81,7 @@ export function publiek(seed: number, far = false): MeshData {
       } else standingPerson(m, { x, y, z, lengte, sweater, broek, huid, haar, arm, cap });
     }
   }
-  const bank = leegMesh();
-  const earth: Vec3 = [0.36, 0.42, 0.22];
-  for (let row = 0; row < 3; row++) {
-    const z = 0.85 * row - 0.43;
-    doos(bank, -4.2, -4, z, 4.2, 0.35 * row + 0.02, z + 0.95, earth, mulc(earth, 0.8));
-  }
-  // The bank runs out into the ground on every side.
-  const [low, high, front, back]: Vec3[] = [
-    [4.2, 0.02, -0.43],
-    [4.2, 0.72, 2.22],
-    [8.6, -4, -1.5],
-    [8.6, -4, 7.5],
-  ];
-  const mirror = ([x, y, z]: Vec3): Vec3 => [-x, y, z];
-  const slope = mulc(earth, 0.92);
-  push4(bank, low, high, back, front, [0.7, 0.7, 0], slope);
-  push4(bank, mirror(low), mirror(high), mirror(back), mirror(front), [-0.7, 0.7, 0], slope);
-  push4(bank, high, mirror(high), mirror(back), back, [0, 0.7, 0.7], slope);
-  push4(bank, low, mirror(low), mirror(front), front, [0, 0.7, -0.7], slope);
-  voegToe(m, bank);
+  voegToe(m, earthBank());
   return m;
 }
 

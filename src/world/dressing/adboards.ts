@@ -1,0 +1,113 @@
+/** Low advertising boards along the straights, by turns left and right. */
+import * as THREE from 'three';
+import { merkId } from '../../core/brand';
+import { canvasTex } from '../../core/canvas';
+import { fitText } from '../../core/lettering';
+import { doos, leegMesh, type MeshData } from '../../core/mesh';
+import { placeCopies } from '../base/scatter';
+import { screenColour } from '../base/shapes';
+import { onWall } from '../base/surface';
+import type { Build, World } from '../base/types';
+import { beside, EDGE, isDry, type Spot } from './spots';
+
+/** Samples to the first board and between two, and how straight the road must be (rad a sample). */
+const FIRST = 30;
+const EVERY = 40;
+const STRAIGHT = 0.02;
+/** From the middle of the road (m). */
+const OFF = EDGE + 7.6;
+/** Size of a board and where its middle hangs (m). */
+const WIDE = 7;
+const HIGH = 1.3;
+const MIDDLE = 1.1;
+
+const BOARDS = (): readonly (readonly [text: string, letters: string, ground: string])[] => [
+  [merkId() === 'mervald' ? 'Mervald' : 'ZELVO BRAKK', '#ff6600', '#0b1020'],
+  ['P3lmora', '#ffffff', '#1f2a44'],
+  ['TURBO OIL', '#111111', '#f2c14e'],
+  ['FAST TYRES', '#ffffff', '#c0262b'],
+  ['RACE FUEL', '#ffffff', '#1f7a3a'],
+];
+
+/** All boards below each other in one picture. */
+function boardPicture(): THREE.Texture {
+  const boards = BOARDS();
+  return canvasTex(512, 96 * boards.length, (ctx) => {
+    boards.forEach(([text, letters, ground], k) => {
+      ctx.fillStyle = ground;
+      ctx.fillRect(0, 96 * k, 512, 96);
+      ctx.fillStyle = letters;
+      fitText(ctx, text, 62, 460, 'italic');
+      ctx.fillText(text, 256, 96 * k + 50);
+    });
+  });
+}
+
+/** The faces of all boards, front and back, each with its row of the picture. */
+function boardFaces(spots: readonly Spot[]): THREE.BufferGeometry {
+  const p: number[] = [];
+  const n: number[] = [];
+  const uv: number[] = [];
+  const index: number[] = [];
+  const rows = BOARDS().length;
+  spots.forEach(({ x, y, z, rot }, nr) => {
+    for (const turn of [rot, rot + Math.PI]) {
+      const [c, d] = [Math.cos(turn), Math.sin(turn)];
+      const first = p.length / 3;
+      for (const [u, v] of [
+        [0, 0],
+        [1, 0],
+        [1, 1],
+        [0, 1],
+      ]) {
+        const along = (u - 0.5) * WIDE;
+        p.push(x + c * along + 0.05 * d, y + MIDDLE + (v - 0.5) * HIGH, z - d * along + 0.05 * c);
+        n.push(d, 0, c);
+        uv.push(u, 1 - ((nr % rows) + 1 - v) / rows);
+      }
+      index.push(first, first + 1, first + 2, first, first + 2, first + 3);
+    }
+  });
+  const geo = new THREE.BufferGeometry();
+  geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
+  geo.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
+  geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+  geo.setIndex(index);
+  geo.computeBoundingSphere();
+  return geo;
+}
+
+function frame(): MeshData {
+  const m = leegMesh();
+  const black = screenColour('#16171a');
+  doos(m, -WIDE / 2 - 0.05, 0.4, -0.04, WIDE / 2 + 0.05, 1.8, 0.04, black);
+  for (const x of [-3, 0, 3]) doos(m, x - 0.05, -1, -0.05, x + 0.05, 0.5, 0.05, black);
+  return m;
+}
+
+export function adBoards(w: World): Build {
+  const { engine, groep, path, L, room, floor } = w;
+  const spots: Spot[] = [];
+  for (let i = FIRST, nr = 0; i < path.samples.length; i += EVERY, nr++) {
+    if (Math.abs(path.samples[i].turn) > STRAIGHT) continue;
+    const side = nr % 2 ? -1 : 1;
+    const spot = beside(w, i, side, OFF);
+    const clear = L.idx(spot.x, spot.z, 30).d > EDGE + 7;
+    if (!clear || !isDry(w, spot.y) || !room.isFree(spot, 3.4)) continue;
+    // Both ends reach the ground; across the verge it may slope.
+    const ends = [-3, 3].map((ahead) => beside(w, i, side, OFF, ahead).y - spot.y);
+    if (onWall(floor, spot.x, spot.z) || ends.some((rise) => Math.abs(rise) > 0.5)) continue;
+    room.claim(spot, 3.4, 'slight');
+    spots.push(spot);
+  }
+  return () => {
+    if (spots.length === 0) return;
+    const boards = new THREE.Mesh(
+      boardFaces(spots),
+      new THREE.MeshStandardMaterial({ map: boardPicture(), roughness: 0.6 }),
+    );
+    boards.userData.brok = true;
+    groep.add(boards);
+    placeCopies(engine, groep, frame(), spots);
+  };
+}

@@ -1,0 +1,95 @@
+/** Flags on poles, whose cloths wave: a draw for all poles and one for each kind of flag. */
+import * as THREE from 'three';
+import { decorAnim } from '../../core/engine';
+import { instances } from '../../core/geometry';
+import type { MeshInstance } from '../../core/mesh';
+import { gk217VlagTex } from './flagpictures';
+
+/** Cells of a cloth, along and up. */
+const ALONG = 8;
+const UP = 3;
+/** A cloth's height as a share of its width, and how far its top hangs under the pole's (m). */
+const SHAPE = 0.62;
+const UNDER = 0.2;
+/** Without a wind of its own, a cloth hangs so (rad). */
+const BREEZE = 0.6;
+
+/** A pole; `wind` is where its cloth points, from +x toward +z (rad). */
+export interface FlagSpot extends MeshInstance {
+  wind?: number;
+}
+
+const time = { value: 0 };
+
+/** The free edge of a cloth flutters most, its hoist not at all. */
+function clothMaterial(code: string): THREE.MeshLambertMaterial {
+  const m = new THREE.MeshLambertMaterial({ map: gk217VlagTex(code), side: THREE.DoubleSide });
+  m.onBeforeCompile = (shader) => {
+    shader.uniforms.uTijd = time;
+    shader.vertexShader = shader.vertexShader
+      .replace('#include <common>', '#include <common>\nuniform float uTijd;')
+      .replace(
+        '#include <begin_vertex>',
+        /* glsl */ `#include <begin_vertex>
+transformed += normal * 0.32 * uv.x
+  * sin(5.0 * uTijd + 5.0 * uv.x + 0.37 * position.x + 0.23 * position.z);`,
+      );
+  };
+  m.customProgramCacheKey = () => 'waving flag';
+  return m;
+}
+
+/** All cloths of one kind of flag. */
+function cloths(spots: readonly FlagSpot[], high: number, wide: number): THREE.BufferGeometry {
+  const p: number[] = [];
+  const n: number[] = [];
+  const uv: number[] = [];
+  const index: number[] = [];
+  for (const { x, y, z, wind = BREEZE } of spots) {
+    const [c, s] = [Math.cos(wind), Math.sin(wind)];
+    const first = p.length / 3;
+    for (let b = 0; b <= UP; b++) {
+      for (let a = 0; a <= ALONG; a++) {
+        const [u, v] = [a / ALONG, b / UP];
+        p.push(x + c * u * wide, y + high - UNDER - (1 - v) * SHAPE * wide, z + s * u * wide);
+        n.push(-s, 0, c);
+        uv.push(u, v);
+        if (a === ALONG || b === UP) continue;
+        const k = first + b * (ALONG + 1) + a;
+        index.push(k, k + 1, k + ALONG + 2, k, k + ALONG + 2, k + ALONG + 1);
+      }
+    }
+  }
+  const geo = new THREE.BufferGeometry();
+  geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
+  geo.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
+  geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+  geo.setIndex(index);
+  geo.computeBoundingSphere();
+  return geo;
+}
+
+/** Flags on poles of `h` metres, `w` metres wide; the spots take the codes by turns. */
+export function gk217Vlaggen(
+  group: THREE.Object3D,
+  spots: readonly FlagSpot[],
+  codes: readonly string[],
+  { h = 9, w = 3.2 }: { h?: number; w?: number } = {},
+): void {
+  if (spots.length === 0) return;
+  const poles = instances(
+    new THREE.CylinderGeometry(0.09, 0.13, h, 6).translate(0, h / 2, 0),
+    new THREE.MeshStandardMaterial({ color: '#e8e8ea', metalness: 0.6, roughness: 0.35 }),
+    spots.map(({ x, y, z }) => ({ x, y, z })),
+  );
+  poles.computeBoundingSphere();
+  group.add(poles);
+  codes.forEach((code, nr) => {
+    const mine = spots.filter((_, i) => i % codes.length === nr);
+    if (mine.length === 0) return;
+    group.add(new THREE.Mesh(cloths(mine, h, w), clothMaterial(code)));
+  });
+  decorAnim.push(function flags(t) {
+    time.value = t;
+  });
+}

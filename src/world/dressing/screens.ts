@@ -1,0 +1,144 @@
+/** Big screens on posts that show the TV channels from both sides, turned toward the cars. */
+import * as THREE from 'three';
+import { doos, leegMesh, type MeshData } from '../../core/mesh';
+import { sampleAt } from '../../track/path';
+import { placeCopies } from '../base/scatter';
+import { screenColour } from '../base/shapes';
+import type { Build, World } from '../base/types';
+import { gkKitBanner } from '../models/materials';
+import { BEHIND_RAIL, beside, EDGE, isDry, type Side, type Spot } from './spots';
+
+/** Sizes of a kind of screen (m). */
+export interface ScreenKind {
+  wide: number;
+  high: number;
+  /** of its middle over the ground */
+  middle: number;
+  /** of the cabinet */
+  deep: number;
+}
+
+export const START_SCREEN: ScreenKind = { wide: 22, high: 11, middle: 16, deep: 0.8 };
+export const GIANT_SCREEN: ScreenKind = { wide: 23, high: 12, middle: 20, deep: 1.6 };
+
+/** Half the distance between the posts (m), and the ground that the foot of one takes. */
+const POSTS = 7;
+const FOOT = 1.4;
+/** The feet of one screen differ at most so much in height (m). */
+const LEVEL = 2.5;
+
+/** The cabinet and its posts, which reach into the ground; its front along +z. */
+function cabinet({ wide, high, middle, deep }: ScreenKind): MeshData {
+  const m = leegMesh();
+  const steel = screenColour('#4b5563');
+  const dark = screenColour('#1b2028');
+  const [w, h, d] = [wide / 2 + 0.75, high / 2 + 0.75, deep / 2];
+  doos(m, -w, middle - h, -d, w, middle + h, d, steel, dark);
+  for (const x of [-POSTS, POSTS])
+    doos(m, x - 0.4, -3, -0.4, x + 0.4, middle - h, 0.4, steel, screenColour('#334155'));
+  doos(m, -POSTS, middle - h - 2.2, -0.15, POSTS, middle - h - 1.8, 0.15, steel);
+  return m;
+}
+
+/** The pictures of all screens, front and back, none of them mirrored. */
+function pictures({ wide, high, middle, deep }: ScreenKind, spots: readonly Spot[]) {
+  const p: number[] = [];
+  const uv: number[] = [];
+  const index: number[] = [];
+  for (const { x, y, z, rot } of spots) {
+    for (const turn of [rot, rot + Math.PI]) {
+      const [c, d] = [Math.cos(turn), Math.sin(turn)];
+      const first = p.length / 3;
+      const out = deep / 2 + 0.06;
+      for (const [u, v] of [
+        [0, 0],
+        [1, 0],
+        [1, 1],
+        [0, 1],
+      ]) {
+        const along = (u - 0.5) * wide;
+        p.push(x + c * along + d * out, y + middle + (v - 0.5) * high, z - d * along + c * out);
+        uv.push(u, v);
+      }
+      index.push(first, first + 1, first + 2, first, first + 2, first + 3);
+    }
+  }
+  const geo = new THREE.BufferGeometry();
+  geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
+  geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+  geo.setIndex(index);
+  geo.computeBoundingSphere();
+  return geo;
+}
+
+/** Draws screens of one kind, which all show the same channel. */
+export function drawScreens(
+  { engine, groep }: World,
+  kind: ScreenKind,
+  spots: readonly Spot[],
+): void {
+  if (spots.length === 0) return;
+  const faces = new THREE.Mesh(
+    pictures(kind, spots),
+    new THREE.MeshBasicMaterial({ map: gkKitBanner() }),
+  );
+  faces.userData.brok = true;
+  groep.add(faces);
+  placeCopies(engine, groep, cabinet(kind), spots);
+}
+
+/** Turns a screen so that its front looks at the road so many metres before sample i. */
+export function towardCars({ path }: World, spot: Spot, i: number, before: number): Spot {
+  const { x, z } = sampleAt(path, 4 * i - before);
+  return { ...spot, rot: Math.atan2(x - spot.x, z - spot.z) };
+}
+
+/** Whether a screen's posts find free and level ground, and all of it keeps clear of every road. */
+export function screenFits(w: World, { x, y, z, rot }: Spot, { wide }: ScreenKind): boolean {
+  const at = (along: number) => ({ x: x + Math.cos(rot) * along, z: z - Math.sin(rot) * along });
+  const feet = [-POSTS, POSTS].map(at);
+  const heights = feet.map((foot) => w.floor(foot.x, foot.z));
+  return (
+    [-wide / 2 - 1, 0, wide / 2 + 1].map(at).every((p) => w.L.idx(p.x, p.z, 40).d > BEHIND_RAIL) &&
+    feet.every((foot) => w.room.isFree(foot, FOOT)) &&
+    heights.every((h) => isDry(w, h) && Math.abs(h - y) < LEVEL)
+  );
+}
+
+/** Takes the ground under a screen. */
+export function claimScreen({ room }: World, { x, z, rot }: Spot): void {
+  for (const along of [-POSTS, 0, POSTS])
+    room.claim({ x: x + Math.cos(rot) * along, z: z - Math.sin(rot) * along }, FOOT + 1);
+}
+
+/**
+ * Where the two at the start may stand: samples from the line, and metres from the road. Seen from the
+ * grid, the nearer ones hide behind the start gate.
+ */
+const SHIFTS = [0, 3, -3, 6, -6, 9, -9, 12, 15];
+const OFFSETS = [EDGE + 29, EDGE + 33, EDGE + 38, EDGE + 23, EDGE + 18];
+
+function startScreen(w: World, k: Side): Spot | null {
+  for (const side of [k, -k] as Side[]) {
+    for (const off of OFFSETS) {
+      for (const shift of SHIFTS) {
+        const i = k * (15 + shift);
+        const spot = towardCars(w, beside(w, i, side, off), i, 70);
+        if (screenFits(w, spot, START_SCREEN)) return spot;
+      }
+    }
+  }
+  return null;
+}
+
+/** One screen past the line for those on the grid, one before it for those who come round. */
+export function startScreens(w: World): Build {
+  const spots: Spot[] = [];
+  for (const k of [1, -1] as const) {
+    const spot = startScreen(w, k);
+    if (!spot) continue;
+    claimScreen(w, spot);
+    spots.push(spot);
+  }
+  return () => drawScreens(w, START_SCREEN, spots);
+}

@@ -1,0 +1,125 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import * as THREE from 'three';
+import { beforeAll, describe, expect, test } from 'vitest';
+import { decorAnim } from '../../src/core/engine';
+import { keuze } from '../../src/core/settings';
+import { WORLD_PARTS } from '../../src/layers/world';
+import { circuitById } from '../../src/track/circuits';
+import { buildPath } from '../../src/track/path';
+import { RAIL_FOOT } from '../../src/track/roadtables';
+import { themeFor } from '../../src/track/themes';
+import type { World } from '../../src/world/base/types';
+import { buildWorld } from '../../src/world/build';
+import { placeHelicopter } from '../../src/world/dressing/aircraft';
+import { gk217Langs } from '../../src/world/dressing/festivities';
+import { occasions } from '../../src/world/dressing/occasions';
+
+import { gk216BaanAf, gk216Rechte } from '../../src/world/dressing/straights';
+import { addModels } from '../../src/world/models/library';
+import { surveyCircuit } from '../../src/world/survey';
+import { bareEngine } from './fixture';
+
+/** A circuit on which everything is planned and nothing drawn. */
+function planned(id: string): World {
+  keuze.kwaliteit = 'middel';
+  const def = circuitById(id);
+  const ask = {
+    engine: bareEngine(),
+    groep: new THREE.Group(),
+    path: buildPath(def),
+    def,
+    theme: themeFor(def.theme),
+  };
+  let found: World | undefined;
+  const plans = WORLD_PARTS.map((part) => ({
+    ...part,
+    place: undefined,
+    plan: (w: World) => {
+      part.plan?.(w);
+      found = w;
+      return undefined;
+    },
+  }));
+  buildWorld(surveyCircuit, plans, ask);
+  if (!found) throw new Error('nothing was planned');
+  return found;
+}
+
+describe('the people along a circuit', () => {
+  beforeAll(() => {
+    for (const name of ['people', 'events', 'vehicles', 'furniture']) {
+      const file = join(import.meta.dirname, `../../public/models/${name}.json`);
+      addModels(JSON.parse(readFileSync(file, 'utf8')));
+    }
+  });
+
+  test.each(['kust', 'gp-spa'])('of %s last the whole lap, on the ground behind the rail', (id) => {
+    const w = planned(id);
+    const { cheering, standing } = w.common.people;
+    const quarters = [0, 0, 0, 0];
+    for (const { x, y, z } of [...cheering, ...standing]) {
+      const { d, i } = w.L.idx(x, z, 60);
+      expect(d).toBeGreaterThan(RAIL_FOOT);
+      // Those on a bank stand above the ground.
+      expect(y - w.floor(x, z)).toBeGreaterThan(-0.9);
+      expect(y - w.floor(x, z)).toBeLessThan(3.2);
+      quarters[Math.floor((4 * i) / w.path.samples.length)]++;
+    }
+    expect(Math.min(...quarters)).toBeGreaterThan(80);
+    expect(w.common.crowds.flat()).toEqual([]);
+  });
+});
+
+test('fireworks greet the start, every lap and the finish, once each', () => {
+  const due = occasions();
+  const player = { lapTimes: [] as number[], finished: false };
+  const race = { countdown: 2, introT: 0, cars: [player] };
+  const seen: string[] = [];
+  const look = () => {
+    for (const { count, delay } of [...due(race), ...due(race)]) seen.push(`${count} in ${delay}`);
+  };
+  look();
+  race.countdown = 0;
+  for (const lap of [60, 61, 62]) {
+    look();
+    player.lapTimes.push(lap);
+  }
+  player.finished = true;
+  look();
+  expect(seen).toEqual(['4 in 0', '3 in 0', '3 in 0', '6 in 1.2']);
+});
+
+test('the helicopter flies alike at any frame rate, above the roofs', () => {
+  const path = buildPath(circuitById('kust'));
+  const flight = (rate: number) => {
+    const groep = new THREE.Group();
+    decorAnim.length = 0;
+    const extent = { cx: 0, cz: 0, half: 300, maxY: 10 };
+    placeHelicopter({ engine: bareEngine(), groep, path }, extent, () => 180);
+    for (let k = 0; k <= 20 * rate; k++) for (const move of decorAnim) move(k / rate);
+    return groep.children[0].position;
+  };
+  const slow = flight(30);
+  expect(flight(120).distanceTo(slow)).toBeLessThan(1.5);
+  expect(slow.y).toBeGreaterThan(190);
+});
+
+describe('places for a festivity', () => {
+  const path = buildPath(circuitById('nurburgring'));
+
+  test('are as far from every stretch of road as asked', () => {
+    const spots = gk217Langs(path, null, 20, 52, { beide: true, grond: () => path.samples[0].y });
+    expect(spots.length).toBeGreaterThan(10);
+    for (const { x, z } of spots) expect(gk216BaanAf(path, x, z)).toBeGreaterThan(18.4);
+    expect(gk216BaanAf(path, 1e5, 1e5)).toBe(1e9);
+  });
+
+  test('lie ahead of the straights, the longest first', () => {
+    const straights = gk216Rechte(path);
+    const lengths = straights.map(({ len }) => len);
+    expect(lengths).toEqual(lengths.toSorted((a, b) => b - a));
+    expect(lengths[lengths.length - 1]).toBeGreaterThan(120);
+    for (const { dx, dz } of straights) expect(Math.hypot(dx, dz)).toBeCloseTo(1, 6);
+  });
+});
