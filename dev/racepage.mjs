@@ -40,6 +40,7 @@ export const startRace = (page, id, settings) =>
       const { C } = await load('career/career');
       C().alles = true;
       Object.assign(keuze, settings);
+      (await load('films/flyover')).skipFilm();
       const { loopState } = await load('race/loop');
       await (await load('race/boot')).bootRace(id);
       await (await load('track/groundmaps')).picturesReady();

@@ -144,4 +144,89 @@ export const CAREER_TEXTS: Readonly<Record<string, readonly [string, string, str
     'Herausforderung des Tages: noch nicht gewonnen. Versuch es noch einmal!',
     'Reto del día: aún sin ganar. ¡Inténtalo otra vez!',
   ],
+  // the films around a race
+  'GRAND PRIX · CASINO · HAVEN': [
+    'GRAND PRIX · CASINO · HARBOUR',
+    'GRAND PRIX · CASINO · HAFEN',
+    'GRAN PREMIO · CASINO · PUERTO',
+  ],
+  'GRAND PRIX · TARZAN · DUINEN': [
+    'GRAND PRIX · TARZAN · DUNES',
+    'GRAND PRIX · TARZAN · DÜNEN',
+    'GRAN PREMIO · TARZAN · DUNAS',
+  ],
+  'GRAND PRIX · TEMPEL VAN SNELHEID': [
+    'GRAND PRIX · TEMPLE OF SPEED',
+    'GRAND PRIX · TEMPEL DER GESCHWINDIGKEIT',
+    'GRAN PREMIO · TEMPLO DE LA VELOCIDAD',
+  ],
+  'GRAND PRIX · ACHTVORM · 130R': [
+    'GRAND PRIX · FIGURE EIGHT · 130R',
+    'GRAND PRIX · ACHTERBAHN · 130R',
+    'GRAN PREMIO · EN OCHO · 130R',
+  ],
+  'GRAND PRIX · ARENA · CHICANE': [
+    'GRAND PRIX · ARENA · CHICANE',
+    'GRAND PRIX · ARENA · SCHIKANE',
+    'GRAN PREMIO · ARENA · CHICANE',
+  ],
+  'GRAND PRIX · EAU ROUGE · RAIDILLON': [
+    'GRAND PRIX · EAU ROUGE · RAIDILLON',
+    'GRAND PRIX · EAU ROUGE · RAIDILLON',
+    'GRAN PREMIO · EAU ROUGE · RAIDILLON',
+  ],
+  'GRAND PRIX · COPSE · MAGGOTTS': [
+    'GRAND PRIX · COPSE · MAGGOTTS',
+    'GRAND PRIX · COPSE · MAGGOTTS',
+    'GRAN PREMIO · COPSE · MAGGOTTS',
+  ],
+  'EIFEL · GLOOIEND · SNEL': [
+    'EIFEL · ROLLING · FAST',
+    'EIFEL · HÜGELIG · SCHNELL',
+    'EIFEL · ONDULADO · RÁPIDO',
+  ],
+  'ZEEWIND · LANGE RECHTE STUKKEN': [
+    'SEA BREEZE · LONG STRAIGHTS',
+    'SEEWIND · LANGE GERADEN',
+    'BRISA MARINA · LARGAS RECTAS',
+  ],
+  'HAARSPELD · CHICANE · ZAND': [
+    'HAIRPIN · CHICANE · SAND',
+    'HAARNADEL · SCHIKANE · SAND',
+    'HORQUILLA · CHICANE · ARENA',
+  ],
+  'HOOGTEVERSCHIL · BERGPAS · ADEMBENEMEND': [
+    'CLIMBS · MOUNTAIN PASS · BREATHTAKING',
+    'HÖHENUNTERSCHIED · BERGPASS · ATEMBERAUBEND',
+    'DESNIVEL · PUERTO · IMPRESIONANTE',
+  ],
+  'TECHNISCH · DONKER · ONVERGEEFLIJK': [
+    'TECHNICAL · DARK · UNFORGIVING',
+    'TECHNISCH · DUNKEL · GNADENLOS',
+    'TÉCNICO · OSCURO · IMPLACABLE',
+  ],
+  'SNEEUW · LAVA · NOORDERLICHT': [
+    'SNOW · LAVA · NORTHERN LIGHTS',
+    'SCHNEE · LAVA · NORDLICHT',
+    'NIEVE · LAVA · AURORA BOREAL',
+  ],
+  'KLAAR VOOR DE START': ['READY TO START', 'BEREIT ZUM START', 'LISTOS PARA SALIR'],
+  'Enter of tik = overslaan': [
+    'Enter or tap = skip',
+    'Enter oder tippen = überspringen',
+    'Enter o toca = saltar',
+  ],
+  ' m per ronde': [' m per lap', ' m pro Runde', ' m por vuelta'],
+  'Winnaar!': ['Winner!', 'Sieger!', '¡Ganador!'],
+  'Tweede plaats!': ['Second place!', 'Zweiter Platz!', '¡Segundo puesto!'],
+  'Derde plaats!': ['Third place!', 'Dritter Platz!', '¡Tercer puesto!'],
+  'Verder ›': ['Continue ›', 'Weiter ›', 'Seguir ›'],
+  'Bijna!': ['So close!', 'Fast!', '¡Casi!'],
+  'Nog één ronde oefenen en je staat op het podium.': [
+    'One more practice lap and you’re on the podium.',
+    'Noch eine Runde üben und du stehst auf dem Podium.',
+    'Una vuelta más de práctica y estarás en el podio.',
+  ],
+  '↺ Opnieuw proberen': ['↺ Try again', '↺ Noch einmal versuchen', '↺ Intentarlo de nuevo'],
+  'Uitslag ›': ['Result ›', 'Ergebnis ›', 'Resultado ›'],
 };

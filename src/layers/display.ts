@@ -1,6 +1,7 @@
 /** What is drawn over the race's picture, from back to front. */
 import { isUpright } from '../core/fit';
 import type { Part } from '../core/parts';
+import { filmRuns, tekenFilmOverlay } from '../films/flyover';
 import { drawButtons } from '../race/display/buttons';
 import { drawCoins } from '../race/display/coins';
 import { drawDevilBanner, drawDevilPill, drawMood } from '../race/display/devil';
@@ -91,4 +92,12 @@ export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   { name: 'pause hint', when: (b) => racing(b) && !b.race.pauze, run: drawPauseHint },
 ];
 
-export const setUpDisplay = (): void => DISPLAY.set(DISPLAY_PARTS);
+/** A film has the whole picture. */
+export const setUpDisplay = (): void =>
+  DISPLAY.set([
+    { name: 'film', when: ({ race }) => filmRuns(race), run: tekenFilmOverlay },
+    ...DISPLAY_PARTS.map((part) => ({
+      ...part,
+      when: (b: DisplayFrame) => !filmRuns(b.race) && (part.when?.(b) ?? true),
+    })),
+  ]);

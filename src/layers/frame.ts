@@ -5,6 +5,7 @@ import { engine } from '../core/engine';
 import type { Part } from '../core/parts';
 import { feedSpeedBlur } from '../core/postprocessing';
 import { kwaliteit } from '../core/quality';
+import { filmRig } from '../films/flyover';
 import { drawDevil } from '../items/devil/view/show';
 import { drawStorm } from '../items/devil/view/storm';
 import { drawItems } from '../items/view/frame';
@@ -76,6 +77,7 @@ const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
 
 /** The first camera that answers takes the picture. */
 const CAMERAS: readonly FrameCamera[] = [
+  { name: 'flight over the circuit', pose: filmRig },
   { name: 'race', free: true, pose: (race) => race.kind.camera(race, race.cars[0]) },
 ];
 

@@ -16,6 +16,9 @@ import type { Part } from '../core/parts';
 import { zetGloed } from '../core/postprocessing';
 import { kwaliteit } from '../core/quality';
 import { keuze } from '../core/settings';
+import { buildFilm, startCircuitFilm, stopFilm } from '../films/flyover';
+import { speelVerliesFilm } from '../films/losing';
+import { preparePodium, speelWinFilm, strikePodium } from '../films/winning';
 import { itemStart } from '../items/boxes';
 import { placeDevilBox } from '../items/devil/box';
 import { gkDuivelStop } from '../items/devil/run';
@@ -156,6 +159,13 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
       return prepareHead();
     },
   },
+  {
+    name: 'film',
+    run: (race, e) => {
+      strikePodium();
+      buildFilm(race, e);
+    },
+  },
   { name: 'shaders', core: true, run: compileShaders },
   { name: 'warm-up', core: true, run: warmUp },
   {
@@ -164,6 +174,7 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     run: (race, e) => takeRoadside(race, e, breathe),
   },
   { name: 'reflections', run: (race, e) => autoReflectie(race, e, breathe) },
+  { name: 'film begins', run: startCircuitFilm },
   { name: 'moving reflections', when: () => kwaliteit() === 'ultra', run: refreshReflection },
 ];
 
@@ -194,10 +205,19 @@ const SCORE_PARTS: readonly Part<RaceResult>[] = [
       result.beloning = carriereNaRace(race, positie, record?.totaal ?? false, result.uitdaging);
     },
   },
+  { name: 'podium', run: preparePodium },
 ];
 
 /** What follows the finish. */
-const FINISH_PARTS: readonly Part<RaceResult>[] = [{ name: 'result screen', run: showResult }];
+const FINISH_PARTS: readonly Part<RaceResult>[] = [
+  {
+    name: 'finishfilm',
+    when: ({ race }) => !race.kind.has.medals,
+    run: (result) =>
+      result.gehaald && result.positie <= 3 ? speelWinFilm(result) : speelVerliesFilm(result),
+  },
+  { name: 'result screen', run: showResult },
+];
 
 /** What features add to a reward before it's paid. */
 const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
@@ -223,6 +243,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
 /** What a race puts back at every way out. */
 const LEAVING_PARTS: readonly Part<RaceState>[] = [
   { name: 'devil mode', run: gkDuivelStop },
+  { name: 'film', run: stopFilm },
   { name: 'ambience', run: gk218Stop },
   { name: 'sound', run: geluid.stopRace },
 ];

@@ -101,7 +101,7 @@ export function aimCamera(race: RaceState, dt: number): void {
 
   const c = engine.camera;
   const depth = engine.renderer.capabilities.logarithmicDepthBuffer;
-  const near = pose.vast ? (depth ? 0.04 : 0.1) : 0.3;
+  const near = pose.near ?? (pose.vast ? (depth ? 0.04 : 0.1) : 0.3);
   if (c.near !== near || Math.abs(c.fov - pose.fov) > 0.02) {
     c.near = near;
     c.fov = pose.fov;

@@ -3,6 +3,7 @@ import { vrijeRit } from '../career/career';
 import { CARR_ORDE, circuitSlot, STUNT_ORDE } from '../career/unlock';
 import { changeSettings } from '../core/settings';
 import { __t, gkT } from '../core/text';
+import { skipFilm } from '../films/flyover';
 import { bootRace } from '../race/boot';
 import { state } from '../race/model/state';
 import type { RaceResult } from '../race/rules/finish';
@@ -43,6 +44,7 @@ export function startResult(): void {
   mustFind('btn-volgende').addEventListener('click', () => {
     const next = state && gkVolgendCircuit(state.circuitDef.id);
     if (!next) return;
+    skipFilm();
     changeSettings({ circuit: next });
     void bootRace(next);
   });

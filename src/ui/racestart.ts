@@ -1,6 +1,7 @@
 /** The start button and the cover over the page while a race is built. */
 import { reportFault } from '../core/guard';
 import { __t, gkT } from '../core/text';
+import { skipFilm } from '../films/flyover';
 import { bootRace } from '../race/boot';
 import { circuitById } from '../track/circuits';
 import { drawOutline } from './circuitinfo';
@@ -66,7 +67,9 @@ export async function startFromMenu(circuit: string): Promise<void> {
 
 /** The same circuit again. */
 export const raceAgain = (): void => {
-  if (lastCircuit) void startFromMenu(lastCircuit);
+  if (!lastCircuit) return;
+  skipFilm();
+  void startFromMenu(lastCircuit);
 };
 
 let timer: ReturnType<typeof setTimeout> | undefined;

@@ -1,4 +1,6 @@
 /** Sets up every screen of the page. */
+
+import { startFilms } from '../films/flyover';
 import { state } from '../race/model/state';
 import { endRace } from '../race/rules/leave';
 import { startApp } from './app';
@@ -32,6 +34,7 @@ export function startScreens(): void {
   startGarage();
   startGuide();
   startResult();
+  startFilms();
   followWidth();
   startApp();
 

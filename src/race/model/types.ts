@@ -316,6 +316,8 @@ export interface CarState {
 
 /** What every camera of the game returns. */
 export interface CameraPose {
+  /** nearest thing that is drawn (m) */
+  near?: number;
   eye: Vec3;
   target: Vec3;
   up: Vec3;

@@ -1,0 +1,111 @@
+/** Words that stand in the world: layers of the same letters, and a light that runs over them. */
+import * as THREE from 'three';
+import { canvasTex } from '../core/canvas';
+
+const WIDE = 1024;
+const HIGH = 256;
+
+export interface Lettering {
+  group: THREE.Group;
+  /** 0 hides it */
+  setAlpha: (a: number) => void;
+  /** where the light is: across the letters from -0.3 to 1.3 */
+  sweep: (u: number) => void;
+}
+
+const letters =
+  (text: string, font: string, paint: (ctx: CanvasRenderingContext2D) => void) =>
+  (ctx: CanvasRenderingContext2D): void => {
+    ctx.font = font;
+    ctx.textAlign = 'center';
+    ctx.textBaseline = 'middle';
+    paint(ctx);
+    ctx.fillText(text, WIDE / 2, HIGH / 2 + 7, WIDE - 34);
+  };
+
+/** Builds a text of so many metres; its front faces +z. */
+export function filmTekst3D(
+  text: string,
+  font: string,
+  width: number,
+  height: number,
+  front: readonly string[],
+  side: THREE.ColorRepresentation,
+  layers: number,
+): Lettering {
+  const group = new THREE.Group();
+  const mask = canvasTex(
+    WIDE,
+    HIGH,
+    letters(text, font, (ctx) => {
+      ctx.fillStyle = '#fff';
+    }),
+  );
+  const face = canvasTex(WIDE, HIGH, (ctx) => {
+    letters(text, font, () => {
+      const g = ctx.createLinearGradient(0, 60, 0, 210);
+      front.forEach((colour, k) => {
+        g.addColorStop(k / (front.length - 1), colour);
+      });
+      ctx.fillStyle = g;
+    })(ctx);
+    ctx.lineWidth = 3;
+    ctx.strokeStyle = 'rgba(255,255,255,0.7)';
+    ctx.strokeText(text, WIDE / 2, HIGH / 2 + 7, WIDE - 34);
+  });
+  const plane = new THREE.PlaneGeometry(width, height);
+  const plain = { alphaTest: 0.4, transparent: true, fog: false };
+  // The sides are copies of one plane, dark in the depth: one draw for all of them.
+  const sides = new THREE.InstancedMesh(
+    plane,
+    new THREE.MeshBasicMaterial({ map: mask, ...plain }),
+    layers,
+  );
+  const colour = new THREE.Color();
+  const at = new THREE.Matrix4();
+  for (let i = 0; i < layers; i++) {
+    const deep = layers - i;
+    sides.setMatrixAt(i, at.makeTranslation(0, 0, -deep * width * 0.0018));
+    sides.setColorAt(i, colour.set(side).multiplyScalar(0.3 + 0.7 * (1 - deep / layers)));
+  }
+  const top = new THREE.Mesh(plane, new THREE.MeshBasicMaterial({ map: face, ...plain }));
+  const light = new THREE.ShaderMaterial({
+    uniforms: { mask: { value: mask }, uT: { value: -1 }, uA: { value: 1 } },
+    vertexShader: /* glsl */ `
+varying vec2 vPlace;
+void main() {
+  vPlace = uv;
+  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
+}`,
+    fragmentShader: /* glsl */ `
+uniform sampler2D mask;
+uniform float uT, uA;
+varying vec2 vPlace;
+void main() {
+  float far = 9.0 * (vPlace.x - uT + 0.25 * (vPlace.y - 0.5));
+  gl_FragColor = vec4(vec3(1.0, 0.95, 0.85) * texture2D(mask, vPlace).a * exp(-far * far) * 1.5 * uA, 1.0);
+}`,
+    transparent: true,
+    depthWrite: false,
+    blending: THREE.AdditiveBlending,
+  });
+  const glint = new THREE.Mesh(plane, light);
+  glint.position.z = 0.02;
+  group.add(sides, top, glint);
+  for (const o of group.children) {
+    o.renderOrder = 50;
+    o.frustumCulled = false;
+  }
+  return {
+    group,
+    setAlpha: (a) => {
+      group.visible = a > 0.01;
+      sides.material.opacity = a;
+      top.material.opacity = a;
+      light.uniforms.uA.value = a;
+    },
+    sweep: (u) => {
+      light.uniforms.uT.value = u;
+    },
+  };
+}

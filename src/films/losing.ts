@@ -1,0 +1,94 @@
+/** No podium: the camera goes round the player's car, and the next try is one press away. */
+import './films.css';
+import { vrijeRit } from '../career/career';
+import { engine } from '../core/engine';
+import { clamp, type Vec3 } from '../core/math';
+import { __t } from '../core/text';
+import { bootRace } from '../race/boot';
+import type { RaceResult } from '../race/rules/finish';
+import { filmMuziek } from '../sound/filmmusic';
+import { huidigLandschap } from '../track/landscape';
+import { sampleAt } from '../track/path';
+import { make, makeButton } from '../ui/dom';
+import { aim, playEnding, takeOver } from './ending';
+import { skipFilm } from './flyover';
+
+/** The camera stays between the guardrails (m from the road's middle). */
+const ROOM = 9.6;
+
+export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<void> {
+  const e = engine;
+  const [car, ...others] = race.cars;
+  const body = car.group;
+  if (!e || !body) return;
+  await takeOver();
+  const practice = vrijeRit();
+  for (const { group } of others) if (group) group.visible = false;
+  const overlay = make(
+    'div',
+    { id: 'verliesfilm', klasse: 'gk-eindfilm' },
+    make(
+      'div',
+      { klasse: 'vf-tekst', attr: { role: 'status' } },
+      make('div', { klasse: 'vf-pos', tekst: `P${positie}` }),
+      make('div', { klasse: 'vf-titel', tekst: __t('Bijna!') }),
+      make('div', {
+        klasse: 'vf-sub',
+        tekst: __t('Nog één ronde oefenen en je staat op het podium.'),
+      }),
+      make(
+        'div',
+        { klasse: 'vf-knoppen' },
+        practice &&
+          makeButton({
+            klasse: 'btn plaat',
+            tekst: __t('↺ Opnieuw proberen'),
+            attr: { 'data-einde': 'opnieuw' },
+          }),
+        makeButton({
+          klasse: 'btn ghost',
+          tekst: __t('Uitslag ›'),
+          attr: { 'data-einde': 'uitslag' },
+        }),
+      ),
+    ),
+  );
+  const music = filmMuziek('film-verliezen');
+  const s = sampleAt(race.path, car.distance);
+  let t = 0;
+  const how = await playEnding(race, {
+    overlay,
+    keys: { Enter: 'uitslag', Escape: 'uitslag', ...(practice ? { KeyR: 'opnieuw' } : {}) },
+    frame: (dt) => {
+      t += dt;
+      const a = 2.4 + 0.18 * t;
+      const r = 7.5 - 0.5 * Math.min(t, 4);
+      const { x, y, z } = body.position;
+      const heading = car.heading;
+      const along = r * Math.cos(a);
+      const across = r * Math.sin(a);
+      const eye: Vec3 = [
+        x + along * Math.cos(heading) - across * Math.sin(heading),
+        y + 1.3 + Math.min(3, 0.12 * t),
+        z + along * Math.sin(heading) + across * Math.cos(heading),
+      ];
+      // Rails, boards and hills stay outside of its way.
+      const side = (eye[0] - s.x) * s.right[0] + (eye[2] - s.z) * s.right[2];
+      const back = clamp(side, -ROOM, ROOM) - side;
+      eye[0] += back * s.right[0];
+      eye[2] += back * s.right[2];
+      const ground = race.kind.has.rail ? (huidigLandschap?.meshY?.(eye[0], eye[2]) ?? y) : y;
+      eye[1] = Math.max(eye[1], ground + 0.8);
+      aim(e, eye, [x, y + 0.7, z], 38);
+      e.followShadow([x, y, z]);
+      e.render();
+      return true;
+    },
+    over: () => music.stop0(),
+  });
+  if (how !== 'opnieuw') return;
+  skipFilm();
+  void bootRace(race.circuitDef.id);
+  // The lost race shows no result any more.
+  await new Promise(() => {});
+}

@@ -1,0 +1,342 @@
+/**
+ * The ceremony's stage: three blocks on the road before the start gate, the cars of the first three on
+ * them, a cup, and people to both sides. In its own frame x lies across the road, y is up, and the
+ * camera stands on the side of +z.
+ */
+import * as THREE from 'three';
+import { merkPaar } from '../core/brand';
+import { canvasTex, zachteGloed } from '../core/canvas';
+import type { Engine } from '../core/engine';
+import { rng } from '../core/noise';
+import { volgorde } from '../race/model/order';
+import type { CarState, RaceState } from '../race/model/types';
+import { sampleAt } from '../track/path';
+import { showCrowd } from '../world/models/crowd';
+import { type CrowdPerson, gk184Persoon, peopleExist } from '../world/models/people';
+
+/** Middle across the road, and height, of each block (m). */
+export const PLEKKEN = [
+  { x: 0, h: 2.6 },
+  { x: -5.6, h: 1.8 },
+  { x: 5.6, h: 1.1 },
+] as const;
+const METALS = [0xffc23a, 0xd7dde5, 0xcd7f32];
+const DIGITS = ['#ffc94a', '#d7dce4', '#d08a4a'];
+/** The start gate, which is the backdrop, and how far the stage stands before it (m from the line). */
+const GATE = 38;
+const BEFORE_GATE = 11;
+/** Turn of the three cars on their blocks. */
+const TURNS = [0.55, 0.8, -0.8];
+const SMALL: Readonly<Record<string, number>> = { divez: 0.62, brute: 0.62, trail: 0.78 };
+
+export interface Podium {
+  group: THREE.Group;
+  cup: THREE.Group;
+  /** the cars on it, best first, with where they stood */
+  cars: CarState[];
+  /** puts cars and world back */
+  strike: () => void;
+}
+
+const number = (n: number): THREE.Texture =>
+  canvasTex(256, 256, (ctx) => {
+    ctx.fillStyle = '#10141d';
+    ctx.fillRect(0, 0, 256, 256);
+    ctx.font = '900 190px "Plus Jakarta Sans", Arial, sans-serif';
+    ctx.textAlign = 'center';
+    ctx.textBaseline = 'middle';
+    ctx.fillStyle = DIGITS[n - 1];
+    ctx.fillText(String(n), 128, 140);
+    ctx.fillStyle = '#ff6600';
+    ctx.fillRect(0, 236, 256, 20);
+  });
+
+const wall = (): THREE.Texture =>
+  canvasTex(1024, 256, (ctx, w, h) => {
+    const g = ctx.createLinearGradient(0, 0, 0, h);
+    g.addColorStop(0, '#0b0f18');
+    g.addColorStop(1, '#1b2233');
+    ctx.fillStyle = g;
+    ctx.fillRect(0, 0, w, h);
+    ctx.font = '900 44px "Plus Jakarta Sans", Arial, sans-serif';
+    ctx.textBaseline = 'middle';
+    for (let row = 0; row < 3; row++)
+      for (let x = row % 2 ? -150 : 20; x < w; x += 345)
+        merkPaar(
+          ctx,
+          x,
+          x + ctx.measureText('Mervald ').width,
+          48 + 72 * row,
+          '#ff7a1a',
+          '#e5e7eb',
+        );
+    ctx.fillStyle = '#ff6a10';
+    ctx.fillRect(0, h - 9, w, 9);
+  });
+
+const CUP: readonly (readonly [number, number])[] = [
+  [0, 0],
+  [0.42, 0],
+  [0.42, 0.06],
+  [0.36, 0.1],
+  [0.16, 0.16],
+  [0.09, 0.3],
+  [0.08, 0.62],
+  [0.14, 0.72],
+  [0.3, 0.8],
+  [0.46, 1],
+  [0.56, 1.28],
+  [0.6, 1.55],
+  [0.62, 1.66],
+  [0.58, 1.66],
+  [0.54, 1.5],
+  [0.5, 1.3],
+  [0.4, 1.05],
+  [0, 0.92],
+];
+
+/** A golden cup, two metres tall. */
+export function maakBeker(env: THREE.Texture | null): THREE.Group {
+  const gold = new THREE.MeshPhysicalMaterial({
+    color: 0xffc94a,
+    emissive: 0x6a3c00,
+    emissiveIntensity: 0.5,
+    metalness: 1,
+    roughness: 0.16,
+    clearcoat: 1,
+    clearcoatRoughness: 0.05,
+    envMap: env,
+    envMapIntensity: 1.6,
+    side: THREE.DoubleSide,
+  });
+  const black = new THREE.MeshPhysicalMaterial({
+    color: 0x15161a,
+    metalness: 0.3,
+    roughness: 0.3,
+    clearcoat: 1,
+    envMap: env,
+  });
+  const cup = new THREE.Group();
+  const add = (
+    geo: THREE.BufferGeometry,
+    material: THREE.Material,
+    x = 0,
+    y = 0,
+    turn = 0,
+  ): void => {
+    const mesh = new THREE.Mesh(geo, material);
+    mesh.position.set(x, y, 0);
+    mesh.rotation.z = turn;
+    cup.add(mesh);
+  };
+  add(
+    new THREE.LatheGeometry(
+      CUP.map(([r, y]) => new THREE.Vector2(r, y)),
+      48,
+    ),
+    gold,
+  );
+  const handle = new THREE.TorusGeometry(0.28, 0.045, 10, 28, 1.1 * Math.PI);
+  add(handle, gold, 0.6, 1.25, -0.55 * Math.PI);
+  add(handle, gold, -0.6, 1.25, 0.45 * Math.PI);
+  add(new THREE.CylinderGeometry(0.5, 0.56, 0.32, 40), black, 0, -0.16);
+  add(new THREE.CylinderGeometry(0.52, 0.52, 0.06, 40), gold, 0, -0.33);
+  return cup;
+}
+
+const SHIRTS = ['#ff6a10', '#1d4ed8', '#ffffff', '#d61f26', '#16a34a', '#f5c518', '#9333ea'].map(
+  (hex) => new THREE.Color(hex).toArray() as [number, number, number],
+);
+
+/** People who clap: a strip to each side of the blocks, and a row behind the camera's first place. */
+function people(): CrowdPerson[] {
+  const r = rng(9911);
+  const list: CrowdPerson[] = [];
+  const add = (x: number, z: number): void => {
+    const turn = Math.atan2(-x, 1.2 - z) + 0.3 * (r() - 0.5);
+    const person = gk184Persoon(r, x, 0, z, turn);
+    if (r() < 0.65) person.kleur.kleding = SHIRTS[Math.floor(r() * SHIRTS.length)];
+    list.push(person);
+  };
+  for (const side of [-1, 1])
+    for (let row = 0; row < 3; row++)
+      for (let k = 0; k < 11; k++)
+        add(side * (8.9 + 0.85 * row + 0.25 * r()), -1.8 + 1.15 * k + 0.3 * (r() - 0.5));
+  return list;
+}
+
+/** Hopping figures where there are no models of people. */
+function plainPeople(): THREE.InstancedMesh {
+  const list = people();
+  const bodies = new THREE.InstancedMesh(
+    new THREE.CapsuleGeometry(0.24, 1.1, 3, 8).translate(0, 0.8, 0),
+    new THREE.MeshStandardMaterial({ roughness: 0.8 }),
+    list.length,
+  );
+  const m = new THREE.Matrix4();
+  const c = new THREE.Color();
+  list.forEach(({ x, z, scale, kleur }, i) => {
+    bodies.setMatrixAt(i, m.makeScale(scale, scale, scale).setPosition(x, 0, z));
+    bodies.setColorAt(i, c.setRGB(...kleur.kleding));
+  });
+  return bodies;
+}
+
+const point = new THREE.Vector3();
+
+/**
+ * Builds the stage, out of sight, with the cars of the race itself. It looks back to the grid or ahead,
+ * to the side from which the sun lights it.
+ */
+export function buildPodium(race: RaceState, e: Engine): Podium {
+  const group = new THREE.Group();
+  const env = e.envRT?.texture ?? null;
+  const { sunDir } = race.theme;
+  const line = sampleAt(race.path, GATE);
+  const ahead =
+    Math.cos(line.heading) * sunDir[0] + Math.sin(line.heading) * sunDir[2] > 0 ? 1 : -1;
+  const s = sampleAt(race.path, GATE + ahead * BEFORE_GATE);
+  group.position.set(s.x, s.y + 0.02, s.z);
+  // +z along the road, toward the camera.
+  group.rotation.y = Math.atan2(ahead * Math.cos(s.heading), ahead * Math.sin(s.heading));
+
+  const night = race.theme.sterren > 0.3;
+  const dark = new THREE.MeshStandardMaterial({
+    color: 0x161b24,
+    roughness: 0.3,
+    metalness: 0.5,
+    envMap: env,
+    emissive: 0x10141c,
+    emissiveIntensity: night ? 1.2 : 0.3,
+  });
+  const glow = new THREE.MeshBasicMaterial({
+    color: new THREE.Color(0xff6a10).multiplyScalar(1.6),
+  });
+  const box = (
+    w: number,
+    h: number,
+    d: number,
+    x: number,
+    y: number,
+    z: number,
+    m: THREE.Material | THREE.Material[],
+  ): void => {
+    const mesh = new THREE.Mesh(new THREE.BoxGeometry(w, h, d), m);
+    mesh.position.set(x, y, z);
+    mesh.castShadow = mesh.receiveShadow = true;
+    group.add(mesh);
+  };
+  PLEKKEN.forEach(({ x, h }, nr) => {
+    const map = number(nr + 1);
+    const face = new THREE.MeshStandardMaterial({
+      map,
+      emissiveMap: map,
+      emissive: 0xffffff,
+      emissiveIntensity: night ? 0.7 : 0.25,
+      roughness: 0.4,
+    });
+    const metal = new THREE.MeshStandardMaterial({
+      color: METALS[nr],
+      emissive: METALS[nr],
+      emissiveIntensity: night ? 0.35 : 0.08,
+      metalness: 0.9,
+      roughness: 0.25,
+      envMap: env,
+    });
+    box(5.2, h, 3.6, x, h / 2, 0, [dark, dark, dark, dark, face, dark]);
+    box(5.3, 0.16, 3.7, x, h + 0.08, 0, metal);
+    box(5.24, 0.08, 0.08, x, h, 1.86, glow);
+    box(5.4, 0.1, 3.8, x, 0.05, 0, glow);
+  });
+  const picture = wall();
+  const back = new THREE.MeshStandardMaterial({
+    map: picture,
+    emissiveMap: picture,
+    emissive: 0xffffff,
+    emissiveIntensity: night ? 0.75 : 0.35,
+    roughness: 0.6,
+  });
+  box(17.6, 4.6, 0.3, 0, 2.3, -2.9, [dark, dark, dark, dark, back, dark]);
+
+  const cup = maakBeker(env);
+  cup.position.set(0, 5.4, 1.2);
+  cup.scale.setScalar(1.15);
+  const halo = new THREE.Sprite(
+    new THREE.SpriteMaterial({
+      map: zachteGloed(),
+      color: 0xffc04a,
+      blending: THREE.AdditiveBlending,
+      opacity: 0.5,
+      depthWrite: false,
+      fog: false,
+    }),
+  );
+  halo.position.set(0, 6.3, 1.2);
+  halo.scale.setScalar(7);
+  group.add(cup, halo);
+  if (peopleExist()) {
+    // The crowd's people stand in the world itself.
+    group.updateMatrixWorld(true);
+    const list = people().map((p) => {
+      point.set(p.x, 0, p.z).applyMatrix4(group.matrixWorld);
+      return { ...p, x: point.x, y: point.y, z: point.z, rot: p.rot + group.rotation.y };
+    });
+    const crowd = showCrowd(e.raceGroup, list, []);
+    crowd.visible = false;
+    group.userData.crowd = crowd;
+  } else group.add(plainPeople());
+  group.visible = false;
+  e.scene.add(group);
+
+  const cars = volgorde(race).slice(0, PLEKKEN.length);
+  return { group, cup, cars, strike: () => {} };
+}
+
+/** Things that fly, lie and stand on the road of a race, but not at its end. */
+const ROAD_THINGS = ['items', 'devil stones', 'storm'];
+
+/** Shows the stage: the cars go onto their blocks, and whatever is in the way leaves. */
+export function showPodium(p: Podium, race: RaceState, e: Engine): void {
+  const { group, cars } = p;
+  const hidden: THREE.Object3D[] = [];
+  const hide = (o: THREE.Object3D | undefined): void => {
+    if (!o?.visible) return;
+    o.visible = false;
+    hidden.push(o);
+  };
+  for (const name of ROAD_THINGS) hide(e.raceGroup.getObjectByName(name));
+  for (const car of race.cars) if (!cars.includes(car)) hide(car.group ?? undefined);
+  group.visible = true;
+  const crowd: unknown = group.userData.crowd;
+  if (crowd instanceof THREE.Object3D) crowd.visible = true;
+  group.updateMatrixWorld(true);
+  const before = cars.map(({ group: car }) =>
+    car
+      ? {
+          car,
+          position: car.position.clone(),
+          turn: car.quaternion.clone(),
+          scale: car.scale.clone(),
+        }
+      : null,
+  );
+  cars.forEach(({ group: car, type }, nr) => {
+    if (!car) return;
+    const { x, h } = PLEKKEN[nr];
+    car.position.set(x, h + 0.17, 0.1).applyMatrix4(group.matrixWorld);
+    car.rotation.set(0, group.rotation.y + TURNS[nr], 0);
+    car.scale.setScalar(SMALL[type] ?? 0.86);
+    car.visible = true;
+    car.updateMatrixWorld(true);
+  });
+  p.strike = () => {
+    for (const o of hidden) o.visible = true;
+    for (const b of before) {
+      if (!b) continue;
+      b.car.position.copy(b.position);
+      b.car.quaternion.copy(b.turn);
+      b.car.scale.copy(b.scale);
+    }
+    if (crowd instanceof THREE.Object3D) crowd.visible = false;
+  };
+}

@@ -1,0 +1,46 @@
+/** Music that plays once, with a film. */
+import { reportFault } from '../core/guard';
+import { keuze } from '../core/settings';
+import { gainNode, glideTo, mixer, volFactor } from './mixer';
+import { fetchSound } from './recordings';
+
+export interface FilmMusic {
+  /** ends it, also before it has begun */
+  stop0(): void;
+}
+
+const RATE = 32000;
+const LEVEL = 0.95;
+
+/** Plays a film's piece from its beginning; the track of the race rests meanwhile. */
+export function filmMuziek(name: string): FilmMusic {
+  window.__filmMuziek = true;
+  let stopped = false;
+  let g: GainNode | undefined;
+  let source: AudioBufferSourceNode | undefined;
+  const m = mixer;
+  if (m && keuze.muziek)
+    fetchSound(`films/${name}.mp3`, RATE).then(
+      (buffer) => {
+        if (stopped) return;
+        g = gainNode(m, LEVEL * volFactor('volMuziek'));
+        g.connect(m.master);
+        source = m.ctx.createBufferSource();
+        source.buffer = buffer;
+        source.connect(g);
+        source.onended = () => g?.disconnect();
+        source.start(m.ctx.currentTime + 0.02);
+      },
+      (fault) => reportFault(`film music: ${name}`, fault),
+    );
+  return {
+    stop0: () => {
+      if (stopped) return;
+      stopped = true;
+      window.__filmMuziek = false;
+      if (!m || !g || !source) return;
+      glideTo(g.gain, 0, 0.12);
+      source.stop(m.ctx.currentTime + 0.6);
+    },
+  };
+}
