@@ -7,12 +7,14 @@ import * as THREE from 'three';
 import { merkPaar } from '../core/brand';
 import { canvasTex, zachteGloed } from '../core/canvas';
 import type { Engine } from '../core/engine';
+import { leegMesh } from '../core/mesh';
 import { rng } from '../core/noise';
 import { volgorde } from '../race/model/order';
 import type { CarState, RaceState } from '../race/model/types';
 import { sampleAt } from '../track/path';
 import { showCrowd } from '../world/models/crowd';
 import { type CrowdPerson, gk184Persoon, peopleExist } from '../world/models/people';
+import { standingPerson } from '../world/trackside/people';
 
 /** Middle across the road, and height, of each block (m). */
 export const PLEKKEN = [
@@ -165,21 +167,24 @@ function people(): CrowdPerson[] {
   return list;
 }
 
-/** Hopping figures where there are no models of people. */
-function plainPeople(): THREE.InstancedMesh {
-  const list = people();
-  const bodies = new THREE.InstancedMesh(
-    new THREE.CapsuleGeometry(0.24, 1.1, 3, 8).translate(0, 0.8, 0),
-    new THREE.MeshStandardMaterial({ roughness: 0.8 }),
-    list.length,
-  );
-  const m = new THREE.Matrix4();
-  const c = new THREE.Color();
-  list.forEach(({ x, z, scale, kleur }, i) => {
-    bodies.setMatrixAt(i, m.makeScale(scale, scale, scale).setPosition(x, 0, z));
-    bodies.setColorAt(i, c.setRGB(...kleur.kleding));
-  });
-  return bodies;
+/** The same as the game's own figures, where there are no models of people. */
+function plainPeople(e: Engine): THREE.Mesh {
+  const m = leegMesh();
+  const r = rng(77);
+  for (const { x, z, scale, kleur } of people())
+    standingPerson(m, {
+      x,
+      y: 0,
+      z,
+      lengte: scale,
+      sweater: kleur.kleding,
+      broek: kleur.broek,
+      huid: kleur.huid,
+      haar: r(),
+      arm: r() < 0.7,
+      cap: r() < 0.2,
+    });
+  return e.mesh(m);
 }
 
 const point = new THREE.Vector3();
@@ -284,7 +289,7 @@ export function buildPodium(race: RaceState, e: Engine): Podium {
     const crowd = showCrowd(e.raceGroup, list, []);
     crowd.visible = false;
     group.userData.crowd = crowd;
-  } else group.add(plainPeople());
+  } else group.add(plainPeople(e));
   group.visible = false;
   e.scene.add(group);
 

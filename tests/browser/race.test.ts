@@ -135,10 +135,14 @@ it('races from the address to the result, and the clock counts only what was dri
     window.probe.fast();
   });
   const duration = await page.waitForFunction(
-    () => !document.getElementById('scr-result')?.hidden && window.probe.elapsed,
+    () => document.querySelector('#winfilm, #verliesfilm') && window.probe.elapsed,
     null,
     { timeout: 50_000 },
   );
+  await page.evaluate(() => window.probe.normal());
+  // The film about the place waits for the player.
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('#scr-result:not([hidden])');
   const time = seconds(await page.locator('#res-time').textContent());
   expect(time).toBeGreaterThan(120);
   // The rest of the lights, and the 2.4 s after the finish.

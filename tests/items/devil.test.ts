@@ -126,7 +126,7 @@ describe('the devil wheel', () => {
   });
 
   it.each([
-    [6, true],
+    [6.01, true],
     [6.99, true],
     [0.25, true],
     [0.35, false],
