@@ -23,6 +23,7 @@ const FLOORS = [
   'world/nature',
   'world/trackside',
   'world/town',
+  'world/routes',
   'world',
   'race/setup',
   'race/driving',

@@ -1,5 +1,6 @@
 import { CITY_TEXTS } from './translationscities';
 import { GARAGE_TEXTS } from './translationsgarage';
+import { ROUTE_TEXTS } from './translationsroutes';
 import { STUNT_TEXTS } from './translationsstunt';
 
 /**
@@ -846,4 +847,5 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   'Mega-auto': ['Mega car', 'Mega-Auto', 'Megacoche'],
   ...GARAGE_TEXTS,
   ...CITY_TEXTS,
+  ...ROUTE_TEXTS,
 };

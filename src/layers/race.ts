@@ -29,10 +29,12 @@ import { FLAME_COLOUR, setFlameColour } from '../race/model/flame';
 import type { CarState, RaceState } from '../race/model/types';
 import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
+import { wereldStart } from '../race/rules/route';
 import { fetchRaceModels } from '../race/setup/fetchmodels';
 import { raceWeer } from '../race/setup/settings';
 import { maakRemlijn } from '../race/view/brakeline';
 import { autoReflectie, refreshReflection } from '../race/view/reflections';
+import { placeRouteEvents } from '../race/view/route';
 import { CAR_EXTRAS } from '../race/view/scenecar';
 import { maakRook } from '../race/view/smoke';
 import { makeSpray } from '../race/view/spray';
@@ -102,6 +104,8 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     run: (race) => void laadNummer(raceSlot(race, canPlay)).catch(() => {}),
   },
   { name: 'road items', run: bouwBaanItems },
+  { name: 'cameras and drift zones', run: wereldStart },
+  { name: 'how they look', run: placeRouteEvents },
   { name: 'items', run: itemStart },
   // Their shaders are prepared with all others, so that the first explosion doesn't stall.
   { name: 'how items look', run: buildItems },

@@ -11,6 +11,7 @@ import { berekenSlip, updateBoost } from '../race/driving/boost';
 import type { RaceState } from '../race/model/types';
 import { geefRaceMunten, muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
+import { wereldStap } from '../race/rules/route';
 import { setKinds } from '../race/setup/kinds';
 import {
   checkFinish,
@@ -45,6 +46,7 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'items', run: itemStap },
   { name: 'trucks after the items', when: isStunt, run: afterItems },
   { name: 'road items', run: baanItemStap },
+  { name: 'cameras and drift zones', run: wereldStap },
   { name: 'race events', run: spektakelStap },
   { name: 'coins', run: muntStap },
   {

@@ -29,6 +29,11 @@ import { grass } from '../world/nature/grass';
 import { iceDetails } from '../world/nature/iceland';
 import { gfx2Planten } from '../world/nature/plants';
 import { gk190Bos } from '../world/nature/woods';
+import { cliffs } from '../world/routes/cliffs';
+import { routeLandscape } from '../world/routes/landscape';
+import { lighthouse } from '../world/routes/lighthouse';
+import { roadsideFields } from '../world/routes/polder';
+import { villages } from '../world/routes/village';
 import { bakeShadows } from '../world/shadows';
 import { surroundings } from '../world/surroundings';
 import { surveyCircuit } from '../world/survey';
@@ -42,6 +47,7 @@ import { roadsideScenes } from '../world/trackside/roadside';
 import { pitBuilding, placeGantry } from '../world/trackside/startline';
 
 const inTown = ({ bioom }: World): boolean => bioom === 'stad';
+const onRoute = ({ path }: World): boolean => path.soort === 'wereld';
 const onIce = ({ bioom }: World): boolean => bioom === 'ijs';
 const inGreen = ({ bioom }: World): boolean => !['duin', 'ijs', 'stad'].includes(bioom);
 const darkCountry = (w: World): boolean => !inTown(w) && isDusk(w.theme);
@@ -56,6 +62,9 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'edge lines', place: ground.placeEdgeLines },
   { name: 'sea', place: ground.placeSea },
 
+  // Before everything that comes with races.
+  { name: 'villages', when: onRoute, plan: villages },
+  { name: 'lighthouse', when: onRoute, plan: lighthouse },
   { name: 'grandstands', plan: furniture.grandstands },
   { name: 'pit building', plan: pitBuilding },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
@@ -63,6 +72,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
   { name: 'marshal posts', plan: furniture.marshalPosts },
+  { name: 'roadside fields', when: ({ bioom }) => bioom === 'boer', plan: roadsideFields },
   { name: 'circuit props', off: 'kit', when: (w) => !inTown(w), plan: circuitProps },
   // Adds to the crowds, boards and flags of the others.
   { name: 'roadside scenes', plan: roadsideScenes },
@@ -73,10 +83,13 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'street', when: inTown, plan: street },
   { name: 'town blocks', when: inTown, plan: city.blocksAlong },
   { name: 'surroundings', plan: surroundings },
+  { name: 'cliffs', when: onRoute, plan: cliffs },
   { name: 'coast rocks', when: ({ bioom }) => bioom === 'kust', plan: coastRocks },
 
-  // These four draw from the world's one generator: their order is part of every circuit.
+  // These draw from the world's one generator, as the villages do: their order is part of every
+  // circuit.
   { name: 'woods and rocks', plan: wilds },
+  { name: 'country', when: onRoute, plan: routeLandscape },
   { name: 'ice', when: onIce, plan: iceDetails },
   { name: 'far villages', when: inGreen, plan: farDecor },
   { name: 'crop fields', off: 'v191', plan: gk191Akkers },

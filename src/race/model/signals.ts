@@ -2,7 +2,8 @@
 import { PartList } from '../../core/parts';
 
 /** The items' own begin with "it-". */
-export type Signal = 'perfect' | 'inhalen' | 'laatste' | 'winnaar' | 'koop' | `it-${string}`;
+export type Signal =
+  'perfect' | 'inhalen' | 'laatste' | 'winnaar' | 'koop' | 'tab' | `it-${string}`;
 
 export const SIGNALS = new PartList<Signal>();
 
