@@ -1,4 +1,5 @@
-// Lays the seven grand-prix circuits and writes them to src/data/gp.json:
+// Lays the seven grand-prix circuits and the three country roads, and writes them to
+// src/data/gp.json and src/data/routes.json:
 //   node assets/gp-circuits.mjs
 // A circuit is a closed row of control points [x, z, radius, y] in metres: x to the right and z
 // down the map, as in the game, so that a clockwise lap turns right. Straights run from point to
@@ -8,6 +9,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { TRACKS } from './gp-points.mjs';
+import { ROUTES } from './route-points.mjs';
 
 const STEP = 4;
 /** Spacing of the line while it is being shaped (m). */
@@ -204,23 +206,25 @@ function inspect(p) {
   };
 }
 
-const out = {};
 const table = {};
-for (const [id, track] of Object.entries(TRACKS)) {
+
+/**
+ * A line as steps in whole millimetres from one point to the next. A circuit starts at the origin; a
+ * country road keeps its place in the landscape.
+ */
+function asSteps(id, track, placed) {
   console.log(id);
   const { punten, schaal } = build(track);
   table[id] = { schaal: schaal.toFixed(3), ...inspect(punten) };
-  // stored as steps in whole millimetres from one point to the next, starting from the origin
-  const o = punten[0];
+  const o = placed ? [0, 0, 0] : punten[0];
   let old = [0, 0, 0];
-  out[id] = punten.flatMap(([x, y, z]) => {
+  return punten.flatMap(([x, y, z]) => {
     const mm = [x - o[0], y - o[1], z - o[2]].map((v) => Math.round(v * 1000));
     const step = mm.map((v, k) => v - old[k]);
     old = mm;
     return step;
   });
 }
-console.table(table);
 
 /** Numbers in lines of at most 100 characters, as the formatter leaves them. */
 function rows(numbers) {
@@ -232,5 +236,15 @@ function rows(numbers) {
   });
   return out.join('\n');
 }
-const tracks = Object.entries(out).map(([id, v]) => `  "${id}": [\n${rows(v)}\n  ]`);
-writeFileSync(join(import.meta.dirname, '../src/data/gp.json'), `{\n${tracks.join(',\n')}\n}\n`);
+
+for (const [file, tracks, placed] of [
+  ['gp', TRACKS, false],
+  ['routes', ROUTES, true],
+]) {
+  const lines = Object.entries(tracks).map(
+    ([id, track]) => `  "${id}": [\n${rows(asSteps(id, track, placed))}\n  ]`,
+  );
+  const path = join(import.meta.dirname, `../src/data/${file}.json`);
+  writeFileSync(path, `{\n${lines.join(',\n')}\n}\n`);
+}
+console.table(table);

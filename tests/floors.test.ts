@@ -24,6 +24,7 @@ const FLOORS = [
   'world/trackside',
   'world/town',
   'world/dressing',
+  'world/routes',
   'world',
   'race/setup',
   'race/driving',

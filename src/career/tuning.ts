@@ -53,7 +53,7 @@ export interface CarSpecs {
 }
 
 /** Shown km/h per m/s: the speedometer flatters. */
-const KMU = 6.1;
+export const KMU = 6.1;
 /** Boosts of an untuned car: how many, and how long (s). */
 const BOOSTS = 3;
 const BOOST_SEC = 2.5;

@@ -1,6 +1,7 @@
 import { CAREER_TEXTS } from './translationscareer';
 import { CITY_TEXTS } from './translationscities';
 import { GARAGE_TEXTS } from './translationsgarage';
+import { ROUTE_TEXTS } from './translationsroutes';
 import { STUNT_TEXTS } from './translationsstunt';
 
 /**
@@ -849,4 +850,5 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   Duivelsbox: ['Grimmox box', 'Teufelsbox', 'Caja del diablo'],
   ...GARAGE_TEXTS,
   ...CITY_TEXTS,
+  ...ROUTE_TEXTS,
 };

@@ -44,10 +44,12 @@ import { countsForPlayer } from '../race/model/state';
 import type { CarState, RaceState } from '../race/model/types';
 import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
+import { wereldStart } from '../race/rules/route';
 import { fetchRaceModels } from '../race/setup/fetchmodels';
 import { raceWeer } from '../race/setup/settings';
 import { maakRemlijn } from '../race/view/brakeline';
 import { autoReflectie, refreshReflection } from '../race/view/reflections';
+import { placeRouteEvents } from '../race/view/route';
 import { CAR_EXTRAS } from '../race/view/scenecar';
 import { maakRook } from '../race/view/smoke';
 import { makeSpray } from '../race/view/spray';
@@ -139,6 +141,8 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   },
   { name: 'road items', run: bouwBaanItems },
   { name: 'gems', run: gkEdelBouw },
+  { name: 'cameras and drift zones', run: wereldStart },
+  { name: 'how they look', run: placeRouteEvents },
   { name: 'items', run: itemStart },
   { name: "devil's box", run: placeDevilBox },
   { name: 'devil stones', run: gkRoodBouw },

@@ -16,6 +16,7 @@ import { berekenSlip, updateBoost } from '../race/driving/boost';
 import type { RaceState } from '../race/model/types';
 import { geefRaceMunten, muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
+import { wereldStap } from '../race/rules/route';
 import { setKinds } from '../race/setup/kinds';
 import {
   checkFinish,
@@ -55,6 +56,7 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'devil wheel', when: ({ _rood }) => !!_rood, run: stepDevilWheel },
   { name: "devil's box", when: ({ items }) => !!items?.duivelBox, run: stepDevilBox },
   { name: 'devil mode', when: ({ duivel }) => !!duivel, run: gkDuivelStap },
+  { name: 'cameras and drift zones', run: wereldStap },
   { name: 'race events', run: spektakelStap },
   { name: 'coins', run: muntStap },
   {

@@ -43,6 +43,11 @@ import { grass } from '../world/nature/grass';
 import { iceDetails } from '../world/nature/iceland';
 import { gfx2Planten } from '../world/nature/plants';
 import { gk190Bos } from '../world/nature/woods';
+import { cliffs } from '../world/routes/cliffs';
+import { routeLandscape } from '../world/routes/landscape';
+import { lighthouse } from '../world/routes/lighthouse';
+import { roadsideFields } from '../world/routes/polder';
+import { villages } from '../world/routes/village';
 import { bakeShadows } from '../world/shadows';
 import { surroundings } from '../world/surroundings';
 import { surveyCircuit } from '../world/survey';
@@ -56,6 +61,7 @@ import { roadsideScenes } from '../world/trackside/roadside';
 import { pitBuilding } from '../world/trackside/startline';
 
 const inTown = ({ bioom }: World): boolean => bioom === 'stad';
+const onRoute = ({ path }: World): boolean => path.soort === 'wereld';
 const onIce = ({ bioom }: World): boolean => bioom === 'ijs';
 const dressedUp = (w: World): boolean => kwaliteit() !== 'laag' && !inTown(w);
 const woodedHorizon = (w: World): boolean =>
@@ -75,6 +81,9 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'road marks', place: placeRoadMarks },
   { name: 'sea', place: ground.placeSea },
 
+  // Before everything that comes with races.
+  { name: 'villages', when: onRoute, plan: villages },
+  { name: 'lighthouse', when: onRoute, plan: lighthouse },
   { name: 'start gate', plan: startGate },
   { name: 'grandstands', plan: furniture.grandstands },
   { name: 'pit building', plan: pitBuilding },
@@ -84,6 +93,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
   { name: 'marshal posts', plan: furniture.marshalPosts },
+  { name: 'roadside fields', when: ({ bioom }) => bioom === 'boer', plan: roadsideFields },
   { name: 'circuit props', off: 'kit', when: (w) => !inTown(w), plan: circuitProps },
   // Adds to the crowds, boards and flags of the others.
   { name: 'roadside scenes', plan: roadsideScenes },
@@ -94,6 +104,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'street', when: inTown, plan: street },
   { name: 'town blocks', when: inTown, plan: city.blocksAlong },
   { name: 'surroundings', plan: surroundings },
+  { name: 'cliffs', when: onRoute, plan: cliffs },
   { name: 'coast rocks', when: ({ bioom }) => bioom === 'kust', plan: coastRocks },
   { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
 
@@ -109,8 +120,10 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'animals', off: 'v189', when: (w) => isLively() && !inTown(w), plan: gk189Dieren },
   { name: 'tree line', when: woodedHorizon, place: placeTreeLine },
 
-  // These four draw from the world's one generator: their order is part of every circuit.
+  // These draw from the world's one generator, as the villages do: their order is part of every
+  // circuit.
   { name: 'woods and rocks', plan: wilds },
+  { name: 'country', when: onRoute, plan: routeLandscape },
   { name: 'ice', when: onIce, plan: iceDetails },
   { name: 'far villages', when: inGreen, plan: farDecor },
   { name: 'crop fields', off: 'v191', plan: gk191Akkers },

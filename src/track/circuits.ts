@@ -1,7 +1,9 @@
 /** The circuits, and the measures that every road shares. */
 import type { Vec3 } from '../core/math';
 import gp from '../data/gp.json';
+import { pointsOf } from './points';
 import type { CircuitDef, Section } from './types';
+import { WORLD_ROUTES } from './worldroutes';
 
 /** Metres between two samples of a track path. */
 export const STEP = 4;
@@ -28,21 +30,7 @@ export const sec = (len: number, curve?: number, hill?: number): Section => ({
 const { EASY, MEDIUM, HARD, HAIRPIN } = CURVE;
 const { LOW, MEDIUM: MID, HIGH } = HILL;
 
-/** The points of a grand-prix circuit, stored as steps in millimetres from one to the next. */
-function gpPoints(id: keyof typeof gp): Vec3[] {
-  const steps = gp[id];
-  const points: Vec3[] = [];
-  let x = 0;
-  let y = 0;
-  let z = 0;
-  for (let k = 0; k < steps.length; k += 3) {
-    x += steps[k];
-    y += steps[k + 1];
-    z += steps[k + 2];
-    points.push([x / 1000, y / 1000, z / 1000]);
-  }
-  return points;
-}
+const gpPoints = (id: keyof typeof gp): Vec3[] => pointsOf(gp[id]);
 
 /**
  * Every track there is, in the order of the menus. Other subsystems append theirs. The texts are
@@ -278,6 +266,7 @@ export const CIRCUITS: CircuitDef[] = [
     relief: 0.6,
     punten: gpPoints('gp-monaco'),
   },
+  ...WORLD_ROUTES,
 ];
 
 /** The circuit of an id; an unknown id gives the first one, never nothing. */

@@ -122,8 +122,9 @@ export function maakLandschap(
       Math.hypot(x - cx, z - cz),
       (x - cx) * SEA_DIRECTION[0] + (z - cz) * SEA_DIRECTION[2],
     );
-  // A grand-prix circuit lies in a wide field of its own.
-  const [reach, face, free] = gp ? [160, 34, 150] : [80, 26, 75];
+  // A grand-prix circuit lies in a wide field of its own; a coast road is cut into the cliffs.
+  const cliffs = path.soort === 'wereld' && bioom === 'kust';
+  const [reach, face, free] = gp ? [160, 34, 150] : cliffs ? [80, 24, 43] : [80, 26, 75];
   const harbour = HARBOURS[path.id ?? ''];
   const ground = minY - SEA_BELOW - HARBOUR_DEPTH;
   /** How much of the harbour's floor a point has: 0 on the quays, 1 in the basin. */

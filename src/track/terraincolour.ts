@@ -90,7 +90,8 @@ export function terreinKleur(
   c = mulc(c, 1 - 0.22 * smooth01(0.55, 0.8, noise(p, 110, 41, 3)));
   c = SOIL[L.bioom]?.(c, p, g1) ?? c;
 
-  const bare = smooth01(0.55, 0.95, steep);
+  // Grass holds on to a slope, but not over the sea.
+  const bare = L.bioom === 'kust' ? smooth01(0.2, 0.42, steep) : smooth01(0.55, 0.95, steep);
   const rots = bare > 0 ? rockColour(p) : ROCK;
   c = mixc(c, rots, bare * (L.bioom === 'stad' ? 0.2 : 1));
 

@@ -39,7 +39,7 @@ const WILDS: Record<Biome, (w: Land) => void> = {
     grow(struik(), strooi(260, 15.5, 200));
     growTrees(w, strooi(260, 20, 520, woods, { schaal: [0.7, 1.2] }), '#5b7f34');
     grow(rotsblok(), strooi(120, 16, 450, null, { strand: true, schaal: [0.8, 2.4] }));
-    buildLighthouse(w);
+    if (!w.def.wereld?.vuurtoren) buildLighthouse(w);
     placeBoats(w);
   },
 

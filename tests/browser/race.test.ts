@@ -183,6 +183,8 @@ it('tells of a picture that fails, and leads back to a menu that works', async (
   });
   await expect.poll(() => written(page), SLOW).toContain('the graphics card is gone');
   await page.evaluate(() => window.probe.normal());
+  // After a first race the menu explains what coins are for.
+  await page.evaluate(() => localStorage.setItem('gk-uitleg-geld', '1'));
   await page.keyboard.press('Enter');
   await page.locator('#btn-naar-circuits').click();
   await page.locator('#c3-start').click();

@@ -45,7 +45,7 @@ describe('landscape', () => {
     const L = maakLandschap(path, 'stad');
     expect(L.hoogte(L.minX - 300, L.minZ - 300).y).toBe(L.minY);
     const sea = CIRCUITS.filter((c) => land(c.id).L.zeeNiveau !== null).map((c) => c.id);
-    expect(sea).toEqual(['kust', 'ijsland', 'gp-monaco']);
+    expect(sea).toEqual(['kust', 'ijsland', 'gp-monaco', 'w-kust']);
   });
 
   it.each(CIRCUITS.map((c) => c.id))('never covers the road of %s', (id) => {

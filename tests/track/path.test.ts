@@ -28,7 +28,10 @@ describe('circuits', () => {
     ['gp-silverstone', 5891, 1, 8],
     ['gp-suzuka', 5807, 0, 25],
     ['gp-monaco', 3337, 1, 35],
-  ])('%s is as long and hilly as the real place, and can be driven', (id, lengte, laps, height) => {
+    ['w-mexico', 3280, 1, 20],
+    ['w-boer', 3392, 1, 5],
+    ['w-kust', 3300, 1, 25],
+  ])('%s is as long and hilly as told, and can be driven', (id, lengte, laps, height) => {
     const path = buildPath(circuitById(id));
     const s = path.samples;
     expect(Math.abs(path.totalLength - lengte)).toBeLessThan(4);
@@ -55,6 +58,16 @@ describe('circuits', () => {
       }
     }
     expect(lowest).toBeGreaterThan(7);
+  });
+
+  it.each(['w-mexico', 'w-boer', 'w-kust'])('%s never comes near itself', (id) => {
+    const s = buildPath(circuitById(id)).samples;
+    let nearest = Infinity;
+    for (let i = 0; i < s.length; i++) {
+      for (let j = i + 21; j < s.length && s.length - (j - i) >= 21; j++)
+        nearest = Math.min(nearest, Math.hypot(s[j].x - s[i].x, s[j].z - s[i].z));
+    }
+    expect(nearest).toBeGreaterThan(70);
   });
 
   it('are found by their id, and the first stands in for an unknown one', () => {

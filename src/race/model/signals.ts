@@ -3,7 +3,15 @@ import { PartList } from '../../core/parts';
 
 /** The items' own begin with "it-". */
 export type Signal =
-  'perfect' | 'inhalen' | 'laatste' | 'winnaar' | 'koop' | 'edel' | 'edel-groot' | `it-${string}`;
+  | 'perfect'
+  | 'inhalen'
+  | 'laatste'
+  | 'winnaar'
+  | 'koop'
+  | 'tab'
+  | 'edel'
+  | 'edel-groot'
+  | `it-${string}`;
 
 export const SIGNALS = new PartList<Signal>();
 

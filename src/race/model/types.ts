@@ -226,6 +226,31 @@ export interface TrackItem extends TrackPlace {
   genomen: number;
 }
 
+/** The cameras and drift zones of a country road, and how the player fares at them. */
+export interface WorldRouteEvents {
+  flitsers: {
+    /** m along the lap */
+    d: number;
+    /** its number in the road's list, by which its record is kept */
+    i: number;
+    /** speed record (km/h), 0 without one */
+    rec: number;
+    /** race time of its last flash (s); -1 before the first */
+    flits: number;
+  }[];
+  drift: {
+    /** from where to where (m along the lap) */
+    a: number;
+    b: number;
+    /** points of this pass */
+    score: number;
+    /** the player is inside */
+    bezig: boolean;
+  }[];
+  /** how far the player has been (m) */
+  vorigeD: number;
+}
+
 /** A point of the track in the world: on or above the road, with its driving direction and its up. */
 export interface TrackSpot {
   p: Vec3;
@@ -489,6 +514,8 @@ export interface RaceState {
   _duivelRit?: DevilRide;
   /** null in a race without the devil mode */
   _rood?: DevilStones | null;
+  /** the events of a country road; null on every other track */
+  wereld: WorldRouteEvents | null;
 
   /** smoothed camera eye and target; null makes the next picture jump */
   camEye?: Vec3 | null;

@@ -142,5 +142,6 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
     weer,
     items: null,
     _items: null,
+    wereld: null,
   };
 }

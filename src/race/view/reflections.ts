@@ -132,10 +132,13 @@ function drawFace(r: Reflection, race: RaceState, e: Engine, face: number): void
   }
 }
 
-/** Puts a map in the place of another in every material of the scene. */
+/**
+ * Puts a map in the place of another in every material of the scene. Open water keeps the sky's: far
+ * out nothing else is mirrored, least of all the hills behind the car.
+ */
 function swapMaps(e: Engine, old: THREE.Texture | undefined, fresh: THREE.Texture): void {
   const swap = (m: THREE.Material): void => {
-    if ('envMap' in m && m.envMap === old && old) m.envMap = fresh;
+    if ('envMap' in m && m.envMap === old && old && !m.userData.water) m.envMap = fresh;
   };
   e.scene.traverse((o) => {
     const own: unknown = (o as Partial<THREE.Mesh>).material;

@@ -11,7 +11,7 @@ import { type Floor, onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
 
 /** The crop and the ground between its rows. */
-type Crop = readonly [Vec3, Vec3];
+export type Crop = readonly [Vec3, Vec3];
 
 const TULIP_LEAVES: Vec3 = [0.25, 0.45, 0.12];
 
@@ -123,7 +123,7 @@ const SIZES = [1.8, 1.35, 1];
 
 const SHARES = [-1, -0.5, 0, 0.5, 1];
 
-interface Field {
+export interface Field {
   x: number;
   z: number;
   /** half sizes along and across the rows (m), and their heading */
@@ -133,7 +133,7 @@ interface Field {
 }
 
 /** A point of a field by its shares along and across. */
-const pointOf = ({ x, z, lw, lh, hk }: Field, u: number, v: number): [number, number] => {
+export const pointOf = ({ x, z, lw, lh, hk }: Field, u: number, v: number): [number, number] => {
   const c = Math.cos(hk);
   const s = Math.sin(hk);
   return [x + c * u * lw - s * v * lh, z + s * u * lw + c * v * lh];
@@ -190,7 +190,7 @@ function findFields(w: World, woods: Woods, most: number): Field[] {
 }
 
 /** Adds one field: its surface, and a ridge on every second row. */
-function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Floor): void {
+export function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Floor): void {
   const first = m.p.length / 3;
   const soil = mixc(crop, between, 0.55);
   const heights: number[] = [];
@@ -230,7 +230,7 @@ function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Floor): vo
 }
 
 let material: THREE.MeshLambertMaterial | null = null;
-const fieldMaterial = (): THREE.MeshLambertMaterial =>
+export const fieldMaterial = (): THREE.MeshLambertMaterial =>
   (material ??= shareMaterial(
     new THREE.MeshLambertMaterial({
       vertexColors: true,

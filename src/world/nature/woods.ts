@@ -30,6 +30,8 @@ export const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
   duin: { dicht: 0.5, soort: [0, 1, 0, 0] },
   // No wood at all, but fields and cacti go by the mask.
   mexico: { dicht: 9, soort: [0] },
+  // The view over the sea stays open.
+  'w-kust': { dicht: 0.67, soort: [2, 3, 3, 0] },
   'gp-monza': { dicht: 0.36, soort: [2, 3, 3, 2] },
   'gp-silverstone': { dicht: 0.62, soort: [2, 3, 0] },
   'gp-suzuka': { dicht: 0.4, soort: [2, 3, 1, 3] },

@@ -3,8 +3,9 @@
 import * as THREE from 'three';
 import { zachteGloed } from '../../core/canvas';
 import type { MeshInstance } from '../../core/mesh';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
 import { isGravel } from '../../track/gravel';
+import { inVillage } from '../../track/sights';
 import type { PathSample } from '../../track/types';
 import { isDusk, isNight } from '../base/light';
 import { onWall } from '../base/surface';
@@ -49,6 +50,9 @@ function beside({ path, floor }: World, i: number, side: 1 | -1, off: number): M
   return { x, y: floor(x, z), z, rot: -p.heading + (side > 0 ? Math.PI : 0) };
 }
 
+/** Nothing of a race stands in a village. */
+const inStreet = ({ def, path }: World, i: number): boolean => inVillage(def, path, i * STEP);
+
 const clearOfRoad = ({ L }: World, { x, z }: MeshInstance, least = CLEAR): boolean =>
   L.idx(x, z, 40).d > least;
 
@@ -60,7 +64,7 @@ export function grandstands(w: World): Build {
   const stands: MeshInstance[] = [];
   const standAt = (i: number, side: 1 | -1): void => {
     const p = beside(w, i, side, 12);
-    if (!clearOfRoad(w, p)) return;
+    if (!clearOfRoad(w, p) || inStreet(w, i)) return;
     // Its floor lies on the highest ground under it; its walls reach down to the rest.
     const c = Math.cos(p.rot ?? 0);
     const d = Math.sin(p.rot ?? 0);
@@ -96,7 +100,7 @@ export function planBrandBoards(w: World): undefined {
   const { path, floor, common, room } = w;
   for (let i = 15; i < path.samples.length; i += 35) {
     const p = beside(w, i, i % 70 === 15 ? 1 : -1, 6.2);
-    if (!clearOfRoad(w, p) || onWall(floor, p.x, p.z)) continue;
+    if (!clearOfRoad(w, p) || inStreet(w, i) || onWall(floor, p.x, p.z)) continue;
     common.boards[i % 3].push(p);
     room.claim(p, SIGN, 'slight');
   }
@@ -109,7 +113,7 @@ export function marshalPosts(w: World): Build {
   for (let i = 30; i < path.samples.length; i += 60) {
     const p = beside(w, i, -1, 6.6);
     const hidden = common.boards.flat().some((q) => Math.hypot(q.x - p.x, q.z - p.z) < 9);
-    if (!clearOfRoad(w, p) || hidden || onWall(floor, p.x, p.z)) continue;
+    if (!clearOfRoad(w, p) || inStreet(w, i) || hidden || onWall(floor, p.x, p.z)) continue;
     posts.push(p);
     room.claim(p, SIGN, 'slight');
   }

@@ -1,0 +1,64 @@
+/** Rocks in the cliffs below a coast road, and in the surf at their foot. */
+
+import type { Vec3 } from '../../core/math';
+import { rng } from '../../core/noise';
+import { gfx2Aan } from '../../core/photolayer';
+import type { World } from '../base/types';
+import { modelExists } from '../models/merged';
+import { beside } from './village';
+
+/** Where water this far from the middle of the road makes a coast (m), at least so deep. */
+const OUT = 70;
+const DEEP = 1.5;
+/** One place in so many samples is looked at. */
+const EVERY = 5;
+/** From the middle of the road: where the cliff falls, and where the surf is (m, and up to so much more). */
+const FACE = [35, 7] as const;
+const SURF = [54, 16] as const;
+/** A road lower over the sea runs along a beach (m). */
+const CLIFF = 8;
+/** Height of a rock of scale 1 (m). */
+const ROCK = 9;
+const SURF_SHARE = 0.4;
+/** Rocks on the other side of the road, where it was cut out: every so many samples (m). */
+const INLAND = { every: 15, off: 20, more: 6, room: 7, scale: 0.55, larger: 0.4 };
+
+export function cliffs(w: World): undefined {
+  const { path, L, room, common, floor } = w;
+  const sea = L.zeeNiveau;
+  if (sea === null || !gfx2Aan() || !modelExists('klif') || !modelExists('kustrots')) return;
+  const r = rng(path.samples.length);
+  for (let i = 0; i < path.samples.length; i += EVERY) {
+    for (const side of [1, -1] as const) {
+      const d = 4 * i + 8 * r();
+      const far = beside(w, d, side, OUT);
+      const [a, b, c, e] = [r(), r(), r(), r()];
+      if (L.hoogte(far.x, far.z).y > sea - DEEP) continue;
+      const high = path.samples[i].y - sea;
+      const tint = (light: number): Vec3 => [light, 0.97 * light, 0.93 * light];
+      if (high > CLIFF) {
+        const spot = beside(w, d, side, FACE[0] + a * FACE[1], Math.PI + b - 0.5);
+        const y = Math.max(sea - 1, floor(spot.x, spot.z) - 4);
+        // Below the road, so that the sea stays in sight.
+        const scale = Math.min(1 + 1.2 * c, (path.samples[i].y - 1.5 - y) / ROCK);
+        if (scale > 0.4)
+          common.models.push({ ...spot, key: 'klif', y, scale, tint: tint(0.9 + 0.2 * e) });
+        room.claim(spot, 5, 'slight');
+        if (i % INLAND.every === 0) wallBeside(w, d, side === 1 ? -1 : 1, b, tint(0.9 + 0.2 * a));
+      }
+      if (e > SURF_SHARE) continue;
+      const spot = beside(w, d, side, SURF[0] + b * SURF[1], 6.28 * a);
+      if (L.idx(spot.x, spot.z, 60).d < SURF[0] - 4) continue;
+      common.models.push({ ...spot, key: 'kustrots', y: sea - 0.8, scale: 0.3 + 0.5 * c });
+    }
+  }
+}
+
+/** A rock wall on the landward side, where nothing else stands. */
+function wallBeside(w: World, d: number, side: 1 | -1, chance: number, tint: Vec3): void {
+  const spot = beside(w, d, side, INLAND.off + chance * INLAND.more);
+  if (!w.room.isFree(spot, INLAND.room)) return;
+  const scale = INLAND.scale + chance * INLAND.larger;
+  w.common.models.push({ ...spot, key: 'klif', y: spot.y - 1.2, scale, tint });
+  w.room.claim(spot, INLAND.room);
+}

@@ -1,0 +1,56 @@
+/** The lighthouse that shows the way along a coast road, with its turning beam. */
+
+import * as THREE from 'three';
+import { decorAnim } from '../../core/engine';
+import { kwaliteit } from '../../core/quality';
+import type { Build, World } from '../base/types';
+import { vuurtoren } from '../town/buildings';
+import { beside } from './village';
+
+const SCALE = 1.35;
+/** Radius of the ground it takes, with the keeper's cottage (m). */
+const ROOM = 11;
+/** Height of the lamp over its foot (m), and the beam's length and turning speed (m, rad/s). */
+const LAMP = 19.1 * SCALE;
+const BEAM = 190;
+const TURNING = 0.7;
+
+export function lighthouse(w: World): Build | undefined {
+  const { groep, def, room, floor, zet } = w;
+  const told = def.wereld?.vuurtoren;
+  if (!told) return undefined;
+  const [d, left] = told;
+  const spot = { ...beside(w, d, left > 0 ? 1 : -1, Math.abs(left)), scale: SCALE };
+  const around = [-4, 4].flatMap((x) => [-4, 4].map((z) => floor(spot.x + x, spot.z + z)));
+  spot.y = Math.max(...around) - 0.3;
+  room.claim(spot, ROOM);
+  return () => {
+    zet(vuurtoren(), [spot]);
+    if (kwaliteit() === 'laag') return;
+    const half = BEAM / 2;
+    const cone = new THREE.CylinderGeometry(9, 0.7, BEAM, 14, 1, true)
+      .rotateZ(-Math.PI / 2)
+      .translate(half, 0, 0);
+    const beam = new THREE.Mesh(
+      cone,
+      new THREE.MeshBasicMaterial({
+        color: '#ffe2a8',
+        transparent: true,
+        opacity: 0.13,
+        blending: THREE.AdditiveBlending,
+        depthWrite: false,
+        side: THREE.DoubleSide,
+        fog: false,
+      }),
+    );
+    const back = beam.clone();
+    back.rotation.y = Math.PI;
+    const lamp = new THREE.Group();
+    lamp.add(beam, back);
+    lamp.position.set(spot.x, spot.y + LAMP, spot.z);
+    groep.add(lamp);
+    decorAnim.push(function turnLamp(t) {
+      lamp.rotation.y = TURNING * t;
+    });
+  };
+}
