@@ -134,11 +134,17 @@ it('races from the address to the result, and the clock counts only what was dri
     window.probe.elapsed = 0;
     window.probe.fast();
   });
-  const duration = await page.waitForFunction(
-    () => document.querySelector('#winfilm, #verliesfilm') && window.probe.elapsed,
-    null,
-    { timeout: 50_000 },
-  );
+  // The clock as it stood when the film about the place began.
+  await page.evaluate(() => {
+    new MutationObserver((_, watch) => {
+      if (!document.querySelector('#winfilm, #verliesfilm')) return;
+      watch.disconnect();
+      document.body.dataset.over = String(window.probe.elapsed);
+    }).observe(document.getElementById('stage') ?? document.body, { childList: true });
+  });
+  const duration = await page.waitForFunction(() => document.body.dataset.over, null, {
+    timeout: 50_000,
+  });
   await page.evaluate(() => window.probe.normal());
   // The film about the place waits for the player.
   await page.keyboard.press('Enter');
