@@ -13,6 +13,7 @@ import {
   drawSpeedFx,
   drawStripes,
 } from '../race/display/effects';
+import { tekenFlowChip } from '../race/display/flowchip';
 import { drawGemCount } from '../race/display/gems';
 import { drawKeyHint, HINT_TIME } from '../race/display/keyhint';
 import { drawLabel } from '../race/display/labels';
@@ -66,6 +67,7 @@ export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   { name: 'chance at the devil', when: racing, run: drawDevilBanner },
   { name: 'message', when: freeForWords, run: drawMessage },
   { name: 'drift and slipstream', when: (b) => racing(b) && !b.race.duivel, run: drawLabel },
+  { name: 'sector time', when: (b) => racing(b) && b.race.kind.has.rail, run: tekenFlowChip },
   { name: 'start card', when: (b) => b.intro, run: tekenIntro },
   { name: 'start lights', when: (b) => racing(b) && b.race.countdown > 0, run: drawStartLights },
   { name: 'speed', when: (b) => !b.intro, run: drawSpeedMini },

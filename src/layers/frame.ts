@@ -28,6 +28,7 @@ import {
 import type { RaceState } from '../race/model/types';
 import { autoBeweging } from '../race/view/bodymotion';
 import { aimFlare } from '../race/view/flare';
+import { drawGhost } from '../race/view/ghost';
 import { sporenUpdate } from '../race/view/skids';
 import { updateRook } from '../race/view/smoke';
 import { geluid } from '../sound/sound';
@@ -38,6 +39,7 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'controller buttons', run: readPadBetweenSteps },
   { name: 'cars', core: true, run: placeCars },
   { name: 'brake glow', run: glowBrakes },
+  { name: 'ghost', when: ({ kind }) => kind.has.rail, run: drawGhost },
   { name: 'sparks', run: flySparks },
   {
     name: 'skid marks',

@@ -48,6 +48,7 @@ import { wereldStart } from '../race/rules/route';
 import { fetchRaceModels } from '../race/setup/fetchmodels';
 import { raceWeer } from '../race/setup/settings';
 import { maakRemlijn } from '../race/view/brakeline';
+import { buildGhost } from '../race/view/ghost';
 import { autoReflectie, refreshReflection } from '../race/view/reflections';
 import { placeRouteEvents } from '../race/view/route';
 import { CAR_EXTRAS } from '../race/view/scenecar';
@@ -111,6 +112,7 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   { name: 'screens', run: ({ circuitDef }) => startChannels(circuitDef) },
   { name: 'world', core: true, run: (race, e) => void race.kind.world(race, e) },
   { name: 'cars', core: true, run: buildCars },
+  { name: 'ghost', when: ({ kind }) => kind.has.rail, run: buildGhost },
   {
     name: 'smoke',
     core: true,

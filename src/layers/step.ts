@@ -8,6 +8,7 @@ import { stepDevilBox } from '../items/devil/box';
 import { gkDuivelStap } from '../items/devil/run';
 import { stepDevilWheel } from '../items/devil/slot';
 import { stepStones } from '../items/devil/stones';
+import { stepTrial } from '../items/devil/trial';
 import { ROAD_COINS } from '../items/events';
 import { stepGems } from '../items/gems';
 import { baanItemStap } from '../items/roaditems';
@@ -16,6 +17,7 @@ import { berekenSlip, updateBoost } from '../race/driving/boost';
 import type { RaceState } from '../race/model/types';
 import { geefRaceMunten, muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
+import { flowStap } from '../race/rules/flow';
 import { wereldStap } from '../race/rules/route';
 import { setKinds } from '../race/setup/kinds';
 import {
@@ -46,12 +48,14 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'boost', core: true, run: updateBoost },
   { name: 'slipstream', core: true, run: berekenSlip },
   { name: 'cars', core: true, run: moveCars },
+  { name: 'sectors and ghost', when: ({ kind }) => kind.has.rail, run: flowStap },
   { name: 'contacts', core: true, run: (race) => race.kind.contacts(race) },
   { name: 'trucks before the items', when: isStunt, run: beforeItems },
   { name: 'items', run: itemStap },
   { name: 'trucks after the items', when: isStunt, run: afterItems },
   { name: 'road items', run: baanItemStap },
   { name: 'gems', when: ({ _edel }) => !!_edel, run: stepGems },
+  { name: 'trial of the devil', when: ({ _rood }) => !!_rood, run: stepTrial },
   { name: 'devil stones', when: ({ _rood }) => !!_rood, run: stepStones },
   { name: 'devil wheel', when: ({ _rood }) => !!_rood, run: stepDevilWheel },
   { name: "devil's box", when: ({ items }) => !!items?.duivelBox, run: stepDevilBox },

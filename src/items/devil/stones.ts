@@ -27,7 +27,7 @@ const FREE = 22;
 const ASIDE = ROAD_HALF - 1.75;
 /** How near the player has to come, along and across the road (m). */
 const REACH = { along: 2.6, across: 2 };
-const CHANCES = 2;
+export const CHANCES = 2;
 /** Race time at which the player is told of them (s). */
 const TOLD_AT = 1.2;
 
