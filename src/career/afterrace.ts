@@ -88,6 +88,10 @@ export function payCup(reward: Reward, { pos }: FinishedRace): void {
     n: CUP.tokens,
   });
   earnGems(CUP.gems);
+  if (!reward.edel) return;
+  reward.edel.regels.push({ tekst: cup.naam, n: CUP.gems });
+  reward.edel.totaal += CUP.gems;
+  reward.edel.saldo = gkEdel().n;
 }
 
 /** The first time that today's challenge is won. */

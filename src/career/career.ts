@@ -80,7 +80,9 @@ export interface Career {
   openBetaald?: Record<string, true>;
 }
 
-/** Three tasks for one day. */
+export const MISSIONS_A_DAY = 3;
+
+/** The tasks of one day. */
 export interface MissionDay {
   dag: string;
   lijst: { id: string; n: number }[];
@@ -120,6 +122,7 @@ const ifThere = <T>(v: unknown, read: (v: unknown) => T): T | undefined =>
 
 const text = (v: unknown): string => (typeof v === 'string' ? v : '');
 
+/** A day that isn't whole is dropped, and drawn anew. */
 function storedMissions(v: unknown): MissionDay | undefined {
   if (!isRecord(v) || !Array.isArray(v.lijst)) return undefined;
   const lijst = v.lijst.flatMap((pick: unknown) =>
@@ -127,6 +130,7 @@ function storedMissions(v: unknown): MissionDay | undefined {
       ? [{ id: pick.id, n: storedCount(pick.n) }]
       : [],
   );
+  if (lijst.length !== MISSIONS_A_DAY) return undefined;
   const geclaimd = Array.isArray(v.geclaimd)
     ? v.geclaimd.filter((id) => typeof id === 'string')
     : [];

@@ -3,7 +3,15 @@ import { rng } from '../core/noise';
 import { __t } from '../core/text';
 import { CIRCUITS } from '../track/circuits';
 import { geefBonus } from './bonus';
-import { B, bewaarCarriere, C, type LoginStreak, type MissionDay, vandaag } from './career';
+import {
+  B,
+  bewaarCarriere,
+  C,
+  type LoginStreak,
+  MISSIONS_A_DAY,
+  type MissionDay,
+  vandaag,
+} from './career';
 import { statWaarde } from './stats';
 
 interface MissionKind {
@@ -60,7 +68,6 @@ export const MISSIE_POOL: readonly MissionKind[] = [
   },
 ];
 
-const PICKS = 3;
 export const CHEST = 150;
 const LEAST_REWARD = 30;
 /** Tokens for each day in a row; after the seventh it begins anew. */
@@ -83,7 +90,7 @@ export function drawMissions(day: string): MissionDay['lijst'] {
   const random = zaadRng(`missie${day}`);
   const rest = [...MISSIE_POOL];
   const picks: MissionDay['lijst'] = [];
-  while (picks.length < PICKS && rest.length > 0) {
+  while (picks.length < MISSIONS_A_DAY && rest.length > 0) {
     const [kind] = rest.splice(Math.floor(random() * rest.length), 1);
     if (offered(kind)) picks.push({ id: kind.id, n: kind.n[Math.floor(random() * kind.n.length)] });
   }
@@ -140,7 +147,7 @@ export function claimMission(id: string): void {
 /** The chest waits while all three are collected and it isn't. */
 export function chestReady(): boolean {
   const { geclaimd, kist } = missiesVanVandaag();
-  return !kist && geclaimd.length >= PICKS;
+  return !kist && geclaimd.length >= MISSIONS_A_DAY;
 }
 
 export function claimChest(): void {

@@ -76,10 +76,7 @@ function shot(t: number, place: number): { eye: Vec3; target: Vec3; fov: number 
 
 const TITLES = ['Winnaar!', 'Tweede plaats!', 'Derde plaats!'];
 
-function makeOverlay({ race, tijd, positie }: RaceResult): {
-  overlay: HTMLElement;
-  time: HTMLElement;
-} {
+function makeOverlay({ race, tijd, positie }: RaceResult): HTMLElement {
   const { circuitDef, path, niveau } = race;
   const time = make('div', { klasse: 'pd-tijd', tekst: formatTime(0) });
   const overlay = make(
@@ -116,7 +113,7 @@ function makeOverlay({ race, tijd, positie }: RaceResult): {
     else if (time.isConnected || now < begin) requestAnimationFrame(count);
   };
   requestAnimationFrame(count);
-  return { overlay, time };
+  return overlay;
 }
 
 /** By night the cars on the blocks need light; no lamp is added, the sky's grows. */
@@ -150,7 +147,7 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
   const pyro = makePyro(group, positie, sounds);
   const darken = brighten(e, race);
   const music = filmMuziek('film-winnen');
-  const { overlay } = makeOverlay(result);
+  const overlay = makeOverlay(result);
   if (positie === 1) setTimeout(() => geluid.ui('winnaar'), 320);
   const world = ([x, y, z]: Vec3): Vec3 => {
     local.set(x, y, z).applyMatrix4(group.matrixWorld);

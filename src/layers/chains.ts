@@ -9,7 +9,7 @@ import { playerLook } from '../cars/racecar';
 import { cityLight } from '../city/register';
 import { layerOn } from '../core/address';
 import { bootRace, goToScreen } from '../race/boot';
-import { GK_AI_MAKK, makeAiPhysics } from '../race/driving/rivalcar';
+import { rivalRef } from '../race/driving/rivalcar';
 import { state } from '../race/model/state';
 import { rivalType } from '../race/setup/grid';
 import { greenerGround } from '../track/lawn';
@@ -35,18 +35,9 @@ export function setUpChains(): void {
     const cup = runningCup();
     return cup ? gkMerkF(cup.auto, state?.weer === 'regen') : inner();
   });
-  makeAiPhysics.extend('cup', (inner) => (race) => {
+  rivalRef.extend('cup', (inner) => (race) => {
     const cup = runningCup();
-    if (!cup) return inner(race);
-    const f = gkMerkF(cup.auto, race.weer === 'regen');
-    const easing = GK_AI_MAKK[race.niveau];
-    return {
-      ...race.phys,
-      maxSpeed: race.phys.maxSpeed * f.top * easing.top,
-      accel: race.phys.accel * f.acc * easing.acc,
-      grip: race.phys.grip * f.grip * easing.grip,
-      brake: race.phys.brake * f.rem,
-    };
+    return cup ? gkMerkF(cup.auto, race.weer === 'regen') : inner(race);
   });
   // Today's challenge is for everybody.
   slotenAan.extend('challenge', (inner) => () => !runningChallenge() && inner());

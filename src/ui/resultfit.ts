@@ -18,14 +18,14 @@ export function fitResult(): void {
   card.classList.toggle('vol', el('res-beloning')?.hidden === false);
   const fits = (zoom: number): boolean => {
     card.style.setProperty('zoom', zoom.toFixed(3));
-    const { bottom, right } = card.getBoundingClientRect();
+    const { top, bottom, right } = card.getBoundingClientRect();
     const { height, width } = screen.getBoundingClientRect();
     return (
       card.scrollWidth <= card.clientWidth + 2 &&
       bottom <= height + 1 &&
       right <= width + 1 &&
       card.offsetTop >= 0 &&
-      card.getBoundingClientRect().top >= 0
+      top >= 0
     );
   };
   // The largest step that fits, by halving.

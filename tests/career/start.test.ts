@@ -91,6 +91,14 @@ describe('admin settings', () => {
     expect(s.B()).toMatchObject({ multi: 5, carriere: false, baanItems: false });
   });
 
+  it('draws a damaged day of missions anew', async () => {
+    const { vandaag } = await import('../../src/career/career');
+    const missie = { dag: vandaag(), lijst: [{ id: 'races', n: 2 }, { id: 5 }], geclaimd: [] };
+    await begin({ 'gt-carriere': JSON.stringify({ versie: 1, missie }) });
+    const { missionList } = await import('../../src/career/missions');
+    expect(missionList()).toHaveLength(3);
+  });
+
   it('take an old PIN in digits and store only its digest', async () => {
     const s = await begin({ 'gt-beheer': stand });
     s.isAdmin.extend('accounts', () => () => true);

@@ -11,15 +11,13 @@ const KEY = 'gk-duivel-test';
 /** Race time at which the mode begins by itself (s). */
 const AT = 3;
 
-export type DevilTrial = '' | 'stenen' | 'direct';
+type DevilTrial = '' | 'stenen' | 'direct';
 
 /** What is to be tried; nothing for everybody else, whatever is stored. */
 export function gkDuivelTest(): DevilTrial {
   const mode = isAdmin() ? store.read(KEY) : null;
   return mode === 'stenen' || mode === 'direct' ? mode : '';
 }
-
-export const setDevilTest = (mode: DevilTrial): void => void store.write(KEY, mode);
 
 const tried = new WeakSet<RaceState>();
 

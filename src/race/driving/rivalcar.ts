@@ -6,7 +6,7 @@ import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN } from '../../data/tuning';
 import type { CarPhysics, RaceState } from '../model/types';
 
 /** Factors on the opponents' top speed, drive and grip, per level. */
-export const GK_AI_MAKK: Readonly<Record<LevelId, { top: number; acc: number; grip: number }>> = {
+const GK_AI_MAKK: Readonly<Record<LevelId, { top: number; acc: number; grip: number }>> = {
   easy: { top: 0.91, acc: 0.87, grip: 0.94 },
   medium: { top: 0.95, acc: 0.925, grip: 0.96 },
   hard: { top: 0.97, acc: 0.95, grip: 0.98 },
@@ -90,9 +90,11 @@ export function gkAiRef(level: LevelId): RivalRef {
   return ref;
 }
 
-/** What the opponents of a race drive on. A one-make cup has its own answer. */
-export const makeAiPhysics = chain((race: RaceState): CarPhysics => {
-  const ref = gkAiRef(race.niveau);
+/** The car that the opponents of a race have. A one-make cup has its own answer. */
+export const rivalRef = chain((race: RaceState): RivalRef => gkAiRef(race.niveau));
+
+function makeAiPhysics(race: RaceState): CarPhysics {
+  const ref = rivalRef(race);
   const easing = GK_AI_MAKK[race.niveau];
   return {
     ...race.phys,
@@ -101,7 +103,7 @@ export const makeAiPhysics = chain((race: RaceState): CarPhysics => {
     grip: race.phys.grip * ref.grip * easing.grip,
     brake: race.phys.brake * ref.rem,
   };
-});
+}
 
-/** The same, made once per race and whenever the race's own physics change. */
+/** What the opponents of a race drive on, made once per race and whenever the race's own physics change. */
 export const aiPhys = (race: RaceState): CarPhysics => (race._aiPh ??= makeAiPhysics(race));

@@ -3,6 +3,7 @@ import { vrijeRit } from '../../career/career';
 import { speldeel } from '../../core/gameparts';
 import { clamp } from '../../core/math';
 import { formatTime } from '../../core/text';
+import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
 import { bewaarGeest, type GhostLap, laadGeest } from './records';
 
@@ -73,7 +74,7 @@ function lapDone(race: RaceState, flow: PracticeFlow): void {
     const [a, b, c] = flow.splits;
     const splits: Splits = [a, b, c];
     flow.besteSplits = splits;
-    const worth = vrijeRit() && flow.opname.length > SHORTEST;
+    const worth = vrijeRit() && countsForPlayer(race) && flow.opname.length > SHORTEST;
     if (worth && (!flow.geest || lastLap < flow.geest.lengte)) {
       flow.geest = { lengte: lastLap, data: flow.opname, splits };
       bewaarGeest(race, flow.geest);

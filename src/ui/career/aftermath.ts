@@ -1,4 +1,5 @@
 /** What the result screen adds to the reward: what opened, what to buy, and whether the car will do. */
+import { runningCup } from '../../career/cups';
 import {
   type BuyOption,
   gkKoopLijst,
@@ -181,7 +182,8 @@ function newLevel(): PPCheck | null {
 
 /** Warns that the car is too slow for the level, or for one that has just opened. */
 export function gkPPKaart({ race, gehaald, positie }: RaceResult, place: HTMLElement): void {
-  const now = race.kind.has.medals ? null : gkPPInfo(race.niveau);
+  // In a cup everybody drives the same car.
+  const now = race.kind.has.medals || runningCup() ? null : gkPPInfo(race.niveau);
   if (!now) return;
   const opened = newLevel();
   const news = opened?.laag && NIV_ORDE.indexOf(opened.niv) > NIV_ORDE.indexOf(now.niv);

@@ -5,6 +5,7 @@ import { enterChallenge, udReeks, udVan, wonToday } from '../../career/challenge
 import { heeftCos } from '../../career/cosmetics';
 import { gkKoopLijst, volgendDoel } from '../../career/guide';
 import { chestReady, readyMissions, reeksStaat } from '../../career/missions';
+import { rememberOpen } from '../../career/openbonus';
 import { autoSlot } from '../../career/stars';
 import { tnAutoNaam } from '../../career/texts';
 import { readyTrophies } from '../../career/trophies';
@@ -148,6 +149,7 @@ export function explainOnce(): void {
 const NEW_DAY = 30000;
 
 export function startGuide(): void {
+  guarded('open bonus', rememberOpen);
   mustFind('btn-snel').addEventListener('click', snelRacen);
   window.matchMedia?.('(orientation: portrait)').addEventListener('change', spelerMenuBij);
   window.addEventListener('resize', () => guarded('doelkaart', gkDoelKaart));

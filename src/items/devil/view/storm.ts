@@ -395,6 +395,7 @@ function puff(x: number, y: number, z: number, size: number, rise: number): void
 
 function burnAlong(race: RaceState, s: Storm, k: number, dt: number): void {
   if (!stage) return;
+  const { sprites } = stage;
   const [player] = race.cars;
   const t = race.raceTime;
   s.vlammen.forEach((f, nr) => {
@@ -408,29 +409,13 @@ function burnAlong(race: RaceState, s: Storm, k: number, dt: number): void {
     const flicker = 0.75 + 0.35 * Math.sin(13 * t + f.phase) + 0.15 * Math.random();
     fire.set(f.side > 0 ? 0xff5a10 : 0xff2a00);
     const high = 5.6 * flicker;
-    addSprite(
-      stage?.sprites ?? never(),
-      GLOW,
-      x,
-      y + 0.4 * high,
-      z,
-      3.4 * flicker,
-      high,
-      0,
-      fire,
-      0.8 * k,
-      1,
-    );
+    addSprite(sprites, GLOW, x, y + 0.4 * high, z, 3.4 * flicker, high, 0, fire, 0.8 * k, 1);
     f.wait -= dt;
     if (f.wait > 0 || ahead > NEAR || ahead < 0) return;
     f.wait = 0.055;
     puff(x, y + 0.5, z, 2.3, random(4, 8));
   });
 }
-
-const never = (): never => {
-  throw new Error('no stage');
-};
 
 function burnColumns(s: Storm, dt: number): void {
   for (const column of s.zuilen) {

@@ -1,0 +1,71 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { payCup, payGems } from '../../src/career/afterrace';
+import { C, eraseCareer } from '../../src/career/career';
+import { enterCup, gkMerkVoor, leaveCup } from '../../src/career/cups';
+import { gkEdel } from '../../src/career/gems';
+import { gkOpenBonus, rememberOpen } from '../../src/career/openbonus';
+import type { FinishedRace, Reward } from '../../src/career/reward';
+import { cosBezit, credits } from '../../src/career/wallet';
+import { keuze } from '../../src/core/settings';
+import { setUpRules } from '../../src/layers/step';
+import { newRace } from '../../src/race/setup/newrace';
+import { circuitById } from '../../src/track/circuits';
+
+setUpRules();
+
+beforeEach(() => {
+  const storage = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (k: string) => storage.get(k) ?? null,
+    setItem: (k: string, v: string) => storage.set(k, v),
+    removeItem: (k: string) => storage.delete(k),
+  });
+  eraseCareer();
+  cosBezit.clear();
+  Object.assign(credits, { saldo: 100, demo: true });
+  Object.assign(keuze, { type: 'gt', modus: 'oefen' });
+});
+
+describe('what opens', () => {
+  it('pays once, also when it opened in the first race', () => {
+    rememberOpen();
+    C().podium = { kust: true };
+    C().wins = { medium: 2 };
+    expect(gkOpenBonus()).toBeNull();
+    const paid = gkOpenBonus();
+    expect(paid).toMatchObject({ totaal: 1000 });
+    expect(paid?.regels.map(({ n }) => n)).toEqual([0, 1000]);
+    expect(credits.saldo).toBe(1100);
+    expect(gkOpenBonus()).toBeNull();
+  });
+});
+
+describe('a cup', () => {
+  it('pays its first win once, and every gem has its line', () => {
+    const cup = gkMerkVoor('duin');
+    if (!cup) throw new Error('no cup');
+    expect(enterCup(cup)).toBe(false);
+    cosBezit.add(`auto:${cup.auto}`);
+    expect(enterCup(cup)).toBe(true);
+    const before = gkEdel().n;
+    const ride = {
+      race: newRace(circuitById('duin')),
+      pos: 1,
+      vrij: true,
+      firstPodium: false,
+      medalBefore: 0,
+    } as FinishedRace;
+    const win = (): Reward => {
+      const reward = { regels: [], demo: true } as unknown as Reward;
+      payGems(reward, ride);
+      payCup(reward, ride);
+      return reward;
+    };
+    const first = win();
+    expect(first.regels.map(({ n }) => n)).toEqual([1000]);
+    expect(first.edel).toMatchObject({ totaal: 10, saldo: before + 10 });
+    expect(first.edel?.regels.map(({ n }) => n)).toEqual([5, 5]);
+    expect(win()).toMatchObject({ regels: [], edel: { totaal: 5, saldo: before + 15 } });
+    leaveCup();
+  });
+});
