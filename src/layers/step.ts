@@ -16,6 +16,7 @@ import { berekenSlip, updateBoost } from '../race/driving/boost';
 import type { RaceState } from '../race/model/types';
 import { geefRaceMunten, muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
+import { sectorStap } from '../race/rules/splits';
 import { setKinds } from '../race/setup/kinds';
 import {
   checkFinish,
@@ -46,6 +47,7 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'slipstream', core: true, run: berekenSlip },
   { name: 'cars', core: true, run: moveCars },
   { name: 'contacts', core: true, run: (race) => race.kind.contacts(race) },
+  { name: 'sector gates', when: ({ kind }) => kind.has.rail, run: sectorStap },
   { name: 'trucks before the items', when: isStunt, run: beforeItems },
   { name: 'items', run: itemStap },
   { name: 'trucks after the items', when: isStunt, run: afterItems },

@@ -15,6 +15,18 @@ export interface Section {
 
 export type TrackKind = 'straat' | 'gp' | 'stunt' | 'wereld' | 'stad';
 
+/** What a country road has along its way; every distance is from the start line (m). */
+export interface RouteSights {
+  /** villages: where each begins, and its length */
+  dorpen?: readonly (readonly [start: number, length: number])[];
+  /** speed cameras */
+  flitsers?: readonly number[];
+  /** drift zones: from where to where; one may run on over the start line */
+  drift?: readonly (readonly [from: number, to: number])[];
+  /** a lighthouse: beside which place, and how far to the driver's left */
+  vuurtoren?: readonly [at: number, left: number];
+}
+
 /** One track of the menus. It has either `sections` or `punten`; `punten` wins. */
 export interface CircuitDef {
   id: string;
@@ -37,6 +49,8 @@ export interface CircuitDef {
   sections?: Section[];
   /** closed line of points 4 m apart, the first on the start line */
   punten?: Vec3[];
+  /** a country road's villages, cameras and drift zones */
+  wereld?: RouteSights;
   /** card colour */
   kleur?: string;
   /** it rains there, whatever the weather; the grip stays that of a dry road */

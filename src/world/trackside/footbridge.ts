@@ -7,10 +7,12 @@ import type { Vec3 } from '../../core/math';
 import { mulc } from '../../core/math';
 import { doos, leegMesh, type MeshData } from '../../core/mesh';
 import { kwaliteit } from '../../core/quality';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
+import { spanFits } from '../../track/sights';
 import type { PathSample } from '../../track/types';
 import { isNight } from '../base/light';
 import { staaf } from '../base/shapes';
+import { clearOfSpans } from '../base/spans';
 import type { Build, World } from '../base/types';
 
 /** Feet of a bridge from the middle of the road, and the clearance under its deck (m). */
@@ -40,13 +42,16 @@ export function isStraight(samples: readonly PathSample[], i: number, n: number)
 }
 
 /** The samples at which a footbridge crosses the road. */
-function bridgeSpots(samples: readonly PathSample[], gp: boolean): number[] {
+function bridgeSpots({ path, def }: Pick<World, 'path' | 'def'>): number[] {
+  const { samples, soort } = path;
   const n = samples.length;
   const apart = (i: number, j: number) => Math.min(Math.abs(i - j), n - Math.abs(i - j));
   const list: number[] = [];
   const fits = (i: number): boolean => {
+    if (!clearOfSpans({ path, def }, i * STEP)) return false;
     if (i < n * 0.08 || i > n * 0.95 || !isStraight(samples, i, 10)) return false;
     if (list.some((j) => Math.abs(i - j) < n * 0.15)) return false;
+    if (!spanFits(def, path, i * STEP)) return false;
     const s = samples[i];
     for (let j = 0; j < n; j += 2) {
       const q = samples[j];
@@ -61,7 +66,7 @@ function bridgeSpots(samples: readonly PathSample[], gp: boolean): number[] {
     }
     return true;
   };
-  for (const begin of gp ? [0.36] : [0.36, 0.7]) {
+  for (const begin of soort === 'gp' ? [0.36] : [0.36, 0.7]) {
     for (let k = 0; k < n * 0.25; k++) {
       const i = (Math.floor(n * begin) + k) % n;
       if (!fits(i)) continue;
@@ -71,6 +76,10 @@ function bridgeSpots(samples: readonly PathSample[], gp: boolean): number[] {
   }
   return list;
 }
+
+/** Where on the lap footbridges cross the road (m). */
+export const bridgePlaces = (w: Pick<World, 'path' | 'def'>): number[] =>
+  bridgeSpots(w).map((i) => i * STEP);
 
 /** Everything of a bridge but its banners: x runs across the road, y = 0 is the road. */
 function footbridgeMesh(): MeshData {
@@ -143,8 +152,9 @@ const bannerMaterial = (): THREE.MeshBasicMaterial =>
   });
 
 /** Footbridges over the straights, with a banner to both sides. */
-export function footbridges({ engine, groep, path, theme, room }: World): Build | undefined {
-  const spots = bridgeSpots(path.samples, path.soort === 'gp');
+export function footbridges(w: World): Build | undefined {
+  const { engine, groep, path, theme, room } = w;
+  const spots = bridgeSpots(w);
   if (spots.length === 0) return undefined;
   for (const i of spots) {
     const { x, z, right } = path.samples[i];
