@@ -125,6 +125,8 @@ export const STUNT_TEXTS: Readonly<Record<string, readonly [en: string, de: stri
     Zilver: ['Silver', 'Silber', 'Plata'],
     Goud: ['Gold', 'Gold', 'Oro'],
     CHECKPOINT: ['CHECKPOINT', 'CHECKPOINT', 'PUNTO DE CONTROL'],
+    'BESTE TIJD!': ['BEST TIME!', 'BESTZEIT!', '¡MEJOR TIEMPO!'],
+    SECTOR: ['SECTOR', 'SEKTOR', 'SECTOR'],
     'VAN DE BAAN!': ['OFF THE TRACK!', 'VON DER BAHN!', '¡FUERA DE LA PISTA!'],
     'terug naar het checkpoint': [
       'back to the checkpoint',

@@ -8,7 +8,7 @@ import type { Part } from '../core/parts';
 import { keuze, SETTING_CHANGED, SETTINGS_KEY } from '../core/settings';
 import { takeInStored } from '../core/shared';
 import { storageHelp } from '../core/storage';
-import { gkT } from '../core/text';
+import { __t, gkT } from '../core/text';
 import { DEVIL_EVENTS, type DevilEvent } from '../items/devil/events';
 import { showDevil } from '../items/devil/view/show';
 import { ITEM_EVENTS } from '../items/events';
@@ -19,7 +19,9 @@ import { TOO_HEAVY } from '../race/loop';
 import { SIGNALS } from '../race/model/signals';
 import type { RaceState } from '../race/model/types';
 import { COINS } from '../race/rules/coins';
+import { showGateTime } from '../race/rules/flow';
 import { dropGhost } from '../race/rules/records';
+import { GATE_TIMES, type GateTime } from '../race/rules/splits';
 import { takeInSettings } from '../race/setup/settings';
 import { gk218StartGeluid } from '../sound/ambience';
 import { type DevilSound, gkDonder, gkDuivelGeluid, gkDuivelLach } from '../sound/devilsounds';
@@ -50,6 +52,7 @@ import { drawPauseSettings, showPause } from '../ui/pause';
 import { tekenCarriereKaart } from '../ui/reward';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/screens';
 import { drawMedals } from '../ui/stuntmedals';
+import { flashGate } from '../world/gates/gate';
 
 /** Another screen shows, or the race in place of all. */
 const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
@@ -142,6 +145,15 @@ function soundDevil(_: RaceState, e: DevilEvent): void {
   if (e.what === 'laugh') void gkDuivelLach();
 }
 
+/** A gate tells the time at which the player passed it. */
+function tellAtGate({ gate, tijd, verschil, kleur }: GateTime): void {
+  const [name, news] =
+    'sector' in gate
+      ? [`S${gate.sector}`, verschil]
+      : [`CP ${gate.checkpoint}`, verschil || __t('BESTE TIJD!')];
+  flashGate(gate, [`${name}  ${tijd}`, news], kleur);
+}
+
 let storageTold = false;
 
 /** Progress can't be kept any more; told once a visit. */
@@ -217,6 +229,10 @@ export function setUpHearers(): void {
   ]);
   COINS.set([
     { name: 'jingling', run: (n) => geluid.ui('munten', Math.min(8, 1 + Math.round(n / 3))) },
+  ]);
+  GATE_TIMES.set([
+    { name: 'gate flashes', run: tellAtGate },
+    { name: 'sector time', run: showGateTime },
   ]);
   MOMENTS.set([
     { name: 'stunt effects', run: showMoment },

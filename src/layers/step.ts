@@ -19,6 +19,7 @@ import { geefRaceMunten, muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
 import { flowStap } from '../race/rules/flow';
 import { wereldStap } from '../race/rules/route';
+import { sectorStap } from '../race/rules/splits';
 import { setKinds } from '../race/setup/kinds';
 import {
   checkFinish,
@@ -50,6 +51,7 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'cars', core: true, run: moveCars },
   { name: 'sectors and ghost', when: ({ kind }) => kind.has.rail, run: flowStap },
   { name: 'contacts', core: true, run: (race) => race.kind.contacts(race) },
+  { name: 'sector gates', when: ({ kind }) => kind.has.rail, run: sectorStap },
   { name: 'trucks before the items', when: isStunt, run: beforeItems },
   { name: 'items', run: itemStap },
   { name: 'trucks after the items', when: isStunt, run: afterItems },

@@ -32,7 +32,12 @@ import { bouwSpektakel } from '../world/dressing/show';
 import { startBunting } from '../world/dressing/startbunting';
 import { placeTreeLine } from '../world/dressing/treeline';
 import { markFaraway } from '../world/faraway';
+import { gk222Sectoren } from '../world/gates/sectors';
 import { gatherCopies } from '../world/gather';
+import { gkOpblaasBogen } from '../world/grandprix/arches';
+import { gkSpaKlim } from '../world/grandprix/climb';
+import { gkMonacoHaven } from '../world/grandprix/marina';
+import { gkSuzukaRad } from '../world/grandprix/wheel';
 import * as ground from '../world/ground';
 import { landmarks } from '../world/landmarks';
 import { placeModels } from '../world/models/merged';
@@ -66,6 +71,10 @@ const onIce = ({ bioom }: World): boolean => bioom === 'ijs';
 const dressedUp = (w: World): boolean => kwaliteit() !== 'laag' && !inTown(w);
 const woodedHorizon = (w: World): boolean =>
   dressedUp(w) && ['bos', 'berg', 'kust', 'boer', 'ijs'].includes(w.bioom);
+const onlyOn =
+  (id: string) =>
+  (w: World): boolean =>
+    w.def.id === id && bends.hasProps(w);
 const inGreen = ({ bioom }: World): boolean => !['duin', 'ijs', 'stad'].includes(bioom);
 const darkCountry = (w: World): boolean => !inTown(w) && isDusk(w.theme);
 const withoutLamps = (w: World): boolean => darkCountry(w) && !brings(w, 'lamp2');
@@ -85,13 +94,18 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'villages', when: onRoute, plan: villages },
   { name: 'lighthouse', when: onRoute, plan: lighthouse },
   { name: 'start gate', plan: startGate },
+  { name: 'marina', when: ({ def }) => def.id === 'gp-monaco', plan: gkMonacoHaven },
   { name: 'grandstands', plan: furniture.grandstands },
   { name: 'pit building', plan: pitBuilding },
+  { name: 'climb', off: 'v188', when: onlyOn('gp-spa'), plan: gkSpaKlim },
+  { name: 'ferris wheel', off: 'v188', when: onlyOn('gp-suzuka'), plan: gkSuzukaRad },
   { name: 'start screens', plan: startScreens },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'paddock', plan: details.paddock },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
+  // Brand boards make room for its posts.
+  { name: 'sector gates', plan: gk222Sectoren },
   { name: 'marshal posts', plan: furniture.marshalPosts },
   { name: 'roadside fields', when: ({ bioom }) => bioom === 'boer', plan: roadsideFields },
   { name: 'circuit props', off: 'kit', when: (w) => !inTown(w), plan: circuitProps },
@@ -101,6 +115,8 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'tyre walls', plan: furniture.tyreWalls },
   { name: 'lanterns', when: withoutLamps, plan: furniture.lanterns },
   { name: 'street lights', when: inTown, plan: furniture.streetLights },
+  // These move on where something stands already.
+  { name: 'inflatable arches', off: 'v188', when: bends.hasProps, plan: gkOpblaasBogen },
   { name: 'street', when: inTown, plan: street },
   { name: 'town blocks', when: inTown, plan: city.blocksAlong },
   { name: 'surroundings', plan: surroundings },
@@ -173,6 +189,8 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
+  // Brand boards make room for its posts.
+  { name: 'sector gates', plan: gk222Sectoren },
   { name: 'street lights', plan: furniture.streetLights },
 
   // These draw from the city's one generator: their order is part of every city.

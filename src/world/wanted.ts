@@ -1,5 +1,6 @@
 /** Which models the world of a circuit is made of. */
 import { kwaliteit } from '../core/quality';
+import { ownValue } from '../core/storage';
 import { propKeys } from './circuitprops';
 import { isLively } from './dressing/animals';
 import { fetchModels } from './models/library';
@@ -7,6 +8,12 @@ import { planFor } from './models/plan';
 
 /** People, event things and cars: who watches a race, and what they came with. */
 const GUESTS = ['m_man_staan', 'p_banden', 'c_sedan'];
+
+/** What only one circuit has. */
+const LANDMARKS: Readonly<Record<string, readonly string[]>> = {
+  'gp-monaco': ['w_boat_speed_j'],
+  'gp-suzuka': ['w_reuzenrad'],
+};
 
 const guestsAt = (bioom: string): readonly string[] =>
   kwaliteit() === 'laag' || bioom === 'stad' ? [] : GUESTS;
@@ -20,6 +27,7 @@ export const worldModels = (circuit: string, bioom: string): Promise<void> =>
     'mos0',
     ...(isLively() ? ['d_Fox_staan'] : []),
     ...guestsAt(bioom),
+    ...(ownValue(LANDMARKS, circuit) ?? []),
     ...propKeys(bioom),
     ...planFor(circuit, bioom).map(([key]) => key),
   ]);

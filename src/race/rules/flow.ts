@@ -3,9 +3,11 @@ import { vrijeRit } from '../../career/career';
 import { speldeel } from '../../core/gameparts';
 import { clamp } from '../../core/math';
 import { formatTime } from '../../core/text';
+import { sectorGates } from '../../track/sectorgates';
 import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
 import { bewaarGeest, type GhostLap, laadGeest } from './records';
+import type { GateTime } from './splits';
 
 /** Every so many steps the car's place is noted: 30 times a second. */
 const EVERY = 4;
@@ -66,6 +68,17 @@ function toonSplit(flow: PracticeFlow, k: number, time: number): void {
   };
 }
 
+/** Where a gate stands, its own time is told. */
+const hasGate = ({ path, circuitDef }: RaceState, sector: number): boolean =>
+  sectorGates(path, circuitDef).some((gate) => gate.sector === sector);
+
+/** What a gate tells the player shows here too. */
+export function showGateTime({ gate, tijd, verschil, kleur }: GateTime, race: RaceState): void {
+  if (!('sector' in gate)) return;
+  const tekst = `S${gate.sector}  ${tijd}${verschil && `  ${verschil}`}`;
+  flowState(race).chip = { tekst, kleur, t: CHIP_TIME };
+}
+
 function lapDone(race: RaceState, flow: PracticeFlow): void {
   const { lapTimes, lastLap } = race.cars[0];
   flow.splits.push(lastLap);
@@ -100,7 +113,7 @@ export function flowStap(race: RaceState, dt: number): void {
   if (sector > flow.sector) {
     flow.sector = sector;
     flow.splits.push(time);
-    toonSplit(flow, flow.splits.length - 1, time);
+    if (!hasGate(race, sector)) toonSplit(flow, flow.splits.length - 1, time);
   }
   if (flow.tel++ % EVERY === 0 && vrijeRit()) flow.opname.push(time, d, car.lateral, car.heading);
 }

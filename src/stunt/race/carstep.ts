@@ -4,6 +4,7 @@ import { __t, formatTime } from '../../core/text';
 import { gk219K, gk219R } from '../../race/model/handling';
 import type { CarState, DriveInput, RaceState } from '../../race/model/types';
 import { countDeed, geefRaceMunten } from '../../race/rules/coins';
+import { passCheckpoint } from '../../race/rules/splits';
 import { autopiloot, type StuntAutopilotOptions } from '../autopilot';
 import { AUTO, respawn, type StuntCarParams, type StuntInput, type StuntStepOptions } from '../car';
 import { BOOST_PAD, onPad, passCheckpoints } from '../reference';
@@ -57,7 +58,9 @@ function checkpoints(race: RaceState, track: StuntTrack, car: Truck): void {
   car._cpI = now;
   if (!car.isPlayer || now === before) return;
   const { cp } = track.extra;
-  tell(race, `${__t('CHECKPOINT')} ${now}/${cp.length}`, formatTime(race.raceTime), 1.3, '#4ade80');
+  const { tijd, verschil, kleur } = passCheckpoint(race, now);
+  const times = verschil ? `${tijd}   ${verschil}` : tijd;
+  tell(race, `${__t('CHECKPOINT')} ${now}/${cp.length}`, times, 1.3, kleur);
   MOMENTS.run({ kind: 'checkpoint', s: cp[now - 1] }, race);
 }
 

@@ -6,6 +6,7 @@ import * as THREE from 'three';
 import { guarded } from '../../core/guard';
 import { kwaliteit } from '../../core/quality';
 import type { StuntTrack } from '../types';
+import { gk222S3Poort } from './checkpoints';
 import { across, buildDivider, buildRoad, buildWall, padHalf } from './deck';
 import { buildGate, buildHoop, buildSignBridge, buildTunnel } from './gates';
 import { type PieceSkins, type TrackLook, trackLook } from './look';
@@ -38,6 +39,7 @@ interface Site {
   track: StuntTrack;
   plan: RoadPlan;
   look: TrackLook;
+  accent: string;
   materials: TrackMaterials;
   group: THREE.Group;
   fits: PillarFits;
@@ -111,7 +113,12 @@ function buildPiece(site: Site, piece: Run): void {
   for (const s of extra.poortringen) if (here(s)) buildHoop(skins, look, track, s);
   for (const { s, soort } of extra.effecten)
     if (Object.hasOwn(SURFACES, soort) && here(s)) buildSignBridge(skins, look, track, s);
-  for (const s of extra.cp) if (here(s)) buildGate(skins, look, track, s);
+  for (const [k, s] of extra.cp.entries()) {
+    if (!here(s)) continue;
+    const arch = () => group.add(gk222S3Poort(track, site.accent, k + 1));
+    // On a table, and where the arch fails, the plain gate stands.
+    if (detail === 'model' || !guarded('checkpoint arch', arch)) buildGate(skins, look, track, s);
+  }
 
   for (const name of ['road', 'concrete', 'paint', 'pads'] as const) {
     if (skins[name].triangles === 0) continue;
@@ -164,6 +171,7 @@ export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}):
         track,
         plan,
         look: trackLook(kleur, nacht, sheet, detail !== 'fine'),
+        accent: kleur,
         materials: trackMaterials(kleur, sheet.map),
         group,
         fits: pillarRoom(track),

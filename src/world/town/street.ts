@@ -139,7 +139,7 @@ export function street(w: World): Build {
         const chance = hash2(Math.round(d / 11), row, 13 + side);
         const p = beside(d, side, off + 4 * chance);
         if (chance < 0.34 + 0.16 * row || L.idx(p.x, p.z, 60).d < off - 6) return;
-        if (floor(p.x, p.z) > sea - 1.6 || !apart(yachts, p, 9.5)) return;
+        if (floor(p.x, p.z) > sea - 1.6 || !apart(yachts, p, 9.5) || !room.isFree(p, 5)) return;
         const rot = (p.rot ?? 0) + (chance > 0.7 ? Math.PI : 0) + 0.12 * (chance - 0.5);
         yachts.push({ ...p, y: sea, rot, scale: 0.75 + 0.3 * row + 0.35 * chance });
       });

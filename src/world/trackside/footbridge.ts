@@ -12,6 +12,7 @@ import { spanFits } from '../../track/sights';
 import type { PathSample } from '../../track/types';
 import { isNight } from '../base/light';
 import { staaf } from '../base/shapes';
+import { clearOfSpans } from '../base/spans';
 import type { Build, World } from '../base/types';
 
 /** Feet of a bridge from the middle of the road, and the clearance under its deck (m). */
@@ -47,6 +48,7 @@ function bridgeSpots({ path, def }: Pick<World, 'path' | 'def'>): number[] {
   const apart = (i: number, j: number) => Math.min(Math.abs(i - j), n - Math.abs(i - j));
   const list: number[] = [];
   const fits = (i: number): boolean => {
+    if (!clearOfSpans({ path, def }, i * STEP)) return false;
     if (i < n * 0.08 || i > n * 0.95 || !isStraight(samples, i, 10)) return false;
     if (list.some((j) => Math.abs(i - j) < n * 0.15)) return false;
     if (!spanFits(def, path, i * STEP)) return false;
@@ -74,6 +76,10 @@ function bridgeSpots({ path, def }: Pick<World, 'path' | 'def'>): number[] {
   }
   return list;
 }
+
+/** Where on the lap footbridges cross the road (m). */
+export const bridgePlaces = (w: Pick<World, 'path' | 'def'>): number[] =>
+  bridgeSpots(w).map((i) => i * STEP);
 
 /** Everything of a bridge but its banners: x runs across the road, y = 0 is the road. */
 function footbridgeMesh(): MeshData {

@@ -112,6 +112,7 @@ export function marshalPosts(w: World): Build {
   const posts: MeshInstance[] = [];
   for (let i = 30; i < path.samples.length; i += 60) {
     const p = beside(w, i, -1, 6.6);
+    if (!room.isFree(p, 1)) continue;
     const hidden = common.boards.flat().some((q) => Math.hypot(q.x - p.x, q.z - p.z) < 9);
     if (!clearOfRoad(w, p) || inStreet(w, i) || hidden || onWall(floor, p.x, p.z)) continue;
     posts.push(p);

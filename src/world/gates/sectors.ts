@@ -1,0 +1,54 @@
+/** The two sector gates of a lap, in the style of their circuit. */
+import * as THREE from 'three';
+import { __t } from '../../core/text';
+import { sampleAt } from '../../track/path';
+import { RAIL } from '../../track/roadtables';
+import { sectorGates } from '../../track/sectorgates';
+import type { Build, World } from '../base/types';
+import { standGate } from './gate';
+import { gateStyle } from './styles';
+
+/** The posts stand behind the guardrail with their whole feet; the bridge is so high (m). */
+const HALF = RAIL + 1.3;
+const HIGH = 7.2;
+/** Radius of the ground that a post takes (m). */
+const ROOM = 1.9;
+/** A brand board whose middle is nearer steps back (m). */
+const BOARD = 5;
+/** Letters of a circuit's name that fit on the board. */
+const NAME = 18;
+
+export function gk222Sectoren({ groep, path, def, floor, room, common }: World): Build {
+  const gates = sectorGates(path, def).map(({ sector, d }) => {
+    const s = sampleAt(path, d);
+    const [x, , z] = s.right;
+    const posts = [-1, 1].map((k) => ({ x: s.x + x * k * HALF, z: s.z + z * k * HALF }));
+    for (const post of posts) {
+      room.claim(post, ROOM);
+      for (const list of common.boards) {
+        const left = list.filter((p) => Math.hypot(p.x - post.x, p.z - post.z) > BOARD);
+        list.splice(0, list.length, ...left);
+      }
+    }
+    return { sector, s, posts };
+  });
+  return () => {
+    for (const { sector, s, posts } of gates) {
+      const place = new THREE.Matrix4().makeRotationY(Math.PI / 2 - s.heading);
+      place.setPosition(s.x, s.y, s.z);
+      const [right, left] = posts.map((p) => floor(p.x, p.z) - s.y - 0.6);
+      const options = {
+        ...gateStyle(def.id),
+        half: HALF,
+        hoog: HIGH,
+        boog: false,
+        tekst: `${__t('SECTOR')} ${sector}`,
+        sub: __t(def.naam ?? '')
+          .toUpperCase()
+          .slice(0, NAME),
+        voet: [right, left] as const,
+      };
+      groep.add(standGate({ sector }, options, place));
+    }
+  };
+}
