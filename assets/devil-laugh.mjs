@@ -91,9 +91,12 @@ function hall(input, stretch) {
   }
   return out;
 }
+// Deep notes would fill the hall and drown the single bursts.
+const thin = biquad('high', 160, 0.7, RATE);
+const sent = dry.map((v) => thin(v));
 const channels = [1, 1.07].map((stretch) => {
-  const wet = hall(dry, stretch);
-  return dry.map((v, i) => (v + 1.15 * wet[i]) * Math.min(1, (n - i) / (0.5 * RATE)));
+  const wet = hall(sent, stretch);
+  return dry.map((v, i) => (v + 2 * wet[i]) * Math.min(1, (n - i) / (0.5 * RATE)));
 });
 const most = Math.max(...channels.map(peak));
 for (const c of channels)
