@@ -3,7 +3,7 @@ import type { LevelId } from '../core/settings';
 import { ownValue } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { NIVEAUS } from '../data/levels';
-import { TN_AANBEVOLEN, TN_DELEN } from '../data/tuning';
+import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN, TN_PK_OTHERS } from '../data/tuning';
 import { circuitById } from '../track/circuits';
 import { B, C, vrijeRit } from './career';
 import { raceType } from './garagecar';
@@ -11,7 +11,7 @@ import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel } from './gems';
 import { nextStage, tnSlot } from './stages';
 import { slotenAan, sterrenTotaal } from './stars';
 import { tnGetal, tnNaam, tnT } from './texts';
-import { pk, tnEffect, tnPP } from './tuning';
+import { pk, stagesEffect, tnEffect, tnPP } from './tuning';
 import {
   CARR_GP_STER,
   CARR_ORDE,
@@ -82,6 +82,16 @@ export function gkPkDoel(): HpGoal | null {
   return { id, naam: __t(circuitById(id).naam), eis, pk: power };
 }
 
+/** The next circuit of the career, when it waits for stars. */
+export function starGoal(): { naam: string; nodig: number; heb: number } | null {
+  const id = CARR_ORDE.find((c) => circuitSlot(c) !== null);
+  const before = id && CARR_ORDE[CARR_ORDE.indexOf(id) - 1];
+  const nodig = (id && ownValue(CARR_GP_STER, id)) || 0;
+  const heb = sterrenTotaal();
+  if (!id || !before || heb >= nodig || ownValue(C().podium, before) !== true) return null;
+  return { naam: __t(circuitById(id).naam), nodig, heb };
+}
+
 /** Affordable first, tokens before gems, then what brings most for its price, then the cheaper. */
 const order =
   (gain: (o: BuyOption) => number) =>
@@ -141,6 +151,55 @@ export function nextPurchase(
   let best: BuyOption | undefined;
   for (const o of list) if (o.soort === 'deel' && (!best || o.prijs < best.prijs)) best = o;
   return best ? { option: best, mist: Math.max(0, best.prijs - credits.saldo) } : null;
+}
+
+/** Horsepower of a car with everything on it that there is for it. */
+export function mostPower(type: string): number {
+  const all = TN_DELEN.map(({ id, stappen }) => {
+    const own = stappen.filter(({ hel }) => !hel || type === 'devavi');
+    return [id, own.length] as const;
+  });
+  const stock = ownValue(TN_BASIS_PK, type) ?? TN_PK_OTHERS;
+  return stock + GK_EDEL_PRIJS.length * GK_EDEL_PK + stagesEffect(Object.fromEntries(all)).pk;
+}
+
+/** What the player does best now. */
+export type Advice =
+  | { what: 'buy'; option: BuyOption }
+  /** this car can never do what is asked */
+  | { what: 'other car'; most: number }
+  /**
+   * nothing can be paid yet; `next` is what comes first, `locked` what the career still holds back,
+   * to be opened on `level`
+   */
+  | { what: 'earn'; next: ReturnType<typeof nextPurchase>; locked?: string; level?: LevelId }
+  /** the car is strong enough */
+  | { what: 'race'; level: LevelId };
+
+/** More horsepower that the career still holds back, and what opens it. */
+function lockedPower(type: string): string | undefined {
+  for (const part of TN_DELEN) {
+    const step = nextStage(type, part);
+    if (!step?.pk || (step.hel && type !== 'devavi')) continue;
+    const slot = tnSlot(step, type);
+    if (slot !== null) return `${part.icoon} ${tnT(part.naam)} · ${tnNaam(step.n)}: ${slot}`;
+  }
+  return undefined;
+}
+
+export function nextStep(): Advice {
+  const goal = gkPkDoel();
+  const level = hoogsteOpenNiveau();
+  if (!goal && !gkPPInfo(level)?.laag) return { what: 'race', level };
+  const most = mostPower(raceType());
+  if (goal && most < goal.eis) return { what: 'other car', most };
+  const list = gkKoopLijst().filter(({ pkw }) => !goal || pkw > 0);
+  const option = list.find(({ kan }) => kan);
+  if (option) return { what: 'buy', option };
+  const next = nextPurchase(list);
+  if (next || !goal) return { what: 'earn', next };
+  const win = niveauSlot('prof') === null && !C().wins.prof ? 'prof' : undefined;
+  return { what: 'earn', next, locked: lockedPower(raceType()), level: win };
 }
 
 export function gkKoopTekst({ soort, icoon, naam, stap, winst, pkw }: BuyOption): string {

@@ -72,11 +72,6 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   'Start race ›': ['Start race ›', 'Rennen starten ›', 'Empezar carrera ›'],
   Kleur: ['Colour', 'Farbe', 'Color'],
   Uiterlijk: ['Looks', 'Aussehen', 'Aspecto'],
-  '✓ Opslaan en terug naar menu': [
-    '✓ Save and back to the menu',
-    '✓ Speichern und zurück zum Menü',
-    '✓ Guardar y volver al menú',
-  ],
   "Alle auto's": ['All cars', 'Alle Autos', 'Todos los coches'],
   'tik om te bekijken': ['tap to view', 'antippen zum Ansehen', 'toca para verlo'],
   'Uiterlijk aanpassen': ['Change the looks', 'Aussehen ändern', 'Cambiar aspecto'],

@@ -46,7 +46,7 @@ import { workshopButton } from '../ui/garage/workshop';
 import { tellStep } from '../ui/graphics';
 import { gkZwaarMelding } from '../ui/heavy';
 import { UPGRADE_BUTTONS } from '../ui/lock';
-import { ON_MENU_CHANGE, redrawPanel } from '../ui/menu';
+import { currentMenu, ON_MENU_CHANGE, redrawPanel } from '../ui/menu';
 import { showNotice } from '../ui/notice';
 import { drawPauseSettings, showPause } from '../ui/pause';
 import { tekenCarriereKaart } from '../ui/reward';
@@ -94,7 +94,9 @@ const PANEL_CHANGES: readonly Part<string, string>[] = [
     run: () => {
       removeBar();
       // After the panel has changed, so that the window stands over the new one.
-      setTimeout(gkGarageAfrekenen, 60);
+      setTimeout(() => {
+        if (currentMenu() !== 'garage') gkGarageAfrekenen();
+      }, 60);
     },
   },
   { name: 'career card', when: (to) => to === 'hoofd', run: tekenCarriereKaart },

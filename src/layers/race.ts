@@ -1,11 +1,9 @@
 /** What a race goes through: checks, set-up, finish, reward, result, end. */
 import * as THREE from 'three';
-import { countForMissions, payChallenge, payCup, payGems } from '../career/afterrace';
 import { udUitslag } from '../career/challenge';
 import { cosItem } from '../career/cosmetics';
 import { leaveCup } from '../career/cups';
-import { payDevilRide } from '../career/devilride';
-import { carriereNaRace, type FinishedRace, REWARD, type Reward } from '../career/reward';
+import { carriereNaRace } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
 import { voegNummersToe } from '../cars/badges/decal';
 import { koplampBundels } from '../cars/lights/beams';
@@ -81,6 +79,7 @@ import { RESULT, showResult } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
 import { startChannels } from '../world/models/tv/channels';
 import { fetchTreePicture } from '../world/nature/treepictures';
+import { setUpReward } from './reward';
 
 /** Whether a race may start at all. */
 const START_CHECKS: readonly StartCheck[] = [
@@ -225,15 +224,6 @@ const FINISH_PARTS: readonly Part<RaceResult>[] = [
   { name: 'result screen', run: showResult },
 ];
 
-/** What features add to a reward before it's paid. */
-const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
-  { name: 'missions and trophies', run: countForMissions },
-  { name: 'gems', run: payGems },
-  { name: 'devil ride', run: payDevilRide },
-  { name: 'challenge', run: payChallenge },
-  { name: 'cup', run: payCup },
-];
-
 /** The blocks of the result screen below the facts of the race. */
 const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'challenge', run: tellChallenge },
@@ -261,7 +251,7 @@ export function setUpRace(): void {
   CAR_EXTRAS.set(CAR_PARTS);
   SCORE.set(SCORE_PARTS);
   FINISH.set(FINISH_PARTS);
-  REWARD.set(REWARD_PARTS);
+  setUpReward();
   RESULT.set(RESULT_PARTS);
   LEAVING.set(LEAVING_PARTS);
 }

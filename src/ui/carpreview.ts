@@ -80,11 +80,16 @@ export function buildPreview(): void {
     preview.changed = '';
   };
   // The car on the stage stays until the next one's model is here.
-  void Promise.all([fetchCarModels([type]), nextFrame().then(nextFrame)]).then(() => {
+  building = Promise.all([fetchCarModels([type]), nextFrame().then(nextFrame)]).then(() => {
     guarded('car preview', show);
     picture.r.domElement.classList.add('klaar');
   });
 }
+
+let building: Promise<void> = Promise.resolve();
+
+/** Once the car that was asked for last stands there. */
+export const previewReady = (): Promise<void> => building;
 
 /** Lets the change of a category be seen: the lights flash and the part lights up. */
 export function showChange(cat: string): void {

@@ -1,6 +1,7 @@
 /** Celebrates what a race brought, and the career card in the menu. */
 import { C, RANGEN, rangNaam, rangVan } from '../career/career';
 import { raceType } from '../career/garagecar';
+import { gkEdel } from '../career/gems';
 import type { Reward, RewardLine } from '../career/reward';
 import { sterrenTotaal } from '../career/stars';
 import { tnAutoNaam, tnGetal } from '../career/texts';
@@ -15,6 +16,7 @@ import { NIVEAUS } from '../data/levels';
 import type { RaceResult } from '../race/rules/finish';
 import { geluid } from '../sound/sound';
 import { circuitById } from '../track/circuits';
+import { gkUitleg } from './career/explain';
 import { drawOutline } from './circuitinfo';
 import { goToCircuit } from './circuits';
 import { make, makeButton, makeIcon, mustFind } from './dom';
@@ -96,6 +98,27 @@ const rewardLine = ({ tekst, sub, n, kist, duivel }: RewardLine): HTMLElement =>
     make('em', { tekst: `+${tnGetal(n)}` }, coinElement()),
   );
 
+/** A treasure chest, still closed. Drawn in a box of 64 by 56. */
+function treasureChest(): HTMLElement {
+  const chest = make('span', { klasse: 'bl-kist', attr: { 'aria-hidden': 'true' } });
+  const bands = (y: number, h: number): string =>
+    [13, 45]
+      .map((x) => `<rect x="${x}" y="${y}" width="6" height="${h}" fill="#ffc247"/>`)
+      .join('');
+  const coins = [15, 24, 33, 42, 50]
+    .map(
+      (x, i) =>
+        `<circle cx="${x}" cy="${25 - (i % 2) * 3}" r="5.5" fill="#ffcf5e" stroke="#b8690c"/>`,
+    )
+    .join('');
+  chest.innerHTML = `<svg viewBox="0 0 64 56">
+<g class="goud"><ellipse cx="32" cy="20" rx="31" ry="19" fill="#ffd873" opacity=".35"/>${coins}</g>
+<path d="M5 27h54v22a5 5 0 0 1-5 5H10a5 5 0 0 1-5-5Z" fill="#8f3f16"/>${bands(27, 27)}
+<path d="M5 27h54v5H5Z" fill="#e79a1e"/><rect x="27" y="28" width="10" height="12" rx="2.5" fill="#ffe08a"/><circle cx="32" cy="33.5" r="2" fill="#6b2c0e"/>
+<g class="deksel"><path d="M5 27v-7C5 11 12 5 21 5h22c9 0 16 6 16 15v7Z" fill="#b35420"/>${bands(5.5, 21)}<path d="M5 23h54v4H5Z" fill="#ffc247"/></g></svg>`;
+  return chest;
+}
+
 const leftUntil = (n: string, rank: string): string =>
   gkT(`nog ${n} tot ${rank}`, `${n} to ${rank}`, `noch ${n} bis ${rank}`, `${n} para ${rank}`);
 
@@ -150,11 +173,13 @@ function openedLine(key: string): HTMLElement | null {
   const s = ownValue(OPENED_KINDS, kind);
   // Cars are chosen in the showroom; without one the news would lead nowhere.
   if (!s || (kind === 'a' && !panelOpen('showroom'))) return null;
+  const [name, where] = s.naam(id).split(' · ');
   const text = make(
     'span',
     {},
     make('small', { tekst: s.kop() }),
-    make('b', { tekst: s.naam(id) }),
+    make('b', { tekst: name }),
+    where && make('small', { klasse: 'waar', tekst: where }),
   );
   if (kind !== 'c') return make('div', { klasse: 'bl-nieuw' }, makeIcon('ster'), text);
   const to = (): void => {
@@ -216,6 +241,7 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
   const stand = make('b', { tekst: tnGetal(begin) });
   const added = make('em', { tekst: '+0' });
   const purse = coinElement();
+  const chest = regels.some(({ kist }) => kist) ? treasureChest() : null;
   const list = make('ul', { klasse: 'bl-regels' }, ...regels.map(rewardLine));
   const rank = rankLine(beloning);
   const stars = starLine(beloning);
@@ -232,6 +258,7 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
         make('small', { tekst: __t('Jouw portemonnee') }),
         stand,
         added,
+        chest,
       ),
     demo && foldLines(list, totaal),
     demo && list,
@@ -256,7 +283,8 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
       // Folded lines send their coins from the button in front of them.
       const row = line.getClientRects().length > 0 ? line : (list.previousElementSibling ?? line);
       if (kist) {
-        flyCoins(row, null, 18);
+        chest?.classList.add('open');
+        flyCoins(chest ?? row, null, 18);
         geluid.ui('kassa');
       }
       geluid.ui('munten', Math.min(28, 4 + Math.round(n / 6)));
@@ -288,10 +316,19 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
   play().catch((error) => reportFault('reward', error));
 }
 
-/** A figure of the career; pressed, it says in a line what it is for. */
-const figure = (value: number, draw: Node | string, name: string, why: string): HTMLElement =>
+/** A figure of the career; pressed, it says what it is for. */
+const figure = (
+  value: number,
+  draw: Node | string,
+  name: string,
+  why: string | (() => void),
+): HTMLElement =>
   makeButton(
-    { klasse: 'mc-getal', attr: { title: name }, onClick: () => showNotice(why) },
+    {
+      klasse: 'mc-getal',
+      attr: { title: name },
+      onClick: () => (typeof why === 'string' ? showNotice(why) : why()),
+    },
     make('b', { tekst: tnGetal(value) }),
     draw,
   );
@@ -304,6 +341,12 @@ export function tekenCarriereKaart(): void {
   const next = RANGEN[rank + 1];
   const beam = make('i');
   beam.style.width = `${(100 * towardNextRank(xp)).toFixed(1)}%`;
+  const whatFor = gkT(
+    'Wat kan ik hiermee?',
+    'What can I do with this?',
+    'Was kann ich damit?',
+    '¿Para qué sirve?',
+  );
   card.replaceChildren(
     make(
       'div',
@@ -312,17 +355,8 @@ export function tekenCarriereKaart(): void {
       make('small', { tekst: `${tnGetal(xp)}${next ? ` / ${tnGetal(next.xp)}` : ''} XP` }),
       make('span', { klasse: 'bl-balk', attr: { 'aria-hidden': 'true' } }, beam),
     ),
-    figure(
-      credits.saldo,
-      coinElement(),
-      'Tokens',
-      gkT(
-        'Tokens verdien je met elke race. Je koopt er auto’s, onderdelen en looks mee.',
-        'Every race earns tokens. They buy cars, parts and looks.',
-        'Tokens bringt jedes Rennen. Damit kaufst du Autos, Teile und Looks.',
-        'Cada carrera da tokens. Con ellos compras coches, piezas y diseños.',
-      ),
-    ),
+    figure(credits.saldo, coinElement(), whatFor, gkUitleg),
+    figure(gkEdel().n, '💎', whatFor, gkUitleg),
     figure(
       sterrenTotaal(),
       '★',

@@ -77,6 +77,8 @@ export function placeFlames(
         .multiplyScalar(1.5 - 0.6 * u);
     for (const [x, y, z] of ends) {
       const glow = new THREE.Sprite(material);
+      // Over the turntable, which is see-through itself.
+      glow.renderOrder = 5;
       glow.scale.setScalar(k === PUFFS ? 0.55 : 0.3 * (1 - 0.55 * u) + 0.08);
       glow.position.set(x, y, z - 0.03 - (k === PUFFS ? 0 : LENGTH * u));
       group.add(glow);

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { payCup, payGems } from '../../src/career/afterrace';
 import { C, eraseCareer } from '../../src/career/career';
-import { enterCup, gkMerkVoor, leaveCup } from '../../src/career/cups';
+import { enterCup, gkMerkF, gkMerkVoor, leaveCup } from '../../src/career/cups';
 import { gkEdel } from '../../src/career/gems';
 import { gkOpenBonus, rememberOpen } from '../../src/career/openbonus';
 import type { FinishedRace, Reward } from '../../src/career/reward';
@@ -67,5 +67,13 @@ describe('a cup', () => {
     expect(first.edel?.regels.map(({ n }) => n)).toEqual([5, 5]);
     expect(win()).toMatchObject({ regels: [], edel: { totaal: 5, saldo: before + 15 } });
     leaveCup();
+  });
+
+  it('is driven alike by a tuned car and a stock one', () => {
+    const stock = gkMerkF('retro');
+    C().tuning = { retro: { motor: 4, banden: 3, nitro: 3 } };
+    gkEdel().pk.retro = 10;
+    expect(gkMerkF('retro')).toEqual(stock);
+    gkEdel().pk = {};
   });
 });

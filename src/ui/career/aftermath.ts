@@ -1,19 +1,14 @@
 /** What the result screen adds to the reward: what opened, what to buy, and whether the car will do. */
-import { runningCup } from '../../career/cups';
 import {
   type BuyOption,
   gkKoopLijst,
   gkKoopTekst,
-  gkPPInfo,
   gkPrijsTekst,
   nextPurchase,
-  type PPCheck,
 } from '../../career/guide';
 import { gkOpenBonus } from '../../career/openbonus';
-import { slotenAan } from '../../career/stars';
 import { tnGetal } from '../../career/texts';
-import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
-import { isRecord, readJson, store } from '../../core/storage';
+import { tooSlow } from '../../career/tooslow';
 import { __t, gkT } from '../../core/text';
 import type { RaceResult } from '../../race/rules/finish';
 import { gkEdelKlank } from '../../sound/gemsound';
@@ -22,7 +17,6 @@ import { meter } from './goalcard';
 import { markRaced } from './guide';
 import { gkNaarMenu, gkOpenKoop } from './tomenu';
 
-const SEEN_LEVELS = 'gk-niv-gezien';
 const MOST_OFFERS = 3;
 
 /** Whether today's challenge was won, in the line over the rewards. */
@@ -169,26 +163,11 @@ export const gkPPKnoppen = (short: boolean): HTMLElement =>
     }),
   );
 
-/** The highest open level, when no result told of it yet. */
-function newLevel(): PPCheck | null {
-  if (!slotenAan()) return null;
-  const level = hoogsteOpenNiveau();
-  const stored = readJson(SEEN_LEVELS);
-  const seen = isRecord(stored) ? stored : {};
-  if (seen[level]) return null;
-  store.write(SEEN_LEVELS, JSON.stringify({ ...seen, [level]: 1 }));
-  return gkPPInfo(level);
-}
-
 /** Warns that the car is too slow for the level, or for one that has just opened. */
 export function gkPPKaart({ race, gehaald, positie }: RaceResult, place: HTMLElement): void {
-  // In a cup everybody drives the same car.
-  const now = race.kind.has.medals || runningCup() ? null : gkPPInfo(race.niveau);
-  if (!now) return;
-  const opened = newLevel();
-  const news = opened?.laag && NIV_ORDE.indexOf(opened.niv) > NIV_ORDE.indexOf(now.niv);
-  if (!news && (!now.laag || (gehaald && positie === 1))) return;
-  const check = news && opened ? opened : now;
+  const warning = tooSlow(race, gehaald && positie === 1);
+  if (!warning) return;
+  const { check, news } = warning;
   const { naam: level } = check;
   place.append(
     make(

@@ -3,14 +3,14 @@ import { B } from '../../career/career';
 import { raceType } from '../../career/garagecar';
 import { gkEdel } from '../../career/gems';
 import {
-  type BuyOption,
-  gkKoopLijst,
+  type Advice,
   gkKoopTekst,
   gkPkDoel,
   gkPPInfo,
   gkPrijsTekst,
   type HpGoal,
-  nextPurchase,
+  nextStep,
+  starGoal,
   volgendDoel,
 } from '../../career/guide';
 import { tnGetal } from '../../career/texts';
@@ -58,74 +58,68 @@ const raceButton = (tekst: string, level?: LevelId): HTMLElement =>
     make('span', { tekst: '›' }),
   );
 
-const buyButton = (option: BuyOption): HTMLElement =>
-  makeButton(
-    { klasse: 'gd-knop koop', attr: { 'data-k': 'koop' }, onClick: () => gkOpenKoop(option) },
-    make('b', { tekst: gkKoopTekst(option) }),
-    make('span', { tekst: gkPrijsTekst(option) }),
-  );
-
-const earnButton = (): HTMLElement =>
-  raceButton(
+/** The button that does what is advised. */
+function adviceButton(advice: Advice): HTMLElement {
+  if (advice.what === 'buy') {
+    const { option } = advice;
+    return makeButton(
+      { klasse: 'gd-knop koop', attr: { 'data-k': 'koop' }, onClick: () => gkOpenKoop(option) },
+      make('b', { tekst: gkKoopTekst(option) }),
+      make('span', { tekst: gkPrijsTekst(option) }),
+    );
+  }
+  if (advice.what === 'other car')
+    return makeButton(
+      { klasse: 'gd-knop koop', attr: { 'data-k': 'show' }, onClick: () => gkNaarMenu('showroom') },
+      make('b', { tekst: `🚗 ${gkT('Andere auto', 'Other car', 'Anderes Auto', 'Otro coche')}` }),
+      make('span', { tekst: '›' }),
+    );
+  if (advice.what === 'race') {
+    const name = NIVEAUS[advice.level].naam;
+    return raceButton(
+      gkT(`Race op ${name}`, `Race on ${name}`, `Rennen auf ${name}`, `Corre en ${name}`),
+      advice.level,
+    );
+  }
+  return raceButton(
     gkT(
       'Race rijden en munten verdienen',
       'Race and earn coins',
       'Rennen fahren und Münzen verdienen',
       'Correr y ganar monedas',
     ),
+    advice.level,
   );
+}
 
-const line = (tekst: string): HTMLElement => make('p', { tekst });
-
-/** A circuit waits for horsepower. */
-function powerGoal({ eis, pk }: HpGoal): HTMLElement[] {
+/** Why that is advised, while a circuit waits for horsepower. */
+function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
   const hp = eis - pk;
-  const list = gkKoopLijst().filter((o) => o.pkw > 0);
-  const buy = list.find((o) => o.kan);
-  const top = meter(pk, eis, __t('pk'));
-  if (buy)
-    return [
-      top,
-      line(
-        gkT(
-          `Je hebt nog ${hp} pk nodig om dit circuit te openen. Koop meer pk:`,
-          `You need ${hp} more hp to unlock this track. Buy more hp:`,
-          `Dir fehlen ${hp} PS für diese Strecke. Kauf mehr PS:`,
-          `Te faltan ${hp} CV para este circuito. Compra más CV:`,
-        ),
-      ),
-      buyButton(buy),
-    ];
+  if (advice.what === 'buy')
+    return gkT(
+      `Je hebt nog ${hp} pk nodig om dit circuit te openen. Koop meer pk:`,
+      `You need ${hp} more hp to unlock this track. Buy more hp:`,
+      `Dir fehlen ${hp} PS für diese Strecke. Kauf mehr PS:`,
+      `Te faltan ${hp} CV para este circuito. Compra más CV:`,
+    );
   const short = gkT(
     `Je hebt nog ${hp} pk nodig. `,
     `You need ${hp} more hp. `,
     `Dir fehlen ${hp} PS. `,
     `Te faltan ${hp} CV. `,
   );
-  // This car has all there is: only another one gets there.
-  if (list.length === 0)
-    return [
-      top,
-      line(
-        short +
-          gkT(
-            'Deze auto heeft alles al. Een sterkere staat in de showroom.',
-            'This car has everything already. A stronger one is in the showroom.',
-            'Dieses Auto hat schon alles. Ein stärkeres steht im Showroom.',
-            'Este coche ya lo tiene todo. Hay uno más fuerte en el concesionario.',
-          ),
-      ),
-      makeButton(
-        {
-          klasse: 'gd-knop koop',
-          attr: { 'data-k': 'show' },
-          onClick: () => gkNaarMenu('showroom'),
-        },
-        make('b', { tekst: `🚗 ${gkT('Andere auto', 'Other car', 'Anderes Auto', 'Otro coche')}` }),
-        make('span', { tekst: '›' }),
-      ),
-    ];
-  const next = nextPurchase(list);
+  if (advice.what === 'other car')
+    return (
+      short +
+      gkT(
+        `Deze auto komt nooit boven de ${advice.most} pk. Een sterkere staat in de showroom.`,
+        `This car never gets past ${advice.most} hp. A stronger one is in the showroom.`,
+        `Dieses Auto schafft höchstens ${advice.most} PS. Ein stärkeres steht im Showroom.`,
+        `Este coche no pasa de ${advice.most} CV. Hay uno más fuerte en el concesionario.`,
+      )
+    );
+  if (advice.what === 'earn' && advice.locked) return `${short}🔒 ${advice.locked}.`;
+  const next = advice.what === 'earn' && advice.next;
   const missing = next
     ? gkT(
         `Voor ${next.option.icoon} ${next.option.naam} (+${next.option.pkw} pk) mis je nog ${tnGetal(next.mist)} 🪙. `,
@@ -140,52 +134,29 @@ function powerGoal({ eis, pk }: HpGoal): HTMLElement[] {
     'Fahr Rennen für Münzen oder hol ein Podium für Gems (Teufelsmotor).',
     'Corre por monedas o sube al podio por gemas (motor del diablo).',
   );
-  return [top, line(short + missing + how), earnButton()];
+  return short + missing + how;
 }
 
-/** The next level, and whether the car is up to it. */
-function levelGoal(level: LevelId): HTMLElement[] {
+/** The same for the next level; nothing where no level follows. */
+function levelWords(level: LevelId, advice: Advice): string {
   const name = NIVEAUS[level].naam;
-  const check = gkPPInfo(level);
-  const top = check ? [meter(check.pp, check.doel, 'PP')] : [];
-  if (!check?.laag) {
-    const more = level !== NIV_ORDE[NIV_ORDE.length - 1];
-    return [
-      ...top,
-      ...(more
-        ? [
-            line(
-              gkT(
-                `Je auto is sterk genoeg! Win op ${name} om het volgende level te openen.`,
-                `Your car is strong enough! Win on ${name} to unlock the next level.`,
-                `Dein Auto ist stark genug! Gewinne auf ${name} für das nächste Level.`,
-                `¡Tu coche está listo! Gana en ${name} para abrir el siguiente nivel.`,
-              ),
-            ),
-          ]
-        : []),
-      raceButton(
-        gkT(`Race op ${name}`, `Race on ${name}`, `Rennen auf ${name}`, `Corre en ${name}`),
-        level,
-      ),
-    ];
-  }
-  const list = gkKoopLijst();
-  const buy = list.find((o) => o.kan);
-  if (buy)
-    return [
-      ...top,
-      line(
-        gkT(
-          'Je auto is nog te langzaam. Maak hem sneller met je munten:',
-          'Your car is still too slow. Make it faster with your coins:',
-          'Dein Auto ist noch zu langsam. Mach es mit Münzen schneller:',
-          'Tu coche aún es lento. Mejóralo con tus monedas:',
-        ),
-      ),
-      buyButton(buy),
-    ];
-  const next = nextPurchase(list);
+  if (advice.what === 'race')
+    return level === NIV_ORDE[NIV_ORDE.length - 1]
+      ? ''
+      : gkT(
+          `Je auto is sterk genoeg! Win op ${name} om het volgende level te openen.`,
+          `Your car is strong enough! Win on ${name} to unlock the next level.`,
+          `Dein Auto ist stark genug! Gewinne auf ${name} für das nächste Level.`,
+          `¡Tu coche está listo! Gana en ${name} para abrir el siguiente nivel.`,
+        );
+  if (advice.what === 'buy')
+    return gkT(
+      'Je auto is nog te langzaam. Maak hem sneller met je munten:',
+      'Your car is still too slow. Make it faster with your coins:',
+      'Dein Auto ist noch zu langsam. Mach es mit Münzen schneller:',
+      'Tu coche aún es lento. Mejóralo con tus monedas:',
+    );
+  const next = advice.what === 'earn' && advice.next;
   const missing = next
     ? gkT(
         `Je hebt nog ${tnGetal(next.mist)} 🪙 nodig voor ${next.option.icoon} ${next.option.naam}. `,
@@ -200,7 +171,7 @@ function levelGoal(level: LevelId): HTMLElement[] {
     'Fahre Rennen für Münzen: je weiter vorne, desto mehr.',
     'Corre para ganar monedas: cuanto mejor quedes, más ganas.',
   );
-  return [...top, line(missing + how), earnButton()];
+  return missing + how;
 }
 
 let drawn = '';
@@ -238,6 +209,10 @@ export function gkDoelKaart(): void {
               `Siguiente meta: gana en ${name}`,
             )
       }`;
+  const check = goal ? null : gkPPInfo(level);
+  const advice = nextStep();
+  const stars = starGoal();
+  const words = goal ? powerWords(goal, advice) : levelWords(level, advice);
   const parts = [
     make(
       'header',
@@ -245,7 +220,15 @@ export function gkDoelKaart(): void {
       make('b', { tekst: head }),
       make('small', { tekst: `${tnGetal(credits.saldo)} 🪙 · ${gkEdel().n} 💎` }),
     ),
-    ...(goal ? powerGoal(goal) : levelGoal(level)),
+    goal ? meter(goal.pk, goal.eis, __t('pk')) : check && meter(check.pp, check.doel, 'PP'),
+    words ? make('p', { tekst: words }) : null,
+    stars
+      ? make('p', {
+          klasse: 'gd-ster',
+          tekst: `${stars.naam}: ${stars.heb} / ${stars.nodig} ⭐`,
+        })
+      : null,
+    adviceButton(advice),
     makeButton({
       klasse: 'gd-uitleg',
       attr: { 'data-k': 'uitleg' },
@@ -258,7 +241,8 @@ export function gkDoelKaart(): void {
       onClick: gkUitleg,
     }),
   ];
-  const fresh = `${raceType()} ${tnPP(raceType())} ${parts.map((p) => p.textContent).join('|')}`;
+  const text = parts.map((p) => p?.textContent).join('|');
+  const fresh = `${raceType()} ${tnPP(raceType())} ${text}`;
   if (fresh === drawn) return;
   drawn = fresh;
   redraw(card, ...parts);

@@ -55,12 +55,18 @@ function drawBadges(): void {
   badge('showroom', affordableCars(), true);
 }
 
+/** Writes only what reads differently. */
+function refresh(place: HTMLElement, ...parts: (HTMLElement | false)[]): void {
+  if (place.textContent !== parts.map((p) => (p ? p.textContent : '')).join(''))
+    redraw(place, ...parts);
+}
+
 function drawStrip(): void {
   const { dag, kan, beloning } = reeksStaat();
   const strip = mustFind('m-dagstrip');
   strip.hidden = !kan || !speldeel('missies');
   if (strip.hidden) return;
-  redraw(
+  refresh(
     strip,
     make('span', { tekst: '🎁', attr: { 'aria-hidden': 'true' } }),
     make('b', { tekst: __t('Dagbeloning klaar!') }),
@@ -97,7 +103,7 @@ export function tekenUitdaging(): void {
   const u = udVan(vandaag());
   const streak = udReeks();
   const days = streak === 1 ? __t(' dag') : __t(' dagen');
-  redraw(
+  refresh(
     card,
     make(
       'header',

@@ -409,8 +409,8 @@ export function drawGarage(panel: HTMLElement): void {
   if (ready) {
     ready.classList.toggle('g-deel', garageCat !== null);
     ready.textContent = garageCat
-      ? `✓ ${tileName(garageCat)}${__t(' klaar')}`
-      : __t('✓ Opslaan en terug naar menu');
+      ? `✓ ${tileName(garageCat)}${__t(' klaar · terug naar onderdelen')}`
+      : __t('✓ Klaar met tunen · terug naar menu');
   }
   werkZoomKnopBij();
 }

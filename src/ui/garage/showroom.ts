@@ -65,6 +65,26 @@ const FIGURES = (type: string): [naam: string, waarde: string][] => {
   ];
 };
 
+/** What the car is good at, at a glance. */
+const strengths = (type: string): HTMLElement => {
+  const { snelheid, sprint, grip, offroad } = CAR_TYPES[type].bars;
+  const rows: readonly [naam: string, share: number][] = [
+    [__t('Topsnelheid'), snelheid],
+    [__t('Acceleratie'), sprint],
+    [__t('Bochtengrip'), grip],
+    [__t('Op gras'), offroad],
+  ];
+  return make(
+    'div',
+    { klasse: 'wp-balken sr-balken', attr: { 'aria-hidden': 'true' } },
+    ...rows.map(([naam, share]) => {
+      const filled = make('i');
+      filled.style.width = `${Math.round(100 * share)}%`;
+      return make('div', {}, make('small', { tekst: naam }), make('span', {}, filled));
+    }),
+  );
+};
+
 /** What a car still asks for, as a short text on its row and its card. */
 function status(type: string): { tekst: string; ok: boolean } {
   const slot = autoSlot(type);
@@ -173,7 +193,7 @@ function heroCard(type: string): HTMLElement {
       make(
         'div',
         {},
-        make('small', { tekst: `${make_.naam} · ${__t(make_.slogan)}` }),
+        make('small', { tekst: `${make_.naam} · ${__t(make_.slogan).toUpperCase()}` }),
         make('h3', { tekst: tnAutoNaam(type) }),
       ),
     ),
@@ -185,6 +205,7 @@ function heroCard(type: string): HTMLElement {
       special && make('span', { klasse: ok ? 'ok' : 'dicht', tekst: tekst }),
     ),
     make('p', { klasse: 'sr-kort', tekst: blurb(type) }),
+    strengths(type),
     make(
       'dl',
       { klasse: 'sr-specs' },
@@ -293,7 +314,7 @@ function drawChoose(type: string): void {
   button.classList.toggle('stil', !magType(type));
   button.textContent =
     type === srGekozen()
-      ? `✓ ${__t('Dit is je auto')}`
+      ? `✓ ${__t('Dit is je auto · terug')}`
       : magType(type)
         ? __t('✓ Kies deze auto')
         : autoSlot(type) !== null

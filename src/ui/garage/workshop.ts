@@ -182,7 +182,6 @@ export function tekenGarageSneller(place: HTMLElement): void {
       }),
       make('span', { tekst: `${tnPP(type)} PP · ${autoSpecs(type).pk} ${__t('pk')}` }),
     ),
-    B().upgrades && gkEdelPaneel(type, true),
     make(
       'div',
       { klasse: 'gs-delen' },
@@ -204,6 +203,7 @@ export function tekenGarageSneller(place: HTMLElement): void {
       }),
     ),
     slot,
+    B().upgrades && gkEdelPaneel(type, true),
   );
   placeAside('wp-links', workshop.inGarage ? partCard(type, part, garageButtons()) : null, slot);
 }

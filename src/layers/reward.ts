@@ -1,0 +1,15 @@
+/** What features add to a reward before it's paid. Runs without a page. */
+import { countForMissions, payChallenge, payCup, payGems } from '../career/afterrace';
+import { payDevilRide } from '../career/devilride';
+import { type FinishedRace, REWARD, type Reward } from '../career/reward';
+import type { Part } from '../core/parts';
+
+const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
+  { name: 'missions and trophies', run: countForMissions },
+  { name: 'gems', run: payGems },
+  { name: 'devil ride', run: payDevilRide },
+  { name: 'challenge', run: payChallenge },
+  { name: 'cup', run: payCup },
+];
+
+export const setUpReward = (): void => REWARD.set(REWARD_PARTS);

@@ -1,0 +1,98 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { C, eraseCareer } from '../../src/career/career';
+import { enterCup, gkMerkVoor, leaveCup } from '../../src/career/cups';
+import { gkEdel } from '../../src/career/gems';
+import { gkKoopLijst, gkPkDoel, nextStep, starGoal } from '../../src/career/guide';
+import { tooSlow } from '../../src/career/tooslow';
+import { CARR_ORDE } from '../../src/career/unlock';
+import { cosBezit, credits } from '../../src/career/wallet';
+import { keuze, type LevelId } from '../../src/core/settings';
+import { setUpRules } from '../../src/layers/step';
+import { newRace } from '../../src/race/setup/newrace';
+import { circuitById } from '../../src/track/circuits';
+
+setUpRules();
+
+beforeEach(() => {
+  vi.stubGlobal('localStorage', undefined);
+  eraseCareer();
+  leaveCup();
+  cosBezit.clear();
+  Object.assign(gkEdel(), { n: 0, pk: {} });
+  Object.assign(credits, { saldo: 0, demo: true });
+  Object.assign(keuze, { type: 'gt', modus: 'oefen', niveau: 'medium' });
+});
+
+/** Podiums up to this circuit, and stars for every grand prix. */
+function podiumsUpTo(id: string): void {
+  const done = CARR_ORDE.slice(0, CARR_ORDE.indexOf(id) + 1);
+  C().podium = Object.fromEntries(done.map((c) => [c, true]));
+  C().sterren = { 'kust|easy': 40 };
+}
+
+describe('the next step', () => {
+  it('is horsepower when a circuit only waits for that, and saving when it is too dear', () => {
+    podiumsUpTo('duin');
+    expect(gkPkDoel()).toMatchObject({ id: 'berg', eis: 250, pk: 210 });
+    expect(nextStep()).toMatchObject({ what: 'earn', next: { mist: 150 } });
+    credits.saldo = 200;
+    // 20 hp for 200 tokens beats 10 hp for 150; brakes bring none.
+    expect(nextStep()).toMatchObject({ what: 'buy', option: { id: 'motor', pkw: 20 } });
+    expect(gkKoopLijst().findIndex(({ id }) => id === 'remmen')).toBeGreaterThan(3);
+  });
+
+  it('is another car when this one can never get there', () => {
+    podiumsUpTo('gp-suzuka');
+    C().tuning = { gt: { motor: 4, turbo: 3, uitlaat: 3, chip: 3 } };
+    gkEdel().pk = { gt: 10 };
+    credits.saldo = 99999;
+    expect(nextStep()).toEqual({ what: 'other car', most: 795 });
+    keuze.type = 'formule';
+    expect(nextStep()).toMatchObject({ what: 'buy' });
+  });
+
+  it('names what opens more horsepower when nothing else is left', () => {
+    podiumsUpTo('gp-suzuka');
+    C().wins = { medium: 2, hard: 3 };
+    C().tuning = { gt: { motor: 3, turbo: 2, uitlaat: 3, chip: 3 } };
+    gkEdel().pk = { gt: 10 };
+    const step = nextStep();
+    expect(step).toMatchObject({ what: 'earn', next: null, level: 'prof' });
+    expect(step.what === 'earn' && step.locked).toContain('zege op Prof');
+  });
+
+  it('is a race when the car will do, and the stars are named that a grand prix waits for', () => {
+    podiumsUpTo('ijsland');
+    C().sterren = { 'kust|easy': 3 };
+    C().tuning = { gt: { motor: 4, turbo: 3, uitlaat: 3, chip: 3 } };
+    expect(nextStep()).toEqual({ what: 'race', level: 'medium' });
+    expect(starGoal()).toMatchObject({ nodig: 12, heb: 3 });
+  });
+});
+
+describe('the warning about a slow car', () => {
+  const warned = (niveau: LevelId, won: boolean) => {
+    const warning = tooSlow({ kind: newRace(circuitById('kust')).kind, niveau }, won);
+    return warning && [warning.check.niv, warning.check.pp, warning.check.doel, warning.news];
+  };
+
+  it('tells once of a level that opened, also to the winner', () => {
+    expect(warned('medium', true)).toBeNull();
+    C().wins = { medium: 2 };
+    expect(warned('medium', true)).toEqual(['hard', 171, 300, true]);
+    expect(warned('medium', true)).toBeNull();
+    expect(warned('hard', false)).toEqual(['hard', 171, 300, false]);
+    expect(warned('hard', true)).toBeNull();
+  });
+
+  it('stays away after a cup, where everybody drives the same car', () => {
+    const cup = gkMerkVoor('kust');
+    if (!cup) throw new Error('no cup');
+    cosBezit.add(`auto:${cup.auto}`);
+    C().wins = { medium: 2 };
+    enterCup(cup);
+    expect(warned('hard', false)).toBeNull();
+    leaveCup();
+    expect(warned('hard', false)).not.toBeNull();
+  });
+});
