@@ -330,6 +330,24 @@ def finish(picture, alpha, covered, raw, shade, dirt):
     return fill(done, covered)
 
 
+def relief(picture, covered, strength):
+    """
+    A normal map in the picture's own directions: what is painted darker than its surroundings, such as
+    seams, panes and cracks, lies deeper.
+    """
+    high = fill(picture.mean(axis=2, keepdims=True), covered)
+    wide = high
+    for _ in range(6):
+        wide = soften(wide)
+    high = np.clip(high - wide, -0.12, 0.12)[..., 0]
+    high = soften(high[..., None])[..., 0]
+    slope = [strength * (np.roll(high, 1, axis) - np.roll(high, -1, axis)) for axis in (1, 0)]
+    n = np.dstack([*slope, np.ones_like(high)])
+    n /= np.linalg.norm(n, axis=2, keepdims=True)
+    flat = np.where(covered > 0, n, (0, 0, 1))
+    return np.dstack([flat * 0.5 + 0.5, np.ones_like(high)])
+
+
 def save(picture, path, quality):
     """Writes rows from the top as a webp file."""
     h, w = picture.shape[:2]

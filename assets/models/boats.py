@@ -26,16 +26,17 @@ def hull(long, wide, stern, bow, paint, rake=0.16, full=2.6, n=10, deck="#e6dcc6
     shell = skin(rings, caps=False, closed=False).crease(50)
     if sum(f.normal[0] * np.sign(f.p[:, 0].mean()) for f in shell.faces) < 0:
         shell = Shape(f.copy(p=f.p[::-1], q=f.q[::-1], ids=f.ids[::-1]) for f in shell.faces)
-    back = polygons(rings[0])
-    if back.faces[0].normal[2] > 0:
-        back = polygons(rings[0][::-1])
+    ends = Shape()
+    for ring, way in ((rings[0], -1), (rings[-1], 1)):
+        end = polygons(ring)
+        ends += end if end.faces[0].normal[2] * way > 0 else polygons(ring[::-1])
     floor = Shape()
     for a, b in zip(edge, edge[1:]):
         floor += polygons([(a[0], a[1], a[2]), (b[0], b[1], b[2]), (-b[0], b[1], b[2]), (-a[0], a[1], a[2])])
     floor = Shape(
         f if f.normal[1] > 0 else f.copy(p=f.p[::-1], q=f.q[::-1], ids=f.ids[::-1]) for f in floor.faces
     )
-    return (shell + back).paint(paint) + floor.paint(deck).detail(0.7)
+    return (shell + ends).paint(paint) + floor.paint(deck).detail(0.7)
 
 
 def skin_paint(colour, line, stern, bow, long, portholes=0):
@@ -63,11 +64,14 @@ def house(profile, wide, panes, colour=CREAM, taper=0.16):
 
     def paint(p, n):
         out = colour_of(colour, p, n)[:, :3].copy()
-        y, z = p[:, 1], p[:, 2]
+        x, y, z = p.T
+        ahead = n[:, 2] > 0.3
         for a, b, z0, z1 in panes:
-            on = (n[:, 1] < 0.75) & (y > a) & (y < b) & (z > z0) & (z < z1)
+            # A raked windscreen looks up, a roof straight up.
+            on = (n[:, 1] < 0.93) & (y > a) & (y < b) & (z > z0) & (z < z1)
             out[on] = mix("#16202a", "#7fa3b8", step(a - 0.3, b + 0.5, y + 0.15 * np.sin(z * 2.1)))[on]
             out[on & (np.abs((z / 1.5) % 1 - 0.5) > 0.475) & (np.abs(n[:, 0]) > 0.5)] = rgb(colour)
+            out[on & ahead & (np.abs((x / 1.3) % 1 - 0.5) < 0.03)] = rgb(colour)
         return out
 
     body = extrude(profile, wide).turn(-90)

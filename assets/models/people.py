@@ -81,16 +81,25 @@ SKULL = skin(
     ]
 ).without("top")
 HEAD = (NECK.paint(WHITE) + SKULL.paint(face).detail(1.6)).crease(80).part("Skin")
-# The hair lies over the back of the head and rises to the forehead.
+
+
+def hairline(p):
+    """Hair lies low on the neck and rises over the forehead, to a parting on one side."""
+    x, y, z = p.T
+    edge = y < 1.63
+    up = step(0.0, 0.09, z) * (0.05 + 0.25 * np.clip(x, -0.02, 0.06)) - step(0.02, 0.1, -z) * 0.06
+    tuft = (np.abs(y - 1.69) < 0.01) * step(0.02, 0.08, z) * 0.012
+    return p + np.outer(edge * up + tuft, (0, 1, 0)) + np.outer(tuft, (0, 0, 0.8))
+
+
 CROWN = skin(
     [
         oval(0.074, 0.088, 8, 1.6, z=-0.01),
-        oval(0.088, 0.108, 8, 1.655, z=-0.002),
-        oval(0.074, 0.09, 8, 1.705, z=-0.002),
-        oval(0.03, 0.04, 8, 1.72, z=-0.005),
+        oval(0.087, 0.106, 8, 1.642, z=-0.004),
+        oval(0.072, 0.09, 8, 1.69, z=-0.004),
+        oval(0.022, 0.03, 8, 1.72, z=-0.008),
     ]
-).bend(lambda p: p + np.outer(step(0.0, 0.1, p[:, 2]) * (p[:, 1] < 1.63) * 0.045, (0, 1, 0))
-       - np.outer(step(0.02, 0.1, -p[:, 2]) * (p[:, 1] < 1.63) * 0.055, (0, 1, 0)))  # fmt: skip
+).bend(hairline)
 
 
 def hair(*more):

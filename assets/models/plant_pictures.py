@@ -1,5 +1,5 @@
 """
-Pictures of plants for afar: `den`, `den2` and `loof` show the finished trees of trees.py, `gras`, `gras2`
+Pictures of plants for afar: `den`, `den2`, `loof` and `populier` show the finished trees of trees.py, `gras`, `gras2`
 and `varen` the growth along the road. Each picture holds three views side by side, of which the game
 makes upright planes. Run trees.py first, then
 
@@ -29,6 +29,7 @@ TREES = {
     "den": ("q_den2", (0.73, 0.62, 0.74)),
     "den2": ("q_den4", (0.8, 0.66, 0.88)),
     "loof": ("q_loof3", (0.52, 0.51, 0.48)),
+    "populier": ("q_populier", (0.52, 0.51, 0.48)),
 }
 
 

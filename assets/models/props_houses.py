@@ -600,4 +600,4 @@ def market():
     return out.scale(1, 11 / out.size[1][1], 1)
 
 
-build("props_houses", form="props")
+build("props_houses", form="props", relief=9)

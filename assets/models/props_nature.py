@@ -263,4 +263,4 @@ def small_quiver():
     return quiver_tree(4, 2, 16, 9, 0.23)
 
 
-build("props_nature", form="props")
+build("props_nature", form="props", relief=16)

@@ -628,4 +628,4 @@ def street_corner():
     return out.scale(1, 24 / out.size[1][1], 1)
 
 
-build("props_town", form="props")
+build("props_town", form="props", relief=9)

@@ -57,6 +57,36 @@ def maple():
     return broadleaf(9, lumps, 150, 200, LEAVES, GREEN, 11, wood)
 
 
+@model("q_populier", height=13, triangles=600, dirt=0.2)
+def poplar():
+    """A slender column of leaves that begins at a man's height."""
+    wood = trunk([(0, 0, 0), (0, 0.5, 0), (0.03, 3.0, 0), (0, 9, 0)], (0.32, 0.21, 0.17, 0.05), 5)
+    lumps = [
+        (0.05, 2.8, 0.05, 1.0), (-0.1, 4.1, -0.1, 1.3), (0.12, 5.5, 0.1, 1.42), (-0.1, 7.0, -0.12, 1.38),
+        (0.1, 8.5, 0.08, 1.2), (-0.05, 10.0, 0, 0.98), (0.03, 11.4, 0, 0.66),
+    ]  # fmt: skip
+    return broadleaf(13, lumps, 175, 130, LEAVES, GREEN, 21, wood, flat=1.15, tilt=0.25, size=0.72)
+
+
+@model("q_struik", height=1.6, triangles=150, dirt=0.2)
+def bush():
+    lumps = [(0, 0.75, 0, 0.85), (0.75, 0.5, 0.25, 0.6), (-0.7, 0.55, -0.2, 0.65), (0.1, 0.45, -0.75, 0.55)]
+    return broadleaf(1.6, lumps, 46, 50, LEAVES, GREEN, 31, Shape(), tilt=0.3, size=0.5)
+
+
+@model("q_haag", height=1.9, triangles=250, dirt=0.2)
+def hedge():
+    """Bushes in a row, 6 m long."""
+    lumps = [
+        (x, y, z, r)
+        for x, y, z, r in (
+            (-2.5, 0.75, 0, 0.85), (-1.5, 0.9, 0.12, 0.95), (-0.45, 0.75, -0.08, 0.9), (0.55, 0.95, 0.1, 1.0),
+            (1.6, 0.8, -0.1, 0.9), (2.5, 0.8, 0.05, 0.85),
+        )
+    ]  # fmt: skip
+    return broadleaf(1.9, lumps, 85, 75, LEAVES, GREEN, 33, Shape(), tilt=0.3, size=0.56)
+
+
 @model("q_den2", height=11, triangles=600, dirt=0.2)
 def spruce():
     return conifer(11, 3.3, 250, 3, SPRAYS, NEEDLES, step=0.38)

@@ -119,8 +119,11 @@ def material(name, **about):
     MATERIALS[name] = about
 
 
-def build(group, size=1024, form="kit", quality=82):
-    """Makes the group, or what the command line asks for; `form` "kit" or "props"."""
+def build(group, size=1024, form="kit", quality=82, relief=0):
+    """
+    Makes the group, or what the command line asks for; `form` "kit" or "props". Props may have `relief`:
+    how deep their painted seams and panes look (a normal map beside the picture).
+    """
     start = time.time()
     wish = sys.argv[sys.argv.index("--") + 1 :] if "--" in sys.argv else []
     keys = [k for k in MODELS if not wish or k in wish]
@@ -171,7 +174,9 @@ def build(group, size=1024, form="kit", quality=82):
     folder = os.path.join(ROOT, "public/models" + "/trial" * bool(wish))
     os.makedirs(folder, exist_ok=True)
     atlas.save(done, os.path.join(folder, f"{name}.webp"), quality)
-    write(folder, name, form, shapes, uv, size, not wish)
+    if relief:
+        atlas.save(atlas.relief(picture, covered, relief), os.path.join(folder, f"{name}-relief.webp"), 80)
+    write(folder, name, form, shapes, uv, size, not wish, relief)
 
     for key in keys:
         print(f"{key}: {shapes[key].triangles} triangles, {len(parts_of(shapes[key]))} parts")
@@ -303,7 +308,7 @@ def pack(faces, size, uv):
     }
 
 
-def write(folder, name, form, shapes, uv, size, index):
+def write(folder, name, form, shapes, uv, size, index, relief):
     place = {i: p / size for i, p in uv.items()}
     mats, models = [], {}
     for key, shape in shapes.items():
@@ -331,7 +336,8 @@ def write(folder, name, form, shapes, uv, size, index):
     if form == "kit":
         data = {"modellen": models, "mats": mats, "tex": {name: picture}}
     else:
-        data = {"props": models, "tex": {name: {"k": picture}}}
+        tex = {"k": picture, **({"n": f"models/{name}-relief.webp"} if relief else {})}
+        data = {"props": models, "tex": {name: tex}}
     with open(os.path.join(folder, f"{name}.json"), "w") as f:
         json.dump(data, f, separators=(",", ":"))
     if index:

@@ -7,10 +7,11 @@ import {
   type PackedPart,
   readPart,
 } from '../../src/world/models/kit';
+import type { PackedProp } from '../../src/world/models/library';
 import { layFloor, podium } from '../stage';
 
 interface PropFile {
-  props: Record<string, PackedPart & { size: ModelSize; source: string }>;
+  props: Record<string, PackedProp>;
   tex: Record<string, { k: string; n?: string }>;
 }
 
@@ -48,7 +49,11 @@ function testBanner(): THREE.Texture {
   return unflipped(new THREE.CanvasTexture(c));
 }
 
-async function load(group: string, folder: string): Promise<[string, THREE.Group][]> {
+async function load(
+  group: string,
+  folder: string,
+  query: URLSearchParams,
+): Promise<[string, THREE.Group][]> {
   const data: ModelKit | PropFile = await (await fetch(`/${folder}/${group}.json`)).json();
   const picture = unflipped(await new THREE.TextureLoader().loadAsync(`/${folder}/${group}.webp`));
   const model = (size: ModelSize, parts: [PackedPart, THREE.Material][]) => {
@@ -63,7 +68,12 @@ async function load(group: string, folder: string): Promise<[string, THREE.Group
   };
   if ('props' in data) {
     const material = kitMaterial(PROP_MATERIAL, picture);
-    return Object.entries(data.props).map(([key, r]) => [key, model(r.size, [[r, material]])]);
+    const relief = Object.values(data.tex)[0]?.n?.replace('models', folder);
+    if (relief && !query.has('flat')) {
+      material.normalMap = unflipped(await new THREE.TextureLoader().loadAsync(`/${relief}`));
+      material.normalMap.colorSpace = THREE.NoColorSpace;
+    }
+    return Object.entries(data.props).map(([key, r]) => [key, model(r.maat, [[r, material]])]);
   }
   const banner = testBanner();
   const materials = data.mats.map((about) => {
@@ -103,7 +113,7 @@ export default async function models(query: URLSearchParams): Promise<void> {
   layFloor(stage, query.get('floor') ?? '#7f9a55', 4000);
   const folder = query.has('trial') ? 'models/trial' : 'models';
   const groups = (query.get('groups') ?? '').split(',');
-  const all = new Map((await Promise.all(groups.map((g) => load(g, folder)))).flat());
+  const all = new Map((await Promise.all(groups.map((g) => load(g, folder, query)))).flat());
   const keys = query.get('keys')?.split(',') ?? [...all.keys()];
   const shown = keys.map((key) => {
     const o = all.get(key);

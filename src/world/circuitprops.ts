@@ -123,6 +123,8 @@ function paddockRow(site: Site): void {
     tent.scale = 0.9 + 0.3 * r();
   }
   put(site, ['k_tent', 'k_tentLong'], tents, 4.2);
+  // Trees keep clear of the corners too.
+  for (const house of [...garages, ...offices]) site.room.claim(house, 6.4);
 }
 
 function startLine(site: Site): void {
@@ -167,6 +169,7 @@ function alongTheLap(site: Site): void {
   put(site, ['k_lightPostLarge'], masts, 13);
   put(site, ['k_billboard', 'k_billboardDouble_exclusive'], boards, 9);
   put(site, ['k_grandStandCovered'], stands, 10);
+  for (const stand of stands) site.room.claim(stand, 11);
   if (!modelExists('k_billboard')) return;
   for (const list of common.boards) {
     const left = list.filter((p) =>

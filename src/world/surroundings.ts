@@ -49,6 +49,8 @@ const MOUNTAIN_LOW = 30;
 const MOUNTAIN_LEAST = 0.5;
 /** Ground that rises more than this share of a thing's height under it is too steep. */
 const STEEP = 0.25;
+/** Share of its size that a thing keeps free for itself, since none stands quite straight. */
+const SPACE = 1.1;
 /** What is flat or small casts no shadow. */
 const NO_SHADOW = new Set(['hooi', 'fontein', 'krat', 'tonnen']);
 const BUILDINGS = /^(k_gebouw|k_toren|k_huis|flat|stadsgebouw|gebouwen)/;
@@ -75,14 +77,45 @@ export interface Surroundings {
   lamps: Vec3[];
 }
 
+/** The ground under a thing: its middle, and its half sides as vectors. */
+interface Plot {
+  x: number;
+  z: number;
+  sides: readonly (readonly [x: number, z: number])[];
+}
+
+function plotOf(x: number, z: number, rot: number, [wide, deep]: readonly number[]): Plot {
+  const [c, s] = [SPACE * Math.cos(rot), SPACE * Math.sin(rot)];
+  return {
+    x,
+    z,
+    sides: [
+      [c * wide, -s * wide],
+      [s * deep, c * deep],
+    ],
+  };
+}
+
+/** Whether two plots share ground: no direction of their sides keeps them apart. */
+function meet(a: Plot, b: Plot): boolean {
+  const sides = [...a.sides, ...b.sides];
+  return sides.every(([x, z]) => {
+    const reach = sides.reduce((sum, [u, v]) => sum + Math.abs(u * x + v * z), 0);
+    return Math.abs((a.x - b.x) * x + (a.z - b.z) * z) < reach;
+  });
+}
+
 /** Decides where everything of a plan stands. Rows without a model are passed over. */
 export function gfx2Omgeving(ask: SurroundingsAsk): Surroundings {
   const r = rng(ask.id.length * 131 + 5);
   const out: Surroundings = { models: [], turbines: [], lamps: [] };
-  const taken: { x: number; z: number; r: number }[] = [];
+  const taken: Plot[] = [];
   for (const row of ask.plan) {
     if (row[0] === TURBINE || modelExists(row[0])) layRow(ask, row, r, taken, out);
   }
+  // Among themselves they stand closer than others may come.
+  for (const plot of taken)
+    ask.room?.claim(plot, Math.max(...plot.sides.map((s) => Math.hypot(...s))));
   return out;
 }
 
@@ -91,7 +124,7 @@ function layRow(
   { path, L, heights = GFX2_OMG_HOOGTE, room }: SurroundingsAsk,
   [key, count, from, to, kind]: PlanRow,
   r: () => number,
-  taken: { x: number; z: number; r: number }[],
+  taken: Plot[],
   out: Surroundings,
 ): void {
   const lap = path.totalLength;
@@ -142,6 +175,10 @@ function layRow(
     const s = sampleAt(path, ((d % lap) + lap) % lap);
     const x = s.x + s.right[0] * side * off;
     const z = s.z + s.right[2] * side * off;
+    // The front looks at the road.
+    const facing = Math.atan2(-s.right[0] * side, -s.right[2] * side);
+    const plot = plotOf(x, z, facing, half);
+    const built = kind !== 'ver' && taken.some((other) => meet(other, plot));
     let y: number;
     let most = Infinity;
 
@@ -153,7 +190,7 @@ function layRow(
       if (most < MOUNTAIN_LEAST) continue;
       y = Math.min(L.hoogte(x, z).y, L.minY) - MOUNTAIN_LOW;
     } else if (kind === 'weg') {
-      if (L.idx(x, z, 40).d < CLEAR || (room && !room.isFree({ x, z }, 0.5))) continue;
+      if (built || L.idx(x, z, 40).d < CLEAR || (room && !room.isFree({ x, z }, 0.5))) continue;
       y = ground(x, z);
       if (y < sea) continue;
     } else {
@@ -166,10 +203,14 @@ function layRow(
       ];
       if (!onLand(L, x, z)) continue;
       if (around.some(([a, b]) => L.idx(x + a, z + b, 60).d < CLEAR)) continue;
-      const feet = around.map(([a, b]) => ground(x + 0.7 * a, z + 0.7 * b));
+      const corner = 0.8 * radius;
+      const feet = [
+        ...around.map(([a, b]) => ground(x + 0.7 * a, z + 0.7 * b)),
+        ...[1, -1].flatMap((a) => [1, -1].map((b) => ground(x + a * corner, z + b * corner))),
+      ];
       y = Math.min(...feet);
       if (y < sea || Math.max(...feet) - y > Math.max(1, STEEP * high)) continue;
-      if (taken.some((t) => Math.hypot(t.x - x, t.z - z) < t.r + radius)) continue;
+      if (built) continue;
       if (room && !room.isFree({ x, z }, radius)) continue;
     }
 
@@ -180,12 +221,12 @@ function layRow(
       x,
       y,
       z,
-      // The front looks at the road.
-      rot: Math.atan2(-s.right[0] * side, -s.right[2] * side) + turn,
+      rot: facing + turn,
       tint: [0.92 + r() * 0.16, 0.92 + r() * 0.16, 0.92 + r() * 0.16] as Vec3,
     };
-    if (kind !== 'weg') taken.push({ x, z, r: radius * scale });
-    if (kind !== 'ver') room?.claim(spot, radius * scale, kind === 'weg' ? 'slight' : undefined);
+    const sides = half.map((side) => side * scale);
+    if (kind === 'weg') room?.claim(spot, radius, 'slight');
+    else if (kind !== 'ver') taken.push(plotOf(x, z, spot.rot, sides));
     if (key === TURBINE) out.turbines.push({ ...spot, y: y - 1, rot: spot.rot + Math.PI });
     else {
       const shadow = kind !== 'ver' && kind !== 'weg' && !NO_SHADOW.has(key);

@@ -6,8 +6,14 @@ import { beforeAll, describe, expect, test, vi } from 'vitest';
 import type { MeshInstance } from '../../src/core/mesh';
 import { keuze } from '../../src/core/settings';
 import { MODEL_INDEX } from '../../src/data/models';
+import { WORLD_PARTS } from '../../src/layers/world';
+import { circuitById } from '../../src/track/circuits';
+import { buildPath } from '../../src/track/path';
+import { themeFor } from '../../src/track/themes';
 import { findSamples } from '../../src/world/base/samples';
 import { replaceCopies } from '../../src/world/base/scatter';
+import type { Common, World } from '../../src/world/base/types';
+import { buildWorld } from '../../src/world/build';
 import { gkKitInstanced, gkKitMaat } from '../../src/world/models/copies';
 import type { ModelKit } from '../../src/world/models/kit';
 import {
@@ -20,7 +26,8 @@ import {
 } from '../../src/world/models/library';
 import { boulders, trees } from '../../src/world/models/swaps';
 import { loofboom } from '../../src/world/nature/trees';
-import { bouw } from './fixture';
+import { surveyCircuit } from '../../src/world/survey';
+import { bareEngine, bouw } from './fixture';
 
 const FOLDER = join(import.meta.dirname, '../../public/models');
 const read = (name: string) => JSON.parse(readFileSync(join(FOLDER, name), 'utf8'));
@@ -111,7 +118,7 @@ const ASKED: Readonly<Record<string, [number, number, number, [number, string][]
     1,
     500,
     [
-      [0, 'q_loof3 q_loof4 q_loof5 q_den2 q_den4 q_den5'],
+      [0, 'q_loof3 q_loof4 q_loof5 q_den2 q_den4 q_den5 q_populier q_struik q_haag'],
       [4.5, 'k_cactus_tall k_cactus_short'],
     ],
   ],
@@ -171,6 +178,48 @@ const ASKED: Readonly<Record<string, [number, number, number, [number, string][]
     ],
   ],
   'props-nature': [2500, 1, 700, [[0, 'mos0 mos1 mos2 kustrots klif berg palm quiver1 quiver2']]],
+  'props-houses': [
+    900,
+    1,
+    700,
+    [
+      [9, 'huis k_huis_b k_huis_e k_huis_k'],
+      [8, 'k_huis_c'],
+      [7, 'k_huis_a adobe'],
+      [6, 'k_huis_h'],
+      [12, 'boerderij'],
+      [5.5, 'schuur'],
+      [1.5, 'hooi'],
+      [17, 'kerk'],
+      [11, 'markt'],
+    ],
+  ],
+  'props-town': [
+    900,
+    1,
+    700,
+    [
+      [16, 'k_gebouw_a k_gebouw_h flat'],
+      [11, 'k_gebouw_c'],
+      [21, 'k_gebouw_f'],
+      [22, 'k_gebouw_j'],
+      [30, 'k_gebouw_l stadsgebouw'],
+      [40, 'k_gebouw_m'],
+      [32, 'k_gebouw_n'],
+      [24, 'gebouwen'],
+      [62, 'k_toren_b'],
+      [78, 'k_toren_d'],
+    ],
+  ],
+  'props-street': [
+    900,
+    1,
+    700,
+    [
+      [0, 'windturbine lamp2 lantaarn verkeerslicht bank bankje hydrant kast fontein tonnen'],
+      [0, 'krat barrier koffiekar'],
+    ],
+  ],
 };
 
 describe.each(Object.entries(ASKED))('%s', (group, [triangles, parts, weight, rows]) => {
@@ -298,6 +347,22 @@ test.each([
   expect([pictures, others.length]).toEqual([320 - most, 0]);
 });
 
+/** What all parts of a circuit's world have planned together. */
+function planned(id: string): Common {
+  keuze.kwaliteit = 'middel';
+  const def = circuitById(id);
+  const plans: Common[] = [];
+  const look = { name: 'look', place: ({ common }: World) => void plans.push(common) };
+  buildWorld(surveyCircuit, [...WORLD_PARTS, look], {
+    engine: bareEngine(),
+    groep: new THREE.Group(),
+    path: buildPath(def),
+    def,
+    theme: themeFor(def.theme),
+  });
+  return plans[0];
+}
+
 describe('a world of models', () => {
   beforeAll(() => {
     replaceCopies.extend('boulders', boulders);
@@ -335,5 +400,31 @@ describe('a world of models', () => {
     expect(inTheWay.slice(0, 5)).toEqual([]);
     expect(models).toBeGreaterThan(id === 'ijsland' || id === 'nacht' ? -1 : 40);
     expect(L).toBeDefined();
+  });
+
+  test.each([
+    ['nurburgring', 'c_'],
+    ['gp-monaco', 'k_'],
+  ])('of %s stands free of each other', (id, kind) => {
+    const { models } = planned(id);
+    const boxes = models
+      .filter(({ key }) => key.startsWith(kind))
+      .map(({ key, x, z, rot = 0, scale }) => {
+        const [wide, , deep] = MODEL_INDEX.get(key)?.maat ?? [];
+        const axes = [
+          [Math.cos(rot) * wide * scale, -Math.sin(rot) * wide * scale],
+          [Math.sin(rot) * deep * scale, Math.cos(rot) * deep * scale],
+        ];
+        return { key, x, z, axes };
+      });
+    const apart = (a: (typeof boxes)[0], b: (typeof boxes)[0]): boolean =>
+      [...a.axes, ...b.axes].some(([x, z]) => {
+        const along = ([u, v]: number[]) => Math.abs(u * x + v * z);
+        const reach = [...a.axes, ...b.axes].reduce((sum, axis) => sum + along(axis), 0);
+        return along([a.x - b.x, a.z - b.z]) > 0.9 * reach;
+      });
+    const inside = boxes.flatMap((a, i) => boxes.slice(i + 1).filter((b) => !apart(a, b)));
+    expect(boxes.length).toBeGreaterThan(40);
+    expect(inside.length).toBeLessThan(3);
   });
 });

@@ -10,6 +10,8 @@ export interface StandingModel extends MeshInstance {
   scale: number;
   /** false: casts no shadow */
   shadow?: boolean;
+  /** how much the ground rises per metre along x and z, for what leans with it */
+  lean?: readonly [number, number];
 }
 
 /** Someone in a crowd: which figure, and the colours of clothes, skin, hair and trousers. */

@@ -60,8 +60,8 @@ interface Walk {
 
 const dry = ({ L }: World, y: number): boolean => L.zeeNiveau === null || y >= L.zeeNiveau + 0.8;
 
-/** Whether an animal can stand at a point: dry, level, clear of the road and of all things. */
-function canStand(w: World, x: number, z: number, from: number): boolean {
+/** Whether an animal of that radius can stand at a point: dry, level, clear of road and things. */
+function canStand(w: World, x: number, z: number, from: number, radius = 1.5): boolean {
   const { d } = w.L.idx(x, z, SIGHT);
   const y = w.floor(x, z);
   const level = (h: number): boolean => Math.abs(h - y) <= 1.2;
@@ -70,7 +70,7 @@ function canStand(w: World, x: number, z: number, from: number): boolean {
     dry(w, y) &&
     level(w.floor(x + 4, z)) &&
     level(w.floor(x, z + 4)) &&
-    w.room.isFree({ x, z }, 1.5)
+    w.room.isFree({ x, z }, radius)
   );
 }
 
@@ -118,7 +118,7 @@ export function gk189Dieren(w: World): Build | undefined {
         walkers--;
         add(walking, kind, walk);
         w.room.claim(walk, walk.r + 1);
-      } else if (canStand(w, ax, az, ANIMAL_FROM)) {
+      } else if (canStand(w, ax, az, ANIMAL_FROM, Math.max(1.5, 0.7 * GK189_GROOTTE[kind]))) {
         const spot = { x: ax, y: w.floor(ax, az), z: az, k: 0 };
         add(standing, kind, { ...spot, rot: 6.28 * r(), scale: 0.85 + 0.3 * r() });
         w.room.claim(spot, 0.6 * GK189_GROOTTE[kind]);

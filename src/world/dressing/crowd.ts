@@ -30,8 +30,10 @@ const FANS_TO = EDGE + 11;
 const PADDOCK_FROM = EDGE + 18;
 const PADDOCK_TO = EDGE + 60;
 const PADDOCK_MORE = 10;
-/** Ground that is less level than this carries nothing large (m). */
-const LEVEL = 1.2;
+/** Ground that rises by more than this share of a thing's radius carries nothing large. */
+const LEVEL = 0.22;
+/** What has wheels leans with the ground, up to this rise. */
+const LEVEL_PARKED = 0.34;
 
 /** Banks of people in the ice. */
 const SNOW: Vec3 = [0.88, 0.92, 0.98];
@@ -77,6 +79,14 @@ const KINDS = {
 } as const;
 type Kind = keyof typeof KINDS;
 
+const WHEELED: ReadonlySet<Kind> = new Set(['car', 'camper', 'foodTruck']);
+
+/** How much the ground rises per metre along x and z. */
+const slopeAt = ({ floor }: World, { x, z }: Spot): [number, number] => [
+  (floor(x + 2, z) - floor(x - 2, z)) / 4,
+  (floor(x, z + 2) - floor(x, z - 2)) / 4,
+];
+
 /** So far from the road, only the shadows of what is large are missed. */
 const CASTS: ReadonlySet<Kind> = new Set(['tent', 'foodTruck', 'stall', 'camper', 'board']);
 
@@ -118,14 +128,14 @@ export function gk187Circuit(w: World): undefined {
   const step = Math.max(PLACES_APART, Math.round(samples.length / PLACES));
   const fans: Fan[] = [];
 
-  const fits = (spot: Spot, from: number, to: number, radius: number): boolean => {
+  const fits = (spot: Spot, from: number, to: number, radius: number, level = LEVEL): boolean => {
     const { d } = L.idx(spot.x, spot.z, PADDOCK_TO + PADDOCK_MORE);
     return (
       d > from &&
       d < to &&
       isDry(w, spot.y) &&
       room.isFree(spot, radius) &&
-      (radius <= 1.5 || unevenness(w, spot, radius) <= LEVEL)
+      (radius <= 1.5 || unevenness(w, spot, radius) <= level * radius)
     );
   };
   const put = (kind: Kind, things: readonly Thing[]) => {
@@ -152,9 +162,11 @@ export function gk187Circuit(w: World): undefined {
     const parked: Thing[] = [];
     for (const ahead of [-8, -4.8, -1.6, 1.6, 4.8, 8]) {
       const spot = beside(w, i, side, off, ahead);
-      if (!fits(spot, PADDOCK_FROM, PADDOCK_TO + PADDOCK_MORE, radius) || r() >= 0.85) continue;
-      const rot = spot.rot + 1.57 + 0.1 * (r() - 0.5);
-      parked.push({ ...spot, rot, k: Math.floor(8 * r()) });
+      if (!fits(spot, PADDOCK_FROM, PADDOCK_TO + PADDOCK_MORE, radius, LEVEL_PARKED)) continue;
+      if (r() >= 0.85) continue;
+      // Side by side with their noses to the road: they are longer than the gaps between them.
+      const rot = spot.rot + 0.1 * (r() - 0.5);
+      parked.push({ ...spot, rot, k: Math.floor(8 * r()), lean: slopeAt(w, spot) });
     }
     // Claimed together: they stand close.
     for (const car of parked) {
@@ -172,14 +184,17 @@ export function gk187Circuit(w: World): undefined {
     }
     const tint = kind === 'tent' ? TENTS[Math.floor(r() * TENTS.length)] : undefined;
     const spot = beside(w, i, side, off);
-    if (!fits(spot, PADDOCK_FROM, PADDOCK_TO, radius)) return;
-    put(kind, [{ ...spot, rot: spot.rot + 0.3 * (r() - 0.5), scale, tint }]);
+    const wheeled = WHEELED.has(kind);
+    if (!fits(spot, PADDOCK_FROM, PADDOCK_TO, radius, wheeled ? LEVEL_PARKED : LEVEL)) return;
+    const lean = wheeled ? slopeAt(w, spot) : undefined;
+    put(kind, [{ ...spot, rot: spot.rot + 0.3 * (r() - 0.5), scale, tint, lean }]);
     room.claim(spot, radius);
     if (kind !== 'stall') return;
     for (const ahead of [-4, 0, 4]) {
       const shade = beside(w, i, side, off + 5, ahead);
-      if (fits(shade, EDGE + 16, PADDOCK_TO + PADDOCK_MORE, 1.5))
-        put('parasol', [{ ...shade, rot: 6 * r() }]);
+      if (!fits(shade, EDGE + 16, PADDOCK_TO + PADDOCK_MORE, 1.5)) continue;
+      put('parasol', [{ ...shade, rot: 6 * r() }]);
+      room.claim(shade, 1.5);
     }
   };
 

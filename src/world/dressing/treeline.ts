@@ -1,7 +1,7 @@
 /** The dark edge of the woods on the horizon, in one draw; on the coast it leaves the sea open. */
 import { mixc, mulc, type Vec3 } from '../../core/math';
-import { leegMesh, push3, push4 } from '../../core/mesh';
-import { fbm } from '../../core/noise';
+import { leegMesh, push4 } from '../../core/mesh';
+import { fbm, hash2 } from '../../core/noise';
 import { screenColour } from '../base/shapes';
 import { onLand } from '../base/surface';
 import type { World } from '../base/types';
@@ -10,10 +10,24 @@ const SEGMENTS = 900;
 /** How far beyond the circuit it stands (m); where there is no land so far out, it comes nearer. */
 const BEYOND = 520;
 const NEARER = 20;
+/** Outlines of a tree: share of its width, share of its height. */
+const ROUND = [
+  [0, 0.82],
+  [0.2, 0.95],
+  [0.5, 1],
+  [0.8, 0.9],
+  [1, 0.82],
+] as const;
+const POINTED = [
+  [0, 0.42],
+  [0.5, 1],
+  [1, 0.42],
+] as const;
 
 export function placeTreeLine({ engine, groep, L, floor, bioom }: World): void {
-  const dark = screenColour(bioom === 'ijs' ? '#4d6a72' : '#24452c');
+  const dark = screenColour(bioom === 'ijs' ? '#4d6a72' : '#335c34');
   const light = mulc(dark, 1.25);
+  const outline = bioom === 'boer' || bioom === 'kust' ? ROUND : POINTED;
   const m = leegMesh();
   const place = (k: number): Vec3 | null => {
     const a = (k / SEGMENTS) * 2 * Math.PI;
@@ -31,12 +45,17 @@ export function placeTreeLine({ engine, groep, L, floor, bioom }: World): void {
     const b = place(k + 1);
     const am = ((k + 0.5) / SEGMENTS) * 2 * Math.PI;
     const inward: Vec3 = [-Math.cos(am), 0, -Math.sin(am)];
-    const top = 9 + 14 * fbm(9 * Math.cos(am), 9 * Math.sin(am), 301, 3);
+    // No two neighbours are alike.
+    const own = hash2(k, 7, 302);
+    const top = (9 + 14 * fbm(9 * Math.cos(am), 9 * Math.sin(am), 301, 3)) * (0.8 + 0.34 * own);
+    const colour = mixc(dark, light, hash2(k, 8, 302));
     if (a && b && Math.hypot(a[0] - b[0], a[2] - b[2]) < 60) {
-      push4(m, a, b, up(b, 0.45 * top), up(a, 0.45 * top), inward, dark);
-      const peak = up(mixc(a, b, 0.5), top);
       const slant: Vec3 = [inward[0], 0.3, inward[2]];
-      push3(m, up(a, 0.4 * top), up(b, 0.4 * top), peak, slant, k % 2 ? dark : light);
+      for (let i = 1; i < outline.length; i++) {
+        const [from, to] = [outline[i - 1], outline[i]];
+        const [p, q] = [mixc(a, b, from[0]), mixc(a, b, to[0])];
+        push4(m, p, q, up(q, to[1] * top), up(p, from[1] * top), slant, colour);
+      }
     }
     a = b;
   }

@@ -1,5 +1,6 @@
 /** The materials of the models: one per picture, for the whole visit. */
-import type * as THREE from 'three';
+import * as THREE from 'three';
+import { kwaliteit } from '../../core/quality';
 import { shareMaterial } from '../../core/release';
 import { type KitMaterial, kitMaterial, lightBothSidesAlike } from './kit';
 import { GFX2_PROPS, GFX2_PROPS_TEX, GK_KIT, isBanner, pictureOf } from './library';
@@ -39,12 +40,14 @@ const LEAVES = new Set(['palm']);
 export function gfx2Mat(key: string, tinted = false): THREE.MeshStandardMaterial {
   const { bron } = GFX2_PROPS[key];
   const leaves = LEAVES.has(key);
-  return once(`${bron}${tinted}${leaves}`, () => {
+  const relief = kwaliteit() !== 'laag' && !leaves;
+  return once(`${bron}${tinted}${leaves}${relief}`, () => {
     const { k, n } = GFX2_PROPS_TEX[bron];
     const m = kitMaterial({ ...PROP, dubbel: leaves }, pictureOf(k), tinted);
     if (leaves) lightBothSidesAlike(m);
     m.roughness = 0.92;
-    m.normalMap = n ? pictureOf(n) : null;
+    m.normalMap = relief && n ? pictureOf(n) : null;
+    if (m.normalMap) m.normalMap.colorSpace = THREE.NoColorSpace;
     return m;
   });
 }

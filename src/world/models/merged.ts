@@ -62,11 +62,14 @@ function merge(pieces: readonly Piece[]): THREE.BufferGeometry {
     const cos = Math.cos(at.rot ?? 0);
     const sin = Math.sin(at.rot ?? 0);
     const [r, g, b] = at.tint ?? [1, 1, 1];
+    const [leanX, leanZ] = at.lean ?? [0, 0];
     for (let i = 0; i < from.length; i += 3) {
       const k = 3 * first + i;
-      p[k] = at.x + at.scale * (from[i] * cos + from[i + 2] * sin);
-      p[k + 1] = at.y + at.scale * from[i + 1];
-      p[k + 2] = at.z + at.scale * (from[i + 2] * cos - from[i] * sin);
+      const x = at.scale * (from[i] * cos + from[i + 2] * sin);
+      const z = at.scale * (from[i + 2] * cos - from[i] * sin);
+      p[k] = at.x + x;
+      p[k + 1] = at.y + at.scale * from[i + 1] + leanX * x + leanZ * z;
+      p[k + 2] = at.z + z;
       n[k] = out[i] * cos + out[i + 2] * sin;
       n[k + 1] = out[i + 1];
       n[k + 2] = out[i + 2] * cos - out[i] * sin;
@@ -124,7 +127,9 @@ const LOW_CELL = 160;
 
 /** Draws the models of all parts. */
 export function placeModels({ groep, common }: World): void {
-  const isLow = ({ key, scale }: StandingModel) => (sizeOf(key)?.[1] ?? 0) * scale < LOW;
+  // Bushes are drawn with the trees, whose picture they share.
+  const isLow = ({ key, scale }: StandingModel) =>
+    (sizeOf(key)?.[1] ?? 0) * scale < LOW && partsOf(key).every(([, m]) => m.alphaTest === 0);
   const low = drawModels(common.models.filter(isLow), LOW_CELL);
   for (const o of low) o.userData.zicht = LOW_SIGHT[kwaliteit()];
   const meshes = [...drawModels(common.models.filter((m) => !isLow(m))), ...low];

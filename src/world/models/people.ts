@@ -19,6 +19,7 @@ export interface CrowdPerson extends MeshInstance {
 /** A thing of a list; without `k` its place tells which of the list's models it is. */
 export interface Thing extends MeshInstance {
   k?: number;
+  lean?: StandingModel['lean'];
 }
 
 export const GK184_MENSEN = ['man', 'vrouw_casual', 'vrouw_tank', 'vrouw_jurk', 'vrouw2'];

@@ -5,10 +5,11 @@ import { guarded } from '../../core/guard';
 import type { MeshData, MeshInstance } from '../../core/mesh';
 import { gfx2Aan } from '../../core/photolayer';
 import { kwaliteit, type QualityLevel } from '../../core/quality';
+import { ownValue } from '../../core/storage';
 import { byCell, type Replaced, type replaceCopies } from '../base/scatter';
 import type { StandingModel } from '../base/standing';
 import { byKit, softTint } from './copies';
-import { GFX2_BOMEN, GFX2_PROPS, gkKitAan } from './library';
+import { GFX2_BOMEN, gkKitAan } from './library';
 import { fitHeight, modelExists } from './merged';
 import { pictureTrees } from './treepictures';
 
@@ -22,8 +23,12 @@ const MOST: Readonly<Record<QualityLevel, number>> = {
 /** Side of the ground cells of picture trees (m): they are light, so a draw may hold many. */
 const CELL = 900;
 
-const PINES = ['q_den2', 'q_den4', 'q_den5'];
-const BROADLEAVES = ['q_loof3', 'q_loof4', 'q_loof5'];
+/** The full models of a sort, by its first picture. */
+const SORTS: Readonly<Record<string, readonly string[]>> = {
+  den: ['q_den2', 'q_den4', 'q_den5'],
+  loof: ['q_loof3', 'q_loof4', 'q_loof5'],
+  populier: ['q_populier'],
+};
 
 /** Least and greatest coordinate along some of the axes. */
 function reach({ p }: MeshData, axes: readonly number[]): number {
@@ -41,7 +46,7 @@ type RoadsideTree = MeshInstance & { d?: number };
 
 /** Full models for the trees nearest to the road. */
 function modelTrees(kinds: readonly string[], tall: number, list: readonly MeshInstance[]) {
-  const keys = (kinds.includes('den') ? PINES : BROADLEAVES).filter(modelExists);
+  const keys = (ownValue(SORTS, kinds[0]) ?? []).filter(modelExists);
   if (keys.length === 0 || !gkKitAan()) return { models: [], others: list };
   const near = list
     .filter(({ d = 0 }: RoadsideTree) => d <= NEAR)
@@ -102,21 +107,27 @@ export const trees =
 /** Height of a palm of scale 1 (m); boulders are as wide as the blocks that they stand for. */
 const PALM = 9.5;
 
-/** Models for scattered boulders, and for palms. */
+/** How deep a thing of scale 1 stands in the ground (m): bushes up to their widest. */
+const SUNK = 0.15;
+const SUNK_BUSH = 0.4;
+
+/** Models for scattered boulders and bushes, and for palms. */
 export const boulders =
   (inner: Replace): Replace =>
   (m, list) => {
-    const keys = m._gfx2?.filter((key) => Object.hasOwn(GFX2_PROPS, key)) ?? [];
+    const keys = m._gfx2?.filter(modelExists) ?? [];
     if (keys.length === 0 || !gfx2Aan()) return inner(m, list);
     const half = reach(m, [0, 2]) / 2;
     const models = [...byKit(list, keys)].flatMap(([key, share]) => {
-      const [x, , z] = GFX2_PROPS[key].maat;
-      const size = key === 'palm' ? fitHeight(key, PALM).scale : half / Math.max(x, z);
+      const natural = fitHeight(key, 1);
+      const wide = Math.max(...natural.half) / natural.scale;
+      const size = key === 'palm' ? fitHeight(key, PALM).scale : half / wide;
+      const sunk = m._mat === 'blad' ? SUNK_BUSH : SUNK;
       return share.map(
         (k): StandingModel => ({
           ...k,
           key,
-          y: k.y - 0.15 * (k.scale || 1),
+          y: k.y - sunk * (k.scale || 1),
           scale: size * (k.scale || 1),
           tint: softTint(k.tint, 0.5),
         }),

@@ -281,6 +281,7 @@ export function struik(): MeshData {
   ] as const;
   loof(m, lumps, hex2rgb3('#4a7d2c'), 29, kwaliteit() === 'laag' ? 0 : 20);
   m._mat = 'blad';
+  m._gfx2 = ['q_struik'];
   return m;
 }
 

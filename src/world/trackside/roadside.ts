@@ -186,6 +186,7 @@ export function hedge(): MeshData {
   ]);
   loof(m, lumps, screenColour('#7fae4e'), 41, kwaliteit() === 'laag' ? 0 : 9);
   m._mat = 'blad';
+  m._gfx2 = ['q_haag'];
   return m;
 }
 
@@ -209,6 +210,7 @@ export function populier(): MeshData {
   });
   staaf(m, [0, -0.8, 0], [0, 2.4, 0], 0.22, 0.16, 6, screenColour('#7d6a50'));
   m._mat = 'blad';
+  m._gfx2Boom = ['populier'];
   return m;
 }
 
