@@ -1,7 +1,9 @@
 /** Cuts the blocks of a city into plots, and decides which house stands on each. */
 import { onLand } from '../world/base/surface';
 import type { FacadeKind } from './facades';
-import { type Front, type House, tintFor, wholeFloors } from './houses';
+import { type Front, type House, tintFor, wholeFloors } from './house';
+import { farTower, madeRow } from './made';
+import { beforeTower, underSight } from './sights';
 import {
   BUILD_LINE,
   CANAL_HALF,
@@ -132,6 +134,9 @@ function frontsOf([x0, z0, x1, z1]: Rect, block: Rect, reach = 1.5): Front[] {
   return fronts;
 }
 
+/** Plots up to here from the track stand right beside it (m). */
+const FIRST_ROW = 50;
+
 interface Choice {
   kind: FacadeKind;
   high: number;
@@ -164,11 +169,15 @@ function choose(site: Site, at: Rect, v: number): Choice | 'square' {
       if (some(0.75 * t)) return house(some(0.7) ? 'glas' : 'steen', 70 + 120 * r() * (0.4 + t));
       return house(some(0.85) ? 'stucco' : 'steen', 7 + 12 * r());
     }
-    case 'dubai':
+    case 'dubai': {
       if (some(0.22)) return 'square';
-      if (some(0.25 + 0.3 * v))
+      // Low houses along the road leave the view to the towers behind them.
+      const [x, z] = [(at[0] + at[2]) / 2, (at[1] + at[3]) / 2];
+      const low = site.road(x, z) < FIRST_ROW || beforeTower(site, x, z);
+      if (some(low ? 0.1 : 0.4 + 0.3 * v))
         return house(some(0.8) ? 'glas' : 'steen', 90 + 200 * r() * (0.4 + v));
       return house('zandsteen', 10 + 16 * r());
+    }
     case 'monaco':
       if (some(0.08 + 0.12 * v)) return house(some(0.6) ? 'glas' : 'steen', 45 + 50 * r());
       return house(some(0.85) ? 'stucco' : 'steen', 12 + 22 * r());
@@ -231,11 +240,55 @@ function planPlots(site: Site, built: Built, block: Rect, v: number): void {
       const at = fitPlot(site, cell);
       if (!at) continue;
       const choice = choose(site, at, v);
+      const first = built.houses.length;
       if (choice === 'square') built.squares.push(at);
       else if (choice.high > 60 || !site.own) addHouse(site, built, block, at, choice);
       else row(site, built, block, at, choice);
+      if (choice !== 'square') giveWay(site, built.houses, first, block, at, choice);
     }
   }
+}
+
+/** Less than this behind a row of made houses stays empty (m). */
+const BEHIND = 8;
+
+/**
+ * Puts made houses in the place of the painted ones of a plot, those from number `first` on, where
+ * there are any for it; a painted one stands behind them.
+ */
+function giveWay(
+  site: Site,
+  houses: House[],
+  first: number,
+  block: Rect,
+  at: Rect,
+  { kind, high, tower }: Choice,
+): void {
+  if (tower && kind === 'steen') return;
+  const near = (f: Front) => site.road(f.x, f.z);
+  const [front] = frontsOf(at, block, 6).sort((a, b) => near(a) - near(b));
+  if (!front) return;
+  const across = front.nx === 0 ? at[3] - at[1] : at[2] - at[0];
+  const made = madeRow(site, front, across, high);
+  if (!made) return;
+  const deep = Math.max(
+    ...made.map((h) => (front.nx === 0 ? h.at[3] - h.at[1] : h.at[2] - h.at[0])),
+  );
+  const old = houses.splice(first, Infinity, ...made);
+  if (across - deep < BEHIND || old.length === 0) return;
+  const by = deep + 0.4;
+  const rest: Rect = [
+    at[0] + (front.nx < 0 ? by : 0),
+    at[1] + (front.nz < 0 ? by : 0),
+    at[2] - (front.nx > 0 ? by : 0),
+    at[3] - (front.nz > 0 ? by : 0),
+  ];
+  houses.push({
+    ...old[0],
+    at: rest,
+    road: site.road((rest[0] + rest[2]) / 2, (rest[1] + rest[3]) / 2),
+    fronts: frontsOf(rest, block, 6).filter((f) => f.nx !== front.nx || f.nz !== front.nz),
+  });
 }
 
 /** A plot as one house, or beside the track as several with fronts of their own. */
@@ -256,6 +309,32 @@ function row(site: Site, built: Built, block: Rect, at: Rect, choice: Choice): v
     const high = k === 0 ? mine.high : mine.high * (0.75 + 0.5 * r());
     addHouse(site, built, block, part, { ...mine, high });
   }
+}
+
+/** So many canal houses in a row give way to made ones together. */
+const TOGETHER = 3;
+
+/** Puts made houses between the painted ones of a row, those from number `first` on. */
+function mixRow(site: Site, houses: House[], first: number): void {
+  const row = houses.splice(first, Infinity);
+  for (let k = 0; k < row.length; k += TOGETHER) {
+    const some = row.slice(k, k + TOGETHER);
+    houses.push(...(madeInstead(site, some) ?? some));
+  }
+}
+
+/** Made houses that fill the front of some neighbours; null where these don't stand wall to wall. */
+function madeInstead(site: Site, some: readonly House[]): House[] | null {
+  const [a, b] = [some[0], some[some.length - 1]];
+  const { nx, nz } = a.fronts[0];
+  const [from, to] = nx === 0 ? [a.at[0], b.at[2]] : [a.at[1], b.at[3]];
+  const wide = some.reduce((sum, { fronts: [f] }) => sum + f.wide, 0);
+  const deep = Math.min(...some.map(({ at }) => (nx === 0 ? at[3] - at[1] : at[2] - at[0])));
+  const line = ({ at }: House) => (nx < 0 ? at[0] : nx > 0 ? at[2] : nz < 0 ? at[1] : at[3]);
+  if (to - from > wide + 0.1 || some.some((h) => Math.abs(line(h) - line(a)) > 0.01)) return null;
+  const middle = (from + to) / 2;
+  const [x, z] = nx === 0 ? [middle, line(a)] : [line(a), middle];
+  return madeRow(site, { x, z, nx, nz, wide: to - from }, deep, a.high);
 }
 
 /** Rows of narrow houses along the edges of a block, with a garden inside. */
@@ -287,6 +366,7 @@ function planCanalBlock(site: Site, built: Built, block: Rect): void {
     [z0, -1],
     [z1, 1],
   ]) {
+    const first = built.houses.length;
     for (let x = x0; x < x1 - 5; ) {
       const w = Math.min(6 + 3.5 * r(), x1 - x);
       if (w < 5) break;
@@ -294,11 +374,13 @@ function planCanalBlock(site: Site, built: Built, block: Rect): void {
       house(at, 'z', { x: x + w / 2, z, nx: 0, nz, wide: w });
       x += w + (r() < 0.08 ? 3 : 0);
     }
+    mixRow(site, built.houses, first);
   }
   for (const [x, nx] of [
     [x0, -1],
     [x1, 1],
   ]) {
+    const first = built.houses.length;
     for (let z = z0 + deep + 0.5; z < z1 - deep - 5; ) {
       const w = 6 + 3.5 * r();
       if (z + w > z1 - deep) break;
@@ -306,6 +388,7 @@ function planCanalBlock(site: Site, built: Built, block: Rect): void {
       house(at, 'x', { x, z: z + w / 2, nx, nz: 0, wide: w });
       z += w + (r() < 0.08 ? 3 : 0);
     }
+    mixRow(site, built.houses, first);
   }
   const inner: Rect = [x0 + deep + 0.5, z0 + deep + 0.5, x1 - deep - 0.5, z1 - deep - 0.5];
   if (inner[2] - inner[0] > 6 && inner[3] - inner[1] > 6 && isOpen(site, inner))
@@ -354,8 +437,10 @@ export function planSkyline(site: Site): House[] {
     const deep = stijl === 'ams' ? 12 + 6 * r() : 18 + 30 * r();
     if (stijl === 'rio' && z > keep[3] - 260) continue;
     if (stijl === 'ams' && Math.cos(a) < -0.6) continue;
+    if (underSight(site, x, z)) continue;
     if (!site.own && !standsOnLand(site, x, z)) continue;
     const [kind, high] = farHouse(site, x, z);
+    const nr = Math.floor(r() * 9973);
     const at: Rect = [x - wide / 2, z - deep / 2, x + wide / 2, z + deep / 2];
     ring.push({
       at,
@@ -367,7 +452,8 @@ export function planSkyline(site: Site): House[] {
       shape: stijl === 'ams' ? 'z' : kind === 'steen' && high > 90 ? 'tower' : 'block',
       fronts: [],
       road: Number.POSITIVE_INFINITY,
-      nr: Math.floor(r() * 9973),
+      nr,
+      model: farTower(site, high, nr),
     });
   }
   return ring;

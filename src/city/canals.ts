@@ -198,13 +198,15 @@ function canalWater(): THREE.Material {
     return new THREE.MeshStandardMaterial({ color: 0x2d4637, roughness: 0.2 });
   const waves = waterMateriaal(0x1b3026);
   const nm: THREE.Texture = waves.userData.nm;
+  // Between houses water mirrors little of the sky.
   const mat = new THREE.MeshPhysicalMaterial({
-    color: 0x2d4637,
-    roughness: 0.1,
-    clearcoat: 0.6,
-    clearcoatRoughness: 0.1,
+    color: 0x1d4a42,
+    roughness: 0.16,
+    clearcoat: 0.25,
+    clearcoatRoughness: 0.15,
+    specularIntensity: 0.6,
     envMap: engine?.envRT?.texture ?? null,
-    envMapIntensity: 0.75,
+    envMapIntensity: 0.3,
     normalMap: nm,
     normalScale: new THREE.Vector2(0.45, 0.45),
   });

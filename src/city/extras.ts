@@ -10,7 +10,10 @@ import { screenColour } from '../world/base/shapes';
 import type { Build } from '../world/base/types';
 import { parasol } from '../world/trackside/details';
 import { stad2Gevel } from './facades';
+import { bulge, hillShape } from './hillshape';
+import { letterHill } from './letterhill';
 import { CityLayer, Stad2Mesh } from './mesh';
+import { HILL, hillSpot, mountainsOf, towerSpot } from './sights';
 import { type CityWorld, pick, type Site } from './site';
 
 /** Sections of the tower: share of its foot's width, and height (m). */
@@ -28,21 +31,29 @@ const TOWER: readonly (readonly [number, number])[] = [
 const TOWER_HALF = 34;
 const SPIRE = 130;
 
-/** Nothing of the haze lies over what is this high. */
 function highTower({ site, groep }: CityWorld): void {
-  const x = site.midX + 0.6 * site.B;
-  const z = site.gz(site.kz0) - 260;
+  const [x, z] = towerSpot(site);
   const foot = site.ground(x, z) - 3;
   const glass = stad2Gevel('glas');
   const m = new Stad2Mesh();
+  /** pale ledges where it steps back, and ribs up its sides */
+  const stone = new Stad2Mesh();
+  const pale: Vec3 = [0.8, 0.8, 0.78];
   let y = foot;
   for (const [share, high] of TOWER) {
     const hw = TOWER_HALF * share;
     const hd = 0.8 * hw;
     m.muren(x - hw, z - hd, x + hw, z + hd, y, y + high, glass.tegel, foot, 0, [0.95, 1, 1.08]);
     m.floor(x - hw, z - hd, x + hw, z + hd, y + high, [0.5, 0.55, 0.6], 12);
+    stone.doos(x - hw - 1, z - hd - 1, x + hw + 1, z + hd + 1, y + high - 3, y + high + 0.6, pale);
+    for (const a of [-0.5, 0, 0.5]) {
+      const [px, pz] = [x + a * hw * 1.2, z + a * hd * 1.2];
+      stone.doos(px - 0.9, z - hd - 0.8, px + 0.9, z + hd + 0.8, y, y + high, pale);
+      stone.doos(x - hw - 0.8, pz - 0.9, x + hw + 0.8, pz + 0.9, y, y + high, pale);
+    }
     y += high;
   }
+  const trim = new THREE.Mesh(stone.geo(), new THREE.MeshLambertMaterial({ vertexColors: true }));
   const lit = site.windows > 0;
   const tower = new THREE.Mesh(
     m.geo(),
@@ -68,44 +79,28 @@ function highTower({ site, groep }: CityWorld): void {
     new THREE.MeshBasicMaterial({ color: 0xff3020, toneMapped: false, fog: false }),
   );
   light.position.set(x, y + SPIRE + 1, z);
-  groep.add(tower, spire, light);
+  groep.add(tower, trim, spire, light);
 }
 
-const HILL = { radius: 340, flat: 0.42 };
-const FAVELA: readonly Vec3[] = [
-  [0.95, 0.75, 0.3],
-  [0.55, 0.75, 0.95],
-  [0.95, 0.5, 0.55],
-  [0.6, 0.85, 0.55],
-  [0.95, 0.9, 0.8],
-  [0.85, 0.55, 0.35],
-  [0.7, 0.6, 0.9],
-];
-
-const dome = (radius: number, around: number, up: number): THREE.BufferGeometry =>
-  new THREE.SphereGeometry(radius, around, up, 0, 2 * Math.PI, 0, Math.PI / 2);
+/** As a screen shows them. */
+const FAVELA = (
+  [
+    [0.95, 0.75, 0.3],
+    [0.55, 0.75, 0.95],
+    [0.95, 0.5, 0.55],
+    [0.6, 0.85, 0.55],
+    [0.95, 0.9, 0.8],
+    [0.85, 0.55, 0.35],
+    [0.7, 0.6, 0.9],
+  ] as const
+).map(([r, g, b]): Vec3 => [r ** 2.2, g ** 2.2, b ** 2.2]);
 
 function mountains({ site, groep }: CityWorld): void {
-  const { gx, gz, kx0, kx1, kz0, B, midX, ground } = site;
-  const rock = new THREE.MeshLambertMaterial({ color: 0x6b6258, flatShading: true });
-  const green = new THREE.MeshLambertMaterial({ color: 0x3f6a2c, flatShading: true });
-  const north = gz(kz0) - 120;
-  const list = [
-    [gx(kx0) + B, north - 260, 150, 2.1, rock],
-    [midX + 1.5 * B, north - 420, 210, 1.5, green],
-    [gx(kx1) - 0.5 * B, north - 300, 120, 2.4, rock],
-  ] as const;
-  list.forEach(([x, z, radius, high, mat], nr) => {
-    const geo = dome(radius, 36, 24);
-    const p = geo.getAttribute('position');
-    for (let k = 0; k < p.count; k++) {
-      const [vx, vy, vz] = [p.getX(k), p.getY(k), p.getZ(k)];
-      const f = 1 + 0.08 * Math.sin(0.05 * vx + nr) * Math.cos(0.04 * vz);
-      p.setXYZ(k, vx * f, vy * high * f, vz * f);
-    }
-    geo.computeVertexNormals();
-    const mountain = new THREE.Mesh(geo, mat);
-    const foot = new THREE.Mesh(dome(1.35 * radius, 16, 8).scale(1, 0.35, 1), green);
+  const { ground } = site;
+  const mat = new THREE.MeshLambertMaterial({ vertexColors: true });
+  mountainsOf(site).forEach(({ x, z, radius, high }, nr) => {
+    const mountain = new THREE.Mesh(hillShape(radius, high, nr), mat);
+    const foot = new THREE.Mesh(hillShape(1.35 * radius, 0.35, nr + 11), mat);
     for (const o of [mountain, foot]) {
       o.position.set(x, ground(x, z) - 4, z);
       groep.add(o);
@@ -113,11 +108,12 @@ function mountains({ site, groep }: CityWorld): void {
   });
 }
 
+const HILL_SEED = 23;
+
 /** Hundreds of small coloured houses up a hill. */
 function planFavela(site: Site): (w: CityWorld) => void {
-  const { r, gx, kx0, midZ, ground } = site;
-  const hx = gx(kx0) - 160;
-  const hz = midZ - 60;
+  const { r, ground } = site;
+  const [hx, hz] = hillSpot(site);
   const base = ground(hx, hz) - 6;
   const houses = new CityLayer(700);
   const { radius, flat } = HILL;
@@ -125,20 +121,21 @@ function planFavela(site: Site): (w: CityWorld) => void {
     const a = 2 * Math.PI * r();
     const d = Math.sqrt(r()) * radius * 0.92;
     const [x, z] = [hx + Math.cos(a) * d, hz + Math.sin(a) * d];
-    if (x > gx(kx0) - 20) continue;
-    const fy = base + flat * Math.sqrt(Math.max(0, radius * radius - d * d));
+    const up = Math.sqrt(Math.max(0, radius * radius - d * d));
+    const out = radius * bulge(x - hx, up, z - hz, HILL_SEED);
+    const fy = base + flat * Math.sqrt(Math.max(0, out * out - d * d));
     const half = (3 + 4 * r()) / 2;
     const high = 3 + 5 * r();
     const m = houses.at(x, z);
-    m.doos(x - half, z - half, x + half, z + half, fy - 2, fy + high, pick(r, FAVELA));
+    m.doos(x - half, z - half, x + half, z + half, fy - 5, fy + high, pick(r, FAVELA));
     // A door and a window in the side that looks at the city.
     const dark: Vec3 = [0.12, 0.12, 0.15];
     m.doos(x + half, z - 0.3 * half, x + half + 0.05, z + 0.3 * half, fy + 1, fy + 2.2, dark);
   }
   return ({ groep }) => {
     const hill = new THREE.Mesh(
-      dome(radius, 24, 12).scale(1, flat, 1),
-      new THREE.MeshLambertMaterial({ color: 0x3f6a2c, flatShading: true }),
+      hillShape(radius, flat, HILL_SEED),
+      new THREE.MeshLambertMaterial({ vertexColors: true }),
     );
     hill.position.set(hx, base, hz);
     groep.add(hill);
@@ -203,6 +200,7 @@ function beach({ site, groep, zet }: CityWorld): void {
 /** The far sights of a city, if it has any. */
 export function stad2Extra(w: CityWorld): Build | undefined {
   if (w.site.stijl === 'dubai') return () => highTower(w);
+  if (w.site.stijl === 'la') return () => letterHill(w);
   if (w.site.stijl !== 'rio') return undefined;
   const favela = planFavela(w.site);
   return () => {

@@ -315,7 +315,10 @@ function photoFront(kind: FacadeKind): FacadeTextures | null {
   const file = (name: string) => `${import.meta.env.BASE_URL}facades/${name}.webp`;
   const kleur = loadPicture(file(kind), [0.5, 0.46, 0.42]);
   const licht = loadPicture(file(`${kind}-lit`), [0.04, 0.03, 0.02]);
-  for (const tex of [kleur, licht]) tex.colorSpace = 'srgb';
+  for (const tex of [kleur, licht]) {
+    tex.colorSpace = 'srgb';
+    tex.userData.fewRaces = true;
+  }
   const front: FacadeTextures = {
     kleur,
     licht,

@@ -1,8 +1,13 @@
 /** Traffic lights, hydrants, benches and boxes on the pavements beside the track. */
 import type { Vec3 } from '../core/math';
 import { bol, cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
+import { hash2 } from '../core/noise';
+import { kwaliteit } from '../core/quality';
 import type { Build } from '../world/base/types';
-import type { CityWorld } from './site';
+import { gkKitAan } from '../world/models/library';
+import { modelExists } from '../world/models/merged';
+import type { CityStyle } from './cities';
+import { type CityWorld, type Site, WATER_FROM, WATER_TO } from './site';
 
 /** From the middle of the track: to what stands behind the guardrail, and before the houses (m). */
 const NEAR = 13.2;
@@ -96,4 +101,63 @@ export function furniture({ path, site, room, zet }: CityWorld): Build {
   return () => {
     for (const { shape, spots } of placed) zet(shape(), spots);
   };
+}
+
+/** What is parked in each city; what stands there twice is seen twice as often. */
+const PARKED: Partial<Record<CityStyle, readonly string[]>> = {
+  ny: ['c_taxi', 'c_taxi', 'c_taxi', 'c_sedan', 'c_suv', 'c_delivery'],
+  tokio: ['c_hatchback_sports', 'c_van', 'c_hatchback_sports', 'c_taxi'],
+  ams: ['c_hatchback_sports', 'c_sedan', 'c_hatchback_sports', 'c_van'],
+  la: ['c_sedan_sports', 'c_suv', 'c_sedan', 'c_police', 'c_van'],
+  dubai: ['c_suv_luxury', 'c_sedan_sports', 'c_suv_luxury', 'c_sedan'],
+  rio: ['c_hatchback_sports', 'c_taxi', 'c_van', 'c_sedan'],
+};
+const PAINTS: readonly Vec3[] = [
+  [1, 1, 1],
+  [0.75, 0.78, 0.85],
+  [0.5, 0.52, 0.56],
+  [1, 0.9, 0.78],
+];
+/** From the middle of the track to a row of parked cars, their distance, and the ground each takes (m). */
+const PARK_OFF = 15.4;
+const PARK_EVERY = 2;
+const PARK_ROOM = 2.3;
+
+/** Whether a place beside the track lies before the mouth of a side street. */
+function beforeStreet({ gx, gz, B }: Site, x: number, z: number, heading: number): boolean {
+  const along = Math.abs(Math.cos(heading)) > 0.7 ? x - gx(0) : z - gz(0);
+  const off = ((along % B) + B) % B;
+  return Math.min(off, B - off) < MOUTH;
+}
+const MOUTH = 11;
+
+/** Whether a place lies in the water beside the track: nothing is parked before that. */
+const overWater = ({ beside, gx, gz }: Site, x: number, z: number): boolean =>
+  beside.some(({ along, k, side, from, to }) => {
+    const [v, w, g] = along === 'x' ? [x, z - gz(k), gx] : [z, x - gx(k), gz];
+    return v > g(from) && v < g(to) && side * w > WATER_FROM && side * w < WATER_TO;
+  });
+
+/** Cars parked along the pavements, in groups. */
+export function parkedCars({ path, site, room, common }: CityWorld): undefined {
+  const keys = (PARKED[site.stijl] ?? []).filter(modelExists);
+  if (keys.length === 0 || !gkKitAan() || kwaliteit() === 'laag') return;
+  path.samples.forEach((s, i) => {
+    if (i % PARK_EVERY) return;
+    for (const side of [1, -1]) {
+      // Some stretches are full, others empty.
+      if (hash2(i >> 4, side, 41) < 0.45 || hash2(i, side, 43) < 0.3) continue;
+      const x = s.x + s.right[0] * side * PARK_OFF;
+      const z = s.z + s.right[2] * side * PARK_OFF;
+      const spot = { x, y: site.ground(x, z), z };
+      if (beforeStreet(site, x, z, s.heading)) continue;
+      if (overWater(site, s.x + s.right[0] * side * 28, s.z + s.right[2] * side * 28)) continue;
+      if (site.road(x, z) < PARK_OFF - 0.1 || !room.isFree(spot, PARK_ROOM)) continue;
+      room.claim(spot, PARK_ROOM, 'slight');
+      const key = keys[Math.floor(keys.length * hash2(i, side, 47))];
+      const tint = key === 'c_taxi' ? PAINTS[0] : PAINTS[Math.floor(4 * hash2(i, side, 53))];
+      const rot = Math.PI / 2 - s.heading + (side > 0 ? Math.PI : 0);
+      common.models.push({ ...spot, key, scale: 1, rot, tint });
+    }
+  });
 }

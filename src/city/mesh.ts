@@ -23,38 +23,89 @@ export function stad2Draai(a: Vec3, b: Vec3, c: Vec3, n: Vec3): number {
   return (uy * vz - uz * vy) * n[0] + (uz * vx - ux * vz) * n[1] + (ux * vy - uy * vx) * n[2];
 }
 
+/** Corners that a mesh has room for at first. */
+const FIRST_ROOM = 128;
+
+const larger = (old: Float32Array): Float32Array<ArrayBuffer> => {
+  const list = new Float32Array(2 * old.length);
+  list.set(old);
+  return list;
+};
+
 export class Stad2Mesh {
-  /** positions (m), normals, places in the picture, colours and triangles */
-  readonly p: number[] = [];
-  readonly n: number[] = [];
-  readonly u: number[] = [];
-  readonly c: number[] = [];
-  readonly i: number[] = [];
+  private corners = 0;
+  private points = 0;
+  private place = new Float32Array(3 * FIRST_ROOM);
+  private normal = new Float32Array(3 * FIRST_ROOM);
+  private uv = new Float32Array(2 * FIRST_ROOM);
+  private tint = new Float32Array(3 * FIRST_ROOM);
+  private index = new Uint32Array(2 * FIRST_ROOM);
+
+  /** positions (m), normals, places in the picture, colours and triangles; valid until more is added */
+  get p(): Float32Array {
+    return this.place.subarray(0, 3 * this.corners);
+  }
+  get n(): Float32Array {
+    return this.normal.subarray(0, 3 * this.corners);
+  }
+  get u(): Float32Array {
+    return this.uv.subarray(0, 2 * this.corners);
+  }
+  get c(): Float32Array {
+    return this.tint.subarray(0, 3 * this.corners);
+  }
+  get i(): Uint32Array {
+    return this.index.subarray(0, this.points);
+  }
 
   private corner(p: Vec3, n: Vec3, uv: Uv, colour: Vec3): void {
-    this.p.push(p[0], p[1], p[2]);
-    this.n.push(n[0], n[1], n[2]);
-    this.u.push(uv[0], uv[1]);
-    this.c.push(colour[0], colour[1], colour[2]);
+    if (3 * this.corners === this.place.length) {
+      this.place = larger(this.place);
+      this.normal = larger(this.normal);
+      this.uv = larger(this.uv);
+      this.tint = larger(this.tint);
+    }
+    const k = 3 * this.corners;
+    for (let axis = 0; axis < 3; axis++) {
+      this.place[k + axis] = p[axis];
+      this.normal[k + axis] = n[axis];
+      this.tint[k + axis] = colour[axis];
+    }
+    this.uv[2 * this.corners] = uv[0];
+    this.uv[2 * this.corners + 1] = uv[1];
+    this.corners++;
+  }
+
+  private triangle(a: number, b: number, c: number): void {
+    if (this.points + 3 > this.index.length) {
+      const list = new Uint32Array(2 * this.index.length);
+      list.set(this.index);
+      this.index = list;
+    }
+    this.index[this.points] = a;
+    this.index[this.points + 1] = b;
+    this.index[this.points + 2] = c;
+    this.points += 3;
   }
 
   quad(a: Vec3, b: Vec3, c: Vec3, d: Vec3, n: Vec3, uv: Corners<Uv>, colour: Vec3): void {
-    const s = this.p.length / 3;
+    const s = this.corners;
     this.corner(a, n, uv[0], colour);
     this.corner(b, n, uv[1], colour);
     this.corner(c, n, uv[2], colour);
     this.corner(d, n, uv[3], colour);
-    if (stad2Draai(a, b, c, n) < 0) this.i.push(s, s + 2, s + 1, s, s + 3, s + 2);
-    else this.i.push(s, s + 1, s + 2, s, s + 2, s + 3);
+    const turned = stad2Draai(a, b, c, n) < 0;
+    this.triangle(s, turned ? s + 2 : s + 1, turned ? s + 1 : s + 2);
+    this.triangle(s, turned ? s + 3 : s + 2, turned ? s + 2 : s + 3);
   }
 
   tri(a: Vec3, b: Vec3, c: Vec3, n: Vec3, uv: readonly [Uv, Uv, Uv], colour: Vec3): void {
-    const s = this.p.length / 3;
+    const s = this.corners;
     this.corner(a, n, uv[0], colour);
     this.corner(b, n, uv[1], colour);
     this.corner(c, n, uv[2], colour);
-    if (stad2Draai(a, b, c, n) < 0) this.i.push(s, s + 2, s + 1);
-    else this.i.push(s, s + 1, s + 2);
+    if (stad2Draai(a, b, c, n) < 0) this.triangle(s, s + 2, s + 1);
+    else this.triangle(s, s + 1, s + 2);
   }
 
   /** A level rectangle that looks up; its picture repeats every `repeat` metres of the world. */
@@ -131,11 +182,11 @@ export class Stad2Mesh {
   /** The renderer's geometry; the lists stay. */
   geo(): THREE.BufferGeometry {
     const g = new THREE.BufferGeometry();
-    g.setAttribute('position', new THREE.Float32BufferAttribute(this.p, 3));
-    g.setAttribute('normal', new THREE.Float32BufferAttribute(this.n, 3));
-    g.setAttribute('uv', new THREE.Float32BufferAttribute(this.u, 2));
-    g.setAttribute('color', new THREE.Float32BufferAttribute(this.c, 3));
-    const List = this.p.length / 3 > 65535 ? Uint32Array : Uint16Array;
+    g.setAttribute('position', new THREE.BufferAttribute(this.p.slice(), 3));
+    g.setAttribute('normal', new THREE.BufferAttribute(this.n.slice(), 3));
+    g.setAttribute('uv', new THREE.BufferAttribute(this.u.slice(), 2));
+    g.setAttribute('color', new THREE.BufferAttribute(this.c.slice(), 3));
+    const List = this.corners > 65535 ? Uint32Array : Uint16Array;
     g.setIndex(new THREE.BufferAttribute(new List(this.i), 1));
     g.computeBoundingSphere();
     return g;

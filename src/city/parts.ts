@@ -1,7 +1,7 @@
 /** What stands in a city, as parts of its world: each plans first, and is built afterwards. */
 import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
-import { engine } from '../core/engine';
+import { decorAnim, engine } from '../core/engine';
 import { guarded } from '../core/guard';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
@@ -23,8 +23,11 @@ import { placeCanals, planCanals } from './canals';
 import { stad2Def } from './cities';
 import { type FacadeKind, gradient, stad2Gevel } from './facades';
 import { gkPleinParken, planGreenery } from './greenery';
-import { gebouw, type House, type HouseLayers } from './houses';
+import type { House } from './house';
+import { gebouw, type HouseLayers } from './houses';
+import { placeMade } from './made';
 import { CityLayer } from './mesh';
+import { EYE, seenHouses } from './seen';
 import { gkAmsTuin, gkTorii } from './setpieces';
 import { stad2Winkel } from './shops';
 import { placeSigns, planSigns } from './signs';
@@ -195,6 +198,23 @@ export function* placeHouses(
   );
 }
 
+/** Side of the ground cells of the houses that one sees while driving (m). */
+const SEEN_CELL = 900;
+const SEEN_CELL_LOW = 1800;
+
+/** Houses that nobody sees from the road are there for cameras above it. */
+function showFromAbove({ site, groep, engine }: CityWorld, layers: HouseLayers): void {
+  const before = groep.children.length;
+  finish(placeHouses(site, layers, groep));
+  const meshes = groep.children.slice(before);
+  for (const o of meshes) o.castShadow = false;
+  const low = site.ground(site.midX, site.midZ) + EYE + 1;
+  decorAnim.push(function cityBehind() {
+    const shown = engine.camera.position.y > low;
+    for (const o of meshes) o.visible = shown;
+  });
+}
+
 /** Streets, houses and everything in them; all of it draws from the city's one generator. */
 export function town(w: CityWorld): Build {
   const { site, groep, path } = w;
@@ -205,13 +225,16 @@ export function town(w: CityWorld): Build {
   const gates = site.stijl === 'tokio' ? planGates(site, streets) : [];
   const signs = planSigns(site, built.houses);
   const green = planGreenery(w, streets, canals ?? {});
-  const layers = makeLayers();
+  const seen = seenHouses([...built.houses, ...ring], path.samples);
+  const layers = makeLayers(kwaliteit() === 'laag' ? SEEN_CELL_LOW : SEEN_CELL);
   const far = makeLayers(6000);
+  const above = makeLayers(6000);
   /** Each by itself: a fault in one costs only that. */
   const work: Record<string, Build> = {
     'city houses'() {
-      for (const house of built.houses) buildHouse(site, layers, house);
+      for (const house of built.houses) buildHouse(site, seen.has(house) ? layers : above, house);
     },
+    'made houses': () => placeMade(site, [...built.houses, ...ring], groep),
     'city gates'() {
       for (const [x, z, alongX] of gates)
         gkTorii(layers.solid.at(x, z), x, site.ground(x, z) - KERB, z, alongX);
@@ -222,16 +245,21 @@ export function town(w: CityWorld): Build {
     },
     'city fronts': () => finish(placeHouses(site, layers, groep)),
     'city skyline'() {
-      for (const house of ring) buildHouse(site, far, house);
+      for (const house of ring) buildHouse(site, seen.has(house) ? far : above, house);
       finish(placeHouses(site, far, groep));
     },
+    'city behind': () => showFromAbove(w, above),
     'city streets': () => placeStreets(site, streets, groep, path),
     'city signs': () => placeSigns(site, signs, groep),
     'city trees': green,
     'city parks': () => gkPleinParken(w, built.squares),
   };
   return () => {
-    for (const [name, build] of Object.entries(work)) guarded(name, build);
+    for (const [name, build] of Object.entries(work)) {
+      const before = groep.children.length;
+      guarded(name, build);
+      for (const o of groep.children.slice(before)) o.userData.part = name;
+    }
   };
 }
 

@@ -26,6 +26,63 @@ const SIGNS: Readonly<Record<CityStyle, readonly string[]>> = {
   monaco: ['CAFÉ', 'HÔTEL', 'BIJOUX', 'GLACES'],
 };
 
+/** Light of the four rooms, from the ceiling to the floor. */
+const ROOM_LIGHTS = [
+  ['#ffe9b8', '#e08a3a'],
+  ['#fff6e0', '#b98f5c'],
+  ['#ffc9a0', '#a8442c'],
+  ['#eef6ff', '#7fa0b8'],
+] as const;
+
+type Inside = (l: CanvasRenderingContext2D, x: number, rnd: () => number) => void;
+
+const SHADE = 'rgba(30,14,6,.72)';
+
+/** Somebody who stands or sits there, dark against the light. */
+function guest(l: CanvasRenderingContext2D, x: number, y: number): void {
+  l.fillStyle = SHADE;
+  l.beginPath();
+  l.arc(x, y, 5, 0, 7);
+  l.fill();
+  l.fillRect(x - 7, y + 6, 14, 170 - y);
+}
+
+/** What one sees through the windows at night: a counter, shelves, tables and racks of clothes. */
+const INSIDE: readonly Inside[] = [
+  (l, x, rnd) => {
+    for (let k = 0; k < 3; k++) fill(l, '#fff8e0', x + 5 + 20 * k, 78, 16, 12);
+    for (let k = 0; k < 2; k++) guest(l, x + 14 + 30 * k + 8 * rnd(), 106);
+    fill(l, 'rgba(60,24,8,.85)', x, 132, 64, 36);
+    guest(l, x + 90, 100);
+  },
+  (l, x, rnd) => {
+    for (let row = 0; row < 4; row++) {
+      for (let k = 0; k < 8; k++) {
+        const h = 6 + 9 * rnd();
+        fill(l, GOODS[Math.floor(rnd() * GOODS.length)], x + 2 + 7.6 * k, 95 + 22 * row - h, 6, h);
+      }
+      fill(l, SHADE, x, 95 + 22 * row, 64, 3);
+    }
+  },
+  (l, x) => {
+    for (const k of [14, 46, 88]) {
+      fill(l, SHADE, x + k, 56, 1.5, 26);
+      l.fillStyle = '#fffbe8';
+      l.beginPath();
+      l.arc(x + k, 86, 6, Math.PI, 0);
+      l.fill();
+    }
+    for (const k of [8, 32, 54]) guest(l, x + k, 118);
+    fill(l, 'rgba(70,20,10,.9)', x, 140, 64, 5);
+  },
+  (l, x, rnd) => {
+    fill(l, SHADE, x + 3, 92, 58, 2);
+    for (let k = 0; k < 7; k++)
+      fill(l, GOODS[Math.floor(rnd() * GOODS.length)], x + 5 + 8 * k, 94, 6.5, 26 + 8 * rnd());
+    guest(l, x + 92, 104);
+  },
+];
+
 /** A strip of four shop fronts with awnings and signs; they always glow a little. */
 export const stad2Winkel = (stijl: CityStyle): FacadeTextures =>
   paintFront(
@@ -60,16 +117,15 @@ export const stad2Winkel = (stijl: CityStyle): FacadeTextures =>
         for (let s = 0; s < 8; s++) fill(k, s % 2 ? awning : '#f3efe6', x + 4 + 15 * s, 26, 15, 26);
         fill(k, 'rgba(0,0,0,.35)', x + 4, 48, 120, 4);
 
-        l.globalAlpha = 0.6 + rnd() * 0.4;
-        l.fillStyle = gradient(l, [0, 56, 0, 168], '#fff1c9', '#ffb45c');
+        l.globalAlpha = 0.7 + rnd() * 0.3;
+        l.fillStyle = gradient(l, [0, 56, 0, 168], ...ROOM_LIGHTS[shop]);
         l.fillRect(x + 12, 56, 104, 112);
         l.globalAlpha = 1;
-        // What stands in the window, dark against the light.
-        for (let s = 0; s < 6; s++) {
-          const h = 14 + rnd() * 34;
-          fill(l, 'rgba(40,18,4,.62)', x + 16 + 17 * s, 168 - h, 5 + rnd() * 9, h);
-        }
-        fill(l, '#1b1f24', x + 62, 56, 4, 112);
+        INSIDE[shop](l, x + 12, rnd);
+        // The door and the frames of the window.
+        fill(l, '#1b1f24', x + 76, 56, 4, 112);
+        fill(l, '#1b1f24', x + 12, 72, 104, 2);
+        fill(l, 'rgba(10,8,6,.35)', x + 12, 150, 64, 18);
         l.globalAlpha = 0.35;
         for (let s = 1; s < 8; s += 2) fill(l, awning, x + 4 + 15 * s, 26, 15, 26);
         l.globalAlpha = 1;

@@ -4,9 +4,12 @@ import { decorAnim } from '../core/engine';
 import { instances } from '../core/geometry';
 import { hex2rgb3, mulc, type Vec3 } from '../core/math';
 import type { MeshInstance } from '../core/mesh';
+import { kwaliteit } from '../core/quality';
 import { KERB_W, ROAD_HALF } from '../track/circuits';
+import { gkKitBanner } from '../world/models/materials';
 import { gk216Poster, POSTER_COUNT } from '../world/trackside/posters';
-import { type Front, type House, plate } from './houses';
+import { newYorkBoards } from './billboards';
+import { type Front, type House, plate } from './house';
 import { CityLayer, type Stad2Mesh } from './mesh';
 import { NEON, stad2Neon } from './shops';
 import { pick, type Site } from './site';
@@ -24,7 +27,7 @@ export interface Sign extends Facing {
   h: number;
   /** which of the eight signs of the picture */
   i: number;
-  /** a wide board that shows all eight */
+  /** a wide billboard */
   breed: boolean;
   /** stands out from the wall */
   uit: boolean;
@@ -48,7 +51,11 @@ const SCREEN_BEFORE = 0.7;
 const ROOF_BACK = 3;
 /** Faces up to here from the track get advertising, and so many in all (m). */
 const SEEN = 140;
+/** On "laag" only what hangs right beside the track is kept (m). */
+const SEEN_LOW = 30;
 const MOST_SCREENS = 360;
+/** Boards on roofs only up to here from the track (m). */
+const ROOFS_SEEN = 70;
 const MOST_SIGNS = 1000;
 /** No sign stands out where that would bring it nearer to the track than this (m). */
 const CLEAR = ROAD_HALF + KERB_W + 3;
@@ -62,17 +69,36 @@ const shifted = ({ x, z, nx, nz }: Front, along: number, out: number): Omit<Faci
   nz,
 });
 
+/** Along this line of the grid the houses of New York are covered in billboards, between two others. */
+const SQUARE = { x: 5, from: 2, to: 4 };
+const SQUARE_WIDE = 90;
+
+/** Whether a house of New York stands at the square of its billboards. */
+const atSquare = ({ stijl, gx, gz }: Site, { at: [x, z] }: House): boolean =>
+  stijl === 'ny' &&
+  Math.abs(x - gx(SQUARE.x)) < SQUARE_WIDE &&
+  z > gz(SQUARE.from) - SQUARE_WIDE &&
+  z < gz(SQUARE.to) + SQUARE_WIDE;
+
+/** Every other house there has screens, not billboards. */
+const hasScreens = (site: Site, house: House): boolean =>
+  atSquare(site, house) && house.nr % 2 === 0;
+
 /** Signs on the outer side of a house: many in Tokyo, a billboard now and then in New York. */
-function houseSigns({ r, stijl }: Site, { fronts, high, y }: House, neon: Sign[]): void {
+function houseSigns(site: Site, house: House, neon: Sign[]): void {
+  const { fronts, high, y } = house;
+  const { r, stijl } = site;
   const tokyo = stijl === 'tokio';
-  if (fronts.length === 0) return;
-  for (let k = 0; k < (tokyo ? 6 : 1); k++) {
-    if (r() > (tokyo ? 0.92 : 0.22)) continue;
+  if (fronts.length === 0 || hasScreens(site, house)) return;
+  const chance = tokyo ? 0.92 : atSquare(site, house) ? 1 : 0.22;
+  for (let k = 0; k < (tokyo ? 6 : chance < 1 ? 1 : 2); k++) {
+    if (r() > chance) continue;
     const front = pick(r, fronts);
     const room = Math.max(0, front.wide - (tokyo ? 2 : BOARD_WIDE + 1));
     const spot = shifted(front, (r() - 0.5) * room, BEFORE);
-    const bottom = y + 6 + 4 * r();
-    const h = tokyo ? 8 + r() * Math.min(22, Math.max(0, high - 14)) : 6 + 5 * r();
+    // One billboard above the other.
+    const bottom = y + 6 + 4 * r() + (tokyo ? 0 : 17 * k);
+    const h = tokyo ? 8 + r() * Math.min(22, Math.max(0, high - 14)) : 9 + 4 * r();
     const i = Math.floor(8 * r());
     if (!tokyo && front.wide < BOARD_WIDE) continue;
     const fits = Math.min(h, y + high - bottom - 0.5);
@@ -82,11 +108,16 @@ function houseSigns({ r, stijl }: Site, { fronts, high, y }: House, neon: Sign[]
 }
 
 /** Screens, signs and roof boards on every front that looks toward the track, the nearest first. */
-function trackFronts(site: Site, houses: readonly House[], { neon, screens }: Signs): void {
-  const { r, road } = site;
+function trackFronts(
+  site: Site,
+  houses: readonly House[],
+  { neon, screens }: Signs,
+  here: (house: House) => boolean = () => true,
+): void {
+  const { r, road, stijl } = site;
   const faces: { d: number; f: Front; h: House }[] = [];
   for (const h of houses) {
-    if (h.high < 14 || h.road > SEEN) continue;
+    if (h.high < 14 || h.road > SEEN || !here(h)) continue;
     const [x0, z0, x1, z1] = h.at;
     const [x, z] = [(x0 + x1) / 2, (z0 + z1) / 2];
     for (const f of [
@@ -96,7 +127,8 @@ function trackFronts(site: Site, houses: readonly House[], { neon, screens }: Si
       { x, z: z1, nx: 0, nz: 1, wide: x1 - x0 },
     ]) {
       const d = road(f.x, f.z);
-      if (d > SEEN || f.wide < 9 || road(f.x + 12 * f.nx, f.z + 12 * f.nz) > d - 6) continue;
+      if (d > SEEN || f.wide < (h.model ? 5 : 9) || road(f.x + 12 * f.nx, f.z + 12 * f.nz) > d - 6)
+        continue;
       faces.push({ d, f, h });
     }
   }
@@ -104,7 +136,7 @@ function trackFronts(site: Site, houses: readonly House[], { neon, screens }: Si
   let screensMade = 0;
   let signsMade = 0;
   for (const { f, h } of faces) {
-    if (screensMade < MOST_SCREENS && r() < 0.85 && h.high > 20) {
+    if (screensMade < MOST_SCREENS && r() < 0.85 && h.high > 20 && f.wide >= 9) {
       const w = Math.min(f.wide - 3, 10 + 18 * r());
       const high = Math.min(h.high - 9, w * (0.5 + 0.4 * r()));
       const spot = shifted(f, (r() - 0.5) * Math.max(0, f.wide - w - 3), SCREEN_BEFORE);
@@ -112,6 +144,7 @@ function trackFronts(site: Site, houses: readonly House[], { neon, screens }: Si
       screens.push({ ...spot, y, w, h: high, i: Math.floor(9 * r()) });
       screensMade++;
     }
+    if (stijl !== 'tokio') continue;
     const stands = road(f.x + 4 * f.nx, f.z + 4 * f.nz) > CLEAR;
     const n = 2 + Math.floor(3 * r());
     for (let j = 0; j < n && signsMade < MOST_SIGNS; j++, signsMade++) {
@@ -122,7 +155,7 @@ function trackFronts(site: Site, houses: readonly House[], { neon, screens }: Si
       const uit = stands && r() < 0.7;
       neon.push({ ...shifted(f, along, BEFORE), y, h: long, i, breed: false, uit });
     }
-    if (r() < 0.5 && h.high < 80)
+    if (r() < 0.5 && h.high < 80 && !h.model && h.road < ROOFS_SEEN)
       screens.push({
         ...shifted(f, 0, -ROOF_BACK),
         y: h.y + h.high + 1,
@@ -136,9 +169,12 @@ function trackFronts(site: Site, houses: readonly House[], { neon, screens }: Si
 export function planSigns(site: Site, houses: readonly House[]): Signs {
   const signs: Signs = { neon: [], screens: [] };
   if (site.stijl !== 'tokio' && site.stijl !== 'ny') return signs;
-  for (const house of houses) if (house.road < 200) houseSigns(site, house, signs.neon);
+  for (const house of houses) if (house.road < 80) houseSigns(site, house, signs.neon);
   if (site.stijl === 'tokio') trackFronts(site, houses, signs);
-  return signs;
+  else trackFronts(site, houses, signs, (house) => hasScreens(site, house));
+  if (kwaliteit() !== 'laag') return signs;
+  const near = ({ x, z }: Facing) => site.road(x, z) < SEEN_LOW;
+  return { neon: signs.neon.filter(near), screens: signs.screens.filter(near) };
 }
 
 const NEON_COLOURS = NEON.map(hex2rgb3);
@@ -152,7 +188,8 @@ function picture(
   y0: number,
   y1: number,
   out: number,
-  [u0, u1]: readonly [number, number] = [0, 1],
+  /** the part of the picture: left, right, bottom and top */
+  [u0, u1, v0, v1]: readonly [number, number, number, number] = [0, 1, 0, 1],
 ): void {
   const p = (a: number, y: number): Vec3 => [x + nz * a + nx * out, y, z - nx * a + nz * out];
   m.quad(
@@ -162,10 +199,10 @@ function picture(
     p(-w / 2, y1),
     [nx, 0, nz],
     [
-      [u0, 0],
-      [u1, 0],
-      [u1, 1],
-      [u0, 1],
+      [u0, v0],
+      [u1, v0],
+      [u1, v1],
+      [u0, v1],
     ],
     WHITE,
   );
@@ -176,10 +213,13 @@ function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, mov
   const bright = site.night ? 1.8 : 1.1;
   const groups = site.stijl === 'tokio' ? 2 : 1;
   for (let k = 0; k < groups; k++) {
-    const layer = new CityLayer();
+    const layer = new CityLayer(WHOLE);
     neon.forEach((s, nr) => {
       if (nr % groups !== k) return;
-      const u = s.breed ? ([0, 1] as const) : ([s.i / 8, (s.i + 1) / 8] as const);
+      const row = s.i > 3 ? 0 : 0.5;
+      const u = s.breed
+        ? ([(s.i % 4) / 4, ((s.i % 4) + 1) / 4, row, row + 0.5] as const)
+        : ([s.i / 8, (s.i + 1) / 8, 0, 1] as const);
       const m = layer.at(s.x, s.z);
       if (!s.uit) {
         picture(m, s, s.breed ? BOARD_WIDE : SIGN_WIDE, s.y, s.y + s.h, 0, u);
@@ -192,7 +232,7 @@ function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, mov
         picture(m, { ...middle, nx: -s.nz * side, nz: s.nx * side }, w, s.y, s.y + s.h, 0.06, u);
     });
     const mat = new THREE.MeshBasicMaterial({
-      map: stad2Neon(),
+      map: site.stijl === 'tokio' ? stad2Neon() : newYorkBoards(),
       toneMapped: false,
       side: site.stijl === 'tokio' ? THREE.FrontSide : THREE.DoubleSide,
       color: new THREE.Color(bright, bright, bright),
@@ -207,6 +247,12 @@ function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, mov
     });
   }
 }
+
+/** A few triangles each: one draw holds those of the whole city (m). */
+const WHOLE = 6000;
+
+/** So many kinds of posters there are on "laag": each is a draw. */
+const POSTERS_LOW = 2;
 
 const HOUSING: Vec3 = [0.08, 0.09, 0.11];
 const RIMS: readonly Vec3[] = [
@@ -231,13 +277,15 @@ const bar = (
 ): void => plate(m, { ...s, wide: 0 }, middle - w / 2, middle + w / 2, d0, d1, y0, y1, colour);
 
 function placeScreens(site: Site, screens: readonly Screen[], group: THREE.Object3D): void {
-  const pictures = Array.from({ length: POSTER_COUNT }, () => new CityLayer(600));
-  const housing = new CityLayer();
-  const rims = new CityLayer();
+  const pictures = Array.from({ length: POSTER_COUNT + 1 }, () => new CityLayer(WHOLE));
+  const housing = new CityLayer(1200);
+  const rims = new CityLayer(WHOLE);
   const bulbs: MeshInstance[] = [];
   for (const s of screens) {
     const box = housing.at(s.x, s.z);
-    const poster = (i: number) => pictures[i % POSTER_COUNT].at(s.x, s.z);
+    // Two in nine show a moving picture.
+    const sorts = kwaliteit() === 'laag' ? POSTERS_LOW : POSTER_COUNT + 2;
+    const poster = (i: number) => pictures[Math.min(i % sorts, POSTER_COUNT)].at(s.x, s.z);
     if (s.h > 0) {
       const top = s.y + s.h;
       bar(box, s, s.w + 0.8, s.y - 0.4, top + 0.4, -0.45, 0.05, HOUSING);
@@ -266,7 +314,7 @@ function placeScreens(site: Site, screens: readonly Screen[], group: THREE.Objec
       group,
       () =>
         new THREE.MeshBasicMaterial({
-          map: gk216Poster(i),
+          map: i < POSTER_COUNT ? gk216Poster(i) : gkKitBanner(),
           toneMapped: false,
           color: new THREE.Color(bright, bright, bright),
         }),
@@ -274,11 +322,13 @@ function placeScreens(site: Site, screens: readonly Screen[], group: THREE.Objec
   });
   housing.place(group, () => new THREE.MeshLambertMaterial({ vertexColors: true }));
   rims.place(group, () => new THREE.MeshBasicMaterial({ vertexColors: true, toneMapped: false }));
-  if (bulbs.length === 0) return;
+  if (bulbs.length === 0 || kwaliteit() === 'laag') return;
   const mat = new THREE.MeshBasicMaterial({ color: 0xfff1b0, toneMapped: false });
   const o = instances(new THREE.OctahedronGeometry(0.22), mat, bulbs);
   o.castShadow = o.receiveShadow = false;
   o.computeBoundingSphere();
+  o.userData.brok = true;
+  o.userData.zicht = 300;
   group.add(o);
   const base = mat.color.clone();
   decorAnim.push(function roofBulbs(t) {
@@ -288,12 +338,12 @@ function placeScreens(site: Site, screens: readonly Screen[], group: THREE.Objec
 
 /** Signs up to here from the track are mirrored in a wet road (m), with this strength. */
 const MIRRORED = 32;
-const MIRROR = 0.5;
+const MIRROR = 0.15;
 
 /** The signs along the track, for what a wet road mirrors. */
 function mirrorSigns(site: Site, neon: readonly Sign[]): void {
   const lamps = neon
-    .filter((s, nr) => nr % 2 === 0 && site.road(s.x, s.z) < MIRRORED)
+    .filter((s, nr) => nr % 3 === 0 && site.road(s.x, s.z) < MIRRORED)
     .map(({ x, y, z, h, i }) => ({
       plek: [x, y + h / 2, z] as Vec3,
       voet: site.ground(x, z),

@@ -79,6 +79,8 @@ export interface Site {
   hasWater(along: 'x' | 'z', k: number, side: 1 | -1, from: number): boolean;
   /** whether a point lies in the block of a model that the city is built on; true in a race */
   inside(x: number, z: number, margin?: number): boolean;
+  /** a model on the picker's table */
+  table: boolean;
   /** ground that is taken by others; absent in a model */
   room?: Room;
 }
@@ -156,6 +158,7 @@ export function makeSite(
         z > bounds[1] + margin &&
         x < bounds[2] - margin &&
         z < bounds[3] - margin),
+    table: bounds !== undefined,
     room,
   };
 }

@@ -246,9 +246,10 @@ export function placeStreets(
 ): void {
   const { stijl, night } = site;
   const y = site.ground(site.midX, site.midZ);
-  const asphalt = new CityLayer(750);
-  const lines = new CityLayer(750);
-  const paving = new CityLayer(750);
+  const side = kwaliteit() === 'laag' ? 1800 : 750;
+  const asphalt = new CityLayer(side);
+  const lines = new CityLayer(side);
+  const paving = new CityLayer(side);
   const ams = stijl === 'ams';
   const colour: Vec3 = ams
     ? night

@@ -36,8 +36,10 @@ function freeMaterial(m: THREE.Material, done: Set<unknown>): void {
   done.add(m);
   for (const name of TEXTURE_SLOTS) {
     const tex: unknown = (m as unknown as Record<string, unknown>)[name];
-    // Pictures loaded from files are shared and stay; what was drawn at run time goes.
-    if (tex instanceof THREE.CanvasTexture && !done.has(tex)) {
+    // Pictures loaded from files are shared and stay, but for those that few races show; what was
+    // drawn at run time goes.
+    if (!(tex instanceof THREE.Texture) || done.has(tex)) continue;
+    if (tex instanceof THREE.CanvasTexture || tex.userData.fewRaces === true) {
       done.add(tex);
       tex.dispose();
     }

@@ -1,5 +1,6 @@
 /** The kinds of race there are. The first that fits a track is the one it's raced as. */
 
+import { cityModels } from '../city/made';
 import { boxRows } from '../items/boxes';
 import { bendPlaces } from '../items/devil/stones';
 import { roadLayout } from '../items/roaditems';
@@ -59,6 +60,11 @@ const STUNT: RaceKind = {
 };
 
 /** A circuit through the streets of a city; what stands beside it is the city's own. */
-const CITY: RaceKind = { ...CIRCUIT, name: 'city', fits: ({ soort }) => soort === 'stad' };
+const CITY: RaceKind = {
+  ...CIRCUIT,
+  name: 'city',
+  fits: ({ soort }) => soort === 'stad',
+  models: cityModels,
+};
 
 export const RACE_KINDS: readonly RaceKind[] = [STUNT, CITY, CIRCUIT];

@@ -5,7 +5,7 @@
 
 import type * as THREE from 'three';
 import { stad2Extra } from '../city/extras';
-import { furniture as streetFurniture } from '../city/furniture';
+import { parkedCars, furniture as streetFurniture } from '../city/furniture';
 import { cityLandmarks } from '../city/landmarks';
 import * as city from '../city/parts';
 import type { CityWorld } from '../city/site';
@@ -196,6 +196,8 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   // These draw from the city's one generator: their order is part of every city.
   { name: 'street furniture', plan: streetFurniture },
   { name: 'town', plan: city.town },
+  // Between the trees.
+  { name: 'parked cars', plan: parkedCars },
   { name: 'city sights', plan: stad2Extra },
   { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
   { name: 'parrots', off: 'v189', when: fliesByDay, place: gk189Vogels },

@@ -1,8 +1,9 @@
+import { readFileSync } from 'node:fs';
 import { beforeAll, describe, expect, it } from 'vitest';
 import { finish, planBlocks } from '../../src/city/blocks';
 import { planCanals } from '../../src/city/canals';
 import { STAD2_STEDEN, stad2Def } from '../../src/city/cities';
-import type { House } from '../../src/city/houses';
+import type { House } from '../../src/city/house';
 import { stad2Registreer } from '../../src/city/register';
 import { stad2Punten } from '../../src/city/route';
 import { planSigns } from '../../src/city/signs';
@@ -12,8 +13,13 @@ import { CIRCUITS, circuitById } from '../../src/track/circuits';
 import { maakLandschap } from '../../src/track/landscape';
 import { buildPath } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
+import { addModels } from '../../src/world/models/library';
 
-beforeAll(stad2Registreer);
+beforeAll(() => {
+  stad2Registreer();
+  // With its made houses; tests/city/world.test.ts builds the cities without.
+  addModels(JSON.parse(readFileSync('public/models/town.json', 'utf8')));
+});
 
 /** The ground plan of a city as a race makes it, without what stands beside the track. */
 function siteOf(id: string): Site {

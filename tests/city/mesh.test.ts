@@ -36,7 +36,7 @@ describe('a city mesh', () => {
   it('repeats the picture of a wall by its size in metres, and jumps at corners', () => {
     const m = new Stad2Mesh();
     m.muren(0, 0, 10, 6, 0, 7, [12.8, 14], 0, 0, WHITE);
-    const [u, v] = [0, 1].map((k) => m.u.filter((_, i) => i % 2 === k));
+    const [u, v] = [0, 1].map((k) => [...m.u].filter((_, i) => i % 2 === k));
     const walls = [0, 1, 2, 3].map((w) => [u[4 * w], u[4 * w + 1]].map((n) => +n.toFixed(5)));
     expect(walls).toEqual([
       [0, 0.78125],

@@ -22,7 +22,7 @@ const VERTEX = /* glsl */ `
 attribute vec3 lamp;
 attribute vec4 vlak; // normal of the road, and its distance from the origin
 attribute vec4 tint; // colour, half width
-varying vec2 vStreep;
+varying vec3 vStreep;
 varying vec3 vTint;
 varying vec3 vPlek;
 void main() {
@@ -34,7 +34,8 @@ void main() {
   float s = oog / max(1e-3, oog - dot(n, beeld) + vlak.w);
   vec3 straal = (beeld - cameraPosition) * s;
   vPlek = cameraPosition + straal;
-  vStreep = vec2(position.x, diep);
+  // Even over the mirror image, not over the ground that it lies on.
+  vStreep = s * vec3(position.x, diep, 1.0);
   float ver = length(straal);
   vTint = tint.rgb * (1.0 - smoothstep(60.0, 150.0, ver));
   // A little nearer along the line of sight: the road isn't as flat as this reckons.
@@ -47,13 +48,14 @@ const FRAGMENT = /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_fragment>
 uniform sampler2D uMask;
-varying vec2 vStreep;
+varying vec3 vStreep;
 varying vec3 vTint;
 varying vec3 vPlek;
 void main() {
   #include <logdepthbuf_fragment>
-  float opzij = 1.0 - vStreep.x * vStreep.x;
-  float langs = smoothstep(0.05, 0.9, vStreep.y) * pow(1.0 - smoothstep(0.8, 2.6, vStreep.y), 2.0);
+  vec2 streep = vStreep.xy / vStreep.z;
+  float opzij = 1.0 - streep.x * streep.x;
+  float langs = smoothstep(0.05, 0.9, streep.y) * pow(1.0 - smoothstep(0.8, 2.6, streep.y), 2.0);
   float nat = 0.5 + 0.5 * smoothstep(0.55, 0.95, texture2D(uMask, vPlek.xz * 0.09).r);
   gl_FragColor = vec4(vTint * opzij * opzij * opzij * langs * nat, 1.0);
   #include <colorspace_fragment>

@@ -221,5 +221,13 @@ function lightStreet(
     depthWrite: false,
     blending: THREE.AdditiveBlending,
   });
+  // Before the dark hoods of the lamps, however one looks at them.
+  mat.onBeforeCompile = (shader) => {
+    shader.vertexShader = shader.vertexShader.replace(
+      '#include <project_vertex>',
+      `#include <project_vertex>
+gl_Position = projectionMatrix * vec4(mvPosition.xyz * (1.0 - 2.5 / length(mvPosition.xyz)), 1.0);`,
+    );
+  };
   groep.add(new THREE.Points(geo, mat));
 }

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest';
+import type { House } from '../../src/city/house';
+import { seenHouses } from '../../src/city/seen';
+
+const house = (x0: number, z0: number, x1: number, z1: number, high: number): House => ({
+  at: [x0, z0, x1, z1],
+  y: 0,
+  high,
+  kind: 'steen',
+  tint: [1, 1, 1],
+  shop: false,
+  shape: 'block',
+  fronts: [],
+  road: 0,
+  nr: 0,
+});
+
+it('sees towers over the houses along the road, and nothing that is lower behind them', () => {
+  const row = house(40, -400, 64, 400, 20);
+  const behind = house(80, -20, 100, 20, 18);
+  const tower = house(80, 40, 100, 70, 90);
+  const seen = seenHouses([row, behind, tower], [{ x: 0, y: 0, z: 0 }]);
+  expect([row, behind, tower].map((h) => seen.has(h))).toEqual([true, false, true]);
+});
