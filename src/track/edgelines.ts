@@ -20,7 +20,7 @@ const POST = ROAD_EDGE + 5;
 const POST_BRIDGE = ROAD_EDGE + 4.5;
 
 /** From here on a post is thinner than a pixel (m). */
-const POST_SIGHT = 400;
+const POST_SIGHT = 190;
 
 /** Where the reflector posts stand: on the verge, or on the deck of a bridge. */
 export function postPlaces(path: TrackPath): MeshInstance[] {
@@ -75,8 +75,7 @@ export function bouwRandlijnen(
 
   const posts = postPlaces(path);
   const post = leegMesh();
-  for (const { x, y, z } of posts)
-    cilinder(post, x, y - 0.1, z, 0.07, 1.05, 6, [0.93, 0.93, 0.9], [0.15, 0.15, 0.15]);
+  cilinder(post, 0, -0.1, 0, 0.07, 1.05, 6, [0.93, 0.93, 0.9], [0.15, 0.15, 0.15]);
   const eye = leegMesh();
   const orange: Vec3 = glow ? [1, 0.62, 0.2] : [0.95, 0.5, 0.12];
   push4(
@@ -91,6 +90,8 @@ export function bouwRandlijnen(
   const eyes = e.instanced(eye, posts, e.zelfLicht);
   // Their shadow falls within that of the posts.
   eyes.castShadow = false;
-  group.add(eyes);
-  voegBrokkenToe(e, group, post, e.material, true, POST_SIGHT);
+  const shafts = e.instanced(post, posts, e.material);
+  shafts.userData.brok = true;
+  shafts.userData.zicht = POST_SIGHT;
+  group.add(eyes, shafts);
 }

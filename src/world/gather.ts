@@ -12,21 +12,27 @@ import { plainer } from '../core/simplify';
 import type { World } from './base/types';
 import { sweepCopies } from './broom';
 
-/** From these distances plainer shapes are drawn (m). */
-const PLAINER_FROM = [60, 170];
+/** From these distances plainer shapes are drawn (m); from the last only on "laag". */
+const PLAINER_FROM = [60, 170, 340];
 /** How much plainer, as a share of the distance: a pixel is some 0.0017 of it. */
 const SHARE = 0.0013;
 const SHARE_LOW = 0.0022;
 /** On "laag" even near things are plainer (m). */
 const NEAR_LOW = 0.025;
-/** A plainer shape is worth its draw when it saves so many triangles on all copies together. */
-const WORTH = 1500;
+/**
+ * A plainer shape is worth its draw when it saves so many triangles on all copies together; the last
+ * of them more.
+ */
+const WORTH = [1500, 1500, 6000];
 /** Up to so many triangles a set of copies is joined with others of its material. */
 const FEW = 9000;
 /** What is hidden from so near is better off as one flock than in cells of its own (m). */
 const NEARBY = 200;
 /** Side of the ground cells of what is joined (m). */
 const CELL = 300;
+/** Cells with fewer triangles are joined with others of their surroundings, so many cells wide. */
+const THIN = 1500;
+const AROUND = 3;
 
 const trianglesOf = (geo: THREE.BufferGeometry): number =>
   (geo.index?.count ?? geo.attributes.position.count) / 3;
@@ -39,12 +45,13 @@ function detailsOf(geo: THREE.BufferGeometry, copies: number): Detail[] {
   if (geo.attributes.uv) return details;
   if (low && trianglesOf(geo) > 60) details[0].shape = plainer(geo, NEAR_LOW);
   const share = low ? SHARE_LOW : SHARE;
-  for (const from of PLAINER_FROM) {
+  for (const [nr, from] of PLAINER_FROM.slice(0, low ? 3 : 2).entries()) {
     const last = details[details.length - 1].shape;
-    if ((trianglesOf(last) - 4) * copies < WORTH) break;
+    if ((trianglesOf(last) - 4) * copies < WORTH[nr]) break;
     const own: unknown = from === PLAINER_FROM[1] && geo.userData.far;
     const shape = own instanceof THREE.BufferGeometry ? own : plainer(geo, share * from);
-    if ((trianglesOf(last) - trianglesOf(shape)) * copies >= WORTH) details.push({ shape, from });
+    if ((trianglesOf(last) - trianglesOf(shape)) * copies >= WORTH[nr])
+      details.push({ shape, from });
   }
   return details;
 }
@@ -94,6 +101,25 @@ function join(
   for (const k of geo.index?.array ?? []) to.i.push(from + k);
 }
 
+/** Puts the cells that hold little together: each would be a draw of its own. */
+function joinThin(cells: Map<string, Joined[]>): void {
+  for (const [key, cell] of [...cells]) {
+    if (cell[0].i.length >= 3 * THIN) continue;
+    cells.delete(key);
+    const name = key.split(',').map((v) => Math.floor(Number(v) / AROUND));
+    const wide = cells.get(`around ${name}`);
+    if (!wide) {
+      cells.set(`around ${name}`, cell);
+      continue;
+    }
+    for (const [nr, to] of wide.entries()) {
+      const from = to.p.length / 3;
+      for (const k of cell[nr].i) to.i.push(from + k);
+      for (const list of ['p', 'n', 'c'] as const) for (const v of cell[nr][list]) to[list].push(v);
+    }
+  }
+}
+
 function shapeOf({ p, n, c, i }: Joined): THREE.BufferGeometry {
   const geo = new THREE.BufferGeometry();
   geo.setAttribute('position', new THREE.BufferAttribute(new Float32Array(p), 3));
@@ -121,7 +147,8 @@ function joinSets(sets: readonly CopySet[], group: THREE.Object3D): Patch[] {
     const geo = set[0].geometry;
     const copies = set.reduce((sum, o) => sum + o.count, 0);
     const details = detailsOf(geo, copies);
-    const shapes = [details[0].shape, details[details.length - 1].shape];
+    const plain = details.findLast(({ from }) => from <= PLAINER_FROM[1]) ?? details[0];
+    const shapes = [details[0].shape, plain.shape];
     for (const o of set) {
       for (let k = 0; k < o.count; k++) {
         o.getMatrixAt(k, matrix);
@@ -134,6 +161,7 @@ function joinSets(sets: readonly CopySet[], group: THREE.Object3D): Patch[] {
       }
     }
   }
+  joinThin(cells);
   return [...cells.values()].map((cell) => {
     const meshes = cell.map((numbers) => {
       const mesh = new THREE.Mesh(shapeOf(numbers), first.material);

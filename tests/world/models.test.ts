@@ -272,7 +272,7 @@ describe('the model files', () => {
   });
 });
 
-test('files that are missing, cut off or garbage cost their models and a warning each', async () => {
+test('files that are missing, cut off or garbage cost their models, and one warning names them', async () => {
   vi.resetModules();
   const fresh = await import('../../src/world/models/library');
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -284,11 +284,7 @@ test('files that are missing, cut off or garbage cost their models and a warning
   vi.stubGlobal('fetch', async (file: string) => answers[file.replace(/.*\/|\.json/g, '')]());
   for (let visit = 0; visit < 2; visit++)
     await fresh.fetchModels(['q_den2', 'q_loof3', 'k_tent', 'p_koe', 'no such model']);
-  expect(warn.mock.calls.map(([name]) => name).sort()).toEqual([
-    'models animals',
-    'models furniture',
-    'models trees',
-  ]);
+  expect(warn.mock.calls.map(([name]) => name)).toEqual(['models animals, furniture, trees']);
   expect(fresh.gkKitAan()).toBe(false);
   vi.unstubAllGlobals();
   warn.mockRestore();

@@ -9,6 +9,7 @@ import { decorAnim } from '../../core/engine';
 import { guarded } from '../../core/guard';
 import type { Vec3 } from '../../core/math';
 import { doos, leegMesh, type MeshData, push3 } from '../../core/mesh';
+import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import { sampleAt } from '../../track/path';
 import type { PathSample } from '../../track/types';
@@ -19,7 +20,7 @@ import { placeGantry } from '../trackside/startline';
 import { gk191BordTex, gk191VlagTex } from './gatepictures';
 
 /** How far past the start line it stands (m). */
-const GK191_POORT_D = 38;
+export const GK191_POORT_D = 38;
 
 /** Middle of a tower from the middle of the road, half a tower's width, and its top (m). */
 const X = ROAD_HALF + KERB_W + 7.2;
@@ -28,7 +29,7 @@ const TOP = 19;
 /** Bottom and top of the board, and half its length. */
 const B0 = 10.2;
 const B1 = 16.4;
-const REACH = X + HALF;
+export const REACH = X + HALF;
 /** Radius of a start light (m). */
 const LAMP = 0.34;
 /** The towers' ground (radius, m). */
@@ -280,7 +281,7 @@ function gk191Startpoort({ engine, groep, path, def, theme, floor }: World): voi
     flags(),
     beams(dark),
   );
-  if (dark) gate.add(halo());
+  if (dark && kwaliteit() !== 'laag') gate.add(halo());
   gate.position.set(s.x, s.y, s.z);
   gate.rotation.y = Math.PI / 2 - s.heading;
   // The winner's film hides it by this mark.

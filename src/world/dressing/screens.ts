@@ -6,6 +6,7 @@ import { placeCopies } from '../base/scatter';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { gkKitBanner } from '../models/materials';
+import { GK191_POORT_D, REACH } from './gate';
 import { BEHIND_RAIL, beside, EDGE, isDry, type Side, type Spot } from './spots';
 
 /** Sizes of a kind of screen (m). */
@@ -115,20 +116,53 @@ export function claimScreen({ room }: World, { x, z, rot }: Spot): void {
  * Where the two at the start may stand: samples from the line, and metres from the road. Seen from the
  * grid, the nearer ones hide behind the start gate.
  */
-const SHIFTS = [0, 3, -3, 6, -6, 9, -9, 12, 15];
+const SHIFTS = [0, 3, -3, 6, -6, 9, -9, 12, 15, 18, 21];
 const OFFSETS = [EDGE + 29, EDGE + 33, EDGE + 38, EDGE + 23, EDGE + 18];
 
+/** The player looks at the start from here (m along the lap, and above the road). */
+const GRID_EYE = [-34, 3] as const;
+/** What rises more than this hides behind the race display (m per metre ahead). */
+const STEEP = 0.22;
+
+/**
+ * How well a screen past the line shows from the grid: 2 when all of it stands beside the start gate
+ * and below the race display, 1 when only the first, else 0.
+ */
+function seenFromGrid({ path }: World, { x, y, z, rot }: Spot, side: Side): 0 | 1 | 2 {
+  const eye = sampleAt(path, GRID_EYE[0]);
+  const gate = sampleAt(path, GK191_POORT_D);
+  const [rx, , rz] = eye.right;
+  const ahead = (px: number, pz: number): number =>
+    Math.max(1, (pz - eye.z) * rx - (px - eye.x) * rz);
+  /** how far a point lies to this side, as a share of its distance ahead */
+  const out = (px: number, pz: number): number =>
+    (side * ((px - eye.x) * rx + (pz - eye.z) * rz)) / ahead(px, pz);
+  const tower = out(gate.x + gate.right[0] * side * REACH, gate.z + gate.right[2] * side * REACH);
+  const { wide, high, middle } = START_SCREEN;
+  const edges = [-wide / 2 - 1, wide / 2 + 1].map((along) =>
+    out(x + Math.cos(rot) * along, z - Math.sin(rot) * along),
+  );
+  if (Math.min(...edges) < tower) return 0;
+  return y + middle + high / 2 - eye.y - GRID_EYE[1] < STEEP * ahead(x, z) ? 2 : 1;
+}
+
 function startScreen(w: World, k: Side): Spot | null {
-  for (const side of [k, -k] as Side[]) {
+  let best: Spot | null = null;
+  let seen = -1;
+  // On the grid, the race display covers more of the left.
+  for (const side of [-k, k] as Side[]) {
     for (const off of OFFSETS) {
       for (const shift of SHIFTS) {
         const i = k * (15 + shift);
         const spot = towardCars(w, beside(w, i, side, off), i, 70);
-        if (screenFits(w, spot, START_SCREEN)) return spot;
+        if (!screenFits(w, spot, START_SCREEN)) continue;
+        const now = k > 0 ? seenFromGrid(w, spot, side) : 2;
+        if (now === 2) return spot;
+        if (now > seen) [best, seen] = [spot, now];
       }
     }
   }
-  return null;
+  return best;
 }
 
 /** One screen past the line for those on the grid, one before it for those who come round. */

@@ -27,7 +27,7 @@ export interface GateOptions extends GateStyle {
 /** A gate that stands: what of it shines, and what its board will show. */
 interface Gate {
   led: GateBoard;
-  /** the materials that light up in a flash */
+  /** the materials that light up in a flash, the board's first */
   mats: readonly THREE.MeshBasicMaterial[];
   boog?: THREE.MeshLambertMaterial | THREE.MeshStandardMaterial;
   lampen?: THREE.MeshBasicMaterial;
@@ -53,8 +53,12 @@ const SHINE = 0.18;
 /** What a flash loses in a second, and how much brighter it makes things. */
 const FADES = 1.4;
 const BRIGHTER = 2.2;
+/** The same for the board, whose figures must stay sharp. */
+const BOARD_BRIGHTER = 0.5;
 const ARCH_BRIGHTER = 1.5;
 const NEWS = 2.5;
+/** Not drawn beyond this on "laag" (m). */
+const SIGHT_LOW = 450;
 /** Chevrons run up so many pictures a second. */
 const RUN = 0.8;
 
@@ -211,7 +215,8 @@ function animate(gate: Gate, arrows: THREE.Texture): void {
     }
     if (gate.flits <= 0) return;
     gate.flits = Math.max(0, gate.flits - FADES * dt);
-    for (const m of gate.mats) m.color.setScalar(1 + BRIGHTER * gate.flits);
+    for (const [nr, m] of gate.mats.entries())
+      m.color.setScalar(1 + (nr ? BRIGHTER : BOARD_BRIGHTER) * gate.flits);
     if (gate.boog) gate.boog.emissiveIntensity = SHINE + ARCH_BRIGHTER * gate.flits;
   });
 }
@@ -224,12 +229,14 @@ const nameOf = (name: GateName): string =>
 /** Builds a gate where `place` puts it. Its shapes lie in the world, so that fog can hide them. */
 export function standGate(name: GateName, options: GateOptions, place: THREE.Matrix4): THREE.Mesh {
   const gate = gk222Poort(options);
+  const plain = kwaliteit() === 'laag';
   gate.name = nameOf(name);
   gate.traverse((o) => {
     if (!(o instanceof THREE.Mesh)) return;
     o.geometry.applyMatrix4(place);
     o.geometry.computeBoundingSphere();
     o.userData.brok = true;
+    if (plain) o.userData.zicht = SIGHT_LOW;
   });
   return gate;
 }

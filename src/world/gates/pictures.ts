@@ -47,11 +47,12 @@ export function gk222Led(w: number, h: number, colour: string, ground = '#05070c
       for (let y = LAMPS / 2; y < h; y += LAMPS) c.fillRect(x, y, 3, 3);
     c.fillStyle = first;
     fitText(c, line1, a[0] * h, 0.94 * w);
-    write(c, line1, [w / 2, a[1] * h], first, 0.12 * h);
+    // A wide glow would blur figures that are read in passing.
+    write(c, line1, [w / 2, a[1] * h], first, (news ? 0.04 : 0.12) * h);
     if (line2 && b) {
       c.fillStyle = second;
       fitText(c, line2, b[0] * h, 0.94 * w);
-      write(c, line2, [w / 2, b[1] * h], second, 0.06 * h);
+      write(c, line2, [w / 2, b[1] * h], second, (news ? 0.04 : 0.06) * h);
     }
     c.strokeStyle = colour;
     c.lineWidth = FRAME;

@@ -145,7 +145,7 @@ const fetching = new Map<string, Promise<void>>();
 
 /**
  * Fetches the files that hold these models; a key that no file holds is passed over. Resolves when
- * all are here or have failed, each failure with one warning.
+ * all are here or have failed; one warning names those that did.
  */
 export async function fetchModels(keys: Iterable<string>): Promise<void> {
   const groups = new Set<string>();
@@ -153,16 +153,22 @@ export async function fetchModels(keys: Iterable<string>): Promise<void> {
     const entry = MODEL_INDEX.get(ownValue(SECOND_NAMES, key) ?? key) ?? MODEL_INDEX.get(key);
     if (entry) groups.add(entry.group);
   }
+  const failed: string[] = [];
+  let first: unknown;
   await Promise.all(
     [...groups].map((group) => {
       let work = fetching.get(group);
       if (!work) {
-        work = fetchGroup(group).catch((fault: unknown) => reportFault(`models ${group}`, fault));
+        work = fetchGroup(group).catch((fault: unknown) => {
+          first ??= fault;
+          failed.push(group);
+        });
         fetching.set(group, work);
       }
       return work;
     }),
   );
+  if (failed.length > 0) reportFault(`models ${failed.sort().join(', ')}`, first);
 }
 
 /** Whether kit models stand along circuits. */

@@ -123,15 +123,34 @@ export function drawModels(list: readonly StandingModel[], cell = CELL): THREE.M
 /** Models lower than this are a few pixels high from afar, and hidden there (m). */
 const LOW = 4.5;
 const LOW_SIGHT = { laag: 130, middel: 140, hoog: 210, ultra: 260 } as const;
-const LOW_CELL = 160;
+const LOW_CELL = 120;
+/** The same for those that are a little higher, where triangles are scarcest; 0: never hidden (m). */
+const MIDDLING = 7.5;
+const MIDDLING_SIGHT = { laag: 0, middel: 520, hoog: 0, ultra: 0 } as const;
+const MIDDLING_CELL = 240;
 
 /** Draws the models of all parts. */
 export function placeModels({ groep, common }: World): void {
-  // Bushes are drawn with the trees, whose picture they share.
-  const isLow = ({ key, scale }: StandingModel) =>
-    (sizeOf(key)?.[1] ?? 0) * scale < LOW && partsOf(key).every(([, m]) => m.alphaTest === 0);
-  const low = drawModels(common.models.filter(isLow), LOW_CELL);
-  for (const o of low) o.userData.zicht = LOW_SIGHT[kwaliteit()];
-  const meshes = [...drawModels(common.models.filter((m) => !isLow(m))), ...low];
+  const level = kwaliteit();
+  const low: StandingModel[] = [];
+  const middling: StandingModel[] = [];
+  const high: StandingModel[] = [];
+  for (const m of common.models) {
+    const top = (sizeOf(m.key)?.[1] ?? 0) * m.scale;
+    const spared = MIDDLING_SIGHT[level] > 0 && top < MIDDLING;
+    // Bushes are drawn with the trees, whose picture they share.
+    const leafy = partsOf(m.key).some(([, { alphaTest }]) => alphaTest > 0);
+    (leafy ? high : top < LOW ? low : spared ? middling : high).push(m);
+  }
+  const seenTo = (list: StandingModel[], cell: number, sight: number): THREE.Mesh[] => {
+    const meshes = drawModels(list, cell);
+    for (const o of meshes) o.userData.zicht = sight;
+    return meshes;
+  };
+  const meshes = [
+    ...drawModels(high),
+    ...seenTo(middling, MIDDLING_CELL, MIDDLING_SIGHT[level]),
+    ...seenTo(low, LOW_CELL, LOW_SIGHT[level]),
+  ];
   if (meshes.length > 0) groep.add(...meshes);
 }
