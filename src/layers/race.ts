@@ -64,6 +64,7 @@ import { BIOOM } from '../track/biomes';
 import { fetchSky } from '../track/photosky';
 import { maakRegen } from '../track/rain';
 import type { CircuitDef } from '../track/types';
+import { layWear } from '../track/wear';
 import {
   gkKoopNuTeken,
   gkPPKaart,
@@ -127,6 +128,11 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     name: 'rain',
     when: raining,
     run: (race, e) => maakRegen(e, e.raceGroup, race.path, race.theme, race.kind.has.wetRoad),
+  },
+  {
+    name: 'wear of the road',
+    when: (race) => !raining(race) && race.kind.has.wetRoad,
+    run: (race, e) => layWear(e.raceGroup, race.path),
   },
   { name: 'spray', when: raining, run: makeSpray },
   {

@@ -49,8 +49,8 @@ export const MEADOW = /* glsl */ `
 vec3 weide(vec3 c, float gras, sampler2D detail, vec2 p) {
   float vlek = 0.5 * texture2D(detail, p / 71.0).a +
     0.5 * texture2D(detail, mat2(0.8, -0.6, 0.6, 0.8) * p / 193.0).a;
-  vec3 sappig = c * vec3(0.56, 0.6, 0.5);
-  vec3 droog = c * vec3(0.94, 0.78, 0.66);
+  vec3 sappig = c * vec3(0.55, 0.57, 0.6);
+  vec3 droog = c * vec3(0.9, 0.77, 0.76);
   return mix(c, mix(sappig, droog, smoothstep(0.32, 0.72, vlek)), gras);
 }
 `;

@@ -1,5 +1,6 @@
 /** Draws many trees: models beside the road, and pictures of the same models for all the others. */
 import * as THREE from 'three';
+import { drawOnCard } from '../../core/bakedmaps';
 import type { Engine } from '../../core/engine';
 import { instances } from '../../core/geometry';
 import { guarded } from '../../core/guard';
@@ -65,27 +66,29 @@ function photograph(renderer: THREE.WebGLRenderer, key: string): TreePicture {
   });
   const camera = new THREE.OrthographicCamera(-half, half, maat[1], 0, 0, 4 * half);
   camera.position.set(0, 0, 2 * half);
-  const [last, colour, alpha, auto] = [
-    renderer.getRenderTarget(),
-    renderer.getClearColor(new THREE.Color()),
-    renderer.getClearAlpha(),
-    renderer.autoClear,
-  ];
   target.scissorTest = true;
-  renderer.autoClear = true;
-  // Clear pixels have a tree's colour, or far trees would get a dark rim.
-  renderer.setClearColor('#4a4a38', 0);
-  for (let k = 0; k < VIEWS; k++) {
-    tree.rotation.y = (-k * Math.PI) / VIEWS;
-    target.viewport.set(k * PX[0], 0, ...PX);
-    target.scissor.set(k * PX[0], 0, ...PX);
-    renderer.setRenderTarget(target);
-    renderer.render(scene, camera);
-  }
-  renderer.setRenderTarget(last);
-  renderer.setClearColor(colour, alpha);
-  renderer.autoClear = auto;
-  for (const o of tree.children) if (o instanceof THREE.Mesh) o.material.dispose();
+  drawOnCard(renderer, () => {
+    const [last, colour, alpha, auto] = [
+      renderer.getRenderTarget(),
+      renderer.getClearColor(new THREE.Color()),
+      renderer.getClearAlpha(),
+      renderer.autoClear,
+    ];
+    renderer.autoClear = true;
+    // Clear pixels have a tree's colour, or far trees would get a dark rim.
+    renderer.setClearColor('#4a4a38', 0);
+    for (let k = 0; k < VIEWS; k++) {
+      tree.rotation.y = (-k * Math.PI) / VIEWS;
+      target.viewport.set(k * PX[0], 0, ...PX);
+      target.scissor.set(k * PX[0], 0, ...PX);
+      renderer.setRenderTarget(target);
+      renderer.render(scene, camera);
+    }
+    renderer.setRenderTarget(last);
+    renderer.setClearColor(colour, alpha);
+    renderer.autoClear = auto;
+    for (const o of tree.children) if (o instanceof THREE.Mesh) o.material.dispose();
+  });
   return { map: target.texture, wide: (2 * half) / maat[1] };
 }
 
