@@ -28,6 +28,9 @@ export const STUNT_MED: readonly Medal[] = [
   },
 ];
 
+/** From this medal on a run counts as won. */
+export const GOLD = 3;
+
 /** For a track without a reference (s). */
 const NO_REF = 60;
 

@@ -71,7 +71,7 @@ const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
   {
     name: 'hit and grown cars',
     when: ({ items }) => !!items,
-    run: (_, { car }) => itPlaats(car),
+    run: ({ kind }, { car }) => itPlaats(car, kind.size),
   },
   { name: 'brake lights', run: (race, { car, nr, dt }) => updateRemlichten(race, car, nr, dt) },
   { name: 'plainer wheels far off', run: (_, { car }) => wielLod(car) },

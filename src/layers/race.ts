@@ -63,7 +63,7 @@ import { geluid } from '../sound/sound';
 import { BIOOM } from '../track/biomes';
 import { fetchSky } from '../track/photosky';
 import { maakRegen } from '../track/rain';
-import type { CircuitDef } from '../track/types';
+import type { Biome, CircuitDef } from '../track/types';
 import { layWear } from '../track/wear';
 import {
   gkKoopNuTeken,
@@ -98,9 +98,17 @@ const START_CHECKS: readonly StartCheck[] = [
 
 /** What a race fetches before it is made. */
 const PREPARE_PARTS: readonly Part<CircuitDef>[] = [
-  { name: 'sky', run: ({ id, theme }) => fetchSky(theme, raceWeer(id) === 'regen') },
+  {
+    name: 'sky',
+    // Stunt races are dry, whatever was chosen for others.
+    run: ({ id, theme, soort }) => fetchSky(theme, soort !== 'stunt' && raceWeer(id) === 'regen'),
+  },
   { name: 'picture of the woods', run: fetchTreePicture },
 ];
+
+/** Ground whose dust flies up on a stunt track, by its land; the smoke is thin there. */
+const STUNT_DUST: Readonly<Record<string, Biome>> = { ijs: 'ijs', zand: 'duin' };
+const STUNT_SMOKE = 0.45;
 
 const raining = ({ weer, circuitDef }: RaceState): boolean =>
   weer === 'regen' || circuitDef.drizzle === true;
@@ -116,7 +124,10 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   {
     name: 'smoke',
     core: true,
-    run: (race, e) => maakRook(e.raceGroup, BIOOM[race.circuitDef.id] ?? 'bos'),
+    run: ({ circuitDef: { id }, path: { s3def } }, e) =>
+      s3def
+        ? maakRook(e.raceGroup, STUNT_DUST[s3def.thema ?? ''] ?? 'boer', STUNT_SMOKE)
+        : maakRook(e.raceGroup, BIOOM[id] ?? 'bos'),
   },
   {
     name: 'brake line',

@@ -1,4 +1,5 @@
 /** The result screen. */
+import { medailleVoor, STUNT_MED } from '../career/medals';
 import { PartList } from '../core/parts';
 import { __t, formatTime, gkT } from '../core/text';
 import type { RaceResult } from '../race/rules/finish';
@@ -39,7 +40,14 @@ export function showResult(result: RaceResult): void {
     facts.append(
       factElement(gkT('Plaats', 'Place', 'Platz', 'Puesto'), `${positie}/${race.cars.length}`),
     );
-  if (fastestLap !== null)
+  const medal = race.kind.has.medals && gehaald ? medailleVoor(race.circuitDef, tijd) : 0;
+  if (medal > 0) {
+    const { icoon, naam } = STUNT_MED[medal - 1];
+    facts.append(
+      factElement(gkT('Medaille', 'Medal', 'Medaille', 'Medalla'), `${icoon} ${__t(naam)}`),
+    );
+  }
+  if (fastestLap !== null && !race.kind.has.medals)
     facts.append(
       factElement(
         gkT('Snelste ronde', 'Best lap', 'Schnellste Runde', 'Mejor vuelta'),
@@ -59,7 +67,7 @@ export function showResult(result: RaceResult): void {
       ),
     );
   }
-  if (record?.ronde)
+  if (record?.ronde && !race.kind.has.medals)
     about.append(
       make('p', {
         klasse: 'res-ronde',

@@ -23,7 +23,7 @@ interface Materials {
 function materials(colour: string): Materials {
   const specks = canvasTex(256, 256, (ctx) => {
     const r = rng(41);
-    ctx.fillStyle = '#2b2e35';
+    ctx.fillStyle = '#4b4f58';
     ctx.fillRect(0, 0, 256, 256);
     ctx.fillStyle = 'rgba(255,255,255,0.06)';
     for (let i = 0; i < 400; i++) ctx.fillRect(256 * r(), 256 * r(), 2, 2);
