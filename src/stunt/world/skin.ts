@@ -26,6 +26,17 @@ export interface Cloth {
   period: number;
 }
 
+/** Everything in one colour, for what is seen from afar: no picture, and a little above the road. */
+export interface Coat {
+  /** a spot of plain white in the picture */
+  u: number;
+  /** multiplies the colours; what it shines by itself in place of its own glow */
+  tint: Vec3;
+  glow?: number;
+  /** m */
+  raise?: number;
+}
+
 /** Numbers of a corner: place, normal, spot in the picture, colour and glow. */
 const CORNER = 12;
 
@@ -40,6 +51,14 @@ export class Skin {
   /** corners and triangles so far */
   corners = 0;
   triangles = 0;
+
+  constructor(private readonly coat?: Coat) {}
+
+  private coated(look: Tone): Tone {
+    if (!this.coat) return look;
+    const { tint, glow = look.glow } = this.coat;
+    return { colour: [0, 1, 2].map((k) => look.colour[k] * tint[k]) as Vec3, glow };
+  }
 
   private put(
     x: number,
@@ -98,10 +117,15 @@ export class Skin {
   strip(
     places: readonly StuntTrackPoint[],
     across: (q: StuntTrackPoint, k: number) => readonly number[],
-    { u, period }: Cloth,
-    look: Tone,
+    cloth: Cloth,
+    tone: Tone,
     smooth = false,
   ): void {
+    const look = this.coated(tone);
+    const { coat } = this;
+    const u = coat ? [coat.u, coat.u] : cloth.u;
+    const period = coat ? 1e6 : cloth.period;
+    const raise = coat?.raise ?? 0;
     const step = smooth ? 1 : 2;
     let before = -1;
     for (let k = 0; k < places.length; k++) {
@@ -116,8 +140,8 @@ export class Skin {
       for (let j = 0; j < faces; j++) {
         for (let at = j; at <= j + 1; at++) {
           const x = line[2 * at];
-          const h = line[2 * at + 1];
-          if (at > j) far += Math.hypot(x - line[2 * j], h - line[2 * j + 1]);
+          const h = line[2 * at + 1] + raise;
+          if (at > j) far += Math.hypot(x - line[2 * j], h - raise - line[2 * j + 1]);
           // Smooth faces share their corners.
           if (smooth && at > j && j < faces - 1) continue;
           const from = smooth ? Math.max(0, at - 1) : j;
@@ -150,7 +174,9 @@ export class Skin {
   }
 
   /** Closes the end of what a strip encloses; `way` 1 faces forward. The outline may lie either way round. */
-  plate(q: Frame, outline: readonly number[], way: 1 | -1, u: number, look: Tone): void {
+  plate(q: Frame, outline: readonly number[], way: 1 | -1, spot: number, tone: Tone): void {
+    const look = this.coated(tone);
+    const u = this.coat?.u ?? spot;
     const n = outline.length / 2;
     let area = 0;
     const middle = [0, 0];
@@ -182,11 +208,14 @@ export class Skin {
     { p, r, u: up, t }: Frame,
     middle: Vec3,
     half: Vec3,
-    look: Tone,
-    u: number,
+    tone: Tone,
+    spot: number,
     metres = 0,
     faces = ALL,
   ): void {
+    const look = this.coated(tone);
+    const u = this.coat?.u ?? spot;
+    const tiles = this.coat ? 0 : metres;
     const axes = [r, up, t];
     const k: Vec3 = [0, 0, 0];
     for (let face = 0; face < 6; face++) {
@@ -211,8 +240,8 @@ export class Skin {
           way * n[0],
           way * n[1],
           way * n[2],
-          metres ? k[su] / metres : u,
-          metres ? k[sv] / metres : 0,
+          tiles ? k[su] / tiles : u,
+          tiles ? k[sv] / tiles : 0,
           look,
         );
       }
@@ -222,7 +251,7 @@ export class Skin {
     }
   }
 
-  /** A ring around a place, in the plane of its side and up vectors. */
+  /** A ring around a place, in the plane of its side and up vectors, or the part of it from r on. */
   ring(
     q: Frame,
     h: number,
@@ -231,10 +260,11 @@ export class Skin {
     [parts, around]: readonly [number, number],
     look: Tone,
     u: number,
+    part = 2 * Math.PI,
   ): void {
     const first = this.corners;
     for (let i = 0; i <= around; i++) {
-      const a = (2 * Math.PI * i) / around;
+      const a = (part * i) / around;
       const out = [0, 1, 2].map((k) => Math.cos(a) * q.r[k] + Math.sin(a) * q.u[k]);
       for (let j = 0; j <= parts; j++) {
         const b = (2 * Math.PI * j) / parts;
@@ -250,17 +280,28 @@ export class Skin {
     }
   }
 
-  geometry(): THREE.BufferGeometry {
+  /** One shape of this skin and others. */
+  geometry(...others: readonly Skin[]): THREE.BufferGeometry {
+    const skins = [this, ...others];
+    const corners = skins.reduce((sum, skin) => sum + skin.corners, 0);
+    const triangles = skins.reduce((sum, skin) => sum + skin.triangles, 0);
+    const data = new Float32Array(corners * CORNER);
+    const index = new (corners > 65535 ? Uint32Array : Uint16Array)(3 * triangles);
+    let first = 0;
+    let next = 0;
+    for (const skin of skins) {
+      data.set(skin.data.subarray(0, skin.corners * CORNER), first * CORNER);
+      for (let k = 0; k < 3 * skin.triangles; k++) index[next++] = first + skin.index[k];
+      first += skin.corners;
+    }
     const g = new THREE.BufferGeometry();
-    const all = new THREE.InterleavedBuffer(this.data.slice(0, this.corners * CORNER), CORNER);
+    const all = new THREE.InterleavedBuffer(data, CORNER);
     const numbers = (name: string, size: number, from: number) =>
       g.setAttribute(name, new THREE.InterleavedBufferAttribute(all, size, from));
     numbers('position', 3, 0);
     numbers('normal', 3, 3);
     numbers('uv', 2, 6);
     numbers('color', 4, 8);
-    const Whole = this.corners > 65535 ? Uint32Array : Uint16Array;
-    const index = new Whole(this.index.subarray(0, 3 * this.triangles));
     g.setIndex(new THREE.BufferAttribute(index, 1));
     g.computeBoundingSphere();
     return g;
