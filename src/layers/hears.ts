@@ -15,6 +15,7 @@ import { ITEM_EVENTS } from '../items/events';
 import { showItems } from '../items/view/show';
 import { RACE_ON } from '../race/boot';
 import { PAUSE } from '../race/controls/pause';
+import { askWithThisPress } from '../race/controls/tilt';
 import { TOO_HEAVY } from '../race/loop';
 import { SIGNALS } from '../race/model/signals';
 import type { RaceState } from '../race/model/types';
@@ -207,6 +208,7 @@ export function setUpHearers(): void {
     { name: 'next goal', run: spelerMenuBij },
   ]);
   RACE_ON.set([
+    { name: 'tilt sensors', run: askWithThisPress },
     { name: 'full screen', run: volschermBijRace },
     { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
     {

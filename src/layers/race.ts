@@ -16,6 +16,7 @@ import { kwaliteit } from '../core/quality';
 import { keuze } from '../core/settings';
 import { buildFilm, startCircuitFilm, stopFilm } from '../films/flyover';
 import { speelVerliesFilm } from '../films/losing';
+import { offerReplay } from '../films/replay';
 import { preparePodium, speelWinFilm, strikePodium } from '../films/winning';
 import { itemStart } from '../items/boxes';
 import { placeDevilBox } from '../items/devil/box';
@@ -234,7 +235,6 @@ const SCORE_PARTS: readonly Part<RaceResult>[] = [
 const FINISH_PARTS: readonly Part<RaceResult>[] = [
   {
     name: 'finishfilm',
-    when: ({ race }) => !race.kind.has.medals,
     run: (result) =>
       result.gehaald && result.positie <= 3 ? speelWinFilm(result) : speelVerliesFilm(result),
   },
@@ -251,6 +251,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'what to buy', run: gkKoopNuTeken },
   { name: 'too slow', run: gkPPKaart },
   { name: 'next race', run: gkVolgendeKnop },
+  { name: 'replay', run: offerReplay },
 ];
 
 /** What a race puts back at every way out. */

@@ -1,7 +1,7 @@
 /** The card on which a race waits for its start, with the controls. */
 import { medailleTijden, STUNT_MED } from '../../career/medals';
 import { keuze } from '../../core/settings';
-import { __t, currentLanguage, formatTime } from '../../core/text';
+import { __t, currentLanguage, formatTime, gkT } from '../../core/text';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from '../rules/events';
 import { NV } from '../setup/settings';
@@ -113,11 +113,18 @@ function keysOnCard(b: DisplayFrame, out: CardContents): void {
 function touchHelp(b: DisplayFrame, out: CardContents): void {
   const { ctx, w, h } = b;
   const card = startCard(w, h, true);
-  const text = __t(
-    b.easySteering
-      ? 'Gas gaat vanzelf. Sleep de stick om te sturen, houd REM vast om te remmen.'
-      : 'Gas en rem rechts, sturen links. Zie de knoppen hieronder.',
-  );
+  const text = b.tilt
+    ? gkT(
+        'Kantel je telefoon als een stuur. Zoals je hem nu vasthoudt, rijd je rechtdoor.',
+        'Tilt your phone like a steering wheel. The way you hold it now is straight ahead.',
+        'Neige dein Handy wie ein Lenkrad. So wie du es jetzt hältst, fährst du geradeaus.',
+        'Inclina el móvil como un volante. Tal como lo sujetas ahora vas recto.',
+      )
+    : __t(
+        b.easySteering
+          ? 'Gas gaat vanzelf. Sleep de stick om te sturen, houd REM vast om te remmen.'
+          : 'Gas en rem rechts, sturen links. Zie de knoppen hieronder.',
+      );
   const above = card.y + 64;
   const below = startButton(w, h, true).y;
   const lines = textLines(ctx, text, semiBold(14), card.w - 48);
