@@ -58,7 +58,7 @@ export function opnameStap(race: RaceState): void {
   if (race.raceTime < rec.volgende || rec.t.length >= OPN_MAX) return;
   rec.volgende = race.raceTime + 1 / OPN_HZ;
   rec.t.push(race.raceTime);
-  for (let k = 0; k < rec.cars.length; k++) keep(race.cars[k], rec.cars[k]);
+  for (let k = 0; k < race.cars.length; k++) keep(race.cars[k], rec.cars[k]);
 }
 
 /** How long the race can be watched again (s); 0 when it can't. */
