@@ -57,7 +57,7 @@ export function stuntLines(
       kist: true,
     });
   lines.push({
-    tekst: won ? `${won.icoon} ${__t(won.naam)}` : __t('Geen medaille'),
+    tekst: won ? `${won.icoon} ${won.naam}` : __t('Geen medaille'),
     sub: best + ahead,
     n: Math.round((won ? (medal > before ? won.tok : won.tok / 4) : NO_MEDAL) * multi),
   });

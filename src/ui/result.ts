@@ -64,9 +64,7 @@ export function showResult(result: RaceResult): void {
   const medal = race.kind.has.medals && gehaald ? medailleVoor(race.circuitDef, tijd) : 0;
   if (medal > 0) {
     const { icoon, naam } = STUNT_MED[medal - 1];
-    facts.append(
-      factElement(gkT('Medaille', 'Medal', 'Medaille', 'Medalla'), `${icoon} ${__t(naam)}`),
-    );
+    facts.append(factElement(gkT('Medaille', 'Medal', 'Medaille', 'Medalla'), `${icoon} ${naam}`));
   }
   if (fastestLap !== null && !race.kind.has.medals)
     facts.append(

@@ -319,7 +319,7 @@ function* s3Maquette(def: CircuitDef, track: StuntTrack): Generator<void, Maquet
 }
 
 function* build(def: CircuitDef): Generator<void, Maquette> {
-  const track = s3BouwVoorMenu(def);
+  const track = yield* s3BouwVoorMenu(def);
   if (!track) throw new Error(`${def.id} has no stunt track`);
   yield;
   if (addressValue('mqoud') !== '1') {

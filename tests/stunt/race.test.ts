@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { beginner, stuntPlayer } from '../../dev/stuntdriver';
+import { zetSpeldeel } from '../../src/core/gameparts';
 import { keuze } from '../../src/core/settings';
 import { itemStart } from '../../src/items/boxes';
+import { gkRoodBouw } from '../../src/items/devil/stones';
 import { itRaak } from '../../src/items/hits';
 import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
@@ -62,6 +64,7 @@ describe('a stunt race', () => {
     ['with easy steering', 'mobiel', 0, 0],
     ['with easy steering, over bridges without rails', 'mobiel', 6, 1],
     ['with keys, and falls nowhere twice', 'desktop', 0, 3],
+    ['with keys over bridges without rails, helped after three falls', 'desktop', 6, 3],
   ] as const)('is finished by a beginner %s', (_name, besturing, nr, falls) => {
     Object.assign(keuze, { besturing, stijl: 'makkelijk' });
     const { race, trucks } = start({ readInput: beginner() }, nr);
@@ -90,6 +93,30 @@ describe('a stunt race', () => {
     expect(truck.s3a.v / v).toBeCloseTo(left, 2);
     for (let t = 0; t < 4; t += STAP) update(STAP);
     expect(truck.s3a.gevallen).toBe(0);
+  });
+
+  it('counts hoops that follow each other', () => {
+    const { race, trucks } = start({ readInput: stuntPlayer() });
+    const [first] = race.path.s3?.extra.poortringen ?? [];
+    put(trucks[0], first - 30, 0, 50);
+    const told = new Set<string>();
+    for (let t = 0; t < 5; t += STAP) {
+      update(STAP);
+      if (race.melding?.tekst.startsWith('HOEPEL')) told.add(race.melding.tekst);
+    }
+    expect([...told]).toEqual(['HOEPEL!', 'HOEPEL! x2', 'HOEPEL! x3']);
+  });
+
+  it.each([true, false])('has boxes and stones only with items: %s', (on) => {
+    zetSpeldeel('items', on);
+    const { race } = start();
+    itemStart(race);
+    gkRoodBouw(race);
+    zetSpeldeel('items', true);
+    expect([(race.items?.boxen.length ?? 0) > 40, (race._rood?.lijst.length ?? 0) > 2]).toEqual([
+      on,
+      on,
+    ]);
   });
 
   it('takes nothing from the road while it flies over it', () => {

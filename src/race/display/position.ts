@@ -40,7 +40,7 @@ const run = perRace(({ race }) => {
   return {
     best: stuntTijd?.[id] ?? Number.POSITIVE_INFINITY,
     times: medailleTijden(race.circuitDef),
-    names: STUNT_MED.map(({ naam }) => __t(naam)),
+    names: STUNT_MED.map(({ naam }) => naam),
     next: Math.min(medaille?.[id] ?? 0, STUNT_MED.length - 1),
   };
 });

@@ -143,7 +143,7 @@ function touchHelp(b: DisplayFrame, out: CardContents): void {
 /** What there is to win in a run against the clock. */
 const medalGoals = ({ circuitDef }: RaceState): string =>
   medailleTijden(circuitDef)
-    .map((t, nr) => `${__t(STUNT_MED[nr].naam)} ${formatTime(t)}`)
+    .map((t, nr) => `${STUNT_MED[nr].naam} ${formatTime(t)}`)
     .join(' · ');
 
 const contents = perRace((b): CardContents => {

@@ -135,7 +135,7 @@ function finish(race: RaceState, track: StuntTrack, car: Truck): void {
   race.drift = 0;
   const medal = medailleVoor(race.circuitDef, race.raceTime);
   const won = STUNT_MED[medal - 1];
-  const text = won ? `${won.icoon} ${__t(won.naam).toUpperCase()}` : 'FINISH';
+  const text = won ? `${won.icoon} ${won.naam.toUpperCase()}` : 'FINISH';
   tell(race, text, formatTime(race.raceTime), 2.6, '#facc15', 'lap');
   giveSignal(medal >= GOLD ? 'winnaar' : 'perfect');
   MOMENTS.run({ kind: 'finish', s: track.lengte - 4 }, race);

@@ -106,12 +106,14 @@ function drift(race: RaceState, car: Truck, brake: number, m: HandlingMode, dt: 
 }
 
 /**
- * Help at edges without a rail: for easy steering, and for who has just fallen from the same stretch.
+ * Help at edges without a rail: for easy steering, for who has just fallen from the same stretch, and
+ * for who has fallen often in this race.
  * Where the truck will be in so many seconds decides: from a share of the way to the edge on it's
  * steered back. Its nose never points so far out that it would go over within the last time (s).
  */
 const GUARD = {
   falls: 1,
+  inAll: 3,
   ahead: 0.4,
   from: 0.3,
   edge: 1.3,
@@ -120,11 +122,14 @@ const GUARD = {
   time: 0.5,
 };
 
-/** Whether the truck is helped where it is now. */
-function isGuarded({ s3a: a, _fellS, _fellN = 0 }: Truck): boolean {
-  const { rand, randUit, el, pijp } = a.frame;
-  if (!a.opWeg || (rand && randUit === 0) || el || pijp > 0) return false;
-  return isMakkelijk() || (_fellN >= GUARD.falls && _fellS === a.cpS);
+const getsHelp = ({ s3a: a, _fellS, _fellN = 0 }: Truck): boolean =>
+  isMakkelijk() || a.gevallen >= GUARD.inAll || (_fellN >= GUARD.falls && _fellS === a.cpS);
+
+/** Whether the truck is kept from an edge where it is now. */
+function isGuarded(car: Truck): boolean {
+  const { opWeg, frame } = car.s3a;
+  const { rand, randUit, el, pijp } = frame;
+  return opWeg && (!rand || randUit !== 0) && !el && pijp <= 0 && getsHelp(car);
 }
 
 function guard({ s3a: a }: Truck, out: StuntInput, dt: number): void {
@@ -141,7 +146,7 @@ function guard({ s3a: a }: Truck, out: StuntInput, dt: number): void {
   if (outward > most) a.e += side * (outward - most) * Math.min(1, 14 * dt);
 }
 
-/** In flight easy steering keeps over the road: seconds looked ahead, and the free share of its half. */
+/** In flight the same help keeps over the road: seconds looked ahead, and the free share of its half. */
 const FLIGHT = { ahead: 0.6, free: 0.3 };
 const below = roadPoint();
 
@@ -201,5 +206,5 @@ export function takeControls(
   options.terugF = help.straightens;
   options.driftF = m.drift;
   if (guarded) guard(car, out, dt);
-  else if (!car.s3a.opWeg && isMakkelijk()) guideFlight(track, car, out);
+  else if (!car.s3a.opWeg && getsHelp(car)) guideFlight(track, car, out);
 }

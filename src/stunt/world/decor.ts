@@ -133,10 +133,11 @@ function boardPair(g: Ground, kind: Kind, spot: Flat, turn: number, scale: numbe
   });
 }
 
-/** Boards right behind a stand, so that nobody sees its bare back. */
+/** A board right behind a stand, so that nobody sees its bare back. */
 function coverBack(g: Ground, spot: Flat, turn: number, scale: number): void {
   const back = behind(spot, turn, 7 * scale - 0.45);
-  g.w.invite({ models: boardPair(g, KINDS.back, back, turn, 0.9 * scale, 0) });
+  // The one that would look at the stand is left out.
+  g.w.invite({ models: boardPair(g, KINDS.back, back, turn, 0.9 * scale, 0).slice(-1) });
 }
 
 function backWall({ key, x, y, z, scale }: StandingModel, turn: number): Foot {

@@ -9,6 +9,7 @@ import { WORLD_PLACE, withPieces, withWorldPlace } from '../../track/groundshade
 import type { TwoViews } from './distance';
 import { type Land, ruis } from './lands';
 import { foto } from './photos';
+import { giveBack, takeScratch } from './scratch';
 import { PLAIN, type StuntTerrain } from './terrain';
 
 /** Cells along the side of a patch, which has faces of one size, and patches along that of a mesh. */
@@ -17,7 +18,7 @@ const PATCHES = 6;
 /** How far large faces may miss the land (m), near the road and from so far on. */
 const MISS = { near: 0.15, far: 1, from: 50 };
 /** So many times that is allowed near the camera, and from afar. */
-const SLACK = { fine: [1, 4], plain: [4, 12] } as const;
+const SLACK = { fine: [1, 4], plain: [6, 14] } as const;
 /** Depth of the rim around a patch, behind which the next one may lie a little lower (m). */
 const rimOf = ([, far]: Slack): number => far + 0.5;
 type Slack = readonly [near: number, far: number];
@@ -29,10 +30,8 @@ const BEYOND = 700;
 /** Numbers of a corner: place, normal, tint and share of rock. */
 const CORNER = 10;
 
-/** Its numbers grow by doubling: there are some hundred thousand corners. */
 class Patchwork {
-  private data = new Float32Array(CORNER * 1024);
-  private index = new Uint32Array(6 * 1024);
+  private readonly scratch = takeScratch();
   private corners = 0;
   private faces = 0;
 
@@ -43,12 +42,9 @@ class Patchwork {
     const l = Math.sqrt(1 + nx * nx + nz * nz);
     const { tint } = this.land;
     let k = this.corners * CORNER;
-    if (k === this.data.length) {
-      const more = new Float32Array(2 * k);
-      more.set(this.data);
-      this.data = more;
-    }
-    const d = this.data;
+    const { scratch } = this;
+    if (k + CORNER > scratch.data.length) scratch.grow(k + CORNER, 0);
+    const d = scratch.data;
     d[k++] = x;
     d[k++] = y;
     d[k++] = z;
@@ -62,23 +58,29 @@ class Patchwork {
 
   face(a: number, b: number, c: number, d: number): void {
     let k = 6 * this.faces++;
-    if (k === this.index.length) {
-      const more = new Uint32Array(2 * k);
-      more.set(this.index);
-      this.index = more;
-    }
-    for (const corner of [a, b, c, a, c, d]) this.index[k++] = corner;
+    const { scratch } = this;
+    if (k + 6 > scratch.index.length) scratch.grow(0, k + 6);
+    const { index } = scratch;
+    index[k++] = a;
+    index[k++] = b;
+    index[k++] = c;
+    index[k++] = a;
+    index[k++] = c;
+    index[k] = d;
   }
 
+  /** The shape; nothing can be added to it any more. */
   geometry(): THREE.BufferGeometry {
+    const { data, index } = this.scratch;
     const g = new THREE.BufferGeometry();
-    const all = new THREE.InterleavedBuffer(this.data.slice(0, this.corners * CORNER), CORNER);
+    const all = new THREE.InterleavedBuffer(data.slice(0, this.corners * CORNER), CORNER);
     g.setAttribute('position', new THREE.InterleavedBufferAttribute(all, 3, 0));
     g.setAttribute('normal', new THREE.InterleavedBufferAttribute(all, 3, 3));
     g.setAttribute('color', new THREE.InterleavedBufferAttribute(all, 4, 6));
     const Whole = this.corners > 65535 ? Uint32Array : Uint16Array;
-    g.setIndex(new THREE.BufferAttribute(new Whole(this.index.subarray(0, 6 * this.faces)), 1));
+    g.setIndex(new THREE.BufferAttribute(new Whole(index.subarray(0, 6 * this.faces)), 1));
     g.computeBoundingSphere();
+    giveBack(this.scratch);
     return g;
   }
 }

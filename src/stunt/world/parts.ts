@@ -38,7 +38,7 @@ const STANDING: Readonly<
 > = {
   laag: [
     [160, 70],
-    [240, 240],
+    [160, 200],
   ],
   middel: [
     [160, 140],

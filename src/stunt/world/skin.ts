@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/math';
 import type { StuntTrackPoint } from '../types';
+import { giveBack, takeScratch } from './scratch';
 
 /** Where something stands: a place with its own side, up and forward vectors. */
 export type Frame = Pick<StuntTrackPoint, 'p' | 'r' | 'u' | 't'>;
@@ -44,10 +45,8 @@ const CORNER = 12;
 export const FACES = { r: 1, '-r': 2, u: 4, '-u': 8, t: 16, '-t': 32 } as const;
 const ALL = 63;
 
-/** Its numbers grow by doubling, since a track has a quarter of a million corners. */
 export class Skin {
-  private data = new Float32Array(CORNER * 512);
-  private index = new Uint32Array(3 * 512);
+  private readonly scratch = takeScratch();
   /** corners and triangles so far */
   corners = 0;
   triangles = 0;
@@ -72,12 +71,9 @@ export class Skin {
     { colour, glow }: Tone,
   ): number {
     let k = this.corners * CORNER;
-    if (k === this.data.length) {
-      const more = new Float32Array(2 * k);
-      more.set(this.data);
-      this.data = more;
-    }
-    const d = this.data;
+    const { scratch } = this;
+    if (k + CORNER > scratch.data.length) scratch.grow(k + CORNER, 0);
+    const d = scratch.data;
     d[k++] = x;
     d[k++] = y;
     d[k++] = z;
@@ -100,14 +96,11 @@ export class Skin {
   /** Counter-clockwise seen from the front. */
   triangle(a: number, b: number, c: number): void {
     const k = 3 * this.triangles++;
-    if (k === this.index.length) {
-      const more = new Uint32Array(2 * k);
-      more.set(this.index);
-      this.index = more;
-    }
-    this.index[k] = a;
-    this.index[k + 1] = b;
-    this.index[k + 2] = c;
+    const { scratch } = this;
+    if (k + 3 > scratch.index.length) scratch.grow(0, k + 3);
+    scratch.index[k] = a;
+    scratch.index[k + 1] = b;
+    scratch.index[k + 2] = c;
   }
 
   /**
@@ -280,7 +273,7 @@ export class Skin {
     }
   }
 
-  /** One shape of this skin and others. */
+  /** One shape of this skin and others; nothing can be added to them any more. */
   geometry(...others: readonly Skin[]): THREE.BufferGeometry {
     const skins = [this, ...others];
     const corners = skins.reduce((sum, skin) => sum + skin.corners, 0);
@@ -290,9 +283,11 @@ export class Skin {
     let first = 0;
     let next = 0;
     for (const skin of skins) {
-      data.set(skin.data.subarray(0, skin.corners * CORNER), first * CORNER);
-      for (let k = 0; k < 3 * skin.triangles; k++) index[next++] = first + skin.index[k];
+      const { scratch } = skin;
+      data.set(scratch.data.subarray(0, skin.corners * CORNER), first * CORNER);
+      for (let k = 0; k < 3 * skin.triangles; k++) index[next++] = first + scratch.index[k];
       first += skin.corners;
+      giveBack(scratch);
     }
     const g = new THREE.BufferGeometry();
     const all = new THREE.InterleavedBuffer(data, CORNER);

@@ -129,6 +129,7 @@ export function drawTrees(
     }
   };
   decorAnim.push(function woods() {
+    album.photograph();
     camera.updateMatrixWorld();
     seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
     frustum.setFromProjectionMatrix(seen);
