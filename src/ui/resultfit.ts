@@ -16,13 +16,14 @@ export function fitResult(): void {
   if (!screen || !card || !screenVisible('scr-result')) return;
   screen.classList.toggle('klein', small());
   card.classList.toggle('vol', el('res-beloning')?.hidden === false);
+  const edge = Number.parseFloat(getComputedStyle(screen).paddingBottom) || 0;
   const fits = (zoom: number): boolean => {
     card.style.setProperty('zoom', zoom.toFixed(3));
     const { top, bottom, right } = card.getBoundingClientRect();
     const { height, width } = screen.getBoundingClientRect();
     return (
       card.scrollWidth <= card.clientWidth + 2 &&
-      bottom <= height + 1 &&
+      bottom <= height - edge + 1 &&
       right <= width + 1 &&
       card.offsetTop >= 0 &&
       top >= 0
