@@ -131,6 +131,12 @@ function measureFreeRoom(canvas: HTMLCanvasElement): void {
   } else if (cell.right - frame.left < 0.7 * w) {
     freeRoom.w = w - (cell.right - frame.left);
     freeRoom.dx = -Math.round((w - freeRoom.w) / 2);
+    // The next goal lies below the car.
+    const goal = el('gk-doel')?.getBoundingClientRect();
+    if (goal?.width && goal.left >= cell.right) {
+      freeRoom.h = Math.max(0.5 * h, goal.top - frame.top);
+      freeRoom.dy = Math.round((h - freeRoom.h) / 2);
+    }
   }
 }
 

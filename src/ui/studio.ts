@@ -21,6 +21,8 @@ export interface Studio {
   wand: THREE.MeshBasicMaterial;
   fog: THREE.Fog;
   flames: StudioFlames;
+  /** the game's name on the wall */
+  name: THREE.Mesh;
 }
 
 /** The lamps that follow what is shown; the last three only where the quality allows them. */
@@ -41,6 +43,8 @@ const TURNTABLE_R = 3.1;
 export const TURNTABLE_TOP = 0.08;
 /** The side of the room from which one looks (rad). */
 export const VIEW_ANGLE = 0.25;
+/** The name on the wall: how far from the middle, and its height where there is room for it (m). */
+export const NAME = { away: 10.2, y: 3.3 };
 
 /** Light boxes: width, height, colour, strength, place and rotation. */
 type LightBox = [
@@ -300,7 +304,7 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
       depthWrite: false,
     }),
   );
-  name.position.set(-Math.sin(VIEW_ANGLE) * 10.2, 3.3, -Math.cos(VIEW_ANGLE) * 10.2);
+  name.position.set(-Math.sin(VIEW_ANGLE) * NAME.away, NAME.y, -Math.cos(VIEW_ANGLE) * NAME.away);
   name.rotation.y = VIEW_ANGLE;
 
   const floor = new THREE.Mesh(
@@ -379,5 +383,5 @@ export function bouwStudio(r: THREE.WebGLRenderer, sc: THREE.Scene): Studio {
   if (kwaliteit() !== 'laag') lampen.boven = guarded('show room lights', () => lightRing(sc));
   const flames = makeFlames();
   draai.add(flames.group);
-  return { draai, spiegel, env, lampen, ring, wand, fog, flames };
+  return { draai, spiegel, env, lampen, ring, wand, fog, flames, name };
 }

@@ -1,7 +1,7 @@
 /** One frame of the show room: lights, flames, the turntable and the camera follow what is shown. */
 import * as THREE from 'three';
 import { stepHighlight } from './highlight';
-import { type Studio, VIEW_ANGLE } from './studio';
+import { NAME, type Studio, VIEW_ANGLE } from './studio';
 import type { ShownCar } from './studiocar';
 import { burn } from './studioflames';
 import { garageStudio, type StudioFocus } from './studioview';
@@ -121,6 +121,15 @@ function aim(
   fog.far = Math.max(26, d + 18);
 }
 
+/** The name hangs lower where the top of the free room would cut it. */
+function hangName({ name }: Studio, cam: THREE.PerspectiveCamera, room: FreeRoom): void {
+  const half = Math.atan(Math.tan((cam.fov * Math.PI) / 360) * room.h);
+  const away = Math.hypot(eye.x, eye.z);
+  const tilt = Math.atan2(lookAt.y - eye.y, away);
+  const top = eye.y + (away + NAME.away) * Math.tan(tilt + half);
+  name.position.y = Math.min(NAME.y, top - 0.55);
+}
+
 function light(studio: Studio, car: ShownCar | null, t: number, dt: number): void {
   const s = garageStudio;
   now.night = ease(now.night, s.nacht ? 1 : 0, 4, dt);
@@ -169,4 +178,5 @@ export function frameStudio(
   burn(studio.flames, now.flame, t);
   turnTable(studio, free, dt);
   aim(cam, studio, car, room, t, dt);
+  hangName(studio, cam, room);
 }

@@ -8,7 +8,7 @@ import { GEM_COLOUR } from '../gems';
 import { pictureNr } from './atlas';
 import { Copies } from './copies';
 import { itSterretje } from './effects';
-import { gkEdelGeo } from './gem';
+import { addGlint, gkEdelGeo } from './gem';
 import { random } from './particles';
 import { addSprite } from './sprites';
 import { stage as items } from './stage';
@@ -19,11 +19,10 @@ const SIGHT = 300;
 const POP = 0.5;
 const SPARKLES = 14;
 const GLOW = pictureNr('gloed');
-const STAR = pictureNr('ster');
 const WHITE = new THREE.Color(0xffffff);
 const COLOURS = {
-  1: { body: new THREE.Color(0xbff6ff), glow: new THREE.Color(0x7fe9ff) },
-  3: { body: new THREE.Color(0xffc4ec), glow: new THREE.Color(0xff7ad9) },
+  1: { body: new THREE.Color(0x1aa0e0), glow: new THREE.Color(0x7fe9ff) },
+  3: { body: new THREE.Color(0xc82098), glow: new THREE.Color(0xff7ad9) },
 };
 
 interface GemStage {
@@ -37,13 +36,23 @@ export function buildGems(_: RaceState, e: Engine): void {
   if (!made) {
     const material = shareMaterial(
       new THREE.MeshStandardMaterial({
-        emissive: 0x2a9ad0,
-        emissiveIntensity: 0.55,
+        emissive: 0xffffff,
+        emissiveIntensity: 0.8,
         metalness: 0.35,
         roughness: 0.04,
-        envMapIntensity: 3,
+        envMapIntensity: 1.6,
       }),
     );
+    // Each shines in its own colour from within; what it mirrors stays paler.
+    material.onBeforeCompile = (shader) => {
+      shader.fragmentShader = shader.fragmentShader
+        .replace(
+          '#include <color_fragment>',
+          'diffuseColor.rgb *= mix(vec3(1.0), vColor.rgb, 0.8);',
+        )
+        .replace('#include <emissivemap_fragment>', 'totalEmissiveRadiance *= vColor.rgb;');
+    };
+    material.customProgramCacheKey = () => 'gem';
     made = { copies: new Copies(gkEdelGeo().clone(), material, 4), material };
   }
   made.material.envMap = e.envRT?.texture ?? null;
@@ -93,7 +102,7 @@ function drawGem(race: RaceState, gem: TrackGem, nr: number, eye: THREE.Vector3)
   const f = (0.7 * t + 0.41 * nr) % 1.7;
   if (f < 0.3) {
     const flash = Math.sin((Math.PI * f) / 0.3);
-    addSprite(sprites, STAR, x + 0.3, y + 0.4, z, 2.6 * big, 2.6 * big, 1.2 * t, WHITE, flash, 1);
+    addGlint(sprites, place.set(x, y + 0.3, z), eye, 3.4 * big, 0.5 * t, flash);
   }
   for (let k = 0; k < SPARKLES; k++) {
     const a = (2 * Math.PI * k) / SPARKLES - 0.9 * t;

@@ -34,11 +34,13 @@ export function tellChallenge({ uitdaging: u }: RaceResult): void {
 }
 
 /** What opened for the first time, with its tokens. */
-export function tellOpened({ race }: RaceResult, place: HTMLElement): void {
+export function tellOpened({ race, beloning }: RaceResult, place: HTMLElement): void {
   markRaced();
   if (race.kind.has.medals) return;
   const bonus = gkOpenBonus();
   if (!bonus) return;
+  // The wallet below counts up to what it holds now.
+  if (beloning) beloning.saldo += bonus.totaal;
   place.append(
     make(
       'section',

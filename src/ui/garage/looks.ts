@@ -180,6 +180,8 @@ function plateInput(): HTMLElement {
     },
   });
   input.value = schoonKenteken(cosKeuze().kentekenTekst);
+  // The first key replaces the text that stands there.
+  input.addEventListener('click', () => input.select(), { once: true });
   input.addEventListener('input', () => {
     const cos = cosKeuze();
     cos.kentekenTekst = schoonKenteken(input.value);

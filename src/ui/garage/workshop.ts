@@ -148,7 +148,7 @@ export function tekenWerkplaats(panel: HTMLElement): void {
       make('strong', { klasse: 'wp-pp', tekst: String(specs.pp) }, make('small', { tekst: ' PP' })),
       make('p', {
         klasse: 'wp-cijfers',
-        tekst: `${specs.pk} ${__t('pk')} · ${tnGetal(specs.kg)} kg · ${specs.top} ${__t('km/u')}`,
+        tekst: `${specs.pk}\u00a0${__t('pk')} · ${tnGetal(specs.kg)}\u00a0kg · ${specs.top}\u00a0${__t('km/u')}`,
       }),
     ),
     ...meter(specs.pp),

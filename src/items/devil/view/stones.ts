@@ -7,7 +7,7 @@ import { itWp } from '../../along';
 import { pictureNr } from '../../view/atlas';
 import { Copies } from '../../view/copies';
 import { itVonken } from '../../view/effects';
-import { gkEdelGeo } from '../../view/gem';
+import { addGlint, gkEdelGeo } from '../../view/gem';
 import { lightMaterial } from '../../view/shaders';
 import { at, mergeColoured } from '../../view/shapes';
 import { addSprite } from '../../view/sprites';
@@ -24,7 +24,6 @@ const RING = { n: 18, r: 1.4 };
 const BOX_SIZE = 1.35;
 
 const GLOW = pictureNr('gloed');
-const STAR = pictureNr('ster');
 
 const RED = new THREE.Color(0xff2030);
 const PINK = new THREE.Color(0xffb0b0);
@@ -146,7 +145,7 @@ function drawStone(
   const f = (0.8 * t + 0.37 * nr) % 1.6;
   if (f < 0.25) {
     const flash = Math.sin((Math.PI * f) / 0.25);
-    addSprite(sprites, STAR, x, y + 0.5, z, 3.4, 3.4, 1.5 * t, WHITE, flash, 1);
+    addGlint(sprites, point.set(x, y + 0.5, z), eye, 4.2, 0.5 * t, flash);
   }
   for (let k = 0; k < RING.n; k++) {
     const a = (2 * Math.PI * k) / RING.n - 1.1 * t;
