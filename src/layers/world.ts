@@ -52,6 +52,7 @@ import { cliffs } from '../world/routes/cliffs';
 import { routeLandscape } from '../world/routes/landscape';
 import { lighthouse } from '../world/routes/lighthouse';
 import { roadsideFields } from '../world/routes/polder';
+import { rockWall } from '../world/routes/rockwall';
 import { villages } from '../world/routes/village';
 import { bakeShadows } from '../world/shadows';
 import { surroundings } from '../world/surroundings';
@@ -93,6 +94,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // Before everything that comes with races.
   { name: 'villages', when: onRoute, plan: villages },
   { name: 'lighthouse', when: onRoute, plan: lighthouse },
+  { name: 'rock wall', when: onRoute, plan: rockWall },
   { name: 'start gate', plan: startGate },
   { name: 'marina', when: ({ def }) => def.id === 'gp-monaco', plan: gkMonacoHaven },
   { name: 'grandstands', plan: furniture.grandstands },

@@ -18,8 +18,8 @@ export const WORLD_ROUTES: readonly CircuitDef[] = [
     punten: pointsOf(routes['w-mexico']),
     wereld: {
       dorpen: [[30.5, 395.7]],
-      flitsers: [444.4, 1873],
-      drift: [[1257.7, 1382.7]],
+      flitsers: [444.4, 1953],
+      drift: [[1233, 1418]],
     },
   },
   {
@@ -37,7 +37,7 @@ export const WORLD_ROUTES: readonly CircuitDef[] = [
     wereld: {
       dorpen: [[1542, 175.7]],
       flitsers: [412.2, 2145],
-      drift: [[1081.3, 1203.7]],
+      drift: [[1056, 1239]],
     },
   },
   {
@@ -55,7 +55,7 @@ export const WORLD_ROUTES: readonly CircuitDef[] = [
     wereld: {
       dorpen: [[20, 260]],
       flitsers: [330, 2740],
-      drift: [[1270, 1390]],
+      drift: [[1245, 1425]],
       vuurtoren: [1284, 36],
     },
   },

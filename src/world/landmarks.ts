@@ -6,6 +6,7 @@ import { mulc, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
+import { beamMaterial, beamShape } from './base/beam';
 import { screenColour, staaf, triangleAwayFrom } from './base/shapes';
 import { onLand } from './base/surface';
 import type { Build, World } from './base/types';
@@ -207,16 +208,8 @@ function searchlights({ groep, L, floor, room }: World, r: () => number): Build 
     return { x, y: floor(x, z), z, f: r() * 6 };
   });
   return () => {
-    const geo = new THREE.CylinderGeometry(14, 0.6, 420, 24, 1, true).translate(0, 210, 0);
-    const mat = new THREE.MeshBasicMaterial({
-      color: '#bfd7ff',
-      transparent: true,
-      opacity: 0.075,
-      blending: THREE.AdditiveBlending,
-      depthWrite: false,
-      side: THREE.DoubleSide,
-      fog: false,
-    });
+    const geo = beamShape(420, 0.6, 14);
+    const mat = beamMaterial('#bfd7ff', 0.14);
     const beams = spots.map(({ x, y, z, f }) => {
       const o = new THREE.Mesh(geo, mat);
       o.position.set(x, y, z);

@@ -1,13 +1,16 @@
 import { beforeEach, describe, expect, it } from 'vitest';
+import { PLAYERS, player } from '../../dev/driver';
 import { C } from '../../src/career/career';
 import { KMU } from '../../src/career/tuning';
 import { zetSpeldeel } from '../../src/core/gameparts';
+import { keuze } from '../../src/core/settings';
 import { store } from '../../src/core/storage';
 import { setUpRules } from '../../src/layers/step';
+import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import { wereldStap, wereldStart } from '../../src/race/rules/route';
 import { newRace } from '../../src/race/setup/newrace';
-import { STAP } from '../../src/race/step';
+import { STAP, update } from '../../src/race/step';
 import { circuitById } from '../../src/track/circuits';
 import type { RouteSights } from '../../src/track/types';
 
@@ -68,6 +71,24 @@ describe('a speed camera', () => {
     expect(store.read(KEY)).toBe('NaN{');
   });
 });
+
+it.each(['w-mexico', 'w-boer', 'w-kust'])(
+  'a plain GT that is driven well gets three stars at every camera of %s',
+  (id) => {
+    keuze.type = 'gt';
+    const race = newRace(circuitById(id), {
+      readInput: player({ ...PLAYERS.expert, boosts: false }),
+      finishRace: () => {},
+    });
+    setState(race);
+    wereldStart(race);
+    race.introT = 0;
+    while (!race.cars[0].finished && race.raceTime < 300) update(STAP);
+    const speeds = race.wereld?.flitsers.map(({ rec }) => rec) ?? [];
+    expect(speeds).toHaveLength(2);
+    expect(Math.min(...speeds)).toBeGreaterThanOrEqual(285);
+  },
+);
 
 describe('a drift zone', () => {
   it.each([

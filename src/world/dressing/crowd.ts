@@ -14,9 +14,13 @@ import { asModels, gk184Persoon, peopleExist, type Thing } from '../models/peopl
 import { CROWD_SEATS, earthBank } from '../trackside/crowd';
 import { beside, EDGE, isDry, SIDES, type Spot, unevenness } from './spots';
 
-/** So many fans stand behind the rail at most; a phone that is spared shows the second number. */
+/**
+ * So many fans stand behind the rail at most; a phone that is spared shows the second number. Laps
+ * longer than this (m) have more of them, so that nobody drives alone.
+ */
 const FANS = 1000;
 const FANS_PHONE = 380;
+const FANS_LAP = 3000;
 /** On a lap there are about so many places for a group, never closer than this (samples). */
 const PLACES = 220;
 const PLACES_APART = 4;
@@ -210,7 +214,8 @@ export function gk187Circuit(w: World): undefined {
     for (const side of SIDES)
       for (let k = 0; k < 2; k++) fan(atStart, i, side, EDGE + 6.2 + 3.2 * r(), 4 * r());
   // There must be some left for every stretch of the lap.
-  const most = (gk199LichtMob() ? FANS_PHONE : FANS) - atStart.length;
+  const all = (gk199LichtMob() ? FANS_PHONE : FANS) * Math.max(1, path.totalLength / FANS_LAP);
+  const most = Math.round(all) - atStart.length;
   for (const { person, cheers } of [...atStart, ...thinOut(fans, most)])
     common.people[cheers ? 'cheering' : 'standing'].push(person);
 }

@@ -13,6 +13,7 @@ import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import { sampleAt } from '../../track/path';
 import type { PathSample } from '../../track/types';
+import { beamMaterial, beamShape } from '../base/beam';
 import { isDusk } from '../base/light';
 import { screenColour, staaf } from '../base/shapes';
 import type { Build, World } from '../base/types';
@@ -193,28 +194,9 @@ const BEAM = 46;
 
 /** Four searchlights that sweep the sky, brightest where they begin. */
 function beams(dark: boolean): THREE.InstancedMesh {
-  const cone = new THREE.CylinderGeometry(5, 0.25, BEAM, 20, 1, true).translate(0, BEAM / 2, 0);
-  const { position } = cone.attributes;
-  const light = Array.from({ length: position.count }, (_, k) => (position.getY(k) > 1 ? 0 : 1));
-  cone.setAttribute(
-    'color',
-    new THREE.Float32BufferAttribute(
-      light.flatMap((v) => [v, v, v]),
-      3,
-    ),
-  );
   const o = new THREE.InstancedMesh(
-    cone,
-    new THREE.MeshBasicMaterial({
-      color: '#ffe6b0',
-      vertexColors: true,
-      transparent: true,
-      opacity: dark ? 0.17 : 0.04,
-      blending: THREE.AdditiveBlending,
-      depthWrite: false,
-      side: THREE.DoubleSide,
-      forceSinglePass: true,
-    }),
+    beamShape(BEAM, 0.3, 5),
+    beamMaterial('#ffe6b0', dark ? 0.3 : 0.07),
     4,
   );
   // Wherever they point, they are in here.

@@ -118,9 +118,14 @@ export function claimScreen({ room }: World, { x, z, rot }: Spot): void {
  */
 const SHIFTS = [0, 3, -3, 6, -6, 9, -9, 12, 15, 18, 21];
 const OFFSETS = [EDGE + 29, EDGE + 33, EDGE + 38, EDGE + 23, EDGE + 18];
+/** In a street they stand in the row of houses, which leaves open what lies before them. */
+const OFFSETS_TOWN = [EDGE + 20, EDGE + 21.5, ...OFFSETS];
+const OPEN = { from: EDGE + 11, every: 5, radius: 4 };
 
 /** The player looks at the start from here (m along the lap, and above the road). */
 const GRID_EYE = [-34, 3] as const;
+/** Where on the way to a screen the ground may rise into sight, as shares of that way. */
+const HILLS = [0.4, 0.5, 0.6, 0.7, 0.8, 0.9];
 /** What rises more than this hides behind the race display (m per metre ahead). */
 const STEEP = 0.22;
 
@@ -128,7 +133,7 @@ const STEEP = 0.22;
  * How well a screen past the line shows from the grid: 2 when all of it stands beside the start gate
  * and below the race display, 1 when only the first, else 0.
  */
-function seenFromGrid({ path }: World, { x, y, z, rot }: Spot, side: Side): 0 | 1 | 2 {
+function seenFromGrid({ path, floor }: World, { x, y, z, rot }: Spot, side: Side): 0 | 1 | 2 {
   const eye = sampleAt(path, GRID_EYE[0]);
   const gate = sampleAt(path, GK191_POORT_D);
   const [rx, , rz] = eye.right;
@@ -143,6 +148,12 @@ function seenFromGrid({ path }: World, { x, y, z, rot }: Spot, side: Side): 0 | 
     out(x + Math.cos(rot) * along, z - Math.sin(rot) * along),
   );
   if (Math.min(...edges) < tower) return 0;
+  const lowest = y + middle - high / 2;
+  const behindHill = HILLS.some((f) => {
+    const sight = eye.y + GRID_EYE[1] + (lowest - eye.y - GRID_EYE[1]) * f;
+    return floor(eye.x + (x - eye.x) * f, eye.z + (z - eye.z) * f) > sight;
+  });
+  if (behindHill) return 0;
   return y + middle + high / 2 - eye.y - GRID_EYE[1] < STEEP * ahead(x, z) ? 2 : 1;
 }
 
@@ -151,7 +162,7 @@ function startScreen(w: World, k: Side): Spot | null {
   let seen = -1;
   // On the grid, the race display covers more of the left.
   for (const side of [-k, k] as Side[]) {
-    for (const off of OFFSETS) {
+    for (const off of w.bioom === 'stad' ? OFFSETS_TOWN : OFFSETS) {
       for (const shift of SHIFTS) {
         const i = k * (15 + shift);
         const spot = towardCars(w, beside(w, i, side, off), i, 70);
@@ -165,6 +176,15 @@ function startScreen(w: World, k: Side): Spot | null {
   return best;
 }
 
+/** Takes the ground between a screen and the grid, as far as it lies beside the road. */
+function keepInSight({ path, room }: World, { x, z }: Spot): void {
+  const eye = sampleAt(path, GRID_EYE[0]);
+  const [dx, dz] = [x - eye.x, z - eye.z];
+  const aside = Math.abs(dx * eye.right[0] + dz * eye.right[2]);
+  for (let off = OPEN.from; off < aside; off += OPEN.every)
+    room.claim({ x: eye.x + (dx * off) / aside, z: eye.z + (dz * off) / aside }, OPEN.radius);
+}
+
 /** One screen past the line for those on the grid, one before it for those who come round. */
 export function startScreens(w: World): Build {
   const spots: Spot[] = [];
@@ -173,6 +193,7 @@ export function startScreens(w: World): Build {
     if (!spot) continue;
     claimScreen(w, spot);
     spots.push(spot);
+    if (k > 0 && w.bioom === 'stad') keepInSight(w, spot);
   }
   return () => drawScreens(w, START_SCREEN, spots);
 }

@@ -14,9 +14,10 @@ import { type CrowdPerson, GK184_MENSEN, gk184Rol, peopleExist, ROLES } from './
 
 /** People are chosen in ground cells of this side (m). */
 const CELL = 16;
-/** Up to here people are models, up to there they are drawn at all (m, to the edge of a cell). */
+/** Up to here people are models (m, to the edge of a cell). */
 const NEAR = 38;
-const FAR = 400;
+/** Up to there they are drawn at all (m along the ground, to the middle of a cell). */
+const FAR = 420;
 
 /** The three poses of a figure. */
 const POSES = ['staan', 'klap_a', 'klap_b'] as const;
@@ -305,10 +306,12 @@ export function showCrowd(
     camera.updateMatrixWorld();
     seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
     frustum.setFromProjectionMatrix(seen);
+    const { x, z } = camera.position;
     const detail = ({ ball }: CrowdCell): number => {
-      const away = ball.center.distanceTo(camera.position) - ball.radius;
-      if (away >= FAR || !frustum.intersectsSphere(ball)) return 0;
-      return away < NEAR ? 2 : 1;
+      const { center, radius } = ball;
+      if (Math.hypot(center.x - x, center.z - z) >= FAR || !frustum.intersectsSphere(ball))
+        return 0;
+      return center.distanceTo(camera.position) - radius < NEAR ? 2 : 1;
     };
     let fresh = 7;
     for (let k = 0; k < cells.length; k++) fresh = (Math.imul(fresh, 31) + detail(cells[k])) | 0;

@@ -20,8 +20,6 @@ const CLIFF = 8;
 /** Height of a rock of scale 1 (m). */
 const ROCK = 9;
 const SURF_SHARE = 0.4;
-/** Rocks on the other side of the road, where it was cut out: every so many samples (m). */
-const INLAND = { every: 15, off: 20, more: 6, room: 7, scale: 0.55, larger: 0.4 };
 
 export function cliffs(w: World): undefined {
   const { path, L, room, common, floor } = w;
@@ -44,7 +42,6 @@ export function cliffs(w: World): undefined {
         if (scale > 0.4)
           common.models.push({ ...spot, key: 'klif', y, scale, tint: tint(0.9 + 0.2 * e) });
         room.claim(spot, 5, 'slight');
-        if (i % INLAND.every === 0) wallBeside(w, d, side === 1 ? -1 : 1, b, tint(0.9 + 0.2 * a));
       }
       if (e > SURF_SHARE) continue;
       const spot = beside(w, d, side, SURF[0] + b * SURF[1], 6.28 * a);
@@ -52,13 +49,4 @@ export function cliffs(w: World): undefined {
       common.models.push({ ...spot, key: 'kustrots', y: sea - 0.8, scale: 0.3 + 0.5 * c });
     }
   }
-}
-
-/** A rock wall on the landward side, where nothing else stands. */
-function wallBeside(w: World, d: number, side: 1 | -1, chance: number, tint: Vec3): void {
-  const spot = beside(w, d, side, INLAND.off + chance * INLAND.more);
-  if (!w.room.isFree(spot, INLAND.room)) return;
-  const scale = INLAND.scale + chance * INLAND.larger;
-  w.common.models.push({ ...spot, key: 'klif', y: spot.y - 1.2, scale, tint });
-  w.room.claim(spot, INLAND.room);
 }

@@ -3,6 +3,7 @@
 import * as THREE from 'three';
 import { decorAnim } from '../../core/engine';
 import { kwaliteit } from '../../core/quality';
+import { beamMaterial, beamShape } from '../base/beam';
 import type { Build, World } from '../base/types';
 import { vuurtoren } from '../town/buildings';
 import { beside } from './village';
@@ -27,22 +28,8 @@ export function lighthouse(w: World): Build | undefined {
   return () => {
     zet(vuurtoren(), [spot]);
     if (kwaliteit() === 'laag') return;
-    const half = BEAM / 2;
-    const cone = new THREE.CylinderGeometry(9, 0.7, BEAM, 14, 1, true)
-      .rotateZ(-Math.PI / 2)
-      .translate(half, 0, 0);
-    const beam = new THREE.Mesh(
-      cone,
-      new THREE.MeshBasicMaterial({
-        color: '#ffe2a8',
-        transparent: true,
-        opacity: 0.13,
-        blending: THREE.AdditiveBlending,
-        depthWrite: false,
-        side: THREE.DoubleSide,
-        fog: false,
-      }),
-    );
+    const shape = beamShape(BEAM, 0.8, 10).rotateZ(-Math.PI / 2);
+    const beam = new THREE.Mesh(shape, beamMaterial('#ffe2a8', 0.3));
     const back = beam.clone();
     back.rotation.y = Math.PI;
     const lamp = new THREE.Group();

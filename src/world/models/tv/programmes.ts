@@ -163,8 +163,8 @@ const live: Programme = (c) => {
   frame(c, '#38bdf8');
   const heading = gkT('STAND', 'STANDINGS', 'STAND', 'CLASIFICACIÓN');
   write(c, `LIVE  •  ${heading}`, 256, 34, { fill: '#38bdf8', size: 30 });
-  // The start card is still shown.
-  if (!state || state.introT > 0 || state.cars.length === 0) {
+  // The start card is still shown, or the next race is what counts.
+  if (!state?.cars.length || state.introT > 0 || state.cars[0].finished) {
     const ready = gkT('KLAAR VOOR DE START', 'READY TO START', 'BEREIT ZUM START', 'LISTOS');
     write(c, ready, 256, 140, { fill: '#fff', size: 46 });
     return;

@@ -1,0 +1,120 @@
+/** The rock that a coast road was cut into: a wall on its landward side, wherever the sea lies far below. */
+
+import { mulc, type Vec3 } from '../../core/math';
+import { leegMesh } from '../../core/mesh';
+import { hash2, vnoise } from '../../core/noise';
+import { sampleAt } from '../../track/path';
+import { screenColour, triangleAwayFrom } from '../base/shapes';
+import type { Build, World } from '../base/types';
+import { beside } from './village';
+
+/** Where water this far from the middle of the road makes a coast, and how far below the road it lies (m). */
+const OUT = 70;
+const ABOVE_SEA = 8;
+/** Bends are left to the spectators (rad per sample). */
+const BEND = 0.045;
+/** It rises over so many samples at its ends. */
+const RISE = 7;
+/** Lowest and highest crest above the road (m). */
+const CREST = [4, 13] as const;
+
+/** Its outline from the foot over the crest to its back: from the middle of the road (m), share of the height. */
+const OUTLINE = [
+  [17.2, 0],
+  [17.6, 0.2],
+  [18.6, 0.27],
+  [18.9, 0.5],
+  [20, 0.58],
+  [20.4, 0.84],
+  [21.8, 0.95],
+  [25, 1],
+  [30, 0],
+] as const;
+/** Buttresses stand out by up to so much, corners by so much more or less (m). */
+const BUTTRESS = 2.6;
+const ROUGH = 0.9;
+/** Its corners are so far apart along the road (m). */
+const STEP = 2;
+/** The ground it takes: a circle around its crest (m). */
+const ROOM = { off: 23, radius: 6.5 };
+
+/** From the foot up; grass grows on the ledges and on the crest. */
+const ROCK = [
+  '#8b7d70',
+  '#9d8f7f',
+  '#7d7065',
+  '#a3937f',
+  '#84776b',
+  '#9a8b7a',
+  '#75823f',
+  '#80705f',
+].map(screenColour);
+
+export function rockWall(w: World): Build | undefined {
+  const { path, L, room, floor, engine, groep } = w;
+  const { samples } = path;
+  const sea = L.zeeNiveau;
+  if (sea === null) return undefined;
+  const builds: Build[] = [];
+  for (const side of [1, -1] as const) {
+    const stands = samples.map(({ y, turn }, i) => {
+      const coast = beside(w, 4 * i, side === 1 ? -1 : 1, OUT);
+      return (
+        y - sea > ABOVE_SEA &&
+        Math.abs(turn) < BEND &&
+        L.hoogte(coast.x, coast.z).y < sea &&
+        room.isFree(beside(w, 4 * i, side, ROOM.off), ROOM.radius)
+      );
+    });
+    /** Height above the road at sample i; 0 where there is none. */
+    const heights = stands.map((_, i) => {
+      let run = 0;
+      const at = (k: number) => stands[(k + samples.length) % samples.length];
+      while (run < RISE && at(i - run) && at(i + run)) run++;
+      const crest = CREST[0] + (CREST[1] - CREST[0]) * vnoise(i / 7, side, 5);
+      return (crest * run) / RISE;
+    });
+    heights.forEach((h, i) => {
+      if (h > 0) room.claim(beside(w, 4 * i, side, ROOM.off), ROOM.radius);
+    });
+    builds.push(() => {
+      const m = leegMesh();
+      const heightAt = (nr: number): number => {
+        const along = (nr * STEP) / 4;
+        const i = Math.floor(along) % samples.length;
+        return heights[i] + (heights[(i + 1) % samples.length] - heights[i]) * (along % 1);
+      };
+      const buttress = (nr: number): number => vnoise(nr / 5, side, 8);
+      const corner = (nr: number, k: number): Vec3 => {
+        const d = nr * STEP;
+        const height = heightAt(nr);
+        const [off, share] = OUTLINE[k];
+        const out = k < OUTLINE.length - 2 ? BUTTRESS * buttress(nr) : 0;
+        const { x, z } = beside(w, d, side, off + out + ROUGH * (hash2(nr, k, 11) - 0.5));
+        const road = sampleAt(path, d).y;
+        const ground = Math.min(floor(x, z), road) - 1.2;
+        if (height === 0) return [x, ground, z];
+        const jagged = 0.75 + 0.3 * vnoise(nr / 2.2, k / 3, 4) + 0.12 * hash2(nr, k, 12);
+        return [x, ground + (road + height * jagged - ground) * share, z];
+      };
+      for (let nr = 0; nr < (4 * samples.length) / STEP; nr++) {
+        if (heightAt(nr) + heightAt(nr + 1) === 0) continue;
+        const heart = beside(w, STEP * (nr + 0.5), side, ROOM.off);
+        const inner: Vec3 = [heart.x, sampleAt(path, STEP * nr).y - 1, heart.z];
+        // Clefts lie in the shade.
+        const light = 1.12 - 0.4 * buttress(nr);
+        for (let k = 0; k < OUTLINE.length - 1; k++) {
+          const [a, b] = [corner(nr, k), corner(nr + 1, k)];
+          const [c, d] = [corner(nr + 1, k + 1), corner(nr, k + 1)];
+          const shade = (row: number) => mulc(ROCK[k], light * (0.84 + 0.3 * hash2(nr, row, 3)));
+          triangleAwayFrom(m, a, b, c, shade(k), inner);
+          triangleAwayFrom(m, a, c, d, shade(k + 9), inner);
+        }
+      }
+      if (m.i.length > 0) groep.add(engine.mesh(m));
+    });
+  }
+  return () => {
+    for (const build of builds) build();
+  };
+}
