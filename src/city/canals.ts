@@ -184,7 +184,8 @@ function railing(
   const [z0, z1] = [Math.min(az, bz), Math.max(az, bz)];
   for (const h of [0.55, 1.05])
     m.doos(x0 - 0.03, z0 - 0.03, x1 + 0.03, z1 + 0.03, y + h, y + h + 0.06, RAILING);
-  const posts = Math.max(1, Math.round((x1 - x0 + z1 - z0) / 2));
+  const apart = kwaliteit() === 'laag' ? 5 : 2;
+  const posts = Math.max(1, Math.round((x1 - x0 + z1 - z0) / apart));
   for (let k = 0; k <= posts; k++) {
     const x = x0 + ((x1 - x0) * k) / posts;
     const z = z0 + ((z1 - z0) * k) / posts;
@@ -223,7 +224,7 @@ export function placeCanals(
 ): void {
   const { r } = site;
   const y = site.ground(site.midX, site.midZ);
-  const water = new CityLayer(450);
+  const water = new CityLayer(kwaliteit() === 'laag' ? 6000 : 450);
   const point = ({ along, line }: Pick<Stretch, 'along' | 'line'>, v: number, w: number) =>
     (along === 'x' ? [v, line + w] : [line + w, v]) as [number, number];
   for (const s of plan.water) {

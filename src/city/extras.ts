@@ -1,5 +1,6 @@
 /** What makes Dubai and Rio known from afar: the highest tower, and mountains, favela and beach. */
 import * as THREE from 'three';
+import { zachteGloed } from '../core/canvas';
 import { engine } from '../core/engine';
 import type { Vec3 } from '../core/math';
 import type { MeshInstance } from '../core/mesh';
@@ -30,6 +31,8 @@ const TOWER: readonly (readonly [number, number])[] = [
 ];
 const TOWER_HALF = 34;
 const SPIRE = 130;
+/** Radius of the red light on its tip, large enough to be seen from the road (m). */
+const LIGHT = 2.4;
 
 function highTower({ site, groep }: CityWorld): void {
   const [x, z] = towerSpot(site);
@@ -75,11 +78,20 @@ function highTower({ site, groep }: CityWorld): void {
   );
   spire.position.set(x, y + SPIRE / 2, z);
   const light = new THREE.Mesh(
-    new THREE.SphereGeometry(1.6, 8, 6),
+    new THREE.SphereGeometry(LIGHT, 8, 6),
     new THREE.MeshBasicMaterial({ color: 0xff3020, toneMapped: false, fog: false }),
   );
-  light.position.set(x, y + SPIRE + 1, z);
-  groep.add(tower, trim, spire, light);
+  const glow = new THREE.Sprite(
+    new THREE.SpriteMaterial({
+      map: zachteGloed(),
+      color: 0xff3020,
+      fog: false,
+      depthWrite: false,
+    }),
+  );
+  glow.scale.setScalar(12 * LIGHT);
+  for (const o of [light, glow]) o.position.set(x, y + SPIRE + 1, z);
+  groep.add(tower, trim, spire, light, glow);
 }
 
 /** As a screen shows them. */
@@ -144,7 +156,7 @@ function planFavela(site: Site): (w: CityWorld) => void {
 }
 
 /** The beach slopes down into the sea, so that the two never lie in one plane (m). */
-const BEACH = { from: 21, flat: 38, to: 72, low: -2.2, sea: -0.95 };
+export const BEACH = { from: 21, flat: 38, to: 72, low: -2.2, sea: -0.95 };
 
 /** Seen from the road the sea is blue: it mirrors less of the pale sky over the horizon. */
 const CLEAR_SEA = { envMapIntensity: 0.45, clearcoat: 0.2, roughness: 0.2 };

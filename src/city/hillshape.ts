@@ -36,13 +36,15 @@ export function hillShape(
   geo.computeVertexNormals();
   const n = geo.getAttribute('normal');
   const colours: number[] = [];
+  /** slopes steeper than this are bare; on a high rock woods hold on to more */
+  const bare = 0.62 / Math.max(1, 0.75 * high);
   for (let k = 0; k < p.count; k++) {
     const [x, y, z] = [p.getX(k), p.getY(k), p.getZ(k)];
     const around = Math.atan2(z, x) * 9;
     const stripe = 0.75 + 0.5 * fbm(around + 50, y / 260 + 9, seed + 3, 2);
     const patch = fbm(x / 26 + 70, (y + z) / 26 + 70, seed + 7, 2);
     const steep =
-      0.62 - 0.45 * (patch - 0.5) - n.getY(k) - 0.5 * Math.max(0, 0.25 - y / (radius * high));
+      bare - 0.45 * (patch - 0.5) - n.getY(k) - 0.6 * Math.max(0, 0.3 - y / (radius * high));
     const green = mixc(dark, light, patch);
     colours.push(...mixc(green, mulc(rock, stripe), Math.min(1, Math.max(0, 6 * steep + 0.5))));
   }

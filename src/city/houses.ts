@@ -92,8 +92,9 @@ function windowWalls(
   }
 }
 
-/** What stands on a roof shows up to here from the track (m). */
+/** What stands on a roof shows up to here from the track, and on no higher roofs (m). */
 const ROOF_SEEN = 60;
+const ROOF_HIGH = 30;
 /** What lies nearer than this to the track shows its trimmings (m). */
 const CLOSE = 48;
 
@@ -154,7 +155,8 @@ export function gebouw(
         top + 1,
         kind === 'glas' ? SLAB_GLASS : tiled ? ROOF_TILES : SLAB,
       );
-      if (h.road < ROOF_SEEN) roofUnits(roof, at, top + 1, stijl === 'tokio' ? 4 : 2, nr);
+      if (h.road < ROOF_SEEN && high < ROOF_HIGH)
+        roofUnits(roof, at, top + 1, stijl === 'tokio' ? 4 : 2, nr);
       if (
         stijl === 'ny' &&
         h.road < 2 * ROOF_SEEN &&

@@ -1,26 +1,37 @@
 /** The dry hills of Los Angeles, with the game's name in white letters: ahead of the first straight. */
 import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
-import { mixc, type Vec3 } from '../core/math';
+import { HEAVY } from '../core/lettering';
+import type { Vec3 } from '../core/math';
 import { hillShape } from './hillshape';
 import { Stad2Mesh } from './mesh';
 import { LETTER_HILL, letterHillSpot } from './sights';
 import type { CityWorld } from './site';
 
-const SHRUB: Vec3 = [0.04, 0.045, 0.02];
-const DRY: Vec3 = [0.11, 0.075, 0.035];
-const EARTH: Vec3 = [0.08, 0.05, 0.03];
-/** How much of the haze lies over the hills. */
-const HAZE = 0.08;
+/** As one sees them through the haze of the evening, their slopes in the shade. */
+const SHRUB: Vec3 = [0.065, 0.042, 0.042];
+const DRY: Vec3 = [0.31, 0.15, 0.09];
+const EARTH: Vec3 = [0.17, 0.08, 0.065];
+/** How much darker they are at night. */
+const DARK = 0.15;
 
-const TITLE = 'GRIMMOX KORVEL';
-/** Width and height of a letter, their distance, and how far before the crest they stand (m). */
-const LETTER = { wide: 30, high: 46, apart: 31, before: 120 };
+/** The letters, at night and until then. */
+const NIGHT: Vec3 = [0.6, 0.6, 0.66];
+const WHITE: Vec3 = [1.12, 1.08, 1.02];
+
+/** One above the other, each so far before the crest (m). */
+const ROWS = [
+  { text: 'GRIMMOX', before: 258 },
+  { text: 'KORVEL', before: 286 },
+] as const;
+const TITLE = ROWS.map(({ text }) => text).join('');
+/** Width and height of a letter, and their distance (m). */
+const LETTER = { wide: 28, high: 36, apart: 28.5 };
 
 const letters = (): THREE.Texture =>
   canvasTex(1024, 100, (ctx) => {
     ctx.fillStyle = '#fff';
-    ctx.font = "900 88px 'Arial Black', Arial, sans-serif";
+    ctx.font = `92px ${HEAVY}`;
     ctx.textAlign = 'center';
     ctx.textBaseline = 'middle';
     // They never stood quite in a row.
@@ -30,21 +41,18 @@ const letters = (): THREE.Texture =>
     });
   });
 
-export function letterHill({ site, groep, theme }: CityWorld): void {
+export function letterHill({ site, groep }: CityWorld): void {
   const [x, z] = letterHillSpot(site);
   const y = site.ground(x, z) - 6;
-  const hazy = (c: Vec3): Vec3 => mixc(c, theme.fogCol, HAZE);
   const { deep, wide, high } = LETTER_HILL;
-  const mat = new THREE.MeshLambertMaterial({ vertexColors: true, fog: false });
+  const light = new THREE.Color().setScalar(site.night ? DARK : 1);
+  const mat = new THREE.MeshBasicMaterial({ vertexColors: true, fog: false, color: light });
   const hills = [
     [31, 0, 1],
     [37, 620, 0.8],
     [41, -640, 0.85],
   ].map(([seed, along, size]) => {
-    const hill = new THREE.Mesh(
-      hillShape(100, 1, seed, [hazy(SHRUB), hazy(DRY), hazy(EARTH)]),
-      mat,
-    );
+    const hill = new THREE.Mesh(hillShape(100, 1, seed, [SHRUB, DRY, EARTH]), mat);
     hill.scale.set(deep / 100, high / 100, wide / 100).multiplyScalar(size);
     hill.position.set(x + 60 * (1 - size), y, z + along);
     hill.updateMatrixWorld();
@@ -56,35 +64,37 @@ export function letterHill({ site, groep, theme }: CityWorld): void {
   const down = new THREE.Raycaster();
   const sign = new Stad2Mesh();
   const n = TITLE.length;
-  const px = x - LETTER.before;
-  for (let k = 0; k < n; k++) {
-    if (TITLE[k] === ' ') continue;
-    const pz = z + (k - (n - 1) / 2) * LETTER.apart;
-    down.set(new THREE.Vector3(px, 999, pz), new THREE.Vector3(0, -1, 0));
-    const foot = (down.intersectObjects(hills)[0]?.point.y ?? y + high) - 1;
-    const [z0, z1] = [pz - LETTER.wide / 2, pz + LETTER.wide / 2];
-    const [u0, u1] = [k / n, (k + 1) / n];
-    sign.quad(
-      [px, foot, z0],
-      [px, foot, z1],
-      [px, foot + LETTER.high, z1],
-      [px, foot + LETTER.high, z0],
-      [-1, 0, 0],
-      [
-        [u0, 0],
-        [u1, 0],
-        [u1, 1],
-        [u0, 1],
-      ],
-      [1, 1, 1],
-    );
+  let nr = 0;
+  for (const { text, before } of ROWS) {
+    const px = x - before;
+    for (let k = 0; k < text.length; k++, nr++) {
+      const pz = z + (k - (text.length - 1) / 2) * LETTER.apart;
+      down.set(new THREE.Vector3(px, 999, pz), new THREE.Vector3(0, -1, 0));
+      const foot = (down.intersectObjects(hills)[0]?.point.y ?? y + high) - 1;
+      const [z0, z1] = [pz - LETTER.wide / 2, pz + LETTER.wide / 2];
+      const [u0, u1] = [nr / n, (nr + 1) / n];
+      sign.quad(
+        [px, foot, z0],
+        [px, foot, z1],
+        [px, foot + LETTER.high, z1],
+        [px, foot + LETTER.high, z0],
+        [-1, 0, 0],
+        [
+          [u0, 0],
+          [u1, 0],
+          [u1, 1],
+          [u0, 1],
+        ],
+        [1, 1, 1],
+      );
+    }
   }
   groep.add(
     new THREE.Mesh(
       sign.geo(),
       new THREE.MeshBasicMaterial({
         map: letters(),
-        color: new THREE.Color(...hazy(site.night ? [0.6, 0.6, 0.66] : [1.15, 1.1, 1.05])),
+        color: new THREE.Color(...(site.night ? NIGHT : WHITE)),
         alphaTest: 0.5,
         fog: false,
       }),

@@ -5,9 +5,10 @@ import type { Landscape, Theme } from '../track/types';
 import { planBlocks } from './blocks';
 import { planCanals } from './canals';
 import { stad2Def } from './cities';
+import { BEACH } from './extras';
 import { CityLayer } from './mesh';
 import { buildHouse, makeLayers, placeHouses } from './parts';
-import { placeSigns, planSigns } from './signs';
+import { placeSigns, planSigns, signPictures } from './signs';
 import { CANAL_HALF, makeSite, type Rect, STREET_HALF } from './site';
 import { planStreets, rectOf } from './streets';
 
@@ -17,11 +18,16 @@ const EDGE = 78;
 const AT_ONCE = 40;
 /** Nobody sees trimmings from above: every house counts as this far from the track (m). */
 const FAR = 100;
+/** Higher than this, houses are shown at this share of their height, or one wouldn't see the lap (m). */
+const HIGH = 22;
+const HIGHER = 0.28;
 /** Streets and water are painted on the ground, this much above it (m). */
 const PAINTED = 0.35;
 
 const ASPHALT: Vec3 = [0.09, 0.09, 0.1];
 const WATER: Vec3 = [0.05, 0.16, 0.17];
+const SAND: Vec3 = [0.88, 0.69, 0.35];
+const SEA: Vec3 = [0.05, 0.3, 0.45];
 
 /** Nothing for a circuit without a street grid. */
 export function* cityModel(
@@ -34,7 +40,10 @@ export function* cityModel(
   if (!city) return;
   const bounds: Rect = [L.minX - EDGE, L.minZ - EDGE, L.maxX + EDGE, L.maxZ + EDGE];
   const site = makeSite(city, L, theme, (x, z) => L.hoogte(x, z).y, undefined, bounds);
-  const { houses } = yield* planBlocks(site);
+  const houses = (yield* planBlocks(site)).houses.map((house) => ({
+    ...house,
+    high: Math.min(house.high, HIGH + HIGHER * (house.high - HIGH)),
+  }));
   const layers = makeLayers(6000);
   for (const [nr, house] of houses.entries()) {
     buildHouse(site, layers, { ...house, road: FAR });
@@ -59,7 +68,17 @@ export function* cityModel(
   for (const [x, z] of crossings) paint([x - 7, z - 7, x + 7, z + 7], 0, ASPHALT);
   if (city.stijl === 'ams')
     for (const s of planCanals(site).water) paint(rectOf(s, CANAL_HALF), 0.2, WATER);
+  if (city.stijl === 'rio') {
+    const z = site.gz(site.kz1) + BEACH.from;
+    paint([bounds[0], z, bounds[2], bounds[3]], 0, SAND);
+    paint([bounds[0], z + 18, bounds[2], bounds[3]], 0.2, SEA);
+  }
   ground.place(group, () => new THREE.MeshStandardMaterial({ vertexColors: true, roughness: 0.5 }));
   yield;
-  placeSigns(site, planSigns(site, houses), group, false);
+  const signs = planSigns(site, houses);
+  yield;
+  // Draws their pictures, unless a race did.
+  if (signs.neon.length > 0) signPictures(site);
+  yield;
+  placeSigns(site, signs, group, false);
 }

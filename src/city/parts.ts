@@ -18,6 +18,7 @@ import { makePlacer, makeScatter } from '../world/base/scatter';
 import { makeFloor } from '../world/base/surface';
 import type { Build, World, WorldRequest } from '../world/base/types';
 import { nothingYet } from '../world/survey';
+import { hideCopies } from './behind';
 import { type Built, finish, planBlocks, planSkyline } from './blocks';
 import { placeCanals, planCanals } from './canals';
 import { stad2Def } from './cities';
@@ -27,7 +28,7 @@ import type { House } from './house';
 import { gebouw, type HouseLayers } from './houses';
 import { placeMade } from './made';
 import { CityLayer } from './mesh';
-import { EYE, seenHouses } from './seen';
+import { EYE, lookAround } from './seen';
 import { gkAmsTuin, gkTorii } from './setpieces';
 import { stad2Winkel } from './shops';
 import { placeSigns, planSigns } from './signs';
@@ -200,7 +201,7 @@ export function* placeHouses(
 
 /** Side of the ground cells of the houses that one sees while driving (m). */
 const SEEN_CELL = 900;
-const SEEN_CELL_LOW = 1800;
+const SEEN_CELL_LOW = 6000;
 
 /** Houses that nobody sees from the road are there for cameras above it. */
 function showFromAbove({ site, groep, engine }: CityWorld, layers: HouseLayers): void {
@@ -225,7 +226,9 @@ export function town(w: CityWorld): Build {
   const gates = site.stijl === 'tokio' ? planGates(site, streets) : [];
   const signs = planSigns(site, built.houses);
   const green = planGreenery(w, streets, canals ?? {});
-  const seen = seenHouses([...built.houses, ...ring], path.samples);
+  const sights = lookAround([...built.houses, ...ring], path.samples);
+  const seen = sights.houses;
+  hideCopies(w, sights);
   const layers = makeLayers(kwaliteit() === 'laag' ? SEEN_CELL_LOW : SEEN_CELL);
   const far = makeLayers(6000);
   const above = makeLayers(6000);
@@ -239,7 +242,10 @@ export function town(w: CityWorld): Build {
       for (const [x, z, alongX] of gates)
         gkTorii(layers.solid.at(x, z), x, site.ground(x, z) - KERB, z, alongX);
     },
-    'city gardens': () => placeGardens(site, built.gardens, layers.solid, groep),
+    'city gardens'() {
+      // Hardly anybody looks in between the houses.
+      if (kwaliteit() !== 'laag') placeGardens(site, built.gardens, layers.solid, groep);
+    },
     'city canals'() {
       if (canals) placeCanals(site, canals, groep, layers.solid);
     },

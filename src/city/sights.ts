@@ -38,7 +38,7 @@ export const hillSpot = ({ gx, gz, kx0, kz1 }: Site): readonly [number, number] 
 ];
 
 /** The hill with the letters of Los Angeles: half its depth and width, and its height (m). */
-export const LETTER_HILL = { deep: 300, wide: 560, high: 265 };
+export const LETTER_HILL = { deep: 300, wide: 560, high: 345 };
 export const letterHillSpot = ({ gx, gz, kx1 }: Site): readonly [number, number] => [
   gx(kx1) + LETTER_HILL.deep + 260,
   // The towers of downtown stand on the other side of the road.

@@ -208,6 +208,9 @@ function picture(
   );
 }
 
+export const signPictures = ({ stijl }: Pick<Site, 'stijl'>): THREE.Texture =>
+  stijl === 'tokio' ? stad2Neon() : newYorkBoards();
+
 /** In Tokyo two groups, which flicker each at its own pace. */
 function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, moves: boolean) {
   const bright = site.night ? 1.8 : 1.1;
@@ -232,7 +235,7 @@ function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, mov
         picture(m, { ...middle, nx: -s.nz * side, nz: s.nx * side }, w, s.y, s.y + s.h, 0.06, u);
     });
     const mat = new THREE.MeshBasicMaterial({
-      map: site.stijl === 'tokio' ? stad2Neon() : newYorkBoards(),
+      map: signPictures(site),
       toneMapped: false,
       side: site.stijl === 'tokio' ? THREE.FrontSide : THREE.DoubleSide,
       color: new THREE.Color(bright, bright, bright),

@@ -5,6 +5,7 @@ import type { Room } from '../world/base/room';
 import type { World } from '../world/base/types';
 import type { CityGrid, CityStyle } from './cities';
 import { stad2Rng } from './facades';
+import type { Sights } from './seen';
 
 /** Houses keep this far from the middle of the track, its pavement included (m). */
 export const BUILD_LINE = ROAD_HALF + KERB_W + GRASS_W + 3.2;
@@ -83,6 +84,8 @@ export interface Site {
   table: boolean;
   /** ground that is taken by others; absent in a model */
   room?: Room;
+  /** what one sees from the road, once the houses are planned */
+  sights?: Sights;
 }
 
 /** A world with a street grid. */

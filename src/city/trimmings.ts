@@ -105,18 +105,19 @@ function flight(m: Stad2Mesh, { x, z, nx, nz }: Front, from: number, to: number,
 export function trimmings(m: Stad2Mesh, shops: Stad2Mesh, stijl: CityStyle, h: House): void {
   const { at, y, high, kind, shop, nr, fronts } = h;
   const top = y + high;
+  const low = kwaliteit() === 'laag';
   const pale: Vec3 =
     kind === 'baksteen' || kind === 'gracht' ? [0.62, 0.58, 0.5] : [0.7, 0.68, 0.63];
   if (shop && kind !== 'glas') slab(m, at, 0.18, y + SHOP - 0.12, y + SHOP + 0.18, pale);
   if (kind !== 'glas' && h.shape === 'block') {
     const colour = kind === 'baksteen' ? pick(() => ((nr * 37) % 100) / 100, CORNICES) : pale;
     slab(m, at, 0.55, top - 0.25, top + 0.35, colour);
-    slab(m, at, 0.3, top - 0.75, top - 0.25, mulc(colour, 0.82));
+    if (!low) slab(m, at, 0.3, top - 0.75, top - 0.25, mulc(colour, 0.82));
   }
   for (const front of fronts) {
     if (shop && stijl !== 'tokio' && stijl !== 'dubai') awnings(shops, front, y, nr);
     if (stijl === 'ny' && kind === 'baksteen' && nr % 3 > 0 && high > 12 && front.wide > 6)
-      fireEscape(m, front, y, Math.min(top, y + SHOP + 7 * FLOOR));
+      fireEscape(m, front, y, Math.min(top, y + SHOP + (low ? 4 : 7) * FLOOR));
   }
 }
 

@@ -19,6 +19,10 @@ interface Cell {
   begin: number;
   end: number;
   ball: THREE.Sphere;
+  /** where it begins, and how high its copies reach (m) */
+  x: number;
+  z: number;
+  top: number;
 }
 
 /** What a flock looks at to choose what it draws. */
@@ -27,6 +31,8 @@ export interface FlockView {
   frustum: THREE.Frustum;
   /** nothing is drawn beyond (m) */
   limit: number;
+  /** whether something hides all of a ground cell that begins there, up to a height */
+  hides?(eye: THREE.Vector3, x: number, z: number, top: number): boolean;
 }
 
 /**
@@ -90,7 +96,9 @@ export class Flock extends THREE.InstancedMesh {
     const colour = new THREE.Color();
     const one = new THREE.Sphere();
     let n = 0;
-    for (const copies of byCell.values()) {
+    for (const [key, copies] of byCell) {
+      const [x, z] = key.split(',').map((k) => CELL * Number(k));
+      let top = -Infinity;
       const ball = new THREE.Sphere().makeEmpty();
       const begin = n;
       for (const { from, nr } of copies) {
@@ -100,24 +108,31 @@ export class Flock extends THREE.InstancedMesh {
           from.getColorAt(nr, colour);
           this.setColorAt(n, colour);
         }
-        if (geo.boundingSphere) ball.union(one.copy(geo.boundingSphere).applyMatrix4(matrix));
+        if (geo.boundingSphere) {
+          one.copy(geo.boundingSphere).applyMatrix4(matrix);
+          ball.union(one);
+          top = Math.max(top, one.center.y + one.radius);
+        }
         n++;
       }
-      this.cells.push({ begin, end: n, ball });
+      this.cells.push({ begin, end: n, ball, x, z, top });
     }
   }
 
   /** Chooses what the next picture shows. */
-  look({ eye, frustum, limit }: FlockView): void {
+  look({ eye, frustum, limit, hides }: FlockView): void {
     const { cells, details, picked } = this;
     const far = Math.min(limit, this.sight);
     const casts = this.drawn[0].castShadow;
     let stamp = 7;
     for (let k = 0; k < cells.length; k++) {
-      const { ball } = cells[k];
+      const { ball, x, z, top } = cells[k];
       const away = ball.center.distanceTo(eye) - ball.radius;
       let detail = -1;
-      if (away < far && ((casts && away < CASTS) || frustum.intersectsSphere(ball))) {
+      if (
+        away < far &&
+        ((casts && away < CASTS) || (frustum.intersectsSphere(ball) && !hides?.(eye, x, z, top)))
+      ) {
         detail = details.length - 1;
         while (detail > 0 && away < details[detail].from) detail--;
         stamp = (Math.imul(stamp, 31) + 8 * k + detail) | 0;

@@ -4,6 +4,7 @@
  */
 
 import type * as THREE from 'three';
+import { hideCells } from '../city/behind';
 import { stad2Extra } from '../city/extras';
 import { parkedCars, furniture as streetFurniture } from '../city/furniture';
 import { cityLandmarks } from '../city/landmarks';
@@ -210,6 +211,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'shadows', place: bakeShadows },
   { name: 'gathering copies', place: gatherCopies },
   { name: 'hiding from afar', place: markFaraway },
+  { name: 'hiding behind houses', place: hideCells },
   { name: 'show', place: bouwSpektakel },
   { name: 'safety broom', place: planSweep },
 ];

@@ -28,8 +28,9 @@ const WORTH = [1500, 1500, 6000];
 const FEW = 9000;
 /** What is hidden from so near is better off as one flock than in cells of its own (m). */
 const NEARBY = 200;
-/** Side of the ground cells of what is joined (m). */
+/** Side of the ground cells of what is joined, and that in cities on "laag", where draws are dear (m). */
 const CELL = 300;
+const CELL_CITY_LOW = 700;
 /** Cells with fewer triangles are joined with others of their surroundings, so many cells wide. */
 const THIN = 1500;
 const AROUND = 3;
@@ -138,7 +139,7 @@ interface Patch {
 }
 
 /** Joins sets of one material; things stay whole, in the cell of their middle. */
-function joinSets(sets: readonly CopySet[], group: THREE.Object3D): Patch[] {
+function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number): Patch[] {
   const [[first]] = sets;
   const cells = new Map<string, Joined[]>();
   const matrix = new THREE.Matrix4();
@@ -154,7 +155,7 @@ function joinSets(sets: readonly CopySet[], group: THREE.Object3D): Patch[] {
         o.getMatrixAt(k, matrix);
         if (matrix.determinant() === 0) continue;
         if (o.instanceColor) o.getColorAt(k, tint);
-        const key = [12, 14].map((e) => Math.floor(matrix.elements[e] / CELL)).join();
+        const key = [12, 14].map((e) => Math.floor(matrix.elements[e] / side)).join();
         let cell = cells.get(key);
         if (!cell) cells.set(key, (cell = shapes.map(() => ({ p: [], n: [], c: [], i: [] }))));
         for (const [nr, shape] of shapes.entries()) join(cell[nr], shape, matrix, tint);
@@ -179,7 +180,7 @@ function joinSets(sets: readonly CopySet[], group: THREE.Object3D): Patch[] {
 
 const hasPicture = (geo: THREE.BufferGeometry): boolean => !geo.attributes.color || !geo.index;
 
-export function gatherCopies({ engine, groep, near }: World): void {
+export function gatherCopies({ engine, groep, near, hides }: World): void {
   const flocks: Flock[] = [];
   const few = new Map<string, CopySet[]>();
   for (const set of setsOf(groep)) {
@@ -200,12 +201,14 @@ export function gatherCopies({ engine, groep, near }: World): void {
     const key = `${(first.material as THREE.Material).id} ${first.receiveShadow} ${first.userData.zicht}`;
     few.set(key, [...(few.get(key) ?? []), set]);
   }
-  const patches = [...few.values()].flatMap((sets) => joinSets(sets, groep));
+  const side = hides && kwaliteit() === 'laag' ? CELL_CITY_LOW : CELL;
+  const patches = [...few.values()].flatMap((sets) => joinSets(sets, groep, side));
 
   const view: FlockView = {
     eye: new THREE.Vector3(),
     frustum: new THREE.Frustum(),
     limit: Infinity,
+    hides,
   };
   const seen = new THREE.Matrix4();
   sights.push((camera) => {

@@ -2,6 +2,7 @@
 
 import type * as THREE from 'three';
 import type { Engine } from '../../core/engine';
+import type { FlockView } from '../../core/flock';
 import type { MeshData, MeshInstance } from '../../core/mesh';
 import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track/types';
 import type { Room } from './room';
@@ -67,6 +68,8 @@ export interface World extends WorldRequest {
   /** draws copies, less those that stand on the road */
   zet: Placer;
   woods: Woods | null;
+  /** whether houses hide all that stands in a ground cell of copies, up to a height, from a camera */
+  hides?: FlockView['hides'];
 }
 
 /** Builds what a part has planned. */
