@@ -117,7 +117,7 @@ export async function compareFrames(trees, { levels, id = 'kust', meters = 300, 
 }
 
 /** Draw calls and triangles of the picture on the page, whole and by part, busiest part first. */
-const countFrame = (page) =>
+export const countFrame = (page) =>
   page.evaluate(async () => {
     const { engine } = await import('/src/core/engine.ts');
     const { state } = await import('/src/race/model/state.ts');

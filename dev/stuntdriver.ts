@@ -146,3 +146,43 @@ export function stuntPlayer(): () => DriveInput {
     return hand;
   };
 }
+
+/**
+ * Someone who has never seen the track: looks half a second ahead, answers a quarter of a second
+ * late, wanders over the road, taps the keys and never brakes.
+ */
+export function beginner({ late = 0.25, wander = 2.2 } = {}): () => DriveInput {
+  const hand: DriveInput = { steer: 0, gas: 1, rem: 0, forward: 1, boost: false, analoog: false };
+  const TAP = 24;
+  const EVERY = 6;
+  const seen: number[] = [];
+  let step = 0;
+  return () => {
+    const track = state?.path.s3;
+    const car = state?.cars[0].s3a;
+    if (!track || !car || ++step % EVERY) return hand;
+    const here = car.opWeg ? car.s : car.losS + car.flown;
+    const { t, r, el } = car.opWeg ? car.frame : punt(track, here, q2);
+    let line = wander * Math.sin(0.7 * step * DT) * Math.sin(0.23 * step * DT + 1);
+    for (let d = 0; d < 60; d += 6) {
+      const { deler, randUit, b } = punt(track, here + d, q);
+      if (deler) line = -randUit * (b / 4 + 0.35);
+    }
+    const { p, r: side, b } = punt(track, here + Math.max(9, 0.55 * car.v), q);
+    line = clamp(line, 2 - b / 2, b / 2 - 2);
+    const [c, s] = [Math.cos(car.e), Math.sin(car.e)];
+    let ahead = 0;
+    let aside = 0;
+    for (let k = 0; k < 3; k++) {
+      const way = p[k] + side[k] * line - car.pos[k];
+      ahead += way * (t[k] * c - r[k] * s);
+      aside -= way * (r[k] * c + t[k] * s);
+    }
+    seen.push(el ? 0.01 * (car.x - line) : Math.atan2(aside, Math.max(1, ahead)));
+    if (seen.length > late / (EVERY * DT) + 1) seen.shift();
+    const need = clamp(7 * seen[0], -1, 1);
+    const down = Math.abs(need) > 0.08 && (step % TAP) / TAP < Math.abs(need);
+    hand.steer = down ? Math.sign(need) : 0;
+    return hand;
+  };
+}

@@ -29,6 +29,16 @@ async function withPage(server, work) {
   }
 }
 
+/** Circuits and stunt tracks, each with the scene that builds its world. */
+async function allTracks() {
+  const { module: circuits } = await runnerImport('./src/track/circuits.ts');
+  const { module: stunts } = await runnerImport('./src/stunt/circuits.ts');
+  return [
+    ...circuits.CIRCUITS.map(({ id }) => ({ id, scene: 'world' })),
+    ...stunts.stuntCircuits().map(({ id }) => ({ id, scene: 'stuntworld' })),
+  ];
+}
+
 async function sources() {
   const server = await createServer({
     root: ROOT,
@@ -73,10 +83,9 @@ if (group('page')) {
 if (group('world')) {
   const table = {};
   await withPage(await sources(), async (page, basis) => {
-    const { module } = await runnerImport('./src/track/circuits.ts');
-    for (const { id } of module.CIRCUITS)
+    for (const { id, scene } of await allTracks())
       for (const q of ['middel', 'hoog']) {
-        await page.goto(`${basis}dev/scene.html?scene=world&id=${id}&kwaliteit=${q}&at=300`);
+        await page.goto(`${basis}dev/scene.html?scene=${scene}&id=${id}&kwaliteit=${q}&at=300`);
         await page.waitForFunction('window.__ready', null, LONG);
         const c = await page.evaluate('window.cijfers');
         table[`${id} ${q}`] = {
@@ -168,9 +177,8 @@ if (group('frame')) {
     ]);
     console.table(Object.fromEntries(table));
   }
-  const { module } = await runnerImport('./src/track/circuits.ts');
   const views = await busiestViews(
-    module.CIRCUITS.map((c) => c.id),
+    (await allTracks()).map((c) => c.id),
     levels,
   );
   const table = {};

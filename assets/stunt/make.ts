@@ -2,6 +2,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { bouw } from '../../src/stunt/builder';
+import { outlineOf } from '../../src/stunt/outline';
 import type { StuntBlock, StuntTrackDef } from '../../src/stunt/types';
 import { check } from './check';
 import { type Layout, layOut } from './layout';
@@ -10,6 +11,7 @@ import { picture } from './picture';
 import { RECIPES, type Recipe } from './recipes';
 
 const DATA = 'src/data/stunttracks.json';
+const OUTLINES = 'src/data/stuntmaps.json';
 /** Height of the lowest road over the ground (m). */
 const LOWEST = 4.97;
 const OPENING: StuntBlock[] = [recht(28), boost(), recht(140)];
@@ -57,6 +59,15 @@ function write(tracks: Record<string, StuntTrackDef>): void {
     return `  "${id}": {\n${fields.join('\n')}\n    "baan": [\n${blocks}\n    ]\n  }`;
   });
   writeFileSync(DATA, `{\n${text.join(',\n')}\n}\n`);
+  writeOutlines(tracks);
+}
+
+/** What the menus show of all tracks, a track a line. */
+function writeOutlines(tracks: Record<string, StuntTrackDef>): void {
+  const lines = Object.entries(tracks).map(
+    ([id, def]) => `"${id}":${JSON.stringify(outlineOf(bouw(def)))}`,
+  );
+  writeFileSync(OUTLINES, `{\n${lines.join(',\n')}\n}\n`);
 }
 
 export function compose(recipe: Recipe): { def: StuntTrackDef; layout: Layout } | null {
@@ -71,6 +82,10 @@ export function compose(recipe: Recipe): { def: StuntTrackDef; layout: Layout } 
 }
 
 export function main(args: string[]): void {
+  if (args.includes('--outlines')) {
+    writeOutlines(JSON.parse(readFileSync(DATA, 'utf8')));
+    return;
+  }
   const only = args.filter((a) => a.startsWith('stunt-'));
   const seeds = Number(args.find((a) => a.startsWith('--seeds='))?.slice(8) ?? 1);
   const out = args.find((a) => a.startsWith('--pictures='))?.slice(11);

@@ -56,4 +56,6 @@ export default async function stuntworld(query: URLSearchParams): Promise<void> 
   };
   Object.assign(window, { kijk, parts, track, groep: p.groep, engine: p.engine });
   kijk(query.toString());
+  const { calls, triangles } = p.engine.renderer.info.render;
+  Object.assign(window, { cijfers: { bouwtijd: ms, draws: calls, driehoeken: triangles } });
 }

@@ -1,10 +1,10 @@
 /** The medals of the stunt tracks. */
 import { merkId } from '../core/brand';
-import { gkT } from '../core/text';
+import { __t, gkT } from '../core/text';
 import type { CircuitDef } from '../track/types';
 
 export interface Medal {
-  /** Dutch source text; the last one's is in the page's language already */
+  /** in the page's language */
   naam: string;
   icoon: string;
   /** its time, as a factor on the track's reference */
@@ -13,11 +13,18 @@ export interface Medal {
   tok: number;
 }
 
+const medal = (name: string, more: Omit<Medal, 'naam'>): Medal => ({
+  ...more,
+  get naam() {
+    return __t(name);
+  },
+});
+
 /** From bronze to the best. */
 export const STUNT_MED: readonly Medal[] = [
-  { naam: 'Brons', icoon: '🥉', f: 1.25, tok: 40 },
-  { naam: 'Zilver', icoon: '🥈', f: 1.13, tok: 80 },
-  { naam: 'Goud', icoon: '🥇', f: 1.05, tok: 140 },
+  medal('Brons', { icoon: '🥉', f: 1.25, tok: 40 }),
+  medal('Zilver', { icoon: '🥈', f: 1.13, tok: 80 }),
+  medal('Goud', { icoon: '🥇', f: 1.05, tok: 140 }),
   {
     get naam() {
       return merkId() === 'mervald' ? 'Mervald' : gkT('Duivel', 'Grimmox', 'Teufel', 'Devavi');
@@ -27,6 +34,9 @@ export const STUNT_MED: readonly Medal[] = [
     tok: 250,
   },
 ];
+
+/** From this medal on a run counts as won. */
+export const GOLD = 3;
 
 /** For a track without a reference (s). */
 const NO_REF = 60;

@@ -2,14 +2,13 @@
 import { __t, formatTime } from '../core/text';
 import type { CircuitDef } from '../track/types';
 import type { Career } from './career';
-import { medailleTijden, medailleVoor, STUNT_MED } from './medals';
+import { GOLD, medailleTijden, medailleVoor, STUNT_MED } from './medals';
 import type { RewardLine } from './rewardline';
 
 const NO_MEDAL = 10;
 const BETTER = 50;
 /** Treasure for gold, and for the best medal. */
 const CHEST = { gold: 100, best: 200 };
-const GOLD = 3;
 
 /** Coins by what earned them. */
 const COIN_LINES: Readonly<Record<string, () => string>> = {
@@ -58,7 +57,7 @@ export function stuntLines(
       kist: true,
     });
   lines.push({
-    tekst: won ? `${won.icoon} ${__t(won.naam)}` : __t('Geen medaille'),
+    tekst: won ? `${won.icoon} ${won.naam}` : __t('Geen medaille'),
     sub: best + ahead,
     n: Math.round((won ? (medal > before ? won.tok : won.tok / 4) : NO_MEDAL) * multi),
   });

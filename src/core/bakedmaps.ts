@@ -50,13 +50,22 @@ export function bakeMap(
   return map.target;
 }
 
+/** Other pictures that were drawn on a card, each with what draws it. */
+const drawn = new Map<() => void, THREE.WebGLRenderer>();
+
+/** Draws a picture on the card, now and whenever the card has lost it. */
+export function drawOnCard(renderer: THREE.WebGLRenderer, draw: () => void): void {
+  draw();
+  drawn.set(draw, renderer);
+}
+
 /** The renderers on a canvas that have maps. */
 export const renderersOn = (canvas: EventTarget | null): Set<THREE.WebGLRenderer> =>
   new Set([...baked].map((m) => m.renderer).filter((r) => r.domElement === canvas));
 
 /**
- * Draws every map of a renderer again. Materials keep the textures they have: only what the card
- * holds for them is new. Returns how many there were.
+ * Draws every map and picture of a renderer again. Materials keep the textures they have: only what
+ * the card holds for them is new. Returns how many maps there were.
  */
 export function rebakeMaps(renderer: THREE.WebGLRenderer): number {
   let count = 0;
@@ -71,5 +80,6 @@ export function rebakeMaps(renderer: THREE.WebGLRenderer): number {
       count++;
     });
   }
+  for (const [draw, owner] of drawn) if (owner === renderer) guarded('lost picture', draw);
   return count;
 }

@@ -352,8 +352,7 @@ export class Engine {
    * Moves the shadow camera to a point. It moves by whole texels across the sun's direction, so
    * that shadow edges don't crawl.
    */
-  followShadow(focus: Vec3): void {
-    const d = this._sunDir;
+  followShadow(focus: Vec3, d: Vec3 | null = this._sunDir): void {
     if (!d) return;
     const view = this.sun.shadow.camera;
     const texel = (view.right - view.left) / this.sun.shadow.mapSize.x;

@@ -14,7 +14,13 @@ const plain = (colour: Vec3, side: THREE.Side = THREE.DoubleSide) =>
   new THREE.MeshBasicMaterial({ color: new THREE.Color(...colour), side, fog: false });
 
 /** How much brighter than on the screen a photographed sky shines in paint and glass. */
-export const GFX2_ENV_GAIN = 1.8;
+const GFX2_ENV_GAIN = 1.8;
+/** A grey sky all around would turn the sea white. */
+const OVERCAST_GAIN = 0.85;
+
+/** The same for the sky of a theme. */
+export const skyGain = ({ regen }: Pick<Theme, 'regen'>): number =>
+  regen ? OVERCAST_GAIN : GFX2_ENV_GAIN;
 
 /** Sets the brightness of a photographed sky; a painted one has none. */
 export function brightenSky(sky: THREE.Object3D | null, gain: number): void {
@@ -25,7 +31,7 @@ export function brightenSky(sky: THREE.Object3D | null, gain: number): void {
 /** The surroundings that the car paint reflects: sky, a dark ground, a band of land, panels, sun. */
 export function reflectionScene(theme: Theme, sky: THREE.Group): THREE.Scene {
   const scene = new THREE.Scene();
-  brightenSky(sky, GFX2_ENV_GAIN);
+  brightenSky(sky, skyGain(theme));
   scene.add(sky);
   const g: Vec3 = theme.grass?.[0] ?? [0.2, 0.3, 0.15];
 

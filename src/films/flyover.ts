@@ -5,26 +5,43 @@
  */
 import * as THREE from 'three';
 import { type Engine, engine } from '../core/engine';
-import { clamp, type Vec3 } from '../core/math';
+import type { Vec3 } from '../core/math';
 import { freeTree } from '../core/release';
-import { __t } from '../core/text';
+import { ownValue } from '../core/storage';
+import { __t, gkT } from '../core/text';
 import { NIVEAUS } from '../data/levels';
 import type { DisplayFrame } from '../race/display/view';
 import type { CameraPose, RaceState } from '../race/model/types';
 import { type FilmMusic, filmMuziek } from '../sound/filmmusic';
-import { huidigLandschap } from '../track/landscape';
 import { sampleAt } from '../track/path';
+import { _mix, _plekOp, _zacht, groundAt, planTitle } from './flightpath';
+import { liftFog } from './fog';
 import { filmTekst3D, type Lettering } from './lettering';
 
 const LENGTH = 8.4;
 /** The two cuts, and how long the last shot takes to land (s). */
 const CUT = [3.2, 5.6] as const;
 const LANDS = 2.6;
+/** The low run before the start of a stunt track, where every road is still level (m from its start). */
+const STUNT_RUN = [165, 55] as const;
 const FONT = '"Plus Jakarta Sans", Arial, sans-serif';
-/** Least height over the ground (m), also of the title. */
+/** Least height over the ground (m). */
 const CLEAR = 9;
-/** Fog of the flight: it begins so much farther away. */
-const CLEARER = 3.2;
+
+/** Lights without a piece of their own take that of one like it. */
+const SOUNDS_LIKE: Readonly<Record<string, string>> = {
+  mexico: 'zand',
+  woestijn: 'zand',
+  stadnacht: 'nacht',
+  neon: 'nacht',
+  lasunset: 'avond',
+  gracht: 'dag',
+  tropisch: 'dag',
+};
+
+/** What a race on a stunt track is called. */
+export const DIVEZ_RACE = (): string =>
+  gkT('Divez-race', 'Divez race', 'Divez-Rennen', 'Carrera Divez');
 
 const FILM_INFO: Readonly<Record<string, string>> = {
   'gp-monaco': 'GRAND PRIX · CASINO · HAVEN',
@@ -54,8 +71,8 @@ interface CircuitFilm {
   eind: CameraPose | null;
   lift: number;
   muziek: FilmMusic | null;
-  /** fog as the race has it */
-  fog: [number, number] | null;
+  /** brings the race's fog back */
+  fog: (() => void) | null;
 }
 
 let FILM: CircuitFilm | null = null;
@@ -64,28 +81,6 @@ let skipNext = false;
 /** The next race starts without the flight. */
 export const skipFilm = (): void => {
   skipNext = true;
-};
-
-export const _mix = (a: Readonly<Vec3>, b: Readonly<Vec3>, t: number): Vec3 => [
-  a[0] + (b[0] - a[0]) * t,
-  a[1] + (b[1] - a[1]) * t,
-  a[2] + (b[2] - a[2]) * t,
-];
-export const _zacht = (t: number): number => {
-  const u = clamp(t, 0, 1);
-  return u * u * (3 - 2 * u);
-};
-
-/** A point of the track: so far along it, to the driver's right, and above it (m). */
-export function _plekOp({ path }: RaceState, d: number, right: number, up: number): Vec3 {
-  const s = sampleAt(path, d);
-  return [s.x - s.right[0] * right, s.y + up, s.z - s.right[2] * right];
-}
-
-const groundAt = (x: number, z: number): number => {
-  const L = huidigLandschap;
-  if (!L) return Number.NEGATIVE_INFINITY;
-  return Math.max(L.hoogte(x, z).y, L.meshY?.(x, z) ?? Number.NEGATIVE_INFINITY);
 };
 
 export const filmRuns = (race: RaceState | null): boolean => FILM !== null && FILM.race === race;
@@ -97,7 +92,7 @@ export function buildFilm(race: RaceState, e: Engine): void {
     skipNext = false;
     return;
   }
-  const { path, circuitDef, cars } = race;
+  const { circuitDef, cars } = race;
   const p0 = cars[0].distance;
   const groep = new THREE.Group();
   e.scene.add(groep);
@@ -119,24 +114,11 @@ export function buildFilm(race: RaceState, e: Engine): void {
     0x30405a,
     6,
   );
-  const from = sampleAt(path, p0 + 0.42 * path.totalLength);
-  const to = sampleAt(path, p0 + 0.42 * path.totalLength + 320);
-  const startA: Vec3 = [from.x + 18 * from.right[0], from.y + 42, from.z + 18 * from.right[2]];
-  // High enough that no hill stands before the letters or in them.
-  let high = Math.max(from.y, to.y) + 24;
-  for (let k = 0; k <= 10; k++) {
-    const [x, , z] = _mix(startA, [to.x, 0, to.z], k / 10);
-    high = Math.max(high, groundAt(x, z) + (k > 6 ? 19 : 14));
-  }
-  const place: Vec3 = [to.x, high, to.z];
-  const [dx, dz] = [place[0] - startA[0], place[2] - startA[2]];
-  const far = Math.hypot(dx, dz) || 1;
-  const turn = Math.atan2(-dx, -dz);
-  const eindA: Vec3 = [place[0] - (42 * dx) / far, place[1] - 1, place[2] - (42 * dz) / far];
+  const { size, startA, eindA, place, turn } = planTitle(race, p0);
   titel.group.position.set(...place);
-  sub.group.position.set(place[0], place[1] - 10.5, place[2]);
-  titel.group.scale.setScalar(1.25);
-  sub.group.scale.setScalar(0.7);
+  sub.group.position.set(place[0], place[1] - 10.5 * size, place[2]);
+  titel.group.scale.setScalar(1.25 * size);
+  sub.group.scale.setScalar(0.95 * size);
   for (const { group } of [titel, sub]) {
     group.rotation.y = turn;
     groep.add(group);
@@ -160,13 +142,9 @@ export function buildFilm(race: RaceState, e: Engine): void {
 /** The race stands ready: the film begins. */
 export function startCircuitFilm(race: RaceState): void {
   if (!FILM || FILM.race !== race) return;
-  const fog = engine?.scene.fog;
-  if (fog instanceof THREE.Fog) {
-    FILM.fog = [fog.near, fog.far];
-    fog.near *= CLEARER;
-    fog.far *= CLEARER;
-  }
-  FILM.muziek = filmMuziek(`film-${race.theme.naam}`);
+  if (engine) FILM.fog = liftFog(engine);
+  const { naam } = race.theme;
+  FILM.muziek = filmMuziek(`film-${ownValue(SOUNDS_LIKE, naam) ?? naam}`);
 }
 
 export function stopFilm(): void {
@@ -174,8 +152,7 @@ export function stopFilm(): void {
   FILM = null;
   if (!film) return;
   film.muziek?.stop0();
-  const fog = engine?.scene.fog;
-  if (film.fog && fog instanceof THREE.Fog) [fog.near, fog.far] = film.fog;
+  film.fog?.();
   film.groep.removeFromParent();
   freeTree(film.groep);
 }
@@ -209,9 +186,11 @@ function aerial(film: CircuitFilm): void {
 
 function lowRun({ race, t, p0 }: CircuitFilm): void {
   const u = (t - CUT[0]) / (CUT[1] - CUT[0]);
-  const d = p0 - 210 + 180 * u;
+  // Nothing leads to the start of a stunt track: there one comes from ahead.
+  const way = race.kind.has.medals ? -1 : 1;
+  const d = way > 0 ? p0 - 210 + 180 * u : STUNT_RUN[0] + (STUNT_RUN[1] - STUNT_RUN[0]) * u;
   pose.eye = _plekOp(race, d, -1.4 + 0.8 * Math.sin(3 * u), 1.05 + 0.04 * Math.sin(9 * t));
-  pose.target = _plekOp(race, d + 40, 0.5, 0.9);
+  pose.target = _plekOp(race, d + 40 * way, 0.5, 0.9);
   pose.fov = 72 - 8 * u;
 }
 
@@ -250,6 +229,9 @@ export function filmRig(race: RaceState): CameraPose | null {
   if (film.t < CUT[0]) aerial(film);
   else {
     film.titel.group.visible = film.sub.group.visible = false;
+    // Down on the road it is the race's own picture again.
+    film.fog?.();
+    film.fog = null;
     if (film.t < CUT[1]) lowRun(film);
     else crane(film);
   }
@@ -297,7 +279,9 @@ export function tekenFilmOverlay({ ctx, full, race }: DisplayFrame): void {
     ctx.fillStyle = 'rgba(255,255,255,0.85)';
     const { totalLength, laps } = race.path;
     ctx.fillText(
-      `${Math.round(totalLength)}${__t(' m per ronde')}  ·  ${laps}${__t(' rondes')}  ·  ${NIVEAUS[race.niveau].naam}`,
+      race.kind.has.medals
+        ? `${Math.round(totalLength)} m  ·  ${DIVEZ_RACE()}`
+        : `${Math.round(totalLength)}${__t(' m per ronde')}  ·  ${laps}${__t(' rondes')}  ·  ${NIVEAUS[race.niveau].naam}`,
       left + 14,
       low + 0.024 * h,
     );

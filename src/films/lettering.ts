@@ -54,7 +54,8 @@ export function filmTekst3D(
     ctx.strokeText(text, WIDE / 2, HIGH / 2 + 7, WIDE - 34);
   });
   const plane = new THREE.PlaneGeometry(width, height);
-  const plain = { alphaTest: 0.4, transparent: true, fog: false };
+  // Nothing hides the words, also no house that happens to stand before them.
+  const plain = { alphaTest: 0.4, transparent: true, fog: false, depthTest: false };
   // The sides are copies of one plane, dark in the depth: one draw for all of them.
   const sides = new THREE.InstancedMesh(
     plane,
@@ -87,6 +88,7 @@ void main() {
 }`,
     transparent: true,
     depthWrite: false,
+    depthTest: false,
     blending: THREE.AdditiveBlending,
   });
   const glint = new THREE.Mesh(plane, light);

@@ -1,9 +1,11 @@
 /** No podium: the camera goes round the player's car, and the next try is one press away. */
 import './films.css';
+import { Vector3 } from 'three';
 import { vrijeRit } from '../career/career';
 import { engine } from '../core/engine';
 import { clamp, type Vec3 } from '../core/math';
-import { __t } from '../core/text';
+import { __t, gkT } from '../core/text';
+import { carsThat } from '../data/cars/list';
 import { bootRace } from '../race/boot';
 import type { RaceResult } from '../race/rules/finish';
 import { filmMuziek } from '../sound/filmmusic';
@@ -15,6 +17,10 @@ import { skipFilm } from './flyover';
 
 /** The camera stays between the guardrails (m from the road's middle). */
 const ROOM = 9.6;
+
+/** A truck is looked at from so many times as far. */
+const TRUCKS = carsThat((car) => car.truck);
+const TRUCK_SIZE = 1.9;
 
 export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<void> {
   const e = engine;
@@ -34,7 +40,14 @@ export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<v
       make('div', { klasse: 'vf-titel', tekst: __t('Bijna!') }),
       make('div', {
         klasse: 'vf-sub',
-        tekst: __t('Nog één ronde oefenen en je staat op het podium.'),
+        tekst: race.kind.has.medals
+          ? gkT(
+              'Nog één keer oefenen en je staat op het podium.',
+              'One more try and you’ll be on the podium.',
+              'Noch ein Versuch und du stehst auf dem Podest.',
+              'Un intento más y estarás en el podio.',
+            )
+          : __t('Nog één ronde oefenen en je staat op het podium.'),
       }),
       make(
         'div',
@@ -54,7 +67,11 @@ export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<v
     ),
   );
   const music = filmMuziek('film-verliezen');
+  race.kind.place(car);
   const s = sampleAt(race.path, car.distance);
+  const nose = new Vector3(0, 0, 1).applyQuaternion(body.quaternion);
+  const heading = Math.atan2(nose.z, nose.x);
+  const size = TRUCKS.has(car.type) ? TRUCK_SIZE : 1;
   let t = 0;
   const how = await playEnding(race, {
     overlay,
@@ -62,24 +79,25 @@ export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<v
     frame: (dt) => {
       t += dt;
       const a = 2.4 + 0.18 * t;
-      const r = 7.5 - 0.5 * Math.min(t, 4);
+      const r = size * (7.5 - 0.5 * Math.min(t, 4));
       const { x, y, z } = body.position;
-      const heading = car.heading;
       const along = r * Math.cos(a);
       const across = r * Math.sin(a);
       const eye: Vec3 = [
         x + along * Math.cos(heading) - across * Math.sin(heading),
-        y + 1.3 + Math.min(3, 0.12 * t),
+        y + 1.3 * size + Math.min(3, 0.12 * t),
         z + along * Math.sin(heading) + across * Math.cos(heading),
       ];
-      // Rails, boards and hills stay outside of its way.
-      const side = (eye[0] - s.x) * s.right[0] + (eye[2] - s.z) * s.right[2];
-      const back = clamp(side, -ROOM, ROOM) - side;
-      eye[0] += back * s.right[0];
-      eye[2] += back * s.right[2];
-      const ground = race.kind.has.rail ? (huidigLandschap?.meshY?.(eye[0], eye[2]) ?? y) : y;
-      eye[1] = Math.max(eye[1], ground + 0.8);
-      aim(e, eye, [x, y + 0.7, z], 38);
+      if (race.kind.has.rail) {
+        // Rails, boards and hills stay outside of its way.
+        const side = (eye[0] - s.x) * s.right[0] + (eye[2] - s.z) * s.right[2];
+        const back = clamp(side, -ROOM, ROOM) - side;
+        eye[0] += back * s.right[0];
+        eye[2] += back * s.right[2];
+        const ground = huidigLandschap?.meshY?.(eye[0], eye[2]) ?? y;
+        eye[1] = Math.max(eye[1], ground + 0.8);
+      }
+      aim(e, eye, [x, y + (size > 1 ? 1.9 : 0.7), z], 38);
       e.followShadow([x, y, z]);
       e.render();
       return true;

@@ -4,13 +4,16 @@
  * camera stands on the side of +z.
  */
 import * as THREE from 'three';
+import { mergeGeometries } from '../cars/base/merge';
 import { merkPaar } from '../core/brand';
 import { canvasTex, zachteGloed } from '../core/canvas';
 import type { Engine } from '../core/engine';
+import type { Vec3 } from '../core/math';
 import { leegMesh } from '../core/mesh';
 import { rng } from '../core/noise';
+import { mergeColoured } from '../items/view/shapes';
 import { volgorde } from '../race/model/order';
-import type { CarState, RaceState } from '../race/model/types';
+import type { CarState, RaceState, TrackSpot } from '../race/model/types';
 import { sampleAt } from '../track/path';
 import { showCrowd } from '../world/models/crowd';
 import { type CrowdPerson, gk184Persoon, peopleExist } from '../world/models/people';
@@ -27,6 +30,9 @@ const DIGITS = ['#ffc94a', '#d7dce4', '#d08a4a'];
 /** The start gate, which is the backdrop, and how far the stage stands before it (m from the line). */
 const GATE = 38;
 const BEFORE_GATE = 11;
+/** The plaza behind the finish of a stunt track: its middle, and how far from it (m). */
+const PLAZA = 30;
+const OFF_MIDDLE = 8;
 /** Turn of the three cars on their blocks. */
 const TURNS = [0.55, 0.8, -0.8];
 const SMALL: Readonly<Record<string, number>> = { divez: 0.62, brute: 0.62, trail: 0.78 };
@@ -40,17 +46,20 @@ export interface Podium {
   strike: () => void;
 }
 
-const number = (n: number): THREE.Texture =>
-  canvasTex(256, 256, (ctx) => {
+/** The three digits side by side. */
+const digits = (): THREE.Texture =>
+  canvasTex(768, 256, (ctx) => {
     ctx.fillStyle = '#10141d';
-    ctx.fillRect(0, 0, 256, 256);
+    ctx.fillRect(0, 0, 768, 256);
     ctx.font = '900 190px "Plus Jakarta Sans", Arial, sans-serif';
     ctx.textAlign = 'center';
     ctx.textBaseline = 'middle';
-    ctx.fillStyle = DIGITS[n - 1];
-    ctx.fillText(String(n), 128, 140);
+    DIGITS.forEach((colour, nr) => {
+      ctx.fillStyle = colour;
+      ctx.fillText(String(nr + 1), 128 + 256 * nr, 140);
+    });
     ctx.fillStyle = '#ff6600';
-    ctx.fillRect(0, 236, 256, 20);
+    ctx.fillRect(0, 236, 768, 20);
   });
 
 const wall = (): THREE.Texture =>
@@ -119,30 +128,21 @@ export function maakBeker(env: THREE.Texture | null): THREE.Group {
     envMap: env,
   });
   const cup = new THREE.Group();
-  const add = (
-    geo: THREE.BufferGeometry,
-    material: THREE.Material,
-    x = 0,
-    y = 0,
-    turn = 0,
-  ): void => {
-    const mesh = new THREE.Mesh(geo, material);
-    mesh.position.set(x, y, 0);
-    mesh.rotation.z = turn;
-    cup.add(mesh);
-  };
-  add(
+  const handle = (side: number, turn: number): THREE.BufferGeometry =>
+    new THREE.TorusGeometry(0.28, 0.045, 10, 28, 1.1 * Math.PI)
+      .rotateZ(turn * Math.PI)
+      .translate(0.6 * side, 1.25, 0);
+  const golden = mergeGeometries([
     new THREE.LatheGeometry(
       CUP.map(([r, y]) => new THREE.Vector2(r, y)),
       48,
     ),
-    gold,
-  );
-  const handle = new THREE.TorusGeometry(0.28, 0.045, 10, 28, 1.1 * Math.PI);
-  add(handle, gold, 0.6, 1.25, -0.55 * Math.PI);
-  add(handle, gold, -0.6, 1.25, 0.45 * Math.PI);
-  add(new THREE.CylinderGeometry(0.5, 0.56, 0.32, 40), black, 0, -0.16);
-  add(new THREE.CylinderGeometry(0.52, 0.52, 0.06, 40), gold, 0, -0.33);
+    handle(1, -0.55),
+    handle(-1, 0.45),
+    new THREE.CylinderGeometry(0.52, 0.52, 0.06, 40).translate(0, -0.33, 0),
+  ]);
+  const foot = new THREE.CylinderGeometry(0.5, 0.56, 0.32, 40).translate(0, -0.16, 0);
+  cup.add(new THREE.Mesh(golden, gold), new THREE.Mesh(foot, black));
   return cup;
 }
 
@@ -189,21 +189,39 @@ function plainPeople(e: Engine): THREE.Mesh {
 
 const point = new THREE.Vector3();
 
-/**
- * Builds the stage, out of sight, with the cars of the race itself. It looks back to the grid or ahead,
- * to the side from which the sun lights it.
- */
+interface StagePlace {
+  at: Vec3;
+  /** direction of the road, and whether the camera stands farther along it (1) or before it (-1) */
+  heading: number;
+  ahead: 1 | -1;
+}
+
+/** Where there is room for it: it looks to the side from which the sun lights it. */
+function stagePlace({ kind, path, theme: { sunDir } }: RaceState): StagePlace {
+  const lit = (heading: number): 1 | -1 =>
+    Math.cos(heading) * sunDir[0] + Math.sin(heading) * sunDir[2] > 0 ? 1 : -1;
+  if (kind.has.medals) {
+    const end: TrackSpot = { p: [0, 0, 0], vooruit: [1, 0, 0], op: [0, 1, 0] };
+    kind.spot(path, path.totalLength - 1, 0, 0, end);
+    const [fx, , fz] = end.vooruit;
+    const heading = Math.atan2(fz, fx);
+    const ahead = lit(heading);
+    const far = PLAZA - ahead * OFF_MIDDLE;
+    return { at: [end.p[0] + fx * far, end.p[1], end.p[2] + fz * far], heading, ahead };
+  }
+  const ahead = lit(sampleAt(path, GATE).heading);
+  const { x, y, z, heading } = sampleAt(path, GATE + ahead * BEFORE_GATE);
+  return { at: [x, y, z], heading, ahead };
+}
+
+/** Builds the stage, out of sight, with the cars of the race itself. */
 export function buildPodium(race: RaceState, e: Engine): Podium {
   const group = new THREE.Group();
   const env = e.envRT?.texture ?? null;
-  const { sunDir } = race.theme;
-  const line = sampleAt(race.path, GATE);
-  const ahead =
-    Math.cos(line.heading) * sunDir[0] + Math.sin(line.heading) * sunDir[2] > 0 ? 1 : -1;
-  const s = sampleAt(race.path, GATE + ahead * BEFORE_GATE);
-  group.position.set(s.x, s.y + 0.02, s.z);
+  const { at, heading, ahead } = stagePlace(race);
+  group.position.set(at[0], at[1] + 0.02, at[2]);
   // +z along the road, toward the camera.
-  group.rotation.y = Math.atan2(ahead * Math.cos(s.heading), ahead * Math.sin(s.heading));
+  group.rotation.y = Math.atan2(ahead * Math.cos(heading), ahead * Math.sin(heading));
 
   const night = race.theme.sterren > 0.3;
   const dark = new THREE.MeshStandardMaterial({
@@ -217,51 +235,56 @@ export function buildPodium(race: RaceState, e: Engine): Podium {
   const glow = new THREE.MeshBasicMaterial({
     color: new THREE.Color(0xff6a10).multiplyScalar(1.6),
   });
-  const box = (
-    w: number,
-    h: number,
-    d: number,
-    x: number,
-    y: number,
-    z: number,
-    m: THREE.Material | THREE.Material[],
-  ): void => {
-    const mesh = new THREE.Mesh(new THREE.BoxGeometry(w, h, d), m);
-    mesh.position.set(x, y, z);
-    mesh.castShadow = mesh.receiveShadow = true;
+  const box = (w: number, h: number, d: number, x: number, y: number, z: number) =>
+    new THREE.BoxGeometry(w, h, d).translate(x, y, z);
+  const add = (geo: THREE.BufferGeometry, material: THREE.Material, shadow = false): void => {
+    const mesh = new THREE.Mesh(geo, material);
+    mesh.castShadow = shadow;
+    mesh.receiveShadow = material !== glow;
     group.add(mesh);
   };
-  PLEKKEN.forEach(({ x, h }, nr) => {
-    const map = number(nr + 1);
-    const face = new THREE.MeshStandardMaterial({
+  /** Shines by itself, more by night. */
+  const board = (map: THREE.Texture, day: number, dark: number): THREE.Material =>
+    new THREE.MeshStandardMaterial({
       map,
       emissiveMap: map,
       emissive: 0xffffff,
-      emissiveIntensity: night ? 0.7 : 0.25,
-      roughness: 0.4,
+      emissiveIntensity: night ? dark : day,
+      roughness: 0.5,
     });
-    const metal = new THREE.MeshStandardMaterial({
-      color: METALS[nr],
-      emissive: METALS[nr],
-      emissiveIntensity: night ? 0.35 : 0.08,
+  const blocks = PLEKKEN.map(({ x, h }) => box(5.2, h, 3.6, x, h / 2, 0));
+  add(mergeGeometries([...blocks, box(17.6, 4.6, 0.3, 0, 2.3, -2.9)]), dark, true);
+  add(
+    mergeGeometries(
+      PLEKKEN.flatMap(({ x, h }) => [
+        box(5.24, 0.08, 0.08, x, h, 1.86),
+        box(5.4, 0.1, 3.8, x, 0.05, 0),
+      ]),
+    ),
+    glow,
+  );
+  add(
+    mergeColoured(
+      PLEKKEN.map(({ x, h }, nr) => ({
+        geo: box(5.3, 0.16, 3.7, x, h + 0.08, 0),
+        colour: METALS[nr],
+      })),
+    ),
+    new THREE.MeshStandardMaterial({
+      vertexColors: true,
       metalness: 0.9,
       roughness: 0.25,
       envMap: env,
-    });
-    box(5.2, h, 3.6, x, h / 2, 0, [dark, dark, dark, dark, face, dark]);
-    box(5.3, 0.16, 3.7, x, h + 0.08, 0, metal);
-    box(5.24, 0.08, 0.08, x, h, 1.86, glow);
-    box(5.4, 0.1, 3.8, x, 0.05, 0, glow);
+    }),
+  );
+  const faces = PLEKKEN.map(({ x, h }, nr) => {
+    const face = new THREE.PlaneGeometry(5.2, h).translate(x, h / 2, 1.805);
+    const { uv } = face.attributes;
+    for (let k = 0; k < uv.count; k++) uv.setX(k, (uv.getX(k) + nr) / PLEKKEN.length);
+    return face;
   });
-  const picture = wall();
-  const back = new THREE.MeshStandardMaterial({
-    map: picture,
-    emissiveMap: picture,
-    emissive: 0xffffff,
-    emissiveIntensity: night ? 0.75 : 0.35,
-    roughness: 0.6,
-  });
-  box(17.6, 4.6, 0.3, 0, 2.3, -2.9, [dark, dark, dark, dark, back, dark]);
+  add(mergeGeometries(faces), board(digits(), 0.25, 0.7));
+  add(new THREE.PlaneGeometry(17.6, 4.6).translate(0, 2.3, -2.745), board(wall(), 0.35, 0.75));
 
   const cup = maakBeker(env);
   cup.position.set(0, 5.4, 1.2);
@@ -279,22 +302,28 @@ export function buildPodium(race: RaceState, e: Engine): Podium {
   halo.position.set(0, 6.3, 1.2);
   halo.scale.setScalar(7);
   group.add(cup, halo);
-  if (peopleExist()) {
-    // The crowd's people stand in the world itself.
-    group.updateMatrixWorld(true);
-    const list = people().map((p) => {
-      point.set(p.x, 0, p.z).applyMatrix4(group.matrixWorld);
-      return { ...p, x: point.x, y: point.y, z: point.z, rot: p.rot + group.rotation.y };
-    });
-    const crowd = showCrowd(e.raceGroup, list, []);
-    crowd.visible = false;
-    group.userData.crowd = crowd;
-  } else group.add(plainPeople(e));
   group.visible = false;
   e.scene.add(group);
 
   const cars = volgorde(race).slice(0, PLEKKEN.length);
   return { group, cup, cars, strike: () => {} };
+}
+
+/** Brings the people who clap, out of sight too. */
+export function inviteCrowd({ group }: Podium, e: Engine): void {
+  if (!peopleExist()) {
+    group.add(plainPeople(e));
+    return;
+  }
+  // They stand in the world itself.
+  group.updateMatrixWorld(true);
+  const list = people().map((p) => {
+    point.set(p.x, 0, p.z).applyMatrix4(group.matrixWorld);
+    return { ...p, x: point.x, y: point.y, z: point.z, rot: p.rot + group.rotation.y };
+  });
+  const crowd = showCrowd(e.raceGroup, list, []);
+  crowd.visible = false;
+  group.userData.crowd = crowd;
 }
 
 /** Things that fly, lie and stand on the road of a race, but not at its end. */

@@ -48,8 +48,8 @@ interface Rocket {
 }
 
 export interface Pyro {
-  /** film time and time since the last picture (s) */
-  step: (t: number, dt: number) => void;
+  /** film time and time since the last picture (s), and who makes the noise */
+  step: (t: number, dt: number, sounds: FireworkSounds) => void;
 }
 
 /** So many things a second, whatever the frame rate. */
@@ -63,7 +63,9 @@ function rate(perSecond: number): (dt: number) => number {
   };
 }
 
-export function makePyro(parent: THREE.Object3D, place: number, sounds: FireworkSounds): Pyro {
+/** `shine` is how strongly light shows against the sky: 1 by night, less by day. */
+export function makePyro(parent: THREE.Object3D, place: number, shine: number): Pyro {
+  let sounds: FireworkSounds | undefined;
   // ---- sparks ----
   const pos = new Float32Array(3 * SPARKS).fill(-99);
   const col = new Float32Array(3 * SPARKS);
@@ -190,7 +192,7 @@ export function makePyro(parent: THREE.Object3D, place: number, sounds: Firework
     const x = rand(-15, 15);
     const apex = (big ? 10.5 : 8) + 4.5 * Math.random() + 3;
     rockets.push({ x0: 0.6 * x, x, z: rand(-14, -6), apex, t: 0, long: rand(0.95, 1.25), big });
-    sounds.fluit(x / 20);
+    sounds?.fluit(x / 20);
   };
   const knal = (x: number, y: number, z: number, big: boolean): void => {
     const style = Math.floor(4 * Math.random());
@@ -211,7 +213,7 @@ export function makePyro(parent: THREE.Object3D, place: number, sounds: Firework
     }
     flash = Math.max(flash, big ? 0.55 : 0.3);
     sky.material.color.setRGB(...one);
-    sounds.knal(big, x / 20);
+    sounds?.knal(big, x / 20);
   };
   function stepRockets(dt: number): void {
     for (let k = rockets.length - 1; k >= 0; k--) {
@@ -326,25 +328,38 @@ export function makePyro(parent: THREE.Object3D, place: number, sounds: Firework
     [-3.2, 0xff8a2a],
     [3.2, 0x5aa8ff],
     [8.5, 0xd16bff],
-  ].map(([x, tint]) => {
-    const lamp = new THREE.Mesh(
-      cone,
-      new THREE.MeshBasicMaterial({
-        map: beam,
-        color: tint,
-        transparent: true,
-        opacity: 0.18,
-        side: THREE.DoubleSide,
-        blending: THREE.AdditiveBlending,
-        depthWrite: false,
-        fog: false,
-      }),
-    );
-    lamp.position.set(x, 0.3, -4.4);
-    lamp.frustumCulled = false;
-    parent.add(lamp);
-    return lamp;
-  });
+  ].map(([x, tint]) => ({ x, tint: new THREE.Color(tint) }));
+  const beams = new THREE.InstancedMesh(
+    cone,
+    new THREE.MeshBasicMaterial({
+      map: beam,
+      transparent: true,
+      side: THREE.DoubleSide,
+      blending: THREE.AdditiveBlending,
+      depthWrite: false,
+      fog: false,
+    }),
+    lamps.length,
+  );
+  beams.frustumCulled = false;
+  parent.add(beams);
+  function stepBeams(t: number): void {
+    lamps.forEach(({ x, tint }, i) => {
+      pose.position.set(x, 0.3, -4.4);
+      pose.rotation.set(
+        -0.25 + 0.2 * Math.sin(0.43 * t + i),
+        0,
+        0.55 * Math.sin(0.55 * t + 1.7 * i),
+      );
+      pose.updateMatrix();
+      beams.setMatrixAt(i, pose.matrix);
+      const strength = shine * (0.2 + 0.1 * Math.max(0, Math.sin(4.3 * t + 1.6 * i)));
+      beams.setColorAt(i, colour.copy(tint).multiplyScalar(strength));
+    });
+    beams.instanceMatrix.needsUpdate = true;
+    if (beams.instanceColor) beams.instanceColor.needsUpdate = true;
+  }
+  stepBeams(0);
 
   // ---- what burns on the stage ----
   const [winner] = [PLEKKEN[place - 1]];
@@ -421,7 +436,8 @@ export function makePyro(parent: THREE.Object3D, place: number, sounds: Firework
   }
 
   return {
-    step: (t, dt) => {
+    step: (t, dt, bank) => {
+      sounds = bank;
       if (t > 0.6 && t > launchAt) {
         launchAt = t + rand(0.28, 0.63);
         lanceer(Math.random() < 0.3);
@@ -431,17 +447,10 @@ export function makePyro(parent: THREE.Object3D, place: number, sounds: Firework
       stepRockets(dt);
       burn(t, dt);
       flash = Math.max(0, flash - 2 * dt);
-      sky.material.opacity = flash;
+      sky.material.opacity = shine * flash;
       stepSmoke(t, dt);
       stepSparks(dt);
-      lamps.forEach((lamp, i) => {
-        lamp.rotation.set(
-          -0.25 + 0.2 * Math.sin(0.43 * t + i),
-          0,
-          0.55 * Math.sin(0.55 * t + 1.7 * i),
-        );
-        lamp.material.opacity = 0.2 + 0.1 * Math.max(0, Math.sin(4.3 * t + 1.6 * i));
-      });
+      stepBeams(t);
       stepConfetti(t, dt);
     },
   };

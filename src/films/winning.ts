@@ -2,7 +2,7 @@
 import './films.css';
 import * as THREE from 'three';
 import { type Engine, engine } from '../core/engine';
-import { guarded } from '../core/guard';
+import { reportFault } from '../core/guard';
 import type { Vec3 } from '../core/math';
 import { freeTree } from '../core/release';
 import { __t, formatTime } from '../core/text';
@@ -14,16 +14,28 @@ import { fireworkSounds } from '../sound/fireworks';
 import { geluid } from '../sound/sound';
 import { make, makeButton } from '../ui/dom';
 import { aim, playEnding, takeOver } from './ending';
-import { _mix, _zacht } from './flyover';
-import { buildPodium, type Podium, showPodium } from './podium';
-import { makePyro } from './pyro';
+import { _mix, _zacht } from './flightpath';
+import { DIVEZ_RACE } from './flyover';
+import { closeFog } from './fog';
+import { buildPodium, inviteCrowd, type Podium, showPodium } from './podium';
+import { makePyro, type Pyro } from './pyro';
 
 /** Film seconds, of which more than one pass in a second. */
 const LENGTH = 14;
 const PACE = 1.55;
 const PEAK = 7.4;
+/** The race's last picture stands no longer than this (ms). */
+const LONGEST_WAIT = 700;
 
-let stage: { race: RaceState; podium: Podium } | null = null;
+interface Stage {
+  race: RaceState;
+  podium: Podium;
+  pyro?: Pyro;
+}
+
+let stage: Stage | null = null;
+/** Fulfilled when the stage stands. */
+let building: Promise<void> | undefined;
 
 /** Takes the stage down; the next race needs its room. */
 export function strikePodium(): void {
@@ -35,17 +47,37 @@ export function strikePodium(): void {
   freeTree(podium.group);
 }
 
+/** Between two pieces the race draws a picture. */
+const nextPicture = (): Promise<void> => new Promise((go) => setTimeout(go, 30));
+
+/** Beams of light drown a bright sky. */
+const shineAgainst = ({ theme }: RaceState): number => 0.35 + 0.65 * Math.min(1, theme.sterren);
+
+async function buildStage(race: RaceState, e: Engine, place: number): Promise<void> {
+  await nextPicture();
+  const podium = buildPodium(race, e);
+  const mine: Stage = { race, podium };
+  stage = mine;
+  for (const work of [
+    () => inviteCrowd(podium, e),
+    () => {
+      mine.pyro = makePyro(podium.group, place, shineAgainst(race));
+    },
+  ]) {
+    await nextPicture();
+    // The player may have gone on to another race.
+    if (stage !== mine) return;
+    work();
+  }
+  await e.renderer.compileAsync(podium.group, e.camera, e.scene).catch(() => {});
+}
+
 /** Builds the stage while the cars still roll out, with its shaders, so that the triumph isn't a still. */
 export function preparePodium({ race, gehaald, positie }: RaceResult): void {
-  if (!engine || race.kind.has.medals || !gehaald || positie > 3) return;
-  const e = engine;
-  setTimeout(() =>
-    guarded('podium', () => {
-      strikePodium();
-      stage = { race, podium: buildPodium(race, e) };
-      void e.renderer.compileAsync(stage.podium.group, e.camera, e.scene).catch(() => {});
-    }),
-  );
+  if (!engine || !gehaald || positie > 3) return;
+  strikePodium();
+  building = buildStage(race, engine, positie);
+  building.catch((fault) => reportFault('podium', fault));
 }
 
 /** Where the camera stands and looks, in the frame of the stage. */
@@ -76,8 +108,15 @@ function shot(t: number, place: number): { eye: Vec3; target: Vec3; fov: number 
 
 const TITLES = ['Winnaar!', 'Tweede plaats!', 'Derde plaats!'];
 
+/** Which race it was. */
+function about({ circuitDef, path, niveau, kind }: RaceState): string {
+  const what = kind.has.medals
+    ? [DIVEZ_RACE()]
+    : [path.laps + __t(' rondes'), NIVEAUS[niveau].naam];
+  return [__t(circuitDef.naam), ...what].join(' · ');
+}
+
 function makeOverlay({ race, tijd, positie }: RaceResult): HTMLElement {
-  const { circuitDef, path, niveau } = race;
   const time = make('div', { klasse: 'pd-tijd', tekst: formatTime(0) });
   const overlay = make(
     'div',
@@ -89,10 +128,7 @@ function makeOverlay({ race, tijd, positie }: RaceResult): HTMLElement {
       make('div', { klasse: 'pd-pos', tekst: `P${positie}` }),
       make('div', { klasse: 'pd-titel', tekst: __t(TITLES[positie - 1]) }),
       time,
-      make('div', {
-        klasse: 'pd-sub',
-        tekst: `${__t(circuitDef.naam)} · ${path.laps}${__t(' rondes')} · ${NIVEAUS[niveau].naam}`,
-      }),
+      make('div', { klasse: 'pd-sub', tekst: about(race) }),
     ),
     positie === 1 &&
       make(
@@ -116,36 +152,55 @@ function makeOverlay({ race, tijd, positie }: RaceResult): HTMLElement {
   return overlay;
 }
 
-/** By night the cars on the blocks need light; no lamp is added, the sky's grows. */
-function brighten({ hemi, renderer }: Engine, race: RaceState): () => void {
-  const was = { sky: hemi.intensity, exposure: renderer.toneMappingExposure };
-  const dark = Math.min(1, race.theme.sterren);
-  hemi.intensity *= 1 + 2.2 * dark;
-  renderer.toneMappingExposure *= 1 + 0.15 * dark;
-  return () => {
-    hemi.intensity = was.sky;
-    renderer.toneMappingExposure = was.exposure;
-  };
+const local = new THREE.Vector3();
+
+/** From where the stage is lit by night, in its own frame: low over the camera's shoulder. */
+const LAMP: Vec3 = [0.3, 0.34, 0.9];
+
+interface StageLight {
+  /** towards the lamp; null leaves the sun where it is */
+  from: Vec3 | null;
+  off: () => void;
 }
 
-const local = new THREE.Vector3();
+/** By night the stage has its lamp. A new one would stall every shader, so the moon lends its own. */
+function lightStage(
+  { hemi, sun }: Engine,
+  { theme }: RaceState,
+  stage: THREE.Object3D,
+): StageLight {
+  const dark = Math.min(1, theme.sterren);
+  if (dark < 0.5) return { from: null, off: () => {} };
+  const was = { sky: hemi.intensity, sun: sun.intensity, colour: sun.color.clone() };
+  hemi.intensity *= 0.8;
+  sun.intensity = 1.9 * dark;
+  sun.color.setRGB(1, 0.9, 0.76);
+  local.set(...LAMP).transformDirection(stage.matrixWorld);
+  return {
+    from: [local.x, local.y, local.z],
+    off: () => {
+      hemi.intensity = was.sky;
+      sun.intensity = was.sun;
+      sun.color.copy(was.colour);
+    },
+  };
+}
 
 /** Plays the ceremony; nothing follows before it is over. */
 export async function speelWinFilm(result: RaceResult): Promise<void> {
   const { race, positie } = result;
   const e = engine;
   if (!e) return;
-  if (stage?.race !== race) {
-    strikePodium();
-    stage = { race, podium: buildPodium(race, e) };
-  }
+  // A device that compiles for long goes on with what it has.
+  await Promise.race([building, new Promise((go) => setTimeout(go, LONGEST_WAIT))]);
+  if (stage?.race !== race || !stage.pyro) return;
+  const { podium, pyro } = stage;
   await takeOver();
-  const { podium } = stage;
   const { group, cup } = podium;
   showPodium(podium, race, e);
   const sounds = fireworkSounds();
-  const pyro = makePyro(group, positie, sounds);
-  const darken = brighten(e, race);
+  const light = lightStage(e, race, group);
+  const fogBack = closeFog(e);
   const music = filmMuziek('film-winnen');
   const overlay = makeOverlay(result);
   if (positie === 1) setTimeout(() => geluid.ui('winnaar'), 320);
@@ -166,17 +221,18 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
       aim(e, at, world(target), fov);
       cup.rotation.y += 0.9 * dt;
       cup.position.y = 5.4 + 0.08 * Math.sin(2 * t);
-      pyro.step(t, dt);
+      pyro.step(t, dt, sounds);
       if (t > PEAK) overlay.classList.add('piek');
       const { x, y, z } = group.position;
-      e.followShadow([x, y, z]);
+      e.followShadow([x, y, z], light.from ?? undefined);
       e.render();
       return t < LENGTH;
     },
     over: () => {
       music.stop0();
       sounds.stop();
-      darken();
+      light.off();
+      fogBack();
       strikePodium();
     },
   });

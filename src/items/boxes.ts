@@ -4,7 +4,7 @@ import { speldeel } from '../core/gameparts';
 import { clamp } from '../core/math';
 import type { CarItemState, CarState, ItemBox, RaceState, TrackPlace } from '../race/model/types';
 import type { TrackPath } from '../track/types';
-import { groundBetween } from './along';
+import { flies, groundBetween } from './along';
 import { gkKansNu } from './devil/chance';
 import { ITEM_EVENTS } from './events';
 import { kiesItem } from './kinds';
@@ -82,7 +82,7 @@ const wantsDevil = (race: RaceState, { isPlayer, it }: CarState): boolean =>
 
 function taker(race: RaceState, box: ItemBox): CarState | undefined {
   for (const car of race.cars) {
-    if (!car.it || car.finished) continue;
+    if (!car.it || car.finished || flies(car)) continue;
     const across = wantsDevil(race, car) ? REACH.chance : REACH.across * car.it.schaal;
     if (Math.abs(car.lateral - box.lat) >= across) continue;
     if (Math.abs(groundBetween(race, car.distance, box.d)) < REACH.along) return car;

@@ -12,7 +12,7 @@ import type {
   Rocket,
 } from '../race/model/types';
 import { groundScale } from '../track/along';
-import { groundBetween, itDz } from './along';
+import { flies, groundBetween, itDz } from './along';
 import { stepBoxes } from './boxes';
 import { ITEM_EVENTS, itGeluid, itMelding, itSchermFlits } from './events';
 import { itRaak, keepOnRoad } from './hits';
@@ -174,10 +174,10 @@ function touches(
 /** Cars with spikes, star or mega size hit whoever they touch. */
 function attacks(race: RaceState): void {
   for (const a of race.cars) {
-    const weapon = a.it && !a.finished ? weaponOf(a.it) : null;
+    const weapon = a.it && !a.finished && !flies(a) ? weaponOf(a.it) : null;
     if (!weapon) continue;
     for (const b of race.cars) {
-      if (b === a || !b.it || b.finished || b.it.immuunT > race.raceTime) continue;
+      if (b === a || !b.it || b.finished || flies(b) || b.it.immuunT > race.raceTime) continue;
       if (!touches(race, a, b, weapon)) continue;
       b.it.immuunT = race.raceTime + TOUCH_AGAIN;
       itRaak(race, b, weapon, a, b.lateral >= a.lateral ? 1 : -1);
@@ -192,7 +192,7 @@ function stepDrop(race: RaceState, items: ItemRaceState, o: DroppedItem, dt: num
   if (o.t <= 0) return false;
   for (const car of race.cars) {
     const { it } = car;
-    if (!it || car.finished || o.gehad.has(car)) continue;
+    if (!it || car.finished || flies(car) || o.gehad.has(car)) continue;
     if (car === o.eigenaar && o.leeftijd < OWN_DROP) continue;
     if (Math.abs(car.lateral - o.lat) >= o.b) continue;
     if (Math.abs(groundBetween(race, car.distance, o.d)) >= o.r) continue;

@@ -176,6 +176,26 @@ export const RACE_BUTTONS: readonly RaceButton[] = [
     keys: ['KeyR', 'Backspace'],
     when: (race) => race.path.s3 !== undefined && inRace(race),
     press: s3Terug,
+    row: {
+      name: () => gkT('terug', 'back', 'zurück', 'volver'),
+      colour: '#c084fc',
+      caps: [['R']],
+      note: () =>
+        gkT(
+          'naar het laatste checkpoint',
+          'to the last checkpoint',
+          'zum letzten Checkpoint',
+          'al último control',
+        ),
+      help: () =>
+        gkT(
+          'Stuntbaan: terug naar het laatste checkpoint',
+          'Stunt track: back to the last checkpoint',
+          'Stuntstrecke: zurück zum letzten Checkpoint',
+          'Pista de stunts: volver al último control',
+        ),
+      when: ({ path }) => path.s3 !== undefined,
+    },
   },
   {
     name: 'pause',

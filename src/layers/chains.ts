@@ -12,6 +12,7 @@ import { bootRace, goToScreen } from '../race/boot';
 import { rivalRef } from '../race/driving/rivalcar';
 import { state } from '../race/model/state';
 import { rivalType } from '../race/setup/grid';
+import { ownTruckFactors } from '../stunt/race/owntruck';
 import { greenerGround } from '../track/lawn';
 import { photoRain, photoSky, photoTheme } from '../track/photosky';
 import { buildSkyMesh } from '../track/sky';
@@ -31,6 +32,10 @@ export function setUpChains(): void {
   raceType.extend('cup', (inner) => () => runningCup()?.auto ?? inner());
   rivalType.extend('cup', (inner) => (type) => runningCup()?.auto ?? inner(type));
   raceBoosts.extend('cup', (inner) => () => (runningCup() ? STOCK_BOOSTS : inner()));
+  pkFactoren.extend(
+    'own monster truck',
+    (inner) => () => (state?.path.s3 && ownTruckFactors()) || inner(),
+  );
   pkFactoren.extend('cup', (inner) => () => {
     const cup = runningCup();
     return cup ? gkMerkF(cup.auto, state?.weer === 'regen') : inner();

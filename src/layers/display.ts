@@ -28,6 +28,7 @@ import { drawStartLights } from '../race/display/startlights';
 import { drawSteerHint, STEER_HINT_TIME } from '../race/display/touchbuttons';
 import { tekenTouchUitleg } from '../race/display/touchhelp';
 import type { DisplayFrame } from '../race/display/view';
+import { drawSteeringSwitch } from '../ui/steeringswitch';
 
 const notDone = ({ race }: DisplayFrame): boolean => !race.raceDone;
 const racing = (b: DisplayFrame): boolean => b.racing;
@@ -91,6 +92,7 @@ export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
     when: ({ touch }) => touch && isUpright(),
     run: drawDraaiTelefoon,
   },
+  { name: 'stick or tilt', run: drawSteeringSwitch },
   { name: 'pause hint', when: (b) => racing(b) && !b.race.pauze, run: drawPauseHint },
 ];
 

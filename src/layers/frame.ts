@@ -6,6 +6,7 @@ import type { Part } from '../core/parts';
 import { feedSpeedBlur } from '../core/postprocessing';
 import { kwaliteit } from '../core/quality';
 import { filmRig } from '../films/flyover';
+import { herhalingRig, replayRuns } from '../films/replay';
 import { drawDevil } from '../items/devil/view/show';
 import { drawStorm } from '../items/devil/view/storm';
 import { drawItems } from '../items/view/frame';
@@ -34,22 +35,25 @@ import { updateRook } from '../race/view/smoke';
 import { geluid } from '../sound/sound';
 import { timeFrame } from '../ui/framemeter';
 
+/** The replay has no part of its own in what a race leaves behind. */
+const live = (): boolean => !replayRuns();
+
 const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'frame rates', run: timeFrame },
   { name: 'controller buttons', run: readPadBetweenSteps },
   { name: 'cars', core: true, run: placeCars },
   { name: 'brake glow', run: glowBrakes },
   { name: 'ghost', when: ({ kind }) => kind.has.rail, run: drawGhost },
-  { name: 'sparks', run: flySparks },
+  { name: 'sparks', when: live, run: flySparks },
   {
     name: 'skid marks',
-    when: () => kwaliteit() !== 'laag',
+    when: () => kwaliteit() !== 'laag' && live(),
     run: (race) => engine && sporenUpdate(race, race.cars[0], engine.raceGroup),
   },
   { name: 'smoke', run: (_, dt) => updateRook(dt) },
   { name: 'sound', run: geluid.update },
   { name: 'camera', core: true, run: aimCamera },
-  { name: 'devil mode', run: drawDevil },
+  { name: 'devil mode', when: live, run: drawDevil },
   // Adds its lightning to the light of the mode.
   { name: "devil's storm", run: (race, dt) => engine && drawStorm(race, engine, dt) },
   { name: 'gems', run: (race) => engine && drawGems(race, engine) },
@@ -57,11 +61,12 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'flare', run: (race) => engine && aimFlare(race, engine) },
   {
     name: 'speed blur',
+    // It follows a car, not a picture from the roadside.
     run: ({ cars: [car], phys, boost }) =>
-      engine && feedSpeedBlur(engine, car.speed / phys.maxSpeed, boost.actief > 0),
+      engine && feedSpeedBlur(engine, live() ? car.speed / phys.maxSpeed : 0, boost.actief > 0),
   },
   { name: 'world', core: true, run: drawWorld },
-  { name: 'race display', core: true, run: drawDisplay },
+  { name: 'race display', core: true, when: live, run: drawDisplay },
 ];
 
 /** What each car does after it was put in its place. */
@@ -71,7 +76,7 @@ const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
   {
     name: 'hit and grown cars',
     when: ({ items }) => !!items,
-    run: (_, { car }) => itPlaats(car),
+    run: ({ kind }, { car }) => itPlaats(car, kind.size),
   },
   { name: 'brake lights', run: (race, { car, nr, dt }) => updateRemlichten(race, car, nr, dt) },
   { name: 'plainer wheels far off', run: (_, { car }) => wielLod(car) },
@@ -79,6 +84,7 @@ const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
 
 /** The first camera that answers takes the picture. */
 const CAMERAS: readonly FrameCamera[] = [
+  { name: 'replay', free: true, pose: herhalingRig },
   { name: 'flight over the circuit', pose: filmRig },
   { name: 'race', free: true, pose: (race) => race.kind.camera(race, race.cars[0]) },
 ];

@@ -15,6 +15,7 @@ import { ITEM_EVENTS } from '../items/events';
 import { showItems } from '../items/view/show';
 import { RACE_ON } from '../race/boot';
 import { PAUSE } from '../race/controls/pause';
+import { askWithThisPress } from '../race/controls/tilt';
 import { TOO_HEAVY } from '../race/loop';
 import { SIGNALS } from '../race/model/signals';
 import type { RaceState } from '../race/model/types';
@@ -52,6 +53,7 @@ import { drawPauseSettings, showPause } from '../ui/pause';
 import { tekenCarriereKaart } from '../ui/reward';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/screens';
 import { drawMedals } from '../ui/stuntmedals';
+import { gk216DivezKaart } from '../ui/stunttruck';
 import { flashGate } from '../world/gates/gate';
 
 /** Another screen shows, or the race in place of all. */
@@ -129,7 +131,11 @@ const STUNT_SOUNDS: Partial<Record<Moment['kind'], string>> = {
   checkpoint: 'ok',
   bump: 'bots',
   wall: 'bots',
+  landing: 'bots',
+  fall: 'nee',
 };
+/** Softer ones (m/s) are silent. */
+const HEARD_FROM = { wall: 3, landing: 12 };
 
 /** Sounds of what happens on the way to the devil mode and in it. */
 const DEVIL_SOUNDS: Partial<Record<DevilEvent['what'], DevilSound>> = {
@@ -193,6 +199,7 @@ export function setUpHearers(): void {
   ON_MENU_CHANGE.set(PANEL_CHANGES);
   ON_CIRCUIT.set([
     { name: 'medals', run: drawMedals },
+    { name: 'monster truck', run: gk216DivezKaart },
     { name: 'cup', run: drawCup },
   ]);
   BONUS_PAID.set([
@@ -201,6 +208,7 @@ export function setUpHearers(): void {
     { name: 'next goal', run: spelerMenuBij },
   ]);
   RACE_ON.set([
+    { name: 'tilt sensors', run: askWithThisPress },
     { name: 'full screen', run: volschermBijRace },
     { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
     {
@@ -240,7 +248,7 @@ export function setUpHearers(): void {
     { name: 'stunt effects', run: showMoment },
     {
       name: 'stunt sounds',
-      when: (moment) => moment.kind !== 'wall' || moment.hit > 3,
+      when: (moment) => !('hit' in moment) || moment.hit > HEARD_FROM[moment.kind],
       run: ({ kind }) => geluid.ui(STUNT_SOUNDS[kind] ?? ''),
     },
   ]);

@@ -4,6 +4,7 @@ import { CITY_TIME } from '../city/citytime';
 import { cityModel } from '../city/model';
 import type { Setting } from '../core/settings';
 import { __t } from '../core/text';
+import { STEERING } from '../race/controls/tilt';
 import { ITEM_BUTTON } from '../race/display/itemslot';
 import { s3MenuInfo } from '../stunt/menu';
 import { tekenMissies, tekenTrofeeen } from '../ui/career/panels';
@@ -87,6 +88,7 @@ const SETTINGS: readonly Setting[] = [
   FRAME_RATE,
   STUNT_CAMERA,
   ITEM_BUTTON,
+  STEERING,
   LANGUAGE,
 ];
 

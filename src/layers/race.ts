@@ -16,6 +16,7 @@ import { kwaliteit } from '../core/quality';
 import { keuze } from '../core/settings';
 import { buildFilm, startCircuitFilm, stopFilm } from '../films/flyover';
 import { speelVerliesFilm } from '../films/losing';
+import { offerReplay } from '../films/replay';
 import { preparePodium, speelWinFilm, strikePodium } from '../films/winning';
 import { itemStart } from '../items/boxes';
 import { placeDevilBox } from '../items/devil/box';
@@ -63,7 +64,8 @@ import { geluid } from '../sound/sound';
 import { BIOOM } from '../track/biomes';
 import { fetchSky } from '../track/photosky';
 import { maakRegen } from '../track/rain';
-import type { CircuitDef } from '../track/types';
+import type { Biome, CircuitDef } from '../track/types';
+import { layWear } from '../track/wear';
 import {
   gkKoopNuTeken,
   gkPPKaart,
@@ -97,9 +99,17 @@ const START_CHECKS: readonly StartCheck[] = [
 
 /** What a race fetches before it is made. */
 const PREPARE_PARTS: readonly Part<CircuitDef>[] = [
-  { name: 'sky', run: ({ id, theme }) => fetchSky(theme, raceWeer(id) === 'regen') },
+  {
+    name: 'sky',
+    // Stunt races are dry, whatever was chosen for others.
+    run: ({ id, theme, soort }) => fetchSky(theme, soort !== 'stunt' && raceWeer(id) === 'regen'),
+  },
   { name: 'picture of the woods', run: fetchTreePicture },
 ];
+
+/** Ground whose dust flies up on a stunt track, by its land; the smoke is thin there. */
+const STUNT_DUST: Readonly<Record<string, Biome>> = { ijs: 'ijs', zand: 'duin' };
+const STUNT_SMOKE = 0.45;
 
 const raining = ({ weer, circuitDef }: RaceState): boolean =>
   weer === 'regen' || circuitDef.drizzle === true;
@@ -115,7 +125,10 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   {
     name: 'smoke',
     core: true,
-    run: (race, e) => maakRook(e.raceGroup, BIOOM[race.circuitDef.id] ?? 'bos'),
+    run: ({ circuitDef: { id }, path: { s3def } }, e) =>
+      s3def
+        ? maakRook(e.raceGroup, STUNT_DUST[s3def.thema ?? ''] ?? 'boer', STUNT_SMOKE)
+        : maakRook(e.raceGroup, BIOOM[id] ?? 'bos'),
   },
   {
     name: 'brake line',
@@ -127,6 +140,11 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     name: 'rain',
     when: raining,
     run: (race, e) => maakRegen(e, e.raceGroup, race.path, race.theme, race.kind.has.wetRoad),
+  },
+  {
+    name: 'wear of the road',
+    when: (race) => !raining(race) && race.kind.has.wetRoad,
+    run: (race, e) => layWear(e.raceGroup, race.path),
   },
   { name: 'spray', when: raining, run: makeSpray },
   {
@@ -217,7 +235,6 @@ const SCORE_PARTS: readonly Part<RaceResult>[] = [
 const FINISH_PARTS: readonly Part<RaceResult>[] = [
   {
     name: 'finishfilm',
-    when: ({ race }) => !race.kind.has.medals,
     run: (result) =>
       result.gehaald && result.positie <= 3 ? speelWinFilm(result) : speelVerliesFilm(result),
   },
@@ -234,6 +251,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'what to buy', run: gkKoopNuTeken },
   { name: 'too slow', run: gkPPKaart },
   { name: 'next race', run: gkVolgendeKnop },
+  { name: 'replay', run: offerReplay },
 ];
 
 /** What a race puts back at every way out. */

@@ -18,6 +18,7 @@ import type { RaceState } from '../race/model/types';
 import { geefRaceMunten, muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
 import { flowStap } from '../race/rules/flow';
+import { opnameStap } from '../race/rules/recording';
 import { wereldStap } from '../race/rules/route';
 import { sectorStap } from '../race/rules/splits';
 import { setKinds } from '../race/setup/kinds';
@@ -71,6 +72,7 @@ const STEP_PARTS: readonly StepPart[] = [
     run: (race) => s3Pakken(race),
   },
   { name: 'wearing off', core: true, run: wearOff },
+  { name: 'recording', when: ({ kind }) => kind.has.rail, run: opnameStap },
   { name: 'finish', core: true, run: checkFinish },
 ];
 

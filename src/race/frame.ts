@@ -51,7 +51,7 @@ const place = new THREE.Vector3();
 export function flySparks(race: RaceState): void {
   const car = race.cars[0];
   if (!car.group) return;
-  const scrapes = Math.abs(car.lateral) > WALL_LAT - 0.15 && car.speed > 10;
+  const scrapes = race.kind.has.rail && Math.abs(car.lateral) > WALL_LAT - 0.15 && car.speed > 10;
   const count = (race.botsFlits > 0.12 ? 3 : 0) + (scrapes && Math.random() < 0.7 ? 2 : 0);
   for (let i = 0; i < count; i++) {
     place.set(Math.sign(car.lateral) * (scrapes ? 1 : 0.6), 0.2, (Math.random() - 0.3) * 2);

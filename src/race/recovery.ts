@@ -5,9 +5,11 @@
 import { rebakeMaps, renderersOn } from '../core/bakedmaps';
 import { engine } from '../core/engine';
 import { reportFault } from '../core/guard';
+import { roadside } from '../track/rain';
 import { pauseRace } from './controls/pause';
 import { state } from './model/state';
-import { autoReflectie, hasReflection } from './view/reflections';
+import { autoReflectie, mirrorPlace } from './view/reflections';
+import { takeRoadside } from './view/wetroadside';
 
 declare global {
   interface Window {
@@ -36,9 +38,15 @@ async function recover(canvas: EventTarget | null): Promise<void> {
     count += rebakeMaps(renderer);
     renderer.shadowMap.needsUpdate = true;
   }
-  if (ofRace && state && hasReflection()) {
+  if (ofRace && state?.theme.regen && roadside.uRoadside.value) {
+    await takeRoadside(state, ofRace).catch((fault) => reportFault('herstel berm', fault));
+  }
+  const eye = mirrorPlace();
+  if (ofRace && state && eye) {
     count++;
-    await autoReflectie(state, ofRace).catch((fault) => reportFault('herstel reflectie', fault));
+    await autoReflectie(state, ofRace, undefined, eye).catch((fault) =>
+      reportFault('herstel reflectie', fault),
+    );
   }
   window.__gkHersteld = (window.__gkHersteld ?? 0) + 1;
   window.__gkHerstelAantal = count;

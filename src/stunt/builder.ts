@@ -298,7 +298,11 @@ function landingIndex(pts: readonly StuntTrackPoint[]): Map<number, number[]> {
   return grid;
 }
 
-export function bouw(def: StuntTrackDef): StuntTrack {
+/** Points that are laid in one go while a menu builds a track. */
+const PIECE = 500;
+
+/** Builds a track and stops often on the way, so that a menu stays quick meanwhile. */
+export function* bouwInStukken(def: StuntTrackDef): Generator<void, StuntTrack> {
   const width = def.breedte || 12;
   const extra: StuntExtras = {
     boost: [],
@@ -335,11 +339,16 @@ export function bouw(def: StuntTrackDef): StuntTrack {
     open: {},
   };
   lay(pen);
+  let laid = 0;
   for (const block of def.baan ?? []) {
     if (Object.hasOwn(BLOCKS, block.t)) BLOCKS[block.t](pen, block);
     pen.el = pen.lus = pen.schans = pen.gat = false;
+    if (pen.pts.length < laid + PIECE) continue;
+    laid = pen.pts.length;
+    yield;
   }
   smoothFrames(pen.pts);
+  yield;
   return {
     pts: pen.pts,
     lengte: (pen.pts.length - 1) * DS,
@@ -348,4 +357,12 @@ export function bouw(def: StuntTrackDef): StuntTrack {
     cel: CELL,
     def,
   };
+}
+
+export function bouw(def: StuntTrackDef): StuntTrack {
+  const work = bouwInStukken(def);
+  for (;;) {
+    const step = work.next();
+    if (step.done) return step.value;
+  }
 }

@@ -67,6 +67,7 @@ export function s3Pad(def: CircuitDef): TrackPath | null {
     soort: 'stunt',
     id: def.id,
     relief: 1,
+    open: true,
     s3,
     s3def,
   };

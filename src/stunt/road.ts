@@ -20,6 +20,8 @@ const BACKWARD = -8;
 
 /** A launch pad throws cars faster than the first up with the second (m/s). */
 const LAUNCH = { from: 12, up: 20 };
+/** What a car that is thrown up keeps of its slide and of its heading against the road. */
+const STRAIGHT = { vx: 0.25, e: 0.3 };
 
 /** A leaning road grips better by this much; ice leaves a share. */
 const LEAN_GRIP = 2.2;
@@ -207,6 +209,11 @@ function lieDown(track: StuntTrack, car: StuntCarState): void {
   }
 }
 
+function straighten(car: StuntCarState): void {
+  car.vx *= STRAIGHT.vx;
+  car.e *= STRAIGHT.e;
+}
+
 export function stepOnRoad(
   track: StuntTrack,
   car: StuntCarState,
@@ -221,8 +228,7 @@ export function stepOnRoad(
   if (car.lanceer !== null && car.lanceer !== car.lanceerGehad && car.v > LAUNCH.from) {
     car.lanceerGehad = car.lanceer;
     car.lanceer = null;
-    car.vx *= 0.25;
-    car.e *= 0.3;
+    straighten(car);
     losLaten(track, car);
     for (let k = 0; k < 3; k++) car.vel[k] += LAUNCH.up * f.u[k];
     car.gelanceerd = true;
@@ -239,7 +245,10 @@ export function stepOnRoad(
 
   const push = car.v * car.v * bend.up + gravity(f) * f.u[1];
   const holds = Math.abs(car.v) <= LIFT.speed && f.u[1] >= LIFT.upright;
-  if ((push < LIFT.push && !holds && !car.opMagneet) || !edges(car, f, dt)) {
+  const lifts = push < LIFT.push && !holds && !car.opMagneet;
+  // Rails keep a car that hops over a crest above the road.
+  if (lifts && f.rand && f.randUit === 0 && f.u[1] > LIFT.upright) straighten(car);
+  if (lifts || !edges(car, f, dt)) {
     losLaten(track, car);
     return;
   }

@@ -31,10 +31,11 @@ export function trackHeading(path: TrackPath, distance: number): number {
 
 /**
  * Ground metres per metre of distance around a place. On circuits made of sections the samples lie
- * unevenly, and cars that touch must be seen to touch.
+ * unevenly, and cars that touch must be seen to touch. An open road is measured as it is driven.
  */
 export function groundScale(path: TrackPath, distance: number): number {
   const { samples } = path;
+  if (path.open) return 1;
   const i = Math.floor(samplePlace(path, distance));
   const a = samples[i];
   const b = samples[i + 1 === samples.length ? 0 : i + 1];

@@ -171,6 +171,8 @@ vec3 duwNormaal(float h, float k) {
     (abs(vlak) < 1e-9 ? 1e-9 : vlak);
   // Upright walls have no relief: there the readings are too close together.
   k *= smoothstep(0.25, 0.6, abs(normalize(vWNormaal).y));
+  // Where a pixel covers more than a tuft, relief would only be noise.
+  k *= 1.0 - smoothstep(0.04, 0.4, max(length(px), length(py)));
   helling = clamp(-k * helling, -0.6, 0.6);
   return (viewMatrix * vec4(helling.x, 0.0, helling.y, 0.0)).xyz;
 }

@@ -59,8 +59,8 @@ vBlotch = vec2(textureLod(${detail}, vPlek.xz / 160.0, 4.0).a,
 /** Grass is darker than its vertex colour, with lush and dry patches; `vlek` tells them apart. */
 export const MEADOW = /* glsl */ `
 vec3 weide(vec3 c, float gras, float vlek) {
-  vec3 sappig = c * vec3(0.56, 0.6, 0.5);
-  vec3 droog = c * vec3(0.94, 0.78, 0.66);
+  vec3 sappig = c * vec3(0.55, 0.57, 0.6);
+  vec3 droog = c * vec3(0.9, 0.77, 0.76);
   return mix(c, mix(sappig, droog, smoothstep(0.32, 0.72, vlek)), gras);
 }
 `;

@@ -5,7 +5,8 @@ import { chain } from '../core/chain';
 import { mixc, mulc, smooth01, V3, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData } from '../core/mesh';
 import { fbm, vnoise } from '../core/noise';
-import { pbrKaarten } from './groundmaps';
+import { kwaliteit } from '../core/quality';
+import { loadPicture, PBR_TEX, pbrKaarten } from './groundmaps';
 import { lvHq } from './groundmaterials';
 import { withPieces } from './groundshader';
 import type { Biome, Landscape, Theme } from './types';
@@ -406,6 +407,12 @@ const ROCK_SHADER = /* glsl */ `
 }
 `;
 
+let plainRock: THREE.Texture | undefined;
+
+/** The rock of the ground, or its picture alone where the ground itself has none. */
+const rockPicture = (): THREE.Texture =>
+  lvHq() ? pbrKaarten().rotsk : (plainRock ??= loadPicture(PBR_TEX.rots.k, PBR_TEX.rots.gem));
+
 /** The unlit material of the far mountains. */
 export function maakHorizonMat(theme: Theme): THREE.MeshBasicMaterial {
   const mat = new THREE.MeshBasicMaterial({
@@ -414,9 +421,9 @@ export function maakHorizonMat(theme: Theme): THREE.MeshBasicMaterial {
     // The side that looks up and toward the land: what lies behind a ridge isn't drawn.
     side: THREE.BackSide,
   });
-  if (!lvHq()) return mat;
+  if (kwaliteit() === 'laag') return mat;
   const uniforms = {
-    uRock: { value: pbrKaarten().rotsk },
+    uRock: { value: rockPicture() },
     uSky: { value: new THREE.Vector3(...theme.skyBot) },
   };
   mat.onBeforeCompile = (s) => {

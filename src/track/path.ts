@@ -194,9 +194,11 @@ export function sampleAt(
 ): PathSample {
   const { samples, totalLength } = path;
   const n = samples.length;
-  const f = (((distance % totalLength) + totalLength) % totalLength) / STEP;
+  const f = path.open
+    ? Math.max(0, Math.min(distance / STEP, n - 1))
+    : (((distance % totalLength) + totalLength) % totalLength) / STEP;
   const i = Math.floor(f) % n;
-  const j = (i + 1) % n;
+  const j = path.open ? Math.min(i + 1, n - 1) : (i + 1) % n;
   const t = f - Math.floor(f);
   const a = samples[i];
   const b = samples[j];

@@ -12,7 +12,7 @@ import { bruggen, crossLines, isClosed, ringIndex, VERGE_END } from './roadtable
 import type { TrackPath } from './types';
 
 /** Metres of road that one length of the puddle mask covers. */
-const PUDDLE_LENGTH = 26;
+export const PUDDLE_LENGTH = 26;
 const MASK_PX = 256;
 /** Across the road: offset (m), height above it (m) and how wet. The film ends softly on the kerb. */
 const FILM = [
@@ -56,7 +56,8 @@ export function plassenTextuur(): THREE.Texture {
   return masker;
 }
 
-function filmGeometry(path: TrackPath): THREE.BufferGeometry {
+/** A skin over the asphalt: `nat` fades it out over the kerb, `uv` runs along the lap. */
+export function filmGeometry(path: TrackPath): THREE.BufferGeometry {
   const { samples: s } = path;
   const round = isClosed(path);
   const lines = crossLines(s, round);

@@ -84,6 +84,8 @@ export interface TrackPath {
   soort: TrackKind;
   id: string;
   relief: number;
+  /** driven once, from its first sample to its last; elsewhere the last leads to the first */
+  open?: true;
 }
 
 export type Biome = 'bos' | 'kust' | 'duin' | 'berg' | 'ijs' | 'boer' | 'mexico' | 'stad';

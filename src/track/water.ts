@@ -150,7 +150,7 @@ export const waterMateriaal = chain((colour: THREE.ColorRepresentation = 0x1d4f7
     clearcoat: 1,
     clearcoatRoughness: 0.08,
     envMap: engine?.envRT?.texture ?? null,
-    envMapIntensity: 1.3,
+    envMapIntensity: 1,
   });
   Object.assign(mat.userData, { nm, water: uniforms });
   mat.onBeforeCompile = (s) => {

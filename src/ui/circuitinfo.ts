@@ -1,4 +1,5 @@
 /** Facts about a circuit and the drawing of its outline. */
+import { guarded } from '../core/guard';
 import { maxDpr } from '../core/quality';
 import { buildPath } from '../track/path';
 import type { CircuitDef, TrackPath } from '../track/types';
@@ -53,9 +54,15 @@ function measure(def: CircuitDef): CircuitInfo {
   };
 }
 
+const UNKNOWN: CircuitInfo = { lengte: 0, bochten: 0, hoogte: 0 };
+
+/** A track that can't be built has no facts, and leaves all others theirs. */
 export function circuitInfo(def: CircuitDef): CircuitInfo {
   let info = factsById.get(def.id);
-  if (!info) factsById.set(def.id, (info = measure(def)));
+  if (!info) {
+    info = guarded(`facts of ${def.id}`, () => measure(def)) ?? UNKNOWN;
+    factsById.set(def.id, info);
+  }
   return info;
 }
 

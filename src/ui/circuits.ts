@@ -128,7 +128,7 @@ function* fillCards(list: readonly CircuitDef[]): Generator<void, void> {
       `${km(lengte)} · ${bochten} ${__t('bochten')}`,
     );
     yield;
-    drawOutline(canvas, def);
+    guarded(`map of ${def.id}`, () => drawOutline(canvas, def));
     yield;
   }
 }
@@ -192,8 +192,10 @@ function drawFacts(def: CircuitDef): void {
     ['Hoogteverschil', `${Math.round(info.hoogte)} m`],
     ['Richttijd', `${Math.round(def.parSeconds)} s`],
     ['Jouw record', race ? formatTime(race.tijd) : '–', true],
-    ['Snelste ronde', ronde ? formatTime(ronde.ronde) : '–', true],
   ];
+  // One run is all there is on a stunt track.
+  if (def.soort !== 'stunt')
+    facts.push(['Snelste ronde', ronde ? formatTime(ronde.ronde) : '–', true]);
   el('c3-stats')?.replaceChildren(
     ...facts.map(([name, value, rec]) =>
       make(

@@ -1,7 +1,7 @@
 /** The menu panel about driving: on what one plays, and which key does what. */
 import { changeSettings, keuze, type Settings } from '../core/settings';
 import { __t } from '../core/text';
-import { keyRows } from '../race/display/buttons';
+import { allKeyRows } from '../race/display/buttons';
 import { type ChoiceOption, drawChoice } from './choice';
 import { make } from './dom';
 
@@ -84,7 +84,7 @@ export function fillControls(panel: HTMLElement): void {
     make(
       'dl',
       { klasse: 'toetsen' },
-      ...keyRows().flatMap((row) => [
+      ...allKeyRows().flatMap((row) => [
         make('dt', {}, ...row.caps.flat().map((cap) => make('kbd', { tekst: cap }))),
         make('dd', { tekst: row.help() }),
       ]),

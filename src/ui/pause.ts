@@ -3,11 +3,12 @@ import { edition } from '../core/gameparts';
 import { keuze } from '../core/settings';
 import { __t, gkT } from '../core/text';
 import { togglePauze } from '../race/controls/pause';
+import { canTilt, STEERING } from '../race/controls/tilt';
 import { inRace } from '../race/model/phase';
 import { state } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
 import { endRace } from '../race/rules/leave';
-import { account, attemptsLeft } from '../race/setup/settings';
+import { account, attemptsLeft, toonTouch } from '../race/setup/settings';
 import { gkAppPlugin } from './app';
 import { el, make, mustFind, setText } from './dom';
 import { QUALITY_IN_RACE } from './graphics';
@@ -72,6 +73,9 @@ export function drawPauseSettings(): void {
   tekenGeluidKnoppen(mustFind('pauze-geluid'));
   drawSetting(mustFind('gk219-pz'), HANDLING, 'pz-rijgevoel');
   drawSetting(mustFind('gk203-pz'), QUALITY_IN_RACE, 'pz-kwaliteit');
+  const steering = mustFind('gk-pauze-sturen');
+  steering.hidden = !toonTouch() || !canTilt();
+  drawSetting(steering, STEERING, 'pz-sturen');
 }
 
 export function showPause(_race: RaceState, open: boolean): void {

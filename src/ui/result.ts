@@ -1,6 +1,11 @@
 /** The result screen. */
+
+import { vrijeRit } from '../career/career';
+import { medailleVoor, STUNT_MED } from '../career/medals';
+import { speldeel } from '../core/gameparts';
 import { PartList } from '../core/parts';
 import { __t, formatTime, gkT } from '../core/text';
+import type { RaceState } from '../race/model/types';
 import type { RaceResult } from '../race/rules/finish';
 import { make, makeIcon, mustFind, setText } from './dom';
 import { fitResult } from './resultfit';
@@ -9,6 +14,23 @@ import { showScreen } from './screens';
 /** One fact under the time: a small label and its value. */
 const factElement = (label: string, value: string): HTMLElement =>
   make('div', { klasse: 'res-feit' }, make('small', { tekst: label }), make('b', { tekst: value }));
+
+/** A lap that beat all others here; it comes back as a ghost where there are any. */
+const fastestEver = ({ kind }: RaceState): string =>
+  gkT(
+    'Je snelste ronde ooit op dit circuit',
+    'Your fastest lap ever on this circuit',
+    'Deine schnellste Runde auf dieser Strecke',
+    'Tu vuelta más rápida en este circuito',
+  ) +
+  (kind.has.rail && vrijeRit() && speldeel('geesten')
+    ? gkT(
+        ': je geest rijdt de volgende keer mee',
+        ': your ghost races with you next time',
+        ': dein Geist fährt beim nächsten Mal mit',
+        ': tu fantasma correrá contigo la próxima vez',
+      )
+    : '');
 
 /** What features add below the line: rewards, challenges. In order. */
 export const RESULT = new PartList<RaceResult, HTMLElement>();
@@ -39,7 +61,12 @@ export function showResult(result: RaceResult): void {
     facts.append(
       factElement(gkT('Plaats', 'Place', 'Platz', 'Puesto'), `${positie}/${race.cars.length}`),
     );
-  if (fastestLap !== null)
+  const medal = race.kind.has.medals && gehaald ? medailleVoor(race.circuitDef, tijd) : 0;
+  if (medal > 0) {
+    const { icoon, naam } = STUNT_MED[medal - 1];
+    facts.append(factElement(gkT('Medaille', 'Medal', 'Medaille', 'Medalla'), `${icoon} ${naam}`));
+  }
+  if (fastestLap !== null && !race.kind.has.medals)
     facts.append(
       factElement(
         gkT('Snelste ronde', 'Best lap', 'Schnellste Runde', 'Mejor vuelta'),
@@ -59,16 +86,11 @@ export function showResult(result: RaceResult): void {
       ),
     );
   }
-  if (record?.ronde)
+  if (record?.ronde && !race.kind.has.medals)
     about.append(
       make('p', {
         klasse: 'res-ronde',
-        tekst: gkT(
-          'Je snelste ronde ooit op dit circuit',
-          'Your fastest lap ever on this circuit',
-          'Deine schnellste Runde auf dieser Strecke',
-          'Tu vuelta más rápida en este circuito',
-        ),
+        tekst: fastestEver(race),
       }),
     );
   RESULT.run(result, extra);

@@ -14,18 +14,16 @@ export function fitResult(): void {
   const screen = el('scr-result');
   const card = screen?.querySelector<HTMLElement>('.resultwrap');
   if (!screen || !card || !screenVisible('scr-result')) return;
-  screen.classList.toggle('klein', small());
-  card.classList.toggle('vol', el('res-beloning')?.hidden === false);
+  screen.classList.toggle('res-klein', small());
+  // A second column only where there is something to fill it.
+  card.classList.toggle('vol', el('res-beloning')?.querySelector('.beloning') != null);
   const fits = (zoom: number): boolean => {
     card.style.setProperty('zoom', zoom.toFixed(3));
-    const { top, bottom, right } = card.getBoundingClientRect();
-    const { height, width } = screen.getBoundingClientRect();
     return (
       card.scrollWidth <= card.clientWidth + 2 &&
-      bottom <= height + 1 &&
-      right <= width + 1 &&
-      card.offsetTop >= 0 &&
-      top >= 0
+      screen.scrollHeight <= screen.clientHeight + 1 &&
+      screen.scrollWidth <= screen.clientWidth + 1 &&
+      card.getBoundingClientRect().top >= 0
     );
   };
   // The largest step that fits, by halving.

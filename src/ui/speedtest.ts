@@ -11,7 +11,8 @@ import { fitCanvases } from '../core/fit';
 import { reportFault } from '../core/guard';
 import { renderScale } from '../core/quality';
 import { borrowSettings, keuze } from '../core/settings';
-import { visitStore } from '../core/storage';
+import { isRecord, visitStore } from '../core/storage';
+import { stage } from '../items/view/stage';
 import { bootRace, skipIntro } from '../race/boot';
 import { loop, loopState, startLoop } from '../race/loop';
 import { state } from '../race/model/state';
@@ -132,6 +133,21 @@ function benchZet(e: Engine, { hides, set }: Phase, on: boolean): void {
 const resultLine = ({ naam, ms, max }: Result): string =>
   `${naam.padEnd(20)}${`${ms} ms`.padStart(9)}${`≤ ${max}`.padStart(7)}`;
 
+/** The shield stays on all through the test (s): some phones refused its shader. */
+const SHIELD = 90;
+
+/** What the card makes of the shield's shader. */
+function shieldCheck(e: Engine): string {
+  const bubble = stage?.copies.schild.mesh;
+  if (!bubble?.count) return 'geen bel';
+  const held: unknown = e.renderer.properties.get(bubble.material);
+  const shader = isRecord(held) && isRecord(held.currentProgram) && held.currentProgram.program;
+  if (!(shader instanceof WebGLProgram)) return 'geen shader';
+  const gl = e.renderer.getContext();
+  if (gl.getProgramParameter(shader, gl.LINK_STATUS)) return 'ok';
+  return `FOUT ${gl.getProgramInfoLog(shader)?.slice(0, 120)}`;
+}
+
 let running = false;
 
 declare global {
@@ -163,18 +179,21 @@ export async function gkBench(circuit: string): Promise<void> {
       `GPU: ${gk203Gpu()}`,
       `Kwaliteit: ${keuze.kwaliteit} · scherm ${w}x${h} · ratio ${e.renderer.getPixelRatio().toFixed(2)}`,
       `Laden: ${seconds} s`,
-      '',
     ];
     const show = (last: string): void => {
-      box.textContent = [...head, ...results.map(resultLine), '', last].join('\n');
+      box.textContent = [...head, '', ...results.map(resultLine), '', last].join('\n');
     };
     skipIntro();
     race.countdown = 0;
     race.selfDriving = true;
+    race.path.laps = 99;
+    const { it } = race.cars[0];
+    if (it) it.schild = SHIELD;
     // From here on only the measured frames move the race.
     loopState.gen++;
     clock = performance.now();
     await measure(e, '', WARM_UP);
+    head.push(`Schild: ${shieldCheck(e)}`);
     for (const phase of PHASES) {
       benchZet(e, phase, false);
       try {

@@ -1,6 +1,7 @@
 /** Sets up every screen of the page. */
 
 import { startFilms } from '../films/flyover';
+import { startReplay } from '../films/replay';
 import { state } from '../race/model/state';
 import { endRace } from '../race/rules/leave';
 import { startApp } from './app';
@@ -35,6 +36,7 @@ export function startScreens(): void {
   startGuide();
   startResult();
   startFilms();
+  startReplay();
   followWidth();
   startApp();
 

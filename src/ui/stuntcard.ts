@@ -33,10 +33,11 @@ export function drawStuntMap(
   const roads = (width: number, stroke: string, glow: number): void => {
     ctx.beginPath();
     for (const road of map.roads)
-      road.forEach(([x, z], i) => {
-        if (i === 0) ctx.moveTo(px(x), py(z));
-        else ctx.lineTo(px(x), py(z));
-      });
+      for (let i = 0; i < road.length; i += 2) {
+        const [x, y] = [px(road[i]), py(road[i + 1])];
+        if (i === 0) ctx.moveTo(x, y);
+        else ctx.lineTo(x, y);
+      }
     ctx.shadowColor = colour;
     ctx.shadowBlur = glow;
     ctx.strokeStyle = stroke;
@@ -47,7 +48,7 @@ export function drawStuntMap(
   roads(6, colour, 10);
   roads(3, '#2b3242', 0);
 
-  const ring = ([x, z]: readonly [number, number], stroke: string): void => {
+  const ring = ([x, z]: readonly number[], stroke: string): void => {
     ctx.beginPath();
     ctx.arc(px(x), py(z) - 5 * thin, 4.5 * thin, 0, 7);
     ctx.strokeStyle = stroke;

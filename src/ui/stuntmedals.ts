@@ -19,7 +19,7 @@ export function drawMedals(def: CircuitDef): void {
       ...STUNT_MED.map(({ naam, icoon }, nr) =>
         make(
           'span',
-          { klasse: nr < won ? 'aan' : '', attr: { title: __t(naam) } },
+          { klasse: nr < won ? 'aan' : '', attr: { title: naam } },
           make('i', { tekst: icoon }),
           formatTime(times[nr]),
         ),

@@ -23,8 +23,8 @@ const CELLS = 110;
 const DEPTH = 34;
 /** Hills begin so far from the road, stand whole so much farther, and are so high (m). */
 const HILLS = { from: 30, over: 120, height: 34 };
-/** The road glows, so that one sees its way from afar: half its width and its height over the road (m). */
-const RIBBON = { half: 5, above: 0.35, step: 4 };
+/** The road glows, so that one sees its way from afar: half its width and its height over the road, above the walls (m). */
+const RIBBON = { half: 5, above: 2, step: 4 };
 
 interface Look {
   ground: readonly [Vec3, Vec3];
@@ -135,7 +135,7 @@ function layOut({ pts }: StuntTrack, box: ReturnType<typeof boxOf>): Block {
   return { x0, z0, dx, dz, heights };
 }
 
-function landOf({ x0, z0, dx, dz, heights }: Block, thema: string): THREE.Mesh {
+function* landOf({ x0, z0, dx, dz, heights }: Block, thema: string): Generator<void, THREE.Mesh> {
   const { ground } = own(GK214_MQ_THEMA, thema);
   const places = new Float32Array(3 * N * N);
   const colours = new Float32Array(3 * N * N);
@@ -153,7 +153,10 @@ function landOf({ x0, z0, dx, dz, heights }: Block, thema: string): THREE.Mesh {
     const high = Math.min(1, y / 50);
     if (thema === 'dag' || thema === 'avond')
       colour = [colour[0] + 0.08 * high, colour[1] - 0.06 * high, colour[2]];
-    if (thema === 'hel' && noise(2.3 * x + 40, 2.3 * z) > 1.3) colour = [1.1, 0.5, 0.22];
+    if (thema === 'hel') {
+      const molten = clamp((noise(2.3 * x + 40, 2.3 * z) - 1) / 0.3, 0, 1);
+      colour = mixc(colour, [1.1, 0.5, 0.22], molten ** 2);
+    }
     colours.set(light(colour, 1.15), 3 * k);
     if (i === CELLS || j === CELLS) continue;
     index.push(k, k + N, k + 1, k + 1, k + N, k + N + 1);
@@ -162,6 +165,7 @@ function landOf({ x0, z0, dx, dz, heights }: Block, thema: string): THREE.Mesh {
   g.setAttribute('position', new THREE.BufferAttribute(places, 3));
   g.setAttribute('color', new THREE.BufferAttribute(colours, 3));
   g.setIndex(index);
+  yield;
   g.computeVertexNormals();
   const land = new THREE.Mesh(
     g,
@@ -229,6 +233,10 @@ function ribbon(track: StuntTrack, accent: string): THREE.Mesh {
     transparent: true,
     opacity: 0.85,
     toneMapped: false,
+    // Also over zones, which lie on the road in the same way.
+    polygonOffset: true,
+    polygonOffsetFactor: -4,
+    polygonOffsetUnits: -4,
   });
   const o = new THREE.Mesh(g, material);
   o.frustumCulled = false;
@@ -282,7 +290,7 @@ function* gk214Maquette(def: CircuitDef, track: StuntTrack): Generator<void, Maq
   const groep = new THREE.Group();
   const block = layOut(track, boxOf(track));
   yield;
-  groep.add(landOf(block, thema));
+  groep.add(yield* landOf(block, thema));
   yield;
   groep.add(sidesOf(block, thema));
   groep.add(yield* drawnTrack(track));
@@ -311,7 +319,7 @@ function* s3Maquette(def: CircuitDef, track: StuntTrack): Generator<void, Maquet
 }
 
 function* build(def: CircuitDef): Generator<void, Maquette> {
-  const track = s3BouwVoorMenu(def);
+  const track = yield* s3BouwVoorMenu(def);
   if (!track) throw new Error(`${def.id} has no stunt track`);
   yield;
   if (addressValue('mqoud') !== '1') {

@@ -110,9 +110,11 @@ export function circToon(def: CircuitDef): void {
   const builds = inPieces(bouwMaquette(def));
   menu.building = builds;
   builds.klaar
-    .then((m) => {
+    .then(async (m) => {
       if (!m) return;
       menu.maquettes.set(def.id, m);
+      // Its shaders are made beside the page, which would wait for them at the first picture.
+      if (menu.table) await menu.table.r.compileAsync(m.groep, menu.table.cam, menu.table.sc);
       if (menu.requested === def.id) putDown(m);
     })
     .catch((error) => reportFault('circuit model', error));

@@ -1,14 +1,20 @@
-import { beforeEach, describe, expect, it } from 'vitest';
-import { stuntPlayer } from '../../dev/stuntdriver';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { beginner, stuntPlayer } from '../../dev/stuntdriver';
+import { zetSpeldeel } from '../../src/core/gameparts';
+import { keuze } from '../../src/core/settings';
+import { itemStart } from '../../src/items/boxes';
+import { gkRoodBouw } from '../../src/items/devil/stones';
+import { itRaak } from '../../src/items/hits';
 import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
-import type { RaceState } from '../../src/race/model/types';
+import type { ItemId, RaceState } from '../../src/race/model/types';
 import { spelerPositie } from '../../src/race/rules/events';
 import { setKinds } from '../../src/race/setup/kinds';
 import { newRace, type RaceLinks } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
 import { stuntCircuits } from '../../src/stunt/circuits';
 import { s3Terug } from '../../src/stunt/race/carstep';
+import { afterItems, beforeItems } from '../../src/stunt/race/itemtransfer';
 import { STUNT_RACE } from '../../src/stunt/race/kind';
 import { isTruck, MOMENTS, type Truck } from '../../src/stunt/race/model';
 
@@ -16,8 +22,8 @@ const unseen = (): never => {
   throw new Error('nothing is drawn here');
 };
 
-function start(links: RaceLinks = {}): { race: RaceState; trucks: Truck[] } {
-  const race = newRace(stuntCircuits()[0], { finishRace: () => {}, ...links });
+function start(links: RaceLinks = {}, nr = 0): { race: RaceState; trucks: Truck[] } {
+  const race = newRace(stuntCircuits()[nr], { finishRace: () => {}, ...links });
   setState(race);
   race.introT = 0;
   race.countdown = 0;
@@ -34,6 +40,11 @@ beforeEach(() => {
   setKinds([{ ...STUNT_RACE, camera: unseen, world: unseen }]);
 });
 
+const { besturing, stijl } = keuze;
+afterEach(() => {
+  Object.assign(keuze, { besturing, stijl });
+});
+
 describe('a stunt race', () => {
   it('is won by a clean run, with every checkpoint told', () => {
     const heard: string[] = [];
@@ -47,6 +58,78 @@ describe('a stunt race', () => {
     expect(Math.min(...others) - mine).toBeLessThan(35);
     expect(heard.filter((k) => k === 'checkpoint')).toHaveLength(14);
     expect(heard.filter((k) => k === 'hoop')).toHaveLength(4);
+  });
+
+  it.each([
+    ['with easy steering', 'mobiel', 0, 0],
+    ['with easy steering, over bridges without rails', 'mobiel', 6, 1],
+    ['with keys, and falls nowhere twice', 'desktop', 0, 3],
+    ['with keys over bridges without rails, helped after three falls', 'desktop', 6, 3],
+  ] as const)('is finished by a beginner %s', (_name, besturing, nr, falls) => {
+    Object.assign(keuze, { besturing, stijl: 'makkelijk' });
+    const { race, trucks } = start({ readInput: beginner() }, nr);
+    while (race.raceTime < 300 && !race.cars[0].finished) update(STAP);
+    expect(race.cars[0].finished).toBe(true);
+    expect(trucks[0].s3a.gevallen).toBeLessThanOrEqual(falls);
+  });
+
+  it.each<[ItemId, string, number]>([
+    ['raket', 'looping', 0.85],
+    ['mega', 'kurk', 0.85],
+    ['spijker', 'schans', 0.85],
+    ['raket', 'straight', 0.5],
+  ])('a hit by "%s" in a %s leaves the truck on the road', (item, kind, left) => {
+    const { race, trucks } = start({ readInput: stuntPlayer() });
+    itemStart(race);
+    race.raceTime = 40;
+    const [truck] = trucks;
+    const { s0 } = race.path.s3?.extra.elementen.find((e) => e.soort === kind) ?? { s0: 180 };
+    put(truck, s0 - 30, 0, 50);
+    for (let t = 0; t < 0.75; t += STAP) update(STAP);
+    const { v } = truck.s3a;
+    beforeItems(race);
+    itRaak(race, truck, item, trucks[1], 1);
+    afterItems(race, STAP);
+    expect(truck.s3a.v / v).toBeCloseTo(left, 2);
+    for (let t = 0; t < 4; t += STAP) update(STAP);
+    expect(truck.s3a.gevallen).toBe(0);
+  });
+
+  it('counts hoops that follow each other', () => {
+    const { race, trucks } = start({ readInput: stuntPlayer() });
+    const [first] = race.path.s3?.extra.poortringen ?? [];
+    put(trucks[0], first - 30, 0, 50);
+    const told = new Set<string>();
+    for (let t = 0; t < 5; t += STAP) {
+      update(STAP);
+      if (race.melding?.tekst.startsWith('HOEPEL')) told.add(race.melding.tekst);
+    }
+    expect([...told]).toEqual(['HOEPEL!', 'HOEPEL! x2', 'HOEPEL! x3']);
+  });
+
+  it.each([true, false])('has boxes and stones only with items: %s', (on) => {
+    zetSpeldeel('items', on);
+    const { race } = start();
+    itemStart(race);
+    gkRoodBouw(race);
+    zetSpeldeel('items', true);
+    expect([(race.items?.boxen.length ?? 0) > 40, (race._rood?.lijst.length ?? 0) > 2]).toEqual([
+      on,
+      on,
+    ]);
+  });
+
+  it('takes nothing from the road while it flies over it', () => {
+    const { race, trucks } = start();
+    itemStart(race);
+    const [box] = race.items?.boxen ?? [];
+    const [truck] = trucks;
+    put(truck, box.d - 10, box.lat, 40);
+    Object.assign(truck.s3a, { opWeg: false, losS: box.d - 10, flown: 0, luchtT: 0 });
+    truck.s3a.pos[1] += 15;
+    truck.s3a.vel = [0, 5, 40];
+    for (let t = 0; t < 0.6; t += STAP) update(STAP);
+    expect([truck.distance > box.d + 5, box.weg]).toEqual([true, 0]);
   });
 
   it('keeps the places as they are while the trucks fly', () => {

@@ -4,6 +4,7 @@ import { driveTrack, opponent, steered } from '../../dev/stuntdriver';
 import { medailleTijden, medailleVoor } from '../../src/career/medals';
 import { stuntCircuits } from '../../src/stunt/circuits';
 import { s3MenuInfo, stuntMap } from '../../src/stunt/menu';
+import { outlineOf } from '../../src/stunt/outline';
 import { s3Pad } from '../../src/stunt/path';
 import { driveReference } from '../../src/stunt/reference';
 import { s3Def } from '../../src/stunt/tracks';
@@ -24,6 +25,7 @@ describe('the stunt tracks', () => {
       expect(low).toBeCloseTo(5, 0);
       expect(touching(track)).toEqual([]);
       expect(missingBoxes(track)).toEqual([]);
+      expect(s3MenuInfo(circuit), 'assets/stunt-tracks.mjs --outlines').toEqual(outlineOf(track));
 
       const reference = driveReference(track);
       expect(reference?.falls).toBe(0);

@@ -8,18 +8,21 @@ import { s3Wereld } from '../../src/layers/stuntworld';
 import { bouw } from '../../src/stunt/builder';
 import { stuntCircuits } from '../../src/stunt/circuits';
 import { s3Pad } from '../../src/stunt/path';
+import { punt } from '../../src/stunt/point';
 import type { StuntBlock, StuntTrackPoint } from '../../src/stunt/types';
 import { bendArrows } from '../../src/stunt/world/arrows';
 import { gk213DecorVrij } from '../../src/stunt/world/clearing';
 import { nearRoad } from '../../src/stunt/world/near';
+import { settle } from '../../src/stunt/world/survey';
 import { S3W } from '../../src/stunt/world/trackmesh';
 import { huidigLandschap } from '../../src/track/landscape';
 import { themeFor } from '../../src/track/themes';
 import { addModels } from '../../src/world/models/library';
+import { fitHeight } from '../../src/world/models/merged';
 import { bareEngine } from '../world/fixture';
 
-/** `TRACKS=stunt-1,stunt-2` looks at others. */
-const TRACKS = (process.env.TRACKS ?? 'stunt-2').split(',');
+/** `TRACKS=stunt-1,stunt-2` looks at these only. */
+const TRACKS = process.env.TRACKS?.split(',') ?? stuntCircuits().map(({ id }) => id);
 
 const MODELS = join(import.meta.dirname, '../../public/models');
 
@@ -123,6 +126,18 @@ describe('the world of a stunt track', () => {
     expect(places()).toEqual(places());
   });
 
+  it('sets things down so that no edge floats, or leaves them out', () => {
+    const board = { key: 'k_billboard', x: 0, z: 0, rot: 0, scale: 1 };
+    const on = (slope: number) => {
+      const floor = (x: number) => slope * x;
+      return settle(floor, { ...board, y: 0 }).map(({ y }) => y);
+    };
+    const { scale, half } = fitHeight(board.key, 1);
+    expect(on(0)[0]).toBeCloseTo(0);
+    expect(on(0.2)[0]).toBeCloseTo((-0.2 * 0.9 * half[0]) / scale);
+    expect(on(9)).toEqual([]);
+  });
+
   it('hides copies that reach over the road, and leaves what is marked', () => {
     const track = bouw({ naam: 'x', startH: 20, baan: [{ t: 'recht', l: 100 }] });
     const trees = new THREE.InstancedMesh(new THREE.BoxGeometry(2, 30, 2), undefined, 3);
@@ -167,6 +182,38 @@ describe('the road of a stunt track', () => {
         expect(Math.abs(hit.distance - 2)).toBeLessThan(0.12);
       }
     }
+  });
+
+  it('is whole from everywhere, and plainer from afar', () => {
+    keuze.kwaliteit = 'middel';
+    decorAnim.length = 0;
+    const engine = bareEngine();
+    const track = bouw({
+      naam: 'x',
+      startH: 20,
+      baan: [
+        { t: 'recht', l: 900 },
+        { t: 'bocht', hoek: 90, r: 80 },
+        { t: 'recht', l: 900 },
+      ],
+    });
+    const group = S3W.bouw(track, { engine });
+    group.updateMatrixWorld(true);
+    const ray = new THREE.Raycaster();
+    const triangles = [0, track.lengte / 2, track.lengte].map((eye) => {
+      engine.camera.position.set(...punt(track, eye).p);
+      for (const move of decorAnim) move(0);
+      const drawn = group.children.filter((o) => o instanceof THREE.Mesh && o.visible);
+      for (let s = 20; s < track.lengte; s += 60) {
+        const [x, y, z] = punt(track, s).p;
+        ray.set(new THREE.Vector3(x, y + 3, z), new THREE.Vector3(0, -1, 0));
+        expect(Math.abs(ray.intersectObjects(drawn)[0]?.distance - 3)).toBeLessThan(0.4);
+      }
+      return drawn.reduce((sum, o) => sum + ((o as THREE.Mesh).geometry.index?.count ?? 0) / 3, 0);
+    });
+    const all = S3W.bouw(track).children as THREE.Mesh[];
+    const whole = all.reduce((sum, o) => sum + (o.geometry.index?.count ?? 0) / 3, 0);
+    for (const count of triangles) expect(count).toBeLessThan(0.8 * whole);
   });
 
   it('has nothing where there is a gap', () => {

@@ -6,7 +6,7 @@ import type { DevilStone, RaceState, TrackPlace } from '../../race/model/types';
 import { kromming, wrapDistance } from '../../track/along';
 import { ROAD_HALF } from '../../track/circuits';
 import type { TrackPath } from '../../track/types';
-import { groundBetween, itDz } from '../along';
+import { flies, groundBetween, itDz } from '../along';
 import { gkDuivelKan } from './chance';
 import { DEVIL_EVENTS } from './events';
 
@@ -134,7 +134,7 @@ function take(race: RaceState, stone: DevilStone): void {
 export function stepStones(race: RaceState): void {
   const { _rood: stones, cars } = race;
   const [player] = cars;
-  if (!stones || player.finished) return;
+  if (!stones || player.finished || flies(player)) return;
   if (!stones.verteld && race.raceTime > TOLD_AT) {
     stones.verteld = true;
     tellOfThem(race, stones.lijst.length);

@@ -23,11 +23,14 @@ export function hopHeight({ it }: CarState): number {
   return Math.sin(Math.PI * (1 - it.spin / it.spinDuur)) * it.hop * HOP;
 }
 
-/** Changes the pose that the car's own kind of track gave it: everything goes by that one's up. */
-export function itPlaats(car: CarState): void {
+/**
+ * Changes the pose that the car's own kind of track gave it: everything goes by that one's up.
+ * `drawn` is the share of their size at which that kind draws its cars.
+ */
+export function itPlaats(car: CarState, drawn = 1): void {
   const { it, group: g, schaduw } = car;
   if (!it || !g) return;
-  const size = it.schaal;
+  const size = it.schaal * drawn;
   g.scale.setScalar(size);
   if (it.spin <= 0) {
     if (schaduw?.userData.los) {

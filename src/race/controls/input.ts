@@ -12,6 +12,7 @@ import { leesGamepad, type PadReading } from './gamepad';
 import { fingerDown, fingerMoves, fingerUp, keys, letGo, touch } from './held';
 import { pauseRace } from './pause';
 import { displayArea, surfaceOf } from './surface';
+import { gkKantelStuur, startTilt } from './tilt';
 
 /** Keys that press whatever has the focus in the menus. */
 const PAGE_PRESS = ['Space', 'Enter', 'NumpadEnter'];
@@ -85,6 +86,12 @@ export function readInput(): DriveInput {
     else if (touch.gas) gas = 1;
     if (touch.rem) brake = 1;
     stand.boost ||= touch.boost;
+    // A finger that is on the stick keeps it until it is lifted.
+    const tilt = touch.stick ? null : gkKantelStuur();
+    if (tilt !== null) {
+      stand.steer = tilt;
+      stand.analoog = true;
+    }
   }
 
   stand.gas = clamp(gas, 0, 1);
@@ -150,6 +157,7 @@ function onPointerMove(e: PointerEvent): void {
 export function startInput(): void {
   document.addEventListener('keydown', onKeyDown);
   document.addEventListener('keyup', onKeyUp);
+  startTilt();
   window.addEventListener('blur', () => {
     letGo();
     if (state && state.countdown <= 0) pauseRace();

@@ -4,6 +4,7 @@ import { clamp } from '../../core/math';
 import { inRace, onStartCard } from '../model/phase';
 import type { RaceState } from '../model/types';
 import { isMakkelijk, toonTouch } from '../setup/settings';
+import { gkKantelAan } from './tilt';
 import { controlZones, type TouchZones } from './touchzones';
 
 /**
@@ -16,6 +17,8 @@ export interface Surface {
   /** touch controls are on, and in their easy style */
   touch: boolean;
   easySteering: boolean;
+  /** the phone itself steers: there is neither stick nor pad */
+  tilt: boolean;
   /** where the touch controls lie */
   zones: TouchZones;
   /** the start card waits; the cars race or wait for green */
@@ -54,12 +57,16 @@ export function displayArea(width: number, height: number): DisplayArea {
 /** The surface of a display of w by h units, with the controls that are chosen now. */
 export function surfaceOf(race: RaceState, w: number, h: number): Surface {
   const easy = isMakkelijk();
+  const tilt = gkKantelAan();
+  const zones = controlZones(w, h, easy);
+  if (tilt) zones.stick = zones.links = zones.rechts = undefined;
   return {
     w,
     h,
     touch: toonTouch(),
     easySteering: easy,
-    zones: controlZones(w, h, easy),
+    tilt,
+    zones,
     intro: onStartCard(race),
     racing: inRace(race),
   };

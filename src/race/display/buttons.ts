@@ -2,6 +2,7 @@
 import { __t, currentLanguage } from '../../core/text';
 import { type Control, setControls } from '../controls/buttons';
 import type { Zone } from '../controls/touchzones';
+import { state } from '../model/state';
 import type { RaceState } from '../model/types';
 import type { DisplayFrame } from './view';
 
@@ -15,6 +16,8 @@ export interface KeyRow {
   note?: (race: RaceState) => string;
   /** what stands beside the keys in the menu */
   help: () => string;
+  /** the races that have it; absent: all */
+  when?: (race: RaceState) => boolean;
 }
 
 /** One button of the race, whole: `Control` has its place, its keys and what it does. */
@@ -37,14 +40,18 @@ export function setRaceButtons(list: readonly RaceButton[]): void {
 let language = '';
 let translated: readonly KeyRow[] = [];
 
-/** The keys one drives with, in the order in which they are read; their caps as the keyboard has them. */
-export function keyRows(): readonly KeyRow[] {
+/** All keys one drives with, in the order in which they are read; their caps as the keyboard has them. */
+export function allKeyRows(): readonly KeyRow[] {
   if (language !== currentLanguage()) {
     language = currentLanguage();
     translated = rows.map((row) => ({ ...row, caps: row.caps.map((group) => group.map(__t)) }));
   }
   return translated;
 }
+
+/** Those of the race that runs. */
+export const keyRows = (): readonly KeyRow[] =>
+  allKeyRows().filter(({ when }) => !when || (state && when(state)));
 
 /** Draws every button that has a place now, in the order of the list. */
 export function drawButtons(b: DisplayFrame): void {

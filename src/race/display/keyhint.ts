@@ -4,7 +4,7 @@ import { keyWidth, toets } from './keycap';
 import { COLOUR, centredBaseline, panel, semiBold, textWidth, write } from './look';
 import { rowButton } from './places';
 import { PLACE_BOX } from './position';
-import { type DisplayFrame, once } from './view';
+import { type DisplayFrame, perRace } from './view';
 
 /** The hint stays this long after the start (s). */
 export const HINT_TIME = 12;
@@ -19,7 +19,7 @@ interface HintPiece {
   width: number;
 }
 
-const layout = once(({ ctx, w, h }) => {
+const layout = perRace(({ ctx, w, h }) => {
   const pieces: HintPiece[] = keyRows().map((r) => {
     const keys = r.caps[0].map((label) => ({ label, width: keyWidth(ctx, label, CAP) }));
     const word = r.name();

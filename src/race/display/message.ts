@@ -9,6 +9,9 @@ import type { DisplayFrame } from './view';
 const POP_IN = 0.18;
 const FADE_OUT = 0.5;
 
+/** How much wider the room between its letters makes a line. */
+const SPACED = 1.07;
+
 /** Sizes of the message on screen, measured once for each message. */
 let measuredSizes: RaceMessage | null = null;
 let version = 0;
@@ -27,7 +30,7 @@ export function drawMessage(b: DisplayFrame): void {
     measuredSizes = m;
     version = b.versie;
     // On a wide display the map and the items lie beside it.
-    const room = w > 700 ? w - 330 : w - 40;
+    const room = (w > 700 ? w - 330 : w - 40) / SPACED;
     large = fittingSize(ctx, m.tekst, italic, room, Math.round(clamp(0.05 * w, 28, 54)), 14);
     small = fittingSize(ctx, sub, bold, w - 40, 16, 10);
     letterSpace = `${Math.round(0.045 * large)}px`;

@@ -28,6 +28,8 @@ const place = once(({ w, h, touch, zones }) => {
 interface MapDrawing {
   track: Path2D;
   start: Path2D;
+  /** the end of a road that doesn't lead back to its start */
+  finish: Path2D | null;
   scale: number;
   /** place on the display of the world's point (0, 0) */
   ox: number;
@@ -54,15 +56,19 @@ const trackOutline = perRace((b): MapDrawing => {
   const track = new Path2D();
   for (let i = 0; i < samples.length; i += 2)
     track.lineTo(ox + samples[i].x * scale, oy + samples[i].z * scale);
-  track.closePath();
+  if (!b.race.path.open) track.closePath();
 
-  const start = new Path2D();
-  const [p] = samples;
-  const px = ox + p.x * scale;
-  const py = oy + p.z * scale;
-  start.moveTo(px - 7 * p.right[0], py - 7 * p.right[2]);
-  start.lineTo(px + 7 * p.right[0], py + 7 * p.right[2]);
-  return { track, start, scale, ox, oy };
+  const across = ({ x, z, right }: PathSample): Path2D => {
+    const line = new Path2D();
+    const px = ox + x * scale;
+    const py = oy + z * scale;
+    line.moveTo(px - 7 * right[0], py - 7 * right[2]);
+    line.lineTo(px + 7 * right[0], py + 7 * right[2]);
+    return line;
+  };
+  const start = across(samples[0]);
+  const finish = b.race.path.open ? across(samples[samples.length - 1]) : null;
+  return { track, start, finish, scale, ox, oy };
 });
 
 const here: PathSample = { x: 0, y: 0, z: 0, heading: 0, turn: 0, right: [0, 0, -1] };
@@ -106,6 +112,11 @@ export function drawMinikaart(b: DisplayFrame): void {
   ctx.lineWidth = 2.4;
   ctx.strokeStyle = '#fff';
   ctx.stroke(card.start);
+  if (card.finish) {
+    ctx.lineWidth = 3.6;
+    ctx.strokeStyle = '#ef4444';
+    ctx.stroke(card.finish);
+  }
 
   ctx.lineWidth = 1.4;
   for (let i = 1; i < race.cars.length; i++) {

@@ -1,4 +1,6 @@
 /** Place, lap and times. */
+import { C } from '../../career/career';
+import { medailleTijden, STUNT_MED } from '../../career/medals';
 import { clamp } from '../../core/math';
 import { __t } from '../../core/text';
 import type { CarState } from '../model/types';
@@ -31,6 +33,57 @@ const lapTextSize = perRace(({ ctx, race }) => {
   return textWidth(ctx, text, bold(px)) <= room ? px : 0;
 });
 
+/** A run for a medal: the best one so far (s), the medals' times, and the next one to win. */
+const run = perRace(({ race }) => {
+  const { id } = race.circuitDef;
+  const { medaille, stuntTijd } = C();
+  return {
+    best: stuntTijd?.[id] ?? Number.POSITIVE_INFINITY,
+    times: medailleTijden(race.circuitDef),
+    names: STUNT_MED.map(({ naam }) => naam),
+    next: Math.min(medaille?.[id] ?? 0, STUNT_MED.length - 1),
+  };
+});
+const checkpointCount = countText((passed, all) => `CP ${passed}/${all}`);
+
+const MEDAL_COLOURS = ['#d98a4b', '#dbe2ea', '#ffc93c', '#ff3b30'];
+
+function drawMedal(ctx: CanvasRenderingContext2D, medal: number, x: number, y: number): void {
+  ctx.beginPath();
+  ctx.arc(x, y, 6, 0, 2 * Math.PI);
+  ctx.fillStyle = MEDAL_COLOURS[medal];
+  ctx.fill();
+  ctx.beginPath();
+  ctx.arc(x, y, 3.6, 0, 2 * Math.PI);
+  ctx.strokeStyle = 'rgba(30, 8, 8, 0.45)';
+  ctx.lineWidth = 1.2;
+  ctx.stroke();
+}
+
+/** Checkpoints, the medal that can still be won, and the player's best time. */
+function drawRun(b: DisplayFrame, { passed, all }: { passed: number; all: number }): void {
+  const { ctx, race } = b;
+  const [player] = race.cars;
+  const time = player.finished ? player.finishTime : race.raceTime;
+  const { best, times, next, names } = run(b);
+  write(ctx, checkpointCount(b, passed, all), COLUMN, 36, bold(15), COLOUR.wit);
+  drawTime(ctx, time, RIGHT, 36, bold(15), COLOUR.amber);
+  let medal = next;
+  while (medal >= 0 && times[medal] < time) medal--;
+  if (medal >= 0) {
+    drawMedal(ctx, medal, COLUMN + 6, 58);
+    write(ctx, names[medal], COLUMN + 17, 63, bold(12), COLOUR.as);
+    drawTime(ctx, times[medal], RIGHT, 63, bold(15), COLOUR.bot);
+  }
+  write(ctx, layout(b).best, COLUMN, 86, bold(12), COLOUR.as);
+  drawBest(ctx, player.finished ? Math.min(best, time) : best);
+}
+
+function drawBest(ctx: CanvasRenderingContext2D, best: number): void {
+  if (best < Number.POSITIVE_INFINITY) drawTime(ctx, best, RIGHT, 86, bold(15), COLOUR.groen);
+  else write(ctx, '--:--.--', RIGHT, 86, bold(15), COLOUR.groen, 'right');
+}
+
 function fastestLap(car: CarState): number {
   let best = Number.POSITIVE_INFINITY;
   for (const t of car.lapTimes) if (t < best) best = t;
@@ -48,6 +101,11 @@ export function drawPosition(b: DisplayFrame): void {
   write(ctx, placeText(b, spelerPositie(race)), 26, 62, italic(40), vlam);
   write(ctx, count(b, race.cars.length), 28, 84, bold(12), COLOUR.as);
 
+  const checkpoints = race.kind.checkpoints?.(race);
+  if (checkpoints) {
+    drawRun(b, checkpoints);
+    return;
+  }
   const now = clamp(Math.floor(Math.max(0, player.distance) / totalLength) + 1, 1, laps);
   const px = lapTextSize(b);
   const tally = px > 0 ? lapCount : plainLaps;
@@ -70,7 +128,5 @@ export function drawPosition(b: DisplayFrame): void {
     COLOUR.bot,
   );
   write(ctx, best, COLUMN, 86, bold(12), COLOUR.as);
-  const record = fastestLap(player);
-  if (record < Number.POSITIVE_INFINITY) drawTime(ctx, record, RIGHT, 86, bold(15), COLOUR.groen);
-  else write(ctx, '--:--.--', RIGHT, 86, bold(15), COLOUR.groen, 'right');
+  drawBest(ctx, fastestLap(player));
 }

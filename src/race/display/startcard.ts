@@ -1,6 +1,7 @@
 /** The card on which a race waits for its start, with the controls. */
+import { medailleTijden, STUNT_MED } from '../../career/medals';
 import { keuze } from '../../core/settings';
-import { __t, currentLanguage } from '../../core/text';
+import { __t, currentLanguage, formatTime, gkT } from '../../core/text';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from '../rules/events';
 import { NV } from '../setup/settings';
@@ -46,7 +47,7 @@ interface CardContents {
 /** Where the keys begin, from the start of their row. */
 const KEYS_X = 112;
 
-/** One row of the keys; returns where it ends. */
+/** One row of the keys in so much room; returns where it ends. */
 function keyRow(
   ctx: Canvas2D,
   race: RaceState,
@@ -54,6 +55,7 @@ function keyRow(
   x: number,
   middle: number,
   height: number,
+  room: number,
   out: CardContents,
 ): number {
   const name = row.name().toUpperCase();
@@ -76,8 +78,9 @@ function keyRow(
   });
   if (!row.note) return cx;
   const note = row.note(race);
-  place(note, cx + 4, semiBold(12), COLOUR.as);
-  return cx + 4 + textWidth(ctx, note, semiBold(12));
+  const small = semiBold(fittingSize(ctx, note, semiBold, x + room - cx - 4, 12, 8));
+  place(note, cx + 4, small, COLOUR.as);
+  return cx + 4 + textWidth(ctx, note, small);
 }
 
 function keysOnCard(b: DisplayFrame, out: CardContents): void {
@@ -90,7 +93,7 @@ function keysOnCard(b: DisplayFrame, out: CardContents): void {
   keyRows().forEach((row, nr) => {
     const x = begin + Math.floor(nr / card.regels) * (column + 12);
     const y = card.y + 84 + ((nr % card.regels) + 0.5) * regel;
-    keyRow(ctx, race, row, x, y, height, out);
+    keyRow(ctx, race, row, x, y, height, columns > 1 ? column - 12 : card.x + card.w - 16 - x, out);
   });
   const text = __t('Controller: linkerstick sturen · RT gas · LT rem · A boost · Start pauze');
   const below = card.y + 84 + card.regels * regel + 8;
@@ -110,11 +113,18 @@ function keysOnCard(b: DisplayFrame, out: CardContents): void {
 function touchHelp(b: DisplayFrame, out: CardContents): void {
   const { ctx, w, h } = b;
   const card = startCard(w, h, true);
-  const text = __t(
-    b.easySteering
-      ? 'Gas gaat vanzelf. Sleep de stick om te sturen, houd REM vast om te remmen.'
-      : 'Gas en rem rechts, sturen links. Zie de knoppen hieronder.',
-  );
+  const text = b.tilt
+    ? gkT(
+        'Kantel je telefoon als een stuur. Zoals je hem nu vasthoudt, rijd je rechtdoor.',
+        'Tilt your phone like a steering wheel. The way you hold it now is straight ahead.',
+        'Neige dein Handy wie ein Lenkrad. So wie du es jetzt hältst, fährst du geradeaus.',
+        'Inclina el móvil como un volante. Tal como lo sujetas ahora vas recto.',
+      )
+    : __t(
+        b.easySteering
+          ? 'Gas gaat vanzelf. Sleep de stick om te sturen, houd REM vast om te remmen.'
+          : 'Gas en rem rechts, sturen links. Zie de knoppen hieronder.',
+      );
   const above = card.y + 64;
   const below = startButton(w, h, true).y;
   const lines = textLines(ctx, text, semiBold(14), card.w - 48);
@@ -130,6 +140,12 @@ function touchHelp(b: DisplayFrame, out: CardContents): void {
   });
 }
 
+/** What there is to win in a run against the clock. */
+const medalGoals = ({ circuitDef }: RaceState): string =>
+  medailleTijden(circuitDef)
+    .map((t, nr) => `${STUNT_MED[nr].naam} ${formatTime(t)}`)
+    .join(' · ');
+
 const contents = perRace((b): CardContents => {
   const { ctx, w, h, touch, race } = b;
   const out: CardContents = { texts: [], caps: [] };
@@ -141,11 +157,15 @@ const contents = perRace((b): CardContents => {
   const title =
     keuze.modus === 'officieel'
       ? `${__t('OFFICIËLE RACE')} · ${circuit}`
-      : `${__t('VRIJE RACE')} · ${NV().naam.toUpperCase()} · ${circuit}`;
+      : race.kind.has.choices
+        ? `${__t('VRIJE RACE')} · ${NV().naam.toUpperCase()} · ${circuit}`
+        : circuit;
   head(title, 28, bold(fittingSize(ctx, title, bold, card.w - 40, 13, 9)), '#ff8a3d');
 
   const e = currentLanguage() === 'nl' ? 'e' : '';
-  const place = `${race.path.laps} ${__t('rondes')} · ${__t('je start als')} ${spelerPositie(race)}${e}`;
+  const place = race.kind.has.medals
+    ? medalGoals(race)
+    : `${race.path.laps} ${__t('rondes')} · ${__t('je start als')} ${spelerPositie(race)}${e}`;
   const px = fittingSize(ctx, place, italic, card.w - 40, touch ? 21 : 25, 14);
   head(place, touch ? 54 : 59, italic(px), COLOUR.wit);
 

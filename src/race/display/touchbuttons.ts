@@ -1,6 +1,6 @@
 /** The controls that fingers press. */
 import { clamp } from '../../core/math';
-import { __t } from '../../core/text';
+import { __t, gkT } from '../../core/text';
 import { touch } from '../controls/held';
 import type { StickZone, Zone } from '../controls/touchzones';
 import {
@@ -153,8 +153,15 @@ function drawFloatingStick(b: DisplayFrame, z: StickZone): void {
 
 const HINT_PX = 13;
 
-const hint = once(({ ctx, w }) => {
-  const text = __t('Sleep links om te sturen · tik REM in een bocht om te driften');
+const hint = once(({ ctx, w, tilt }) => {
+  const text = tilt
+    ? gkT(
+        'Kantel je telefoon om te sturen · tik REM in een bocht om te driften',
+        'Tilt your phone to steer · tap BRAKE in a corner to drift',
+        'Neige dein Handy zum Lenken · tippe BREMSE in der Kurve zum Driften',
+        'Inclina el móvil para girar · toca FRENO en la curva para derrapar',
+      )
+    : __t('Sleep links om te sturen · tik REM in een bocht om te driften');
   // At the top between the panel and the buttons, where no car drives.
   const left = PLACE_BOX.x + PLACE_BOX.w + 10;
   const room = rowButton(w, 2).x - 10 - left;

@@ -1,5 +1,5 @@
 /** Explains the touch controls on the start card. */
-import { __t } from '../../core/text';
+import { __t, gkT } from '../../core/text';
 import { bold, centredBaseline, roundRect, textWidth, write } from './look';
 import { startCard } from './places';
 import { type DisplayFrame, once } from './view';
@@ -15,7 +15,7 @@ interface HelpPill {
   width: number;
 }
 
-const layout = once(({ ctx, w, h, zones }) => {
+const layout = once(({ ctx, w, h, zones, tilt }) => {
   const { rem, boost, stick, gas, links, rechts } = zones;
   const card = startCard(w, h, true);
   const pills: HelpPill[] = [];
@@ -30,7 +30,11 @@ const layout = once(({ ctx, w, h, zones }) => {
   };
   const AMBER = '#ffb347';
   const GREY = '#e5e7eb';
-  if (stick) {
+  if (tilt) {
+    const text = gkT('kantel = sturen', 'tilt = steer', 'neigen = lenken', 'inclinar = girar');
+    place(text, AMBER, 8, h - 30, 0);
+    place(__t('houd vast = remmen'), GREY, rem.x + rem.w, rem.y - 18, 1);
+  } else if (stick) {
     place(__t('◀ sleep = sturen ▶'), AMBER, stick.bx, stick.by - stick.R - 18, 0.5);
     place(__t('houd vast = remmen'), GREY, rem.x + rem.w, rem.y - 18, 1);
   } else if (links && rechts && gas) {

@@ -5,6 +5,7 @@
 import { clamp } from '../../core/math';
 import { currentLanguage } from '../../core/text';
 import { type Surface, surfaceOf } from '../controls/surface';
+import { gkKantelAan } from '../controls/tilt';
 import { inRace, onStartCard } from '../model/phase';
 import type { RaceState } from '../model/types';
 import { isMakkelijk, toonTouch } from '../setup/settings';
@@ -35,6 +36,7 @@ export function displayFrame(
 ): DisplayFrame {
   const touch = toonTouch();
   const easy = isMakkelijk();
+  const tilt = gkKantelAan();
   const language = currentLanguage();
   if (
     !frame ||
@@ -43,6 +45,7 @@ export function displayFrame(
     frame.h !== h ||
     frame.touch !== touch ||
     frame.easySteering !== easy ||
+    frame.tilt !== tilt ||
     frameKey !== language
   ) {
     frameKey = language;

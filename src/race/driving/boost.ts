@@ -1,5 +1,4 @@
 /** Boosts and the slipstream that charges them. */
-import { wrapDistance } from '../../track/along';
 import { shakeCamera } from '../model/feedback';
 import type { RaceState } from '../model/types';
 
@@ -52,7 +51,7 @@ export function berekenSlip(race: RaceState, dt: number): void {
   if (player.speed > SLIPSTREAM.snelheid) {
     for (const o of race.cars) {
       if (o === player || Math.abs(o.lateral - player.lateral) >= SLIPSTREAM.naast) continue;
-      const dz = wrapDistance(o.distance - player.distance, race.path.totalLength);
+      const dz = race.kind.apart(race.path, player.distance, o.distance);
       if (dz <= SLIPSTREAM.nearest || dz >= SLIPSTREAM.farthest) continue;
       best = Math.max(
         best,

@@ -264,6 +264,9 @@ export interface CarWheel {
   front: boolean;
 }
 
+/** What a road may be made of, besides asphalt. */
+export type Surface = 'gras' | 'dirt' | 'water' | 'plastic' | 'ijs';
+
 /** One car of the race. Features may add optional fields of their own here. */
 export interface CarState {
   isPlayer: boolean;
@@ -305,6 +308,12 @@ export interface CarState {
 
   /** its items, in a race that has them */
   it?: CarItemState;
+
+  /**
+   * What lies under it, on a track that tells: null for asphalt, and in the air. Elsewhere its place
+   * beside the middle tells.
+   */
+  surface?: Surface | null;
 
   // drawing
   /** height above the road (m) and nose-up angle (rad) while in the air */
@@ -400,7 +409,13 @@ export interface RaceKind {
   models?: (path: TrackPath) => Promise<unknown>;
   /** puts a car's scene group where the car is */
   place: (car: CarState) => void;
+  /** its cars are drawn at this share of their size; absent: as they are */
+  size?: number;
   camera: (race: RaceState, car: CarState) => CameraPose;
+  /** checkpoints that the player has passed, of how many; absent: the race is counted in laps */
+  checkpoints?: (race: RaceState) => { passed: number; all: number };
+  /** the modes in which its camera differs; absent: all of them */
+  cameras?: readonly CameraId[];
   /** builds what stands around the track into the emptied race group */
   world: (race: RaceState, engine: Engine) => Landscape;
 }

@@ -150,7 +150,8 @@ export function spektakelStap(race: RaceState, dt: number): void {
   if (player.finished) {
     if (v.finish) return;
     v.finish = true;
-    if (spelerPositie(race) !== 1) return;
+    // Where the time counts, the track's own message tells what it won.
+    if (race.kind.has.medals || spelerPositie(race) !== 1) return;
     showMessage(race, {
       tekst: 'YOU ARE A WINNER!',
       sub: `P1 · ${formatTime(player.finishTime)}`,

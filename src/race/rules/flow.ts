@@ -132,7 +132,7 @@ const place: GhostPlace = { distance: 0, lateral: 0, heading: 0, shows: 0 };
 export function ghostPlace(race: RaceState): GhostPlace | null {
   const [car] = race.cars;
   const ghost = flowState(race).geest;
-  if (!ghost || car.finished || !vrijeRit() || !speldeel('geesten')) return null;
+  if (!ghost || car.finished || race.raceDone || !vrijeRit() || !speldeel('geesten')) return null;
   const t = race.raceTime - car.lapStart;
   const { data, lengte } = ghost;
   if (t > lengte || race.countdown > 0) return null;

@@ -3,7 +3,7 @@ import * as THREE from 'three';
 import { clamp, wrapPi } from '../../core/math';
 import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import { gk219R, type HandlingMode } from '../model/handling';
-import type { CarState, RaceState } from '../model/types';
+import type { CarState, RaceState, Surface } from '../model/types';
 import { hubPosition } from './place';
 import { type PuffKind, stoot } from './smoke';
 
@@ -27,6 +27,9 @@ interface BodyMotion {
   diveV: number;
   lift: number;
   liftV: number;
+  /** it was in the air, and the seconds for which a landing still presses the wheels in */
+  air: boolean;
+  landed: number;
   /** the body's height at rest, and that of each wheel with its offset */
   y0: number;
   wheelY: number[];
@@ -51,6 +54,8 @@ function motionOf(car: CarState, group: THREE.Group, body: THREE.Object3D): Body
       diveV: 0,
       lift: 0,
       liftV: 0,
+      air: false,
+      landed: 0,
       y0: body.position.y,
       wheelY: (car.wheels ?? []).map((w) => w.pivot.position.y),
       wheelT: (car.wheels ?? []).map(() => 0),
@@ -58,6 +63,30 @@ function motionOf(car: CarState, group: THREE.Group, body: THREE.Object3D): Body
     motions.set(body, l);
   }
   return l;
+}
+
+/** In the air the nose drops (rad), the body rises (m), and the wheels hang out (m). */
+const AIR = { dive: -0.03, lift: 0.06, wheels: -0.07, truckWheels: -0.2 };
+/** A landing: the body's speed down (m/s) with its most, and how far the wheels spring in (m, s). */
+const LANDING = {
+  least: 0.35,
+  perSpeed: 0.035,
+  most: 1.2,
+  truck: 1.7,
+  time: 0.35,
+  wheels: 0.06,
+  truckWheels: 0.14,
+};
+/** How rough the ground is for a truck's wheels (m). */
+const TRUCK_ROUGH: Partial<Record<Surface, number>> = { dirt: 0.09, gras: 0.06 };
+const TRUCK_ASPHALT = 0.018;
+
+/** How rough the ground under a car is (m). */
+function roughness({ type, surface, lateral }: CarState): number {
+  if (surface !== undefined || type === 'divez')
+    return (surface && TRUCK_ROUGH[surface]) ?? TRUCK_ASPHALT;
+  const side = Math.abs(lateral);
+  return side > ROAD_HALF + KERB_W ? 0.04 : side > ROAD_HALF ? 0.03 : 0.006;
 }
 
 const velocity = new THREE.Vector3();
@@ -85,13 +114,21 @@ function sprungBody(
   l.a.lerp(acceleration, Math.min(1, 9 * dt));
   const la = acceleration.copy(l.a).applyQuaternion(ownPose.copy(group.quaternion).invert());
 
-  const soft = car.type === 'divez' ? 0.55 : 0.85;
+  const truck = car.type === 'divez' || car.surface !== undefined;
+  const air = (car.lucht ?? 0) > 0;
+  const soft = truck ? 0.55 : 0.85;
   const fr = style.roll * soft;
   const fp = style.pitch * soft;
   const fv = style.veer * soft;
-  const rollTarget = clamp(la.x * 0.0045 * fr, -0.07 * fr, 0.07 * fr);
-  const diveTarget = clamp(-la.z * 0.0035 * fp, -0.055 * fp, 0.055 * fp);
-  const liftTarget = clamp(-la.y * 0.006 * fv, -0.18, 0.09);
+  const rollTarget = air ? 0 : clamp(la.x * 0.0045 * fr, -0.07 * fr, 0.07 * fr);
+  const diveTarget = air ? AIR.dive : clamp(-la.z * 0.0035 * fp, -0.055 * fp, 0.055 * fp);
+  const liftTarget = air ? AIR.lift * fv : clamp(-la.y * 0.006 * fv, -0.18, 0.09);
+  if (l.air && !air) {
+    const most = truck ? LANDING.truck : LANDING.most;
+    l.liftV -= Math.min(most, LANDING.least + Math.abs(l.v.y) * LANDING.perSpeed) * fv;
+    l.landed = LANDING.time;
+  }
+  l.air = air;
   l.rollV += (LEAN_SPRING.k * (rollTarget - l.rol) - LEAN_SPRING.d * l.rollV) * d;
   l.rol = clamp(l.rol + l.rollV * d, -0.18, 0.18);
   l.diveV += (LEAN_SPRING.k * (diveTarget - l.dive) - LEAN_SPRING.d * l.diveV) * d;
@@ -101,18 +138,24 @@ function sprungBody(
 
   const tempo = Math.min(1, car.speed / 40);
   const t = race.raceTime;
-  const tremble = tempo * 0.006 * fv * Math.sin(t * 47 + nr * 1.7) * Math.sin(t * 13.3 + nr);
+  const tremble =
+    car.surface === undefined
+      ? tempo * 0.006 * fv * Math.sin(t * 47 + nr * 1.7) * Math.sin(t * 13.3 + nr)
+      : 0;
   body.rotation.set(l.dive, 0, l.rol);
   body.position.y = l.y0 + l.lift + tremble;
 
-  const side = Math.abs(car.lateral);
-  const rough = side > ROAD_HALF + KERB_W ? 0.04 : side > ROAD_HALF ? 0.03 : 0.006;
+  const rough = roughness(car);
+  const pressed = ((truck ? LANDING.truckWheels : LANDING.wheels) * l.landed) / LANDING.time;
+  const hang = truck ? AIR.truckWheels : AIR.wheels;
+  l.landed = Math.max(0, l.landed - dt);
   const pace = Math.min(1, car.speed / 25);
   const s = car.distance;
   (car.wheels ?? []).forEach((w, k) => {
     const bump = 0.6 * Math.sin(1.9 * s + 1.37 * k) + 0.4 * Math.sin(0.77 * s + 2.3 * k);
-    const target = rough * pace * bump + (k % 2 ? 1 : -1) * l.rol * 0.25;
-    l.wheelT[k] += (target - l.wheelT[k]) * Math.min(1, 18 * dt);
+    const lean = (k % 2 ? 1 : -1) * l.rol * (truck ? 0.45 : 0.25);
+    const target = air ? hang : rough * pace * bump + lean + pressed;
+    l.wheelT[k] += (target - l.wheelT[k]) * Math.min(1, (air ? 6 : 18) * dt);
     w.pivot.position.y = l.wheelY[k] + l.wheelT[k];
   });
 }
@@ -131,7 +174,7 @@ function stiffBody(
   l.dive += (clamp(-0.003 * gas, -0.045, 0.045) - l.dive) * Math.min(1, 6 * dt);
   body.rotation.set(l.dive, 0, l.rol);
   if (!car.isPlayer) return;
-  const onKerb = Math.abs(car.lateral) > ROAD_HALF;
+  const onKerb = car.surface === undefined && Math.abs(car.lateral) > ROAD_HALF;
   const t = performance.now() / 1000 + nr * 1.7;
   const result = Math.min(1, car.speed / 40) * (onKerb ? 0.018 : 0.004);
   body.position.y =
@@ -139,6 +182,15 @@ function stiffBody(
     result * (0.6 * Math.sin(37 * t) + 0.4 * Math.sin(23.3 * t)) +
     (onKerb && car.speed > 8 ? 0.012 : 0);
 }
+
+/** Whether a car throws up dust. */
+function onLoose({ surface, lateral, speed }: CarState): boolean {
+  if (speed <= 6) return false;
+  if (surface === undefined) return Math.abs(lateral) > ROAD_HALF + KERB_W;
+  return surface === 'gras' || surface === 'dirt';
+}
+
+const down = new THREE.Vector3();
 
 /** A puff behind a random rear wheel. */
 function puffBehind(car: CarState, kind: PuffKind, strength: number): void {
@@ -148,7 +200,8 @@ function puffBehind(car: CarState, kind: PuffKind, strength: number): void {
   for (const w of wheels) {
     if (w.front || choice-- > 0) continue;
     const place = hubPosition(w.pivot);
-    place.y -= 0.35;
+    if (car.group)
+      place.addScaledVector(down.set(0, -1, 0).applyQuaternion(car.group.quaternion), 0.35);
     stoot(place, kind, strength);
     return;
   }
@@ -156,11 +209,11 @@ function puffBehind(car: CarState, kind: PuffKind, strength: number): void {
 
 function dustAndSmoke(race: RaceState, car: CarState, dt: number): void {
   if (!car.isPlayer && !car.group?.visible) return;
-  if (Math.abs(car.lateral) > ROAD_HALF + KERB_W && car.speed > 6) {
+  if (onLoose(car)) {
     if (Math.random() < (car.isPlayer ? 0.7 : 0.25) * 40 * dt) puffBehind(car, 'stof', 0.5);
     return;
   }
-  if (!car.isPlayer) return;
+  if (!car.isPlayer || (car.lucht ?? 0) > 0) return;
   const slip = Math.min(1, race.slide + (race.drift ? 0.55 : 0));
   const braking = car.speed > 22 && (race.input?.rem ?? 0) > 0 ? 0.5 : 0;
   const chance = Math.max(slip, braking * 0.6);
@@ -188,7 +241,9 @@ export function autoBeweging(race: RaceState, car: CarState, nr: number, dt: num
 
   const wheelAngle = car.isPlayer
     ? -car.steer * PLAYER_STEER
-    : -clamp((l.yaw * 2.7) / Math.max(car.speed, 5), -0.45, 0.45);
+    : car.surface === undefined
+      ? -clamp((l.yaw * 2.7) / Math.max(car.speed, 5), -0.45, 0.45)
+      : 0;
   for (const w of car.wheels ?? []) {
     w.pivot.rotation.y = w.front ? wheelAngle : 0;
     w.spin.rotation.x = car.wheelSpin;

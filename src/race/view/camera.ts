@@ -45,7 +45,7 @@ const MODE_DISTANCE: Partial<Record<CameraId, number>> = { ver: 1.55, dicht: 0.6
 const MODE_HEIGHT: Partial<Record<CameraId, number>> = { ver: 1.6, dicht: 0.62 };
 
 /** Behind a car that items have grown: more metres per size. */
-const giantFactor = (size = 1): number => (size > 1.02 ? 1 + 0.55 * (size - 1) : 1);
+export const giantFactor = (size = 1): number => (size > 1.02 ? 1 + 0.55 * (size - 1) : 1);
 
 /** How fast a value follows its wish, whatever the frame rate. */
 const followRate = (tempo: number, dt: number): number => 1 - Math.exp(-tempo * dt);
@@ -183,8 +183,10 @@ export const cameraRig = chain((race: RaceState, car: CarState): CameraPose => {
 /** Steps to the next mode and keeps it for the next race. */
 export function toggleCamera(): void {
   if (!state) return;
-  const nr = CAM_STANDEN.indexOf(state.camMode);
-  const stand = CAM_STANDEN[(nr + 1) % CAM_STANDEN.length];
+  const modes = state.kind.cameras ?? CAM_STANDEN;
+  // A mode that looks like the first one here counts as that.
+  const nr = Math.max(0, modes.indexOf(state.camMode));
+  const stand = modes[(nr + 1) % modes.length];
   state.camMode = stand;
   changeSettings({ camera: stand });
   store.write(KEY, JSON.stringify(stand));

@@ -8,7 +8,7 @@ import { mapFilter } from '../../core/bakedmaps';
 import { decorAnim, type Engine, hideFar } from '../../core/engine';
 import { likeCanvas } from '../../core/postprocessing';
 import { kwaliteit } from '../../core/quality';
-import { brightenSky, GFX2_ENV_GAIN } from '../../core/reflection';
+import { brightenSky, skyGain } from '../../core/reflection';
 import type { RaceState } from '../model/types';
 
 /** Side of a face (px): that of the sky's own map, so that the materials keep their programs. */
@@ -79,8 +79,8 @@ function makeReflection({ renderer }: Engine): Reflection {
   return { crt, cam, light, lightCam, lightScene, uit: null, t: 0, fase: -1 };
 }
 
-/** Whether this race mirrors its surroundings. */
-export const hasReflection = (): boolean => REFL !== null;
+/** Where the surroundings were last taken from; null when none are mirrored. */
+export const mirrorPlace = (): THREE.Vector3 | null => REFL?.cam.position.clone() ?? null;
 
 /** Gives back everything; the paint mirrors the sky again after the next change of theme. */
 export function dropReflection(): void {
@@ -106,17 +106,13 @@ function eyeOf({ cars, path }: RaceState): THREE.Vector3 {
 function drawFace(r: Reflection, race: RaceState, e: Engine, face: number): void {
   const { renderer, scene, sky } = e;
   const own = race.cars[0]?.group;
-  if (face === 0) {
-    r.cam.position.copy(eyeOf(race));
-    r.cam.updateMatrixWorld(true);
-  }
   const hidden = [own, e.sunSprite, scene.getObjectByName('flare')].filter((o) => o?.visible);
   const skyAt = sky?.position.clone();
   const target = renderer.getRenderTarget();
   const { autoUpdate } = renderer.shadowMap;
   for (const o of hidden) if (o) o.visible = false;
   sky?.position.copy(r.cam.position);
-  brightenSky(sky, GFX2_ENV_GAIN);
+  brightenSky(sky, skyGain(race.theme));
   renderer.shadowMap.autoUpdate = false;
   try {
     renderer.setRenderTarget(r.crt, face);
@@ -162,11 +158,20 @@ function filterFaces(r: Reflection, e: Engine): void {
 
 const mirrors = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
 
-/** Takes the surroundings of a race that stands ready; `pause` runs after each face. */
+function standAt({ cam }: Reflection, eye: THREE.Vector3): void {
+  cam.position.copy(eye);
+  cam.updateMatrixWorld(true);
+}
+
+/**
+ * Takes the surroundings of a race that stands ready, as seen from a place; `pause` runs after each
+ * face.
+ */
 export async function autoReflectie(
   race: RaceState,
   e: Engine,
   pause: () => Promise<void> = async () => {},
+  eye = eyeOf(race),
 ): Promise<void> {
   if (!mirrors()) {
     dropReflection();
@@ -176,7 +181,8 @@ export async function autoReflectie(
   const r = REFL;
   // A new theme has released the last race's.
   if (e.envRT !== r.uit) r.uit = null;
-  hideFar(e, eyeOf(race));
+  standAt(r, eye);
+  hideFar(e, eye);
   e.renderer.shadowMap.needsUpdate = true;
   for (let face = 0; face < 6; face++) {
     drawFace(r, race, e, face);
@@ -189,6 +195,7 @@ export async function autoReflectie(
 /** On "ultra": the next piece of the work. */
 function reflStap(r: Reflection, race: RaceState, e: Engine): void {
   try {
+    if (r.fase === 0) standAt(r, eyeOf(race));
     if (r.fase < 6) drawFace(r, race, e, r.fase);
     else filterFaces(r, e);
     r.fase = r.fase < 6 ? r.fase + 1 : -1;

@@ -2,11 +2,13 @@
 import * as THREE from 'three';
 import { trackHeight } from '../../track/along';
 import { GRASS_LAT } from '../model/cartypes';
-import type { CarState, RaceState } from '../model/types';
+import type { CarState, CarWheel, RaceState } from '../model/types';
 import { hubPosition } from './place';
 
 /** Quads in the ring; the oldest mark gives way. */
 const SPOOR_MAX = 900;
+/** A longer piece is the way of a car that was put elsewhere (m). */
+const LONGEST = 12;
 /** Shortest piece of a mark, its half width and its height above the road (m). */
 const PIECE = 0.35;
 const HALF_WIDTH = 0.13;
@@ -19,7 +21,7 @@ interface SkidMarks {
   /** quads laid so far */
   n: number;
   /** last point of each rear wheel; `on` is false where no mark runs */
-  latest: { on: boolean; x: number; y: number; z: number }[];
+  latest: { on: boolean; p: THREE.Vector3 }[];
 }
 
 /** The marks of each race; they go with it. */
@@ -61,21 +63,59 @@ function sporenInit(race: RaceState, group: THREE.Object3D): SkidMarks {
   mesh.frustumCulled = false;
   mesh.renderOrder = 1;
   group.add(mesh);
-  const latest = [0, 1].map(() => ({ on: false, x: 0, y: 0, z: 0 }));
+  const latest = [0, 1].map(() => ({ on: false, p: new THREE.Vector3() }));
   const marks = { geo, pos, alfa, n: 0, latest };
   perRace.set(race, marks);
   return marks;
 }
 
+const onAsphalt = ({ surface, lateral, lucht }: CarState): boolean =>
+  surface === undefined ? Math.abs(lateral) < GRASS_LAT : surface === null && !lucht;
+
 /** How dark the marks are now, 0 where the tyres don't slip. */
 function skidStrength(race: RaceState, car: CarState): number {
-  if (car.speed <= 8 || Math.abs(car.lateral) >= GRASS_LAT) return 0;
+  if (car.speed <= 8 || !onAsphalt(car)) return 0;
   const brake = race.input?.rem ?? 0;
   let strength = 0;
   if (race.drift) strength = 0.5;
   else if (race.slide > 0.2) strength = Math.min(0.55, 0.6 * race.slide);
   else if (brake > 0 && car.speed > 18) strength = 0.28 * brake;
   return race.boost.actief > 0 && car.speed < 30 ? Math.max(strength, 0.35) : strength;
+}
+
+const up = new THREE.Vector3();
+const mark = new THREE.Vector3();
+const side = new THREE.Vector3();
+
+/** The point of the road under a wheel, into `mark`; `up` is the road's own there. */
+function underWheel(race: RaceState, car: CarState, wheel: CarWheel): void {
+  mark.copy(hubPosition(wheel.pivot));
+  if (race.path.open && car.group) {
+    // Roads that lean or turn over: the car lies on them.
+    up.set(0, 1, 0).applyQuaternion(car.group.quaternion);
+    const high = side.copy(mark).sub(car.group.position).dot(up);
+    mark.addScaledVector(up, ABOVE_ROAD - high);
+  } else {
+    up.set(0, 1, 0);
+    mark.y = trackHeight(race.path, car.distance) + ABOVE_ROAD;
+  }
+}
+
+function corner(s: SkidMarks, nr: number, { x, y, z }: THREE.Vector3, k: number): void {
+  s.pos[3 * nr] = x + k * side.x;
+  s.pos[3 * nr + 1] = y + k * side.y;
+  s.pos[3 * nr + 2] = z + k * side.z;
+}
+
+/** A piece of a mark from a point to `mark`; `side` is the way between them. */
+function layPiece(s: SkidMarks, from: THREE.Vector3, strength: number): void {
+  side.cross(up).setLength(HALF_WIDTH);
+  const first = 4 * (s.n++ % SPOOR_MAX);
+  corner(s, first, from, -1);
+  corner(s, first + 1, from, 1);
+  corner(s, first + 2, mark, 1);
+  corner(s, first + 3, mark, -1);
+  s.alfa.fill(strength, first, first + 4);
 }
 
 /** Lays the rear wheels' marks on the asphalt; once per drawn frame, after the car was placed. */
@@ -91,37 +131,18 @@ export function sporenUpdate(race: RaceState, car: CarState, group: THREE.Object
       previous.on = false;
       continue;
     }
-    const hub = hubPosition(wheel.pivot);
-    const y = trackHeight(race.path, car.distance) + ABOVE_ROAD;
+    underWheel(race, car, wheel);
     if (previous.on) {
-      const dx = hub.x - previous.x;
-      const dz = hub.z - previous.z;
-      const l = Math.hypot(dx, dz);
-      if (l <= PIECE) continue;
-      const zx = (-dz / l) * HALF_WIDTH;
-      const zz = (dx / l) * HALF_WIDTH;
-      const q = s.n++ % SPOOR_MAX;
-      const o = q * 12;
-      const p = s.pos;
-      p[o] = previous.x - zx;
-      p[o + 1] = previous.y;
-      p[o + 2] = previous.z - zz;
-      p[o + 3] = previous.x + zx;
-      p[o + 4] = previous.y;
-      p[o + 5] = previous.z + zz;
-      p[o + 6] = hub.x + zx;
-      p[o + 7] = y;
-      p[o + 8] = hub.z + zz;
-      p[o + 9] = hub.x - zx;
-      p[o + 10] = y;
-      p[o + 11] = hub.z - zz;
-      s.alfa.fill(strength, q * 4, q * 4 + 4);
-      laid = true;
+      side.copy(mark).sub(previous.p);
+      const length = side.length();
+      if (length <= PIECE) continue;
+      if (length < LONGEST) {
+        layPiece(s, previous.p, strength);
+        laid = true;
+      }
     }
     previous.on = true;
-    previous.x = hub.x;
-    previous.y = y;
-    previous.z = hub.z;
+    previous.p.copy(mark);
   }
   if (laid) {
     s.geo.attributes.position.needsUpdate = true;

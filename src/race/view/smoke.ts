@@ -22,6 +22,8 @@ interface SmokePool {
   particles: Puff[];
   next: number;
   dust: THREE.Color;
+  /** highest opacity of any puff */
+  most: number;
 }
 
 const PUFF_COUNT = 140;
@@ -63,8 +65,8 @@ function puffTexture(): THREE.Texture {
   return puffTex;
 }
 
-/** The race's ring of puffs; none is made while it runs. */
-export function maakRook(group: THREE.Object3D, biome: Biome): void {
+/** The race's ring of puffs, none of them less see-through than `most`; none is made while it runs. */
+export function maakRook(group: THREE.Object3D, biome: Biome, most = 1): void {
   const particles = Array.from({ length: PUFF_COUNT }, (): Puff => {
     const sp = new THREE.Sprite(
       new THREE.SpriteMaterial({
@@ -79,7 +81,7 @@ export function maakRook(group: THREE.Object3D, biome: Biome): void {
     group.add(sp);
     return { sp, life: 0, max: 1, v: new THREE.Vector3(), growth: 1, strength: 0 };
   });
-  smokePool = { particles, next: 0, dust: new THREE.Color(DUST_COLOURS[biome]) };
+  smokePool = { particles, next: 0, dust: new THREE.Color(DUST_COLOURS[biome]), most };
 }
 
 /** Emits one puff at a place in the world; strength 0..1. */
@@ -95,7 +97,10 @@ export function stoot(place: THREE.Vector3, kind: PuffKind, strength: number): v
   const { leef, groei, kleur } = PUFF_KINDS[kind];
   p.life = p.max = leef;
   p.growth = groei;
-  p.strength = kind === 'vonk' ? 0.85 : Math.min(0.75, 0.3 + 0.5 * strength);
+  p.strength = Math.min(
+    smokePool.most,
+    kind === 'vonk' ? 0.85 : Math.min(0.75, 0.3 + 0.5 * strength),
+  );
   const m = p.sp.material;
   if (kleur) m.color.set(kleur);
   else m.color.copy(kind === 'stof' ? smokePool.dust : playerFlame);

@@ -39,7 +39,7 @@ let picture: THREE.WebGLRenderTarget | null = null;
 export async function takeRoadside(
   { path, cars }: RaceState,
   e: Engine,
-  pause: () => Promise<void>,
+  pause: () => Promise<void> = async () => {},
 ): Promise<void> {
   const { renderer, scene } = e;
   if (!picture) {

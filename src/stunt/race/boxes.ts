@@ -15,9 +15,10 @@ const SEARCH = { step: 10, most: 24 };
 const STONES = { from: 0.1, to: 0.94, step: 10, reach: 18, level: 0.96, width: 7, boxes: 40 };
 /** The bend at a place is measured from so far before it to so far after (m). */
 const BEND = 15;
-/** From the edge of the road, and between boxes (m). */
+/** From the edge of the road (m). */
 const EDGE = 1.6;
-const APART = 3;
+/** Boxes in a row, and on road of this width (m). */
+const COUNT = { most: 4, from: 11, else: 3 };
 
 const q = roadPoint();
 
@@ -58,8 +59,9 @@ export function stuntBoxes(path: TrackPath): TrackPlace[] {
     let d = row;
     for (let n = 0; n < SEARCH.most && !isFree(track, d); n++) d += SEARCH.step;
     if (!isFree(track, d)) continue;
-    const half = punt(track, d, q).b / 2 - EDGE;
-    const count = Math.max(2, Math.min(4, Math.floor((2 * half) / APART) + 1));
+    const { b } = punt(track, d, q);
+    const half = b / 2 - EDGE;
+    const count = b >= COUNT.from ? COUNT.most : COUNT.else;
     for (let k = 0; k < count; k++) boxes.push({ d, lat: -half + (2 * half * k) / (count - 1) });
   }
   return boxes;

@@ -1,7 +1,9 @@
 /** One physics step of one truck, and what the player is told about it. */
-import { medailleVoor, STUNT_MED } from '../../career/medals';
+import { GOLD, medailleVoor, STUNT_MED } from '../../career/medals';
 import { __t, formatTime } from '../../core/text';
-import { gk219K, gk219R } from '../../race/model/handling';
+import { shakeCamera } from '../../race/model/feedback';
+import { gk219K } from '../../race/model/handling';
+import { giveSignal } from '../../race/model/signals';
 import type { CarState, DriveInput, RaceState } from '../../race/model/types';
 import { countDeed, geefRaceMunten } from '../../race/rules/coins';
 import { passCheckpoint } from '../../race/rules/splits';
@@ -10,13 +12,16 @@ import { AUTO, respawn, type StuntCarParams, type StuntInput, type StuntStepOpti
 import { BOOST_PAD, onPad, passCheckpoints } from '../reference';
 import { stap } from '../step';
 import type { StuntTrack } from '../types';
-import { isTruck, MOMENTS, shakeAtLeast, type Truck, tell, trackOf } from './model';
+import { isTruck, MOMENTS, type Truck, tell, trackOf } from './model';
 import { firstPose, stepPose } from './pose';
 import { copySync } from './sync';
 import { s3SpelerAuto, takeControls } from './truck';
 
-/** A finished truck rolls out (m/s2). */
-const ROLL_OUT = 14;
+/**
+ * A finished truck rolls out behind the track's end: it brakes at least this hard (m/s2), and stops
+ * before the net, each one so far behind the one before it (m).
+ */
+const ROLL_OUT = { brake: 14, room: 50, each: 7 };
 /** Flights that are told, and what they pay (s, coins). */
 const JUMP = { air: 0.7, coins: 2 };
 /** Hoops this soon after each other make a row (s); one gives so much boost (s). */
@@ -31,7 +36,7 @@ const IDLE: StuntInput = { gas: 0, rem: 0, stuur: 0 };
 const input: StuntInput = { gas: 0, rem: 0, stuur: 0, drift: false };
 const pilot: StuntAutopilotOptions = { auto: AUTO, slim: true, lijn: 0 };
 const plain: StuntStepOptions = {};
-const steered: StuntStepOptions = { koers: true, hulpF: 0.3, terugF: 0.5 };
+const steered: StuntStepOptions = { koers: true };
 
 /** What the zones tell the player: text, second line and colour. */
 const ZONES: Readonly<Record<string, () => [string, string, string]>> = {
@@ -48,7 +53,7 @@ function boostPads(race: RaceState, track: StuntTrack, car: Truck): void {
   const fresh = a.boostT <= 0;
   a.boostT = BOOST_PAD.gives;
   if (!car.isPlayer || !fresh) return;
-  tell(race, 'BOOST!', '', 0.8, '#22d3ee');
+  tell(race, 'BOOST!', '', 0.8, '#22d3ee', 'moment');
   MOMENTS.run({ kind: 'boost' }, race);
 }
 
@@ -60,7 +65,7 @@ function checkpoints(race: RaceState, track: StuntTrack, car: Truck): void {
   const { cp } = track.extra;
   const { tijd, verschil, kleur } = passCheckpoint(race, now);
   const times = verschil ? `${tijd}   ${verschil}` : tijd;
-  tell(race, `${__t('CHECKPOINT')} ${now}/${cp.length}`, times, 1.3, kleur);
+  tell(race, `${__t('CHECKPOINT')} ${now}/${cp.length}`, times, 1.3, kleur, 'lap');
   MOMENTS.run({ kind: 'checkpoint', s: cp[now - 1] }, race);
 }
 
@@ -74,7 +79,7 @@ function hoops(race: RaceState, { extra }: StuntTrack, { s3a: a }: Truck, from: 
     race._hoepelT = race.raceTime;
     a.boostT = Math.max(a.boostT, HOOP.boost);
     tell(race, __t('HOEPEL!') + (n > 1 ? ` x${n}` : ''), '+BOOST', 0.9, '#facc15');
-    shakeAtLeast(race, 0.12);
+    shakeCamera(race, 0.12);
     MOMENTS.run({ kind: 'hoop' }, race);
   }
 }
@@ -87,13 +92,16 @@ function countElements(race: RaceState, { extra }: StuntTrack, { s3a: a }: Truck
 }
 
 /** What the player sees and hears of the step that has just been taken. */
-function tellPlayer(race: RaceState, { s3a: a }: Truck, wasInAir: boolean): void {
+function tellPlayer(race: RaceState, car: Truck, wasInAir: boolean): void {
+  const { s3a: a } = car;
   race.slide = a.slip;
   if (a.schuurT > 0) {
     MOMENTS.run({ kind: 'wall', side: a.x > 0 ? 1 : -1, hit: a.muurKlap || 2 }, race);
     a.schuurT = 0;
   }
   if (a.vielT) {
+    car._fellN = car._fellS === a.cpS ? (car._fellN ?? 0) + 1 : 1;
+    car._fellS = a.cpS;
     tell(race, __t('VAN DE BAAN!'), __t('terug naar het checkpoint'), 1.4, '#ef4444');
     race.shake = 0.3;
     MOMENTS.run({ kind: 'fall' }, race);
@@ -112,7 +120,7 @@ function tellPlayer(race: RaceState, { s3a: a }: Truck, wasInAir: boolean): void
   }
   if (a.gelanceerd) {
     tell(race, __t('LANCEER!'), '', 1.1, '#facc15');
-    shakeAtLeast(race, 0.2);
+    shakeCamera(race, 0.2);
     MOMENTS.run({ kind: 'launch' }, race);
   }
 }
@@ -125,9 +133,11 @@ function finish(race: RaceState, track: StuntTrack, car: Truck): void {
   if (!car.isPlayer) return;
   if (!car.s3a.gevallen) countDeed(race, 'schoon');
   race.drift = 0;
-  const medal = STUNT_MED[medailleVoor(race.circuitDef, race.raceTime) - 1];
-  const won = medal ? ` · ${medal.icoon} ${__t(medal.naam)}` : '';
-  tell(race, 'FINISH', formatTime(race.raceTime) + won, 2.6);
+  const medal = medailleVoor(race.circuitDef, race.raceTime);
+  const won = STUNT_MED[medal - 1];
+  const text = won ? `${won.icoon} ${won.naam.toUpperCase()}` : 'FINISH';
+  tell(race, text, formatTime(race.raceTime), 2.6, '#facc15', 'lap');
+  giveSignal(medal >= GOLD ? 'winnaar' : 'perfect');
   MOMENTS.run({ kind: 'finish', s: track.lengte - 4 }, race);
 }
 
@@ -140,8 +150,7 @@ function drive(
 ): { auto: StuntCarParams; options: StuntStepOptions } {
   if (car.isPlayer && !race.selfDriving) {
     const auto = s3SpelerAuto(race, car, dt);
-    takeControls(race, track, car, auto, race.input ?? NO_HANDS, dt, input);
-    steered.driftF = gk219R().drift;
+    takeControls(race, track, car, auto, race.input ?? NO_HANDS, dt, input, steered);
     return { auto, options: steered };
   }
   if (car.isPlayer) race.droveItself = true;
@@ -153,6 +162,24 @@ function drive(
   return { auto, options: plain };
 }
 
+function rollOut(race: RaceState, track: StuntTrack, car: Truck, dt: number): void {
+  const { s3a: a } = car;
+  let room = ROLL_OUT.room - (car._uit ?? 0);
+  for (const o of race.cars)
+    if (o !== car && o.finished && o.finishTime < car.finishTime) room -= ROLL_OUT.each;
+  const brake = Math.max(ROLL_OUT.brake, (a.v * a.v) / 2 / Math.max(0.5, room));
+  a.v = Math.max(0, a.v - brake * dt);
+  if (a.s < track.lengte) {
+    stap(track, a, IDLE, dt, plain);
+    return;
+  }
+  const way = a.v * dt;
+  car._uit = (car._uit ?? 0) + way;
+  for (let k = 0; k < 3; k++) a.pos[k] += a.frame.t[k] * way;
+  a.yaw *= Math.exp(-4 * dt);
+  a.slip = 0;
+}
+
 export function s3Fysica(race: RaceState, car: CarState, step: number): void {
   if (!isTruck(car)) return;
   const track = trackOf(race);
@@ -160,10 +187,7 @@ export function s3Fysica(race: RaceState, car: CarState, step: number): void {
   const pace = gk219K();
   const dt = step * pace;
   if (car.finished) {
-    if (a.opWeg) {
-      a.v = Math.max(0, a.v - ROLL_OUT * dt);
-      stap(track, a, IDLE, dt, plain);
-    }
+    rollOut(race, track, car, dt);
   } else {
     const { auto, options } = drive(race, track, car, dt);
     options.auto = auto;

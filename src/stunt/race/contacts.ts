@@ -1,7 +1,8 @@
 /** Contacts between trucks, measured along the track and beside it. */
 import { clamp } from '../../core/math';
+import { shakeCamera } from '../../race/model/feedback';
 import type { RaceState } from '../../race/model/types';
-import { isTruck, MOMENTS, shakeAtLeast, type Truck } from './model';
+import { isTruck, MOMENTS, type Truck } from './model';
 import { TRUCK_SCALE } from './place';
 
 /** A truck that has not been built yet (m). */
@@ -31,8 +32,13 @@ function bump(rear: Truck, front: Truck, reach: number): void {
   a.s = Math.min(a.s, b.s - reach);
 }
 
+/** What touches a truck under a star, a mega truck or the devil is knocked away by the items. */
+const knocksAway = ({ duivel }: RaceState, { isPlayer, it }: Truck): boolean =>
+  (isPlayer && !!duivel) || (!!it && (it.ster > 0 || it.mega > 0));
+
 function pair(race: RaceState, a: Truck, b: Truck): void {
   if (a.finished || b.finished || !a.s3a.opWeg || !b.s3a.opWeg) return;
+  if (knocksAway(race, a) !== knocksAway(race, b)) return;
   const size = (car: Truck, field: 'lengte' | 'breedte', plain: number): number =>
     car[field] ? car[field] * TRUCK_SCALE : plain;
   const along = REACH.along * (size(a, 'lengte', SIZE.length) + size(b, 'lengte', SIZE.length));
@@ -51,21 +57,16 @@ function pair(race: RaceState, a: Truck, b: Truck): void {
 
   if (!(a.isPlayer || b.isPlayer) || (race._botsT ?? 0) > race.raceTime) return;
   race._botsT = race.raceTime + TOLD_EVERY;
-  shakeAtLeast(race, 0.18);
+  shakeCamera(race, 0.18);
   MOMENTS.run({ kind: 'bump' }, race);
 }
 
 export function gk213Botsingen(race: RaceState): void {
   const { cars } = race;
-  const [player] = cars;
-  const truck = race.duivel && isTruck(player) ? player.s3a : null;
-  const before = truck && { v: truck.v, x: truck.x, s: truck.s, e: truck.e };
   for (let i = 0; i < cars.length; i++)
     for (let j = i + 1; j < cars.length; j++) {
       const a = cars[i];
       const b = cars[j];
       if (isTruck(a) && isTruck(b)) pair(race, a, b);
     }
-  // Nothing stops the devil.
-  if (truck) Object.assign(truck, before);
 }

@@ -6,6 +6,7 @@ import type { TrackPath } from '../../track/types';
 import { AUTO, nieuweAuto, type StuntCarParams } from '../car';
 import { punt } from '../point';
 import { trackOf } from './model';
+import { TRUCK } from './owntruck';
 import { firstPose } from './pose';
 import { copySync } from './sync';
 
@@ -22,7 +23,6 @@ const ROOM = 1.6;
 
 /** Opponents' colours by car number. */
 const GK_S3_KLEUREN = ['#e11d48', '#2563eb', '#16a34a', '#f59e0b', '#a855f7', '#06b6d4'] as const;
-const TYPE = 'divez';
 
 /** How good the opponents are, as a share of the plain car, and how much that varies by race. */
 const FORM = [0.78, 0.84, 0.89, 0.93] as const;
@@ -48,7 +48,7 @@ export function stuntGrid(path: TrackPath): CarState[] {
     const [s, offset] = GK213_GRID[i];
     const half = punt(track, s).b / 2 - ROOM;
     const x = Math.max(-half, Math.min(half, offset));
-    if (Object.hasOwn(CAR_TYPES, TYPE)) car.type = TYPE;
+    if (Object.hasOwn(CAR_TYPES, TRUCK)) car.type = TRUCK;
     car.s3a = nieuweAuto(track, s, x);
     car.s3a.cpS = s;
     if (!car.isPlayer) {

@@ -7,8 +7,12 @@ import { stuntBoxes, stuntSpot, stuntStones } from './boxes';
 import { s3Fysica } from './carstep';
 import { gk213Botsingen } from './contacts';
 import { stuntGrid } from './grid';
-import { s3Plaats } from './place';
+import { trackOf } from './model';
+import { s3Plaats, TRUCK_SCALE } from './place';
 import { gk213AI } from './rivals';
+
+/** Filled anew for every picture. */
+const tally = { passed: 0, all: 0 };
 
 /** Everything but what is seen: camera and world come from layers/kinds.ts. */
 export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
@@ -39,4 +43,11 @@ export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
     gk213Botsingen(race);
   },
   place: (car) => s3Plaats(car, state),
+  size: TRUCK_SCALE,
+  cameras: ['chase', 'ver'],
+  checkpoints(race) {
+    tally.passed = race.cars[0]._cpI ?? 0;
+    tally.all = trackOf(race).extra.cp.length;
+    return tally;
+  },
 };

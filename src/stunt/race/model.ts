@@ -2,7 +2,8 @@
 import type * as THREE from 'three';
 import type { Vec3 } from '../../core/math';
 import { PartList } from '../../core/parts';
-import type { CarState, RaceState } from '../../race/model/types';
+import { showMessage } from '../../race/model/feedback';
+import type { CarState, RaceMessage, RaceState } from '../../race/model/types';
 import type { StuntCarParams, StuntCarState } from '../car';
 import type { StuntTrack } from '../types';
 import '../path';
@@ -25,8 +26,13 @@ declare module '../../race/model/types' {
     _lijnBasis?: number;
     /** checkpoints passed */
     _cpI?: number;
+    /** the checkpoint it was last put back at after a fall (m), and falls in a row from there */
+    _fellS?: number;
+    _fellN?: number;
     /** seconds that the truck hardly moves */
     _vastT?: number;
+    /** rolled beyond the track's end (m) */
+    _uit?: number;
     /** how far a landing still presses the body down, 0..1 */
     landVering?: number;
     /** before the last step and after it; pictures lie between them */
@@ -64,10 +70,11 @@ export type Moment =
 export const MOMENTS = new PartList<Moment, RaceState>();
 
 /** Shows a message in the middle of the screen. */
-export function tell(race: RaceState, tekst: string, sub: string, t: number, kleur?: string): void {
-  race.melding = { tekst, sub, t, kleur };
-}
-
-export const shakeAtLeast = (race: RaceState, shake: number): void => {
-  race.shake = Math.max(race.shake, shake);
-};
+export const tell = (
+  race: RaceState,
+  tekst: string,
+  sub: string,
+  t: number,
+  kleur?: string,
+  kind?: RaceMessage['kind'],
+): void => showMessage(race, { tekst, sub, t, kleur, kind });

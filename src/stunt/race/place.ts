@@ -19,11 +19,5 @@ export function s3Plaats(car: CarState, race: Pick<RaceState, '_alfa'> | null): 
     before.p[2] + (now.p[2] - before.p[2]) * f - dip * u[2],
   );
   group.quaternion.slerpQuaternions(before.q, now.q, f);
-  const { it } = car;
-  if (it && it.spin > 0) {
-    const t = 1 - it.spin / it.spinDuur;
-    const eased = t < 0.5 ? 2 * t * t : 1 - (2 - 2 * t) ** 2 / 2;
-    group.rotateY(eased * 4 * Math.PI);
-  }
-  group.scale.setScalar(TRUCK_SCALE * (it?.schaal ?? 1));
+  group.scale.setScalar(TRUCK_SCALE);
 }

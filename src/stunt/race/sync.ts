@@ -23,4 +23,5 @@ export function copySync(track: StuntTrack, car: CarState, dt: number): void {
     car.heading = Math.atan2(way[2], way[0]);
   car.wheelSpin += (speed * dt) / WHEEL;
   car.lucht = a.opWeg ? 0 : 1;
+  car.surface = !a.opWeg ? null : a.opIjs ? 'ijs' : a.ondergrond;
 }

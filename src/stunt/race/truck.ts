@@ -6,7 +6,8 @@ import { ARCADE, gk219Gewicht, gk219R, type HandlingMode } from '../../race/mode
 import type { DriveInput, RaceState } from '../../race/model/types';
 import { isMakkelijk, toonTouch } from '../../race/setup/settings';
 import { autopiloot } from '../autopilot';
-import { AUTO, type StuntCarParams, type StuntInput } from '../car';
+import { AUTO, type StuntCarParams, type StuntInput, type StuntStepOptions } from '../car';
+import { punt, roadPoint } from '../point';
 import type { StuntTrack } from '../types';
 import type { Truck } from './model';
 
@@ -104,6 +105,59 @@ function drift(race: RaceState, car: Truck, brake: number, m: HandlingMode, dt: 
   if (car.drift && boost.over < boost.aantal) boost.laden += (dt / BOOST_LAAD) * DRIFT.loads;
 }
 
+/**
+ * Help at edges without a rail: for easy steering, for who has just fallen from the same stretch, and
+ * for who has fallen often in this race.
+ * Where the truck will be in so many seconds decides: from a share of the way to the edge on it's
+ * steered back. Its nose never points so far out that it would go over within the last time (s).
+ */
+const GUARD = {
+  falls: 1,
+  inAll: 3,
+  ahead: 0.4,
+  from: 0.3,
+  edge: 1.3,
+  bends: 0.8,
+  straightens: 1.1,
+  time: 0.5,
+};
+
+const getsHelp = ({ s3a: a, _fellS, _fellN = 0 }: Truck): boolean =>
+  isMakkelijk() || a.gevallen >= GUARD.inAll || (_fellN >= GUARD.falls && _fellS === a.cpS);
+
+/** Whether the truck is kept from an edge where it is now. */
+function isGuarded(car: Truck): boolean {
+  const { opWeg, frame } = car.s3a;
+  const { rand, randUit, el, pijp } = frame;
+  return opWeg && (!rand || randUit !== 0) && !el && pijp <= 0 && getsHelp(car);
+}
+
+function guard({ s3a: a }: Truck, out: StuntInput, dt: number): void {
+  const { b, rand, randUit } = a.frame;
+  const x = a.x + GUARD.ahead * a.vx;
+  if (rand && Math.sign(x) !== randUit) return;
+  const near = Math.abs(x) / Math.max(1, b / 2 - GUARD.edge);
+  const danger = clamp((near - GUARD.from) / (1 - GUARD.from), 0, 1);
+  out.stuur += (Math.sign(x) - out.stuur) * danger;
+  const side = Math.sign(x);
+  const room = Math.max(0, b / 2 - GUARD.edge - side * a.x);
+  const most = Math.min(1, room / GUARD.time / Math.max(4, a.v));
+  const outward = -side * a.e;
+  if (outward > most) a.e += side * (outward - most) * Math.min(1, 14 * dt);
+}
+
+/** In flight the same help keeps over the road: seconds looked ahead, and the free share of its half. */
+const FLIGHT = { ahead: 0.6, free: 0.3 };
+const below = roadPoint();
+
+function guideFlight(track: StuntTrack, { s3a: a }: Truck, out: StuntInput): void {
+  const { p, r, b } = punt(track, a.losS + a.flown, below);
+  let x = 0;
+  for (let k = 0; k < 3; k++) x += (a.pos[k] + FLIGHT.ahead * a.vel[k] - p[k]) * r[k];
+  const off = Math.abs(x) / (b / 2) - FLIGHT.free;
+  if (off > 0) out.stuur += (Math.sign(x) - out.stuur) * Math.min(1, 3 * off);
+}
+
 /** How far the body stands across the road. */
 function lean(car: Truck, m: HandlingMode, dt: number): void {
   const { s3a: a, steer: s } = car;
@@ -119,7 +173,10 @@ function lean(car: Truck, m: HandlingMode, dt: number): void {
 
 const advice: StuntInput = { gas: 1, rem: 0, stuur: 0 };
 
-/** Turns the controls into what the truck does, into the record handed in. */
+/** How much the player's truck steers by itself: into bends, and straight when nobody steers. */
+const HELP = { bends: 0.3, straightens: 0.5 };
+
+/** Turns the controls into what the truck does, into the records handed in. */
 export function takeControls(
   race: RaceState,
   track: StuntTrack,
@@ -128,6 +185,7 @@ export function takeControls(
   input: DriveInput,
   dt: number,
   out: StuntInput,
+  options: StuntStepOptions,
 ): void {
   const m = gk219R();
   steer(car, input, m, dt);
@@ -142,4 +200,11 @@ export function takeControls(
     autopiloot(track, car.s3a, { auto, marge: EASY_MARGIN }, advice);
     if (advice.rem > 0) out.gas = 0;
   }
+  const guarded = isGuarded(car);
+  const help = guarded ? GUARD : HELP;
+  options.hulpF = help.bends;
+  options.terugF = help.straightens;
+  options.driftF = m.drift;
+  if (guarded) guard(car, out, dt);
+  else if (!car.s3a.opWeg && getsHelp(car)) guideFlight(track, car, out);
 }

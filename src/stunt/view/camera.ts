@@ -3,6 +3,7 @@ import type { Vec3 } from '../../core/math';
 import { clamp, V3 } from '../../core/math';
 import { store } from '../../core/storage';
 import type { CameraPose, CarState, RaceState } from '../../race/model/types';
+import { giantFactor } from '../../race/view/camera';
 import { punt, roadPoint } from '../point';
 import { isTruck, type Truck, trackOf } from '../race/model';
 import type { StuntTrack } from '../types';
@@ -29,7 +30,7 @@ export const restartCamera = (race: RaceState): boolean => cameras.delete(race);
 
 const q = roadPoint();
 const eye: Vec3 = [0, 0, 0];
-const pose: CameraPose = { eye, target: [0, 0, 0], up: [0, 1, 0], fov: 64, vast: true };
+const pose: CameraPose = { eye, target: [0, 0, 0], up: [0, 1, 0], fov: 64, vast: true, near: 0.5 };
 
 function toward(from: Vec3, to: Vec3, part: number): void {
   for (let k = 0; k < 3; k++) from[k] += (to[k] - from[k]) * part;
@@ -95,8 +96,9 @@ export function s3Cam(race: RaceState, car: CarState): CameraPose {
 
   const s = clamp(car.speed / 52, 0, 1.4);
   const far = race.camMode === 'ver' ? PLACE.far : [0, 0];
-  const back = PLACE.back + PLACE.faster[0] * s + far[0];
-  const height = PLACE.height + PLACE.faster[1] * s + far[1];
+  const giant = giantFactor(car.it?.schaal);
+  const back = (PLACE.back + PLACE.faster[0] * s + far[0]) * giant;
+  const height = (PLACE.height + PLACE.faster[1] * s + far[1]) * giant;
   const at: Vec3 = [place.x, place.y, place.z];
   for (let k = 0; k < 3; k++) eye[k] = at[k] - F[k] * back + U[k] * height;
 

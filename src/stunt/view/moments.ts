@@ -1,9 +1,10 @@
 /** How the picture answers what happens to the player's truck: sparks, dust, fireworks. */
 import * as THREE from 'three';
+import { shakeCamera } from '../../race/model/feedback';
 import type { RaceState } from '../../race/model/types';
 import { stoot } from '../../race/view/smoke';
 import { punt, roadPoint } from '../point';
-import { isTruck, type Moment, shakeAtLeast, trackOf } from '../race/model';
+import { isTruck, type Moment, trackOf } from '../race/model';
 import { s3Knal } from './bursts';
 import { restartCamera } from './camera';
 
@@ -30,7 +31,7 @@ function scrape(race: RaceState, side: 1 | -1, hit: number): void {
   );
   const sparks = Math.min(4, 1 + Math.round(hit / 3));
   for (let i = 0; i < sparks; i++) stoot(place, 'vonk', 1);
-  shakeAtLeast(race, Math.min(0.45, 0.08 + hit / 25));
+  shakeCamera(race, Math.min(0.45, 0.08 + hit / 25));
 }
 
 function land(race: RaceState, air: number, hit: number): void {
@@ -42,7 +43,7 @@ function land(race: RaceState, air: number, hit: number): void {
     place.set(pos[0] + 3 * Math.random() - 1.5, pos[1], pos[2] + 3 * Math.random() - 1.5);
     stoot(place, 'stof', 1);
   }
-  shakeAtLeast(race, Math.min(0.6, 0.12 + hit / 40));
+  shakeCamera(race, Math.min(0.6, 0.12 + hit / 40));
   car.landVering = Math.min(1, hit / 25);
 }
 

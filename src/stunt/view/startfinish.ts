@@ -1,5 +1,6 @@
 /** Where a stunt track begins and ends: the start tower, the finish plaza, and a gate at each. */
 import * as THREE from 'three';
+import { voegSamenPerMateriaal } from '../../cars/base/merge';
 import { merkVol } from '../../core/brand';
 import { canvasTex } from '../../core/canvas';
 import { HEAVY } from '../../core/lettering';
@@ -23,7 +24,7 @@ interface Materials {
 function materials(colour: string): Materials {
   const specks = canvasTex(256, 256, (ctx) => {
     const r = rng(41);
-    ctx.fillStyle = '#2b2e35';
+    ctx.fillStyle = '#4b4f58';
     ctx.fillRect(0, 0, 256, 256);
     ctx.fillStyle = 'rgba(255,255,255,0.06)';
     for (let i = 0; i < 400; i++) ctx.fillRect(256 * r(), 256 * r(), 2, 2);
@@ -193,8 +194,15 @@ function plaza(group: THREE.Object3D, track: StuntTrack, colour: string, m: Mate
 
 export function s3StartFinish(group: THREE.Object3D, track: StuntTrack, colour: string): void {
   const m = materials(colour);
-  tower(group, track, colour, m);
-  plaza(group, track, colour, m);
-  s3Poort(group, track, GATES.start, colour, 'START');
-  s3Poort(group, track, track.lengte - GATES.finish, colour, 'FINISH');
+  const [start, finish] = [new THREE.Group(), new THREE.Group()];
+  tower(start, track, colour, m);
+  s3Poort(start, track, GATES.start, colour, 'START');
+  plaza(finish, track, colour, m);
+  s3Poort(finish, track, track.lengte - GATES.finish, colour, 'FINISH');
+  for (const end of [start, finish]) {
+    voegSamenPerMateriaal(end);
+    for (const o of end.children)
+      o.castShadow = o instanceof THREE.Mesh && !(o.material instanceof THREE.MeshBasicMaterial);
+    group.add(end);
+  }
 }

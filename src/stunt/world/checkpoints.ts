@@ -4,22 +4,40 @@ import { __t } from '../../core/text';
 import { standGate } from '../../world/gates/gate';
 import { stuntGateStyle } from '../../world/gates/styles';
 import { punt } from '../point';
-import type { StuntTrack } from '../types';
+import type { StuntTrack, StuntTrackPoint } from '../types';
+import type { PieceSkins, TrackLook } from './look';
 
 /** The posts stand this far outside the road, and at least so far from its middle (m). */
 const ASIDE = 2.6;
 const LEAST = 8.2;
 const HIGH = 3.2;
+/** Where the arch springs from its posts (m), and the hoop in its tube that is left of it from afar. */
+const SPRING = HIGH - 0.6;
+const HOOP = 0.8;
+
+const halfWidth = ({ b }: Pick<StuntTrackPoint, 'b'>): number => Math.max(LEAST, b / 2 + ASIDE);
+
+/** What one sees of an arch from afar; near by it's hidden in the tube. */
+export function buildFarArch(
+  { paint }: PieceSkins,
+  look: TrackLook,
+  track: StuntTrack,
+  s: number,
+): void {
+  const q = punt(track, s);
+  paint.ring(q, SPRING, halfWidth(q), HOOP, [5, 20], look.hoop, look.sheet.plain, Math.PI);
+}
 
 /** `nr` counts the checkpoints from 1. */
 export function gk222S3Poort(track: StuntTrack, accent: string, nr: number): THREE.Mesh {
   const { cp } = track.extra;
-  const { p, r, u, t, b } = punt(track, cp[nr - 1]);
+  const q = punt(track, cp[nr - 1]);
+  const { p, r, u, t } = q;
   const axis = (v: readonly number[]) => new THREE.Vector3(v[0], v[1], v[2]);
   const place = new THREE.Matrix4().makeBasis(axis(r), axis(u), axis(t)).setPosition(axis(p));
   const options = {
     ...stuntGateStyle(accent, track.def.thema),
-    half: Math.max(LEAST, b / 2 + ASIDE),
+    half: halfWidth(q),
     hoog: HIGH,
     boog: true,
     tekst: `${__t('CHECKPOINT')} ${nr}`,

@@ -248,8 +248,8 @@ export function buildDivider(
   const places = rows.map((i) => pts[i]);
   const { cloth } = look.sheet;
   const cap = [-0.45, 1.2, -0.25, 1.4, 0.25, 1.4, 0.45, 1.2];
-  skins.paint.strip(places, () => [-0.45, 0, -0.45, 1.2], cloth.adR, look.ad);
-  skins.paint.strip(places, () => [0.45, 1.2, 0.45, 0], cloth.adL, look.ad);
+  skins.paint.strip(places, () => [-0.45, 0, -0.45, 1.2], cloth.adL, look.ad);
+  skins.paint.strip(places, () => [0.45, 1.2, 0.45, 0], cloth.adR, look.ad);
   skins.paint.strip(places, () => cap, cloth.plain, look.cap);
   for (const [i, way] of [
     [from, -1],

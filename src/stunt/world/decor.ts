@@ -20,7 +20,7 @@ import {
 import { DS, punt } from '../point';
 import type { StuntTrackPoint } from '../types';
 import { nearRoad, roadDistance } from './near';
-import type { Foot, StuntWorld } from './survey';
+import { type Foot, type StuntWorld, settle } from './survey';
 
 /** A list of models that stand for one kind of thing, and its height at scale 1 (m). */
 interface Kind {
@@ -44,6 +44,8 @@ const KINDS = {
   speaker: { keys: ['p_speaker'], height: 2.6 },
   balloons: { keys: ['p_ballonnen'], height: 2.4 },
 } satisfies Record<string, Kind>;
+
+const STANDS: ReadonlySet<Kind> = new Set([KINDS.covered, KINDS.round, KINDS.large]);
 
 /** A spot every 22 m, in points, where the road isn't steeper than this (level share of its way). */
 const EVERY = 44;
@@ -104,7 +106,10 @@ function thing(
   more: Partial<Thing> = {},
 ): StandingModel[] {
   const keys = kind.keys.filter(modelExists);
-  return asModels(keys, [{ x, y: w.floor(x, z), z, rot, scale, ...more }], kind.height);
+  const put = { x, y: w.floor(x, z), z, rot, scale, ...more };
+  const models = asModels(keys, [put], kind.height);
+  // Stands get a foot of their own.
+  return STANDS.has(kind) ? models : models.flatMap((m) => settle(w.floor, m));
 }
 
 const behind = ([x, z]: Flat, turn: number, metres: number): Flat => [
@@ -128,10 +133,19 @@ function boardPair(g: Ground, kind: Kind, spot: Flat, turn: number, scale: numbe
   });
 }
 
-/** Boards right behind a stand, so that nobody sees its bare back. */
+/** A board right behind a stand, so that nobody sees its bare back. */
 function coverBack(g: Ground, spot: Flat, turn: number, scale: number): void {
   const back = behind(spot, turn, 7 * scale - 0.45);
-  g.w.invite({ models: boardPair(g, KINDS.back, back, turn, 0.9 * scale, 0) });
+  // The one that would look at the stand is left out.
+  g.w.invite({ models: boardPair(g, KINDS.back, back, turn, 0.9 * scale, 0).slice(-1) });
+}
+
+function backWall({ key, x, y, z, scale }: StandingModel, turn: number): Foot {
+  const { scale: perMetre, half } = fitHeight(key, 1);
+  const height = scale / perMetre;
+  const [wide, deep] = half.map((h) => h * height);
+  const [px, pz] = behind([x, z], turn, deep + 0.2);
+  return { x: px, z: pz, turn, half: [wide, 0.15], low: y - 1, top: y + 0.8 * height };
 }
 
 /**
@@ -162,8 +176,11 @@ function stand(
     const low = Math.min(lowest(0), lowest(-1));
     return m.y - low < 0.1 ? [] : [{ x: m.x, z: m.z, turn, half, top: m.y, low: low - 0.5 }];
   });
+  // Plain devices see a wall in place of two boards.
+  if (kwaliteit() === 'laag' && kind !== KINDS.round)
+    for (const m of models) feet.push(backWall(m, turn));
   if (!g.w.invite({ models, feet, cheering })) return;
-  if (kind !== KINDS.round) coverBack(g, spot, turn, scale);
+  if (kwaliteit() !== 'laag' && kind !== KINDS.round) coverBack(g, spot, turn, scale);
 }
 
 type Place = (g: Ground, at: Roadside) => void;

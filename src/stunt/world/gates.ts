@@ -1,6 +1,7 @@
 /** What trucks drive through: hoops, checkpoints, and the glass tunnels around corkscrews. */
 import * as THREE from 'three';
-import { DS, punt } from '../point';
+import { kwaliteit } from '../../core/quality';
+import { punt } from '../point';
 import type { StuntTrack, StuntTrackElement } from '../types';
 import { DIK } from './deck';
 import type { PieceSkins, TrackLook } from './look';
@@ -53,23 +54,36 @@ export function buildSignBridge(
 }
 
 /** Rows of the glass (m), how far it reaches beyond the corkscrew, and the faces around it. */
-const GLASS = { step: 1.5, beyond: 12, around: 28 };
-/** Every so many rows a lit ring. */
-const RING_ROWS = 16;
+const GLASS = { step: { fine: 3, plain: 6 }, beyond: 12, around: { fine: 24, plain: 16 } };
+/** A lit ring every so many metres. */
+const RINGS = 24;
 
-export function buildTunnel(
+const tunnelRadius = ({ r = 0 }: StuntTrackElement): number => r + DIK + 0.8;
+
+/** The lit rings that carry the glass. */
+export function ringTunnel(
   { paint }: PieceSkins,
   look: TrackLook,
   track: StuntTrack,
-  { s0, s1, r = 0 }: StuntTrackElement,
-): THREE.Mesh {
-  const radius = r + DIK + 0.8;
+  element: StuntTrackElement,
+): void {
+  const { s0, s1, r = 0 } = element;
+  for (let s = s0 - GLASS.beyond; s <= s1 + GLASS.beyond; s += RINGS) {
+    const shape = look.simple ? ([4, 20] as const) : ([6, 32] as const);
+    paint.ring(punt(track, s), r, tunnelRadius(element), 0.32, shape, look.hoop, look.sheet.plain);
+  }
+}
+
+export function buildTunnel(track: StuntTrack, element: StuntTrackElement): THREE.Mesh {
+  const { s0, s1, r = 0 } = element;
+  const radius = tunnelRadius(element);
   const glass = new Skin();
   const blue = tone('#9fdcff');
+  const detail = kwaliteit() === 'laag' ? 'plain' : 'fine';
+  const n = GLASS.around[detail];
   let nr = 0;
-  for (let s = s0 - GLASS.beyond; s <= s1 + GLASS.beyond; s += GLASS.step) {
+  for (let s = s0 - GLASS.beyond; s <= s1 + GLASS.beyond; s += GLASS.step[detail]) {
     const q = punt(track, s);
-    const n = GLASS.around;
     for (let j = 0; j <= n; j++) {
       const a = (2 * Math.PI * j) / n;
       const [x, h] = [Math.cos(a), Math.sin(a)];
@@ -79,8 +93,6 @@ export function buildTunnel(
       glass.triangle(k - n - 2, k - 1, k - n - 1);
       glass.triangle(k - n - 1, k - 1, k);
     }
-    if (Math.round(s / DS) % RING_ROWS === 0)
-      paint.ring(q, r, radius, 0.32, [6, 32], look.hoop, look.sheet.plain);
     nr++;
   }
   const tube = new THREE.Mesh(
@@ -96,5 +108,6 @@ export function buildTunnel(
     }),
   );
   tube.renderOrder = 2;
+  tube.userData.brok = true;
   return tube;
 }

@@ -95,14 +95,17 @@ function alongRoad(ctx: CanvasRenderingContext2D, x: number, y: number, turn: nu
   ctx.scale(1, -1);
 }
 
+/** Grains that make a wall look like concrete; small pictures need fewer. */
+export const GRAINS = 2600;
+
 /** Concrete slabs with so many pieces of graffiti. */
 export const grafTex =
-  (turn: number, seed: number, pieces: number): Painter =>
+  (turn: number, seed: number, pieces: number, grains: number): Painter =>
   (ctx, w, h) => {
     const draw = numbers(seed);
     ctx.fillStyle = '#8d9097';
     ctx.fillRect(0, 0, w, h);
-    for (let k = 0; k < 2600; k++) {
+    for (let k = 0; k < grains; k++) {
       const c = Math.trunc(110 + 60 * draw());
       ctx.fillStyle = `rgba(${c},${c},${c + 4},0.35)`;
       ctx.fillRect(w * draw(), h * draw(), 2 + 3 * draw(), 2 + 3 * draw());

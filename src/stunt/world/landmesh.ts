@@ -6,8 +6,10 @@ import * as THREE from 'three';
 import { clamp } from '../../core/math';
 import { kwaliteit } from '../../core/quality';
 import { WORLD_PLACE, withPieces, withWorldPlace } from '../../track/groundshader';
+import type { TwoViews } from './distance';
 import { type Land, ruis } from './lands';
 import { foto } from './photos';
+import { giveBack, takeScratch } from './scratch';
 import { PLAIN, type StuntTerrain } from './terrain';
 
 /** Cells along the side of a patch, which has faces of one size, and patches along that of a mesh. */
@@ -15,8 +17,11 @@ const PATCH = 16;
 const PATCHES = 6;
 /** How far large faces may miss the land (m), near the road and from so far on. */
 const MISS = { near: 0.15, far: 1, from: 50 };
+/** So many times that is allowed near the camera, and from afar. */
+const SLACK = { fine: [1, 4], plain: [6, 14] } as const;
 /** Depth of the rim around a patch, behind which the next one may lie a little lower (m). */
-const RIM = 1.5;
+const rimOf = ([, far]: Slack): number => far + 0.5;
+type Slack = readonly [near: number, far: number];
 /** Slopes on which rock begins to show, and how fast it takes over. */
 const ROCK = { from: 0.55, grows: 3 };
 /** How far the plain reaches beyond the land (m). */
@@ -26,42 +31,56 @@ const BEYOND = 700;
 const CORNER = 10;
 
 class Patchwork {
-  private readonly data: number[] = [];
-  private readonly index: number[] = [];
+  private readonly scratch = takeScratch();
+  private corners = 0;
+  private faces = 0;
 
   constructor(private readonly land: Land) {}
 
   corner(x: number, y: number, z: number, nx: number, nz: number, slope: number): number {
     const light = 0.86 + 0.08 * ruis(3 * x, 3 * z);
     const l = Math.sqrt(1 + nx * nx + nz * nz);
-    const tint = this.land.tint;
-    this.data.push(
-      x,
-      y,
-      z,
-      nx / l,
-      1 / l,
-      nz / l,
-      tint[0] * light,
-      tint[1] * light,
-      tint[2] * light,
-    );
-    this.data.push(clamp((slope - ROCK.from) * ROCK.grows, 0, 1));
-    return this.data.length / CORNER - 1;
+    const { tint } = this.land;
+    let k = this.corners * CORNER;
+    const { scratch } = this;
+    if (k + CORNER > scratch.data.length) scratch.grow(k + CORNER, 0);
+    const d = scratch.data;
+    d[k++] = x;
+    d[k++] = y;
+    d[k++] = z;
+    d[k++] = nx / l;
+    d[k++] = 1 / l;
+    d[k++] = nz / l;
+    for (let c = 0; c < 3; c++) d[k++] = tint[c] * light;
+    d[k] = clamp((slope - ROCK.from) * ROCK.grows, 0, 1);
+    return this.corners++;
   }
 
   face(a: number, b: number, c: number, d: number): void {
-    this.index.push(a, b, c, a, c, d);
+    let k = 6 * this.faces++;
+    const { scratch } = this;
+    if (k + 6 > scratch.index.length) scratch.grow(0, k + 6);
+    const { index } = scratch;
+    index[k++] = a;
+    index[k++] = b;
+    index[k++] = c;
+    index[k++] = a;
+    index[k++] = c;
+    index[k] = d;
   }
 
+  /** The shape; nothing can be added to it any more. */
   geometry(): THREE.BufferGeometry {
+    const { data, index } = this.scratch;
     const g = new THREE.BufferGeometry();
-    const all = new THREE.InterleavedBuffer(new Float32Array(this.data), CORNER);
+    const all = new THREE.InterleavedBuffer(data.slice(0, this.corners * CORNER), CORNER);
     g.setAttribute('position', new THREE.InterleavedBufferAttribute(all, 3, 0));
     g.setAttribute('normal', new THREE.InterleavedBufferAttribute(all, 3, 3));
     g.setAttribute('color', new THREE.InterleavedBufferAttribute(all, 4, 6));
-    g.setIndex(this.index);
+    const Whole = this.corners > 65535 ? Uint32Array : Uint16Array;
+    g.setIndex(new THREE.BufferAttribute(new Whole(index.subarray(0, 6 * this.faces)), 1));
     g.computeBoundingSphere();
+    giveBack(this.scratch);
     return g;
   }
 }
@@ -101,7 +120,14 @@ function faceSize(t: StuntTerrain, i0: number, j0: number, i1: number, j1: numbe
   return 1;
 }
 
-function addPatch(work: Patchwork, t: StuntTerrain, i0: number, j0: number, slack: number): void {
+function addPatch(
+  work: Patchwork,
+  t: StuntTerrain,
+  i0: number,
+  j0: number,
+  slack: number,
+  rim: number,
+): void {
   const { heights, nx, nz, x0, z0, cel } = t;
   const i1 = Math.min(i0 + PATCH, nx - 1);
   const j1 = Math.min(j0 + PATCH, nz - 1);
@@ -138,7 +164,7 @@ function addPatch(work: Patchwork, t: StuntTerrain, i0: number, j0: number, slac
     let before = -1;
     for (const [i, j] of side) {
       const top = corner(i, j);
-      corner(i, j, RIM);
+      corner(i, j, rim);
       if (before >= 0) work.face(before, top, top + 1, before + 1);
       before = top;
     }
@@ -213,8 +239,9 @@ function landMaterial(land: Land): THREE.Material {
 }
 
 export interface LandMesh {
-  group: THREE.Group;
-  material: THREE.Material;
+  /** the plain around the land */
+  around: THREE.Mesh;
+  pieces: TwoViews[];
 }
 
 /** The land in a few large meshes; without heights the bare plain. */
@@ -222,26 +249,28 @@ export function landMesh(
   land: Land,
   t: StuntTerrain | null,
   [cx, cz, half]: readonly [number, number, number],
-): THREE.Group {
-  const group = new THREE.Group();
+): LandMesh {
   const material = landMaterial(land);
-  const slack = kwaliteit() === 'laag' ? 6 : 1;
-  const add = (work: Patchwork): void => {
+  const slack = SLACK[kwaliteit() === 'laag' ? 'plain' : 'fine'];
+  const draw = (work: Patchwork): THREE.Mesh => {
     const o = new THREE.Mesh(work.geometry(), material);
     o.receiveShadow = true;
-    group.add(o);
+    return o;
   };
-  const around = new Patchwork(land);
-  addPlain(around, t, cx, cz, half);
-  add(around);
-  if (!t) return group;
+  const plain = new Patchwork(land);
+  addPlain(plain, t, cx, cz, half);
+  const pieces: TwoViews[] = [];
   const side = PATCH * PATCHES;
-  for (let j = 0; j < t.nz - 1; j += side)
-    for (let i = 0; i < t.nx - 1; i += side) {
-      const work = new Patchwork(land);
-      for (let b = 0; b < side; b += PATCH)
-        for (let a = 0; a < side; a += PATCH) addPatch(work, t, i + a, j + b, slack);
-      add(work);
-    }
-  return group;
+  if (t)
+    for (let j = 0; j < t.nz - 1; j += side)
+      for (let i = 0; i < t.nx - 1; i += side) {
+        const [near, far] = slack.map((s) => {
+          const work = new Patchwork(land);
+          for (let b = 0; b < side; b += PATCH)
+            for (let a = 0; a < side; a += PATCH) addPatch(work, t, i + a, j + b, s, rimOf(slack));
+          return draw(work);
+        });
+        pieces.push({ near: [near], far });
+      }
+  return { around: draw(plain), pieces };
 }

@@ -39,7 +39,8 @@ export function trackLook(accent: string, night: boolean, sheet: Sheet, simple =
     sheet,
     simple,
     plain: tone('#ffffff', glow(0.12, 0)),
-    road: tone('#ffffff', 0.1),
+    // Also upside down and in the shade one sees where it goes.
+    road: tone('#ffffff', glow(0.3, 0.45)),
     deck: tone('#c9ccd2', 0.22),
     band: tone(accent, glow(1, 0.55)),
     side: tone('#ffffff', glow(0.5, 0.08)),

@@ -40,6 +40,8 @@ export interface TrackMaterials {
   paint: THREE.Material;
   /** pads that lie on the road */
   pads: THREE.Material;
+  /** all of a piece that is far away */
+  far: THREE.Material;
 }
 
 export function trackMaterials(accent: string, sheet: THREE.Texture): TrackMaterials {
@@ -64,7 +66,8 @@ export function trackMaterials(accent: string, sheet: THREE.Texture): TrackMater
       roughness: 0.88,
       metalness: 0.05,
     }),
-    paint: glowing({ map: sheet, roughness: 0.5, metalness: 0.1 }),
+    paint: glowing({ map: sheet, roughness: 0.72, metalness: 0.05 }),
+    far: glowing({ map: sheet, roughness: 0.88, metalness: 0.05 }),
     pads: new THREE.MeshBasicMaterial({
       map: boostTex(),
       vertexColors: true,

@@ -98,23 +98,32 @@ export const boostTex = (): THREE.CanvasTexture =>
     }
   });
 
+/** Steel plates of a half-pipe: so many across, in two rows, lightest in the middle. */
+const PLATES = { across: 8, dark: [0x5a, 0x62, 0x70], light: [0x8e, 0x98, 0xa8] };
+
 /** The hollow road of a half-pipe, from wall top to wall top. */
 export const pijpTex =
   (accent = ACCENT): Painter =>
   (ctx, w, h) => {
-    const steel = ctx.createLinearGradient(0, 0, w, 0);
-    steel.addColorStop(0, '#3c424d');
-    steel.addColorStop(0.5, '#555c68');
-    steel.addColorStop(1, '#3c424d');
-    ctx.fillStyle = steel;
-    ctx.fillRect(0, 0, w, h);
-    for (let k = 0; k < 300; k++)
-      bar(ctx, 'rgba(0,0,0,0.06)', Math.random() * w, Math.random() * h, 2, 2);
-    // A seam between two plates, by which one sees how fast it goes.
-    bar(ctx, 'rgba(0,0,0,0.35)', 0, 0, w, 2);
+    const { across, dark, light } = PLATES;
+    const wide = w / across;
+    for (let k = 0; k < 2 * across; k++) {
+      const [i, row] = [k % across, Math.floor(k / across)];
+      const middle = 1 - Math.abs((2 * (i + 0.5)) / across - 1);
+      // By the plates one sees how fast it goes.
+      const shade = (i + row) % 2 ? 0.93 : 1.05;
+      const rgb = dark.map((c, n) => Math.round((c + (light[n] - c) * middle) * shade));
+      const [x, y] = [i * wide, (row * h) / 2];
+      bar(ctx, `rgb(${rgb.join()})`, x, y, wide + 1, h / 2 + 1);
+      bar(ctx, 'rgba(0,0,0,0.4)', x, y, wide, 2);
+      bar(ctx, 'rgba(0,0,0,0.3)', x, y, 2, h / 2);
+      ctx.fillStyle = 'rgba(0,0,0,0.35)';
+      for (const rx of [0.12, 0.88])
+        for (const ry of [0.08, 0.92]) ctx.fillRect(x + rx * wide - 2, y + (ry * h) / 2 - 2, 4, 4);
+    }
     bar(ctx, accent, 0, 0, 0.06 * w, h);
     bar(ctx, accent, 0.94 * w, 0, 0.06 * w, h);
-    bar(ctx, accent, 0.495 * w, 0, 0.01 * w, h / 2);
+    bar(ctx, accent, 0.49 * w, 0, 0.02 * w, h / 2);
     bar(ctx, 'rgba(255,255,255,0.9)', 0.06 * w, 0, 0.01 * w, h);
     bar(ctx, 'rgba(255,255,255,0.9)', 0.93 * w, 0, 0.01 * w, h);
   };
@@ -144,10 +153,30 @@ export const SURFACES: Readonly<
   plastic: { base: '#f472b6', light: '#f9a8d4', dark: '#ec4899', sign: '#be185d', text: 'PLASTIC' },
 };
 
+/** Round studs in rows, lit from one side. */
+function studs(ctx: CanvasRenderingContext2D, w: number, h: number, light: string, dark: string) {
+  const step = w / 8;
+  for (let x = step / 2; x < w; x += step)
+    for (let y = step / 2; y < h; y += step)
+      for (const [colour, off, radius] of [
+        [dark, 2, 0.34],
+        [light, -1, 0.32],
+      ] as const) {
+        ctx.fillStyle = colour;
+        ctx.beginPath();
+        ctx.arc(x + off, y + off, radius * step, 0, 2 * Math.PI);
+        ctx.fill();
+      }
+}
+
 export const vakTex = (kind: string): THREE.CanvasTexture =>
   tex(256, 256, (ctx, w, h) => {
     const { base, light, dark } = SURFACES[kind];
     bar(ctx, base, 0, 0, w, h);
+    if (kind === 'plastic') {
+      studs(ctx, w, h, light, dark);
+      return;
+    }
     for (let k = 0; k < 900; k++) {
       const size = 3 + 4 * Math.random();
       const speck = kind === 'gras' ? [2, 5 + 5 * Math.random()] : [size, size];
@@ -209,6 +238,6 @@ export function effectTex(kind: string): THREE.CanvasTexture {
     ctx.scale(1, -1);
     ctx.fillText(label, 0, 0);
   });
-  t.wrapS = t.wrapT = THREE.ClampToEdgeWrapping;
+  t.wrapS = THREE.ClampToEdgeWrapping;
   return t;
 }

@@ -1,12 +1,14 @@
 /** The parts of a stunt world, from the ground to the last fan; src/layers/ puts them in order. */
 import * as THREE from 'three';
 import { kwaliteit, type QualityLevel } from '../../core/quality';
+import type { StandingModel } from '../../world/base/standing';
 import type { Build } from '../../world/base/types';
-import { gk184Publiek } from '../../world/models/crowd';
-import { drawModels } from '../../world/models/merged';
+import { showCrowd } from '../../world/models/crowd';
+import { drawModels, fitHeight, modelExists } from '../../world/models/merged';
 import { gk213Pijlen } from './arrows';
 import { gk213DecorVrij } from './clearing';
 import { CONCRETE_TILE } from './deck';
+import { changeWithDistance } from './distance';
 import { landMesh } from './landmesh';
 import { glowing } from './materials';
 import { mountainRing } from './mountains';
@@ -25,14 +27,31 @@ declare module '../../track/types' {
   }
 }
 
-/** Side of the ground cells of what stands there (m). */
-const CELL = { fine: 330, plain: 240 };
-/** From so far on what stands on the ground isn't drawn (m). */
-const SIGHT: Readonly<Record<QualityLevel, number>> = {
-  laag: 240,
-  middel: 560,
-  hoog: 900,
-  ultra: 1200,
+/** What is lower than this is a few pixels high from afar (m). */
+const LOW = 4.5;
+/**
+ * Side of the ground cells of what stands there, and from how far on it isn't drawn (m): low things
+ * and high ones.
+ */
+const STANDING: Readonly<
+  Record<QualityLevel, readonly (readonly [cell: number, sight: number])[]>
+> = {
+  laag: [
+    [160, 70],
+    [160, 200],
+  ],
+  middel: [
+    [160, 140],
+    [330, 560],
+  ],
+  hoog: [
+    [160, 210],
+    [330, 900],
+  ],
+  ultra: [
+    [160, 260],
+    [330, 1200],
+  ],
 };
 
 /** The least far plane of the camera (m): it reaches the mountains from everywhere. */
@@ -48,7 +67,10 @@ export function planLand(w: StuntWorld): undefined {
 export function placeLand({ engine, groep, land, terrain, box }: StuntWorld): void {
   const [cx, cz] = [(box.minX + box.maxX) / 2, (box.minZ + box.maxZ) / 2];
   const half = Math.max(box.maxX - box.minX, box.maxZ - box.minZ) / 2;
-  groep.add(...landMesh(land, terrain, [cx, cz, half]).children);
+  const { around, pieces } = landMesh(land, terrain, [cx, cz, half]);
+  groep.add(around, ...pieces.flatMap(({ near, far }) => [...near, far]));
+  // Seen through the haze up to the mountains.
+  changeWithDistance(engine, pieces, Infinity);
   engine.camera.far = Math.max(engine.camera.far, FAR);
   engine.camera.updateProjectionMatrix();
 }
@@ -57,26 +79,35 @@ export function placeMountains({ groep, land, track, terrain }: StuntWorld): voi
   if (terrain) groep.add(mountainRing(land, track, terrain));
 }
 
-export function placeTrack({ groep, path, track, accent, night, floor }: StuntWorld): void {
-  const road = S3W.bouw(track, { kleur: accent, grondY: floor, nacht: night });
+export function placeTrack(w: StuntWorld): void {
+  const { engine, groep, path, track, accent, night, floor } = w;
+  const road = S3W.bouw(track, { kleur: accent, grondY: floor, nacht: night, engine });
   path.s3baanGroep = road;
   groep.add(road);
 }
 
 export function woods(w: StuntWorld): Build {
   const trees = planWoods(w);
-  return () => drawTrees(w.engine, w.groep, trees);
+  const keys = [...new Set([...w.land.woods, ...w.land.grove])].filter(modelExists);
+  return () => drawTrees(w.engine, w.groep, keys, trees);
 }
 
 /** Everything that the parts invited, in a few draws per ground cell. */
 export function placeModels({ groep, guests }: StuntWorld): void {
-  const plain = kwaliteit() === 'laag';
-  const list = plain ? guests.models.map((m) => ({ ...m, shadow: false })) : guests.models;
-  for (const o of drawModels(list, plain ? CELL.plain : CELL.fine)) {
-    // Who stands here was tested one by one; together they reach over the road.
-    o.userData.gk213Laat = true;
-    o.userData.zicht = SIGHT[kwaliteit()];
-    groep.add(o);
+  const low: StandingModel[] = [];
+  const high: StandingModel[] = [];
+  for (const m of guests.models) {
+    const isLow = m.scale / fitHeight(m.key, 1).scale < LOW;
+    (isLow ? low : high).push(kwaliteit() === 'laag' ? { ...m, shadow: false } : m);
+  }
+  for (const [k, list] of [low, high].entries()) {
+    const [cell, sight] = STANDING[kwaliteit()][k];
+    for (const o of drawModels(list, cell)) {
+      // Who stands here was tested one by one; together they reach over the road.
+      o.userData.gk213Laat = true;
+      o.userData.zicht = sight;
+      groep.add(o);
+    }
   }
   if (guests.feet.length === 0) return;
   const skin = new Skin();
@@ -101,10 +132,7 @@ export function placeModels({ groep, guests }: StuntWorld): void {
 }
 
 export function placeCrowds({ groep, guests }: StuntWorld): void {
-  for (const cheer of [true, false]) {
-    const crowd = gk184Publiek(groep, cheer ? guests.cheering : guests.standing, cheer);
-    crowd.userData.gk213Laat = true;
-  }
+  showCrowd(groep, guests.cheering, guests.standing).userData.gk213Laat = true;
 }
 
 export function placeArrows({ path, track }: StuntWorld): void {

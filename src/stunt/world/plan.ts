@@ -31,14 +31,14 @@ export interface RoadPlan {
   row: Uint8Array;
 }
 
-/** Length of road that is drawn as one piece, in points: 250 m, and 750 m on plain devices. */
-export const PIECE = { fine: 500, plain: 1500 };
+/** Length of road that is drawn as one piece, in points of half a metre. */
+export const PIECE = { fine: 500, plain: 1000, model: 1500 };
 /** Height of a wall (m), and its least share at its ends, over which it rises (m). */
 const WALL = { height: 1.2, least: 0.08, rise: 5 };
 /** Walls and dividers of so few points aren't built. */
 const SHORT = 3;
-/** How far rows may miss the true shape (m): in a race, on plain devices, in a model on a table. */
-const MISS = { fine: 0.01, plain: 0.05, model: 0.3 };
+/** How far rows may miss the true shape (m): in a race, on plain devices, from afar, on a table. */
+const MISS = { fine: 0.01, plain: 0.05, far: 0.25, model: 0.3 };
 export type Detail = keyof typeof MISS;
 /** Greatest distance between two rows, in points. */
 const FARTHEST = 60;

@@ -4,7 +4,7 @@
  */
 import * as THREE from 'three';
 import { canvasTex, type Painter } from '../../core/canvas';
-import { grafTex, reclTexMaak } from './graffiti';
+import { GRAINS, grafTex, reclTexMaak } from './graffiti';
 import { pijpTex, randTex } from './paint';
 import type { Cloth } from './skin';
 
@@ -36,17 +36,54 @@ const white: Painter = (ctx, w, h) => {
   ctx.fillRect(0, 0, w, h);
 };
 
+/** Carries the outermost pixels of every column on into the room beside it. */
+function continueColumns(
+  ctx: CanvasRenderingContext2D,
+  columns: readonly Column[],
+  left: readonly number[],
+  size: number,
+): void {
+  const high = HEIGHT * size;
+  const rims = columns.flatMap(({ width }, k) => {
+    const [x, end] = [left[k] * size, (left[k] + width) * size];
+    return [
+      { from: x, to: x - SPARE * size },
+      { from: end - 1, to: end },
+    ];
+  });
+  // Collected first: a browser copies the whole picture each time that it's drawn onto itself.
+  const { image } = canvasTex(rims.length, high, (own) => {
+    for (const [k, { from }] of rims.entries())
+      own.drawImage(ctx.canvas, from, 0, 1, high, k, 0, 1, high);
+  });
+  for (const [k, { to }] of rims.entries())
+    ctx.drawImage(image, k, 0, 1, high, to, 0, SPARE * size, high);
+}
+
 /** `size` is a share of the full one, for devices with little memory and for models. */
 export function paintSheet(accent: string, seed: number, size: number): Sheet {
   const turn = Math.PI / 2;
+  const grains = GRAINS * size;
   const columns: Column[] = [
     // Nearly standing still, so that it's never seen from afar, where columns mix.
     { name: 'plain', width: 16, paint: white, metres: 1e6, times: 1 },
     { name: 'edge', width: 32, paint: randTex, metres: 3, times: 16 },
-    { name: 'wallR', width: 256, paint: grafTex(turn, seed, 5), metres: 60, times: 1 },
-    { name: 'wallL', width: 256, paint: grafTex(-turn, seed + 11, 5), metres: 60, times: 1 },
-    { name: 'sideR', width: 128, paint: grafTex(turn, seed + 23, 3), metres: 45, times: 1 },
-    { name: 'sideL', width: 128, paint: grafTex(-turn, seed + 37, 3), metres: 45, times: 1 },
+    { name: 'wallR', width: 256, paint: grafTex(turn, seed, 5, grains), metres: 60, times: 1 },
+    {
+      name: 'wallL',
+      width: 256,
+      paint: grafTex(-turn, seed + 11, 5, grains),
+      metres: 60,
+      times: 1,
+    },
+    { name: 'sideR', width: 128, paint: grafTex(turn, seed + 23, 3, grains), metres: 45, times: 1 },
+    {
+      name: 'sideL',
+      width: 128,
+      paint: grafTex(-turn, seed + 37, 3, grains),
+      metres: 45,
+      times: 1,
+    },
     { name: 'adR', width: 128, paint: reclTexMaak(turn), metres: 40, times: 1 },
     { name: 'adL', width: 128, paint: reclTexMaak(-turn), metres: 40, times: 1 },
     { name: 'pipe', width: 512, paint: pijpTex(accent), metres: 10, times: 8 },
@@ -68,10 +105,8 @@ export function paintSheet(accent: string, seed: number, size: number): Sheet {
         paint(ctx, w, high);
         ctx.restore();
       }
-      const [x, end, spare, all] = [left[k], left[k] + w, SPARE, HEIGHT].map((v) => v * size);
-      ctx.drawImage(ctx.canvas, x, 0, 1, all, x - spare, 0, spare, all);
-      ctx.drawImage(ctx.canvas, end - 1, 0, 1, all, end, 0, spare, all);
     });
+    continueColumns(ctx, columns, left, size);
   });
   map.anisotropy = 8;
   map.wrapT = THREE.RepeatWrapping;

@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/math';
 import type { StuntTrackPoint } from '../types';
+import { giveBack, takeScratch } from './scratch';
 
 /** Where something stands: a place with its own side, up and forward vectors. */
 export type Frame = Pick<StuntTrackPoint, 'p' | 'r' | 'u' | 't'>;
@@ -26,6 +27,17 @@ export interface Cloth {
   period: number;
 }
 
+/** Everything in one colour, for what is seen from afar: no picture, and a little above the road. */
+export interface Coat {
+  /** a spot of plain white in the picture */
+  u: number;
+  /** multiplies the colours; what it shines by itself in place of its own glow */
+  tint: Vec3;
+  glow?: number;
+  /** m */
+  raise?: number;
+}
+
 /** Numbers of a corner: place, normal, spot in the picture, colour and glow. */
 const CORNER = 12;
 
@@ -33,13 +45,19 @@ const CORNER = 12;
 export const FACES = { r: 1, '-r': 2, u: 4, '-u': 8, t: 16, '-t': 32 } as const;
 const ALL = 63;
 
-/** Its numbers grow by doubling, since a track has a quarter of a million corners. */
 export class Skin {
-  private data = new Float32Array(CORNER * 512);
-  private index = new Uint32Array(3 * 512);
+  private readonly scratch = takeScratch();
   /** corners and triangles so far */
   corners = 0;
   triangles = 0;
+
+  constructor(private readonly coat?: Coat) {}
+
+  private coated(look: Tone): Tone {
+    if (!this.coat) return look;
+    const { tint, glow = look.glow } = this.coat;
+    return { colour: [0, 1, 2].map((k) => look.colour[k] * tint[k]) as Vec3, glow };
+  }
 
   private put(
     x: number,
@@ -53,12 +71,9 @@ export class Skin {
     { colour, glow }: Tone,
   ): number {
     let k = this.corners * CORNER;
-    if (k === this.data.length) {
-      const more = new Float32Array(2 * k);
-      more.set(this.data);
-      this.data = more;
-    }
-    const d = this.data;
+    const { scratch } = this;
+    if (k + CORNER > scratch.data.length) scratch.grow(k + CORNER, 0);
+    const d = scratch.data;
     d[k++] = x;
     d[k++] = y;
     d[k++] = z;
@@ -81,14 +96,11 @@ export class Skin {
   /** Counter-clockwise seen from the front. */
   triangle(a: number, b: number, c: number): void {
     const k = 3 * this.triangles++;
-    if (k === this.index.length) {
-      const more = new Uint32Array(2 * k);
-      more.set(this.index);
-      this.index = more;
-    }
-    this.index[k] = a;
-    this.index[k + 1] = b;
-    this.index[k + 2] = c;
+    const { scratch } = this;
+    if (k + 3 > scratch.index.length) scratch.grow(0, k + 3);
+    scratch.index[k] = a;
+    scratch.index[k + 1] = b;
+    scratch.index[k + 2] = c;
   }
 
   /**
@@ -98,10 +110,15 @@ export class Skin {
   strip(
     places: readonly StuntTrackPoint[],
     across: (q: StuntTrackPoint, k: number) => readonly number[],
-    { u, period }: Cloth,
-    look: Tone,
+    cloth: Cloth,
+    tone: Tone,
     smooth = false,
   ): void {
+    const look = this.coated(tone);
+    const { coat } = this;
+    const u = coat ? [coat.u, coat.u] : cloth.u;
+    const period = coat ? 1e6 : cloth.period;
+    const raise = coat?.raise ?? 0;
     const step = smooth ? 1 : 2;
     let before = -1;
     for (let k = 0; k < places.length; k++) {
@@ -116,8 +133,8 @@ export class Skin {
       for (let j = 0; j < faces; j++) {
         for (let at = j; at <= j + 1; at++) {
           const x = line[2 * at];
-          const h = line[2 * at + 1];
-          if (at > j) far += Math.hypot(x - line[2 * j], h - line[2 * j + 1]);
+          const h = line[2 * at + 1] + raise;
+          if (at > j) far += Math.hypot(x - line[2 * j], h - raise - line[2 * j + 1]);
           // Smooth faces share their corners.
           if (smooth && at > j && j < faces - 1) continue;
           const from = smooth ? Math.max(0, at - 1) : j;
@@ -150,7 +167,9 @@ export class Skin {
   }
 
   /** Closes the end of what a strip encloses; `way` 1 faces forward. The outline may lie either way round. */
-  plate(q: Frame, outline: readonly number[], way: 1 | -1, u: number, look: Tone): void {
+  plate(q: Frame, outline: readonly number[], way: 1 | -1, spot: number, tone: Tone): void {
+    const look = this.coated(tone);
+    const u = this.coat?.u ?? spot;
     const n = outline.length / 2;
     let area = 0;
     const middle = [0, 0];
@@ -182,11 +201,14 @@ export class Skin {
     { p, r, u: up, t }: Frame,
     middle: Vec3,
     half: Vec3,
-    look: Tone,
-    u: number,
+    tone: Tone,
+    spot: number,
     metres = 0,
     faces = ALL,
   ): void {
+    const look = this.coated(tone);
+    const u = this.coat?.u ?? spot;
+    const tiles = this.coat ? 0 : metres;
     const axes = [r, up, t];
     const k: Vec3 = [0, 0, 0];
     for (let face = 0; face < 6; face++) {
@@ -211,8 +233,8 @@ export class Skin {
           way * n[0],
           way * n[1],
           way * n[2],
-          metres ? k[su] / metres : u,
-          metres ? k[sv] / metres : 0,
+          tiles ? k[su] / tiles : u,
+          tiles ? k[sv] / tiles : 0,
           look,
         );
       }
@@ -222,7 +244,7 @@ export class Skin {
     }
   }
 
-  /** A ring around a place, in the plane of its side and up vectors. */
+  /** A ring around a place, in the plane of its side and up vectors, or the part of it from r on. */
   ring(
     q: Frame,
     h: number,
@@ -231,10 +253,11 @@ export class Skin {
     [parts, around]: readonly [number, number],
     look: Tone,
     u: number,
+    part = 2 * Math.PI,
   ): void {
     const first = this.corners;
     for (let i = 0; i <= around; i++) {
-      const a = (2 * Math.PI * i) / around;
+      const a = (part * i) / around;
       const out = [0, 1, 2].map((k) => Math.cos(a) * q.r[k] + Math.sin(a) * q.u[k]);
       for (let j = 0; j <= parts; j++) {
         const b = (2 * Math.PI * j) / parts;
@@ -250,17 +273,30 @@ export class Skin {
     }
   }
 
-  geometry(): THREE.BufferGeometry {
+  /** One shape of this skin and others; nothing can be added to them any more. */
+  geometry(...others: readonly Skin[]): THREE.BufferGeometry {
+    const skins = [this, ...others];
+    const corners = skins.reduce((sum, skin) => sum + skin.corners, 0);
+    const triangles = skins.reduce((sum, skin) => sum + skin.triangles, 0);
+    const data = new Float32Array(corners * CORNER);
+    const index = new (corners > 65535 ? Uint32Array : Uint16Array)(3 * triangles);
+    let first = 0;
+    let next = 0;
+    for (const skin of skins) {
+      const { scratch } = skin;
+      data.set(scratch.data.subarray(0, skin.corners * CORNER), first * CORNER);
+      for (let k = 0; k < 3 * skin.triangles; k++) index[next++] = first + scratch.index[k];
+      first += skin.corners;
+      giveBack(scratch);
+    }
     const g = new THREE.BufferGeometry();
-    const all = new THREE.InterleavedBuffer(this.data.slice(0, this.corners * CORNER), CORNER);
+    const all = new THREE.InterleavedBuffer(data, CORNER);
     const numbers = (name: string, size: number, from: number) =>
       g.setAttribute(name, new THREE.InterleavedBufferAttribute(all, size, from));
     numbers('position', 3, 0);
     numbers('normal', 3, 3);
     numbers('uv', 2, 6);
     numbers('color', 4, 8);
-    const Whole = this.corners > 65535 ? Uint32Array : Uint16Array;
-    const index = new Whole(this.index.subarray(0, 3 * this.triangles));
     g.setIndex(new THREE.BufferAttribute(index, 1));
     g.computeBoundingSphere();
     return g;

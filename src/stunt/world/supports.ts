@@ -72,7 +72,7 @@ export function buildSupports(
   ) {
     const half = q.el ? 0.7 : 0.5;
     paint.box(q, [0, -2.7, 0], [b + 0.65, 0.375, half], look.rib, plain, 0, HANGING);
-    for (const side of [1, -1])
+    for (const side of detail === 'far' ? [] : [1, -1])
       paint.box(
         q,
         [side * (b + 0.66), -2.7, 0],

@@ -81,6 +81,27 @@ export function boxAround({ key, x, y, z, scale, rot = 0 }: StandingModel): [Vec
   ];
 }
 
+/** How far an edge may hang over the ground (m). */
+const HANGS = 0.8;
+
+/**
+ * Sets a thing down on uneven ground so that none of its edges floats. At most a share of it is sunk;
+ * where that isn't enough, it stays away.
+ */
+export function settle(floor: StuntWorld['floor'], m: StandingModel, share = 0.4): StandingModel[] {
+  const { scale: perMetre, half } = fitHeight(m.key, 1);
+  const height = m.scale / perMetre;
+  const [c, s] = [Math.cos(m.rot ?? 0), Math.sin(m.rot ?? 0)];
+  let low = m.y;
+  for (const a of [-0.9, 0, 0.9])
+    for (const b of [-0.9, 0, 0.9]) {
+      const [x, z] = [a * half[0] * height, b * half[1] * height];
+      low = Math.min(low, floor(m.x + c * x + s * z, m.z - s * x + c * z));
+    }
+  const y = Math.max(low, m.y - share * height);
+  return y - low > HANGS ? [] : [{ ...m, y }];
+}
+
 export function surveyStunt(ask: WorldRequest): StuntWorld {
   const { path } = ask;
   const { s3: track, s3def } = path;

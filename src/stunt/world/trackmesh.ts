@@ -1,14 +1,16 @@
 /**
- * Draws a built stunt track: road, walls, pillars, pads, zones and gates, in pieces of 250 m with a
- * handful of draws each. Takes the track and its colours, and needs neither race nor world.
+ * Draws a built stunt track: road, walls, pillars, pads, zones and gates, in pieces of 250 m. Near the
+ * camera a piece takes a handful of draws, from afar a single plain one. Needs neither race nor world.
  */
 import * as THREE from 'three';
+import type { Engine } from '../../core/engine';
 import { guarded } from '../../core/guard';
-import { kwaliteit } from '../../core/quality';
+import { kwaliteit, type QualityLevel } from '../../core/quality';
 import type { StuntTrack } from '../types';
-import { gk222S3Poort } from './checkpoints';
+import { buildFarArch, gk222S3Poort } from './checkpoints';
 import { across, buildDivider, buildRoad, buildWall, padHalf } from './deck';
-import { buildGate, buildHoop, buildSignBridge, buildTunnel } from './gates';
+import { changeWithDistance, farSkins, type TwoViews } from './distance';
+import { buildGate, buildHoop, buildSignBridge, buildTunnel, ringTunnel } from './gates';
 import { type PieceSkins, type TrackLook, trackLook } from './look';
 import { type TrackMaterials, trackMaterials } from './materials';
 import { ACCENT, SURFACES } from './paint';
@@ -16,7 +18,7 @@ import { type Detail, indexAt, PIECE, planRoad, type RoadPlan, type Run, rowsOf 
 import { paintSheet, type Sheet } from './sheet';
 import { Skin } from './skin';
 import { buildSupports, type PillarFits, pillarRoom } from './supports';
-import { buildZone } from './zones';
+import { buildZone, paintZone } from './zones';
 
 export interface StuntMeshOptions {
   /** accent colour */
@@ -27,6 +29,8 @@ export interface StuntMeshOptions {
   nacht?: boolean;
   /** for a table: only what one sees of it from afar */
   model?: boolean;
+  /** whose camera drives over it; without, every piece is always drawn in full */
+  engine?: Engine;
 }
 
 /** A track that is being drawn: each step adds some 250 m to the group. */
@@ -35,21 +39,36 @@ export interface TrackInSteps {
   steps: (() => void)[];
 }
 
-interface Site {
-  track: StuntTrack;
+/** How much of the shape is drawn, and in which colours. */
+interface View {
   plan: RoadPlan;
   look: TrackLook;
+  detail: Detail;
+}
+
+interface Site {
+  track: StuntTrack;
   accent: string;
   materials: TrackMaterials;
   group: THREE.Group;
   fits: PillarFits;
   ground: (x: number, z: number) => number;
   night: boolean;
-  detail: Detail;
+  near: View;
+  /** absent where nobody comes near or goes far */
+  far?: View;
+  pieces: TwoViews[];
 }
 
 /** Which skins throw a shadow; the road lies on a deck that does. */
 const SHADOWS = { road: false, concrete: true, paint: true, pads: false };
+/** From so far on a checkpoint's arch is a plain hoop (m). */
+const ARCH_SIGHT: Readonly<Record<QualityLevel, number>> = {
+  laag: 160,
+  middel: 300,
+  hoog: 450,
+  ultra: 600,
+};
 
 /** The rows of a run that lie in this piece, or none. */
 function within(plan: RoadPlan, run: Run, piece: Run): number[] {
@@ -58,9 +77,14 @@ function within(plan: RoadPlan, run: Run, piece: Run): number[] {
   return to > from ? rowsOf(plan, from, to) : [];
 }
 
-function buildPads({ track, plan, look }: Site, { pads }: PieceSkins, piece: Run): void {
+const stretch = (track: StuntTrack, s: number, l: number): Run => ({
+  from: indexAt(track, s),
+  to: indexAt(track, s + l),
+});
+
+function buildPads({ track }: Site, { plan, look }: View, { pads }: PieceSkins, piece: Run): void {
   for (const { s, l } of track.extra.boost) {
-    const rows = within(plan, { from: indexAt(track, s), to: indexAt(track, s + l) }, piece);
+    const rows = within(plan, stretch(track, s, l), piece);
     pads.strip(
       rows.map((i) => track.pts[i]),
       ({ b }) => across(0.05, -padHalf(b), padHalf(b)),
@@ -70,15 +94,17 @@ function buildPads({ track, plan, look }: Site, { pads }: PieceSkins, piece: Run
   }
 }
 
-function buildPiece(site: Site, piece: Run): void {
-  const { track, plan, look, group, ground, fits, detail } = site;
+/** Whether a place along the track lies in a piece. */
+const liesIn = (track: StuntTrack, { from, to }: Run, s: number): boolean => {
+  const i = indexAt(track, s);
+  return i >= from && (i < to || i === track.pts.length - 1);
+};
+
+/** Everything of a piece that is made of the track's own few materials. */
+function fill(site: Site, view: View, skins: PieceSkins, piece: Run): void {
+  const { track, ground, fits } = site;
+  const { plan, look, detail } = view;
   const { pts, extra } = track;
-  const skins: PieceSkins = {
-    road: new Skin(),
-    concrete: new Skin(),
-    paint: new Skin(),
-    pads: new Skin(),
-  };
   for (const run of plan.roads) {
     const rows = within(plan, run, piece);
     if (rows.length === 0) continue;
@@ -101,40 +127,86 @@ function buildPiece(site: Site, piece: Run): void {
   }
   for (let i = piece.from; i < piece.to; i++)
     buildSupports(skins, look, pts[i], ground, fits, detail);
-  buildPads(site, skins, piece);
+  buildPads(site, view, skins, piece);
 
-  const here = (s: number): boolean => {
-    const i = indexAt(track, s);
-    return i >= piece.from && (i < piece.to || i === pts.length - 1);
-  };
+  const here = (s: number): boolean => liesIn(track, piece, s);
   for (const element of extra.elementen)
     if (element.soort === 'kurk' && element.tunnel && here(element.s0))
-      guarded('glass tunnel', () => group.add(buildTunnel(skins, look, track, element)));
+      ringTunnel(skins, look, track, element);
   for (const s of extra.poortringen) if (here(s)) buildHoop(skins, look, track, s);
   for (const { s, soort } of extra.effecten)
     if (Object.hasOwn(SURFACES, soort) && here(s)) buildSignBridge(skins, look, track, s);
-  for (const [k, s] of extra.cp.entries()) {
-    if (!here(s)) continue;
-    const arch = () => group.add(gk222S3Poort(track, site.accent, k + 1));
-    // On a table, and where the arch fails, the plain gate stands.
-    if (detail === 'model' || !guarded('checkpoint arch', arch)) buildGate(skins, look, track, s);
-  }
+}
 
+/** What needs materials of its own: glass, and the arches over checkpoints. */
+function buildGates(site: Site, skins: PieceSkins, piece: Run): void {
+  const { track, group, near } = site;
+  const { elementen, cp } = track.extra;
+  for (const element of elementen)
+    if (element.soort === 'kurk' && element.tunnel && liesIn(track, piece, element.s0))
+      guarded('glass tunnel', () => group.add(buildTunnel(track, element)));
+  for (const [k, s] of cp.entries()) {
+    if (!liesIn(track, piece, s)) continue;
+    const arch = () => {
+      const whole = gk222S3Poort(track, site.accent, k + 1);
+      whole.userData.zicht = ARCH_SIGHT[kwaliteit()];
+      return group.add(whole);
+    };
+    // On a table, and where the arch fails, the plain gate stands.
+    if (near.detail !== 'model' && guarded('checkpoint arch', arch))
+      buildFarArch(skins, near.look, track, s);
+    else buildGate(skins, near.look, track, s);
+  }
+}
+
+function buildFar(site: Site, view: View, piece: Run): THREE.Mesh {
+  const { track, materials } = site;
+  const skins = farSkins(view.look.sheet);
+  fill(site, view, skins, piece);
+  for (const s of track.extra.cp)
+    if (liesIn(track, piece, s)) buildFarArch(skins, view.look, track, s);
+  for (const { s, l, soort } of track.extra.effecten) {
+    const rows = within(view.plan, stretch(track, s, l), piece);
+    paintZone(
+      skins.paint,
+      view.look.sheet.cloth.plain,
+      soort,
+      rows.map((i) => track.pts[i]),
+    );
+  }
+  const { road, concrete, paint, pads } = skins;
+  return new THREE.Mesh(road.geometry(concrete, paint, pads), materials.far);
+}
+
+function buildPiece(site: Site, piece: Run): void {
+  const { group, near, far } = site;
+  const skins: PieceSkins = {
+    road: new Skin(),
+    concrete: new Skin(),
+    paint: new Skin(),
+    pads: new Skin(),
+  };
+  fill(site, near, skins, piece);
+  buildGates(site, skins, piece);
+  const full: THREE.Mesh[] = [];
   for (const name of ['road', 'concrete', 'paint', 'pads'] as const) {
     if (skins[name].triangles === 0) continue;
     const o = new THREE.Mesh(skins[name].geometry(), site.materials[name]);
     o.castShadow = SHADOWS[name];
     o.receiveShadow = true;
     if (name === 'pads') o.renderOrder = 1;
-    // The engine hides it in the fog.
-    o.userData.brok = true;
-    group.add(o);
+    full.push(o);
   }
+  group.add(...full);
+  if (!far) return;
+  const plain = buildFar(site, far, piece);
+  group.add(plain);
+  site.pieces.push({ near: full, far: plain });
 }
 
-function buildZones({ track, plan, group, night }: Site): void {
+function buildZones({ track, near, group, night }: Site): void {
   for (const { s, l, soort } of track.extra.effecten) {
-    const rows = rowsOf(plan, indexAt(track, s), indexAt(track, s + l));
+    const rows = rowsOf(near.plan, indexAt(track, s), indexAt(track, s + l));
     if (rows.length < 2) continue;
     for (const o of buildZone(
       soort,
@@ -152,13 +224,18 @@ const sheetForModels = (): Sheet => (modelSheet ??= paintSheet(ACCENT, 0, 0.25))
 
 /** The same in steps, for who has to keep the page moving. */
 export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}): TrackInSteps {
-  const { kleur = ACCENT, grondY = 0, nacht = false, model = false } = options;
+  const { kleur = ACCENT, grondY = 0, nacht = false, model = false, engine } = options;
   const group = new THREE.Group();
   const seed = (Math.round(track.lengte) % 997) + 3;
   const steps: (() => void)[] = [];
-  const detail: Detail = model ? 'model' : kwaliteit() === 'laag' ? 'plain' : 'fine';
+  const detail = model ? 'model' : kwaliteit() === 'laag' ? 'plain' : 'fine';
   let plan: RoadPlan;
   let sheet: Sheet;
+  const view = (of: Detail, own = planRoad(track, of)): View => ({
+    plan: own,
+    look: trackLook(kleur, nacht, sheet, of !== 'fine'),
+    detail: of,
+  });
   steps.push(
     () => {
       plan = planRoad(track, detail);
@@ -169,21 +246,22 @@ export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}):
     () => {
       const site: Site = {
         track,
-        plan,
-        look: trackLook(kleur, nacht, sheet, detail !== 'fine'),
         accent: kleur,
         materials: trackMaterials(kleur, sheet.map),
         group,
         fits: pillarRoom(track),
         ground: typeof grondY === 'number' ? () => grondY : grondY,
         night: nacht,
-        detail,
+        near: view(detail, plan),
+        far: engine && view('far'),
+        pieces: [],
       };
       const last = track.pts.length - 1;
-      const long = detail === 'fine' ? PIECE.fine : PIECE.plain;
+      const long = PIECE[detail];
       for (let from = 0; from < last; from += long)
         steps.push(() => buildPiece(site, { from, to: Math.min(last, from + long) }));
       steps.push(() => buildZones(site));
+      if (engine) steps.push(() => changeWithDistance(engine, site.pieces));
     },
   );
   return { group, steps };

@@ -6,13 +6,17 @@ import { modelExists } from '../../world/models/merged';
 import { asModels, type Thing } from '../../world/models/people';
 import { ruis } from './lands';
 import { nearRoad, roadDistance } from './near';
-import type { StuntWorld } from './survey';
+import { type StuntWorld, settle } from './survey';
 import type { Tree } from './woods';
 
 /** On the dams: a thing every so many points, on level road lower than this (m). */
 const DAM = { every: 18, highest: 15, upright: 0.9 };
 /** Groups of rocks keep this far from the road (m); so many pieces are wanted. */
 const GROUPS = { away: 32, pieces: 130, few: 40, tries: 20 };
+/** The land's edge, where mountains stand (m). */
+const EDGE = 90;
+/** Most that a rock is sunk into a slope, as a share of its height. */
+const ROCK_SUNK = 0.65;
 const WOODS = {
   wanted: { laag: 900, middel: 2200, hoog: 3800, ultra: 4800 },
   tries: 30,
@@ -66,7 +70,7 @@ export function planDams(w: StuntWorld): undefined {
     ...asModels(boulders, rocks, 2.4),
     ...asModels(plants, tufts, heightOf, false),
   ])
-    w.invite({ models: [model] });
+    w.invite({ models: settle(floor, model, ROCK_SUNK) });
 }
 
 /** Groups of rocks on the hills. */
@@ -84,6 +88,8 @@ export function planBoulders(w: StuntWorld): undefined {
     const x = terrain.x0 + wide * r();
     const z = terrain.z0 + deep * r();
     if (away(x, z) < GROUPS.away) continue;
+    const [u, v] = [x - terrain.x0, z - terrain.z0];
+    if (Math.min(u, v, wide - u, deep - v) < EDGE) continue;
     const size = 14 + 30 * r();
     const group: Thing[] = [0, 1, 2].map(() => {
       const px = x + (r() - 0.5) * 1.2 * size;
@@ -103,7 +109,7 @@ export function planBoulders(w: StuntWorld): undefined {
       keys,
       group.filter((k) => room.isOpen(k, 8)),
       tall,
-    );
+    ).flatMap((m) => settle(floor, m, ROCK_SUNK));
     if (models.length > 0 && w.invite({ models })) count += models.length;
   }
 }
@@ -139,25 +145,16 @@ function woods(w: StuntWorld): Tree[] {
     const x = p[0] + far * Math.cos(a);
     const z = p[2] + far * Math.sin(a);
     if (terrain.hoogte(x, z) < 0 || ruis(1.9 * x + 300, 1.9 * z) < WOODS.meadow) continue;
-    const d = away(x, z);
-    if (d < WOODS.away || !room.isOpen({ x, z }, TRUNK)) continue;
+    if (away(x, z) < WOODS.away || !room.isOpen({ x, z }, TRUNK)) continue;
     const y = floor(x, z);
     const [east, south] = [floor(x + 4, z), floor(x, z + 4)];
     if (Math.hypot(east - y, south - y) / 4 > WOODS.slope) continue;
     const tint: Vec3 = land.tree ?? [0.92 + 0.12 * r(), 0.95 + 0.1 * r(), 0.9 + 0.1 * r()];
-    trees.push({
-      key: keys[(7 * trees.length + Math.floor(Math.abs(13 * x + 7 * z))) % keys.length],
-      height: 0,
-      x,
-      y: Math.min(y, east, south) - 0.3,
-      z,
-      rot: 2 * Math.PI * r(),
-      scale: 0.8 + 0.8 * r(),
-      tint,
-      d,
-    });
+    const key = keys[(7 * trees.length + Math.floor(Math.abs(13 * x + 7 * z))) % keys.length];
+    const rot = 2 * Math.PI * r();
+    const height = treeHeight(key) * (0.8 + 0.8 * r());
+    trees.push({ key, height, x, y: Math.min(y, east, south) - 0.3, z, rot, tint });
   }
-  for (const tree of trees) tree.height = treeHeight(tree.key) * tree.scale;
   return trees;
 }
 
@@ -180,11 +177,10 @@ function grove(w: StuntWorld): Tree[] {
     const rot = 2 * Math.PI * r();
     const scale = 0.8 + 0.7 * r();
     const key = keys[Math.floor(keys.length * r())];
-    const d = away(x, z);
-    if (d < GROVE.away || !room.isOpen({ x, z }, TRUNK)) continue;
+    if (away(x, z) < GROVE.away || !room.isOpen({ x, z }, TRUNK)) continue;
     const height = groveHeight(key) * scale;
     const tint = /rock/.test(key) ? land.rock : land.tree;
-    trees.push({ key, height, x, y: floor(x, z) - 0.3, z, rot, scale, tint: tint ?? [1, 1, 1], d });
+    trees.push({ key, height, x, y: floor(x, z) - 0.3, z, rot, tint: tint ?? [1, 1, 1] });
   }
   return trees;
 }

@@ -1,16 +1,15 @@
-/** Draws many trees: models beside the road, and pictures of the same models for all the others. */
+/**
+ * Draws many trees: models near the camera, pictures of the same models beyond. However many there
+ * are, it takes a draw for each kind of tree that is near, and one for all the others.
+ */
 import * as THREE from 'three';
-import type { Engine } from '../../core/engine';
-import { instances } from '../../core/geometry';
-import { guarded } from '../../core/guard';
+import { decorAnim, type Engine } from '../../core/engine';
 import type { Vec3 } from '../../core/math';
 import { kwaliteit, type QualityLevel } from '../../core/quality';
-import { shareMaterial } from '../../core/release';
 import { gkKitGeo } from '../../world/models/copies';
-import { lightBothSidesAlike } from '../../world/models/kit';
 import { GK_KIT } from '../../world/models/library';
 import { gkKitMat } from '../../world/models/materials';
-import { drawModels, fitHeight } from '../../world/models/merged';
+import { type FarTrees, farTrees, planes } from './treepictures';
 
 export interface Tree {
   key: string;
@@ -20,167 +19,138 @@ export interface Tree {
   y: number;
   z: number;
   rot: number;
-  scale: number;
   tint: Vec3;
-  /** distance to the road (m) */
-  d: number;
 }
 
-/** So many trees are models: those nearest to the road. */
-const FULL: Readonly<Record<QualityLevel, number>> = {
-  laag: 60,
-  middel: 150,
-  hoog: 260,
-  ultra: 420,
-};
-/** Side of the ground cells (m), of models and of pictures. */
-const CELL = { models: 330, pictures: 1500 };
-/** Views in a picture, each from a sixth of a turn further, and the size of one (px). */
-const VIEWS = 3;
-const PX = [128, 192] as const;
+/** Up to here trees are models (m, to the edge of their ground cell). */
+const NEAR: Readonly<Record<QualityLevel, number>> = { laag: 30, middel: 55, hoog: 95, ultra: 140 };
+/** Side of the ground cells (m). */
+const CELL = 32;
+/** Up to here the shadow of what stands behind the camera falls into view (m). */
+const CASTS = 30;
 
-interface TreePicture {
-  map: THREE.Texture;
-  /** width of a view as a share of its height */
-  wide: number;
+interface Cell {
+  trees: number[];
+  ball: THREE.Sphere;
+  near: boolean;
 }
 
-/** Renders the views of a model side by side; its colours come out without any light on them. */
-function photograph(renderer: THREE.WebGLRenderer, key: string): TreePicture {
-  const { maat, delen } = GK_KIT.modellen[key];
-  const half = Math.hypot(maat[0], maat[2]);
-  const scene = new THREE.Scene();
-  const tree = new THREE.Group();
-  scene.add(tree);
-  delen.forEach(({ m }, nr) => {
-    const { map, color, alphaTest } = gkKitMat(m);
-    const flat = new THREE.MeshBasicMaterial({ map, color, alphaTest, side: THREE.DoubleSide });
-    tree.add(new THREE.Mesh(gkKitGeo(key, nr), flat));
-  });
-  const target = new THREE.WebGLRenderTarget(VIEWS * PX[0], PX[1], {
-    type: THREE.HalfFloatType,
-    generateMipmaps: true,
-    minFilter: THREE.LinearMipmapLinearFilter,
-    samples: 4,
-  });
-  const camera = new THREE.OrthographicCamera(-half, half, maat[1], 0, 0, 4 * half);
-  camera.position.set(0, 0, 2 * half);
-  const [last, colour, alpha, auto] = [
-    renderer.getRenderTarget(),
-    renderer.getClearColor(new THREE.Color()),
-    renderer.getClearAlpha(),
-    renderer.autoClear,
-  ];
-  target.scissorTest = true;
-  renderer.autoClear = true;
-  // Clear pixels have a tree's colour, or far trees would get a dark rim.
-  renderer.setClearColor('#4a4a38', 0);
-  for (let k = 0; k < VIEWS; k++) {
-    tree.rotation.y = (-k * Math.PI) / VIEWS;
-    target.viewport.set(k * PX[0], 0, ...PX);
-    target.scissor.set(k * PX[0], 0, ...PX);
-    renderer.setRenderTarget(target);
-    renderer.render(scene, camera);
-  }
-  renderer.setRenderTarget(last);
-  renderer.setClearColor(colour, alpha);
-  renderer.autoClear = auto;
-  for (const o of tree.children) if (o instanceof THREE.Mesh) o.material.dispose();
-  return { map: target.texture, wide: (2 * half) / maat[1] };
-}
-
-/** Upright planes through the trunk, one for each view, 1 m high. Their light is that of a round crown. */
-function planes(wide: number): THREE.BufferGeometry {
-  const [p, n, uv, index]: number[][] = [[], [], [], []];
-  const normal = new THREE.Vector3();
-  for (let k = 0; k < VIEWS; k++) {
-    const a = (k * Math.PI) / VIEWS;
-    for (const [i, j] of [
-      [0, 0],
-      [1, 0],
-      [1, 1],
-      [0, 1],
-    ]) {
-      const off = (i - 0.5) * wide;
-      p.push(Math.cos(a) * off, j, -Math.sin(a) * off);
-      normal.set(p[p.length - 3], 0.3 + 0.5 * j, p[p.length - 1]).normalize();
-      n.push(...normal.toArray());
-      uv.push((k + i) / VIEWS, j);
-    }
-    index.push(4 * k, 4 * k + 1, 4 * k + 2, 4 * k, 4 * k + 2, 4 * k + 3);
-  }
-  const g = new THREE.BufferGeometry();
-  g.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
-  g.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
-  g.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  g.setIndex(index);
-  g.computeBoundingSphere();
-  return g;
-}
-
-interface FarTree {
-  geo: THREE.BufferGeometry;
-  material: THREE.MeshLambertMaterial;
-}
-
-/** The pictures that were taken, or couldn't be; each serves the whole visit. */
-const album = new Map<string, FarTree | undefined>();
-
-function makeFarTree(renderer: THREE.WebGLRenderer, key: string): FarTree {
-  const { map, wide } = photograph(renderer, key);
-  const material = shareMaterial(
-    new THREE.MeshLambertMaterial({ map, alphaTest: 0.35, side: THREE.DoubleSide }),
-  );
-  lightBothSidesAlike(material);
-  return { geo: planes(wide), material };
-}
-
-function farTree(renderer: THREE.WebGLRenderer, key: string): FarTree | undefined {
-  if (!album.has(key))
-    album.set(
-      key,
-      guarded(`picture of ${key}`, () => makeFarTree(renderer, key)),
-    );
-  return album.get(key);
-}
-
-export function drawTrees(
-  { renderer }: Engine,
-  group: THREE.Object3D,
-  trees: readonly Tree[],
-): void {
-  const nearest = [...trees].sort((a, b) => a.d - b.d);
-  const few = FULL[kwaliteit()];
-  const full = nearest.slice(0, few).map((tree) => ({
-    ...tree,
-    scale: fitHeight(tree.key, tree.height).scale,
-    shadow: kwaliteit() !== 'laag',
-  }));
-  const models = drawModels(full, CELL.models);
-  const cells = new Map<string, Tree[]>();
-  for (const tree of nearest.slice(few)) {
-    const side = CELL.pictures;
-    const name = `${tree.key},${Math.floor(tree.x / side)},${Math.floor(tree.z / side)}`;
+function sortTrees(trees: readonly Tree[]): Cell[] {
+  const cells = new Map<string, Cell>();
+  trees.forEach(({ x, z }, nr) => {
+    const name = `${Math.floor(x / CELL)},${Math.floor(z / CELL)}`;
     const cell = cells.get(name);
-    if (cell) cell.push(tree);
-    else cells.set(name, [tree]);
+    if (cell) cell.trees.push(nr);
+    else cells.set(name, { trees: [nr], ball: new THREE.Sphere(), near: false });
+  });
+  const box = new THREE.Box3();
+  const top = new THREE.Vector3();
+  for (const { trees: list, ball } of cells.values()) {
+    box.makeEmpty();
+    for (const nr of list) {
+      const { x, y, z, height } = trees[nr];
+      box.expandByPoint(top.set(x, y, z)).expandByPoint(top.set(x, y + height, z));
+    }
+    box.getBoundingSphere(ball);
+    ball.radius += 4;
   }
-  const pictures = [...cells.values()].flatMap((cell) => {
-    const far = farTree(renderer, cell[0].key);
-    if (!far) return [];
-    const o = instances(
-      far.geo,
-      far.material,
-      cell.map((tree) => ({ ...tree, scale: tree.height })),
-    );
-    o.castShadow = o.receiveShadow = false;
-    o.computeBoundingSphere();
-    o.userData.brok = true;
+  return [...cells.values()];
+}
+
+/** Room for the models of one kind of tree, of which those that are near are filled in. */
+function modelsOf(key: string, most: number): THREE.InstancedMesh[] {
+  return GK_KIT.modellen[key].delen.map(({ m }, nr) => {
+    const material = gkKitMat(m);
+    const o = new THREE.InstancedMesh(gkKitGeo(key, nr), material, most);
+    o.setColorAt(0, new THREE.Color());
+    o.customDepthMaterial = material.userData.diepte;
+    o.castShadow = kwaliteit() !== 'laag';
+    o.receiveShadow = true;
+    o.frustumCulled = false;
+    o.visible = false;
+    o.count = 0;
     return o;
   });
-  for (const o of [...models, ...pictures]) {
+}
+
+/** All trees as pictures, in one draw. */
+function picturesOf({ keys, wide, material }: FarTrees, trees: readonly Tree[]) {
+  const o = new THREE.InstancedMesh(planes(), material, trees.length);
+  const rows = Float32Array.from(trees, ({ key }) => keys.indexOf(key));
+  const row = new THREE.InstancedBufferAttribute(rows.slice(), 1);
+  o.geometry.setAttribute('rij', row);
+  const pose = new THREE.Object3D();
+  const colour = new THREE.Color();
+  trees.forEach(({ x, y, z, rot, height, tint: [r, g, b] }, k) => {
+    pose.position.set(x, y, z);
+    pose.rotation.y = rot;
+    pose.scale.set(wide[rows[k]] * height, height, wide[rows[k]] * height);
+    pose.updateMatrix();
+    o.setMatrixAt(k, pose.matrix);
+    o.setColorAt(k, colour.setRGB(r, g, b));
+  });
+  o.computeBoundingSphere();
+  return { mesh: o, rows, row };
+}
+
+/** `keys` are the models of this land's trees. */
+export function drawTrees(
+  { renderer, camera }: Engine,
+  group: THREE.Object3D,
+  keys: readonly string[],
+  trees: readonly Tree[],
+): void {
+  const album = trees.length > 0 ? farTrees(renderer, keys) : undefined;
+  if (!album) return;
+  const { mesh, rows, row } = picturesOf(album, trees);
+  const counts = keys.map((key) => trees.filter((tree) => tree.key === key).length);
+  const models = keys.map((key, k) => (counts[k] > 0 ? modelsOf(key, counts[k]) : []));
+  for (const o of [mesh, ...models.flat()]) {
     // Nothing here grows near the road.
     o.userData.gk213Laat = true;
     group.add(o);
   }
+
+  const cells = sortTrees(trees);
+  const reach = NEAR[kwaliteit()];
+  const frustum = new THREE.Frustum();
+  const seen = new THREE.Matrix4();
+  const pose = new THREE.Object3D();
+  const colour = new THREE.Color();
+  const place = (nr: number): void => {
+    const { key, x, y, z, rot, height, tint } = trees[nr];
+    pose.position.set(x, y, z);
+    pose.rotation.y = rot;
+    pose.scale.setScalar(height / GK_KIT.modellen[key].maat[1]);
+    pose.updateMatrix();
+    for (const o of models[rows[nr]]) {
+      o.setMatrixAt(o.count, pose.matrix);
+      o.setColorAt(o.count++, colour.setRGB(tint[0], tint[1], tint[2]));
+    }
+  };
+  decorAnim.push(function woods() {
+    album.photograph();
+    camera.updateMatrixWorld();
+    seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
+    frustum.setFromProjectionMatrix(seen);
+    let changed = false;
+    for (const cell of cells) {
+      const away = cell.ball.center.distanceTo(camera.position) - cell.ball.radius;
+      const near = away < reach && (away < CASTS || frustum.intersectsSphere(cell.ball));
+      if (near === cell.near) continue;
+      cell.near = near;
+      changed = true;
+      for (const nr of cell.trees) row.array[nr] = near ? -1 : rows[nr];
+    }
+    if (!changed) return;
+    row.needsUpdate = true;
+    for (const list of models) for (const o of list) o.count = 0;
+    for (const { near, trees: list } of cells) if (near) for (const nr of list) place(nr);
+    for (const list of models)
+      for (const o of list) {
+        o.visible = o.count > 0;
+        o.instanceMatrix.needsUpdate = true;
+        if (o.instanceColor) o.instanceColor.needsUpdate = true;
+      }
+  });
 }

@@ -1,5 +1,7 @@
 /** Stretches of road that are of something else, or do something to a truck, and their signs. */
 import * as THREE from 'three';
+import { kwaliteit, type QualityLevel } from '../../core/quality';
+import { ownValue } from '../../core/storage';
 import type { StuntTrackPoint } from '../types';
 import { across, padHalf } from './deck';
 import { EF, effectTex, ijsTex, SURFACES, vakBordTex, vakTex } from './paint';
@@ -7,6 +9,21 @@ import { at3, type Cloth, Skin, tone } from './skin';
 
 /** Lies on the road without flickering. */
 const ON_ROAD = { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -2 };
+
+/** Length of road that a label covers (m). */
+const LABEL = 20;
+/** From so far on one doesn't see of what a stretch of road is, nor its sign (m). */
+const LONG_SIGHT: Sight = { laag: 300, middel: 500, hoog: 700, ultra: 1000 };
+const SMALL_SIGHT: Sight = { laag: 160, middel: 280, hoog: 350, ultra: 400 };
+const ICE = '#cfe9fb';
+type Sight = Readonly<Record<QualityLevel, number>>;
+
+/** The engine hides it from so far on (m). */
+function seenTo(o: THREE.Mesh, metres: number): THREE.Mesh {
+  o.geometry.computeBoundingSphere();
+  Object.assign(o.userData, { brok: true, zicht: metres });
+  return o;
+}
 
 function sheetOf(
   places: readonly StuntTrackPoint[],
@@ -23,24 +40,36 @@ function sheetOf(
   skin.strip(places, line, cloth, tone('#ffffff'));
   const o = new THREE.Mesh(skin.geometry(), material);
   o.receiveShadow = true;
-  return o;
+  return seenTo(o, LONG_SIGHT[kwaliteit()]);
 }
 
 function sign(kind: string, q: StuntTrackPoint): THREE.Mesh {
+  const axis = (v: readonly number[], way: number) =>
+    new THREE.Vector3(v[0], v[1], v[2]).multiplyScalar(way);
+  // Toward the truck that arrives.
+  const place = new THREE.Matrix4()
+    .makeBasis(axis(q.r, -1), axis(q.u, 1), axis(q.t, -1))
+    .setPosition(...at3(q, 0, 7.2));
   const o = new THREE.Mesh(
-    new THREE.PlaneGeometry(6, 1.5),
+    new THREE.PlaneGeometry(6, 1.5).applyMatrix4(place),
     new THREE.MeshBasicMaterial({
       map: vakBordTex(kind),
       side: THREE.DoubleSide,
       toneMapped: false,
     }),
   );
-  const axis = (v: readonly number[], way: number) =>
-    new THREE.Vector3(v[0], v[1], v[2]).multiplyScalar(way);
-  // Toward the truck that arrives.
-  o.matrix.makeBasis(axis(q.r, -1), axis(q.u, 1), axis(q.t, -1)).setPosition(...at3(q, 0, 7.2));
-  o.matrix.decompose(o.position, o.quaternion, o.scale);
-  return o;
+  return seenTo(o, SMALL_SIGHT[kwaliteit()]);
+}
+
+/** What is left of a zone from afar: its colour, so high over the road that it doesn't flicker. */
+export function paintZone(
+  skin: Skin,
+  cloth: Cloth,
+  soort: string,
+  places: readonly StuntTrackPoint[],
+): void {
+  const colour = ownValue(SURFACES, soort)?.base ?? ownValue(EF, soort)?.colour ?? ICE;
+  skin.strip(places, ({ b }) => across(0.35, -b / 2, b / 2), cloth, tone(colour, 0.15));
 }
 
 /** The meshes of one zone; a kind that nobody knows has none. */
@@ -79,15 +108,17 @@ export function buildZone(
   if (!Object.hasOwn(EF, soort)) return [];
   const from = places[0].s;
   const long = places[places.length - 1].s - from;
+  // Long zones tell their name again and again.
+  const period = long / Math.max(1, Math.round(long / LABEL));
   const strip = sheetOf(
     places,
     new THREE.MeshBasicMaterial({ map: effectTex(soort), toneMapped: false, ...ON_ROAD }),
     0.05,
     0.3,
-    { u: [1, 0], period: -long },
+    { u: [1, 0], period: -period },
   );
-  // One picture over the whole zone, from its top where the zone begins.
+  // The top of the picture lies where the zone begins.
   const uv = strip.geometry.getAttribute('uv');
-  for (let k = 0; k < uv.count; k++) uv.setY(k, 1 + uv.getY(k) + from / long);
-  return [strip];
+  for (let k = 0; k < uv.count; k++) uv.setY(k, 1 + uv.getY(k) + from / period);
+  return [long > 2 * LABEL ? strip : seenTo(strip, SMALL_SIGHT[kwaliteit()])];
 }

@@ -251,6 +251,17 @@ function action(type: string, part: TuningPart): HTMLElement {
   );
 }
 
+/** Where a car's parts count: on stunt tracks everybody drives the same truck, but for who owns one. */
+export const countsWhere = (type: string): string =>
+  type === 'divez'
+    ? gkT(
+        'Telt in alle races, ook op stuntbanen.',
+        'Counts in all races, on stunt tracks too.',
+        'Zählt in allen Rennen, auch auf Stuntstrecken.',
+        'Cuenta en todas las carreras, también en las pistas de stunts.',
+      )
+    : tnT('Telt in alle races. Op stuntbanen rijdt iedereen gelijk.');
+
 /** The card of a part for a car; `below` stands under its button. */
 export function partCard(type: string, part: TuningPart, below?: HTMLElement): HTMLElement {
   const now = wpSpecsMet(type, part.id, 0);
@@ -278,9 +289,7 @@ export function partCard(type: string, part: TuningPart, below?: HTMLElement): H
     table(now, then),
     make('p', {
       klasse: 'm-klein',
-      tekst: `${tnT('Elke auto heeft zijn eigen onderdelen.')} ${tnT(
-        'Telt in alle races. Op stuntbanen rijdt iedereen gelijk.',
-      )}`,
+      tekst: `${tnT('Elke auto heeft zijn eigen onderdelen.')} ${countsWhere(type)}`,
     }),
     make('footer', {}, action(type, part), below),
   );

@@ -17,7 +17,7 @@ import type { LockButton } from '../lock';
 import { redrawPanel, toonMenu } from '../menu';
 import { showScreen } from '../screens';
 import { placeAside } from './aside';
-import { partCard } from './partcard';
+import { countsWhere, partCard } from './partcard';
 import { choosePart, workshop, wpKoop } from './tuningchoice';
 
 /** The rating at which the meter is full. */
@@ -161,7 +161,7 @@ export function tekenWerkplaats(panel: HTMLElement): void {
     ]),
     make('p', {
       klasse: 'm-klein',
-      tekst: tnT('Telt in alle races. Op stuntbanen rijdt iedereen gelijk.'),
+      tekst: countsWhere(type),
     }),
   );
   placeAside('wp-links', partCard(type, part), slot);

@@ -33,6 +33,17 @@ function write(c: Ctx, text: string, [x, y]: readonly number[], glow: string, bl
   c.shadowBlur = 0;
 }
 
+let lamp: HTMLCanvasElement | undefined;
+
+/** One lamp that is out: a board has thousands. */
+function unlitLamp(): HTMLCanvasElement {
+  lamp ??= canvasTex(LAMPS, LAMPS, (c) => {
+    c.fillStyle = 'rgba(255,255,255,0.05)';
+    c.fillRect(LAMPS / 2, LAMPS / 2, 3, 3);
+  }).image as HTMLCanvasElement;
+  return lamp;
+}
+
 /** A board of lamps, so many pixels wide and high, drawn anew by whoever has news for it. */
 export function gk222Led(w: number, h: number, colour: string, ground = '#05070c'): GateBoard {
   const draw = (c: Ctx, line1: string, line2 = '', news = ''): void => {
@@ -42,9 +53,8 @@ export function gk222Led(w: number, h: number, colour: string, ground = '#05070c
     const [a, b] = line2 ? (news ? NEWS : LINES) : ONE_LINE;
     c.fillStyle = ground;
     c.fillRect(0, 0, w, h);
-    c.fillStyle = 'rgba(255,255,255,0.05)';
-    for (let x = LAMPS / 2; x < w; x += LAMPS)
-      for (let y = LAMPS / 2; y < h; y += LAMPS) c.fillRect(x, y, 3, 3);
+    c.fillStyle = c.createPattern(unlitLamp(), 'repeat') ?? ground;
+    c.fillRect(0, 0, w, h);
     c.fillStyle = first;
     fitText(c, line1, a[0] * h, 0.94 * w);
     // A wide glow would blur figures that are read in passing.

@@ -63,26 +63,25 @@ function merge(pieces: readonly Piece[]): THREE.BufferGeometry {
     const { position, normal, uv: card } = geo.attributes;
     const from = position.array;
     const out = normal.array;
+    const size = at.scale;
     const cos = Math.cos(at.rot ?? 0);
     const sin = Math.sin(at.rot ?? 0);
-    const [r, g, b] = at.tint ?? [1, 1, 1];
     const [leanX, leanZ] = at.lean ?? [0, 0];
-    for (let i = 0; i < from.length; i += 3) {
-      const k = 3 * first + i;
-      const x = at.scale * (from[i] * cos + from[i + 2] * sin);
-      const z = at.scale * (from[i + 2] * cos - from[i] * sin);
+    for (let i = 0, k = 3 * first; i < from.length; i += 3, k += 3) {
+      const x = size * (from[i] * cos + from[i + 2] * sin);
+      const z = size * (from[i + 2] * cos - from[i] * sin);
       p[k] = at.x + x;
-      p[k + 1] = at.y + at.scale * from[i + 1] + leanX * x + leanZ * z;
+      p[k + 1] = at.y + size * from[i + 1] + leanX * x + leanZ * z;
       p[k + 2] = at.z + z;
       n[k] = out[i] * cos + out[i + 2] * sin;
       n[k + 1] = out[i + 1];
       n[k + 2] = out[i + 2] * cos - out[i] * sin;
-      c[k] = r;
-      c[k + 1] = g;
-      c[k + 2] = b;
     }
+    if (at.tint) for (let i = 0; i < from.length; i++) c[3 * first + i] = at.tint[i % 3];
+    else c.fill(1, 3 * first, 3 * first + from.length);
     uv.set(card.array, 2 * first);
-    for (const i of geo.index?.array ?? []) index[next++] = first + i;
+    const faces = geo.index?.array ?? [];
+    for (let i = 0; i < faces.length; i++) index[next++] = first + faces[i];
     first += position.count;
   }
   const together = new THREE.BufferGeometry();

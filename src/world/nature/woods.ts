@@ -290,8 +290,9 @@ vMapUv.x += soort * ${(2 / VIEWS).toFixed(4)};`,
       .replace(
         '#include <map_fragment>',
         /* glsl */ `#include <map_fragment>
-diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.75, 0.8, 0.86),
-  uSnow * smoothstep(0.035, 0.14, diffuseColor.g));`,
+// Frost on the needles, snow on what the light reaches.
+diffuseColor.rgb = mix(diffuseColor.rgb, mix(vec3(0.1, 0.15, 0.16), vec3(0.62, 0.68, 0.76),
+  smoothstep(0.03, 0.17, diffuseColor.g)), uSnow);`,
       );
   };
   m.customProgramCacheKey = () => `gk190-bos-${VIEWS}`;

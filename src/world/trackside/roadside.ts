@@ -190,24 +190,47 @@ export function hedge(): MeshData {
   return m;
 }
 
+/** Tufts of leaves on a poplar. */
+const TUFTS = 13;
+
 /** A poplar: a tall, narrow crown down to a man's height. */
 export function populier(): MeshData {
   const m = leegMesh();
   const green = screenColour('#6d9c48');
+  const crown = { y: 6.4, r: 1.35, high: 5.1 };
   lump(m, {
     x: 0,
-    y: 6.4,
+    y: crown.y,
     z: 0,
-    rx: 1.5,
-    ry: 5.2,
-    rz: 1.5,
-    seg: 9,
-    ring: 11,
-    ruw: 0.17,
+    rx: crown.r,
+    ry: crown.high,
+    rz: crown.r,
+    seg: 7,
+    ring: 7,
+    ruw: 0.12,
     seed: 43,
-    kleur: (op, [x, y, z]) =>
-      mulc(green, (0.72 + 0.03 * y + 0.12 * op) * (0.8 + 0.4 * hash2(3 * x, 2 * y + 3 * z, 44))),
+    kleur: (op, [, y]) => mulc(green, 0.5 + 0.03 * y + 0.08 * op),
   });
+  // Tufts that reach upward all around, so that its outline is ragged.
+  for (let k = 0; k < TUFTS; k++) {
+    const y = crown.y + crown.high * (-0.74 + (1.62 * k) / TUFTS);
+    const r = crown.r * Math.sqrt(1 - ((y - crown.y) / crown.high) ** 2);
+    const a = 2.4 * k;
+    const shade = 0.85 + 0.3 * hash2(k, 3, 44);
+    lump(m, {
+      x: 0.72 * r * Math.cos(a),
+      y: y + 0.5,
+      z: 0.72 * r * Math.sin(a),
+      rx: 0.3 + 0.34 * r,
+      ry: 1.35,
+      rz: 0.3 + 0.34 * r,
+      seg: 5,
+      ring: 3,
+      ruw: 0.3,
+      seed: 50 + k,
+      kleur: (op) => mulc(green, shade * (0.8 + 0.02 * y + 0.22 * op)),
+    });
+  }
   staaf(m, [0, -0.8, 0], [0, 2.4, 0], 0.22, 0.16, 6, screenColour('#7d6a50'));
   m._mat = 'blad';
   m._gfx2Boom = ['populier'];

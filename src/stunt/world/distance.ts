@@ -1,0 +1,57 @@
+/** Draws the pieces of a stunt track and of its land in full near the camera, and plainly from afar. */
+import * as THREE from 'three';
+import { decorAnim, type Engine } from '../../core/engine';
+import type { Vec3 } from '../../core/math';
+import { kwaliteit, type QualityLevel } from '../../core/quality';
+import type { PieceSkins } from './look';
+import type { Sheet } from './sheet';
+import { Skin } from './skin';
+
+/** A piece is plain from so far on (m, to its nearest end). */
+const PLAIN_FROM: Readonly<Record<QualityLevel, number>> = {
+  laag: 110,
+  middel: 240,
+  hoog: 400,
+  ultra: 700,
+};
+
+/** Asphalt with its lines, concrete, and glowing pads, as one sees them from there. */
+const ASPHALT: Vec3 = [0.075, 0.077, 0.085];
+const CONCRETE: Vec3 = [0.33, 0.31, 0.285];
+const PAD: Vec3 = [0.02, 0.32, 0.9];
+/** Pads lie so high over the road that they don't flicker (m). */
+const PAD_HEIGHT = 0.35;
+
+export interface TwoViews {
+  near: readonly THREE.Mesh[];
+  far: THREE.Mesh;
+}
+
+/** Skins that become one shape. */
+export function farSkins({ plain: u }: Sheet): PieceSkins {
+  return {
+    road: new Skin({ u, tint: ASPHALT }),
+    concrete: new Skin({ u, tint: CONCRETE }),
+    paint: new Skin(),
+    pads: new Skin({ u, tint: PAD, glow: 0.8, raise: PAD_HEIGHT }),
+  };
+}
+
+/** Lets each piece change its looks as the camera comes and goes; most are hidden in the fog. */
+export function changeWithDistance(
+  { camera, scene }: Engine,
+  pieces: readonly TwoViews[],
+  sight?: number,
+): void {
+  const from = PLAIN_FROM[kwaliteit()];
+  for (const { far } of pieces) far.visible = false;
+  decorAnim.push(function pieceByPiece() {
+    const fog = scene.fog instanceof THREE.Fog ? scene.fog.far * 1.04 : Infinity;
+    for (const { near, far } of pieces) {
+      const ball = far.geometry.boundingSphere;
+      const away = ball ? ball.center.distanceTo(camera.position) - ball.radius : 0;
+      for (const o of near) o.visible = away < from;
+      far.visible = away >= from && away < (sight ?? fog);
+    }
+  });
+}
