@@ -247,8 +247,10 @@ function makeBody(
     // Under the open sky the paint gets light from everywhere already.
     paint.lak.uSurround.value = 0.7;
     paint.lak.uDark.value = 0.95;
-    paint.envMapIntensity = fine ? 0.8 : 0.32;
+    paint.envMapIntensity = fine ? 0.55 : 0.32;
     paint.lak.uSky.value = paint.envMapIntensity;
+    // More than varnish really does, so that stands and trees pass by on a black car.
+    if (fine) paint.lak.uCoat.value = 0.2;
   }
   const [r, g, b, R] = ownValue(WINDOW_TINTS, cos.ramen) ?? WINDOW_TINTS.standaard;
   paint.lak.uGlass.value.set(r, g, b);

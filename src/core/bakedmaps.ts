@@ -50,6 +50,16 @@ export function bakeMap(
   return map.target;
 }
 
+/** Frees what a lost card held for the maps of a renderer; they wait to be drawn again. */
+export function freeLostMaps(renderer: THREE.WebGLRenderer): void {
+  for (const map of [...baked]) {
+    if (map.renderer !== renderer) continue;
+    map.target.dispose();
+    map.replacement = null;
+    baked.add(map);
+  }
+}
+
 /** Other pictures that were drawn on a card, each with what draws it. */
 const drawn = new Map<() => void, THREE.WebGLRenderer>();
 

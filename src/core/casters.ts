@@ -93,8 +93,17 @@ export class Casters {
   private readonly standIns: { caster: THREE.Mesh; of: THREE.Mesh }[] = [];
   private readonly unseen = shareMaterial(new THREE.MeshBasicMaterial({ side: THREE.DoubleSide }));
 
-  constructor(renderer: THREE.WebGLRenderer, scene: THREE.Scene) {
-    const { shadowMap } = renderer;
+  constructor(
+    private readonly renderer: THREE.WebGLRenderer,
+    private readonly scene: THREE.Scene,
+  ) {
+    this.attach();
+  }
+
+  /** Joins the drawing of shadows; once more after a lost card, when the renderer begins anew. */
+  attach(): void {
+    const { scene } = this;
+    const { shadowMap } = this.renderer;
     const draw = shadowMap.render.bind(shadowMap);
     shadowMap.render = (lights, drawn, camera) => {
       if (drawn !== scene) {
@@ -131,8 +140,13 @@ export class Casters {
     this.standIns.push({ caster, of });
   }
 
-  clear(): void {
+  /** Frees the graphics card's copies; the shapes stay. */
+  free(): void {
     freeTree(this.group);
+  }
+
+  clear(): void {
+    this.free();
     this.group.clear();
     this.standIns.length = 0;
   }

@@ -42,6 +42,9 @@ const CHUNK_FULL_FAR = 10000;
  */
 export const decorAnim: ((t: number) => void)[] = [];
 
+/** What chooses which things a camera sees, before each picture. A new race empties the list. */
+export const sights: ((camera: THREE.Camera) => void)[] = [];
+
 /** What features keep outside the race group; each entry is emptied when a race is cleared. */
 export const RACE_LISTS: { name: string; clear: () => void }[] = [];
 
@@ -65,7 +68,7 @@ function distanceHidden(o: THREE.Object3D, eye: THREE.Vector3, limit: number): b
 }
 
 /** Shows what can be seen from a point, and hides the rest. */
-export function hideFar(e: Engine, eye: THREE.Vector3): void {
+function hideFar(e: Engine, eye: THREE.Vector3): void {
   const fog = e.scene.fog;
   if (!(fog instanceof THREE.Fog) || !fog.far) return;
   const limit = fog.far * 1.04;
@@ -104,6 +107,23 @@ function showAside(): void {
   aside.length = 0;
 }
 
+function chooseSeen(camera: THREE.Camera): void {
+  for (const choose of sights) {
+    try {
+      choose(camera);
+    } catch (error) {
+      reportFault('choosing what is seen', error, faultsThisRace);
+    }
+  }
+}
+
+/** Shows what another camera than the race's can see, for a picture taken with it. */
+export function showFor(e: Engine, camera: THREE.Camera): void {
+  camera.updateWorldMatrix(true, false);
+  hideFar(e, new THREE.Vector3().setFromMatrixPosition(camera.matrixWorld));
+  chooseSeen(camera);
+}
+
 /** Draws one frame. Films and show layers lie around it. */
 export const drawPicture = chain((e: Engine): void => {
   const eye = e.camera.position;
@@ -122,6 +142,7 @@ export const drawPicture = chain((e: Engine): void => {
       reportFault(`moving decor ${move.name}`, error, faultsThisRace);
     }
   }
+  chooseSeen(e.camera);
   const d = e._sunDir;
   if (d) e.sunSprite.position.set(d[0], d[1], d[2]).multiplyScalar(SUN_DISTANCE).add(eye);
   try {
@@ -275,7 +296,7 @@ export class Engine {
   /** Releases the last race and returns the empty group for the next. */
   clearRace(): THREE.Group {
     for (const list of RACE_LISTS) guarded(`clearing ${list.name}`, list.clear);
-    decorAnim.length = 0;
+    decorAnim.length = sights.length = 0;
     faultsThisRace.clear();
     const old = this.raceGroup;
     this.scene.remove(old);

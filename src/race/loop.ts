@@ -113,10 +113,12 @@ const realTime: CarPose[] = [];
 /** A phone held upright shows a notice in place of the road. */
 let upright = false;
 
-/** The race stands still while a phone is held upright; turned back, the player starts it again. */
+/**
+ * The race stands still while the player holds his phone upright; turned back, he starts it again.
+ */
 function heldUpright(race: RaceState): boolean {
   const was = upright;
-  upright = toonTouch() && race.introT <= 0 && isUpright();
+  upright = toonTouch() && race.introT <= 0 && !race.selfDriving && isUpright();
   if (was && !upright && !race.raceDone) pauseRace();
   return upright;
 }

@@ -2,14 +2,15 @@
  * A phone may take the graphics memory away while something else has the screen. The race pauses
  * then, and when the memory is back everything that was drawn on the card itself is drawn again.
  */
-import { rebakeMaps, renderersOn } from '../core/bakedmaps';
+import { freeLostMaps, rebakeMaps, renderersOn } from '../core/bakedmaps';
 import { engine } from '../core/engine';
 import { reportFault } from '../core/guard';
+import { freeTree } from '../core/release';
 import { roadside } from '../track/rain';
 import { pauseRace } from './controls/pause';
 import { state } from './model/state';
-import { autoReflectie, mirrorPlace } from './view/reflections';
-import { takeRoadside } from './view/wetroadside';
+import { autoReflectie, freeReflection, mirrorPlace } from './view/reflections';
+import { freeRoadside, takeRoadside } from './view/wetroadside';
 
 declare global {
   interface Window {
@@ -22,9 +23,20 @@ declare global {
   }
 }
 
-function lost(): void {
+function lost({ target }: Event): void {
   window.__gkCtxLost = (window.__gkCtxLost ?? 0) + 1;
   pauseRace();
+  // Let go of now; the card that comes back doesn't know what the next race would give back.
+  if (engine?.renderer.domElement === target) {
+    const { scene, casters, sun, renderer } = engine;
+    freeTree(scene);
+    casters.free();
+    sun.shadow.map?.dispose();
+    sun.shadow.map = null;
+    freeLostMaps(renderer);
+    freeReflection();
+    freeRoadside();
+  }
 }
 
 async function recover(canvas: EventTarget | null): Promise<void> {
@@ -33,6 +45,7 @@ async function recover(canvas: EventTarget | null): Promise<void> {
   const ofRace = engine?.renderer.domElement === canvas ? engine : null;
   if (ofRace) renderers.add(ofRace.renderer);
   if (renderers.size === 0) return;
+  ofRace?.casters.attach();
   let count = 0;
   for (const renderer of renderers) {
     count += rebakeMaps(renderer);

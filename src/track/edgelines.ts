@@ -12,7 +12,7 @@ import type { Theme, TrackPath } from './types';
 const LINE = [ROAD_HALF - 0.72, ROAD_HALF - 0.2] as const;
 const WHITE: Vec3 = [0.95, 0.95, 0.93];
 /** How much the lines glow in the headlights, by theme. */
-const GLOW: Readonly<Record<string, number>> = { nacht: 0.75, avond: 0.35 };
+const GLOW: Readonly<Record<string, number>> = { nacht: 0.5, avond: 0.35 };
 
 /** Samples between two reflector posts, and where they stand (m from the centre line). */
 const POST_EVERY = 6;

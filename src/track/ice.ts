@@ -22,6 +22,8 @@ void main() {
   vec3 p = position;
   p.y += 40.0 * uv.y * sin(9.0 * uv.x + 0.4 * uTime);
   gl_Position = projectionMatrix * modelViewMatrix * vec4(p, 1.0);
+  // Parts of a curtain hang farther off than the camera sees.
+  gl_Position.z = min(gl_Position.z, 0.9999 * gl_Position.w);
   #include <logdepthbuf_vertex>
 }
 `;

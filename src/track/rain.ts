@@ -151,20 +151,25 @@ uniform float uLap;
 varying vec2 vLinks;
 // What stands beside the road where a mirrored ray meets it: a picture of the whole lap, left half
 // and right half one over the other.
-vec4 berm(vec3 terug, float zacht) {
+// Rough ground also mirrors what stands above and below: lamps are drawn out toward the eye.
+vec4 berm(vec3 terug, float ruw, float zacht) {
   float opzij = dot(terug.xz, vLinks);
   float kant = opzij < 0.0 ? -1.0 : 1.0;
   float weg = (kant * ${ROADSIDE.away.toFixed(1)} - (vUv.x - 0.5) * ${(2 * ROAD_HALF).toFixed(1)}) /
     (abs(opzij) < 0.001 ? 0.001 * kant : opzij);
   float langs = vUv.y * ${PUDDLE_LENGTH.toFixed(1)} + weg * dot(terug.xz, vec2(-vLinks.y, vLinks.x));
   float hoog = weg * terug.y / ${ROADSIDE.high.toFixed(1)};
-  vec2 plaats = vec2(kant * langs / uLap, 0.25 + 0.25 * kant + 0.5 * clamp(hoog, 0.01, 0.99));
-  // Wet ground draws everything out toward the eye.
-  vec4 c = 0.4 * texture2D(uRoadside, plaats, zacht) +
-    0.35 * texture2D(uRoadside, vec2(plaats.x, mix(0.25 + 0.25 * kant, plaats.y, 0.6)), zacht + 1.0) +
-    0.25 * texture2D(uRoadside, vec2(plaats.x, min(plaats.y + 0.08, 0.74 + 0.25 * kant)), zacht + 1.0);
+  float breed = max(0.15, weg * ruw / ${ROADSIDE.high.toFixed(1)});
+  vec4 som = vec4(0.0);
+  for (float h = 0.1; h < 1.0; h += 0.2) {
+    float af = (h - hoog) / breed;
+    som += exp(-af * af) *
+      texture2D(uRoadside, vec2(kant * langs / uLap, 0.25 + 0.25 * kant + 0.5 * h), zacht);
+  }
+  // As a share of all that lies above the ground.
+  som *= 0.2 / (1.77 * breed * clamp(0.5 + 0.45 * hoog / breed, 0.5, 1.0));
   // Farther on the road has bent away.
-  return c * (1.0 - smoothstep(0.8, 1.0, hoog)) * (1.0 - smoothstep(40.0, 110.0, weg));
+  return som * (1.0 - smoothstep(15.0, 70.0, weg));
 }
 float lot(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 // The slope of the ring that a drop leaves in each cell of the ground.
@@ -204,9 +209,9 @@ void main() {
   lucht = mix(uLand, lucht, smoothstep(uEdge - zacht, uEdge + zacht, hoog));
   #ifdef KRINGEN
   // The rings of the drops would tear it to shreds.
-  vec4 naast = berm(reflect(kijk, normalize(vNormaal + 0.15 * (n - vNormaal))), mix(3.0, 1.0, plas));
-  vec3 schijn = pow(clamp(naast.rgb / max(naast.a, 0.01), 0.0, 1.0), vec3(2.2));
-  lucht = mix(lucht, 0.85 * schijn / (1.15 - schijn), min(1.0, naast.a));
+  vec4 naast = berm(reflect(kijk, normalize(vNormaal + 0.15 * (n - vNormaal))), mix(0.22, 0.1, plas),
+    mix(4.0, 3.0, plas));
+  lucht = lucht * (1.0 - min(1.0, naast.a)) + naast.rgb;
   #endif
   float schuin = pow(1.0 - clamp(dot(-kijk, n), 0.0, 1.0), 3.0);
   float spiegel = (0.04 + 0.96 * schuin) * mix(0.45, 1.0, plas);

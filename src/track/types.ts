@@ -142,6 +142,6 @@ export interface Landscape {
   pitPlek?: PitSpot | null;
   /** height of what is drawn at a point, the verge and its slope included (world builder) */
   floor?: (x: number, z: number) => number;
-  /** street lights that burn, and the height of the ground under each (world builder) */
-  lampen?: { plek: Vec3; voet: number; kleur?: Vec3 }[];
+  /** lamps that burn, the height of the ground under each, and half its width (world builder) */
+  lampen?: { plek: Vec3; voet: number; kleur?: Vec3; half?: number }[];
 }

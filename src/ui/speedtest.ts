@@ -85,6 +85,9 @@ const SETTLE = 20;
 const FRAMES = 240;
 /** The first frames after a change don't count. */
 const LEFT_OUT = 5;
+/** A slow device measures fewer frames: until so much time has gone (ms), but at least so many. */
+const LONGEST = 12000;
+const LEAST = 25;
 const FRAME_MS = 1000 / 60;
 
 const breathe = (): Promise<void> => new Promise((go) => setTimeout(go, 0));
@@ -96,7 +99,8 @@ async function measure(e: Engine, naam: string, frames: number): Promise<Result>
   const gl = e.renderer.getContext();
   const pixel = new Uint8Array(4);
   const times: number[] = [];
-  for (let k = 0; k < frames; k++) {
+  const end = performance.now() + LONGEST;
+  for (let k = 0; k < frames && (k < LEAST || performance.now() < end); k++) {
     if (k % 20 === 0) await breathe();
     const begin = performance.now();
     loopState.lastTs = clock;

@@ -5,7 +5,7 @@
  */
 
 import * as THREE from 'three';
-import { decorAnim } from '../core/engine';
+import { sights } from '../core/engine';
 import { type Detail, Flock, type FlockView } from '../core/flock';
 import { kwaliteit } from '../core/quality';
 import { plainer } from '../core/simplify';
@@ -203,14 +203,15 @@ export function gatherCopies({ engine, groep, near }: World): void {
   const patches = [...few.values()].flatMap((sets) => joinSets(sets, groep));
 
   const view: FlockView = {
-    eye: engine.camera.position,
+    eye: new THREE.Vector3(),
     frustum: new THREE.Frustum(),
     limit: Infinity,
   };
   const seen = new THREE.Matrix4();
-  decorAnim.push(function gathered() {
-    const { camera, scene } = engine;
+  sights.push((camera) => {
+    const { scene } = engine;
     camera.updateMatrixWorld();
+    view.eye.setFromMatrixPosition(camera.matrixWorld);
     view.frustum.setFromProjectionMatrix(
       seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
     );

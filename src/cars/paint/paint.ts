@@ -53,6 +53,8 @@ const paintUniforms = () => ({
   uBrake: { value: 0.12 },
   uGlass: { value: new THREE.Vector3(0.012, 0.016, 0.024) },
   uGlassR: { value: 1 },
+  /** share of the light that the varnish over dark paint mirrors, seen straight on */
+  uCoat: { value: 0.04 },
   /** of the plain light: strength of the varnish, and of the sky in it */
   uVarnish: { value: 0 },
   uSky: { value: 1 },

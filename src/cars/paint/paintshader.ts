@@ -67,6 +67,7 @@ uniform vec3 uGlass;
 uniform float uGlassR;
 uniform float uVarnish;
 uniform float uSky;
+uniform float uCoat;
 uniform int uLivery;
 uniform vec3 uLiveryColour;
 uniform vec3 uBodyColour;
@@ -176,6 +177,8 @@ diffuseColor.rgb *= 1.0 - 0.8 * vSoort.w;
 `,
 
   lights_physical_fragment: /* glsl */ `
+// Dark paint shows what stands around it; a bright colour would only fade.
+material.clearcoatF0 = vec3(mix(uCoat, 0.04, smoothstep(0.02, 0.2, dot(diffuseColor.rgb, vec3(0.2126, 0.7152, 0.0722)))));
 material.clearcoat = mix(material.clearcoat * vLak, 1.0, glasDeel);
 material.clearcoat = mix(material.clearcoat, 0.6, carbonDeel);
 material.clearcoat *= mix(1.0, uGlassR, glasDeel);

@@ -5,7 +5,7 @@
  */
 import * as THREE from 'three';
 import { mapFilter } from '../../core/bakedmaps';
-import { decorAnim, type Engine, hideFar } from '../../core/engine';
+import { decorAnim, type Engine, showFor } from '../../core/engine';
 import { likeCanvas } from '../../core/postprocessing';
 import { kwaliteit } from '../../core/quality';
 import { brightenSky, skyGain } from '../../core/reflection';
@@ -82,6 +82,11 @@ function makeReflection({ renderer }: Engine): Reflection {
 /** Where the surroundings were last taken from; null when none are mirrored. */
 export const mirrorPlace = (): THREE.Vector3 | null => REFL?.cam.position.clone() ?? null;
 
+/** Frees what a lost card held; the next capture draws into the same maps. */
+export function freeReflection(): void {
+  for (const map of [REFL?.crt, REFL?.light, REFL?.uit]) map?.dispose();
+}
+
 /** Gives back everything; the paint mirrors the sky again after the next change of theme. */
 export function dropReflection(): void {
   if (!REFL) return;
@@ -110,6 +115,9 @@ function drawFace(r: Reflection, race: RaceState, e: Engine, face: number): void
   const skyAt = sky?.position.clone();
   const target = renderer.getRenderTarget();
   const { autoUpdate } = renderer.shadowMap;
+  const camera = r.cam.children[face];
+  if (!(camera instanceof THREE.Camera)) return;
+  showFor(e, camera);
   for (const o of hidden) if (o) o.visible = false;
   sky?.position.copy(r.cam.position);
   brightenSky(sky, skyGain(race.theme));
@@ -117,8 +125,7 @@ function drawFace(r: Reflection, race: RaceState, e: Engine, face: number): void
   try {
     renderer.setRenderTarget(r.crt, face);
     renderer.clear();
-    const camera = r.cam.children[face];
-    if (camera instanceof THREE.Camera) renderer.render(scene, camera);
+    renderer.render(scene, camera);
   } finally {
     renderer.setRenderTarget(target);
     renderer.shadowMap.autoUpdate = autoUpdate;
@@ -182,7 +189,6 @@ export async function autoReflectie(
   // A new theme has released the last race's.
   if (e.envRT !== r.uit) r.uit = null;
   standAt(r, eye);
-  hideFar(e, eye);
   e.renderer.shadowMap.needsUpdate = true;
   for (let face = 0; face < 6; face++) {
     drawFace(r, race, e, face);

@@ -73,11 +73,11 @@ export function makeLampReflections(race: RaceState, e: Engine): void {
   const lamp = new THREE.InstancedBufferAttribute(new Float32Array(count * 3), 3);
   const face = new THREE.InstancedBufferAttribute(new Float32Array(count * 4), 4);
   const tint = new THREE.InstancedBufferAttribute(new Float32Array(count * 4), 4);
-  street.forEach(({ plek: [x, y, z], voet, kleur = STREET_LIGHT }, k) => {
+  street.forEach(({ plek: [x, y, z], voet, kleur = STREET_LIGHT, half = HALF_WIDTH_STREET }, k) => {
     const i = behind.length + k;
     lamp.setXYZ(i, x, y, z);
     face.setXYZW(i, 0, 1, 0, voet);
-    tint.setXYZW(i, kleur[0], kleur[1], kleur[2], HALF_WIDTH_STREET);
+    tint.setXYZW(i, kleur[0], kleur[1], kleur[2], half);
   });
   const geo = new THREE.InstancedBufferGeometry();
   geo.setAttribute(

@@ -1,9 +1,10 @@
 /** Takes the picture of the roadside that a wet road mirrors: boards, nets, crowds, the first trees. */
 import * as THREE from 'three';
-import type { Engine } from '../../core/engine';
+import { type Engine, showFor } from '../../core/engine';
 import { likeCanvas } from '../../core/postprocessing';
 import { kwaliteit } from '../../core/quality';
 import { ROADSIDE, roadside } from '../../track/rain';
+import { isNight } from '../../world/base/light';
 import type { RaceState } from '../model/types';
 
 /** Texels along the lap and up each side. */
@@ -15,40 +16,80 @@ const PIECE = 20;
 const FROM = 7.4;
 const TO = 30;
 
-/** Larger single shapes are the land, the mountains and the road itself (radius, m). */
-const LAND = 90;
+/** Parts of a world that lie on the ground, or stand too far behind the roadside. */
+const LAND = ['ground', 'horizon', 'road', 'edge lines', 'road marks', 'sea', 'tree line', 'woods'];
 
-/** What the picture leaves out: sky, land, the woods behind the roadside, and the cars. */
-function leftOut(e: Engine, cars: RaceState['cars']): THREE.Object3D[] {
-  const out: (THREE.Object3D | null | undefined)[] = [e.sky, e.sunSprite];
-  for (const { group } of cars) out.push(group);
+/** What the picture leaves out: sky, land, cars, and all that isn't part of the world. */
+function leftOut(e: Engine): THREE.Object3D[] {
+  const out: (THREE.Object3D | null)[] = [e.sky, e.sunSprite];
   for (const o of e.raceGroup.children) {
-    if (o.userData.gk190) out.push(o);
-    if (!(o instanceof THREE.Mesh) || o instanceof THREE.InstancedMesh) continue;
-    if ((o.geometry.boundingSphere?.radius ?? 0) > LAND) out.push(o);
+    const { part } = o.userData;
+    if (!part || LAND.includes(part)) out.push(o);
   }
-  return out.filter((o): o is THREE.Object3D => !!o?.visible);
+  return out.filter((o) => o !== null);
+}
+
+/** By night lit windows and signs are so much brighter than the screen can show. */
+const LAMPS = 2;
+
+/** Turns what the screen would show into light, so that lamps keep their strength when it blurs. */
+const asLight = (shown: THREE.Texture, night: boolean): THREE.ShaderMaterial =>
+  new THREE.ShaderMaterial({
+    uniforms: { uShown: { value: shown }, uLamps: { value: night ? LAMPS : 0 } },
+    vertexShader: 'void main() { gl_Position = vec4(position.xy, 0.0, 1.0); }',
+    fragmentShader: /* glsl */ `
+uniform sampler2D uShown;
+uniform float uLamps;
+void main() {
+  vec4 c = texelFetch(uShown, ivec2(gl_FragCoord.xy), 0);
+  float a = min(1.0, c.a);
+  vec3 licht = pow(clamp(c.rgb / max(a, 0.01), 0.0, 1.0), vec3(2.2));
+  float lamp = smoothstep(0.45, 0.9, max(licht.r, max(licht.g, licht.b)));
+  gl_FragColor = vec4(0.85 * licht / (1.15 - licht) * (1.0 + uLamps * lamp) * a, a);
+}`,
+    depthTest: false,
+    blending: THREE.NoBlending,
+  });
+
+function makeLight(renderer: THREE.WebGLRenderer, shown: THREE.Texture, night: boolean): void {
+  light ??= new THREE.WebGLRenderTarget(WIDE, 2 * HIGH, {
+    type: THREE.HalfFloatType,
+    generateMipmaps: true,
+    minFilter: THREE.LinearMipmapLinearFilter,
+    wrapS: THREE.RepeatWrapping,
+    depthBuffer: false,
+  });
+  const whole = new THREE.Mesh(new THREE.PlaneGeometry(2, 2), asLight(shown, night));
+  whole.frustumCulled = false;
+  renderer.setRenderTarget(light);
+  renderer.render(whole, new THREE.Camera());
+  renderer.setRenderTarget(null);
+  whole.geometry.dispose();
+  whole.material.dispose();
 }
 
 /** Whether the wet road mirrors more than sky and lamps. */
 export const mirrorsRoadside = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
 
+/** The roadside as the screen would show it, and the same as light. */
 let picture: THREE.WebGLRenderTarget | null = null;
+let light: THREE.WebGLRenderTarget | null = null;
+
+/** Frees what a lost card held. */
+export function freeRoadside(): void {
+  picture?.dispose();
+  light?.dispose();
+}
 
 /** Views the lap from its middle, piece by piece to both sides. `pause` runs now and then. */
 export async function takeRoadside(
-  { path, cars }: RaceState,
+  { path, theme }: RaceState,
   e: Engine,
   pause: () => Promise<void> = async () => {},
 ): Promise<void> {
   const { renderer, scene } = e;
   if (!picture) {
-    picture = new THREE.WebGLRenderTarget(WIDE, 2 * HIGH, {
-      type: THREE.HalfFloatType,
-      generateMipmaps: true,
-      minFilter: THREE.LinearMipmapLinearFilter,
-      wrapS: THREE.RepeatWrapping,
-    });
+    picture = new THREE.WebGLRenderTarget(WIDE, 2 * HIGH, { type: THREE.HalfFloatType });
     likeCanvas(picture);
   }
   const target = picture;
@@ -56,7 +97,8 @@ export async function takeRoadside(
   const camera = new THREE.OrthographicCamera();
   camera.near = FROM;
   camera.far = TO;
-  const hidden = leftOut(e, cars);
+  const hidden = leftOut(e);
+  const shown = hidden.filter((o) => o.visible);
   const lap = roadside.uLap.value;
   const clear = renderer.getClearColor(new THREE.Color());
   const clearAlpha = renderer.getClearAlpha();
@@ -82,6 +124,8 @@ export async function takeRoadside(
     const x1 = Math.max(x0 + 1, Math.round((WIDE * (at + long)) / lap));
     target.viewport.set(side ? x0 : WIDE - x1, side * HIGH, x1 - x0, HIGH);
     target.scissor.copy(target.viewport);
+    showFor(e, camera);
+    for (const o of hidden) o.visible = false;
     renderer.setRenderTarget(target);
     renderer.render(scene, camera);
   };
@@ -89,7 +133,6 @@ export async function takeRoadside(
   let at = 0;
   target.scissorTest = true;
   for (let from = 0; from < samples.length - 1; from += PIECE) {
-    for (const o of hidden) o.visible = false;
     renderer.setClearColor(0, 0);
     renderer.autoClear = true;
     renderer.shadowMap.autoUpdate = false;
@@ -101,13 +144,12 @@ export async function takeRoadside(
       renderer.setClearColor(clear, clearAlpha);
       renderer.autoClear = autoClear;
       renderer.shadowMap.autoUpdate = autoUpdate;
-      for (const o of hidden) o.visible = true;
+      for (const o of shown) o.visible = true;
     }
     const b = samples[Math.min(samples.length - 1, from + PIECE)];
     at += Math.hypot(b.x - samples[from].x, b.z - samples[from].z);
     if (from % (PIECE * 8) === 0) await pause();
-    // The smaller copies are made once, from the whole picture.
-    target.texture.generateMipmaps = from + 2 * PIECE >= samples.length - 1;
   }
-  roadside.uRoadside.value = target.texture;
+  makeLight(renderer, target.texture, isNight(theme));
+  roadside.uRoadside.value = light?.texture ?? null;
 }

@@ -1,9 +1,11 @@
 /** The two sector gates of a lap, in the style of their circuit. */
 import * as THREE from 'three';
+import { mulc, type Vec3 } from '../../core/math';
 import { __t } from '../../core/text';
 import { sampleAt } from '../../track/path';
 import { RAIL } from '../../track/roadtables';
 import { sectorGates } from '../../track/sectorgates';
+import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { standGate } from './gate';
 import { gateStyle } from './styles';
@@ -18,7 +20,20 @@ const BOARD = 5;
 /** Letters of a circuit's name that fit on the board. */
 const NAME = 18;
 
-export function gk222Sectoren({ groep, path, def, floor, room, common }: World): Build {
+/** What a wet road mirrors: lights across the gate, as shares of its half width and height. */
+const MIRRORED = [
+  [-1, 0.5],
+  [-0.6, 1.25],
+  [-0.2, 1.25],
+  [0.2, 1.25],
+  [0.6, 1.25],
+  [1, 0.5],
+] as const;
+/** Half a streak of light (m), and its share of the gate's colour. */
+const STREAK = 1.1;
+const SHARE = 0.25;
+
+export function gk222Sectoren({ groep, path, def, floor, room, common, L }: World): Build {
   const gates = sectorGates(path, def).map(({ sector, d }) => {
     const s = sampleAt(path, d);
     const [x, , z] = s.right;
@@ -49,6 +64,18 @@ export function gk222Sectoren({ groep, path, def, floor, room, common }: World):
         voet: [right, left] as const,
       };
       groep.add(standGate({ sector }, options, place));
+      const kleur = mulc(screenColour(options.k1), SHARE);
+      const lamps = MIRRORED.map(([across, up]) => ({
+        plek: [
+          s.x + s.right[0] * across * HALF,
+          s.y + up * HIGH,
+          s.z + s.right[2] * across * HALF,
+        ] as Vec3,
+        voet: s.y,
+        kleur,
+        half: STREAK,
+      }));
+      L.lampen = [...(L.lampen ?? []), ...lamps];
     }
   };
 }

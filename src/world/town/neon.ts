@@ -3,9 +3,11 @@
 import * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
 import { instances } from '../../core/geometry';
+import { mulc, type Vec3 } from '../../core/math';
 import type { MeshInstance } from '../../core/mesh';
 import { hash2 } from '../../core/noise';
 import { screenColour } from '../base/shapes';
+import type { World } from '../base/types';
 import { lichtVlekMat } from '../trackside/props';
 import { HOUSE_DEEP, HOUSE_WIDE } from './townhouses';
 
@@ -27,6 +29,17 @@ const CORNERS = [
 const SHINE_REACH = 7.4;
 /** Share of the houses that have one. */
 const SIGN_SHARE = 0.55;
+
+type House = MeshInstance & { nr: number };
+
+/** The sign at a house, if it has one. */
+function signOf(nr: number): { word: string; colour: Vec3 } | null {
+  if (hash2(nr, 1, 21) >= SIGN_SHARE) return null;
+  return {
+    word: SIGN_WORDS[Math.floor(hash2(nr, 2, 21) * SIGN_WORDS.length)],
+    colour: TUBE_COLOURS[Math.floor(hash2(nr, 3, 21) * TUBE_COLOURS.length)],
+  };
+}
 
 function signPicture(word: string): THREE.Texture {
   const px = 96;
@@ -71,10 +84,7 @@ function signFaces(height: number): THREE.BufferGeometry {
 }
 
 /** What the shops and signs shine on the pavement and the edge of the road. */
-function shopLight(
-  group: THREE.Object3D,
-  houses: readonly (MeshInstance & { nr: number })[],
-): void {
+function shopLight(group: THREE.Object3D, houses: readonly House[]): void {
   // One on the ground and a fainter one up the front, behind the balconies.
   const geo = new THREE.BufferGeometry();
   const wall = -HOUSE_DEEP / 2 - 0.12;
@@ -110,19 +120,43 @@ function shopLight(
   group.add(o);
 }
 
+/** What a wet road mirrors of a sign and of a shop: a share of its light, and half its width (m). */
+const MIRROR = 0.3;
+const SHOP_GLOW: Vec3 = [0.16, 0.1, 0.05];
+const SHOP_HALF = 3.2;
+
+/** Enters the signs and the shops into the lamps that a wet road mirrors. */
+function mirrorStreet({ L, path }: World, houses: readonly House[]): void {
+  L.lampen = L.lampen ?? [];
+  for (const h of houses) {
+    const c = Math.cos(h.rot ?? 0);
+    const s = Math.sin(h.rot ?? 0);
+    // Seen from the road: it may lie lower than the pavement.
+    const voet = path.samples[L.idx(h.x, h.z, 40).i].y;
+    const at = (x: number, y: number, z: number): Vec3 => [
+      h.x + x * c + z * s,
+      h.y + y,
+      h.z - x * s + z * c,
+    ];
+    const front = -HOUSE_DEEP / 2;
+    L.lampen.push({ plek: at(0, 2, front), voet, kleur: SHOP_GLOW, half: SHOP_HALF });
+    const sign = signOf(h.nr);
+    if (!sign) continue;
+    const high = FOOT + (LETTER * sign.word.length) / 2;
+    const plek = at(HOUSE_WIDE / 2 - 0.5, high, front - WIDTH / 2);
+    L.lampen.push({ plek, voet, kleur: mulc(sign.colour, MIRROR), half: WIDTH / 2 });
+  }
+}
+
 /** Neon signs on the houses of a street by night, and the light before their doors. */
-export function placeNeon(
-  group: THREE.Object3D,
-  houses: readonly (MeshInstance & { nr: number })[],
-): void {
+export function placeNeon(w: World, houses: readonly House[]): void {
   if (houses.length === 0) return;
+  const group = w.groep;
   shopLight(group, houses);
-  SIGN_WORDS.forEach((word, k) => {
-    const places = houses.filter(
-      ({ nr }) =>
-        hash2(nr, 1, 21) < SIGN_SHARE && Math.floor(hash2(nr, 2, 21) * SIGN_WORDS.length) === k,
-    );
-    if (places.length === 0) return;
+  mirrorStreet(w, houses);
+  for (const word of SIGN_WORDS) {
+    const places = houses.filter(({ nr }) => signOf(nr)?.word === word);
+    if (places.length === 0) continue;
     const mat = new THREE.MeshBasicMaterial({
       map: signPicture(word),
       blending: THREE.AdditiveBlending,
@@ -136,11 +170,11 @@ export function placeNeon(
       mat,
       places.map((h) => ({
         ...h,
-        tint: TUBE_COLOURS[Math.floor(hash2(h.nr, 3, 21) * TUBE_COLOURS.length)],
+        tint: signOf(h.nr)?.colour,
       })),
     );
     o.castShadow = o.receiveShadow = false;
     o.computeBoundingSphere();
     group.add(o);
-  });
+  }
 }

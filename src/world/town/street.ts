@@ -160,7 +160,7 @@ export function street(w: World): Build {
     w.zet(yacht(), yachts);
     w.zet(publiek(47), crowd, undefined, publiek(47, true));
     w.zet(parasol(screenColour('#d8452f')), parasols);
-    if (night) placeNeon(w.groep, houses);
+    if (night) placeNeon(w, houses);
   };
 }
 

@@ -2,6 +2,7 @@
 
 import * as THREE from 'three';
 import { zachteGloed } from '../../core/canvas';
+import type { Vec3 } from '../../core/math';
 import type { MeshInstance } from '../../core/mesh';
 import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
@@ -218,9 +219,10 @@ function lightStreet(
   groep.add(pools);
 
   const geo = new THREE.BufferGeometry();
-  L.lampen = masts.map(({ x, y, z }) => ({ plek: [x, y + MAST_HIGH, z], voet: y }));
-  const lamps = L.lampen.flatMap(({ plek }) => plek);
-  geo.setAttribute('position', new THREE.Float32BufferAttribute(lamps, 3));
+  const lamps = masts.map(({ x, y, z }) => ({ plek: [x, y + MAST_HIGH, z] as Vec3, voet: y }));
+  L.lampen = [...(L.lampen ?? []), ...lamps];
+  const places = lamps.flatMap(({ plek }) => plek);
+  geo.setAttribute('position', new THREE.Float32BufferAttribute(places, 3));
   const mat = new THREE.PointsMaterial({
     map: zachteGloed(),
     color: '#fff2d8',
