@@ -1,5 +1,6 @@
 // What a picture of a race costs: how long it takes beside another tree's, and its draw calls and
 // triangles by the part of the world they belong to.
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { newPage, startChromium } from './browser.mjs';
 import { driveTo, openGame, serveSources, startRace } from './racepage.mjs';
 
@@ -10,20 +11,72 @@ export const BUDGET = {
   hoog: { calls: 500, triangles: 2000000 },
 };
 
-/** Milliseconds of one picture until its last pixel is there. */
-const drawTime = (page) =>
+/** The process in which the browsers of this program draw; null where that can't be seen. */
+function drawingProcess() {
+  const read = (pid, name) => {
+    try {
+      return readFileSync(`/proc/${pid}/${name}`, 'utf8');
+    } catch {
+      return '';
+    }
+  };
+  const parent = (pid) =>
+    Number(
+      read(pid, 'stat')
+        .replace(/^.*\) \S+ /s, '')
+        .split(' ')[0],
+    );
+  if (!existsSync('/proc')) return null;
+  for (const pid of readdirSync('/proc').filter((name) => /^\d+$/.test(name))) {
+    if (!read(pid, 'cmdline').includes('--type=gpu-process')) continue;
+    for (let up = Number(pid); up > 1; up = parent(up)) if (up === process.pid) return pid;
+  }
+  return null;
+}
+
+/** Milliseconds that all threads of a process have worked. */
+const workedFor = (pid) =>
+  readdirSync(`/proc/${pid}/task`).reduce((sum, thread) => {
+    try {
+      const file = `/proc/${pid}/task/${thread}/schedstat`;
+      return sum + Number(readFileSync(file, 'utf8').split(' ')[0]) / 1e6;
+    } catch {
+      return sum;
+    }
+  }, 0);
+
+/** Whether there is no graphics card, so that the drawing is work of a process. */
+const drawsInSoftware = (page) =>
   page.evaluate(async () => {
     const { engine } = await import('/src/core/engine.ts');
     const gl = engine.renderer.getContext();
-    const pixel = new Uint8Array(4);
-    const finish = () => gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
-    engine.render();
-    finish();
-    const begin = performance.now();
-    engine.render();
-    finish();
-    return performance.now() - begin;
+    const about = gl.getExtension('WEBGL_debug_renderer_info');
+    return /llvmpipe|swiftshader/i.test(
+      gl.getParameter(about?.UNMASKED_RENDERER_WEBGL ?? gl.RENDERER),
+    );
   });
+
+const PICTURES = 2;
+
+/**
+ * Milliseconds of one picture until its last pixel is there. Drawn in software, that is the work of
+ * the process that draws: whatever else the machine does, two runs agree within a few per cent.
+ */
+async function drawTime(page, pid) {
+  const before = pid && workedFor(pid);
+  const passed = await page.evaluate(async (pictures) => {
+    const { engine } = await import('/src/core/engine.ts');
+    const gl = engine.renderer.getContext();
+    const pixel = new Uint8Array(4);
+    const begin = performance.now();
+    for (let k = 0; k < pictures; k++) {
+      engine.render();
+      gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
+    }
+    return performance.now() - begin;
+  }, PICTURES);
+  return (pid ? workedFor(pid) - before : passed) / PICTURES;
+}
 
 const median = (list) => list.toSorted((a, b) => a - b)[list.length >> 1];
 
@@ -31,7 +84,7 @@ const median = (list) => list.toSorted((a, b) => a - b)[list.length >> 1];
  * The same picture of each tree, in turns: what else the machine does then weighs on all of them.
  * Gives the milliseconds by level, one for each tree.
  */
-export async function compareFrames(trees, { levels, id = 'kust', meters = 300, rounds = 15 }) {
+export async function compareFrames(trees, { levels, id = 'kust', meters = 300, rounds = 7 }) {
   const servers = await Promise.all(trees.map((tree) => serveSources(tree)));
   const browser = await startChromium();
   const table = {};
@@ -48,9 +101,11 @@ export async function compareFrames(trees, { levels, id = 'kust', meters = 300, 
         await driveTo(page, meters, 6);
         pages.push(page);
       }
+      const pid = (await drawsInSoftware(pages[0])) ? drawingProcess() : null;
       const times = pages.map(() => []);
+      for (const page of pages) await drawTime(page, pid);
       for (let n = 0; n < rounds; n++)
-        for (const [k, page] of pages.entries()) times[k].push(await drawTime(page));
+        for (const [k, page] of pages.entries()) times[k].push(await drawTime(page, pid));
       table[kwaliteit] = times.map(median);
       for (const page of pages) await page.context().close();
     }

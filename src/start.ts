@@ -5,6 +5,7 @@ import { addressValue } from './core/address';
 import { installPlainShadows } from './core/casters';
 import { fitCanvases, readSafeArea } from './core/fit';
 import { takePage } from './core/page';
+import { installShortShaders } from './core/shortshaders';
 import { setUpButtons } from './layers/buttons';
 import { setUpChains } from './layers/chains';
 import { setUpDisplay } from './layers/display';
@@ -41,6 +42,7 @@ import { startScreens } from './ui/start';
  */
 const SET_UP: readonly (() => void)[] = [
   installLogDepth,
+  installShortShaders,
   installPlainShadows,
   setUpChains,
   setUpRules,

@@ -150,8 +150,8 @@ export const maakAutoModel: Chain<MakeCar> = Object.assign(
 
 /** How far the paint of a coarse body may shift for fewer triangles, by level (m). */
 const COARSE: Readonly<Record<QualityLevel, number>> = {
-  laag: 0.016,
-  middel: 0.006,
+  laag: 0.022,
+  middel: 0.01,
   hoog: 0.006,
   ultra: 0.004,
 };

@@ -1,8 +1,25 @@
-/** What lies behind everything else, such as the dome of a sky. */
+/** The order in which solid things are drawn: near ones first, so that little is drawn over. */
 import type * as THREE from 'three';
 
+/** What lies under and behind other things comes after them, in this order. */
+export const ROAD_ORDER = 1;
+export const LAND_ORDER = 2;
+export const MOUNTAIN_ORDER = 3;
 /** After everything solid: only what is still open is filled in. */
 const LAST = 9;
+
+/** What the renderer knows of a thing that it is about to draw. */
+interface Drawn {
+  id: number;
+  groupOrder: number;
+  renderOrder: number;
+  /** depth of its middle in the picture */
+  z: number;
+}
+
+/** Sorts solid things; z tells the distance of a middle before the camera, and is over 1 behind it. */
+export const nearFirst = (a: Drawn, b: Drawn): number =>
+  a.groupOrder - b.groupOrder || a.renderOrder - b.renderOrder || a.z - b.z || a.id - b.id;
 
 const FARTHEST = /* glsl */ `#include <logdepthbuf_vertex>
 gl_Position.z = gl_Position.w;

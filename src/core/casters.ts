@@ -36,27 +36,50 @@ export function shadowShape(geo: THREE.BufferGeometry): THREE.BufferGeometry {
 export const carShadowShape = (geo: THREE.BufferGeometry): THREE.BufferGeometry =>
   plainer(geo, CAR_OFF, { outline: true });
 
-/** Four readings between which a shadow's edge runs softly. */
-const SOFT_EDGE = /* glsl */ `
-vec2 texel = shadowCoord.xy * shadowMapSize - 0.5;
-ivec2 at = ivec2(floor(texel));
-vec2 part = fract(texel);
-vec4 lit = step(shadowCoord.z, vec4(
-  texelFetch(shadowMap, at, 0).r, texelFetch(shadowMap, at + ivec2(1, 0), 0).r,
-  texelFetch(shadowMap, at + ivec2(0, 1), 0).r, texelFetch(shadowMap, at + 1, 0).r));
-shadow = mix(mix(lit.x, lit.y, part.x), mix(lit.z, lit.w, part.x), part.y);
+/** One reading that weighs its four neighbours: a soft edge. */
+const PLAIN_SHADOW = 'shadow = texture(shadowMap, shadowCoord.xyz);';
+
+/** Three of them for a wider edge. They stand still, where the renderer's own ones make grain. */
+const FINE_SHADOW = /* glsl */ `
+vec2 away = shadowRadius / shadowMapSize;
+shadow = (texture(shadowMap, shadowCoord.xyz + vec3(0.0, 0.9 * away.y, 0.0)) +
+  texture(shadowMap, shadowCoord.xyz + vec3(-0.8 * away.x, -0.45 * away.y, 0.0)) +
+  texture(shadowMap, shadowCoord.xyz + vec3(0.8 * away.x, -0.45 * away.y, 0.0))) / 3.0;
 `;
 
+/** A text with everything from one piece to another replaced; as it was when they aren't there. */
+function exchange(text: string, from: string, to: string, fresh: string): string {
+  const begin = text.indexOf(from);
+  const end = text.indexOf(to, begin);
+  return begin < 0 || end < 0 ? text : text.slice(0, begin) + fresh + text.slice(end + to.length);
+}
+
 /**
- * Gives the renderer's plainest shadows a soft edge. They take a third of the work of its fine ones
- * at every pixel, in the shadow or not. Once, before anything is drawn.
+ * Shorter shadows in the renderer's shaders: every pixel pays for them, in the shadow or not. Once,
+ * before anything is drawn.
  */
 export function installPlainShadows(): void {
-  const { shadowmap_pars_fragment: text } = THREE.ShaderChunk;
-  const begin = text.indexOf('float depth = texture2D( shadowMap, shadowCoord.xy ).r;');
-  const end = text.indexOf('#endif', begin) + '#endif'.length;
-  if (begin < 0) return;
-  THREE.ShaderChunk.shadowmap_pars_fragment = text.slice(0, begin) + SOFT_EDGE + text.slice(end);
+  const { shadowmap_pars_fragment: own } = THREE.ShaderChunk;
+  const fine = exchange(own, 'vec2 texelSize', ') * 0.2;', FINE_SHADOW);
+  const plain = 'float depth = texture2D( shadowMap, shadowCoord.xy ).r;';
+  THREE.ShaderChunk.shadowmap_pars_fragment = exchange(fine, plain, '#endif', PLAIN_SHADOW).replace(
+    /sampler2D (?=\w*[sS]hadowMap\b)/g,
+    'sampler2DShadow ',
+  );
+}
+
+/** Lets a light's map answer whether a point lies in the shadow, as the plain shadows ask. */
+function letCompare(shadow: THREE.DirectionalLightShadow): boolean {
+  const { map } = shadow;
+  if (!map?.depthTexture || map.depthTexture.compareFunction !== null) return false;
+  const { width, height } = map;
+  map.depthTexture.dispose();
+  map.dispose();
+  const depth = new THREE.DepthTexture(width, height, THREE.UnsignedIntType);
+  depth.compareFunction = THREE.LessEqualCompare;
+  depth.minFilter = depth.magFilter = THREE.LinearFilter;
+  shadow.map = new THREE.WebGLRenderTarget(width, height, { depthTexture: depth });
+  return true;
 }
 
 /** Whether an object and everything it hangs from are shown. */
@@ -91,6 +114,10 @@ export class Casters {
       scene.children.push(this.group);
       try {
         draw(lights, drawn, camera);
+        let fresh = false;
+        for (const l of lights)
+          if (l instanceof THREE.DirectionalLight && letCompare(l.shadow)) fresh = true;
+        if (fresh) draw(lights, drawn, camera);
       } finally {
         scene.children.pop();
       }

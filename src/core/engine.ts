@@ -3,6 +3,7 @@
  * distance.
  */
 import * as THREE from 'three';
+import { nearFirst } from './backdrop';
 import { bakeMap } from './bakedmaps';
 import { canvasTex, radialFill } from './canvas';
 import { Casters, SHADOW_SQUARE } from './casters';
@@ -59,8 +60,11 @@ function distanceHidden(o: THREE.Object3D, eye: THREE.Vector3, limit: number): b
   for (const child of o.children) if (child instanceof THREE.InstancedMesh) return true;
   const ball: THREE.Sphere | null =
     o instanceof THREE.InstancedMesh ? o.boundingSphere : o.geometry.boundingSphere;
-  const sight = Math.min(limit, o.userData.zicht ?? limit);
-  return ball ? ball.center.distanceTo(eye) - ball.radius < sight : o.visible;
+  if (!ball) return o.visible;
+  const away = ball.center.distanceTo(eye) - ball.radius;
+  const { zicht = limit, from = -Infinity } = o.userData;
+  // A plainer shape takes over where the fine one ends.
+  return away >= from && (zicht === Infinity || away < Math.min(limit, zicht));
 }
 
 /** Shows what can be seen from a point, and hides the rest. */
@@ -69,6 +73,38 @@ function hideFar(e: Engine, eye: THREE.Vector3): void {
   if (!(fog instanceof THREE.Fog) || !fog.far) return;
   const limit = fog.far * 1.04;
   for (const o of e._brokken) o.visible = distanceHidden(o, eye, limit);
+}
+
+const view = new THREE.Frustum();
+const seen = new THREE.Matrix4();
+
+/** What lies beside the picture that is being drawn. */
+const aside: THREE.Object3D[] = [];
+
+/**
+ * Hides what lies beside the picture. The renderer looks at the ball around each mesh, which for a
+ * piece of ground is several times as large as its box. What throws a shadow stays.
+ */
+export function hideAside({ camera, _brokken }: Engine): void {
+  camera.updateMatrixWorld();
+  view.setFromProjectionMatrix(
+    seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
+  );
+  for (const o of _brokken) {
+    if (!o.visible || o.castShadow || !o.userData.brok || !(o instanceof THREE.Mesh)) continue;
+    if (o instanceof THREE.InstancedMesh) continue;
+    const geo: THREE.BufferGeometry = o.geometry;
+    if (!geo.boundingBox) geo.computeBoundingBox();
+    if (!geo.boundingBox || view.intersectsBox(geo.boundingBox)) continue;
+    o.visible = false;
+    aside.push(o);
+  }
+}
+
+/** Shows it again: mirrors look there too. */
+function showAside(): void {
+  for (const o of aside) o.visible = true;
+  aside.length = 0;
 }
 
 function chooseSeen(camera: THREE.Camera): void {
@@ -92,6 +128,7 @@ export function showFor(e: Engine, camera: THREE.Camera): void {
 export const drawPicture = chain((e: Engine): void => {
   const eye = e.camera.position;
   hideFar(e, eye);
+  hideAside(e);
   const now = performance.now();
   if (e.sky) {
     e.sky.position.copy(eye);
@@ -108,8 +145,12 @@ export const drawPicture = chain((e: Engine): void => {
   chooseSeen(e.camera);
   const d = e._sunDir;
   if (d) e.sunSprite.position.set(d[0], d[1], d[2]).multiplyScalar(SUN_DISTANCE).add(eye);
-  if (e.composer) e.composer.render();
-  else e.renderer.render(e.scene, e.camera);
+  try {
+    if (e.composer) e.composer.render();
+    else e.renderer.render(e.scene, e.camera);
+  } finally {
+    showAside();
+  }
 });
 
 /** The single layer between the game's mesh records and the 3D renderer. One per page. */
@@ -162,6 +203,7 @@ export class Engine {
       antialias: true,
       logarithmicDepthBuffer: q === 'hoog' || q === 'ultra',
     });
+    this.renderer.setOpaqueSort(nearFirst);
     this.renderer.shadowMap.enabled = true;
     this.renderer.shadowMap.type = THREE.PCFShadowMap;
     this.casters = new Casters(this.renderer, this.scene);
@@ -393,8 +435,8 @@ export function voegBrokkenToe(
     const o = e.mesh(piece, material);
     o.castShadow = castsShadow;
     o.geometry.computeBoundingSphere();
-    if (hideAt) o.userData.brok = true;
-    if (typeof hideAt === 'number') o.userData.zicht = hideAt;
+    o.userData.brok = true;
+    if (hideAt !== true) o.userData.zicht = hideAt || Infinity;
     group.add(o);
   }
 }

@@ -69,6 +69,8 @@ export class Flock extends THREE.InstancedMesh {
       o.customDepthMaterial = first.customDepthMaterial;
       o.renderOrder = first.renderOrder;
       o.frustumCulled = false;
+      // By its middle the renderer sorts what it draws.
+      o.boundingSphere = new THREE.Sphere();
       o.visible = false;
       o.userData.drawnFor = this;
       return o;
@@ -142,18 +144,24 @@ export class Flock extends THREE.InstancedMesh {
     if (stamp === this.stamp && this.version === this.instanceMatrix.version) return;
     this.stamp = stamp;
     this.version = this.instanceMatrix.version;
-    for (let d = 0; d < details.length; d++) this.fill(this.drawn[d], d);
+    for (let d = 0; d < details.length; d++) this.fill(this.drawn[d], d, eye);
   }
 
-  private fill(o: THREE.InstancedMesh, detail: number): void {
+  private fill(o: THREE.InstancedMesh, detail: number, eye: THREE.Vector3): void {
     const from = this.instanceMatrix.array;
     const to = o.instanceMatrix.array;
     const tints = this.instanceColor?.array;
     const tinted = o.instanceColor?.array;
     let n = 0;
+    let nearest = Infinity;
     for (let k = 0; k < this.cells.length; k++) {
       if (this.picked[k] !== detail) continue;
-      const { begin, end } = this.cells[k];
+      const { begin, end, ball } = this.cells[k];
+      const away = ball.center.distanceToSquared(eye);
+      if (away < nearest) {
+        nearest = away;
+        o.boundingSphere?.copy(ball);
+      }
       for (let i = 16 * begin, j = 16 * n; i < 16 * end; i++, j++) to[j] = from[i];
       if (tints && tinted) {
         for (let i = 3 * begin, j = 3 * n; i < 3 * end; i++, j++) tinted[j] = tints[i];

@@ -12,7 +12,11 @@ interface Grading {
   /** strength of the colours; strong ones get less */
   colour: number;
   strong: number;
-  contrast: number;
+  /**
+   * what a colour from 0 to 1 is multiplied by: a constant, its root and itself. It darkens what is
+   * darker than mid grey, as a power just over 1 would, which takes much longer at every pixel.
+   */
+  contrast: Vec3;
   /** added to the lights and to the shadows */
   lights: Vec3;
   shadows: Vec3;
@@ -21,7 +25,7 @@ interface Grading {
 const NATURAL: Grading = {
   colour: 1.14,
   strong: 0.08,
-  contrast: 1.06,
+  contrast: [0.79784, 0.58426, -0.28357],
   lights: [0.012, 0.006, -0.008],
   shadows: [-0.004, 0, 0.008],
 };
@@ -29,11 +33,10 @@ const NATURAL: Grading = {
 const VIVID: Grading = {
   colour: 1.16,
   strong: 0,
-  contrast: 1.07,
+  contrast: [0.76645, 0.67559, -0.32659],
   lights: [0.02, 0.01, -0.012],
   shadows: [-0.006, 0, 0.01],
 };
-const MID_GREY = 0.18;
 /** Light from here on is brighter than white: on "ultra" it spreads a glow. */
 const GLARE = 1.35;
 
@@ -53,7 +56,8 @@ vec3 CustomToneMapping(vec3 color) {
   float top = max(c.r, max(c.g, c.b));
   float sat = (top - min(c.r, min(c.g, c.b))) / max(top, 0.0001);
   c = l + (c - l) * (${glsl(g.colour)} - ${glsl(g.strong)} * smoothstep(0.6, 1.0, sat));
-  c = ${glsl(MID_GREY)} * pow(max(c, 0.0) / ${glsl(MID_GREY)}, vec3(${glsl(g.contrast)}));
+  c = max(c, 0.0);
+  c *= ${g.contrast.map(glsl).join(' + ').replace(' + ', ' + sqrt(c) * ')} * c;
   c += ${vec3(g.lights)} * smoothstep(0.35, 1.0, l);
   c += ${vec3(g.shadows)} * (1.0 - smoothstep(0.0, 0.25, l));
   float over = toneMappingExposure * dot(color, vec3(0.2126, 0.7152, 0.0722)) - ${glsl(GLARE)};
@@ -114,7 +118,8 @@ export function onScreen(light: Vec3, exposure: number): Vec3 {
   const dark = 1 - smooth01(0, 0.25, l);
   return c.map((v, k) => {
     const strong = Math.max(0, l + (v - l) * colour);
-    const contrast = MID_GREY * (strong / MID_GREY) ** g.contrast;
+    const [all, root, own] = g.contrast;
+    const contrast = strong * (all + root * Math.sqrt(strong) + own * strong);
     return limit(contrast + g.lights[k] * bright + g.shadows[k] * dark);
   }) as Vec3;
 }

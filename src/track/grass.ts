@@ -132,7 +132,8 @@ const BLADE_SHADER = /* glsl */ `
   transformed.x += 0.11 * zwaai * 2.6 * position.y * position.y;
   transformed.z += 0.05 * zwaai * position.y;
   transformed *= 1.0 - smoothstep(130.0, 225.0, distance(plek, cameraPosition));
-  vColor.rgb = weide(vColor.rgb, 1.0, uPatch, plek.xz);
+  vColor.rgb = weide(vColor.rgb, 1.0, 0.5 * texture2D(uPatch, plek.xz / 71.0).a +
+    0.5 * texture2D(uPatch, mat2(0.8, -0.6, 0.6, 0.8) * plek.xz / 193.0).a);
 }
 `;
 

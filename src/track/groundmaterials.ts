@@ -6,7 +6,15 @@ import { kwaliteit } from '../core/quality';
 import { shareMaterial } from '../core/release';
 import { GLEAM_HEAD, gleam, gleamUniforms } from './gleam';
 import { GK_SNOW, gkGrondUni, loadPicture, PBR_TEX, pbrKaarten } from './groundmaps';
-import { MEADOW, SURFACES, WORLD_PLACE, withPieces, withWorldPlace } from './groundshader';
+import {
+  BLOTCHES,
+  MEADOW,
+  SURFACES,
+  WORLD_PLACE,
+  withBlotches,
+  withPieces,
+  withWorldPlace,
+} from './groundshader';
 
 type MaterialOptions = THREE.MeshStandardMaterialParameters;
 
@@ -58,6 +66,12 @@ const GROUND_COLOUR = /* glsl */ `
   gZ = vlak.z * (1.0 - gG) * (1.0 - 0.7 * steil);
   gR = steil * (1.0 - gA) * 0.95;
 #endif
+#ifndef ASPHALT
+  gA = 0.0;
+#endif
+#ifndef ROCK
+  gR = 0.0;
+#endif
   float som = gA + gG + gZ + gR;
   if (som > 1.0) {
     gA /= som; gG /= som; gZ /= som; gR /= som;
@@ -69,8 +83,9 @@ const GROUND_COLOUR = /* glsl */ `
   float ver = 1.0 - smoothstep(100.0, 160.0, afstand);
   float mip = smoothstep(8.0, 140.0, afstand);
   vec2 p = vPlek.xz;
-  float groot = texture2D(uPatch, p / 160.0).a;
-  gM = smoothstep(0.3, 0.7, texture2D(uPatch, p / 41.0).a);
+  float groot = vBlotch.x;
+  float vlek = texture2D(uPatch, p / 71.0).a;
+  gM = smoothstep(0.3, 0.7, vlek);
 
   vec3 r = vec3(1.0 - som);
   float licht = 1.0 - som;
@@ -78,21 +93,21 @@ const GROUND_COLOUR = /* glsl */ `
   gHoogte = 0.0;
   if (ver > 0.0) {
   if (gA > 0.01) {
-    vec3 d = tweemaal(uAsphaltD, p, 1.8, gM * 0.5);
+    vec3 d = texture2D(uAsphaltD, p / 1.8).rgb;
     r += gA * deling(tweemaal(uAsphaltC, p, 1.8, gM * 0.5), uAsphaltMean, uAsphaltLin, mip);
     gRuw += gA * d.g;
     gHoogte += gA * d.r;
     licht += gA * d.b;
   }
   if (gG > 0.01) {
-    vec3 d = tweemaal(uGrassD, p, 2.4, gM);
+    vec3 d = texture2D(uGrassD, p / 2.4).rgb;
     r += gG * minderBont(deling(tweemaal(uGrassC, p, 2.4, gM), uGrassMean, uGrassLin, mip), 0.55);
     gRuw += gG * d.g;
     gHoogte += gG * d.r;
     licht += gG * d.b;
   }
   if (gZ > 0.01) {
-    vec3 d = tweemaal(uSandD, p, 3.0, gM);
+    vec3 d = texture2D(uSandD, p / 3.0).rgb;
     r += gZ * minderBont(deling(tweemaal(uSandC, p, 3.0, gM), uSandMean, uSandLin, mip), 0.6);
     gRuw += gZ * d.g;
     gHoogte += gZ * d.r;
@@ -115,13 +130,14 @@ const GROUND_COLOUR = /* glsl */ `
   licht = mix(MEAN_LIGHT, licht, ver);
   gRuw = mix(0.9, gRuw, ver);
   float vlekje = texture2D(uPatch, p / 23.0).a;
-  c = weide(c, gG * (1.0 - uSnow), uPatch, p);
+  c = weide(c, gG * (1.0 - uSnow), 0.5 * (vlek + vBlotch.y));
   c *= clamp(r, 0.0, 3.0) * mix(1.0, licht, 0.7) * (0.86 + 0.28 * groot) *
     mix(1.0, 0.9 + 0.2 * vlekje, gG + gZ);
 
   gNat = 0.0;
+#ifdef SHORE
   float boven = vPlek.y - uSea;
-  if (uSea > -1e8 && boven >= -0.4) {
+  if (boven >= -0.4) {
     float golf = 0.35 + 0.3 * sin(0.9 * uTime + 0.035 * (p.x + p.y)) +
       0.15 * sin(1.7 * uTime + 0.11 * p.x);
     gNat = 1.0 - smoothstep(golf, golf + 1.8, boven);
@@ -132,6 +148,7 @@ const GROUND_COLOUR = /* glsl */ `
       0.5 * texture2D(uPatch, p / 9.0).a);
     c = mix(c, vec3(0.92, 0.95, 0.97), rand * gaten * 0.9 * (1.0 - gA));
   }
+#endif
   diffuseColor.rgb = c;
 }
 `;
@@ -166,6 +183,14 @@ normal = normalize(normal + duwNormaal(gHoogte,
   (0.006 + 0.004 * gA + 0.014 * gG + 0.022 * gZ + 0.03 * gR) * gNabij));
 `;
 
+/** What not every piece of ground has: each costs readings at every pixel, seen or not. */
+const GROUND_PARTS = ['ASPHALT', 'ROCK', 'SHORE'] as const;
+export type GroundPart = (typeof GROUND_PARTS)[number];
+
+/** Sea level (m) and the time that moves its foam (s), of the race that runs. */
+const uSea: THREE.IUniform<number> = { value: -1e9 };
+const uTime: THREE.IUniform<number> = { value: 0 };
+
 /** The detail texture that the textured ground was made with; its alpha holds the patches. */
 export let patches: THREE.Texture | null = null;
 
@@ -178,12 +203,11 @@ export function maakPbrGrond(
   options: MaterialOptions,
   detail: THREE.Texture | null,
   kind: 1 | 'rots',
+  has: readonly GroundPart[] = kind === 'rots' ? ['ROCK'] : GROUND_PARTS,
 ): THREE.MeshStandardMaterial {
   patches = detail ?? patches;
   const mat = new THREE.MeshStandardMaterial(options);
-  const zee: THREE.IUniform<number> = { value: -1e9 };
-  const tijd: THREE.IUniform<number> = { value: 0 };
-  Object.assign(mat.userData, { zee, tijd });
+  Object.assign(mat.userData, { zee: uSea, tijd: uTime });
   const card = pbrKaarten();
   const { gras, zand } = gkGrondUni();
   const uniforms = {
@@ -205,23 +229,24 @@ export function maakPbrGrond(
     uRockLin: { value: vec(PBR_TEX.rots.lin) },
     uPatch: { value: patches },
     uSnow: GK_SNOW,
-    uSea: zee,
-    uTime: tijd,
+    uSea,
+    uTime,
     ...gleamUniforms,
   };
-  const head = kind === 'rots' ? `#define ALLEEN_ROTS\n${GROUND_HEAD}` : GROUND_HEAD;
+  const marks = kind === 'rots' ? ['ALLEEN_ROTS', ...has] : has;
+  const head = marks.map((name) => `#define ${name}\n`).join('') + GROUND_HEAD;
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, uniforms);
-    s.vertexShader = withWorldPlace(s.vertexShader);
+    s.vertexShader = withBlotches(s.vertexShader, 'uPatch');
     s.fragmentShader = withPieces(s.fragmentShader, {
-      common: head + SURFACES + MEADOW + RELIEF + GLEAM_HEAD,
+      common: head + BLOTCHES + SURFACES + MEADOW + RELIEF + GLEAM_HEAD,
       color_fragment: GROUND_COLOUR,
       roughnessmap_fragment: GROUND_ROUGHNESS,
       normal_fragment_maps: GROUND_RELIEF,
       lights_fragment_end: gleam('gA'),
     });
   };
-  mat.customProgramCacheKey = () => `pbr-grond-${kind}`;
+  mat.customProgramCacheKey = () => `pbr-grond-${marks.join()}`;
   return shareMaterial(mat);
 }
 
@@ -237,11 +262,11 @@ float gHoogte, gSterk;
   vec2 p = 2.0 * n.y > max(n.x, n.z) ? vPlek.xz : n.x > n.z ? vPlek.zy : vPlek.xy;
   vec4 d1 = texture2D(uDetail, p / 5.0);
   vec4 d2 = texture2D(uDetail, p / 23.0);
-  float groot = texture2D(uDetail, p / 160.0).a;
+  float groot = vBlotch.x;
   float weg = 0.65 * mix(0.5, d1.r, nabij) + 0.35 * d2.r;
   float gras = 0.6 * mix(0.5, d1.g, nabij) + 0.4 * d2.g;
   float zand = 0.6 * mix(0.5, d1.b, nabij) + 0.4 * d2.b;
-  c = weide(c, w.y, uDetail, p);
+  c = weide(c, w.y, 0.5 * texture2D(uDetail, p / 71.0).a + 0.5 * vBlotch.y);
   c *= mix(1.0, 0.86 + 0.28 * weg, w.x * uStrong) * mix(1.0, 0.74 + 0.5 * gras, w.y * uStrong) *
     mix(1.0, 0.8 + 0.4 * zand, w.z * uStrong) * mix(1.0, 0.86 + 0.28 * groot, uStrong);
   diffuseColor.rgb =
@@ -259,10 +284,10 @@ export function maakGrondMateriaal(
   strength = 1,
 ): THREE.MeshLambertMaterial {
   const mat = new THREE.MeshLambertMaterial(options);
-  const head = `${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${SURFACES}${MEADOW}${RELIEF}`;
+  const head = `${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${BLOTCHES}${SURFACES}${MEADOW}${RELIEF}`;
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, { uDetail: { value: detail }, uStrong: { value: strength } });
-    s.vertexShader = withWorldPlace(s.vertexShader);
+    s.vertexShader = withBlotches(s.vertexShader, 'uDetail');
     s.fragmentShader = withPieces(s.fragmentShader, {
       common: head,
       color_fragment: DETAIL_COLOUR,

@@ -42,13 +42,23 @@ vec3 vlakken(vec3 c, float sneeuw) {
 `;
 
 /**
- * Grass is darker than its vertex colour, with lush and dry patches: two readings of the detail
- * texture's blotches, at an angle, so that the land shows no stripes.
+ * Blotches of the detail texture that are larger than the land's triangles, read at their corners:
+ * two sizes, one at an angle, so that the land shows no stripes.
  */
+export const BLOTCHES = 'varying vec2 vBlotch;\n';
+
+/** A vertex shader that passes on place, normal and large blotches; `detail` names their texture. */
+export const withBlotches = (vertexShader: string, detail: string): string =>
+  withPieces(withWorldPlace(vertexShader), {
+    common: `${BLOTCHES}uniform sampler2D ${detail};`,
+    fog_vertex: /* glsl */ `
+vBlotch = vec2(textureLod(${detail}, vPlek.xz / 160.0, 4.0).a,
+  textureLod(${detail}, mat2(0.8, -0.6, 0.6, 0.8) * vPlek.xz / 193.0, 4.0).a);`,
+  });
+
+/** Grass is darker than its vertex colour, with lush and dry patches; `vlek` tells them apart. */
 export const MEADOW = /* glsl */ `
-vec3 weide(vec3 c, float gras, sampler2D detail, vec2 p) {
-  float vlek = 0.5 * texture2D(detail, p / 71.0).a +
-    0.5 * texture2D(detail, mat2(0.8, -0.6, 0.6, 0.8) * p / 193.0).a;
+vec3 weide(vec3 c, float gras, float vlek) {
   vec3 sappig = c * vec3(0.55, 0.57, 0.6);
   vec3 droog = c * vec3(0.9, 0.77, 0.76);
   return mix(c, mix(sappig, droog, smoothstep(0.32, 0.72, vlek)), gras);

@@ -1,6 +1,7 @@
 /** The guardrail. */
 import type { Vec3 } from '../core/math';
 import { doos, leegMesh, type MeshData } from '../core/mesh';
+import { kwaliteit } from '../core/quality';
 import { crossLines, isClosed, RAIL, ROAD_EDGE, roadStrip, type StripEnd } from './roadtables';
 import type { TrackPath } from './types';
 
@@ -9,11 +10,19 @@ const STEEL_DARK: Vec3 = [0.5, 0.52, 0.56];
 const POST: Vec3 = [0.32, 0.33, 0.36];
 
 /** Corrugated rail: height (m) and how far each crease lies behind the front. */
-const RAIL_PROFILE: readonly (readonly [number, number])[] = [
+type Profile = readonly (readonly [number, number])[];
+const RAIL_PROFILE: Profile = [
   [0.42, 0.06],
   [0.5, 0],
   [0.6, 0.07],
   [0.7, 0],
+  [0.78, 0.06],
+];
+
+/** The same on "laag": one fold that catches the light. */
+const RAIL_PLAIN: Profile = [
+  [0.42, 0.06],
+  [0.6, 0],
   [0.78, 0.06],
 ];
 
@@ -51,6 +60,7 @@ export function bouwVangrail(path: TrackPath): { rail: MeshData; posts: MeshData
   const n = s.length;
   const segments = isClosed(path) ? n : n - 1;
   const lines = crossLines(s, segments === n);
+  const profile = kwaliteit() === 'laag' ? RAIL_PLAIN : RAIL_PROFILE;
   const m = leegMesh();
   const posts = leegMesh();
   for (const side of [-1, 1]) {
@@ -58,9 +68,9 @@ export function bouwVangrail(path: TrackPath): { rail: MeshData; posts: MeshData
     for (let i = 0; i < segments; i++) {
       const j = (i + 1) % n;
       if (!free[i] || !free[j]) continue;
-      for (let k = 1; k < RAIL_PROFILE.length; k++) {
-        const [h0, d0] = RAIL_PROFILE[k - 1];
-        const [h1, d1] = RAIL_PROFILE[k];
+      for (let k = 1; k < profile.length; k++) {
+        const [h0, d0] = profile[k - 1];
+        const [h1, d1] = profile[k];
         const d: StripEnd = [side * (RAIL + d0), h0, side * (RAIL + d1), h1, STEEL, STEEL];
         roadStrip(m, lines[i], lines[j], d, d, side);
       }

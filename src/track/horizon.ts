@@ -418,7 +418,8 @@ export function maakHorizonMat(theme: Theme): THREE.MeshBasicMaterial {
   const mat = new THREE.MeshBasicMaterial({
     vertexColors: true,
     fog: false,
-    side: THREE.DoubleSide,
+    // The side that looks up and toward the land: what lies behind a ridge isn't drawn.
+    side: THREE.BackSide,
   });
   if (kwaliteit() === 'laag') return mat;
   const uniforms = {

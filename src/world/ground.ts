@@ -1,7 +1,10 @@
 /** The ground of a circuit as it is drawn: land, far mountains, sea, and the road with its edges. */
 
+import * as THREE from 'three';
+import { LAND_ORDER, MOUNTAIN_ORDER, ROAD_ORDER } from '../core/backdrop';
 import { voegBrokkenToe } from '../core/engine';
-import { splitMesh } from '../core/mesh';
+import { type MeshData, splitMesh } from '../core/mesh';
+import { groundFit } from '../track/ground';
 import { bouwHorizon, maakHorizonMat } from '../track/horizon';
 import { bouwVangrail } from '../track/road';
 import { bouwRandlijnen, bouwVangnetten } from '../track/structures';
@@ -14,8 +17,19 @@ const POST_SIGHT = 300;
 const FAR = 3200;
 const FAR_BEHIND = 400;
 
-export function placeGround({ engine, groep, land, soil }: World): void {
-  voegBrokkenToe(engine, groep, land, soil);
+/** Adds ground in pieces that are drawn after what stands on them, each with a fitting material. */
+function layGround({ engine, groep, soil, L }: World, m: MeshData, order: number): void {
+  const from = groep.children.length;
+  voegBrokkenToe(engine, groep, m, soil, false, order === ROAD_ORDER);
+  for (const o of groep.children.slice(from)) {
+    o.renderOrder = order;
+    if (o instanceof THREE.Mesh) o.material = groundFit(soil, o.geometry, L.zeeNiveau);
+  }
+}
+
+export function placeGround(w: World): void {
+  const { engine } = w;
+  layGround(w, w.land, LAND_ORDER);
   engine.camera.far = FAR;
   engine.camera.updateProjectionMatrix();
 }
@@ -26,19 +40,22 @@ export const placeCatchNets = ({ engine, groep, path }: World): void =>
 export function placeHorizon({ engine, groep, L, theme }: World): void {
   const horizon = bouwHorizon(L, theme);
   const mat = maakHorizonMat(theme);
-  // In a few large parts, since most of the ring lies behind the player.
-  for (const part of splitMesh(horizon, L.horizonMax ?? L.rMax)) {
+  // In parts that lie beside each other around the land: most are out of the picture.
+  const side = (L.horizonMax ?? L.rMax) / 2;
+  for (const part of splitMesh(horizon, side)) {
     const mountains = engine.mesh(part, mat);
     mountains.castShadow = false;
     mountains.receiveShadow = false;
+    mountains.renderOrder = MOUNTAIN_ORDER;
+    mountains.userData.brok = true;
+    mountains.userData.zicht = Infinity;
     groep.add(mountains);
   }
   engine.camera.far = Math.max(FAR, (L.horizonMax ?? 0) + L.rMax + FAR_BEHIND);
   engine.camera.updateProjectionMatrix();
 }
 
-export const placeRoad = ({ engine, groep, road, soil }: World): void =>
-  voegBrokkenToe(engine, groep, road, soil, false, true);
+export const placeRoad = (w: World): void => layGround(w, w.road, ROAD_ORDER);
 
 export function placeGuardrail({ engine, groep, path }: World): void {
   const { rail, posts } = bouwVangrail(path);

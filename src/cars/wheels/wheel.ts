@@ -70,7 +70,7 @@ export function maakWiel3D(
     type,
     env,
     maat,
-    seg: coarse ? 36 : 96,
+    seg: coarse ? 24 : 96,
     coarse,
     tekstKleur: letters === 'zwart' ? INVISIBLE : letters && gekozen(cos, 'band')?.kleur,
   };

@@ -34,7 +34,7 @@ export function gkKitMat(nr: number, tinted = false): THREE.MeshStandardMaterial
 const PROP: KitMaterial = { kleur: [1, 1, 1], tex: '', naam: 'main' };
 
 /** Props with leaves that are seen from behind. */
-const LEAVES = new Set(['palm']);
+export const LEAVES = new Set(['palm']);
 
 /** The material of a prop. */
 export function gfx2Mat(key: string, tinted = false): THREE.MeshStandardMaterial {

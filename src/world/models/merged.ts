@@ -6,19 +6,21 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/math';
 import { kwaliteit } from '../../core/quality';
+import { plainer } from '../../core/simplify';
 import { ownValue } from '../../core/storage';
 import type { StandingModel } from '../base/standing';
 import type { World } from '../base/types';
 import { gkKitGeo } from './copies';
+import { fewerLeaves } from './leaves';
 import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
-import { gfx2Mat, gkKitMat } from './materials';
+import { gfx2Mat, gkKitMat, LEAVES } from './materials';
 
 /**
  * Side of the ground cells (m). What is cut out of a picture throws its own shadow, cell by cell, so
  * those are smaller.
  */
 const CELL = 480;
-const CELL_CUT_OUT = 240;
+const CELL_CUT_OUT = 160;
 
 const sizeOf = (key: string): Readonly<Vec3> | undefined =>
   (ownValue(GK_KIT.modellen, key) ?? ownValue(GFX2_PROPS, key))?.maat;
@@ -37,8 +39,10 @@ interface Piece {
   at: StandingModel;
 }
 
+type ModelPart = readonly [THREE.BufferGeometry, THREE.MeshStandardMaterial];
+
 /** The parts of a model with their materials. */
-function partsOf(key: string): [THREE.BufferGeometry, THREE.MeshStandardMaterial][] {
+function partsOf(key: string): readonly ModelPart[] {
   const model = ownValue(GK_KIT.modellen, key);
   if (model) return model.delen.map(({ m }, nr) => [gkKitGeo(key, nr), gkKitMat(m, true)]);
   return Object.hasOwn(GFX2_PROPS, key) ? [[shapeOf(key), gfx2Mat(key, true)]] : [];
@@ -94,11 +98,15 @@ function merge(pieces: readonly Piece[]): THREE.BufferGeometry {
  * The meshes of all models in a list; keys without a model are left out. Each is marked for hiding in
  * the fog, and `userData.models` tells how many stand in it.
  */
-export function drawModels(list: readonly StandingModel[], cell = CELL): THREE.Mesh[] {
+export function drawModels(
+  list: readonly StandingModel[],
+  cell = CELL,
+  parts: (key: string) => readonly ModelPart[] = partsOf,
+): THREE.Mesh[] {
   const cells = new Map<string, { material: THREE.MeshStandardMaterial; pieces: Piece[] }>();
   for (const at of list) {
     const shadow = at.shadow !== false;
-    for (const [geo, material] of partsOf(at.key)) {
+    for (const [geo, material] of parts(at.key)) {
       const side = material.alphaTest > 0 ? Math.min(cell, CELL_CUT_OUT) : cell;
       const spot = `${Math.floor(at.x / side)},${Math.floor(at.z / side)}`;
       // Screens and boards are a few triangles each: one draw holds those of a whole circuit.
@@ -116,6 +124,43 @@ export function drawModels(list: readonly StandingModel[], cell = CELL): THREE.M
     o.userData.brok = true;
     o.userData.models = pieces.length;
     return o;
+  });
+}
+
+/** From here on trees have fewer leaves, and masts fewer bars (m). */
+const FAR_FROM = { laag: 60, middel: 130, hoog: 220, ultra: 320 } as const;
+/**
+ * Shapes whose picture looks the same all over, such as masts and cliffs: they get plainer by so
+ * much (m).
+ */
+const EVEN: Readonly<Record<string, number>> = {
+  k_lightPostLarge: 0.15,
+  k_cactus_short: 0.2,
+  k_cactus_tall: 0.2,
+  klif: 0.4,
+  kustrots: 0.4,
+};
+/** A plainer mesh is worth its memory when it saves so many triangles. */
+const WORTH = 100;
+
+const farParts = (key: string): readonly ModelPart[] =>
+  partsOf(key).map(([geo, material]) => {
+    const error = ownValue(EVEN, key);
+    if (error !== undefined) return [plainer(geo, error), material];
+    return [LEAVES.has(key) || material.alphaTest > 0 ? fewerLeaves(geo) : geo, material];
+  });
+
+/** Draws models with plainer ones in their place far away. */
+function drawNearAndFar(list: readonly StandingModel[]): THREE.Mesh[] {
+  const far = drawModels(list, CELL, farParts);
+  return drawModels(list).flatMap((near, nr) => {
+    const plain = far[nr];
+    const saved = (near.geometry.index?.count ?? 0) - (plain.geometry.index?.count ?? 0);
+    if (saved < 3 * WORTH) return [near];
+    plain.geometry.boundingSphere = near.geometry.boundingSphere;
+    plain.castShadow = false;
+    near.userData.zicht = plain.userData.from = FAR_FROM[kwaliteit()];
+    return [near, plain];
   });
 }
 
@@ -147,7 +192,7 @@ export function placeModels({ groep, common }: World): void {
     return meshes;
   };
   const meshes = [
-    ...drawModels(high),
+    ...drawNearAndFar(high),
     ...seenTo(middling, MIDDLING_CELL, MIDDLING_SIGHT[level]),
     ...seenTo(low, LOW_CELL, LOW_SIGHT[level]),
   ];

@@ -4,6 +4,7 @@ import * as THREE from 'three';
 import { zachteGloed } from '../../core/canvas';
 import type { Vec3 } from '../../core/math';
 import type { MeshInstance } from '../../core/mesh';
+import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
 import { isGravel } from '../../track/gravel';
 import { inVillage } from '../../track/sights';
@@ -12,7 +13,14 @@ import { isDusk, isNight } from '../base/light';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { isStraight } from './footbridge';
-import { bandenstapel, lantaarn, lichtmast, lichtVlekMat, marshalpost } from './props';
+import {
+  bandenstapel,
+  bandenstapelVer,
+  lantaarn,
+  lichtmast,
+  lichtVlekMat,
+  marshalpost,
+} from './props';
 import { tribune } from './stand';
 
 /** Outer edge of the kerb (m from the centre line). */
@@ -134,7 +142,8 @@ export function tyreWalls(w: World): Build {
     }
   }
   for (const p of tyres) w.room.claim(p, TYRES, 'slight');
-  return () => w.zet(bandenstapel(), tyres);
+  const sides = kwaliteit() === 'laag' ? 6 : 8;
+  return () => w.zet(bandenstapel(sides), tyres, undefined, bandenstapelVer());
 }
 
 /** Lanterns along a country road from dusk on. */

@@ -62,20 +62,33 @@ export function rotsblok(): MeshData {
   return m;
 }
 
+/** Colour of the belt around a stack of tyres, by its place in the wall. */
+const beltColour = (k: number): Vec3 => (k % 2 ? [0.93, 0.93, 0.92] : [0.82, 0.13, 0.1]);
+
 /** A wall of stacked tyres, 6 m long, held together by a painted belt. */
-export function bandenstapel(): MeshData {
+export function bandenstapel(sides = 8): MeshData {
   const m = leegMesh();
   for (let k = 0; k < 7; k++) {
     const x = -2.7 + 0.9 * k;
-    const colour: Vec3 = k % 2 ? [0.93, 0.93, 0.92] : [0.82, 0.13, 0.1];
+    const colour = beltColour(k);
     for (let b = 0; b < 3; b++) {
       const y = -0.05 + 0.32 * b;
       const c = b === 1 ? colour : BLACK;
-      staaf(m, [x, y, 0], [x, y + 0.15, 0], 0.37, 0.44, 8, mulc(c, 0.4), c);
-      staaf(m, [x, y + 0.15, 0], [x, y + 0.3, 0], 0.44, 0.37, 8, c, mulc(c, 0.4));
+      staaf(m, [x, y, 0], [x, y + 0.15, 0], 0.37, 0.44, sides, mulc(c, 0.4), c);
+      staaf(m, [x, y + 0.15, 0], [x, y + 0.3, 0], 0.44, 0.37, sides, c, mulc(c, 0.4));
     }
-    cilinder(m, x, 0.86, 0, 0.38, 0.02, 8, mulc(BLACK, 0.6));
+    cilinder(m, x, 0.86, 0, 0.38, 0.02, sides, mulc(BLACK, 0.6));
   }
+  return m;
+}
+
+/** The same wall from afar: its belt between two dark rows. */
+export function bandenstapelVer(): MeshData {
+  const m = leegMesh();
+  const row = (x0: number, x1: number, y: number, colour: Vec3) =>
+    doos(m, x0, y, -0.4, x1, y + 0.32, 0.4, mulc(colour, 0.75));
+  for (const y of [-0.05, 0.56]) row(-3.1, 3.1, y, BLACK);
+  for (let k = 0; k < 7; k++) row(0.9 * k - 3.12, 0.9 * k - 2.28, 0.25, beltColour(k));
   return m;
 }
 
