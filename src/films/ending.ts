@@ -21,8 +21,15 @@ export interface EndingPlan {
 
 const FADE = 450;
 
+/** On a page narrower than this the picture shows as much to both sides, and more above and below. */
+const NARROW = 1.3;
+const WIDEST = 82;
+const RAD = Math.PI / 180;
+
 /** Sets the game's camera. */
-export function aim({ camera }: Engine, eye: Vec3, target: Vec3, fov: number): void {
+export function aim({ camera }: Engine, eye: Vec3, target: Vec3, angle: number): void {
+  const wider = Math.max(1, NARROW / camera.aspect);
+  const fov = Math.min(WIDEST, (2 * Math.atan(Math.tan((angle * RAD) / 2) * wider)) / RAD);
   if (camera.near !== 0.3 || Math.abs(camera.fov - fov) > 0.05) {
     camera.near = 0.3;
     camera.fov = fov;

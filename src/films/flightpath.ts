@@ -1,5 +1,6 @@
 /** Where the flight over a circuit goes, and where its title stands. */
 import { clamp, type Vec3 } from '../core/math';
+import { ownValue } from '../core/storage';
 import type { RaceState } from '../race/model/types';
 import { huidigLandschap } from '../track/landscape';
 import { sampleAt } from '../track/path';
@@ -39,6 +40,9 @@ const LETTERS = [
 
 /** Between the houses of a city the words have less room, and one looks along a street. */
 const CITY_SIZE = 0.6;
+
+/** How much higher they stand where houses would hide them (m). */
+const OVER_HOUSES: Readonly<Record<string, number>> = { 'gp-monaco': 22 };
 
 /** Where the road runs straightest for as far as one looks; not around the start (m). */
 function straightest(path: TrackPath): number {
@@ -80,7 +84,7 @@ export function planTitle({ path, circuitDef }: RaceState, p0: number): TitlePla
   ];
   const [dx, dz] = [to.x - startA[0], to.z - startA[2]];
   const far = Math.hypot(dx, dz) || 1;
-  let high = Math.max(from.y, to.y) + 24;
+  let high = Math.max(from.y, to.y) + 24 + (ownValue(OVER_HOUSES, circuitDef.id) ?? 0);
   for (let k = 0; k <= 10; k++) {
     const [x, , z] = _mix(startA, [to.x, 0, to.z], k / 10);
     high = Math.max(high, groundAt(x, z) + (k > 6 ? 19 : 14));

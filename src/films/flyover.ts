@@ -5,17 +5,20 @@
  */
 import * as THREE from 'three';
 import { type Engine, engine } from '../core/engine';
+import { isUpright } from '../core/fit';
 import type { Vec3 } from '../core/math';
 import { freeTree } from '../core/release';
 import { ownValue } from '../core/storage';
 import { __t, gkT } from '../core/text';
 import { NIVEAUS } from '../data/levels';
+import { drawDraaiTelefoon } from '../race/display/rotate';
 import type { DisplayFrame } from '../race/display/view';
 import type { CameraPose, RaceState } from '../race/model/types';
 import { type FilmMusic, filmMuziek } from '../sound/filmmusic';
 import { sampleAt } from '../track/path';
 import { _mix, _plekOp, _zacht, groundAt, planTitle } from './flightpath';
 import { liftFog } from './fog';
+import { leaveOut, partsOf, stillShadows } from './leaveout';
 import { filmTekst3D, type Lettering } from './lettering';
 
 const LENGTH = 8.4;
@@ -27,6 +30,18 @@ const STUNT_RUN = [165, 55] as const;
 const FONT = '"Plus Jakarta Sans", Arial, sans-serif';
 /** Least height over the ground (m). */
 const CLEAR = 9;
+/** Parts of the world that are a few pixels high from up there. */
+const SMALL_PARTS = [
+  'guardrail',
+  'tyre walls',
+  'edge lines',
+  'sector gates',
+  'start gate',
+  'start screens',
+  'distance boards',
+  'brand boards',
+  'crowds',
+];
 
 /** Lights without a piece of their own take that of one like it. */
 const SOUNDS_LIKE: Readonly<Record<string, string>> = {
@@ -68,11 +83,10 @@ interface CircuitFilm {
   p0: number;
   startA: Vec3;
   eindA: Vec3;
-  eind: CameraPose | null;
   lift: number;
   muziek: FilmMusic | null;
-  /** brings the race's fog back */
-  fog: (() => void) | null;
+  /** brings the race's own picture back, while the camera is high up */
+  land: (() => void) | null;
 }
 
 let FILM: CircuitFilm | null = null;
@@ -132,17 +146,21 @@ export function buildFilm(race: RaceState, e: Engine): void {
     p0,
     startA,
     eindA,
-    eind: null,
     lift: 0,
     muziek: null,
-    fog: null,
+    land: null,
   };
 }
 
 /** The race stands ready: the film begins. */
 export function startCircuitFilm(race: RaceState): void {
   if (!FILM || FILM.race !== race) return;
-  if (engine) FILM.fog = liftFog(engine);
+  if (engine) {
+    const back = [liftFog(engine), stillShadows(engine), leaveOut(partsOf(engine, SMALL_PARTS))];
+    FILM.land = () => {
+      for (const work of back) work();
+    };
+  }
   const { naam } = race.theme;
   FILM.muziek = filmMuziek(`film-${ownValue(SOUNDS_LIKE, naam) ?? naam}`);
 }
@@ -152,7 +170,7 @@ export function stopFilm(): void {
   FILM = null;
   if (!film) return;
   film.muziek?.stop0();
-  film.fog?.();
+  film.land?.();
   film.groep.removeFromParent();
   freeTree(film.groep);
 }
@@ -195,8 +213,7 @@ function lowRun({ race, t, p0 }: CircuitFilm): void {
 }
 
 /** Around the player's car, and into the race's own view. */
-function crane(film: CircuitFilm): void {
-  const { race, t } = film;
+function crane({ race, t }: CircuitFilm): void {
   const [car] = race.cars;
   const u = Math.min(1, (t - CUT[1]) / LANDS);
   const s = sampleAt(race.path, car.distance);
@@ -209,11 +226,12 @@ function crane(film: CircuitFilm): void {
     m[1] + 1.6 + 4.5 * Math.sin(Math.PI * u),
     m[2] + (-f[1] * Math.cos(a) - s.right[2] * Math.sin(a)) * r,
   ];
-  film.eind ??= structuredClone(race.kind.camera(race, car));
+  // Asked in every picture, so that it has come to rest when its turn comes.
+  const own = race.kind.camera(race, car);
   const b = _zacht((u - 0.55) / 0.45);
-  pose.eye = _mix(eye, film.eind.eye, b);
-  pose.target = _mix([m[0], m[1] + 0.8, m[2]], film.eind.target, b);
-  pose.fov = 50 + (film.eind.fov - 50) * b;
+  pose.eye = _mix(eye, own.eye, b);
+  pose.target = _mix([m[0], m[1] + 0.8, m[2]], own.target, b);
+  pose.fov = 50 + (own.fov - 50) * b;
 }
 
 /** The film's camera, or null when none runs. */
@@ -230,8 +248,8 @@ export function filmRig(race: RaceState): CameraPose | null {
   else {
     film.titel.group.visible = film.sub.group.visible = false;
     // Down on the road it is the race's own picture again.
-    film.fog?.();
-    film.fog = null;
+    film.land?.();
+    film.land = null;
     if (film.t < CUT[1]) lowRun(film);
     else crane(film);
   }
@@ -241,9 +259,10 @@ export function filmRig(race: RaceState): CameraPose | null {
 const flash = (t: number, at: number): number => Math.max(0, 1 - Math.abs(t - at) / 0.12);
 
 /** Bars, cuts and words over the film. */
-export function tekenFilmOverlay({ ctx, full, race }: DisplayFrame): void {
+export function tekenFilmOverlay(b: DisplayFrame): void {
   const film = FILM;
   if (!film) return;
+  const { ctx, full, race } = b;
   const { t } = film;
   const { x, y, w, h } = full;
   ctx.save();
@@ -315,6 +334,7 @@ export function tekenFilmOverlay({ ctx, full, race }: DisplayFrame): void {
   ctx.textBaseline = 'middle';
   ctx.fillText(__t('Enter of tik = overslaan'), w - 18, h - Math.max(bar, 30) / 2);
   ctx.restore();
+  if (b.touch && isUpright()) drawDraaiTelefoon(b);
 }
 
 const SKIP_KEYS = ['Enter', 'Space', 'Escape', 'NumpadEnter'];

@@ -17,6 +17,7 @@ import { aim, playEnding, takeOver } from './ending';
 import { _mix, _zacht } from './flightpath';
 import { DIVEZ_RACE } from './flyover';
 import { closeFog } from './fog';
+import { leaveOut, partsOf, stillShadows } from './leaveout';
 import { buildPodium, inviteCrowd, type Podium, showPodium } from './podium';
 import { makePyro, type Pyro } from './pyro';
 
@@ -24,6 +25,8 @@ import { makePyro, type Pyro } from './pyro';
 const LENGTH = 14;
 const PACE = 1.55;
 const PEAK = 7.4;
+/** Parts of the world that hide behind the people on both sides. */
+const BEHIND_PEOPLE = ['guardrail', 'tyre walls', 'distance boards', 'edge lines'];
 /** The race's last picture stands no longer than this (ms). */
 const LONGEST_WAIT = 700;
 
@@ -201,6 +204,8 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
   const sounds = fireworkSounds();
   const light = lightStage(e, race, group);
   const fogBack = closeFog(e);
+  const shadowsBack = stillShadows(e);
+  const partsBack = leaveOut(partsOf(e, BEHIND_PEOPLE));
   const music = filmMuziek('film-winnen');
   const overlay = makeOverlay(result);
   if (positie === 1) setTimeout(() => geluid.ui('winnaar'), 320);
@@ -233,6 +238,8 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
       sounds.stop();
       light.off();
       fogBack();
+      shadowsBack();
+      partsBack();
       strikePodium();
     },
   });

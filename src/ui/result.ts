@@ -97,5 +97,7 @@ export function showResult(result: RaceResult): void {
   extra.hidden = extra.childNodes.length === 0;
   showScreen('scr-result');
   fitResult();
-  mustFind('btn-opnieuw').focus({ preventScroll: true });
+  // The first of the row is what one would do next.
+  const next = mustFind('btn-volgende');
+  (next.hidden ? mustFind('btn-opnieuw') : next).focus({ preventScroll: true });
 }

@@ -19,6 +19,7 @@ export function fitResult(): void {
   card.classList.toggle('vol', el('res-beloning')?.querySelector('.beloning') != null);
   const fits = (zoom: number): boolean => {
     card.style.setProperty('zoom', zoom.toFixed(3));
+    card.style.setProperty('--zoom', zoom.toFixed(3));
     return (
       card.scrollWidth <= card.clientWidth + 2 &&
       screen.scrollHeight <= screen.clientHeight + 1 &&

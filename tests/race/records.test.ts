@@ -3,6 +3,7 @@ import { store } from '../../src/core/storage';
 import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
+import { flowState } from '../../src/race/rules/flow';
 import {
   bewaarGeest,
   eraseOldRecords,
@@ -45,6 +46,19 @@ it('replaces a ghost only by a faster one', () => {
   bewaarGeest(race, lapRecord(61.19));
   expect(laadGeest('kust')?.lengte).toBe(61.19);
   expect(laadGeest('kust')?.data.slice(0, 2)).toEqual([1.235, 1.23]);
+});
+
+it.each([
+  ['half a text', '{"lengte":61.2,"da'],
+  ['no places', '{"lengte":61.2}'],
+  ['words among the numbers', JSON.stringify({ ...lapRecord(61.2), data: Array(48).fill('1') })],
+  ['half a place at the end', JSON.stringify({ ...lapRecord(61.2), data: Array(50).fill(1) })],
+  ['a lap in no time', JSON.stringify(lapRecord(0))],
+])('races without a ghost that is broken, and replaces it: %s', (_, stored) => {
+  store.write('mervald-gt-geest-kust', stored);
+  expect(flowState(race).geest).toBeNull();
+  bewaarGeest(race, lapRecord(75));
+  expect(laadGeest('kust')?.lengte).toBe(75);
 });
 
 it('keeps nothing of a race in which the computer drove for the player', () => {

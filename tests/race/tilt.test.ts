@@ -52,13 +52,14 @@ describe('a phone that is tilted', () => {
   });
 
   it.each([90, 270] as const)('drives straight as it was held before green, screen at %i', (s) => {
-    hold(20, 35, s);
+    hold(20, 2, s);
     race.countdown = 0;
-    hold(20, 35, s);
+    hold(20, 2, s);
     expect(steer()).toBe(0);
-    hold(34.5, 35, s);
-    expect(steer()).toBeGreaterThan(0.4);
-    hold(-20, 35, s);
+    // 12 degrees more: 9.5 of the 19.5 between the first effect and full lock.
+    hold(32, 2, s);
+    expect(steer()).toBeCloseTo(0.487, 2);
+    hold(-20, 2, s);
     expect(steer()).toBeLessThan(-0.9);
   });
 

@@ -120,7 +120,7 @@ export function registreerRecord(
 export function laadGeest(circuit: string): GhostLap | null {
   const r = readStored(GHOST_KEY + circuit);
   if (!r || !isNumber(r.lengte) || !Array.isArray(r.data) || !r.data.every(isNumber)) return null;
-  if (r.data.length <= SHORTEST_GHOST) return null;
+  if (r.data.length <= SHORTEST_GHOST || r.data.length % 4 !== 0 || r.lengte <= 0) return null;
   const s = Array.isArray(r.splits) && r.splits.every(isNumber) ? r.splits : [];
   return {
     lengte: r.lengte,

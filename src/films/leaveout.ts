@@ -1,0 +1,35 @@
+/** What a film does without, so that its pictures cost no more than those of the race. */
+import type { Object3D } from 'three';
+import type { Engine } from '../core/engine';
+import { kwaliteit } from '../core/quality';
+
+/** Draws the shadows in the next picture, and then no more; what it returns lets them move again. */
+export function stillShadows({ renderer: { shadowMap } }: Engine): () => void {
+  shadowMap.autoUpdate = false;
+  shadowMap.needsUpdate = true;
+  return () => {
+    shadowMap.autoUpdate = true;
+  };
+}
+
+/**
+ * In plain pictures, leaves out things that nobody misses; what it returns brings them back. Not for
+ * cars, which change their layers themselves.
+ */
+export function leaveOut(things: readonly Object3D[]): () => void {
+  if (kwaliteit() !== 'laag') return () => {};
+  const masks = new Map<Object3D, number>();
+  for (const thing of things)
+    thing.traverse((o) => {
+      // Whether it is visible is decided anew for each picture.
+      masks.set(o, o.layers.mask);
+      o.layers.mask = 0;
+    });
+  return () => {
+    for (const [o, mask] of masks) o.layers.mask = mask;
+  };
+}
+
+/** The things of some parts of the world. */
+export const partsOf = ({ raceGroup }: Engine, names: readonly string[]): Object3D[] =>
+  raceGroup.children.filter((o) => names.includes(o.userData.part));

@@ -1,0 +1,59 @@
+import * as THREE from 'three';
+import { expect, it } from 'vitest';
+import { keuze } from '../../src/core/settings';
+import { leaveOut, partsOf } from '../../src/films/leaveout';
+import { buildPodium, inviteCrowd, PLEKKEN, showPodium } from '../../src/films/podium';
+import { setUpRules } from '../../src/layers/step';
+import { setState } from '../../src/race/model/state';
+import { newRace } from '../../src/race/setup/newrace';
+import { circuitById } from '../../src/track/circuits';
+import { bareEngine } from '../world/fixture';
+
+setUpRules();
+
+it('brings the first three onto their blocks, and leaves everything as it stood', () => {
+  const race = newRace(circuitById('nacht'));
+  setState(race);
+  keuze.kwaliteit = 'laag';
+  const e = bareEngine();
+  race.cars.forEach((car, k) => {
+    car.group = new THREE.Group();
+    car.group.position.set(4 * k, 0, 9);
+    Object.assign(car, { finished: true, finishTime: 90 - k });
+  });
+  const walls = new THREE.Group().add(new THREE.Mesh());
+  walls.userData.part = 'tyre walls';
+  const items = new THREE.Group();
+  items.name = 'items';
+  e.raceGroup.add(...race.cars.flatMap(({ group }) => group ?? []), walls, items);
+
+  const picture = (): unknown[] => {
+    const list: unknown[] = [];
+    e.raceGroup.traverse(({ uuid, visible, layers, position, quaternion, scale }) => {
+      const place = [...position.toArray(), ...quaternion.toArray(), ...scale.toArray()];
+      list.push([uuid, visible, layers.mask, place]);
+    });
+    return list;
+  };
+  const before = picture();
+  const podium = buildPodium(race, e);
+  inviteCrowd(podium, e);
+  showPodium(podium, race, e);
+  const partsBack = leaveOut(partsOf(e, ['tyre walls']));
+
+  expect(podium.cars).toEqual([race.cars[5], race.cars[4], race.cars[3]]);
+  podium.cars.forEach(({ group }, nr) => {
+    const { x, h } = PLEKKEN[nr];
+    const at = podium.group.worldToLocal(group?.position.clone() ?? new THREE.Vector3());
+    expect([at.x, at.y]).toEqual([expect.closeTo(x, 3), expect.closeTo(h + 0.17, 3)]);
+  });
+  expect([items.visible, race.cars[0].group?.visible, walls.children[0].layers.mask]).toEqual([
+    false,
+    false,
+    0,
+  ]);
+
+  podium.strike();
+  partsBack();
+  expect(picture()).toEqual(before);
+});
