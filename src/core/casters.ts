@@ -117,7 +117,10 @@ export class Casters {
         let fresh = false;
         for (const l of lights)
           if (l instanceof THREE.DirectionalLight && letCompare(l.shadow)) fresh = true;
-        if (fresh) draw(lights, drawn, camera);
+        if (!fresh) return;
+        // Also while shadows stand still and are drawn only once.
+        shadowMap.needsUpdate = true;
+        draw(lights, drawn, camera);
       } finally {
         scene.children.pop();
       }
