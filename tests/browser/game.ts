@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect } from 'vitest';
 import { newPage, startChromium } from '../../dev/browser.mjs';
 
 let server: Awaited<ReturnType<typeof preview>>;
-/** What the page did against its own security policy. */
+/** What the page did against its own security policy, or asked of the graphics card in vain. */
 const violations: string[] = [];
 let browser: Awaited<ReturnType<typeof startChromium>>;
 
@@ -41,7 +41,7 @@ export async function emptyPage(
   page.setDefaultTimeout(180_000);
   await page.context().addInitScript(beforehand);
   page.on('console', (m) => {
-    if (/Content Security Policy/.test(m.text())) violations.push(m.text());
+    if (/Content Security Policy|GL_INVALID/.test(m.text())) violations.push(m.text());
   });
   return page;
 }
