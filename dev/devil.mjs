@@ -4,26 +4,7 @@
 // In place of the seconds: "stone" (before the first red stone), "stones" (two of them taken), "chance",
 // "wheel" (the devil shows), "box" (the devil's box), "after" (the mode is over), and "hit<seconds>",
 // so long after an opponent was hit. Options as in dev/race.mjs.
-import { execFileSync } from 'node:child_process';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { parseArgs } from 'node:util';
-import { newPage, startChromium } from './browser.mjs';
-import { asPhone, openGame, serveSources, startRace } from './racepage.mjs';
-
-const { values: v, positionals } = parseArgs({
-  allowPositionals: true,
-  options: {
-    out: { type: 'string', default: '/tmp/devil.png' },
-    kwaliteit: { type: 'string', default: 'middel' },
-    size: { type: 'string', default: '800x450' },
-    camera: { type: 'string', default: 'chase' },
-    type: { type: 'string', default: 'gt' },
-    weer: { type: 'string', default: 'droog' },
-    taal: { type: 'string', default: 'nl' },
-    touch: { type: 'boolean', default: false },
-  },
-});
+import { enterRace, readOptions, takePictures } from './pictures.mjs';
 
 /** Runs in the page: brings the race to the moment that was asked for. */
 async function stage({ meters, what }) {
@@ -121,32 +102,9 @@ async function stage({ meters, what }) {
   return `${what}: ${render.calls} draws, ${render.triangles} triangles; ${geometries} shapes, ${textures} textures, ${programs.length} programs`;
 }
 
-const server = await serveSources();
-const browser = await startChromium();
-const pictures = [];
-try {
-  const [width, height] = v.size.split('x').map(Number);
-  const viewport = { width, height };
-  const page = await newPage(browser, { viewport, hasTouch: v.touch, isMobile: v.touch });
-  page.on('console', (m) => ['error', 'warning'].includes(m.type()) && console.log(m.text()));
-  page.on('pageerror', (e) => console.log(e.stack ?? e.message));
-  await openGame(page, server, v.taal);
-  if (v.touch) await asPhone(page, 0);
-  let previous = '';
-  for (const [nr, query] of positionals.entries()) {
-    const [id, meters = '300', what = '3'] = query.split(':');
-    const { kwaliteit, camera, type, weer } = v;
-    if (id !== previous) await startRace(page, id, { kwaliteit, camera, type, weer });
-    previous = id;
-    console.log(await page.evaluate(stage, { meters: Number(meters), what }));
-    const pad = join(tmpdir(), `devil-${process.pid}-${nr}.png`);
-    await page.screenshot({ path: pad });
-    pictures.push(pad);
-  }
-} finally {
-  await browser.close();
-  await server.close();
-}
-const columns = String(Math.min(3, pictures.length));
-execFileSync('node', [join(import.meta.dirname, 'sheet.mjs'), v.out, columns, ...pictures]);
-console.log(v.out);
+const asked = readOptions('/tmp/devil.png');
+await takePictures(asked, async (page, entry) => {
+  const [id, meters = '300', what = '3'] = entry.split(':');
+  await enterRace(page, id, asked.options);
+  return page.evaluate(stage, { meters: Number(meters), what });
+});

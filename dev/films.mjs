@@ -1,31 +1,5 @@
-// Pictures of the films around a race:
-//   node dev/films.mjs --out /tmp/f.png kust:flight:1.5 kust:win1:2 kust:win1:8 nacht:lose:3 kust:replay:8 ...
-// Each entry is a circuit, a film and a moment in it (s): "flight", "win1" to "win3" (the player's
-// place), "lose", or "replay" of a race of --driven seconds. Later moments of the same film go on with
-// it. Options as in dev/race.mjs; with --out "" the pictures stay apart, and
-// --parts tells what each costs.
-import { execFileSync } from 'node:child_process';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { parseArgs } from 'node:util';
-import { newPage, startChromium } from './browser.mjs';
 import { countFrame } from './framecost.mjs';
-import { openGame, serveSources } from './racepage.mjs';
-
-const { values: v, positionals } = parseArgs({
-  allowPositionals: true,
-  options: {
-    out: { type: 'string', default: '/tmp/films.png' },
-    kwaliteit: { type: 'string', default: 'middel' },
-    size: { type: 'string', default: '800x450' },
-    type: { type: 'string', default: 'gt' },
-    weer: { type: 'string', default: 'droog' },
-    taal: { type: 'string', default: 'nl' },
-    columns: { type: 'string', default: '3' },
-    parts: { type: 'boolean', default: false },
-    driven: { type: 'string', default: '40' },
-  },
-});
+import { readOptions, takePictures } from './pictures.mjs';
 
 /** The page's clock stands still from here on; `filmClock.run` moves it, and paints only at the end. */
 function ownClock() {
@@ -90,62 +64,46 @@ async function begin({ id, film, settings, driven }) {
   for (let k = 0; k < 100 && !document.querySelector('.gk-eindfilm'); k++) await breathe(100);
 }
 
-const server = await serveSources();
-const browser = await startChromium();
-const pictures = [];
-try {
-  const [width, height] = v.size.split('x').map(Number);
-  const page = await newPage(browser, { viewport: { width, height } });
-  page.on('console', (m) => ['error', 'warning'].includes(m.type()) && console.log(m.text()));
-  page.on('pageerror', (e) => console.log(e.stack ?? e.message));
-  await openGame(page, server, v.taal);
-  await page.evaluate(ownClock);
-  const { kwaliteit, type, weer } = v;
-  let previous = '';
-  let at = 0;
-  for (const [nr, query] of positionals.entries()) {
-    const [id, film, moment = '1'] = query.split(':');
-    if (`${id}:${film}` !== previous || Number(moment) < at) {
-      // A page that waits for its next picture would wait for ever.
-      const pump = page.evaluate(`(async () => {
-        window.starting = true;
-        const { engine } = await import('/src/core/engine.ts');
-        while (window.starting) {
-          await window.filmClock.run(0.034, engine ?? {});
-          await new Promise((go) => setTimeout(go, 10));
-        }
-      })()`);
-      await page.evaluate(begin, {
-        id,
-        film,
-        settings: { kwaliteit, type, weer },
-        driven: Number(v.driven),
-      });
-      await page.evaluate('window.starting = false');
-      await pump;
-      at = 0;
-    }
-    const told = await page.evaluate(async (seconds) => {
+const asked = readOptions('/tmp/films.png', {
+  parts: { type: 'boolean', default: false },
+  driven: { type: 'string', default: '40' },
+});
+const { kwaliteit, type, weer, parts, driven } = asked.options;
+let previous = '';
+let at = 0;
+await takePictures(asked, async (page, entry) => {
+  if (!previous) await page.evaluate(ownClock);
+  const [id, film, moment = '1'] = entry.split(':');
+  if (`${id}:${film}` !== previous || Number(moment) < at) {
+    // A page that waits for its next picture would wait for ever.
+    const pump = page.evaluate(`(async () => {
+      window.starting = true;
       const { engine } = await import('/src/core/engine.ts');
-      await window.filmClock.run(seconds, engine);
-      const { calls, triangles } = engine.renderer.info.render;
-      return `${calls} draws, ${triangles} triangles`;
-    }, Number(moment) - at);
-    console.log(query, told);
-    if (v.parts) {
-      const { parts } = await countFrame(page);
-      console.log(parts.map((p) => `  ${p.name}: ${p.calls}, ${p.triangles}`).join('\n'));
-    }
-    previous = `${id}:${film}`;
-    at = Number(moment);
-    const path = join(tmpdir(), `films-${process.pid}-${nr}-${id}-${film}-${moment}.png`);
-    await page.screenshot({ path });
-    pictures.push(path);
+      while (window.starting) {
+        await window.filmClock.run(0.034, engine ?? {});
+        await new Promise((go) => setTimeout(go, 10));
+      }
+    })()`);
+    await page.evaluate(begin, {
+      id,
+      film,
+      settings: { kwaliteit, type, weer },
+      driven: Number(driven),
+    });
+    await page.evaluate('window.starting = false');
+    await pump;
+    at = 0;
   }
-} finally {
-  await browser.close();
-  await server.close();
-}
-if (v.out)
-  execFileSync('node', [join(import.meta.dirname, 'sheet.mjs'), v.out, v.columns, ...pictures]);
-console.log(v.out || pictures.join('\n'));
+  const told = await page.evaluate(async (seconds) => {
+    const { engine } = await import('/src/core/engine.ts');
+    await window.filmClock.run(seconds, engine);
+    const { calls, triangles } = engine.renderer.info.render;
+    return `${calls} draws, ${triangles} triangles`;
+  }, Number(moment) - at);
+  previous = `${id}:${film}`;
+  at = Number(moment);
+  const costs = parts ? (await countFrame(page)).parts : [];
+  return [`${entry} ${told}`, ...costs.map((p) => `  ${p.name}: ${p.calls}, ${p.triangles}`)].join(
+    '\n',
+  );
+});

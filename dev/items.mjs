@@ -3,156 +3,99 @@
 // Each entry is a circuit, how far the player has driven (m; "boxes" go by the first row), what happens, and how long ago (s).
 // What happens is an item that the player uses, "hit-<item>" for one that hits him, "see-<item>" for
 // one that the car ahead uses, "lie-<item>" for one that lies on the road, "hold-<item>", "wheel", "boxes", "road" or "boom3". Options as in dev/race.mjs.
-import { execFileSync } from 'node:child_process';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { parseArgs } from 'node:util';
-import { createServer } from 'vite';
-import { newPage, startChromium } from './browser.mjs';
+import { enterRace, readOptions, takePictures } from './pictures.mjs';
 
-const { values: v, positionals } = parseArgs({
-  allowPositionals: true,
-  options: {
-    out: { type: 'string', default: '/tmp/items.png' },
-    kwaliteit: { type: 'string', default: 'middel' },
-    size: { type: 'string', default: '800x450' },
-    camera: { type: 'string', default: 'chase' },
-    type: { type: 'string', default: 'gt' },
-    touch: { type: 'boolean', default: false },
-  },
-});
-
-const server = await createServer({
-  root: join(import.meta.dirname, '..'),
-  cacheDir: join(tmpdir(), `racer-vite-${process.pid % 16}`),
-  server: { port: 0, host: '127.0.0.1', hmr: false, watch: null },
-  logLevel: 'error',
-});
-await server.listen();
-const browser = await startChromium();
-const pictures = [];
-try {
-  const [width, height] = v.size.split('x').map(Number);
-  const page = await newPage(browser, {
-    viewport: { width, height },
-    hasTouch: v.touch,
-    isMobile: v.touch,
+/** Runs in the page: brings the race to the moment that was asked for. */
+async function stage({ meters, what, ago }) {
+  const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
+  const { state } = await load('race/model/state');
+  const { update, STAP } = await load('race/step');
+  const { drawFrame } = await load('race/frame');
+  const { sampleAt } = await load('track/path');
+  const { gebruikItem } = await load('items/use');
+  const { itRaak } = await load('items/hits');
+  const { gkRadStart } = await load('items/wheel');
+  const { itExplosie } = await load('items/view/effects');
+  const { engine } = await load('core/engine');
+  Object.assign(state, {
+    introT: 0,
+    countdown: 0,
+    raceTime: 31 + Math.random(),
+    selfDriving: true,
   });
-  page.on('console', (m) => ['error', 'warning'].includes(m.type()) && console.log(m.text()));
-  page.on('pageerror', (e) => console.log(e.stack ?? e.message));
-  await page.goto(`http://127.0.0.1:${server.httpServer.address().port}/?nointro&shaderfout=1`);
-  await page.waitForFunction("!document.getElementById('opening')", null, { timeout: 60000 });
-  let previous = '';
-  for (const [nr, query] of positionals.entries()) {
-    const [id, meters = '300', what = 'boxes', ago = '0.5'] = query.split(':');
-    const told = await page.evaluate(
-      async ({ id, meters, what, ago, fresh, kwaliteit, camera, type, touch }) => {
-        const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
-        const { keuze } = await load('core/settings');
-        const { C } = await load('career/career');
-        C().alles = true;
-        Object.assign(keuze, { kwaliteit, camera, type, besturing: touch ? 'mobiel' : 'desktop' });
-        if (fresh) await (await load('race/boot')).bootRace(id);
-        await (await load('track/groundmaps')).picturesReady();
-        const { loopState } = await load('race/loop');
-        loopState.gen++; // from here on this program draws
-        const { state } = await load('race/model/state');
-        const { update, STAP } = await load('race/step');
-        const { drawFrame } = await load('race/frame');
-        const { sampleAt } = await load('track/path');
-        const { gebruikItem } = await load('items/use');
-        const { itRaak } = await load('items/hits');
-        const { gkRadStart } = await load('items/wheel');
-        const { itExplosie } = await load('items/view/effects');
-        const { engine } = await load('core/engine');
-        Object.assign(state, {
-          introT: 0,
-          countdown: 0,
-          raceTime: 31 + Math.random(),
-          selfDriving: true,
-        });
-        const [player, ...rest] = state.cars;
-        const begin =
-          what === 'boxes' ? state.items.boxen[0].d - 7 - 34 * (0.4 + Number(ago)) : meters;
-        const put = (car, d, lateral) => {
-          Object.assign(car, {
-            distance: d,
-            lateral,
-            speed: 34,
-            heading: sampleAt(state.path, d).heading,
-          });
-          for (const k of [
-            'spin',
-            'schild',
-            'stekels',
-            'ster',
-            'nitro',
-            'mega',
-            'lek',
-            'rook',
-            'rad',
-            'olieRook',
-            'sv',
-          ])
-            car.it[k] = 0;
-          Object.assign(car.it, { slot: null, schaal: 1, immuunT: 0, aiBox: false });
-        };
-        player.finished = false;
-        put(player, begin, 0);
-        state.boost.actief = 0;
-        state.items.obj.length = state.items.raketten.length = 0;
-        state.items.rookT = 0;
-        state.items.flits.w = 0;
-        rest.forEach((car, k) => {
-          put(car, begin + [11, 19, 32, 46, -14][k], k % 2 ? 2.6 : -2.6);
-        });
-        if (what === 'boxes' || what.startsWith('lie-'))
-          for (const car of rest.slice(1)) car.distance -= 80;
-        if (what === 'boxes') rest[0].distance -= 60;
-        state.camEye = state.camTarget = state.melding = null;
-        const run = (seconds) => {
-          for (let t = 0; t < seconds; t += 4 * STAP) {
-            for (let k = 0; k < 4; k++) update(STAP);
-            drawFrame(state, 4 * STAP);
-          }
-        };
-        const real = engine.render;
-        engine.render = () => {};
-        run(0.4);
-        const use = (car, item) => {
-          car.it.slot = item;
-          gebruikItem(state, car);
-        };
-        if (what === 'wheel') gkRadStart(state, player);
-        else if (what === 'boom3')
-          for (const car of rest.slice(0, 3)) itExplosie(state, car.group.position.toArray(), 1);
-        else if (what.startsWith('lie-')) {
-          // Left on the road before the player, who has stopped to look.
-          use(rest[0], what.slice(4));
-          player.speed = 1;
-          player.finished = true;
-        } else if (what.startsWith('hold-')) player.it.slot = what.slice(5);
-        else if (what.startsWith('hit-')) itRaak(state, player, what.slice(4), rest[0], 1);
-        else if (what.startsWith('see-')) use(rest[0], what.slice(4));
-        else if (!['boxes', 'road'].includes(what)) use(player, what);
-        run(Number(ago));
-        engine.render = real;
-        const { info } = engine.renderer;
-        drawFrame(state, STAP);
-        return `${what}: ${info.render.calls} draws, ${info.render.triangles} triangles`;
-      },
-      { id, meters: Number(meters), what, ago, fresh: id !== previous, ...v },
-    );
-    console.log(told);
-    previous = id;
-    const pad = join(tmpdir(), `items-${process.pid}-${nr}.png`);
-    await page.screenshot({ path: pad });
-    pictures.push(pad);
-  }
-} finally {
-  await browser.close();
-  await server.close();
+  const [player, ...rest] = state.cars;
+  const begin = what === 'boxes' ? state.items.boxen[0].d - 7 - 34 * (0.4 + Number(ago)) : meters;
+  const put = (car, d, lateral) => {
+    Object.assign(car, {
+      distance: d,
+      lateral,
+      speed: 34,
+      heading: sampleAt(state.path, d).heading,
+    });
+    for (const k of [
+      'spin',
+      'schild',
+      'stekels',
+      'ster',
+      'nitro',
+      'mega',
+      'lek',
+      'rook',
+      'rad',
+      'olieRook',
+      'sv',
+    ])
+      car.it[k] = 0;
+    Object.assign(car.it, { slot: null, schaal: 1, immuunT: 0, aiBox: false });
+  };
+  player.finished = false;
+  put(player, begin, 0);
+  state.boost.actief = 0;
+  state.items.obj.length = state.items.raketten.length = 0;
+  state.items.rookT = 0;
+  state.items.flits.w = 0;
+  rest.forEach((car, k) => {
+    put(car, begin + [11, 19, 32, 46, -14][k], k % 2 ? 2.6 : -2.6);
+  });
+  if (what === 'boxes' || what.startsWith('lie-'))
+    for (const car of rest.slice(1)) car.distance -= 80;
+  if (what === 'boxes') rest[0].distance -= 60;
+  state.camEye = state.camTarget = state.melding = null;
+  const run = (seconds) => {
+    for (let t = 0; t < seconds; t += 4 * STAP) {
+      for (let k = 0; k < 4; k++) update(STAP);
+      drawFrame(state, 4 * STAP);
+    }
+  };
+  const real = engine.render;
+  engine.render = () => {};
+  run(0.4);
+  const use = (car, item) => {
+    car.it.slot = item;
+    gebruikItem(state, car);
+  };
+  if (what === 'wheel') gkRadStart(state, player);
+  else if (what === 'boom3')
+    for (const car of rest.slice(0, 3)) itExplosie(state, car.group.position.toArray(), 1);
+  else if (what.startsWith('lie-')) {
+    // Left on the road before the player, who has stopped to look.
+    use(rest[0], what.slice(4));
+    player.speed = 1;
+    player.finished = true;
+  } else if (what.startsWith('hold-')) player.it.slot = what.slice(5);
+  else if (what.startsWith('hit-')) itRaak(state, player, what.slice(4), rest[0], 1);
+  else if (what.startsWith('see-')) use(rest[0], what.slice(4));
+  else if (!['boxes', 'road'].includes(what)) use(player, what);
+  run(Number(ago));
+  engine.render = real;
+  const { info } = engine.renderer;
+  drawFrame(state, STAP);
+  return `${what}: ${info.render.calls} draws, ${info.render.triangles} triangles`;
 }
-const columns = String(Math.min(3, pictures.length));
-execFileSync('node', [join(import.meta.dirname, 'sheet.mjs'), v.out, columns, ...pictures]);
-console.log(v.out);
+
+const asked = readOptions('/tmp/items.png');
+await takePictures(asked, async (page, entry) => {
+  const [id, meters = '300', what = 'boxes', ago = '0.5'] = entry.split(':');
+  await enterRace(page, id, asked.options);
+  return page.evaluate(stage, { meters: Number(meters), what, ago });
+});

@@ -3,25 +3,7 @@
 // Each entry is a track and a distance (m), or a kind of stunt (".2" is the second one) and how far
 // through it, where 1.2 is a fifth of its length behind it. One more part "hit-raket",
 // "use-mega", "back" or "later" (nothing) happens half a second before. Options as in dev/race.mjs.
-import { execFileSync } from 'node:child_process';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { parseArgs } from 'node:util';
-import { newPage, startChromium } from './browser.mjs';
-import { asPhone, openGame, serveSources, startRace } from './racepage.mjs';
-
-const { values: v, positionals } = parseArgs({
-  allowPositionals: true,
-  options: {
-    out: { type: 'string', default: '/tmp/stunts.png' },
-    kwaliteit: { type: 'string', default: 'middel' },
-    size: { type: 'string', default: '800x450' },
-    camera: { type: 'string', default: 'chase' },
-    type: { type: 'string', default: 'gt' },
-    taal: { type: 'string', default: 'nl' },
-    touch: { type: 'string' },
-  },
-});
+import { enterRace, readOptions, takePictures } from './pictures.mjs';
 
 const driveThere = (page, where, event) =>
   page.evaluate(
@@ -84,37 +66,14 @@ const driveThere = (page, where, event) =>
     { where, event },
   );
 
-const server = await serveSources();
-const browser = await startChromium();
-const pictures = [];
-try {
-  const [width, height] = v.size.split('x').map(Number);
-  const page = await newPage(browser, {
-    viewport: { width, height },
-    hasTouch: v.touch !== undefined,
-    isMobile: v.touch !== undefined,
-  });
-  page.on('console', (m) => ['error', 'warning'].includes(m.type()) && console.log(m.text()));
-  page.on('pageerror', (e) => console.log(e.stack ?? e.message));
-  await openGame(page, server, v.taal);
-  if (v.touch !== undefined) await asPhone(page, Number(v.touch));
-  const { kwaliteit, camera, type } = v;
-  let previous = '';
-  for (const [nr, query] of positionals.entries()) {
-    const [id, ...rest] = query.split(':');
-    const event = rest.find((part) => /^(hit|use|back|later)/.test(part));
-    if (id !== previous) await startRace(page, id, { kwaliteit, camera, type, weer: 'droog' });
-    previous = id;
-    const where = rest.filter((part) => part !== event);
-    console.log(id, await driveThere(page, where, event));
-    const pad = join(tmpdir(), `stunts-${process.pid}-${nr}.png`);
-    await page.screenshot({ path: pad });
-    pictures.push(pad);
-  }
-} finally {
-  await browser.close();
-  await server.close();
-}
-const columns = String(Math.min(3, pictures.length));
-execFileSync('node', [join(import.meta.dirname, 'sheet.mjs'), v.out, columns, ...pictures]);
-console.log(v.out);
+const asked = readOptions('/tmp/stunts.png');
+await takePictures(asked, async (page, entry) => {
+  const [id, ...rest] = entry.split(':');
+  const event = rest.find((part) => /^(hit|use|back|later)/.test(part));
+  await enterRace(page, id, asked.options);
+  return `${id} ${await driveThere(
+    page,
+    rest.filter((part) => part !== event),
+    event,
+  )}`;
+});
