@@ -1,11 +1,11 @@
 /** Leaves out of each picture what houses hide from the road there. */
 import * as THREE from 'three';
-import { decorAnim } from '../core/engine';
+import { sights as choosers } from '../core/engine';
+import { CELL } from '../core/flock';
 import { AREA, areaOf, isSeen, placeOf, type Sights } from './seen';
 import type { CityWorld } from './site';
 
-/** Side of what is asked of at once: a ground cell of a flock (m). */
-const CELL = 64;
+/** Where in a ground cell of copies one looks, as shares of its side. */
 const QUARTERS = [0.25, 0.75];
 
 /** Tells the copies of a city which of their ground cells are hidden. */
@@ -28,7 +28,7 @@ export function hideCopies(w: CityWorld, sights: Sights): void {
 }
 
 /** How high a mesh reaches in each area that its triangles touch; -1 is everywhere else. */
-export function reachOf(
+function reachOf(
   p: ArrayLike<number>,
   index: ArrayLike<number> | undefined,
   sights: Sights,
@@ -55,7 +55,7 @@ export function reachOf(
 }
 
 /** Hides what was cut into ground cells, wherever houses stand before all of it. */
-export function hideCells({ groep, engine, site: { sights } }: CityWorld): void {
+export function hideCells({ groep, site: { sights } }: CityWorld): void {
   if (!sights) return;
   const cells: { mesh: THREE.Mesh; seen: Uint8Array }[] = [];
   for (const o of groep.children) {
@@ -72,9 +72,8 @@ export function hideCells({ groep, engine, site: { sights } }: CityWorld): void 
     if (seen.includes(0)) cells.push({ mesh: o, seen });
   }
   // After everything that shows them by their distance.
-  decorAnim.push(function behindHouses() {
-    const { x, y, z } = engine.camera.position;
-    const place = placeOf(sights, x, y, z);
+  choosers.push(({ matrixWorld: { elements: at } }) => {
+    const place = placeOf(sights, at[12], at[13], at[14]);
     if (place < 0) return;
     for (const { mesh, seen } of cells) if (!seen[place]) mesh.visible = false;
   });

@@ -38,7 +38,6 @@ function skyscrapers(ctx: CanvasRenderingContext2D, colour: string): void {
   });
 }
 
-/** The billboards of New York. */
 const BOARDS: readonly Board[] = [
   {
     ground: ['#7a0a2a', '#e0213f'],

@@ -240,14 +240,20 @@ function planPlots(site: Site, built: Built, block: Rect, v: number): void {
       const at = fitPlot(site, cell);
       if (!at) continue;
       const choice = choose(site, at, v);
+      if (choice === 'square') {
+        built.squares.push(at);
+        continue;
+      }
       const first = built.houses.length;
-      if (choice === 'square') built.squares.push(at);
-      else if (choice.high > 60 || !site.own) addHouse(site, built, block, at, choice);
+      if (choice.high > 60 || !site.own) addHouse(site, built, block, at, choice);
       else row(site, built, block, at, choice);
-      if (choice !== 'square') giveWay(site, built.houses, first, block, at, choice);
+      giveWay(site, built.houses, first, block, at, choice);
     }
   }
 }
+
+/** How far a plot reaches back from a front (m). */
+const depthOf = ({ nx }: Front, [x0, z0, x1, z1]: Rect): number => (nx === 0 ? z1 - z0 : x1 - x0);
 
 /** Less than this behind a row of made houses stays empty (m). */
 const BEHIND = 8;
@@ -268,12 +274,10 @@ function giveWay(
   const near = (f: Front) => site.road(f.x, f.z);
   const [front] = frontsOf(at, block, 6).sort((a, b) => near(a) - near(b));
   if (!front) return;
-  const across = front.nx === 0 ? at[3] - at[1] : at[2] - at[0];
+  const across = depthOf(front, at);
   const made = madeRow(site, front, across, high);
   if (!made) return;
-  const deep = Math.max(
-    ...made.map((h) => (front.nx === 0 ? h.at[3] - h.at[1] : h.at[2] - h.at[0])),
-  );
+  const deep = Math.max(...made.map((h) => depthOf(front, h.at)));
   const old = houses.splice(first, Infinity, ...made);
   if (across - deep < BEHIND || old.length === 0) return;
   const by = deep + 0.4;
@@ -329,7 +333,7 @@ function madeInstead(site: Site, some: readonly House[]): House[] | null {
   const { nx, nz } = a.fronts[0];
   const [from, to] = nx === 0 ? [a.at[0], b.at[2]] : [a.at[1], b.at[3]];
   const wide = some.reduce((sum, { fronts: [f] }) => sum + f.wide, 0);
-  const deep = Math.min(...some.map(({ at }) => (nx === 0 ? at[3] - at[1] : at[2] - at[0])));
+  const deep = Math.min(...some.map(({ at }) => depthOf(a.fronts[0], at)));
   const line = ({ at }: House) => (nx < 0 ? at[0] : nx > 0 ? at[2] : nz < 0 ? at[1] : at[3]);
   if (to - from > wide + 0.1 || some.some((h) => Math.abs(line(h) - line(a)) > 0.01)) return null;
   const middle = (from + to) / 2;

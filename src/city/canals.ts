@@ -5,7 +5,7 @@ import type { Vec3 } from '../core/math';
 import type { MeshInstance } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
 import { waterMateriaal } from '../track/water';
-import { CityLayer, type Stad2Mesh } from './mesh';
+import { CityLayer, type Stad2Mesh, WHOLE_PICTURE } from './mesh';
 import { gkAmsBrug, gkAmsWoonboot } from './setpieces';
 import {
   BUILD_LINE,
@@ -30,12 +30,6 @@ const BED_BELOW = 2.6;
 const END = BUILD_LINE + 0.5;
 /** Boats and trees only up to here from the track (m). */
 const BOATS = 130;
-const UV = [
-  [0, 0],
-  [1, 0],
-  [1, 1],
-  [0, 1],
-] as const;
 const RAMP_COLOUR: Vec3 = [0.42, 0.36, 0.33];
 const QUAY: Vec3 = [0.36, 0.24, 0.2];
 const STONE: Vec3 = [0.6, 0.57, 0.52];
@@ -166,7 +160,15 @@ function quayWall(
   n: Vec3,
   y: number,
 ): void {
-  m.quad([ax, y - BED_BELOW, az], [bx, y - BED_BELOW, bz], [bx, y, bz], [ax, y, az], n, UV, QUAY);
+  m.quad(
+    [ax, y - BED_BELOW, az],
+    [bx, y - BED_BELOW, bz],
+    [bx, y, bz],
+    [ax, y, az],
+    n,
+    WHOLE_PICTURE,
+    QUAY,
+  );
   const [x0, x1] = [Math.min(ax, bx), Math.max(ax, bx)];
   const [z0, z1] = [Math.min(az, bz), Math.max(az, bz)];
   const t = 0.28;
@@ -271,7 +273,7 @@ export function placeCanals(
         p(b1, s1, y - KERB),
         p(b1, s0, y - KERB),
         [0, 1, 0],
-        UV,
+        WHOLE_PICTURE,
         RAMP_COLOUR,
       );
     }

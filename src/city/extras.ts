@@ -13,7 +13,7 @@ import { parasol } from '../world/trackside/details';
 import { stad2Gevel } from './facades';
 import { bulge, hillShape } from './hillshape';
 import { letterHill } from './letterhill';
-import { CityLayer, Stad2Mesh } from './mesh';
+import { CityLayer, Stad2Mesh, WHOLE_PICTURE } from './mesh';
 import { HILL, hillSpot, mountainsOf, towerSpot } from './sights';
 import { type CityWorld, pick, type Site } from './site';
 
@@ -170,12 +170,6 @@ function beach({ site, groep, zet }: CityWorld): void {
   const half = 2000;
   const colour: Vec3 = [0.88, 0.69, 0.35];
   const n: Vec3 = [0, 1, 0];
-  const uv = [
-    [0, 0],
-    [1, 0],
-    [1, 1],
-    [0, 1],
-  ] as const;
   const strip = (za: number, ya: number, zb: number, yb: number): void =>
     sand.quad(
       [midX - half, ya, za],
@@ -183,7 +177,7 @@ function beach({ site, groep, zet }: CityWorld): void {
       [midX + half, yb, zb],
       [midX - half, yb, zb],
       n,
-      uv,
+      WHOLE_PICTURE,
       colour,
     );
   strip(z0 + BEACH.from, y - 0.08, z0 + BEACH.flat, y - 0.2);

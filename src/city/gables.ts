@@ -3,7 +3,7 @@ import { mulc, type Vec3 } from '../core/math';
 import { kwaliteit } from '../core/quality';
 import type { FacadeKind } from './facades';
 import { type House, SLAB, slab } from './house';
-import type { Stad2Mesh } from './mesh';
+import { type Stad2Mesh, WHOLE_PICTURE } from './mesh';
 
 /** How far the faces of a gable lie behind its plane (m), and which way they look. */
 const THICK = [
@@ -13,7 +13,7 @@ const THICK = [
 const THIN = [[0, 1]] as const;
 
 /** A stepped gable in the plane `at` across `a0` to `a1`, looking along `out`. */
-export function stad2Trapgevel(
+function stad2Trapgevel(
   m: Stad2Mesh,
   a0: number,
   a1: number,
@@ -31,12 +31,6 @@ export function stad2Trapgevel(
   const p = (a: number, h: number, back: number): Vec3 =>
     along === 'x' ? [a, h, at - out * back] : [at - out * back, h, a];
   const n: Vec3 = along === 'x' ? [0, 0, out] : [out, 0, 0];
-  const uv = [
-    [0, 0],
-    [1, 0],
-    [1, 1],
-    [0, 1],
-  ] as const;
   // A wall of some thickness, with a pale coping on every step.
   const wall = (w: number, y0: number, y1: number, c: Vec3): void => {
     for (const [back, dir] of close ? THICK : THIN)
@@ -46,7 +40,7 @@ export function stad2Trapgevel(
         p(middle + w, y1, back),
         p(middle - w, y1, back),
         mulc(n, dir),
-        uv,
+        WHOLE_PICTURE,
         c,
       );
   };
@@ -90,12 +84,6 @@ export function canalRoof(m: Stad2Mesh, h: House): void {
   const colour: Vec3 = [brick[0] * tint[0], brick[1] * tint[1], brick[2] * tint[2]];
   const [x0, z0, x1, z1] = at;
   if (road < GABLE_CLOSE) slab(m, at, 0.12, top - 0.35, top + 0.05, [0.9, 0.88, 0.84]);
-  const uv = [
-    [0, 0],
-    [1, 0],
-    [1, 1],
-    [0, 1],
-  ] as const;
   const ridge = top + gable;
   const alongZ = shape === 'z';
   const half = (alongZ ? x1 - x0 : z1 - z0) / 2;
@@ -106,7 +94,15 @@ export function canalRoof(m: Stad2Mesh, h: House): void {
     const p = (a: number, h: number, b: number): Vec3 => (alongZ ? [a, h, b] : [b, h, a]);
     const l = Math.hypot(half, gable);
     const n = p((side * gable) / l, half / l, 0);
-    m.quad(p(eave, top, b0), p(eave, top, b1), p(mid, ridge, b1), p(mid, ridge, b0), n, uv, TILES);
+    m.quad(
+      p(eave, top, b0),
+      p(eave, top, b1),
+      p(mid, ridge, b1),
+      p(mid, ridge, b0),
+      n,
+      WHOLE_PICTURE,
+      TILES,
+    );
   }
   // The gable toward the street; the other one is only a wall, and far ones are no more than that.
   const [x, z] = [(x0 + x1) / 2, (z0 + z1) / 2];
@@ -122,6 +118,6 @@ export function canalRoof(m: Stad2Mesh, h: House): void {
     const p = (a: number, h: number): Vec3 => (alongZ ? [a, h, plane] : [plane, h, a]);
     const [a0, a1, mid] = alongZ ? [x0, x1, x] : [z0, z1, z];
     const n: Vec3 = alongZ ? [0, 0, out] : [out, 0, 0];
-    m.tri(p(a0, top), p(a1, top), p(mid, ridge), n, [uv[0], uv[1], uv[2]], colour);
+    m.tri(p(a0, top), p(a1, top), p(mid, ridge), n, colour);
   }
 }

@@ -146,10 +146,21 @@ export function slab(
   m.doos(x0, z0, x1, z1, y0, y1, colour);
 }
 
+/**
+ * A point before a front: `a` along it from its middle, to the right as seen from the street, and
+ * `out` from the wall (m).
+ */
+export const beforeFront = (
+  { x, z, nx, nz }: Omit<Front, 'wide'>,
+  a: number,
+  out: number,
+  y: number,
+): Vec3 => [x + nz * a + nx * out, y, z - nx * a + nz * out];
+
 /** A box along a front: `a0` to `a1` along it from its middle, `d0` to `d1` out from the wall. */
 export function plate(
   m: Stad2Mesh,
-  { x, z, nx, nz }: Front,
+  front: Omit<Front, 'wide'>,
   a0: number,
   a1: number,
   d0: number,
@@ -158,8 +169,38 @@ export function plate(
   y1: number,
   colour: Vec3,
 ): void {
-  // Along the front: to the right as seen from the street.
-  const px = [x + nz * a0 + nx * d0, x + nz * a1 + nx * d1];
-  const pz = [z - nx * a0 + nz * d0, z - nx * a1 + nz * d1];
-  m.doos(Math.min(...px), Math.min(...pz), Math.max(...px), Math.max(...pz), y0, y1, colour);
+  const [px, , pz] = beforeFront(front, a0, d0, y0);
+  const [qx, , qz] = beforeFront(front, a1, d1, y1);
+  m.doos(Math.min(px, qx), Math.min(pz, qz), Math.max(px, qx), Math.max(pz, qz), y0, y1, colour);
+}
+
+/** Left, right, bottom and top of what a face shows of a picture. */
+export type PicturePart = readonly [number, number, number, number];
+
+/** An upright face along a front, seen from the street. */
+export function upright(
+  m: Stad2Mesh,
+  front: Omit<Front, 'wide'>,
+  a0: number,
+  a1: number,
+  out: number,
+  y0: number,
+  y1: number,
+  colour: Vec3,
+  [u0, u1, v0, v1]: PicturePart = [0, 1, 0, 1],
+): void {
+  m.quad(
+    beforeFront(front, a0, out, y0),
+    beforeFront(front, a1, out, y0),
+    beforeFront(front, a1, out, y1),
+    beforeFront(front, a0, out, y1),
+    [front.nx, 0, front.nz],
+    [
+      [u0, v0],
+      [u1, v0],
+      [u1, v1],
+      [u0, v1],
+    ],
+    colour,
+  );
 }

@@ -6,6 +6,7 @@ import type { FacadeKind } from './facades';
 import { canalRoof } from './gables';
 import {
   BAY,
+  beforeFront,
   DAYLIGHT,
   type Front,
   grown,
@@ -15,9 +16,10 @@ import {
   SLAB,
   slab,
   UNIT,
+  upright,
   wholeFloors,
 } from './house';
-import type { CityLayer, Stad2Mesh } from './mesh';
+import { type CityLayer, type Stad2Mesh, WHOLE_PICTURE } from './mesh';
 import { waterTower } from './setpieces';
 import type { Rect } from './site';
 import { roofUnits, trimmings } from './trimmings';
@@ -177,28 +179,10 @@ export function gebouw(
 /** The lit shops of a made building, which has only dark ones: a strip right before its wall. */
 function litShops(m: Stad2Mesh, solid: Stad2Mesh, shine: Stad2Mesh, { fronts, y, nr }: House) {
   for (const front of fronts) {
-    const { x, z, nx, nz, wide } = front;
-    const p = (a: number, h: number): Vec3 => [
-      x + nz * a + nx * SHOP_OUT,
-      y + h,
-      z - nx * a + nz * SHOP_OUT,
-    ];
-    const [a, u0] = [wide / 2, (nr % 4) / 4];
-    const u1 = u0 + Math.max(1, Math.round(wide / BAY)) / 4;
-    m.quad(
-      p(-a, 0),
-      p(a, 0),
-      p(a, SHOP),
-      p(-a, SHOP),
-      [nx, 0, nz],
-      [
-        [u0, 0],
-        [u1, 0],
-        [u1, 1],
-        [u0, 1],
-      ],
-      SHOP_LIGHTS[nr % SHOP_LIGHTS.length],
-    );
+    const [a, u0] = [front.wide / 2, (nr % 4) / 4];
+    const u1 = u0 + Math.max(1, Math.round(front.wide / BAY)) / 4;
+    const colour = SHOP_LIGHTS[nr % SHOP_LIGHTS.length];
+    upright(m, front, -a, a, SHOP_OUT, y, y + SHOP, colour, [u0, u1, 0, 1]);
     plate(solid, front, -a, a, -0.5, 0.25, y + SHOP - 0.1, y + SHOP + 0.2, [0.62, 0.58, 0.5]);
     shopShine(shine, front, y, nr);
   }
@@ -209,25 +193,16 @@ const SHOP_OUT = 0.08;
 const SHINE_REACH = 8.5;
 const SHINE_UP = 0.05;
 
-function shopShine(m: Stad2Mesh, { x, z, nx, nz, wide }: Front, y: number, nr: number): void {
-  const p = (a: number, d: number): Vec3 => [
-    x + nz * a + nx * d,
-    y + SHINE_UP,
-    z - nx * a + nz * d,
-  ];
-  const half = wide / 2;
+function shopShine(m: Stad2Mesh, front: Front, y: number, nr: number): void {
+  const p = (a: number, d: number): Vec3 => beforeFront(front, a, d, y + SHINE_UP);
+  const half = front.wide / 2;
   m.quad(
     p(-half, 0),
     p(half, 0),
     p(half, SHINE_REACH),
     p(-half, SHINE_REACH),
     [0, 1, 0],
-    [
-      [0, 0],
-      [1, 0],
-      [1, 1],
-      [0, 1],
-    ],
+    WHOLE_PICTURE,
     SHOP_LIGHTS[nr % SHOP_LIGHTS.length],
   );
 }

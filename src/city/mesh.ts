@@ -9,7 +9,8 @@ type Corners<T> = readonly [T, T, T, T];
 const CORNER_JUMP = 0.37;
 /** Roofs read a little lighter than walls. */
 const ROOF_LIGHT = 1.08;
-const WHOLE: Corners<Uv> = [
+/** The corners of a face that shows a whole picture. */
+export const WHOLE_PICTURE: Corners<Uv> = [
   [0, 0],
   [1, 0],
   [1, 1],
@@ -99,11 +100,11 @@ export class Stad2Mesh {
     this.triangle(s, turned ? s + 3 : s + 2, turned ? s + 2 : s + 3);
   }
 
-  tri(a: Vec3, b: Vec3, c: Vec3, n: Vec3, uv: readonly [Uv, Uv, Uv], colour: Vec3): void {
+  tri(a: Vec3, b: Vec3, c: Vec3, n: Vec3, colour: Vec3): void {
     const s = this.corners;
-    this.corner(a, n, uv[0], colour);
-    this.corner(b, n, uv[1], colour);
-    this.corner(c, n, uv[2], colour);
+    this.corner(a, n, WHOLE_PICTURE[0], colour);
+    this.corner(b, n, WHOLE_PICTURE[1], colour);
+    this.corner(c, n, WHOLE_PICTURE[2], colour);
     if (stad2Draai(a, b, c, n) < 0) this.triangle(s, s + 2, s + 1);
     else this.triangle(s, s + 1, s + 2);
   }
@@ -174,7 +175,7 @@ export class Stad2Mesh {
       [x1, y1, z0],
       [x0, y1, z0],
       [0, 1, 0],
-      WHOLE,
+      WHOLE_PICTURE,
       mulc(colour, ROOF_LIGHT),
     );
   }

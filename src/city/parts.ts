@@ -1,7 +1,7 @@
 /** What stands in a city, as parts of its world: each plans first, and is built afterwards. */
 import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
-import { decorAnim, engine } from '../core/engine';
+import { sights as choosers, engine } from '../core/engine';
 import { guarded } from '../core/guard';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
@@ -204,14 +204,14 @@ const SEEN_CELL = 900;
 const SEEN_CELL_LOW = 6000;
 
 /** Houses that nobody sees from the road are there for cameras above it. */
-function showFromAbove({ site, groep, engine }: CityWorld, layers: HouseLayers): void {
+function showFromAbove({ site, groep }: CityWorld, layers: HouseLayers): void {
   const before = groep.children.length;
   finish(placeHouses(site, layers, groep));
   const meshes = groep.children.slice(before);
   for (const o of meshes) o.castShadow = false;
   const low = site.ground(site.midX, site.midZ) + EYE + 1;
-  decorAnim.push(function cityBehind() {
-    const shown = engine.camera.position.y > low;
+  choosers.push(({ matrixWorld }) => {
+    const shown = matrixWorld.elements[13] > low;
     for (const o of meshes) o.visible = shown;
   });
 }

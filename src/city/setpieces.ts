@@ -1,6 +1,6 @@
 /** Small things put together from boxes: gardens, houseboats, bridges and torii gates. */
 import type { Vec3 } from '../core/math';
-import type { Stad2Mesh } from './mesh';
+import { type Stad2Mesh, WHOLE_PICTURE } from './mesh';
 import { pick, type Rect } from './site';
 
 type Random = () => number;
@@ -147,25 +147,23 @@ export function waterTower(m: Stad2Mesh, x: number, top: number, z: number): voi
     const a = (k / 10) * 2 * Math.PI;
     return [x + Math.cos(a) * r, y, z + Math.sin(a) * r];
   };
-  const uv = [
-    [0, 0],
-    [1, 0],
-    [1, 1],
-    [0, 1],
-  ] as const;
   for (let k = 0; k < 10; k++) {
     const a = ((k + 0.5) / 10) * 2 * Math.PI;
     const n: Vec3 = [Math.cos(a), 0, Math.sin(a)];
     const f = k % 2 ? 0.88 : 1;
-    m.quad(at(k, foot), at(k + 1, foot), at(k + 1, foot + high), at(k, foot + high), n, uv, [
-      0.42 * f,
-      0.3 * f,
-      0.2 * f,
-    ]);
+    m.quad(
+      at(k, foot),
+      at(k + 1, foot),
+      at(k + 1, foot + high),
+      at(k, foot + high),
+      n,
+      WHOLE_PICTURE,
+      [0.42 * f, 0.3 * f, 0.2 * f],
+    );
     const roof: Vec3 = [n[0] * 0.7, 0.7, n[2] * 0.7];
     const cone: Vec3 = [0.25, 0.25, 0.27];
     const eave = foot + high;
-    m.tri(at(k, eave), at(k + 1, eave), [x, eave + 2.2, z], roof, [uv[0], uv[1], uv[2]], cone);
+    m.tri(at(k, eave), at(k + 1, eave), [x, eave + 2.2, z], roof, cone);
   }
   for (const dx of [-1.32, 1.32])
     for (const dz of [-1.32, 1.32])

@@ -1,4 +1,4 @@
-/** Where the far sights of Dubai and Rio stand: at the end of what one looks along while driving. */
+/** Where the far sights of Dubai, Rio and Los Angeles stand: at the end of what one looks along while driving. */
 import type { Site } from './site';
 
 /** Where the highest tower of Dubai stands: the last straight runs toward it. */
@@ -11,7 +11,7 @@ export const towerSpot = ({ gx, gz, kz0 }: Site): readonly [number, number] => [
 export const beforeTower = ({ gx, gz, B }: Site, x: number, z: number): boolean =>
   Math.abs(x - gx(0)) < 0.7 * B && z < gz(0);
 
-export interface Mountain {
+interface Mountain {
   x: number;
   z: number;
   radius: number;

@@ -1,4 +1,4 @@
-/** Light advertising: neon signs in Tokyo and New York; screens and roof boards in Tokyo. */
+/** Light advertising: signs, screens and roof boards in Tokyo, billboards and screens in New York. */
 import * as THREE from 'three';
 import { decorAnim } from '../core/engine';
 import { instances } from '../core/geometry';
@@ -9,7 +9,7 @@ import { KERB_W, ROAD_HALF } from '../track/circuits';
 import { gkKitBanner } from '../world/models/materials';
 import { gk216Poster, POSTER_COUNT } from '../world/trackside/posters';
 import { newYorkBoards } from './billboards';
-import { type Front, type House, plate } from './house';
+import { type Front, type House, type PicturePart, plate, upright } from './house';
 import { CityLayer, type Stad2Mesh } from './mesh';
 import { NEON, stad2Neon } from './shops';
 import { pick, type Site } from './site';
@@ -181,32 +181,15 @@ const NEON_COLOURS = NEON.map(hex2rgb3);
 const WHITE: Vec3 = [1, 1, 1];
 
 /** An upright picture `w` wide, `out` metres before its place, as one reads it from the street. */
-function picture(
+const picture = (
   m: Stad2Mesh,
-  { x, z, nx, nz }: Omit<Facing, 'y'>,
+  at: Omit<Facing, 'y'>,
   w: number,
   y0: number,
   y1: number,
   out: number,
-  /** the part of the picture: left, right, bottom and top */
-  [u0, u1, v0, v1]: readonly [number, number, number, number] = [0, 1, 0, 1],
-): void {
-  const p = (a: number, y: number): Vec3 => [x + nz * a + nx * out, y, z - nx * a + nz * out];
-  m.quad(
-    p(-w / 2, y0),
-    p(w / 2, y0),
-    p(w / 2, y1),
-    p(-w / 2, y1),
-    [nx, 0, nz],
-    [
-      [u0, v0],
-      [u1, v0],
-      [u1, v1],
-      [u0, v1],
-    ],
-    WHITE,
-  );
-}
+  part?: PicturePart,
+): void => upright(m, at, -w / 2, w / 2, out, y0, y1, WHITE, part);
 
 export const signPictures = ({ stijl }: Pick<Site, 'stijl'>): THREE.Texture =>
   stijl === 'tokio' ? stad2Neon() : newYorkBoards();
@@ -277,17 +260,17 @@ const bar = (
   d1: number,
   colour: Vec3,
   middle = 0,
-): void => plate(m, { ...s, wide: 0 }, middle - w / 2, middle + w / 2, d0, d1, y0, y1, colour);
+): void => plate(m, s, middle - w / 2, middle + w / 2, d0, d1, y0, y1, colour);
 
 function placeScreens(site: Site, screens: readonly Screen[], group: THREE.Object3D): void {
   const pictures = Array.from({ length: POSTER_COUNT + 1 }, () => new CityLayer(WHOLE));
   const housing = new CityLayer(1200);
   const rims = new CityLayer(WHOLE);
   const bulbs: MeshInstance[] = [];
+  // Two in nine show a moving picture.
+  const sorts = kwaliteit() === 'laag' ? POSTERS_LOW : POSTER_COUNT + 2;
   for (const s of screens) {
     const box = housing.at(s.x, s.z);
-    // Two in nine show a moving picture.
-    const sorts = kwaliteit() === 'laag' ? POSTERS_LOW : POSTER_COUNT + 2;
     const poster = (i: number) => pictures[Math.min(i % sorts, POSTER_COUNT)].at(s.x, s.z);
     if (s.h > 0) {
       const top = s.y + s.h;

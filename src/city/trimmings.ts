@@ -2,8 +2,20 @@
 import { mulc, type Vec3 } from '../core/math';
 import { kwaliteit } from '../core/quality';
 import type { CityStyle } from './cities';
-import { BAY, DAYLIGHT, FLOOR, type Front, type House, plate, SHOP, slab, UNIT } from './house';
-import type { Stad2Mesh } from './mesh';
+import {
+  BAY,
+  beforeFront,
+  DAYLIGHT,
+  FLOOR,
+  type Front,
+  type House,
+  plate,
+  SHOP,
+  slab,
+  UNIT,
+  upright,
+} from './house';
+import { type Stad2Mesh, WHOLE_PICTURE } from './mesh';
 import { pick, type Rect } from './site';
 
 const IRON: Vec3 = [0.1, 0.1, 0.11];
@@ -14,13 +26,10 @@ const AWNING_V = [1 - 52 / 180, 1 - 26 / 180] as const;
 const BELOW: Vec3 = [0.5, 0.5, 0.5];
 
 /** Awnings over some of the shops, that slope down over the pavement; striped as the shops' picture. */
-function awnings(m: Stad2Mesh, { x, z, nx, nz, wide }: Front, y: number, nr: number): void {
+function awnings(m: Stad2Mesh, front: Front, y: number, nr: number): void {
+  const { nx, nz, wide } = front;
   const shops = Math.max(1, Math.round(wide / BAY));
-  const p = (a: number, d: number, up: number): Vec3 => [
-    x + nz * a + nx * d,
-    y + up,
-    z - nx * a + nz * d,
-  ];
+  const p = (a: number, d: number, up: number): Vec3 => beforeFront(front, a, d, y + up);
   const up: Vec3 = [nx * 0.4, 0.9, nz * 0.4];
   for (let s = 0; s < shops; s++) {
     if ((nr * 7 + s * 3) % 5 < 2) continue;
@@ -39,27 +48,6 @@ function awnings(m: Stad2Mesh, { x, z, nx, nz, wide }: Front, y: number, nr: num
   }
 }
 
-/** A flat piece of iron before a front, seen from the street. */
-function bar(
-  m: Stad2Mesh,
-  { x, z, nx, nz }: Front,
-  out: number,
-  a0: number,
-  a1: number,
-  y0: number,
-  y1: number,
-): void {
-  const p = (a: number, y: number): Vec3 => [x + nz * a + nx * out, y, z - nx * a + nz * out];
-  m.quad(p(a0, y0), p(a1, y0), p(a1, y1), p(a0, y1), [nx, 0, nz], WHOLE, IRON);
-}
-
-const WHOLE = [
-  [0, 0],
-  [1, 0],
-  [1, 1],
-  [0, 1],
-] as const;
-
 /** Iron balconies with stairs from one to the next, down a brick front. */
 function fireEscape(m: Stad2Mesh, front: Front, y: number, top: number): void {
   const half = Math.min(2.9, front.wide / 2 - 0.6);
@@ -68,9 +56,9 @@ function fireEscape(m: Stad2Mesh, front: Front, y: number, top: number): void {
   for (let level = y + SHOP + 0.55, k = 0; level + 2 < top; level += FLOOR, k++) {
     plate(m, front, -half, half, 0, deep, level - 0.07, level, IRON);
     for (const h of low ? [1] : [0.5, 1])
-      bar(m, front, deep, -half, half, level + h - 0.05, level + h);
+      upright(m, front, -half, half, deep, level + h - 0.05, level + h, IRON);
     for (const a of low ? [] : [-half, -half / 3, half / 3, half - 0.06])
-      bar(m, front, deep, a, a + 0.06, level, level + 1);
+      upright(m, front, a, a + 0.06, deep, level, level + 1, IRON);
     if (level + FLOOR + 2 >= top) break;
     // One flight of stairs, to the other end of the next balcony.
     const side = k % 2 ? 1 : -1;
@@ -79,26 +67,14 @@ function fireEscape(m: Stad2Mesh, front: Front, y: number, top: number): void {
 }
 
 /** A flight of stairs along a wall, seen from above and from below. */
-function flight(m: Stad2Mesh, { x, z, nx, nz }: Front, from: number, to: number, y: number): void {
-  const p = (a: number, d: number, h: number): Vec3 => [
-    x + nz * a + nx * d,
-    h,
-    z - nx * a + nz * d,
-  ];
+function flight(m: Stad2Mesh, front: Front, from: number, to: number, y: number): void {
   const corners = [
-    p(from, 0.3, y),
-    p(to, 0.3, y + FLOOR),
-    p(to, 0.85, y + FLOOR),
-    p(from, 0.85, y),
-  ];
-  const uv = [
-    [0, 0],
-    [1, 0],
-    [1, 1],
-    [0, 1],
+    beforeFront(front, from, 0.3, y),
+    beforeFront(front, to, 0.3, y + FLOOR),
+    beforeFront(front, to, 0.85, y + FLOOR),
+    beforeFront(front, from, 0.85, y),
   ] as const;
-  for (const up of [1, -1])
-    m.quad(corners[0], corners[1], corners[2], corners[3], [0, up, 0], uv, IRON);
+  for (const up of [1, -1]) m.quad(...corners, [0, up, 0], WHOLE_PICTURE, IRON);
 }
 
 /** What only houses beside the track show. */

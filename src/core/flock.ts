@@ -5,7 +5,7 @@
 import * as THREE from 'three';
 
 /** Side of the ground cells (m). */
-const CELL = 64;
+export const CELL = 64;
 /** What is nearer than this stays in, since its shadow may fall into view (m). */
 const CASTS = 90;
 
