@@ -151,8 +151,10 @@ export function stuntPlayer(): () => DriveInput {
  * Someone who has never seen the track: looks half a second ahead, answers a quarter of a second
  * late, wanders over the road, taps the keys and never brakes.
  */
-export function beginner({ late = 0.25, wander = 2.2 } = {}): () => DriveInput {
+export function beginner(): () => DriveInput {
   const hand: DriveInput = { steer: 0, gas: 1, rem: 0, forward: 1, boost: false, analoog: false };
+  const LATE = 0.25;
+  const WANDER = 2.2;
   const TAP = 24;
   const EVERY = 6;
   const seen: number[] = [];
@@ -163,7 +165,7 @@ export function beginner({ late = 0.25, wander = 2.2 } = {}): () => DriveInput {
     if (!track || !car || ++step % EVERY) return hand;
     const here = car.opWeg ? car.s : car.losS + car.flown;
     const { t, r, el } = car.opWeg ? car.frame : punt(track, here, q2);
-    let line = wander * Math.sin(0.7 * step * DT) * Math.sin(0.23 * step * DT + 1);
+    let line = WANDER * Math.sin(0.7 * step * DT) * Math.sin(0.23 * step * DT + 1);
     for (let d = 0; d < 60; d += 6) {
       const { deler, randUit, b } = punt(track, here + d, q);
       if (deler) line = -randUit * (b / 4 + 0.35);
@@ -179,7 +181,7 @@ export function beginner({ late = 0.25, wander = 2.2 } = {}): () => DriveInput {
       aside -= way * (r[k] * c + t[k] * s);
     }
     seen.push(el ? 0.01 * (car.x - line) : Math.atan2(aside, Math.max(1, ahead)));
-    if (seen.length > late / (EVERY * DT) + 1) seen.shift();
+    if (seen.length > LATE / (EVERY * DT) + 1) seen.shift();
     const need = clamp(7 * seen[0], -1, 1);
     const down = Math.abs(need) > 0.08 && (step % TAP) / TAP < Math.abs(need);
     hand.steer = down ? Math.sign(need) : 0;

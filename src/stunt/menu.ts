@@ -5,7 +5,7 @@
 import outlines from '../data/stuntmaps.json';
 import type { CircuitDef } from '../track/types';
 import { bouwInStukken } from './builder';
-import type { StuntFacts, StuntMap } from './outline';
+import type { Outline, StuntFacts, StuntMap } from './outline';
 import { s3Def } from './tracks';
 import type { StuntTrack } from './types';
 
@@ -14,8 +14,6 @@ export function* s3BouwVoorMenu(def: CircuitDef): Generator<void, StuntTrack | n
   const s3def = s3Def(def);
   return s3def && (yield* bouwInStukken(s3def));
 }
-
-type Outline = StuntFacts & { map: StuntMap };
 
 const OUTLINES: Readonly<Record<string, Outline>> = outlines;
 

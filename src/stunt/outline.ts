@@ -25,6 +25,8 @@ export interface StuntFacts {
   hoogte: number;
 }
 
+export type Outline = StuntFacts & { map: StuntMap };
+
 /** Without the sign that a rounded 0 may keep, and that a file loses. */
 const whole = (m: number): number => Math.round(m) + 0;
 
@@ -51,7 +53,8 @@ function plainer(line: readonly Spot[]): Spot[] {
   return [...plainer(line.slice(0, far + 1)), ...plainer(line.slice(far)).slice(1)];
 }
 
-export function outlineOf({ pts, extra, ...track }: StuntTrack): StuntFacts & { map: StuntMap } {
+export function outlineOf(track: StuntTrack): Outline {
+  const { pts, extra } = track;
   const roads: Spot[][] = [];
   const from = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
   const to = [Number.NEGATIVE_INFINITY, Number.NEGATIVE_INFINITY];
@@ -76,7 +79,7 @@ export function outlineOf({ pts, extra, ...track }: StuntTrack): StuntFacts & { 
   const middles = (soort: string): Spot[] =>
     extra.elementen
       .filter((e) => e.soort === soort)
-      .map(({ s0, s1 }) => above(punt({ pts, extra, ...track }, (s0 + s1) / 2)));
+      .map(({ s0, s1 }) => above(punt(track, (s0 + s1) / 2)));
   return {
     lengte: track.lengte,
     bochten: (track.def.baan ?? []).filter(({ t }) => t === 'bocht').length,

@@ -164,7 +164,7 @@ function drive(
 
 function rollOut(race: RaceState, track: StuntTrack, car: Truck, dt: number): void {
   const { s3a: a } = car;
-  let room = ROLL_OUT.room - (car._uit ?? 0);
+  let room = ROLL_OUT.room - (car._beyond ?? 0);
   for (const o of race.cars)
     if (o !== car && o.finished && o.finishTime < car.finishTime) room -= ROLL_OUT.each;
   const brake = Math.max(ROLL_OUT.brake, (a.v * a.v) / 2 / Math.max(0.5, room));
@@ -174,7 +174,7 @@ function rollOut(race: RaceState, track: StuntTrack, car: Truck, dt: number): vo
     return;
   }
   const way = a.v * dt;
-  car._uit = (car._uit ?? 0) + way;
+  car._beyond = (car._beyond ?? 0) + way;
   for (let k = 0; k < 3; k++) a.pos[k] += a.frame.t[k] * way;
   a.yaw *= Math.exp(-4 * dt);
   a.slip = 0;

@@ -32,7 +32,7 @@ declare module '../../race/model/types' {
     /** seconds that the truck hardly moves */
     _vastT?: number;
     /** rolled beyond the track's end (m) */
-    _uit?: number;
+    _beyond?: number;
     /** how far a landing still presses the body down, 0..1 */
     landVering?: number;
     /** before the last step and after it; pictures lie between them */

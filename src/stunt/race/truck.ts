@@ -135,11 +135,11 @@ function isGuarded(car: Truck): boolean {
 function guard({ s3a: a }: Truck, out: StuntInput, dt: number): void {
   const { b, rand, randUit } = a.frame;
   const x = a.x + GUARD.ahead * a.vx;
-  if (rand && Math.sign(x) !== randUit) return;
+  const side = Math.sign(x);
+  if (rand && side !== randUit) return;
   const near = Math.abs(x) / Math.max(1, b / 2 - GUARD.edge);
   const danger = clamp((near - GUARD.from) / (1 - GUARD.from), 0, 1);
-  out.stuur += (Math.sign(x) - out.stuur) * danger;
-  const side = Math.sign(x);
+  out.stuur += (side - out.stuur) * danger;
   const room = Math.max(0, b / 2 - GUARD.edge - side * a.x);
   const most = Math.min(1, room / GUARD.time / Math.max(4, a.v));
   const outward = -side * a.e;

@@ -7,6 +7,7 @@ import { HEAVY } from '../../core/lettering';
 import { rng } from '../../core/noise';
 import { punt } from '../point';
 import type { StuntTrack, StuntTrackPoint } from '../types';
+import { matrixAt } from '../world/skin';
 
 /** Distances of the two gates from the start and from the end (m). */
 const GATES = { start: 36, finish: 2 };
@@ -81,7 +82,7 @@ function upright(group: THREE.Object3D, q: StuntTrackPoint) {
 }
 
 /** A gate over the road that leans with it. */
-export function s3Poort(
+function s3Poort(
   group: THREE.Object3D,
   track: StuntTrack,
   s: number,
@@ -115,13 +116,7 @@ export function s3Poort(
     if (face < 0) o.rotation.y = Math.PI;
     gate.add(o);
   }
-  const axes = [q.r, q.u, q.t].map((v) => new THREE.Vector3(...v)) as [
-    THREE.Vector3,
-    THREE.Vector3,
-    THREE.Vector3,
-  ];
-  gate.quaternion.setFromRotationMatrix(new THREE.Matrix4().makeBasis(...axes));
-  gate.position.set(...q.p);
+  gate.applyMatrix4(matrixAt(q));
   group.add(gate);
 }
 

@@ -5,6 +5,7 @@ import type { RaceState } from '../../race/model/types';
 import { punt } from '../point';
 import { trackOf } from '../race/model';
 import { treasuresOf } from '../race/pickups';
+import { matrixAt } from '../world/skin';
 
 const COIN = { radius: 0.85, thick: 0.18 };
 const RING = { radius: 3.4, tube: 0.4 };
@@ -35,11 +36,8 @@ export function s3MuntenEnRingen(race: RaceState, group: THREE.Object3D): void {
   bright.emissiveIntensity = 0.8;
   const torus = new THREE.TorusGeometry(RING.radius, RING.tube, 10, 40);
   const rings = ringen.map(({ s, pos }) => {
-    const { r, u, t } = punt(track, s);
     const ring = new THREE.Mesh(torus, bright);
-    ring.quaternion.setFromRotationMatrix(
-      turn.makeBasis(new THREE.Vector3(...r), new THREE.Vector3(...u), new THREE.Vector3(...t)),
-    );
+    ring.quaternion.setFromRotationMatrix(matrixAt(punt(track, s)));
     ring.position.set(...pos);
     group.add(ring);
     return ring;

@@ -4,7 +4,7 @@ import { punt, roadPoint } from '../point';
 import type { StuntTrack } from '../types';
 import { hulp } from '../vectors';
 import { tex } from './paint';
-import { at3 } from './skin';
+import { at3, matrixAt } from './skin';
 
 /** Distances along the road (m): free ends, steps of the search, least room between two boards. */
 const ALONG = { ends: 30, step: 3, apart: 11 };
@@ -45,13 +45,6 @@ export interface BendArrow {
   post: THREE.Matrix4;
 }
 
-const basis = (x: readonly number[], y: readonly number[], z: readonly number[]): THREE.Matrix4 =>
-  new THREE.Matrix4().makeBasis(
-    new THREE.Vector3(...x),
-    new THREE.Vector3(...y),
-    new THREE.Vector3(...z),
-  );
-
 /** Where boards stand and how they are turned. */
 export function bendArrows(track: StuntTrack): BendArrow[] {
   const arrows: BendArrow[] = [];
@@ -73,8 +66,8 @@ export function bendArrows(track: StuntTrack): BendArrow[] {
     const way = hulp.mul(q.r, -outside);
     const face = hulp.cross(way, q.u);
     arrows.push({
-      board: basis(way, q.u, face).setPosition(...at3(q, x, HEIGHT)),
-      post: basis(q.r, q.u, q.t).setPosition(...at3(q, x, HEIGHT - 1.3)),
+      board: matrixAt({ p: at3(q, x, HEIGHT), r: way, u: q.u, t: face }),
+      post: matrixAt(q, x, HEIGHT - 1.3),
     });
   }
   return arrows;

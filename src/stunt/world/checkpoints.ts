@@ -1,11 +1,12 @@
 /** The inflated arch over a stunt track's checkpoint, turned as the road is there. */
-import * as THREE from 'three';
+import type * as THREE from 'three';
 import { __t } from '../../core/text';
 import { standGate } from '../../world/gates/gate';
 import { stuntGateStyle } from '../../world/gates/styles';
 import { punt } from '../point';
 import type { StuntTrack, StuntTrackPoint } from '../types';
 import type { PieceSkins, TrackLook } from './look';
+import { matrixAt } from './skin';
 
 /** The posts stand this far outside the road, and at least so far from its middle (m). */
 const ASIDE = 2.6;
@@ -32,9 +33,6 @@ export function buildFarArch(
 export function gk222S3Poort(track: StuntTrack, accent: string, nr: number): THREE.Mesh {
   const { cp } = track.extra;
   const q = punt(track, cp[nr - 1]);
-  const { p, r, u, t } = q;
-  const axis = (v: readonly number[]) => new THREE.Vector3(v[0], v[1], v[2]);
-  const place = new THREE.Matrix4().makeBasis(axis(r), axis(u), axis(t)).setPosition(axis(p));
   const options = {
     ...stuntGateStyle(accent, track.def.thema),
     half: halfWidth(q),
@@ -43,5 +41,5 @@ export function gk222S3Poort(track: StuntTrack, accent: string, nr: number): THR
     tekst: `${__t('CHECKPOINT')} ${nr}`,
     sub: `${nr}/${cp.length}`,
   };
-  return standGate({ checkpoint: nr }, options, place);
+  return standGate({ checkpoint: nr }, options, matrixAt(q));
 }

@@ -20,7 +20,7 @@ import {
 import { DS, punt } from '../point';
 import type { StuntTrackPoint } from '../types';
 import { nearRoad, roadDistance } from './near';
-import { type Foot, type StuntWorld, settle } from './survey';
+import { type Foot, measure, type StuntWorld, settle } from './survey';
 
 /** A list of models that stand for one kind of thing, and its height at scale 1 (m). */
 interface Kind {
@@ -140,10 +140,10 @@ function coverBack(g: Ground, spot: Flat, turn: number, scale: number): void {
   g.w.invite({ models: boardPair(g, KINDS.back, back, turn, 0.9 * scale, 0).slice(-1) });
 }
 
-function backWall({ key, x, y, z, scale }: StandingModel, turn: number): Foot {
-  const { scale: perMetre, half } = fitHeight(key, 1);
-  const height = scale / perMetre;
-  const [wide, deep] = half.map((h) => h * height);
+function backWall(model: StandingModel, turn: number): Foot {
+  const { x, y, z } = model;
+  const { height, half } = measure(model);
+  const [wide, deep] = half;
   const [px, pz] = behind([x, z], turn, deep + 0.2);
   return { x: px, z: pz, turn, half: [wide, 0.15], low: y - 1, top: y + 0.8 * height };
 }

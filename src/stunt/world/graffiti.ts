@@ -51,7 +51,7 @@ const disc = (ctx: CanvasRenderingContext2D, x: number, y: number, radius: numbe
 };
 
 /** One word in a space of so many pixels around the origin. */
-export function grafStuk(
+function grafStuk(
   ctx: CanvasRenderingContext2D,
   text: string,
   long: number,

@@ -4,7 +4,7 @@ import { kwaliteit, type QualityLevel } from '../../core/quality';
 import type { StandingModel } from '../../world/base/standing';
 import type { Build } from '../../world/base/types';
 import { showCrowd } from '../../world/models/crowd';
-import { drawModels, fitHeight, modelExists } from '../../world/models/merged';
+import { drawModels, modelExists } from '../../world/models/merged';
 import { gk213Pijlen } from './arrows';
 import { gk213DecorVrij } from './clearing';
 import { CONCRETE_TILE } from './deck';
@@ -14,7 +14,7 @@ import { glowing } from './materials';
 import { mountainRing } from './mountains';
 import { foto } from './photos';
 import { Skin, tone } from './skin';
-import type { StuntWorld } from './survey';
+import { measure, type StuntWorld } from './survey';
 import { s3Terrein } from './terrain';
 import { S3W } from './trackmesh';
 import { planWoods } from './wilds';
@@ -97,7 +97,7 @@ export function placeModels({ groep, guests }: StuntWorld): void {
   const low: StandingModel[] = [];
   const high: StandingModel[] = [];
   for (const m of guests.models) {
-    const isLow = m.scale / fitHeight(m.key, 1).scale < LOW;
+    const isLow = measure(m).height < LOW;
     (isLow ? low : high).push(kwaliteit() === 'laag' ? { ...m, shadow: false } : m);
   }
   for (const [k, list] of [low, high].entries()) {

@@ -63,27 +63,16 @@ function continueColumns(
 /** `size` is a share of the full one, for devices with little memory and for models. */
 export function paintSheet(accent: string, seed: number, size: number): Sheet {
   const turn = Math.PI / 2;
-  const grains = GRAINS * size;
+  const concrete = (way: number, nr: number, pieces: number): Painter =>
+    grafTex(way, nr, pieces, GRAINS * size);
   const columns: Column[] = [
     // Nearly standing still, so that it's never seen from afar, where columns mix.
     { name: 'plain', width: 16, paint: white, metres: 1e6, times: 1 },
     { name: 'edge', width: 32, paint: randTex, metres: 3, times: 16 },
-    { name: 'wallR', width: 256, paint: grafTex(turn, seed, 5, grains), metres: 60, times: 1 },
-    {
-      name: 'wallL',
-      width: 256,
-      paint: grafTex(-turn, seed + 11, 5, grains),
-      metres: 60,
-      times: 1,
-    },
-    { name: 'sideR', width: 128, paint: grafTex(turn, seed + 23, 3, grains), metres: 45, times: 1 },
-    {
-      name: 'sideL',
-      width: 128,
-      paint: grafTex(-turn, seed + 37, 3, grains),
-      metres: 45,
-      times: 1,
-    },
+    { name: 'wallR', width: 256, paint: concrete(turn, seed, 5), metres: 60, times: 1 },
+    { name: 'wallL', width: 256, paint: concrete(-turn, seed + 11, 5), metres: 60, times: 1 },
+    { name: 'sideR', width: 128, paint: concrete(turn, seed + 23, 3), metres: 45, times: 1 },
+    { name: 'sideL', width: 128, paint: concrete(-turn, seed + 37, 3), metres: 45, times: 1 },
     { name: 'adR', width: 128, paint: reclTexMaak(turn), metres: 40, times: 1 },
     { name: 'adL', width: 128, paint: reclTexMaak(-turn), metres: 40, times: 1 },
     { name: 'pipe', width: 512, paint: pijpTex(accent), metres: 10, times: 8 },

@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/math';
 import type { StuntTrackPoint } from '../types';
-import { giveBack, takeScratch } from './scratch';
+import { giveBack, type Scratch, takeScratch } from './scratch';
 
 /** Where something stands: a place with its own side, up and forward vectors. */
 export type Frame = Pick<StuntTrackPoint, 'p' | 'r' | 'u' | 't'>;
@@ -46,12 +46,17 @@ export const FACES = { r: 1, '-r': 2, u: 4, '-u': 8, t: 16, '-t': 32 } as const;
 const ALL = 63;
 
 export class Skin {
-  private readonly scratch = takeScratch();
+  private lists?: Scratch;
   /** corners and triangles so far */
   corners = 0;
   triangles = 0;
 
   constructor(private readonly coat?: Coat) {}
+
+  /** Taken with the first corner, since many skins stay empty. */
+  private get scratch(): Scratch {
+    return (this.lists ??= takeScratch());
+  }
 
   private coated(look: Tone): Tone {
     if (!this.coat) return look;
@@ -309,3 +314,9 @@ export const at3 = (q: Pick<Frame, 'p' | 'r' | 'u'>, x: number, h: number): Vec3
   q.p[1] + x * q.r[1] + h * q.u[1],
   q.p[2] + x * q.r[2] + h * q.u[2],
 ];
+
+/** The same place as a matrix: x is its side, y up and z forward. */
+export const matrixAt = (q: Frame, x = 0, h = 0): THREE.Matrix4 =>
+  new THREE.Matrix4()
+    .makeBasis(new THREE.Vector3(...q.r), new THREE.Vector3(...q.u), new THREE.Vector3(...q.t))
+    .setPosition(...at3(q, x, h));

@@ -68,16 +68,25 @@ export interface StuntWorld extends WorldRequest {
   };
 }
 
+/** Height of a model as it stands, and its half width and depth (m). */
+export function measure({ key, scale }: Pick<StandingModel, 'key' | 'scale'>): {
+  height: number;
+  half: [number, number];
+} {
+  const height = scale / fitHeight(key, 1).scale;
+  return { height, half: fitHeight(key, height).half };
+}
+
 /** The box around a model on its place. */
 export function boxAround({ key, x, y, z, scale, rot = 0 }: StandingModel): [Vec3, Vec3] {
-  const { scale: perMetre, half } = fitHeight(key, 1);
-  const [hx, hz] = half.map((h) => (h * scale) / perMetre);
+  const { height, half } = measure({ key, scale });
+  const [hx, hz] = half;
   const c = Math.abs(Math.cos(rot));
   const s = Math.abs(Math.sin(rot));
   const [wide, deep] = [hx * c + hz * s, hx * s + hz * c];
   return [
     [x - wide, y, z - deep],
-    [x + wide, y + scale / perMetre, z + deep],
+    [x + wide, y + height, z + deep],
   ];
 }
 
@@ -89,13 +98,12 @@ const HANGS = 0.8;
  * where that isn't enough, it stays away.
  */
 export function settle(floor: StuntWorld['floor'], m: StandingModel, share = 0.4): StandingModel[] {
-  const { scale: perMetre, half } = fitHeight(m.key, 1);
-  const height = m.scale / perMetre;
+  const { height, half } = measure(m);
   const [c, s] = [Math.cos(m.rot ?? 0), Math.sin(m.rot ?? 0)];
   let low = m.y;
   for (const a of [-0.9, 0, 0.9])
     for (const b of [-0.9, 0, 0.9]) {
-      const [x, z] = [a * half[0] * height, b * half[1] * height];
+      const [x, z] = [a * half[0], b * half[1]];
       low = Math.min(low, floor(m.x + c * x + s * z, m.z - s * x + c * z));
     }
   const y = Math.max(low, m.y - share * height);

@@ -134,14 +134,14 @@ function makeFarTrees(renderer: THREE.WebGLRenderer, keys: readonly string[]): F
   material.onBeforeCompile = (shader, drawn) => {
     lit.call(material, shader, drawn);
     shader.vertexShader = shader.vertexShader
-      .replace('#include <common>', '#include <common>\nattribute float rij;')
+      .replace('#include <common>', '#include <common>\nattribute float pictureRow;')
       .replace(
         '#include <uv_vertex>',
-        `#include <uv_vertex>\nvMapUv.y = (vMapUv.y + rij) / ${keys.length.toFixed(1)};`,
+        `#include <uv_vertex>\nvMapUv.y = (vMapUv.y + pictureRow) / ${keys.length.toFixed(1)};`,
       )
       .replace(
         '#include <begin_vertex>',
-        '#include <begin_vertex>\ntransformed *= step(0.0, rij);',
+        '#include <begin_vertex>\ntransformed *= step(0.0, pictureRow);',
       );
     // Edges are mixed with nothing, which is black: that is taken out again.
     shader.fragmentShader = shader.fragmentShader.replace(

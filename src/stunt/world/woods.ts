@@ -78,7 +78,7 @@ function picturesOf({ keys, wide, material }: FarTrees, trees: readonly Tree[]) 
   const o = new THREE.InstancedMesh(planes(), material, trees.length);
   const rows = Float32Array.from(trees, ({ key }) => keys.indexOf(key));
   const row = new THREE.InstancedBufferAttribute(rows.slice(), 1);
-  o.geometry.setAttribute('rij', row);
+  o.geometry.setAttribute('pictureRow', row);
   const pose = new THREE.Object3D();
   const colour = new THREE.Color();
   trees.forEach(({ x, y, z, rot, height, tint: [r, g, b] }, k) => {

@@ -5,7 +5,7 @@ import { ownValue } from '../../core/storage';
 import type { StuntTrackPoint } from '../types';
 import { across, padHalf } from './deck';
 import { EF, effectTex, ijsTex, SURFACES, vakBordTex, vakTex } from './paint';
-import { at3, type Cloth, Skin, tone } from './skin';
+import { type Cloth, matrixAt, Skin, tone } from './skin';
 
 /** Lies on the road without flickering. */
 const ON_ROAD = { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -2 };
@@ -44,14 +44,9 @@ function sheetOf(
 }
 
 function sign(kind: string, q: StuntTrackPoint): THREE.Mesh {
-  const axis = (v: readonly number[], way: number) =>
-    new THREE.Vector3(v[0], v[1], v[2]).multiplyScalar(way);
-  // Toward the truck that arrives.
-  const place = new THREE.Matrix4()
-    .makeBasis(axis(q.r, -1), axis(q.u, 1), axis(q.t, -1))
-    .setPosition(...at3(q, 0, 7.2));
   const o = new THREE.Mesh(
-    new THREE.PlaneGeometry(6, 1.5).applyMatrix4(place),
+    // Toward the truck that arrives.
+    new THREE.PlaneGeometry(6, 1.5).rotateY(Math.PI).applyMatrix4(matrixAt(q, 0, 7.2)),
     new THREE.MeshBasicMaterial({
       map: vakBordTex(kind),
       side: THREE.DoubleSide,
