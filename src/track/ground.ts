@@ -5,7 +5,13 @@ import { kwaliteit } from '../core/quality';
 import { maakDetailTextuur } from './detailtexture';
 import { setGleam } from './gleam';
 import { setSnowGround } from './groundmaps';
-import { type GroundPart, maakGrondMateriaal, maakPbrGrond, patches } from './groundmaterials';
+import {
+  GROUND_PARTS,
+  type GroundPart,
+  maakGrondMateriaal,
+  maakPbrGrond,
+  patches,
+} from './groundmaterials';
 import type { Landscape } from './types';
 import { grafiekDetail } from './worlddetail';
 
@@ -64,8 +70,7 @@ function partsIn(geo: THREE.BufferGeometry, sea: number | null): GroundPart[] {
     if (1 - Math.abs(normal.getY(k)) > STEEP) count.ROCK++;
     if (sea !== null && Math.abs(position.getY(k) - sea) < WASHED) count.SHORE++;
   }
-  const names = ['ASPHALT', 'ROCK', 'SHORE'] as const;
-  return names.filter((name) => count[name] > LEAST * position.count);
+  return GROUND_PARTS.filter((name) => count[name] > LEAST * position.count);
 }
 
 /** By what they have. */

@@ -184,7 +184,7 @@ normal = normalize(normal + duwNormaal(gHoogte,
 `;
 
 /** What not every piece of ground has: each costs readings at every pixel, seen or not. */
-const GROUND_PARTS = ['ASPHALT', 'ROCK', 'SHORE'] as const;
+export const GROUND_PARTS = ['ASPHALT', 'ROCK', 'SHORE'] as const;
 export type GroundPart = (typeof GROUND_PARTS)[number];
 
 /** Sea level (m) and the time that moves its foam (s), of the race that runs. */

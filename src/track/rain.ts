@@ -6,21 +6,13 @@ import { mixc, mulc, type Vec3 } from '../core/math';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import type { Theme } from '../core/theme';
-import { KERB_W, ROAD_HALF } from './circuits';
+import { ROAD_HALF } from './circuits';
+import { FILM_LENGTH, filmGeometry, layFilm } from './film';
 import { huidigLandschap } from './landscape';
-import { bruggen, crossLines, isClosed, ringIndex, VERGE_END } from './roadtables';
+import { bruggen, ringIndex, VERGE_END } from './roadtables';
 import type { TrackPath } from './types';
 
-/** Metres of road that one length of the puddle mask covers. */
-export const PUDDLE_LENGTH = 26;
 const MASK_PX = 256;
-/** Across the road: offset (m), height above it (m) and how wet. The film ends softly on the kerb. */
-const FILM = [
-  [-ROAD_HALF - 0.6 * KERB_W, 0.06, 0],
-  [-ROAD_HALF, 0.03, 1],
-  [ROAD_HALF, 0.03, 1],
-  [ROAD_HALF + 0.6 * KERB_W, 0.06, 0],
-] as const;
 
 let masker: THREE.Texture | undefined;
 
@@ -56,49 +48,6 @@ export function plassenTextuur(): THREE.Texture {
   return masker;
 }
 
-/** A skin over the asphalt: `nat` fades it out over the kerb, `uv` runs along the lap. */
-export function filmGeometry(path: TrackPath): THREE.BufferGeometry {
-  const { samples: s } = path;
-  const round = isClosed(path);
-  const lines = crossLines(s, round);
-  const rows = round ? s.length + 1 : s.length;
-  const width = FILM.length;
-  const p: number[] = [];
-  const n: number[] = [];
-  const uv: number[] = [];
-  const wetness: number[] = [];
-  const left: number[] = [];
-  const index: number[] = [];
-  let distance = 0;
-  for (let i = 0; i < rows; i++) {
-    const { x, y, z, right, steepness: slope } = lines[i % s.length];
-    if (i > 0) {
-      const previous = lines[i - 1];
-      distance += Math.hypot(x - previous.x, z - previous.z);
-    }
-    const long = Math.hypot(slope, 1);
-    FILM.forEach(([o, height, wet], k) => {
-      p.push(x + right[0] * o, y + height, z + right[2] * o);
-      n.push((slope * right[2]) / long, 1 / long, (-slope * right[0]) / long);
-      uv.push(o / (2 * ROAD_HALF) + 0.5, distance / PUDDLE_LENGTH);
-      wetness.push(wet);
-      left.push(right[0], right[2]);
-      if (i === 0 || k === 0) return;
-      const d = i * width + k;
-      const b = d - width;
-      index.push(b - 1, d - 1, b, b, d - 1, d);
-    });
-  }
-  const geo = new THREE.BufferGeometry();
-  geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
-  geo.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
-  geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  geo.setAttribute('nat', new THREE.Float32BufferAttribute(wetness, 1));
-  geo.setAttribute('links', new THREE.Float32BufferAttribute(left, 2));
-  geo.setIndex(index);
-  return geo;
-}
-
 /** The roadside as the wet road mirrors it: how far away it stands and how high it reaches (m). */
 export const ROADSIDE = { away: 11, high: 8 } as const;
 
@@ -108,26 +57,6 @@ export const roadside = {
   /** length of the lap (m) */
   uLap: { value: 1 },
 };
-
-const FILM_VERTEX = /* glsl */ `
-#include <common>
-#include <logdepthbuf_pars_vertex>
-attribute float nat;
-attribute vec2 links;
-varying vec2 vLinks;
-varying vec2 vUv;
-varying vec3 vPlek;
-varying vec3 vNormaal;
-varying float vNat;
-void main() {
-  vUv = uv;
-  vNat = nat;
-  vLinks = links;
-  vNormaal = normal;
-  vPlek = position;
-  gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0);
-  #include <logdepthbuf_vertex>
-}`;
 
 /** Sky and land are worked out from the theme; on the higher levels what stands beside comes to it. */
 const FILM_FRAGMENT = /* glsl */ `
@@ -157,7 +86,7 @@ vec4 berm(vec3 terug, float ruw, float zacht) {
   float kant = opzij < 0.0 ? -1.0 : 1.0;
   float weg = (kant * ${ROADSIDE.away.toFixed(1)} - (vUv.x - 0.5) * ${(2 * ROAD_HALF).toFixed(1)}) /
     (abs(opzij) < 0.001 ? 0.001 * kant : opzij);
-  float langs = vUv.y * ${PUDDLE_LENGTH.toFixed(1)} + weg * dot(terug.xz, vec2(-vLinks.y, vLinks.x));
+  float langs = vUv.y * ${FILM_LENGTH.toFixed(1)} + weg * dot(terug.xz, vec2(-vLinks.y, vLinks.x));
   float hoog = weg * terug.y / ${ROADSIDE.high.toFixed(1)};
   float breed = max(0.15, weg * ruw / ${ROADSIDE.high.toFixed(1)});
   vec4 som = vec4(0.0);
@@ -237,36 +166,23 @@ function makeWetRoad(group: THREE.Object3D, path: TrackPath, theme: Theme): void
   const geo = filmGeometry(path);
   const { uv } = geo.attributes;
   roadside.uRoadside.value = null;
-  roadside.uLap.value = uv.getY(uv.count - 1) * PUDDLE_LENGTH;
-  const film = new THREE.Mesh(
-    geo,
-    new THREE.ShaderMaterial({
-      uniforms: {
-        uMask: { value: plassenTextuur() },
-        uLand: { value: colour(mixc(mulc(theme.fogCol, 0.5), mulc(theme.grass[0], 0.4), 0.5)) },
-        uLow: { value: colour(theme.skyBot) },
-        uMiddle: { value: colour(theme.skyMid) },
-        uTop: { value: colour(theme.skyTop) },
-        uEdge: { value: city ? EDGE_CITY : EDGE_COUNTRY },
-        uFog: { value: new THREE.Vector2(theme.fogNear ?? 160, theme.fogFar ?? 900) },
-        uTime,
-        ...(rich ? roadside : {}),
-      },
-      defines: rich ? { KRINGEN: '' } : {},
-      vertexShader: FILM_VERTEX,
-      fragmentShader: FILM_FRAGMENT,
-      transparent: true,
-      premultipliedAlpha: true,
-      depthWrite: false,
-      polygonOffset: true,
-      polygonOffsetFactor: -2,
-      polygonOffsetUnits: -2,
-    }),
-  );
-  // Below the shadows of the cars, the light of their lamps and the marks of their tyres.
-  film.renderOrder = -0.5;
-  film.frustumCulled = false;
-  group.add(film);
+  roadside.uLap.value = uv.getY(uv.count - 1) * FILM_LENGTH;
+  layFilm(group, geo, {
+    uniforms: {
+      uMask: { value: plassenTextuur() },
+      uLand: { value: colour(mixc(mulc(theme.fogCol, 0.5), mulc(theme.grass[0], 0.4), 0.5)) },
+      uLow: { value: colour(theme.skyBot) },
+      uMiddle: { value: colour(theme.skyMid) },
+      uTop: { value: colour(theme.skyTop) },
+      uEdge: { value: city ? EDGE_CITY : EDGE_COUNTRY },
+      uFog: { value: new THREE.Vector2(theme.fogNear ?? 160, theme.fogFar ?? 900) },
+      uTime,
+      ...(rich ? roadside : {}),
+    },
+    defines: rich ? { KRINGEN: '' } : {},
+    fragmentShader: FILM_FRAGMENT,
+    premultipliedAlpha: true,
+  });
   if (rich) decorAnim.push((t) => (uTime.value = t % 3600));
 }
 

@@ -1,6 +1,7 @@
 /** Where the two sector gates of a lap stand: on quiet straights near a third and two thirds of it. */
-import { trackHeading, trackHeight, wrapDistance } from './along';
-import { spanFits } from './sights';
+import { samplePlace, trackHeading, trackHeight, wrapDistance } from './along';
+import { STEP } from './circuits';
+import { SPANS_APART, spanFits } from './sights';
 import type { CircuitDef, TrackPath } from './types';
 
 export interface SectorGate {
@@ -24,27 +25,22 @@ const OTHER_NEAR = 26;
 const CORNER = 0.35;
 /** So far before a gate its board tells the time (m): more than a second at 250 km/h. */
 const READING = 85;
-/** What spans the road keeps this far apart (m). */
-const APART = 40;
-
-const wrap = (d: number, lap: number): number => d - Math.floor(d / lap) * lap;
 
 /** How much the road bends within 25 m of a place, and how it turns there (rad). */
 function bendAt(path: TrackPath, d: number): number {
-  const lap = path.totalLength;
-  const turned = trackHeading(path, wrap(d + 25, lap)) - trackHeading(path, wrap(d - 25, lap));
-  const { samples } = path;
-  const { turn } = samples[Math.floor(wrap(d, lap) / EVERY) % samples.length];
+  const turned = trackHeading(path, d + 25) - trackHeading(path, d - 25);
+  const { turn } = path.samples[Math.floor(samplePlace(path, d))];
   return Math.abs(wrapDistance(turned, 2 * Math.PI)) + 30 * Math.abs(turn);
 }
 
 /** Whether another stretch of road passes under, over or beside a place. */
-function meetsOther({ samples, totalLength: lap }: TrackPath, d: number): boolean {
-  const here = samples[Math.floor(d / EVERY) % samples.length];
+function meetsOther(path: TrackPath, d: number): boolean {
+  const { samples, totalLength: lap } = path;
+  const here = samples[Math.floor(samplePlace(path, d))];
   for (let j = 0; j < samples.length; j += 2) {
     const { x, z } = samples[j];
     if (Math.hypot(x - here.x, z - here.z) >= OTHER_NEAR) continue;
-    if (Math.abs(wrapDistance(j * EVERY - d, lap)) >= OTHER_ALONG) return true;
+    if (Math.abs(wrapDistance(j * STEP - d, lap)) >= OTHER_ALONG) return true;
   }
   return false;
 }
@@ -56,7 +52,7 @@ function bestPlace(path: TrackPath, def: Def, target: number, reach: number) {
   const lap = path.totalLength;
   let best: { d: number; bend: number; score: number } | undefined;
   for (let off = -reach; off <= reach; off += EVERY) {
-    const d = wrap(target + off, lap);
+    const d = target + off;
     if (d < START || d > lap - START || !spanFits(def, path, d) || meetsOther(path, d)) continue;
     const bend = bendAt(path, d);
     const slope = Math.abs(trackHeight(path, d + 25) - trackHeight(path, d - 25)) / 50;
@@ -84,8 +80,9 @@ export function sectorGates(path: TrackPath, def: Def): readonly SectorGate[] {
   return gates;
 }
 
-/** Whether something else may span the road there. */
-export const clearOfGates = (path: TrackPath, def: Def, d: number): boolean =>
+/** Whether a bridge or an arch may span the road there: clear of the gates too. */
+export const maySpan = (path: TrackPath, def: Def, d: number): boolean =>
+  spanFits(def, path, d) &&
   sectorGates(path, def).every(
-    (gate) => Math.abs(wrapDistance(gate.d - d, path.totalLength)) >= APART,
+    (gate) => Math.abs(wrapDistance(gate.d - d, path.totalLength)) >= SPANS_APART,
   );

@@ -18,7 +18,7 @@ export function inVillage(
 }
 
 /** What spans the road keeps this far apart (m). */
-const SPANS_APART = 40;
+export const SPANS_APART = 40;
 
 /** Whether a bridge or a gate may span the road there: not over a village, nor near a drift gate. */
 export function spanFits(

@@ -6,7 +6,8 @@ import * as THREE from 'three';
 import { canvasTex } from '../core/canvas';
 import { rng } from '../core/noise';
 import { ROAD_HALF } from './circuits';
-import { filmGeometry, PUDDLE_LENGTH } from './rain';
+import { FILM_LENGTH, filmGeometry, layFilm } from './film';
+import type { TrackPath } from './types';
 
 /** Texels across the road and along it, and how far one length of the picture reaches (m). */
 const WIDE = 512;
@@ -143,50 +144,25 @@ function wearPicture(): THREE.Texture {
   return picture;
 }
 
-const VERTEX = /* glsl */ `
-#include <common>
-#include <logdepthbuf_pars_vertex>
-attribute float nat;
-varying vec3 vPlaats;
-varying vec3 vPlek;
-void main() {
-  vPlaats = vec3(uv.x, uv.y * ${(PUDDLE_LENGTH / REACH).toFixed(4)}, nat);
-  vPlek = position;
-  gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0);
-  #include <logdepthbuf_vertex>
-}`;
-
 const FRAGMENT = /* glsl */ `
 #include <common>
 #include <logdepthbuf_pars_fragment>
 uniform sampler2D uWear;
-varying vec3 vPlaats;
+varying vec2 vUv;
 varying vec3 vPlek;
+varying float vNat;
 void main() {
   #include <logdepthbuf_fragment>
-  float een = texture2D(uWear, vPlaats.xy).r;
-  float twee = texture2D(uWear, vec2(1.0 - vPlaats.x, 0.618 * vPlaats.y + 0.37)).r;
+  vec2 plaats = vec2(vUv.x, vUv.y * ${(FILM_LENGTH / REACH).toFixed(4)});
+  float een = texture2D(uWear, plaats).r;
+  float twee = texture2D(uWear, vec2(1.0 - plaats.x, 0.618 * plaats.y + 0.37)).r;
   float ver = smoothstep(${FADE[0].toFixed(1)}, ${FADE[1].toFixed(1)}, distance(vPlek, cameraPosition));
-  gl_FragColor = vec4(vec3(0.0), (1.0 - (1.0 - een) * (1.0 - twee)) * vPlaats.z * (1.0 - ver));
+  gl_FragColor = vec4(vec3(0.0), (1.0 - (1.0 - een) * (1.0 - twee)) * vNat * (1.0 - ver));
 }`;
 
 /** Lays the wear over the asphalt of a lap. */
-export function layWear(group: THREE.Object3D, path: Parameters<typeof filmGeometry>[0]): void {
-  const film = new THREE.Mesh(
-    filmGeometry(path),
-    new THREE.ShaderMaterial({
-      uniforms: { uWear: { value: wearPicture() } },
-      vertexShader: VERTEX,
-      fragmentShader: FRAGMENT,
-      transparent: true,
-      depthWrite: false,
-      polygonOffset: true,
-      polygonOffsetFactor: -2,
-      polygonOffsetUnits: -2,
-    }),
-  );
-  // Below the shadows of the cars and the marks of their tyres.
-  film.renderOrder = -0.5;
-  film.frustumCulled = false;
-  group.add(film);
-}
+export const layWear = (group: THREE.Object3D, path: TrackPath): void =>
+  layFilm(group, filmGeometry(path), {
+    uniforms: { uWear: { value: wearPicture() } },
+    fragmentShader: FRAGMENT,
+  });

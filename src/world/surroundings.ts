@@ -16,6 +16,7 @@ import { ROAD_HALF } from '../track/circuits';
 import { sampleAt } from '../track/path';
 import type { Landscape, TrackPath } from '../track/types';
 import { isNight } from './base/light';
+import { type Plot, touch } from './base/plots';
 import type { Room } from './base/room';
 import type { StandingModel } from './base/standing';
 import { onLand } from './base/surface';
@@ -77,33 +78,13 @@ export interface Surroundings {
   lamps: Vec3[];
 }
 
-/** The ground under a thing: its middle, and its half sides as vectors. */
-interface Plot {
-  x: number;
-  z: number;
-  sides: readonly (readonly [x: number, z: number])[];
-}
-
-function plotOf(x: number, z: number, rot: number, [wide, deep]: readonly number[]): Plot {
-  const [c, s] = [SPACE * Math.cos(rot), SPACE * Math.sin(rot)];
-  return {
-    x,
-    z,
-    sides: [
-      [c * wide, -s * wide],
-      [s * deep, c * deep],
-    ],
-  };
-}
-
-/** Whether two plots share ground: no direction of their sides keeps them apart. */
-function meet(a: Plot, b: Plot): boolean {
-  const sides = [...a.sides, ...b.sides];
-  return sides.every(([x, z]) => {
-    const reach = sides.reduce((sum, [u, v]) => sum + Math.abs(u * x + v * z), 0);
-    return Math.abs((a.x - b.x) * x + (a.z - b.z) * z) < reach;
-  });
-}
+/** The ground under a thing. */
+const plotOf = (x: number, z: number, rot: number, [wide, deep]: readonly number[]): Plot => ({
+  x,
+  z,
+  way: [Math.cos(rot), -Math.sin(rot)],
+  half: [SPACE * wide, SPACE * deep],
+});
 
 /** Decides where everything of a plan stands. Rows without a model are passed over. */
 export function gfx2Omgeving(ask: SurroundingsAsk): Surroundings {
@@ -114,8 +95,7 @@ export function gfx2Omgeving(ask: SurroundingsAsk): Surroundings {
     if (row[0] === TURBINE || modelExists(row[0])) layRow(ask, row, r, taken, out);
   }
   // Among themselves they stand closer than others may come.
-  for (const plot of taken)
-    ask.room?.claim(plot, Math.max(...plot.sides.map((s) => Math.hypot(...s))));
+  for (const plot of taken) ask.room?.claim(plot, Math.max(...plot.half));
   return out;
 }
 
@@ -178,7 +158,7 @@ function layRow(
     // The front looks at the road.
     const facing = Math.atan2(-s.right[0] * side, -s.right[2] * side);
     const plot = plotOf(x, z, facing, half);
-    const built = kind !== 'ver' && taken.some((other) => meet(other, plot));
+    const built = kind !== 'ver' && taken.some((other) => touch(other, plot));
     let y: number;
     let most = Infinity;
 

@@ -1,7 +1,7 @@
 /** Small shapes, of which props and plants are put together. */
 
 import { hex2rgb3, mulc, V3, type Vec3 } from '../../core/math';
-import { type MeshData, push3, push4, vlakNrm } from '../../core/mesh';
+import { doos, type MeshData, push3, push4, vlakNrm } from '../../core/mesh';
 import { hash2 } from '../../core/noise';
 
 /**
@@ -11,6 +11,14 @@ import { hash2 } from '../../core/noise';
 export function screenColour(hex: string): Vec3 {
   const [r, g, b] = hex2rgb3(hex);
   return [r ** 2.2, g ** 2.2, b ** 2.2];
+}
+
+type Box = readonly [x: number, y: number, z: number, wide: number, high: number, deep: number];
+
+/** A box around its middle. */
+export function block(m: MeshData, [x, y, z, w, h, d]: Box, colour: Vec3): void {
+  const [u, v, q] = [w / 2, h / 2, d / 2];
+  doos(m, x - u, y - v, z - q, x + u, y + v, z + q, colour);
 }
 
 /** A triangle with a normal and a colour per corner. */

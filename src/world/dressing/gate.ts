@@ -14,8 +14,9 @@ import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import { sampleAt } from '../../track/path';
 import type { PathSample } from '../../track/types';
 import { beamMaterial, beamShape } from '../base/beam';
+import { Faces } from '../base/faces';
 import { isDusk } from '../base/light';
-import { screenColour, staaf } from '../base/shapes';
+import { block, screenColour, staaf } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { placeGantry } from '../trackside/startline';
 import { gk191BordTex, gk191VlagTex } from './gatepictures';
@@ -44,14 +45,6 @@ const DARK = screenColour('#0b0b0e');
 const PENNANTS = ['#ff3b1f', '#ffc21a', '#19c2ff', '#3ddc5a', '#ff5bd0', '#ffffff'].map(
   screenColour,
 );
-
-type Box = readonly [x: number, y: number, z: number, wide: number, high: number, deep: number];
-
-/** A box around its middle. */
-function block(m: MeshData, [x, y, z, w, h, d]: Box, colour: Vec3): void {
-  const [u, v, q] = [w / 2, h / 2, d / 2];
-  doos(m, x - u, y - v, z - q, x + u, y + v, z + q, colour);
-}
 
 /** All that doesn't shine; `deep` tells how far the feet reach down at each side. */
 function frameOfGate(deep: (k: number) => number): MeshData {
@@ -123,30 +116,13 @@ function lampsOfGate(deep: (k: number) => number, dark: boolean): MeshData {
   return m;
 }
 
-/** Both faces of the board, none of them mirrored. */
+/** Both faces of the board. */
 function boardFaces(map: THREE.Texture, dark: boolean): THREE.Mesh {
-  const [w, h] = [REACH - 0.7, (B1 - B0 - 0.9) / 2];
-  const y = (B0 + B1) / 2;
-  const p: number[] = [];
-  const uv: number[] = [];
-  for (const z of SIDES) {
-    for (const [u, v] of [
-      [-1, -1],
-      [1, -1],
-      [1, 1],
-      [-1, 1],
-    ]) {
-      p.push(z * u * w, y + v * h, 0.83 * z);
-      uv.push((u + 1) / 2, (v + 1) / 2);
-    }
-  }
-  const g = new THREE.BufferGeometry();
-  g.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
-  g.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  g.setIndex([0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7]);
+  const faces = new Faces();
+  faces.add({ x: 0, y: (B0 + B1) / 2, z: 0 }, 2 * REACH - 1.4, B1 - B0 - 0.9, 0.83);
   const m = new THREE.MeshBasicMaterial({ map, toneMapped: false });
   m.color.setScalar(dark ? 1.25 : 1.1);
-  return new THREE.Mesh(g, m);
+  return new THREE.Mesh(faces.shape(), m);
 }
 
 /** Cells of a flag's cloth, along and up, and its size (m). */

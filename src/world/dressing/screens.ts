@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { doos, leegMesh, type MeshData } from '../../core/mesh';
 import { sampleAt } from '../../track/path';
+import { Faces } from '../base/faces';
 import { placeCopies } from '../base/scatter';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
@@ -41,37 +42,6 @@ function cabinet({ wide, high, middle, deep }: ScreenKind): MeshData {
   return m;
 }
 
-/** The pictures of all screens, front and back, none of them mirrored. */
-function pictures({ wide, high, middle, deep }: ScreenKind, spots: readonly Spot[]) {
-  const p: number[] = [];
-  const uv: number[] = [];
-  const index: number[] = [];
-  for (const { x, y, z, rot } of spots) {
-    for (const turn of [rot, rot + Math.PI]) {
-      const [c, d] = [Math.cos(turn), Math.sin(turn)];
-      const first = p.length / 3;
-      const out = deep / 2 + 0.06;
-      for (const [u, v] of [
-        [0, 0],
-        [1, 0],
-        [1, 1],
-        [0, 1],
-      ]) {
-        const along = (u - 0.5) * wide;
-        p.push(x + c * along + d * out, y + middle + (v - 0.5) * high, z - d * along + c * out);
-        uv.push(u, v);
-      }
-      index.push(first, first + 1, first + 2, first, first + 2, first + 3);
-    }
-  }
-  const geo = new THREE.BufferGeometry();
-  geo.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
-  geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  geo.setIndex(index);
-  geo.computeBoundingSphere();
-  return geo;
-}
-
 /** Draws screens of one kind, which all show the same channel. */
 export function drawScreens(
   { engine, groep }: World,
@@ -79,10 +49,14 @@ export function drawScreens(
   spots: readonly Spot[],
 ): void {
   if (spots.length === 0) return;
+  const pictures = new Faces();
+  for (const spot of spots)
+    pictures.add({ ...spot, y: spot.y + kind.middle }, kind.wide, kind.high, kind.deep / 2 + 0.06);
   const faces = new THREE.Mesh(
-    pictures(kind, spots),
+    pictures.shape(),
     new THREE.MeshBasicMaterial({ map: gkKitBanner() }),
   );
+  faces.geometry.computeBoundingSphere();
   faces.userData.brok = true;
   groep.add(faces);
   placeCopies(engine, groep, cabinet(kind), spots);

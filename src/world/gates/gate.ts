@@ -8,7 +8,8 @@ import { geometry } from '../../core/geometry';
 import type { Vec3 } from '../../core/math';
 import { bol, doos, leegMesh, type MeshData, push4 } from '../../core/mesh';
 import { kwaliteit } from '../../core/quality';
-import { screenColour, staaf } from '../base/shapes';
+import { Faces } from '../base/faces';
+import { block, screenColour, staaf } from '../base/shapes';
 import { archCloth, type GateBoard, gk222Chevron, gk222Led } from './pictures';
 import type { GateStyle } from './styles';
 
@@ -64,40 +65,6 @@ const RUN = 0.8;
 
 const SIDES = [-1, 1] as const;
 
-const block = (m: MeshData, [x, y, z]: Vec3, [w, h, d]: Vec3, colour: Vec3): void =>
-  doos(m, x - w / 2, y - h / 2, z - d / 2, x + w / 2, y + h / 2, z + d / 2, colour);
-
-/** Upright pictures that look along the road, both ways, none of them mirrored. */
-class Pictures {
-  private readonly p: number[] = [];
-  private readonly uv: number[] = [];
-  private readonly index: number[] = [];
-
-  /** `times`: how often the picture repeats over the height. */
-  add(x: number, y: number, z: number, wide: number, high: number, times = 1): void {
-    const way = Math.sign(z);
-    const first = this.p.length / 3;
-    for (const [u, v] of [
-      [0, 0],
-      [1, 0],
-      [1, 1],
-      [0, 1],
-    ]) {
-      this.p.push(x + way * (u - 0.5) * wide, y + (v - 0.5) * high, z);
-      this.uv.push(u, v * times);
-    }
-    this.index.push(first, first + 1, first + 2, first, first + 2, first + 3);
-  }
-
-  mesh(material: THREE.Material): THREE.Mesh {
-    const g = new THREE.BufferGeometry();
-    g.setAttribute('position', new THREE.Float32BufferAttribute(this.p, 3));
-    g.setAttribute('uv', new THREE.Float32BufferAttribute(this.uv, 2));
-    g.setIndex(this.index);
-    return new THREE.Mesh(g, material);
-  }
-}
-
 const unlit = (look: THREE.MeshBasicMaterialParameters = { vertexColors: true }) =>
   new THREE.MeshBasicMaterial({ ...look, toneMapped: false });
 
@@ -125,29 +92,32 @@ function gk222Poort(o: GateOptions): THREE.Mesh {
   const [first, second] = [screenColour(k1), screenColour(k2)];
   const frame = leegMesh();
   const glow = leegMesh();
-  const chevrons = new Pictures();
+  const chevrons = new Faces();
   const times = Math.max(2, Math.round(hoog / 2.2));
   SIDES.forEach((k, nr) => {
     const low = Math.min(0, o.voet?.[nr] ?? 0);
     doos(frame, k * half - POST, low, -POST, k * half + POST, hoog, POST, post);
     doos(frame, k * half - FOOT, low, -FOOT, k * half + FOOT, FOOT_HIGH, FOOT, post);
-    for (const z of SIDES)
-      chevrons.add(k * half, FOOT_HIGH + (hoog - FOOT_HIGH) / 2, 0.67 * z, 0.9, hoog - 1.2, times);
+    const y = FOOT_HIGH + (hoog - FOOT_HIGH) / 2;
+    chevrons.add({ x: k * half, y, z: 0 }, 0.9, hoog - 1.2, 0.67, times);
   });
 
   const [most, high] = boog ? BOARD.arch : BOARD.bridge;
   const wide = Math.min(2 * half - 2.2, most);
   const middle = boog ? hoog - 0.6 + half - TUBE - high / 2 - 0.3 : hoog + BEAM + high / 2;
-  block(frame, [0, middle, 0], [wide + 0.4, high + 0.3, boog ? 0.6 : 1.2], post);
-  const faces = new Pictures();
-  for (const z of SIDES) faces.add(0, middle, (boog ? 0.35 : 0.64) * z, wide, high);
+  block(frame, [0, middle, 0, wide + 0.4, high + 0.3, boog ? 0.6 : 1.2], post);
+  const faces = new Faces();
+  faces.add({ x: 0, y: middle, z: 0 }, wide, high, boog ? 0.35 : 0.64);
 
   const led = gk222Led(BOARD_PX, Math.round((BOARD_PX * high) / wide), k1);
   led.teken(o.tekst, o.sub);
   const arrows = gk222Chevron(k1);
   const mats = [unlit({ map: led.tex }), unlit({ map: arrows })];
   const gate: Gate = { led, mats, flits: 0, later: null };
-  const parts = [faces.mesh(mats[0]), chevrons.mesh(mats[1])];
+  const parts: THREE.Mesh[] = [
+    new THREE.Mesh(faces.shape(), mats[0]),
+    new THREE.Mesh(chevrons.shape(), mats[1]),
+  ];
 
   if (boog) {
     const map = archCloth(k1, k2);
@@ -161,18 +131,18 @@ function gk222Poort(o: GateOptions): THREE.Mesh {
     arch.castShadow = true;
     parts.push(arch);
     // A stunt track hangs in the air: beams under its road carry the posts.
-    for (const k of SIDES) block(frame, [0.78 * k * half, -0.5, 0], [0.56 * half, 0.4, 1.3], post);
+    for (const k of SIDES) block(frame, [0.78 * k * half, -0.5, 0, 0.56 * half, 0.4, 1.3], post);
   } else {
-    block(frame, [0, hoog + BEAM / 2, 0], [2 * half + 1.3, BEAM, 1.3], post);
-    block(glow, [0, hoog + 0.05, 0], [2 * half - 1.4, 0.18, 1.36], first);
+    block(frame, [0, hoog + BEAM / 2, 0, 2 * half + 1.3, BEAM, 1.3], post);
+    block(glow, [0, hoog + 0.05, 0, 2 * half - 1.4, 0.18, 1.36], first);
     if (top === 'neon')
       for (const y of [middle - high / 2 - 0.3, middle + high / 2 + 0.3])
-        block(glow, [0, y, 0], [2 * half - 1, 0.12, 1.38], second);
+        block(glow, [0, y, 0, 2 * half - 1, 0.12, 1.38], second);
   }
   if (top === 'lampen') {
     const y = middle + high / 2 + 0.55;
     const lamps = leegMesh();
-    block(frame, [0, y - 0.1, 0], [6, 0.9, 0.5], [0.02, 0.02, 0.025]);
+    block(frame, [0, y - 0.1, 0, 6, 0.9, 0.5], [0.02, 0.02, 0.025]);
     for (let k = -2; k <= 2; k++)
       for (const z of SIDES) bol(lamps, 1.1 * k, y, 0.3 * z, 0.34, 0.34, 0.2, [1, 1, 1], 10, 6);
     gate.lampen = unlit({ color: new THREE.Color('#3a0606') });
@@ -215,8 +185,8 @@ function animate(gate: Gate, arrows: THREE.Texture): void {
     }
     if (gate.flits <= 0) return;
     gate.flits = Math.max(0, gate.flits - FADES * dt);
-    for (const [nr, m] of gate.mats.entries())
-      m.color.setScalar(1 + (nr ? BRIGHTER : BOARD_BRIGHTER) * gate.flits);
+    for (let k = 0; k < gate.mats.length; k++)
+      gate.mats[k].color.setScalar(1 + (k ? BRIGHTER : BOARD_BRIGHTER) * gate.flits);
     if (gate.boog) gate.boog.emissiveIntensity = SHINE + ARCH_BRIGHTER * gate.flits;
   });
 }

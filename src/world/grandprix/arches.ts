@@ -6,8 +6,8 @@ import { cilinder, leegMesh, type MeshInstance } from '../../core/mesh';
 import { wrapDistance } from '../../track/along';
 import { STEP } from '../../track/circuits';
 import { RAIL } from '../../track/roadtables';
-import { spanFits } from '../../track/sights';
-import { clearOfSpans } from '../base/spans';
+import { maySpan } from '../../track/sectorgates';
+import { SPANS_APART } from '../../track/sights';
 import type { Build, World } from '../base/types';
 import { bridgePlaces } from '../trackside/footbridge';
 
@@ -25,12 +25,11 @@ const TURN = 0.03;
 /** A road so much higher or lower may not pass so near (m). */
 const OTHER_NEAR = 34;
 const OTHER_LEVEL = 3;
-/** What spans the road keeps this far apart (m); an arch that would not moves on, so many samples at most. */
-const APART = 40;
+/** An arch that would come too near to a gate or a bridge moves on, so many samples at most. */
 const MOVES = 24;
 
 /** The samples that have an arch. */
-export function archSpots(w: World): number[] {
+function archSpots(w: World): number[] {
   const { samples, totalLength } = w.path;
   const n = samples.length;
   const bridges = bridgePlaces(w);
@@ -46,9 +45,8 @@ export function archSpots(w: World): number[] {
     );
   };
   const clear = (i: number): boolean =>
-    clearOfSpans(w, i * STEP) &&
-    spanFits(w.def, w.path, i * STEP) &&
-    bridges.every((d) => Math.abs(wrapDistance(d - i * STEP, totalLength)) >= APART) &&
+    maySpan(w.path, w.def, i * STEP) &&
+    bridges.every((d) => Math.abs(wrapDistance(d - i * STEP, totalLength)) >= SPANS_APART) &&
     feetOf(w, i).every((p) => w.L.idx(p.x, p.z, 40).d > RADIUS - 0.1 && w.room.isFree(p, FOOT));
   const spots: number[] = [];
   const step = Math.max(LEAST, Math.round(n / 6));

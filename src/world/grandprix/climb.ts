@@ -3,9 +3,10 @@ import * as THREE from 'three';
 import { zachteGloed } from '../../core/canvas';
 import { decorAnim } from '../../core/engine';
 import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, voegToe } from '../../core/mesh';
+import { leegMesh } from '../../core/mesh';
 import { rng } from '../../core/noise';
 import type { PathSample } from '../../track/types';
+import { onPlot, slab } from '../base/plots';
 import type { Build, World } from '../base/types';
 import { beside, EDGE, isDry, SIDES, type Spot } from '../dressing/spots';
 import { asModels } from '../models/people';
@@ -22,13 +23,15 @@ const FLAG = EDGE + 9;
 /** Height of a stand and of a flag, and how much larger they are here (m). */
 const STANDS = { high: 11, scale: 1.15, room: 9.5, half: [11, 7] } as const;
 const FLAGS = { high: 8, scale: 1.3, room: 1 };
+const CONCRETE: Vec3 = [0.56, 0.56, 0.57];
+const CONCRETE_SIDE = mulc(CONCRETE, 0.8);
 
 const MIST = { count: 46, around: 150, sway: 25, colour: '#e8eef2' };
 /** A veil that comes so near to the eye thins out (m). */
 const NEAR = [25, 110] as const;
 
 /** The sample with the steepest climb around it, or -1 on a level stretch. */
-export function steepestClimb(samples: readonly Pick<PathSample, 'y'>[]): number {
+function steepestClimb(samples: readonly Pick<PathSample, 'y'>[]): number {
   const n = samples.length;
   let best = -1;
   let most = 0;
@@ -56,17 +59,12 @@ export function gkSpaKlim(w: World): Build | undefined {
       const free = room.isFree(stand, STANDS.room) && isDry(w, stand.y);
       if (!free || L.idx(stand.x, stand.z, 40).d < STAND_CLEAR) continue;
       // It stands level on a slope: on the highest ground under it, over a plinth.
-      const [c, d] = [Math.cos(stand.rot), Math.sin(stand.rot)];
-      const [wide, deep] = STANDS.half;
-      const ground = SIDES.flatMap((a) =>
-        SIDES.map((b) =>
-          floor(stand.x + a * wide * c + b * deep * d, stand.z - a * wide * d + b * deep * c),
-        ),
-      );
+      const way = [Math.cos(stand.rot), -Math.sin(stand.rot)] as const;
+      const plot = { x: stand.x, z: stand.z, way, half: STANDS.half };
+      const ground = SIDES.flatMap((a) => SIDES.map((b) => floor(...onPlot(plot, a, b))));
       const y = Math.max(stand.y, ...ground);
-      const low = Math.min(...ground) - 1 - y;
       stands.push({ ...stand, y, scale: STANDS.scale });
-      voegToe(plinths, turned(stand, y, [wide, low, deep]));
+      slab(plinths, plot, y + 0.05, Math.min(...ground) - 1, CONCRETE, CONCRETE_SIDE);
       if (k % 2) continue;
       const flag = beside(w, i, side, FLAG);
       if (isDry(w, flag.y) && room.isFree(flag, FLAGS.room))
@@ -83,27 +81,6 @@ export function gkSpaKlim(w: World): Build | undefined {
     if (stands.length > 0) groep.add(engine.mesh(plinths));
     groep.add(mist(w));
   };
-}
-
-/** A block of concrete under a stand, from `low` up to its floor. */
-function turned({ x, z, rot }: Spot, y: number, [wide, low, deep]: Vec3) {
-  const m = leegMesh();
-  const concrete: Vec3 = [0.56, 0.56, 0.57];
-  doos(m, -wide, low, -deep, wide, 0.05, deep, concrete, mulc(concrete, 0.8));
-  const [c, d] = [Math.cos(rot), Math.sin(rot)];
-  for (const list of [m.p, m.n]) {
-    for (let k = 0; k < list.length; k += 3) {
-      const [a, b] = [list[k], list[k + 2]];
-      list[k] = a * c + b * d;
-      list[k + 2] = b * c - a * d;
-    }
-  }
-  for (let k = 0; k < m.p.length; k += 3) {
-    m.p[k] += x;
-    m.p[k + 1] += y;
-    m.p[k + 2] += z;
-  }
-  return m;
 }
 
 interface Veil {
@@ -166,11 +143,14 @@ function mist(w: World): THREE.Mesh {
     const eye = engine.camera.position;
     veils.forEach(({ at, strength, wide, phase }, k) => {
       const x = at[0] + MIST.sway * Math.sin(0.03 * t + phase);
-      const [dx, dz] = [eye.x - x, eye.z - at[2]];
+      const dx = eye.x - x;
+      const dz = eye.z - at[2];
       const far = Math.hypot(dx, dz) || 1;
       const seen = Math.min(1, Math.max(0, (far - NEAR[0]) / (NEAR[1] - NEAR[0])));
-      for (const [c, [u, v]] of corners.entries()) {
+      for (let c = 0; c < 4; c++) {
         const nr = 4 * k + c;
+        const u = corners[c][0];
+        const v = corners[c][1];
         place.setXYZ(
           nr,
           x + (u * wide * dz) / far,

@@ -4,11 +4,12 @@
  */
 import * as THREE from 'three';
 import { canvasTex } from '../../core/canvas';
-import { mulc, V3, type Vec3 } from '../../core/math';
-import { cilinder, leegMesh, type MeshData, type MeshInstance, push4 } from '../../core/mesh';
+import { V3, type Vec3 } from '../../core/math';
+import { cilinder, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
 import { rng } from '../../core/noise';
 import { kwaliteit } from '../../core/quality';
 import { STEP } from '../../track/circuits';
+import { type Plot, slab, touch } from '../base/plots';
 import type { Build, World } from '../base/types';
 import { EDGE } from '../dressing/spots';
 import { gkKitMaat } from '../models/copies';
@@ -65,26 +66,6 @@ interface Post {
   at: number;
 }
 
-/** Where a boat or a jetty lies: a rectangle, long and wide, turned. */
-export interface Afloat {
-  x: number;
-  z: number;
-  /** unit vector along it, and half its length and width (m) */
-  way: readonly [number, number];
-  half: readonly [number, number];
-}
-
-/** Whether two rectangles come within so many metres of each other. */
-export function touch(a: Afloat, b: Afloat, room = 0): boolean {
-  const apart = [b.x - a.x, b.z - a.z];
-  for (const [ux, uz] of [a.way, [-a.way[1], a.way[0]], b.way, [-b.way[1], b.way[0]]]) {
-    const reach = ({ way: [wx, wz], half }: Afloat): number =>
-      half[0] * Math.abs(wx * ux + wz * uz) + half[1] * Math.abs(wx * uz - wz * ux);
-    if (Math.abs(apart[0] * ux + apart[1] * uz) >= reach(a) + reach(b) + room) return false;
-  }
-  return true;
-}
-
 function quayPosts({ path, L }: World): Post[] {
   const { samples } = path;
   const posts: Post[] = [];
@@ -100,13 +81,13 @@ function quayPosts({ path, L }: World): Post[] {
   return posts;
 }
 
-export interface Moored extends Afloat {
+interface Moored extends Plot {
   key: Boat;
   spot: MeshInstance;
 }
 
-export interface Marina {
-  jetties: Afloat[];
+interface Marina {
+  jetties: Plot[];
   boats: Moored[];
   palms: MeshInstance[];
   posts: Post[];
@@ -118,7 +99,7 @@ export function planMarina(w: World): Marina {
   const r = rng(w.def.id.length * 97 + 31);
   const sea = L.zeeNiveau ?? 0;
   const posts = quayPosts(w);
-  const jetties: Afloat[] = [];
+  const jetties: Plot[] = [];
   const boats: Moored[] = [];
   const palms: MeshInstance[] = [];
   const deep = (x: number, z: number): boolean => L.hoogte(x, z).y < sea - 2;
@@ -136,7 +117,7 @@ export function planMarina(w: World): Marina {
     const [x0, , z0] = post.outer;
     const way = post.out;
     const wanted = 120 + 50 * r();
-    const jetty = (long: number): Afloat => ({
+    const jetty = (long: number): Plot => ({
       x: x0 + (way[0] * long) / 2,
       z: z0 + (way[1] * long) / 2,
       way,
@@ -203,24 +184,6 @@ export function planMarina(w: World): Marina {
     if (!boats.some((b) => touch(b, yacht, WATERWAY))) boats.push(yacht);
   }
   return { jetties, boats, palms, posts };
-}
-
-/** A body over a rectangle, from a height down to another. */
-function slab(m: MeshData, { x, z, way, half }: Afloat, top: number, low: number, colour: Vec3) {
-  const at = (a: number, b: number, y: number): Vec3 => [
-    x + a * half[0] * way[0] - b * half[1] * way[1],
-    y,
-    z + a * half[0] * way[1] + b * half[1] * way[0],
-  ];
-  const side = mulc(colour, 0.75);
-  push4(m, at(-1, -1, top), at(1, -1, top), at(1, 1, top), at(-1, 1, top), [0, 1, 0], colour);
-  for (const k of [-1, 1]) {
-    const [wx, wz] = way;
-    const end: Vec3 = [k * wx, 0, k * wz];
-    const flank: Vec3 = [-k * wz, 0, k * wx];
-    push4(m, at(k, -1, low), at(k, 1, low), at(k, 1, top), at(k, -1, top), end, side);
-    push4(m, at(-1, k, low), at(1, k, low), at(1, k, top), at(-1, k, top), flank, side);
-  }
 }
 
 /** Light concrete with joints, by metres. */

@@ -24,7 +24,7 @@ const ROOM = 9;
 const PIECES = [-20, -10, 0, 10, 20];
 
 /** The most level place for it, with the lowest ground under it; null without a place. */
-export function wheelSpot(w: World): Spot | null {
+function wheelSpot(w: World): Spot | null {
   const { samples } = w.path;
   let best: Spot | null = null;
   let least = Infinity;

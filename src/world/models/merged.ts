@@ -104,9 +104,12 @@ export function drawModels(
   parts: (key: string) => readonly ModelPart[] = partsOf,
 ): THREE.Mesh[] {
   const cells = new Map<string, { material: THREE.MeshStandardMaterial; pieces: Piece[] }>();
+  const known = new Map<string, readonly ModelPart[]>();
   for (const at of list) {
     const shadow = at.shadow !== false;
-    for (const [geo, material] of parts(at.key)) {
+    const model = known.get(at.key) ?? parts(at.key);
+    known.set(at.key, model);
+    for (const [geo, material] of model) {
       const side = material.alphaTest > 0 ? Math.min(cell, CELL_CUT_OUT) : cell;
       const spot = `${Math.floor(at.x / side)},${Math.floor(at.z / side)}`;
       // Screens and boards are a few triangles each: one draw holds those of a whole circuit.

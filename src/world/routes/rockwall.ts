@@ -3,6 +3,7 @@
 import { mulc, type Vec3 } from '../../core/math';
 import { leegMesh } from '../../core/mesh';
 import { hash2, vnoise } from '../../core/noise';
+import { STEP } from '../../track/circuits';
 import { sampleAt } from '../../track/path';
 import { screenColour, triangleAwayFrom } from '../base/shapes';
 import type { Build, World } from '../base/types';
@@ -34,7 +35,7 @@ const OUTLINE = [
 const BUTTRESS = 2.6;
 const ROUGH = 0.9;
 /** Its corners are so far apart along the road (m). */
-const STEP = 2;
+const PIECE = 2;
 /** The ground it takes: a circle around its crest (m). */
 const ROOM = { off: 23, radius: 6.5 };
 
@@ -58,12 +59,12 @@ export function rockWall(w: World): Build | undefined {
   const builds: Build[] = [];
   for (const side of [1, -1] as const) {
     const stands = samples.map(({ y, turn }, i) => {
-      const coast = beside(w, 4 * i, side === 1 ? -1 : 1, OUT);
+      const coast = beside(w, STEP * i, side === 1 ? -1 : 1, OUT);
       return (
         y - sea > ABOVE_SEA &&
         Math.abs(turn) < BEND &&
         L.hoogte(coast.x, coast.z).y < sea &&
-        room.isFree(beside(w, 4 * i, side, ROOM.off), ROOM.radius)
+        room.isFree(beside(w, STEP * i, side, ROOM.off), ROOM.radius)
       );
     });
     /** Height above the road at sample i; 0 where there is none. */
@@ -75,18 +76,18 @@ export function rockWall(w: World): Build | undefined {
       return (crest * run) / RISE;
     });
     heights.forEach((h, i) => {
-      if (h > 0) room.claim(beside(w, 4 * i, side, ROOM.off), ROOM.radius);
+      if (h > 0) room.claim(beside(w, STEP * i, side, ROOM.off), ROOM.radius);
     });
     builds.push(() => {
       const m = leegMesh();
       const heightAt = (nr: number): number => {
-        const along = (nr * STEP) / 4;
+        const along = (nr * PIECE) / STEP;
         const i = Math.floor(along) % samples.length;
         return heights[i] + (heights[(i + 1) % samples.length] - heights[i]) * (along % 1);
       };
       const buttress = (nr: number): number => vnoise(nr / 5, side, 8);
       const corner = (nr: number, k: number): Vec3 => {
-        const d = nr * STEP;
+        const d = nr * PIECE;
         const height = heightAt(nr);
         const [off, share] = OUTLINE[k];
         const out = k < OUTLINE.length - 2 ? BUTTRESS * buttress(nr) : 0;
@@ -97,10 +98,10 @@ export function rockWall(w: World): Build | undefined {
         const jagged = 0.75 + 0.3 * vnoise(nr / 2.2, k / 3, 4) + 0.12 * hash2(nr, k, 12);
         return [x, ground + (road + height * jagged - ground) * share, z];
       };
-      for (let nr = 0; nr < (4 * samples.length) / STEP; nr++) {
+      for (let nr = 0; nr < (STEP * samples.length) / PIECE; nr++) {
         if (heightAt(nr) + heightAt(nr + 1) === 0) continue;
-        const heart = beside(w, STEP * (nr + 0.5), side, ROOM.off);
-        const inner: Vec3 = [heart.x, sampleAt(path, STEP * nr).y - 1, heart.z];
+        const heart = beside(w, PIECE * (nr + 0.5), side, ROOM.off);
+        const inner: Vec3 = [heart.x, sampleAt(path, PIECE * nr).y - 1, heart.z];
         // Clefts lie in the shade.
         const light = 1.12 - 0.4 * buttress(nr);
         for (let k = 0; k < OUTLINE.length - 1; k++) {

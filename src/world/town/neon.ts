@@ -127,7 +127,7 @@ const SHOP_HALF = 3.2;
 
 /** Enters the signs and the shops into the lamps that a wet road mirrors. */
 function mirrorStreet({ L, path }: World, houses: readonly House[]): void {
-  L.lampen = L.lampen ?? [];
+  L.lampen ??= [];
   for (const h of houses) {
     const c = Math.cos(h.rot ?? 0);
     const s = Math.sin(h.rot ?? 0);

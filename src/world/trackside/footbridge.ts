@@ -8,11 +8,10 @@ import { mulc } from '../../core/math';
 import { doos, leegMesh, type MeshData } from '../../core/mesh';
 import { kwaliteit } from '../../core/quality';
 import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
-import { spanFits } from '../../track/sights';
+import { maySpan } from '../../track/sectorgates';
 import type { PathSample } from '../../track/types';
 import { isNight } from '../base/light';
 import { staaf } from '../base/shapes';
-import { clearOfSpans } from '../base/spans';
 import type { Build, World } from '../base/types';
 
 /** Feet of a bridge from the middle of the road, and the clearance under its deck (m). */
@@ -48,10 +47,9 @@ function bridgeSpots({ path, def }: Pick<World, 'path' | 'def'>): number[] {
   const apart = (i: number, j: number) => Math.min(Math.abs(i - j), n - Math.abs(i - j));
   const list: number[] = [];
   const fits = (i: number): boolean => {
-    if (!clearOfSpans({ path, def }, i * STEP)) return false;
     if (i < n * 0.08 || i > n * 0.95 || !isStraight(samples, i, 10)) return false;
     if (list.some((j) => Math.abs(i - j) < n * 0.15)) return false;
-    if (!spanFits(def, path, i * STEP)) return false;
+    if (!maySpan(path, def, i * STEP)) return false;
     const s = samples[i];
     for (let j = 0; j < n; j += 2) {
       const q = samples[j];
