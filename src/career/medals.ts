@@ -20,6 +20,10 @@ const medal = (name: string, more: Omit<Medal, 'naam'>): Medal => ({
   },
 });
 
+/** What a race for them is called. */
+export const stuntRaceName = (): string =>
+  gkT('Divez-race', 'Divez race', 'Divez-Rennen', 'Carrera Divez');
+
 /** From bronze to the best. */
 export const STUNT_MED: readonly Medal[] = [
   medal('Brons', { icoon: '🥉', f: 1.25, tok: 40 }),

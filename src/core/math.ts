@@ -30,8 +30,8 @@ export function hex2rgb3(text: string): Vec3 {
   ];
 }
 
-/** Colour between a (t = 0) and b (t = 1); t is not limited. */
-export const mixc = (a: Vec3, b: Vec3, t: number): Vec3 => [
+/** Colour or point between a (t = 0) and b (t = 1); t is not limited. */
+export const mixc = (a: Readonly<Vec3>, b: Readonly<Vec3>, t: number): Vec3 => [
   a[0] + (b[0] - a[0]) * t,
   a[1] + (b[1] - a[1]) * t,
   a[2] + (b[2] - a[2]) * t,

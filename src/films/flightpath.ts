@@ -1,20 +1,13 @@
 /** Where the flight over a circuit goes, and where its title stands. */
-import { clamp, type Vec3 } from '../core/math';
+import { mixc, smooth01, type Vec3 } from '../core/math';
 import { ownValue } from '../core/storage';
 import type { RaceState } from '../race/model/types';
 import { huidigLandschap } from '../track/landscape';
 import { sampleAt } from '../track/path';
 import type { TrackPath } from '../track/types';
 
-export const _mix = (a: Readonly<Vec3>, b: Readonly<Vec3>, t: number): Vec3 => [
-  a[0] + (b[0] - a[0]) * t,
-  a[1] + (b[1] - a[1]) * t,
-  a[2] + (b[2] - a[2]) * t,
-];
-export const _zacht = (t: number): number => {
-  const u = clamp(t, 0, 1);
-  return u * u * (3 - 2 * u);
-};
+/** Sets out and arrives gently; t from 0 to 1. */
+export const _zacht = (t: number): number => smooth01(0, 1, t);
 
 /** A point of the track: so far along it, to the driver's right, and above it (m). */
 export function _plekOp({ path }: RaceState, d: number, right: number, up: number): Vec3 {
@@ -86,7 +79,7 @@ export function planTitle({ path, circuitDef }: RaceState, p0: number): TitlePla
   const far = Math.hypot(dx, dz) || 1;
   let high = Math.max(from.y, to.y) + 24 + (ownValue(OVER_HOUSES, circuitDef.id) ?? 0);
   for (let k = 0; k <= 10; k++) {
-    const [x, , z] = _mix(startA, [to.x, 0, to.z], k / 10);
+    const [x, , z] = mixc(startA, [to.x, 0, to.z], k / 10);
     high = Math.max(high, groundAt(x, z) + (k > 6 ? 19 : 14));
   }
   for (const [side, room] of LETTERS)

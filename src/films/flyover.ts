@@ -4,19 +4,20 @@
  * itself; only its camera and its display are the film's.
  */
 import * as THREE from 'three';
+import { stuntRaceName } from '../career/medals';
 import { type Engine, engine } from '../core/engine';
 import { isUpright } from '../core/fit';
-import type { Vec3 } from '../core/math';
+import { mixc, type Vec3 } from '../core/math';
 import { freeTree } from '../core/release';
 import { ownValue } from '../core/storage';
-import { __t, gkT } from '../core/text';
+import { __t } from '../core/text';
 import { NIVEAUS } from '../data/levels';
 import { drawDraaiTelefoon } from '../race/display/rotate';
 import type { DisplayFrame } from '../race/display/view';
 import type { CameraPose, RaceState } from '../race/model/types';
 import { type FilmMusic, filmMuziek } from '../sound/filmmusic';
 import { sampleAt } from '../track/path';
-import { _mix, _plekOp, _zacht, groundAt, planTitle } from './flightpath';
+import { _plekOp, _zacht, groundAt, planTitle } from './flightpath';
 import { liftFog } from './fog';
 import { leaveOut, partsOf, stillShadows } from './leaveout';
 import { filmTekst3D, type Lettering } from './lettering';
@@ -53,10 +54,6 @@ const SOUNDS_LIKE: Readonly<Record<string, string>> = {
   gracht: 'dag',
   tropisch: 'dag',
 };
-
-/** What a race on a stunt track is called. */
-export const DIVEZ_RACE = (): string =>
-  gkT('Divez-race', 'Divez race', 'Divez-Rennen', 'Carrera Divez');
 
 const FILM_INFO: Readonly<Record<string, string>> = {
   'gp-monaco': 'GRAND PRIX · CASINO · HAVEN',
@@ -188,7 +185,7 @@ const pose: CameraPose = {
 function aerial(film: CircuitFilm): void {
   const { t, titel, sub, startA, eindA } = film;
   const u = t / CUT[0];
-  const eye = _mix(startA, eindA, 1 - (1 - u) ** 1.6);
+  const eye = mixc(startA, eindA, 1 - (1 - u) ** 1.6);
   eye[1] += 4 * Math.sin(Math.PI * u);
   film.lift = Math.max(film.lift, groundAt(eye[0], eye[2]) + CLEAR - eye[1]);
   eye[1] += film.lift;
@@ -229,8 +226,8 @@ function crane({ race, t }: CircuitFilm): void {
   // Asked in every picture, so that it has come to rest when its turn comes.
   const own = race.kind.camera(race, car);
   const b = _zacht((u - 0.55) / 0.45);
-  pose.eye = _mix(eye, own.eye, b);
-  pose.target = _mix([m[0], m[1] + 0.8, m[2]], own.target, b);
+  pose.eye = mixc(eye, own.eye, b);
+  pose.target = mixc([m[0], m[1] + 0.8, m[2]], own.target, b);
   pose.fov = 50 + (own.fov - 50) * b;
 }
 
@@ -299,7 +296,7 @@ export function tekenFilmOverlay(b: DisplayFrame): void {
     const { totalLength, laps } = race.path;
     ctx.fillText(
       race.kind.has.medals
-        ? `${Math.round(totalLength)} m  ·  ${DIVEZ_RACE()}`
+        ? `${Math.round(totalLength)} m  ·  ${stuntRaceName()}`
         : `${Math.round(totalLength)}${__t(' m per ronde')}  ·  ${laps}${__t(' rondes')}  ·  ${NIVEAUS[race.niveau].naam}`,
       left + 14,
       low + 0.024 * h,

@@ -107,7 +107,7 @@ const CUP: readonly (readonly [number, number])[] = [
 ];
 
 /** A golden cup, two metres tall. */
-export function maakBeker(env: THREE.Texture | null): THREE.Group {
+function maakBeker(env: THREE.Texture | null): THREE.Group {
   const gold = new THREE.MeshPhysicalMaterial({
     color: 0xffc94a,
     emissive: 0x6a3c00,

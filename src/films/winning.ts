@@ -1,9 +1,10 @@
 /** The ceremony after a podium place: nine seconds in three shots, under fireworks. */
 import './films.css';
 import * as THREE from 'three';
+import { stuntRaceName } from '../career/medals';
 import { type Engine, engine } from '../core/engine';
 import { reportFault } from '../core/guard';
-import type { Vec3 } from '../core/math';
+import { mixc, type Vec3 } from '../core/math';
 import { freeTree } from '../core/release';
 import { __t, formatTime } from '../core/text';
 import { NIVEAUS } from '../data/levels';
@@ -14,8 +15,7 @@ import { fireworkSounds } from '../sound/fireworks';
 import { geluid } from '../sound/sound';
 import { make, makeButton } from '../ui/dom';
 import { aim, playEnding, takeOver } from './ending';
-import { _mix, _zacht } from './flightpath';
-import { DIVEZ_RACE } from './flyover';
+import { _zacht } from './flightpath';
 import { closeFog } from './fog';
 import { leaveOut, partsOf, stillShadows } from './leaveout';
 import { buildPodium, inviteCrowd, type Podium, showPodium } from './podium';
@@ -79,8 +79,7 @@ async function buildStage(race: RaceState, e: Engine, place: number): Promise<vo
 export function preparePodium({ race, gehaald, positie }: RaceResult): void {
   if (!engine || !gehaald || positie > 3) return;
   strikePodium();
-  building = buildStage(race, engine, positie);
-  building.catch((fault) => reportFault('podium', fault));
+  building = buildStage(race, engine, positie).catch((fault) => reportFault('podium', fault));
 }
 
 /** Where the camera stands and looks, in the frame of the stage. */
@@ -93,8 +92,8 @@ function shot(t: number, place: number): { eye: Vec3; target: Vec3; fov: number 
   if (t < 7.5) {
     const u = _zacht((t - 3.2) / 4.3);
     return {
-      eye: _mix([-6.5, 1.9, 8.5], high, u),
-      target: _mix([-6, 1.8, 0], [0, 4, -2], u),
+      eye: mixc([-6.5, 1.9, 8.5], high, u),
+      target: mixc([-6, 1.8, 0], [0, 4, -2], u),
       fov: 46 - 2 * u,
     };
   }
@@ -103,8 +102,8 @@ function shot(t: number, place: number): { eye: Vec3; target: Vec3; fov: number 
   const u = _zacht((t - 7.5) / 5);
   const near: Vec3 = [3.2 + 0.85 * jx + 0.6 * Math.sin(0.4 * t), 4.6 + jy, 10.5];
   return {
-    eye: _mix(high, near, u),
-    target: _mix([0, 4, -2], [jx, 3.4 + jy - (place > 1 ? 1.1 : 0), 0.5], u),
+    eye: mixc(high, near, u),
+    target: mixc([0, 4, -2], [jx, 3.4 + jy - (place > 1 ? 1.1 : 0), 0.5], u),
     fov: 44 - 3.5 * Math.min(1, Math.max(0, (t - 7.6) / 3)),
   };
 }
@@ -114,7 +113,7 @@ const TITLES = ['Winnaar!', 'Tweede plaats!', 'Derde plaats!'];
 /** Which race it was. */
 function about({ circuitDef, path, niveau, kind }: RaceState): string {
   const what = kind.has.medals
-    ? [DIVEZ_RACE()]
+    ? [stuntRaceName()]
     : [path.laps + __t(' rondes'), NIVEAUS[niveau].naam];
   return [__t(circuitDef.naam), ...what].join(' · ');
 }

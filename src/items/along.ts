@@ -1,6 +1,6 @@
 /** Where things are along the track, as the race's own kind of track has it. */
 
-import type { CarState, RaceState, TrackSpot } from '../race/model/types';
+import type { RaceState, TrackSpot } from '../race/model/types';
 import { groundScale } from '../track/along';
 
 /** Metres along the track from distance `a` to distance `b`, the short way round; ahead is positive. */
@@ -18,9 +18,6 @@ export function groundBetween(race: RaceState, a: number, b: number): number {
   const dz = itDz(race, a, b);
   return Math.abs(dz) > NEAR ? dz : dz * groundScale(race.path, a);
 }
-
-/** A car in flight is over the road, and touches nothing on it. */
-export const flies = ({ lucht }: CarState): boolean => (lucht ?? 0) > 0;
 
 export const newSpot = (): TrackSpot => ({ p: [0, 0, 0], vooruit: [1, 0, 0], op: [0, 1, 0] });
 

@@ -2,9 +2,10 @@
 import { chain } from '../core/chain';
 import { speldeel } from '../core/gameparts';
 import { clamp } from '../core/math';
+import { flies } from '../race/model/ground';
 import type { CarItemState, CarState, ItemBox, RaceState, TrackPlace } from '../race/model/types';
 import type { TrackPath } from '../track/types';
-import { flies, groundBetween } from './along';
+import { groundBetween } from './along';
 import { gkKansNu } from './devil/chance';
 import { ITEM_EVENTS } from './events';
 import { kiesItem } from './kinds';

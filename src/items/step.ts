@@ -2,6 +2,7 @@
 import { chain } from '../core/chain';
 import { clamp } from '../core/math';
 import { gkT } from '../core/text';
+import { flies } from '../race/model/ground';
 import type {
   CarItemState,
   CarState,
@@ -12,7 +13,7 @@ import type {
   Rocket,
 } from '../race/model/types';
 import { groundScale } from '../track/along';
-import { flies, groundBetween, itDz } from './along';
+import { groundBetween, itDz } from './along';
 import { stepBoxes } from './boxes';
 import { ITEM_EVENTS, itGeluid, itMelding, itSchermFlits } from './events';
 import { itRaak, keepOnRoad } from './hits';

@@ -1,8 +1,8 @@
 /** What a race sounds like, frame by frame. */
 import { clamp } from '../core/math';
+import { flies, surfaceUnder } from '../race/model/ground';
 import { COUNTDOWN_TOTAL } from '../race/model/state';
-import type { CarState, RaceMessage, RaceState, Surface } from '../race/model/types';
-import { KERB_W, ROAD_HALF } from '../track/circuits';
+import type { CarState, RaceMessage, RaceState, RoadSurface } from '../race/model/types';
 import { deuntje, klap, piep, woesj } from './effects';
 import { type EngineVoice, maakMotor, stopEngine, stuurMotor } from './engine';
 import {
@@ -145,16 +145,13 @@ function driveEngines(m: Mixer, r: RaceSound, race: RaceState): void {
   if (r.pan) glideTo(r.pan.pan, -clamp((other.lateral - player.lateral) / 5, -1, 1), 0.1);
 }
 
-/** Tone of loose ground under the tyres (Hz), where it isn't that of grass. */
-const GROUND_TONE: Partial<Record<Surface, number>> = { dirt: 240, water: 900 };
+/** Tone of what rustles under the tyres (Hz). */
 const GRASS_TONE = 420;
-
-/** Whether the player drives over something that rustles. */
-function onLoose({ surface, lateral, speed }: CarState): boolean {
-  if (speed <= 4) return false;
-  if (surface === undefined) return Math.abs(lateral) > ROAD_HALF + KERB_W;
-  return surface === 'gras' || surface === 'dirt' || surface === 'water';
-}
+const GROUND_TONE: Partial<Record<RoadSurface, number>> = {
+  gras: GRASS_TONE,
+  dirt: 240,
+  water: 900,
+};
 
 /** How much the tyres squeal, 0..1. */
 function squeal(race: RaceState): number {
@@ -171,15 +168,16 @@ function slideSqueal(race: RaceState): number {
 
 function surfaceSounds(r: RaceSound, race: RaceState): void {
   const player = race.cars[0];
-  const loose = onLoose(player);
+  const ground = surfaceUnder(player);
+  const tone = ground === null ? undefined : GROUND_TONE[ground];
+  const loose = tone !== undefined && player.speed > 4;
   const { tyres } = r;
   // Tyres in the air are silent.
-  const quiet = loose || (player.lucht ?? 0) > 0;
+  const quiet = loose || flies(player);
   glideTo(tyres.g.gain, quiet ? 0 : squeal(race) * (tyres.opname ? 0.5 : 0.22), 0.05);
   if (tyres.opname) glideTo(tyres.s.playbackRate, 0.9 + Math.min(0.3, player.speed / 200), 0.1);
   else glideTo(tyres.f.frequency, 1900 + Math.random() * 500, 0.05);
-  const tone = (player.surface && GROUND_TONE[player.surface]) ?? GRASS_TONE;
-  glideTo(r.grass.f.frequency, tone, 0.1);
+  glideTo(r.grass.f.frequency, tone ?? GRASS_TONE, 0.1);
   glideTo(r.grass.g.gain, loose ? Math.min(0.45, player.speed / 40) : 0, 0.08);
   const part = player.speed / Math.max(1, race.phys.maxSpeed);
   glideTo(r.wind.g.gain, Math.min(0.06, part * part * 0.06), 0.2);

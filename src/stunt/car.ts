@@ -1,6 +1,6 @@
 /** A car on a stunt track: its record, and how it gets onto the road and off it. */
 import type { Vec3 } from '../core/math';
-import type { Surface } from '../race/model/types';
+import type { RoadSurface } from '../race/model/types';
 import { DS, punt, type RoadPoint, roadPoint } from './point';
 import type { StuntTrack } from './types';
 
@@ -108,7 +108,7 @@ export interface StuntCarState {
   eff: Record<string, number>;
   /** the one that has just begun; the race tells of it and clears it */
   nieuwEffect: string | null;
-  ondergrond: Surface | null;
+  ondergrond: RoadSurface | null;
   opIjs: boolean;
   opMagneet: boolean;
   /** start of the launch pad under the car, and of the last one that threw it */

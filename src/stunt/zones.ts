@@ -1,5 +1,5 @@
 /** What the zones of a stunt track do to a car: timed effects and surfaces. */
-import type { Surface } from '../race/model/types';
+import type { RoadSurface } from '../race/model/types';
 import type { StuntCarParams, StuntCarState, StuntInput, StuntStepOptions } from './car';
 import { AUTO } from './car';
 import type { StuntTrack } from './types';
@@ -19,13 +19,13 @@ type Change = Partial<StuntCarParams>;
 const SLOWMO: Change = { versnel: 0.6, top: 0.55 };
 const ICE: Change = { rem: 0.3, grip: 0.18, bocht: 0.4, yawResp: 0.28 };
 /** The first of these that lies under the car counts. */
-const SURFACES: Readonly<Partial<Record<Surface, Change>>> = {
+const SURFACES: Readonly<Partial<Record<RoadSurface, Change>>> = {
   gras: { versnel: 0.8, top: 0.84, rem: 0.6, grip: 0.5, bocht: 0.7, yawResp: 0.75 },
   dirt: { top: 0.9, rem: 0.55, grip: 0.42, bocht: 0.66, yawResp: 0.55 },
   water: { versnel: 0.7, top: 0.78, grip: 0.45, bocht: 0.7, yawResp: 0.6 },
   plastic: { versnel: 1.7, top: 0.92, grip: 0.8, bocht: 0.88, yawResp: 0.85 },
 };
-const SURFACE_ORDER = Object.keys(SURFACES) as Surface[];
+const SURFACE_ORDER = Object.keys(SURFACES) as RoadSurface[];
 
 export const active = (car: StuntCarState, kind: string): boolean => car.eff[kind] > 0;
 
@@ -46,7 +46,7 @@ export function enterZones({ extra }: StuntTrack, car: StuntCarState): void {
     else if (soort === 'magneet') car.opMagneet = true;
     else if (soort === 'reset') for (const kind in car.eff) car.eff[kind] = 0;
     else if (Object.hasOwn(SURFACES, soort))
-      surface = Math.min(surface, SURFACE_ORDER.indexOf(soort as Surface));
+      surface = Math.min(surface, SURFACE_ORDER.indexOf(soort as RoadSurface));
     else {
       if (!active(car, soort)) car.nieuwEffect = soort;
       car.eff[soort] = Object.hasOwn(EFFECT_DUUR, soort) ? EFFECT_DUUR[soort] : OTHER_DUUR;

@@ -1,9 +1,10 @@
 /** The options beside the circuit picker: mode, level, laps, weather. */
 import { vrijeRit } from '../career/career';
+import { stuntRaceName } from '../career/medals';
 import { circuitBeschikbaar, NIV_ORDE, niveauSlot } from '../career/unlock';
 import { guarded } from '../core/guard';
 import { changeSettings, keuze, type LevelId } from '../core/settings';
-import { __t, gkT } from '../core/text';
+import { __t } from '../core/text';
 import { NIVEAUS } from '../data/levels';
 import {
   account,
@@ -106,8 +107,7 @@ function drawStart(def: CircuitDef): void {
 
 function startText(def: CircuitDef): string {
   if (!vrijeRit()) return __t('Start officiële race');
-  if (def.soort === 'stunt')
-    return `Start · ${gkT('Divez-race', 'Divez race', 'Divez-Rennen', 'Carrera Divez')}`;
+  if (def.soort === 'stunt') return `Start · ${stuntRaceName()}`;
   const rain = raceWeer(def.id) === 'regen' ? __t(' · regen') : '';
   return `${__t('Start: ')}${raceRondes()}${__t(' rondes')} · ${NIVEAUS[raceNiveau()].naam}${rain}`;
 }

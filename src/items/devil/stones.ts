@@ -2,11 +2,12 @@
 import type { LevelId } from '../../core/settings';
 import { gkT } from '../../core/text';
 import { shakeCamera, showMessage } from '../../race/model/feedback';
+import { flies } from '../../race/model/ground';
 import type { DevilStone, RaceState, TrackPlace } from '../../race/model/types';
 import { kromming, wrapDistance } from '../../track/along';
 import { ROAD_HALF } from '../../track/circuits';
 import type { TrackPath } from '../../track/types';
-import { flies, groundBetween, itDz } from '../along';
+import { groundBetween, itDz } from '../along';
 import { gkDuivelKan } from './chance';
 import { DEVIL_EVENTS } from './events';
 

@@ -25,11 +25,10 @@ type Steering = 'stick' | 'kantel';
 
 /** The stored choice, read once. */
 let steering: Steering | undefined;
-export const gkSturen = (): Steering =>
-  (steering ??= store.read(KEY) === 'kantel' ? 'kantel' : 'stick');
+const gkSturen = (): Steering => (steering ??= store.read(KEY) === 'kantel' ? 'kantel' : 'stick');
 
 /** What the sensors told. */
-export const gkKantel = {
+const gkKantel = {
   /** degrees to the right, in the screen's own orientation; null before the first sample */
   ruw: null as number | null,
   /** when that was (ms) */
@@ -47,7 +46,7 @@ const RAD = Math.PI / 180;
  * How far the screen's right side hangs down (degrees), from the device's own angles. Taken from the
  * direction of gravity: the angles themselves jump when a phone is held upright.
  */
-export function tiltOf(beta: number, gamma: number, screen: number): number {
+function tiltOf(beta: number, gamma: number, screen: number): number {
   const alongX = Math.cos(beta * RAD) * Math.sin(gamma * RAD);
   const alongY = Math.sin(beta * RAD);
   const down = { 90: alongY, 180: -alongX, 270: -alongY }[(screen + 360) % 360] ?? alongX;

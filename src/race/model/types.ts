@@ -265,7 +265,7 @@ export interface CarWheel {
 }
 
 /** What a road may be made of, besides asphalt. */
-export type Surface = 'gras' | 'dirt' | 'water' | 'plastic' | 'ijs';
+export type RoadSurface = 'gras' | 'dirt' | 'water' | 'plastic' | 'ijs';
 
 /** One car of the race. Features may add optional fields of their own here. */
 export interface CarState {
@@ -313,7 +313,7 @@ export interface CarState {
    * What lies under it, on a track that tells: null for asphalt, and in the air. Elsewhere its place
    * beside the middle tells.
    */
-  surface?: Surface | null;
+  surface?: RoadSurface | null;
 
   // drawing
   /** height above the road (m) and nose-up angle (rad) while in the air */

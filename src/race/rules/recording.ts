@@ -10,7 +10,7 @@ const SHORTEST = 41;
 /** For the turning of the wheels (m). */
 const WHEEL_RADIUS = 0.42;
 
-export interface RaceRecording {
+interface RaceRecording {
   /** race time of each sample (s) */
   t: number[];
   /** a flat list per car, so many values for each sample */

@@ -5,6 +5,7 @@
 import { PartList } from '../../core/parts';
 import { ownValue, store } from '../../core/storage';
 import { readStored } from '../../core/stored';
+import { formatTime } from '../../core/text';
 import { type SectorGate, sectorGates } from '../../track/sectorgates';
 import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
@@ -16,13 +17,8 @@ const SLOWER = '#ef4444';
 /** A car that is put elsewhere passes nothing on its way (m in a step). */
 const JUMP = 60;
 
-/** Seconds as "32.10", from a minute on as "1:05.03"; rounded before minutes are split off. */
-export function gk222Fmt(t: number): string {
-  const hundredths = Math.round(100 * t);
-  const minutes = Math.floor(hundredths / 6000);
-  const rest = ((hundredths - 6000 * minutes) / 100).toFixed(2);
-  return minutes ? `${minutes}:${rest.padStart(5, '0')}` : rest;
-}
+/** Seconds as "32.10", from a minute on as "1:05.03". */
+export const gk222Fmt = (t: number): string => formatTime(t).replace(/^0:0?/, '');
 
 export interface Split {
   tijd: string;

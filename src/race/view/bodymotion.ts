@@ -1,9 +1,11 @@
 /** How a car's body leans and dives, and what its wheels and exhaust throw up. */
 import * as THREE from 'three';
 import { clamp, wrapPi } from '../../core/math';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import { ROAD_HALF } from '../../track/circuits';
+import { GRASS_LAT } from '../model/cartypes';
+import { flies, surfaceUnder } from '../model/ground';
 import { gk219R, type HandlingMode } from '../model/handling';
-import type { CarState, RaceState, Surface } from '../model/types';
+import type { CarState, RaceState, RoadSurface } from '../model/types';
 import { hubPosition } from './place';
 import { type PuffKind, stoot } from './smoke';
 
@@ -78,7 +80,7 @@ const LANDING = {
   truckWheels: 0.14,
 };
 /** How rough the ground is for a truck's wheels (m). */
-const TRUCK_ROUGH: Partial<Record<Surface, number>> = { dirt: 0.09, gras: 0.06 };
+const TRUCK_ROUGH: Partial<Record<RoadSurface, number>> = { dirt: 0.09, gras: 0.06 };
 const TRUCK_ASPHALT = 0.018;
 
 /** How rough the ground under a car is (m). */
@@ -86,7 +88,7 @@ function roughness({ type, surface, lateral }: CarState): number {
   if (surface !== undefined || type === 'divez')
     return (surface && TRUCK_ROUGH[surface]) ?? TRUCK_ASPHALT;
   const side = Math.abs(lateral);
-  return side > ROAD_HALF + KERB_W ? 0.04 : side > ROAD_HALF ? 0.03 : 0.006;
+  return side > GRASS_LAT ? 0.04 : side > ROAD_HALF ? 0.03 : 0.006;
 }
 
 const velocity = new THREE.Vector3();
@@ -115,7 +117,7 @@ function sprungBody(
   const la = acceleration.copy(l.a).applyQuaternion(ownPose.copy(group.quaternion).invert());
 
   const truck = car.type === 'divez' || car.surface !== undefined;
-  const air = (car.lucht ?? 0) > 0;
+  const air = flies(car);
   const soft = truck ? 0.55 : 0.85;
   const fr = style.roll * soft;
   const fp = style.pitch * soft;
@@ -184,10 +186,9 @@ function stiffBody(
 }
 
 /** Whether a car throws up dust. */
-function onLoose({ surface, lateral, speed }: CarState): boolean {
-  if (speed <= 6) return false;
-  if (surface === undefined) return Math.abs(lateral) > ROAD_HALF + KERB_W;
-  return surface === 'gras' || surface === 'dirt';
+function throwsDust(car: CarState): boolean {
+  const surface = surfaceUnder(car);
+  return car.speed > 6 && (surface === 'gras' || surface === 'dirt');
 }
 
 const down = new THREE.Vector3();
@@ -209,11 +210,11 @@ function puffBehind(car: CarState, kind: PuffKind, strength: number): void {
 
 function dustAndSmoke(race: RaceState, car: CarState, dt: number): void {
   if (!car.isPlayer && !car.group?.visible) return;
-  if (onLoose(car)) {
+  if (throwsDust(car)) {
     if (Math.random() < (car.isPlayer ? 0.7 : 0.25) * 40 * dt) puffBehind(car, 'stof', 0.5);
     return;
   }
-  if (!car.isPlayer || (car.lucht ?? 0) > 0) return;
+  if (!car.isPlayer || flies(car)) return;
   const slip = Math.min(1, race.slide + (race.drift ? 0.55 : 0));
   const braking = car.speed > 22 && (race.input?.rem ?? 0) > 0 ? 0.5 : 0;
   const chance = Math.max(slip, braking * 0.6);

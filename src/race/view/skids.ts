@@ -1,7 +1,7 @@
 /** Skid marks. */
 import * as THREE from 'three';
 import { trackHeight } from '../../track/along';
-import { GRASS_LAT } from '../model/cartypes';
+import { flies, surfaceUnder } from '../model/ground';
 import type { CarState, CarWheel, RaceState } from '../model/types';
 import { hubPosition } from './place';
 
@@ -69,12 +69,9 @@ function sporenInit(race: RaceState, group: THREE.Object3D): SkidMarks {
   return marks;
 }
 
-const onAsphalt = ({ surface, lateral, lucht }: CarState): boolean =>
-  surface === undefined ? Math.abs(lateral) < GRASS_LAT : surface === null && !lucht;
-
 /** How dark the marks are now, 0 where the tyres don't slip. */
 function skidStrength(race: RaceState, car: CarState): number {
-  if (car.speed <= 8 || !onAsphalt(car)) return 0;
+  if (car.speed <= 8 || flies(car) || surfaceUnder(car) !== null) return 0;
   const brake = race.input?.rem ?? 0;
   let strength = 0;
   if (race.drift) strength = 0.5;

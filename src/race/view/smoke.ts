@@ -65,7 +65,7 @@ function puffTexture(): THREE.Texture {
   return puffTex;
 }
 
-/** The race's ring of puffs, none of them less see-through than `most`; none is made while it runs. */
+/** The race's ring of puffs, none of them more opaque than `most`; none is made while it runs. */
 export function maakRook(group: THREE.Object3D, biome: Biome, most = 1): void {
   const particles = Array.from({ length: PUFF_COUNT }, (): Puff => {
     const sp = new THREE.Sprite(
