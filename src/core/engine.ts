@@ -295,6 +295,8 @@ export class Engine {
 
   /** Releases the last race and returns the empty group for the next. */
   clearRace(): THREE.Group {
+    // A picture that failed halfway may have left the card drawing into a shadow map.
+    this.renderer.setRenderTarget(null);
     for (const list of RACE_LISTS) guarded(`clearing ${list.name}`, list.clear);
     decorAnim.length = sights.length = 0;
     faultsThisRace.clear();

@@ -106,6 +106,19 @@ const seconds = (time: string | null): number => {
   return 60 * min + sec;
 };
 
+it('draws the film before a race on a phone, which begins without a warm-up', async () => {
+  const phone = await emptyPage(() => {}, {
+    viewport: { width: 844, height: 390 },
+    hasTouch: true,
+    isMobile: true,
+  });
+  await phone.goto(address('?circuit=kust&nointro'));
+  await isShown(phone);
+  await phone.waitForTimeout(1000);
+  expect((await phone.screenshot()).length).toBeGreaterThan(100_000);
+  await phone.context().close();
+});
+
 it('races from the address to the result, and the clock counts only what was driven', async () => {
   await page.goto(address('?circuit=kust&nointro'));
   await isShown(page);
@@ -179,19 +192,6 @@ it('leaves nothing on the graphics card when one races again', async () => {
   expect(stand[3].Texture).toBe(stand[1].Texture);
   // A few shapes reach the card only once they come into view; a world has hundreds.
   expect(Math.abs(stand[3].Buffer - stand[1].Buffer)).toBeLessThan(40);
-});
-
-it('draws the film before a race on a phone, which begins without a warm-up', async () => {
-  const phone = await emptyPage(() => {}, {
-    viewport: { width: 844, height: 390 },
-    hasTouch: true,
-    isMobile: true,
-  });
-  await phone.goto(address('?circuit=kust&nointro'));
-  await isShown(phone);
-  await phone.waitForTimeout(1000);
-  expect((await phone.screenshot()).length).toBeGreaterThan(100_000);
-  await phone.context().close();
 });
 
 it('tells of a picture that fails, and leads back to a menu that works', async () => {
