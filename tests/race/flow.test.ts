@@ -41,9 +41,9 @@ describe('sectors and the ghost', () => {
     drive(60);
     expect(flowState(race).chip?.tekst).toBe('S3  1:00.00');
     drive(57);
-    expect(flowState(race).chip).toMatchObject({ tekst: 'S3  −3.00', kleur: '#34d399' });
+    expect(flowState(race).chip).toMatchObject({ tekst: 'S3  57.00  -3.00', kleur: '#22c55e' });
     drive(58);
-    expect(flowState(race).chip).toMatchObject({ tekst: 'S3  +1.00', kleur: '#f87171' });
+    expect(flowState(race).chip).toMatchObject({ tekst: 'S3  58.00  +1.00', kleur: '#ef4444' });
   });
 
   it('races the fastest lap, which only a faster one replaces', () => {

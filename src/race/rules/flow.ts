@@ -7,7 +7,7 @@ import { sectorGates } from '../../track/sectorgates';
 import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
 import { bewaarGeest, type GhostLap, laadGeest } from './records';
-import type { GateTime } from './splits';
+import { type GateTime, type Split, splitText } from './splits';
 
 /** Every so many steps the car's place is noted: 30 times a second. */
 const EVERY = 4;
@@ -72,17 +72,22 @@ function toonSplit(flow: PracticeFlow, k: number, time: number): void {
 const hasGate = ({ path, circuitDef }: RaceState, sector: number): boolean =>
   sectorGates(path, circuitDef).some((gate) => gate.sector === sector);
 
+function showSplit(flow: PracticeFlow, sector: number, { tijd, verschil, kleur }: Split): void {
+  flow.chip = { tekst: `S${sector}  ${tijd}${verschil && `  ${verschil}`}`, kleur, t: CHIP_TIME };
+}
+
 /** What a gate tells the player shows here too. */
-export function showGateTime({ gate, tijd, verschil, kleur }: GateTime, race: RaceState): void {
-  if (!('sector' in gate)) return;
-  const tekst = `S${gate.sector}  ${tijd}${verschil && `  ${verschil}`}`;
-  flowState(race).chip = { tekst, kleur, t: CHIP_TIME };
+export function showGateTime(time: GateTime, race: RaceState): void {
+  if ('sector' in time.gate) showSplit(flowState(race), time.gate.sector, time);
 }
 
 function lapDone(race: RaceState, flow: PracticeFlow): void {
   const { lapTimes, lastLap } = race.cars[0];
   flow.splits.push(lastLap);
-  toonSplit(flow, 2, lastLap);
+  // The last sector ends at the finish line: it looks like the gates of this lap, if there are any.
+  if (hasGate(race, 1) || hasGate(race, 2))
+    showSplit(flow, 3, splitText(lastLap, flow.besteSplits?.[2] ?? null));
+  else toonSplit(flow, 2, lastLap);
   if (lastLap <= Math.min(...lapTimes) + 1e-6 && flow.splits.length === 3) {
     const [a, b, c] = flow.splits;
     const splits: Splits = [a, b, c];

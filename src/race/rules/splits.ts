@@ -63,6 +63,15 @@ function memoryOf(race: RaceState, key: string): Memory {
   return m;
 }
 
+/** A time beside the best one so far, if there is one. */
+export function splitText(t: number, best: number | null): Split {
+  const tijd = gk222Fmt(t);
+  if (best === null) return { tijd, verschil: '', kleur: FIRST };
+  const d = t - best;
+  const verschil = (d <= 0 ? '-' : '+') + Math.abs(d).toFixed(2);
+  return { tijd, verschil, kleur: d <= 0 ? FASTER : SLOWER };
+}
+
 /** Compares a time with the best one at that gate, which it replaces when it's better. */
 function compare(race: RaceState, { key, bests }: Memory, gate: string, t: number): Split {
   const stored = ownValue(bests, gate);
@@ -71,11 +80,7 @@ function compare(race: RaceState, { key, bests }: Memory, gate: string, t: numbe
     bests[gate] = t;
     store.write(PREFIX + key, JSON.stringify(bests));
   }
-  const tijd = gk222Fmt(t);
-  if (best === null) return { tijd, verschil: '', kleur: FIRST };
-  const d = t - best;
-  const verschil = (d <= 0 ? '-' : '+') + Math.abs(d).toFixed(2);
-  return { tijd, verschil, kleur: d <= 0 ? FASTER : SLOWER };
+  return splitText(t, best);
 }
 
 /** One step of the player's car past the sector gates, after it has moved. */
