@@ -9,7 +9,7 @@ import { fetchSky } from '../src/track/photosky';
 import { buildSkyMesh } from '../src/track/sky';
 import { themeFor } from '../src/track/themes';
 import type { TrackPath } from '../src/track/types';
-import { fetchTreePicture } from '../src/world/nature/treepictures';
+import { fetchTreePicture } from '../src/world/nature/treeatlas';
 
 export interface Podium {
   engine: Engine;

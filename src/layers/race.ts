@@ -80,7 +80,7 @@ import { check3D } from '../ui/notice';
 import { RESULT, showResult } from '../ui/result';
 import { toonBeloning } from '../ui/reward';
 import { startChannels } from '../world/models/tv/channels';
-import { fetchTreePicture } from '../world/nature/treepictures';
+import { fetchTreePicture } from '../world/nature/treeatlas';
 import { setUpReward } from './reward';
 
 /** Whether a race may start at all. */

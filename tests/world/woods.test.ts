@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test } from 'vitest';
 import { keuze } from '../../src/core/settings';
-import { denseLevels, fetchTreePicture } from '../../src/world/nature/treepictures';
+import { denseLevels, fetchTreePicture } from '../../src/world/nature/treeatlas';
 import { bareEngine, bouw } from './fixture';
 
 /** The places of all trees of the woods, three numbers each. */

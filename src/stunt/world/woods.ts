@@ -9,7 +9,7 @@ import { kwaliteit, type QualityLevel } from '../../core/quality';
 import { gkKitGeo } from '../../world/models/copies';
 import { GK_KIT } from '../../world/models/library';
 import { gkKitMat } from '../../world/models/materials';
-import { type FarTrees, farTrees, planes } from './treepictures';
+import { type FarTrees, farTrees, planes } from './fartrees';
 
 export interface Tree {
   key: string;

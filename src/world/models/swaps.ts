@@ -11,7 +11,7 @@ import type { StandingModel } from '../base/standing';
 import { byKit, softTint } from './copies';
 import { GFX2_BOMEN, gkKitAan } from './library';
 import { fitHeight, modelExists } from './merged';
-import { pictureTrees } from './treepictures';
+import { pictureTrees } from './planetrees';
 
 type Replace = typeof replaceCopies.base;
 

@@ -12,7 +12,7 @@ import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/types';
 import { onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
-import { CUT, TREE_WIDTHS, treePicture, VIEWS } from './treepictures';
+import { CUT, TREE_WIDTHS, treePicture, VIEWS } from './treeatlas';
 
 /** From which mask value on a place is wood, and the kinds that grow there. */
 interface WoodKind {
