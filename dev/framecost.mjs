@@ -178,7 +178,7 @@ export async function busiestViews(circuits, levels, views = 12) {
         let most = null;
         for (let k = 0; k < views; k++) {
           const meters = Math.round((k / views) * length);
-          await driveTo(page, meters, 2);
+          await driveTo(page, meters, 6); // until the camera has arrived
           const count = { kwaliteit, id, meters, ...(await countFrame(page)) };
           if (!most || share(count) > share(most)) most = count;
         }

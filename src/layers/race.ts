@@ -47,6 +47,7 @@ import { wereldStart } from '../race/rules/route';
 import { fetchRaceModels } from '../race/setup/fetchmodels';
 import { raceWeer } from '../race/setup/settings';
 import { maakRemlijn } from '../race/view/brakeline';
+import { drawBrakeGlows, drawContactShadows } from '../race/view/carbatches';
 import { buildGhost } from '../race/view/ghost';
 import { autoReflectie, refreshReflection } from '../race/view/reflections';
 import { placeRouteEvents } from '../race/view/route';
@@ -152,6 +153,8 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     when: (race) => raining(race) && race.kind.has.wetRoad,
     run: makeLampReflections,
   },
+  { name: 'glow of the brake lamps', run: drawBrakeGlows },
+  { name: 'dark spots below the cars', run: drawContactShadows },
   // On its way while the rest is made; nobody waits for it.
   {
     name: 'music',

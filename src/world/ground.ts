@@ -4,6 +4,7 @@ import * as THREE from 'three';
 import { LAND_ORDER, MOUNTAIN_ORDER, ROAD_ORDER } from '../core/backdrop';
 import { voegBrokkenToe } from '../core/engine';
 import { type MeshData, splitMesh } from '../core/mesh';
+import { kwaliteit } from '../core/quality';
 import { groundFit } from '../track/ground';
 import { bouwHorizon, maakHorizonMat } from '../track/horizon';
 import { bouwVangrail } from '../track/road';
@@ -41,7 +42,7 @@ export function placeHorizon({ engine, groep, L, theme }: World): void {
   const horizon = bouwHorizon(L, theme);
   const mat = maakHorizonMat(theme);
   // In parts that lie beside each other around the land: most are out of the picture.
-  const side = (L.horizonMax ?? L.rMax) / 2;
+  const side = (L.horizonMax ?? L.rMax) / (kwaliteit() === 'laag' ? 1 : 2);
   for (const part of splitMesh(horizon, side)) {
     const mountains = engine.mesh(part, mat);
     mountains.castShadow = false;

@@ -24,6 +24,10 @@ interface Cell {
 const cutOut = (m: THREE.Material | THREE.Material[]): boolean =>
   Array.isArray(m) || m.alphaTest > 0 || m.transparent;
 
+/** Whether the shadow of something so large can fall where cars drive. */
+export const castsOnRoad = (near: NearSamples, x: number, z: number, radius: number): boolean =>
+  near(x, z, REACH + radius, (s) => Math.hypot(s.x - x, s.z - z) < REACH + radius);
+
 class Baker {
   readonly cells = new Map<string, Cell>();
   private readonly place = new THREE.Vector3();
@@ -38,8 +42,7 @@ class Baker {
   }
 
   reaches(x: number, z: number, radius: number): boolean {
-    const r = REACH + radius;
-    return this.near(x, z, r, (s) => Math.hypot(s.x - x, s.z - z) < r);
+    return castsOnRoad(this.near, x, z, radius);
   }
 
   /** One thing, whole in the cell of its middle. */

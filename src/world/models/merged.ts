@@ -10,17 +10,17 @@ import { plainer } from '../../core/simplify';
 import { ownValue } from '../../core/storage';
 import type { StandingModel } from '../base/standing';
 import type { World } from '../base/types';
+import { castsOnRoad } from '../shadows';
 import { gkKitGeo } from './copies';
 import { fewerLeaves } from './leaves';
 import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
 import { gfx2Mat, gkKitMat, LEAVES } from './materials';
 
-/**
- * Side of the ground cells (m). What is cut out of a picture throws its own shadow, cell by cell, so
- * those are smaller.
- */
+/** Side of the ground cells (m). Trees have the most triangles, and smaller cells where draws allow. */
 const CELL = 480;
-const CELL_CUT_OUT = 160;
+const CELL_CUT_OUT = { laag: 480, middel: 160, hoog: 160, ultra: 160 } as const;
+/** Their shadows are drawn from smaller ones, since little of them lies around a car. */
+const CELL_LEAF_SHADOW = 80;
 
 const sizeOf = (key: string): Readonly<Vec3> | undefined =>
   (ownValue(GK_KIT.modellen, key) ?? ownValue(GFX2_PROPS, key))?.maat;
@@ -110,7 +110,7 @@ export function drawModels(
     const model = known.get(at.key) ?? parts(at.key);
     known.set(at.key, model);
     for (const [geo, material] of model) {
-      const side = material.alphaTest > 0 ? Math.min(cell, CELL_CUT_OUT) : cell;
+      const side = material.alphaTest > 0 ? Math.min(cell, CELL_CUT_OUT[kwaliteit()]) : cell;
       const spot = `${Math.floor(at.x / side)},${Math.floor(at.z / side)}`;
       // Screens and boards are a few triangles each: one draw holds those of a whole circuit.
       const name = `${material.uuid},${material.emissiveMap ? '' : spot},${shadow}`;
@@ -146,17 +146,26 @@ const EVEN: Readonly<Record<string, number>> = {
 /** A plainer mesh is worth its memory when it saves so many triangles. */
 const WORTH = 100;
 
+const isLeafy = (key: string, { alphaTest }: THREE.Material): boolean =>
+  LEAVES.has(key) || alphaTest > 0;
+
 const farParts = (key: string): readonly ModelPart[] =>
   partsOf(key).map(([geo, material]) => {
     const error = ownValue(EVEN, key);
     if (error !== undefined) return [plainer(geo, error), material];
-    return [LEAVES.has(key) || material.alphaTest > 0 ? fewerLeaves(geo) : geo, material];
+    return [isLeafy(key, material) ? fewerLeaves(geo) : geo, material];
   });
+
+/** On "laag" crowns are plain all along. */
+const nearParts = (key: string): readonly ModelPart[] =>
+  kwaliteit() === 'laag' && partsOf(key).some(([, material]) => isLeafy(key, material))
+    ? farParts(key)
+    : partsOf(key);
 
 /** Draws models with plainer ones in their place far away. */
 function drawNearAndFar(list: readonly StandingModel[]): THREE.Mesh[] {
   const far = drawModels(list, CELL, farParts);
-  return drawModels(list).flatMap((near, nr) => {
+  return drawModels(list, CELL, nearParts).flatMap((near, nr) => {
     const plain = far[nr];
     const saved = (near.geometry.index?.count ?? 0) - (plain.geometry.index?.count ?? 0);
     if (saved < 3 * WORTH) return [near];
@@ -165,6 +174,27 @@ function drawNearAndFar(list: readonly StandingModel[]): THREE.Mesh[] {
     near.userData.zicht = plain.userData.from = FAR_FROM[kwaliteit()];
     return [near, plain];
   });
+}
+
+const isCutOut = ({ material }: THREE.Mesh): boolean =>
+  !Array.isArray(material) && material.alphaTest > 0;
+
+/** Lets trees near the road throw the shadow of their plainer crowns, and all others none. */
+function castLeaves(list: readonly StandingModel[], meshes: THREE.Mesh[], world: World): void {
+  for (const o of meshes) if (isCutOut(o)) o.castShadow = false;
+  const casting = list.filter(
+    ({ key, x, z, scale, shadow }) =>
+      shadow !== false && castsOnRoad(world.near, x, z, (sizeOf(key)?.[0] ?? 0) * scale),
+  );
+  const crowns = (key: string): readonly ModelPart[] =>
+    farParts(key).filter(([, { alphaTest }]) => alphaTest > 0);
+  for (const o of drawModels(casting, CELL_LEAF_SHADOW, crowns)) {
+    o.geometry.deleteAttribute('normal');
+    o.geometry.deleteAttribute('color');
+    const caster = world.engine.casters.add(o.geometry);
+    caster.material = o.material;
+    caster.customDepthMaterial = o.customDepthMaterial;
+  }
 }
 
 /** Models lower than this are a few pixels high from afar, and hidden there (m). */
@@ -177,7 +207,8 @@ const MIDDLING_SIGHT = { laag: 0, middel: 520, hoog: 0, ultra: 0 } as const;
 const MIDDLING_CELL = 240;
 
 /** Draws the models of all parts. */
-export function placeModels({ groep, common }: World): void {
+export function placeModels(world: World): void {
+  const { groep, common } = world;
   const level = kwaliteit();
   const low: StandingModel[] = [];
   const middling: StandingModel[] = [];
@@ -199,5 +230,6 @@ export function placeModels({ groep, common }: World): void {
     ...seenTo(middling, MIDDLING_CELL, MIDDLING_SIGHT[level]),
     ...seenTo(low, LOW_CELL, LOW_SIGHT[level]),
   ];
+  castLeaves(common.models, meshes, world);
   if (meshes.length > 0) groep.add(...meshes);
 }
