@@ -28,8 +28,9 @@ const WORTH = [1500, 1500, 6000];
 const FEW = 9000;
 /** What is hidden from so near is better off as one flock than in cells of its own (m). */
 const NEARBY = 200;
-/** Side of the ground cells of what is joined, and that in cities on "laag", where draws are dear (m). */
+/** Side of the ground cells of what is joined; on "laag", where draws are dear, and there in cities (m). */
 const CELL = 300;
+const CELL_LOW = 450;
 const CELL_CITY_LOW = 700;
 /** Cells with fewer triangles are joined with others of their surroundings, so many cells wide. */
 const THIN = 1500;
@@ -201,7 +202,8 @@ export function gatherCopies({ engine, groep, near, hides }: World): void {
     const key = `${(first.material as THREE.Material).id} ${first.receiveShadow} ${first.userData.zicht}`;
     few.set(key, [...(few.get(key) ?? []), set]);
   }
-  const side = hides && kwaliteit() === 'laag' ? CELL_CITY_LOW : CELL;
+  const low = hides ? CELL_CITY_LOW : CELL_LOW;
+  const side = kwaliteit() === 'laag' ? low : CELL;
   const patches = [...few.values()].flatMap((sets) => joinSets(sets, groep, side));
 
   const view: FlockView = {

@@ -5,13 +5,14 @@
 
 import * as THREE from 'three';
 import { shadowShape } from '../core/casters';
-import type { NearSamples } from './base/samples';
+import { castsOnRoad, type NearSamples } from './base/samples';
 import type { World } from './base/types';
 
-/** From this far a shadow can still fall into the square around a car on the road (m). */
-const REACH = 78;
 /** Side of the ground cells (m). */
 const CELL = 40;
+/** Cells with fewer triangles are joined with others of their surroundings, so many cells wide. */
+const THIN = 250;
+const AROUND = 3;
 /** Corners and triangles of one ground cell. */
 interface Cell {
   p: number[];
@@ -23,10 +24,6 @@ interface Cell {
 /** Leaves cut out of a picture would throw the shadow of the whole picture. */
 const cutOut = (m: THREE.Material | THREE.Material[]): boolean =>
   Array.isArray(m) || m.alphaTest > 0 || m.transparent;
-
-/** Whether the shadow of something so large can fall where cars drive. */
-export const castsOnRoad = (near: NearSamples, x: number, z: number, radius: number): boolean =>
-  near(x, z, REACH + radius, (s) => Math.hypot(s.x - x, s.z - z) < REACH + radius);
 
 class Baker {
   readonly cells = new Map<string, Cell>();
@@ -86,6 +83,23 @@ class Baker {
   }
 }
 
+/** Puts the cells that hold little together: each would be a draw of its own. */
+function joinThin(cells: Map<string, Cell>): void {
+  for (const [key, cell] of [...cells]) {
+    if (cell.i.length >= 3 * THIN) continue;
+    cells.delete(key);
+    const name = key.split(',').map((nr) => Math.floor(Number(nr) / AROUND));
+    const wide = cells.get(`around ${name}`);
+    if (!wide) {
+      cells.set(`around ${name}`, cell);
+      continue;
+    }
+    const from = wide.p.length / 3;
+    for (const k of cell.i) wide.i.push(from + k);
+    for (const v of cell.p) wide.p.push(v);
+  }
+}
+
 /** Large shapes that run along the road; the rest of what stands still is a thing of its own. */
 const LONG = 40;
 
@@ -114,8 +128,10 @@ export function bakeShadows({ engine, groep, near }: World): void {
     }
     o.castShadow = false;
   }
+  for (const [key, { p }] of [...baker.cells])
+    if (!baker.reaches(p[0], p[2], CELL)) baker.cells.delete(key);
+  joinThin(baker.cells);
   for (const { p, i } of baker.cells.values()) {
-    if (!baker.reaches(p[0], p[2], CELL)) continue;
     const shape = new THREE.BufferGeometry();
     shape.setAttribute('position', new THREE.BufferAttribute(new Float32Array(p), 3));
     shape.setIndex(i);

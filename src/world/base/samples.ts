@@ -35,3 +35,12 @@ export function findSamples(samples: readonly PathSample[]): NearSamples {
     return false;
   };
 }
+
+/** From this far a shadow can still fall into the square around a car on the road (m). */
+const SHADOW_REACH = 78;
+
+/** Whether the shadow of something so large can fall where cars drive. */
+export function castsOnRoad(near: NearSamples, x: number, z: number, radius: number): boolean {
+  const r = SHADOW_REACH + radius;
+  return near(x, z, r, (s) => Math.hypot(s.x - x, s.z - z) < r);
+}
