@@ -153,7 +153,9 @@ const farParts = (key: string): readonly ModelPart[] =>
   partsOf(key).map(([geo, material]) => {
     const error = ownValue(EVEN, key);
     if (error !== undefined) return [plainer(geo, error), material];
-    return [isLeafy(key, material) ? fewerLeaves(geo) : geo, material];
+    if (!isLeafy(key, material)) return [geo, material];
+    const plain = fewerLeaves(geo);
+    return [kwaliteit() === 'laag' ? fewerLeaves(plain) : plain, material];
   });
 
 /** On "laag" crowns are plain all along. */

@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { instances } from '../../core/geometry';
 import type { MeshInstance } from '../../core/mesh';
+import { kwaliteit } from '../../core/quality';
 import { shareMaterial } from '../../core/release';
 import { gkVakken, shareOut, softTint } from './copies';
 import { lightBothSidesAlike } from './kit';
@@ -10,12 +11,14 @@ import { GFX2_BOMEN, pictureOf } from './library';
 /** Squares of a plane, across and up: enough for the light to follow the crown's round shape. */
 const ACROSS = 2;
 const UP = 3;
+const UP_LOW = 1;
 
 const shapes = new Map<string, THREE.BufferGeometry>();
 
 /** The planes of a kind of tree, so many metres high. Their light is that of a round crown. */
 export function gfx2BoomGeo(kind: string, height: number): THREE.BufferGeometry {
-  const name = `${kind} ${height.toFixed(2)}`;
+  const up = kwaliteit() === 'laag' ? UP_LOW : UP;
+  const name = `${kind} ${height.toFixed(2)} ${up}`;
   const known = shapes.get(name);
   if (known) return known;
   const { breed, hoog, maat } = GFX2_BOMEN[kind];
@@ -29,15 +32,15 @@ export function gfx2BoomGeo(kind: string, height: number): THREE.BufferGeometry 
   for (let k = 0; k < 3; k++) {
     const a = (k * Math.PI) / 3;
     const first = p.length / 3;
-    for (let j = 0; j <= UP; j++) {
+    for (let j = 0; j <= up; j++) {
       for (let i = 0; i <= ACROSS; i++) {
         const off = (i / ACROSS - 0.5) * breed * scale;
-        const [x, y, z] = [Math.cos(a) * off, (j / UP) * high, -Math.sin(a) * off];
+        const [x, y, z] = [Math.cos(a) * off, (j / up) * high, -Math.sin(a) * off];
         normal.set(0.55 * x, 0.35 * (y - 0.3 * high) + 0.55 * high, 0.55 * z).normalize();
         p.push(x, y, z);
         n.push(...normal.toArray());
-        uv.push((k + i / ACROSS) / 3, 1 - j / UP);
-        if (i === ACROSS || j === UP) continue;
+        uv.push((k + i / ACROSS) / 3, 1 - j / up);
+        if (i === ACROSS || j === up) continue;
         const v = first + j * (ACROSS + 1) + i;
         index.push(v, v + 1, v + ACROSS + 2, v, v + ACROSS + 2, v + ACROSS + 1);
       }
