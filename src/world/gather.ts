@@ -17,6 +17,8 @@ const PLAINER_FROM = [60, 170, 340];
 /** How much plainer, as a share of the distance: a pixel is some 0.0017 of it. */
 const SHARE = 0.0013;
 const SHARE_LOW = 0.0022;
+/** How much coarser still they are in small parts there. */
+const GRAIN = 2;
 /** On "laag" even near things are plainer (m). */
 const NEAR_LOW = 0.025;
 /**
@@ -51,7 +53,9 @@ function detailsOf(geo: THREE.BufferGeometry, copies: number): Detail[] {
     const last = details[details.length - 1].shape;
     if ((trianglesOf(last) - 4) * copies < WORTH[nr]) break;
     const own: unknown = from === PLAINER_FROM[1] && geo.userData.far;
-    const shape = own instanceof THREE.BufferGeometry ? own : plainer(geo, share * from);
+    // Windows and other small parts run together where they are a pixel or two.
+    const grain = low && from > PLAINER_FROM[0] ? GRAIN * share * from : undefined;
+    const shape = own instanceof THREE.BufferGeometry ? own : plainer(geo, share * from, { grain });
     if ((trianglesOf(last) - trianglesOf(shape)) * copies >= WORTH[nr])
       details.push({ shape, from });
   }
