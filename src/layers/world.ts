@@ -31,6 +31,7 @@ import { placeRoadMarks } from '../world/dressing/roadmarks';
 import { startScreens } from '../world/dressing/screens';
 import { bouwSpektakel } from '../world/dressing/show';
 import { startBunting } from '../world/dressing/startbunting';
+import { startWall } from '../world/dressing/startwall';
 import { placeTreeLine } from '../world/dressing/treeline';
 import { markFaraway } from '../world/faraway';
 import { gk222Sectoren } from '../world/gates/sectors';
@@ -103,6 +104,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'climb', off: 'v188', when: onlyOn('gp-spa'), plan: gkSpaKlim },
   { name: 'ferris wheel', off: 'v188', when: onlyOn('gp-suzuka'), plan: gkSuzukaRad },
   { name: 'start screens', plan: startScreens },
+  { name: 'wall at the start', when: inTown, plan: startWall },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'paddock', plan: details.paddock },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },

@@ -19,6 +19,8 @@ const RED = '#ef4444';
 const ORANGE = '#ff6600';
 /** A flash lasts so long (s). */
 const FLASH = 0.22;
+/** A drift zone is drawn from so far away (m). */
+const ZONE_SIGHT = 600;
 /** Arrows along the outside of a drift zone, this far apart (m). */
 const ARROWS = 12;
 
@@ -84,6 +86,13 @@ function onRoad(race: RaceState, o: THREE.Object3D, d: number): void {
   const { x, y, z, heading } = sampleAt(race.path, d);
   o.position.set(x, y, z);
   o.rotation.y = Math.PI / 2 - heading;
+}
+
+/** Leaves a shape that stands in the world out of what is drawn from farther away (m). */
+function hideBeyond(e: Engine, o: THREE.Mesh, sight: number): void {
+  o.geometry.computeBoundingSphere();
+  Object.assign(o.userData, { brok: true, zicht: sight });
+  e._brokken.push(o);
 }
 
 /** A board that can be read from both sides. */
@@ -154,6 +163,9 @@ function buildCamera(race: RaceState, e: Engine, group: THREE.Object3D, camera: 
   glow.visible = false;
   o.add(post, sign, glow);
   group.add(o);
+  // Small, so it's hidden from afar.
+  Object.assign(o.userData, { klein: true, kc: o.position.clone() });
+  e._brokken.push(o);
   decorAnim.push(function flashCamera() {
     const since = race.raceTime - camera.flits;
     glow.visible = camera.flits >= 0 && since < FLASH;
@@ -186,11 +198,14 @@ function buildZone(race: RaceState, e: Engine, group: THREE.Object3D, zone: Zone
     }
     const wide = 2 * POST;
     const banner = board(wereldBord(text, ORANGE, wide / BANNER_HIGH, arrows), wide, BANNER_HIGH);
-    const o = new THREE.Group();
-    onRoad(race, o, d);
-    banner.position.y = 7;
-    o.add(banner);
-    group.add(o);
+    onRoad(race, banner, d);
+    banner.position.y += 7;
+    banner.updateMatrix();
+    banner.geometry.applyMatrix4(banner.matrix);
+    banner.position.set(0, 0, 0);
+    banner.rotation.set(0, 0, 0);
+    hideBeyond(e, banner, ZONE_SIGHT);
+    group.add(banner);
   }
   for (let d = zone.a + ARROWS; d < zone.b - 4; d += ARROWS) {
     const { turn, right } = sampleAt(race.path, d);
@@ -226,6 +241,7 @@ function buildZone(race: RaceState, e: Engine, group: THREE.Object3D, zone: Zone
     }),
   );
   posts.castShadow = kwaliteit() !== 'laag';
+  hideBeyond(e, posts, ZONE_SIGHT);
   group.add(posts);
 }
 

@@ -11,7 +11,7 @@ import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { showCrowd } from '../models/crowd';
 import { asModels, gk184Persoon, peopleExist, type Thing } from '../models/people';
-import { CROWD_SEATS, earthBank } from '../trackside/crowd';
+import { CROWD_SEATS, earthBank, evenBanks } from '../trackside/crowd';
 import { beside, EDGE, isDry, SIDES, type Spot, unevenness } from './spots';
 
 /**
@@ -39,6 +39,8 @@ const LEVEL = 0.22;
 /** What has wheels leans with the ground, up to this rise. */
 const LEVEL_PARKED = 0.34;
 
+/** A bank of people covers the ground so far around its middle (m). */
+const BANK_REACH = 5.5;
 /** Banks of people in the ice. */
 const SNOW: Vec3 = [0.88, 0.92, 0.98];
 /** The game's orange, worn by many. */
@@ -225,6 +227,7 @@ export function seatFans(w: World): Build {
   const { common, zet, def } = w;
   const banks: MeshInstance[] = common.crowds.flat();
   for (const list of common.crowds) list.length = 0;
+  evenBanks(banks);
   const r = rng(def.id.length * 31 + 7);
   const share = gk199LichtMob() ? 0.3 : 0.62;
   for (const { x, y, z, rot = 0 } of banks) {
@@ -233,15 +236,23 @@ export function seatFans(w: World): Build {
     for (const seat of CROWD_SEATS) {
       if (r() > share) continue;
       const sx = seat.x + 0.3 * (r() - 0.5);
+      const px = x + sx * c + seat.z * d;
+      const pz = z - sx * d + seat.z * c;
       const person = gk184Persoon(
         r,
-        x + sx * c + seat.z * d,
-        y + seat.y,
-        z - sx * d + seat.z * c,
+        px,
+        // A bank lies in ground that may rise behind it.
+        Math.max(y + seat.y, w.floor(px, pz)),
+        pz,
         rot + Math.PI + 0.4 * (r() - 0.5),
         CLUB,
       );
-      common.people[r() < 0.75 ? 'cheering' : 'standing'].push(person);
+      const list = common.people[r() < 0.75 ? 'cheering' : 'standing'];
+      // Where a higher bank reaches over this one, nobody stands.
+      const covered = banks.some(
+        (bank) => bank.y > y + 0.2 && Math.hypot(bank.x - px, bank.z - pz) < BANK_REACH,
+      );
+      if (!covered) list.push(person);
     }
   }
   return () => zet(earthBank(w.bioom === 'ijs' ? SNOW : undefined), banks);

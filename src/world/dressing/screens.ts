@@ -1,6 +1,7 @@
 /** Big screens on posts that show the TV channels from both sides, turned toward the cars. */
 import * as THREE from 'three';
 import { doos, leegMesh, type MeshData } from '../../core/mesh';
+import { STEP } from '../../track/circuits';
 import { sampleAt } from '../../track/path';
 import { Faces } from '../base/faces';
 import { placeCopies } from '../base/scatter';
@@ -123,13 +124,18 @@ function seenFromGrid({ path, floor }: World, { x, y, z, rot }: Spot, side: Side
   );
   if (Math.min(...edges) < tower) return 0;
   const lowest = y + middle - high / 2;
-  const behindHill = HILLS.some((f) => {
-    const sight = eye.y + GRID_EYE[1] + (lowest - eye.y - GRID_EYE[1]) * f;
-    return floor(eye.x + (x - eye.x) * f, eye.z + (z - eye.z) * f) > sight;
+  const sight = eye.y + GRID_EYE[1];
+  const behindHill = [-wide / 2, 0, wide / 2].some((along) => {
+    const dx = x + Math.cos(rot) * along - eye.x;
+    const dz = z - Math.sin(rot) * along - eye.z;
+    return HILLS.some((f) => floor(eye.x + dx * f, eye.z + dz * f) > sight + (lowest - sight) * f);
   });
   if (behindHill) return 0;
   return y + middle + high / 2 - eye.y - GRID_EYE[1] < STEEP * ahead(x, z) ? 2 : 1;
 }
+
+/** On ground so far above the road (m) one would have to look up to it. */
+const HILLTOP = 8;
 
 function startScreen(w: World, k: Side): Spot | null {
   let best: Spot | null = null;
@@ -141,7 +147,8 @@ function startScreen(w: World, k: Side): Spot | null {
         const i = k * (15 + shift);
         const spot = towardCars(w, beside(w, i, side, off), i, 70);
         if (!screenFits(w, spot, START_SCREEN)) continue;
-        const now = k > 0 ? seenFromGrid(w, spot, side) : 2;
+        const high = spot.y - sampleAt(w.path, STEP * i).y > HILLTOP;
+        const now = k > 0 ? seenFromGrid(w, spot, side) : high ? 1 : 2;
         if (now === 2) return spot;
         if (now > seen) [best, seen] = [spot, now];
       }

@@ -28,8 +28,8 @@ export function beside(w: World, i: number, side: Side, off: number, ahead = 0):
   const [rx, , rz] = s.right;
   const x = s.x + rx * side * off - rz * ahead;
   const z = s.z + rz * side * off + rx * ahead;
-  const snow = w.bioom === 'ijs' ? ploughedSnow(w, i + ahead / 4, side, off) : 0;
-  return { x, y: w.floor(x, z) + snow, z, rot: Math.atan2(-rx * side, -rz * side) };
+  const snow = w.bioom === 'ijs' ? ploughedSnow(w, { x, z }) : -Infinity;
+  return { x, y: Math.max(w.floor(x, z), snow), z, rot: Math.atan2(-rx * side, -rz * side) };
 }
 
 /** Whether the ground at a spot lies high enough over the sea to stand on. */

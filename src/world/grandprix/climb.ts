@@ -1,6 +1,6 @@
 /** Stands and flags on both sides of the steepest climb, and mist that drifts through the valley. */
 import * as THREE from 'three';
-import { zachteGloed } from '../../core/canvas';
+import { canvasTex } from '../../core/canvas';
 import { decorAnim } from '../../core/engine';
 import { mulc, type Vec3 } from '../../core/math';
 import { leegMesh } from '../../core/mesh';
@@ -26,9 +26,28 @@ const FLAGS = { high: 8, scale: 1.3, room: 1 };
 const CONCRETE: Vec3 = [0.56, 0.56, 0.57];
 const CONCRETE_SIDE = mulc(CONCRETE, 0.8);
 
-const MIST = { count: 46, around: 150, sway: 25, colour: '#e8eef2' };
+/**
+ * Veils of mist lie in the valley before the climb: so many samples of the road, and from its middle
+ * to the middle of a veil (m). Their width and height (m).
+ */
+const MIST = {
+  count: 46,
+  valley: [-115, 25],
+  off: [8, 95],
+  wide: [80, 160],
+  high: [10, 24],
+  strength: [0.75, 1],
+} as const;
+/** It drifts by so much a second (m), and its picture is so wide (m). */
+const WIND = 3.5;
+const PICTURE = 120;
 /** A veil that comes so near to the eye thins out (m). */
-const NEAR = [25, 110] as const;
+const NEAR = [15, 70] as const;
+/** One in so many lies low and thin across the road. */
+const ACROSS = 6;
+/** Ground under a veil is known in so many directions and, each way, in so many steps. */
+const WAYS = 16;
+const STEPS = 4;
 
 /** The sample with the steepest climb around it, or -1 on a level stretch. */
 function steepestClimb(samples: readonly Pick<PathSample, 'y'>[]): number {
@@ -79,50 +98,119 @@ export function gkSpaKlim(w: World): Build | undefined {
   );
   return () => {
     if (stands.length > 0) groep.add(engine.mesh(plinths));
-    groep.add(mist(w));
+    groep.add(mist(w, top));
   };
 }
 
 interface Veil {
-  at: Vec3;
+  x: number;
+  z: number;
+  /** ground by direction and step, the middle first in each (m) */
+  ground: Float32Array;
+  half: number;
+  high: number;
   strength: number;
-  wide: number;
-  phase: number;
 }
 
-/** Veils of mist that sway and always face the eye, in one draw. */
-function mist(w: World): THREE.Mesh {
-  const { engine, L, floor } = w;
+const between = ([low, high]: readonly [number, number], share: number): number =>
+  low + (high - low) * share;
+
+function valleyVeils(w: World, top: number): Veil[] {
   const r = rng(77);
   const veils: Veil[] = [];
-  const { around } = MIST;
   for (let k = 0; k < MIST.count; k++) {
-    const x = L.minX - around + r() * (L.maxX - L.minX + 2 * around);
-    const z = L.minZ - around + r() * (L.maxZ - L.minZ + 2 * around);
-    const y = floor(x, z);
+    const i = Math.round(top + between(MIST.valley, r()));
+    const half = between(MIST.wide, r()) / 2;
+    // Its thin end reaches the road, which stays in sight.
+    const across = k % ACROSS === 0;
+    const off = across ? 0 : between(MIST.off, r() ** 2) + 0.6 * half;
+    const { x, y, z } = beside(w, i, k % 2 ? 1 : -1, off);
+    const high = between(MIST.high, r()) * (across ? 0.5 : 1);
+    const strength = between(MIST.strength, r()) * (across ? 0.4 : 1);
     if (!isDry(w, y)) continue;
-    const strength = 0.16 + 0.1 * r();
-    const wide = 140 + 160 * r();
-    veils.push({ at: [x, y + 6 + 10 * r(), z], strength, wide, phase: 6.28 * r() });
+    const ground = new Float32Array(WAYS * (STEPS + 1));
+    for (let way = 0; way < WAYS; way++) {
+      const a = (2 * Math.PI * way) / WAYS;
+      for (let step = 0; step <= STEPS; step++) {
+        const d = (half * step) / STEPS;
+        ground[way * (STEPS + 1) + step] = w.floor(x + d * Math.cos(a), z + d * Math.sin(a));
+      }
+    }
+    veils.push({ x, z, ground, half, high, strength });
   }
-  const place = new THREE.Float32BufferAttribute(new Float32Array(12 * veils.length), 3);
-  const colour = new THREE.Float32BufferAttribute(new Float32Array(16 * veils.length).fill(1), 4);
+  return veils;
+}
+
+/** Wisps that go on at the left where they end at the right. */
+function wisps(): THREE.Texture {
+  const tex = canvasTex(512, 128, (c, w, h) => {
+    const r = rng(12);
+    for (let k = 0; k < 150; k++) {
+      const [x, y] = [w * r(), h * (0.35 + 0.4 * r())];
+      const size = 22 + 42 * r();
+      const light = 0.14 + 0.2 * r();
+      for (const shift of [-w, 0, w]) {
+        c.save();
+        c.translate(x + shift, y);
+        c.scale(1, 0.36);
+        const g = c.createRadialGradient(0, 0, 0, 0, 0, size);
+        g.addColorStop(0, `rgba(255,255,255,${light})`);
+        g.addColorStop(0.5, `rgba(255,255,255,${0.45 * light})`);
+        g.addColorStop(1, 'rgba(255,255,255,0)');
+        c.fillStyle = g;
+        c.fillRect(-size, -size, 2 * size, 2 * size);
+        c.restore();
+      }
+    }
+  });
+  tex.wrapS = THREE.RepeatWrapping;
+  return tex;
+}
+
+/** Rows of a veil: on the ground, in its thick, and at its upper edge. */
+const ROWS_UP = [
+  [0, 0.3],
+  [0.3, 1],
+  [1, 0],
+] as const;
+
+/**
+ * Veils of mist that turn toward the eye, in one draw. They end softly on the ground under them, so
+ * that no hill cuts them off.
+ */
+function mist(w: World, top: number): THREE.Mesh {
+  const { engine } = w;
+  const veils = valleyVeils(w, top);
+  const columns = 2 * STEPS + 1;
+  const each = columns * ROWS_UP.length;
+  const place = new THREE.Float32BufferAttribute(new Float32Array(3 * each * veils.length), 3);
+  const colour = new THREE.Float32BufferAttribute(
+    new Float32Array(4 * each * veils.length).fill(1),
+    4,
+  );
+  const uv: number[] = [];
+  const index: number[] = [];
+  veils.forEach(({ half }, nr) => {
+    for (const [row, [up]] of ROWS_UP.entries()) {
+      for (let c = 0; c < columns; c++) {
+        uv.push(0.37 * nr + (half * (c / STEPS - 1)) / PICTURE, up);
+        if (row === 0 || c === 0) continue;
+        const k = each * nr + columns * row + c;
+        index.push(k - columns - 1, k - columns, k, k - columns - 1, k, k - 1);
+      }
+    }
+  });
   const g = new THREE.BufferGeometry();
   g.setAttribute('position', place.setUsage(THREE.DynamicDrawUsage));
   g.setAttribute('color', colour.setUsage(THREE.DynamicDrawUsage));
-  g.setAttribute(
-    'uv',
-    new THREE.Float32BufferAttribute(
-      veils.flatMap(() => [0, 0, 1, 0, 1, 1, 0, 1]),
-      2,
-    ),
-  );
-  g.setIndex(veils.flatMap((_, k) => [0, 1, 2, 0, 2, 3].map((c) => 4 * k + c)));
+  g.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+  g.setIndex(index);
+  const map = wisps();
   const o = new THREE.Mesh(
     g,
     new THREE.MeshBasicMaterial({
-      map: zachteGloed(),
-      color: MIST.colour,
+      map,
+      color: '#f4f8fa',
       vertexColors: true,
       transparent: true,
       depthWrite: false,
@@ -130,36 +218,39 @@ function mist(w: World): THREE.Mesh {
       forceSinglePass: true,
     }),
   );
-  o.frustumCulled = false;
+  // They turn within it.
+  const all = new THREE.Box3().setFromPoints(
+    veils.map(({ x, z, ground }) => new THREE.Vector3(x, ground[0], z)),
+  );
+  g.boundingSphere = all.getBoundingSphere(new THREE.Sphere());
+  g.boundingSphere.radius += MIST.wide[1];
   // It moves, and nobody measures it.
   o.userData.joined = true;
-  const corners = [
-    [-0.5, -0.5],
-    [0.5, -0.5],
-    [0.5, 0.5],
-    [-0.5, 0.5],
-  ];
   decorAnim.push(function valleyMist(t) {
+    map.offset.x = ((WIND / PICTURE) * t) % 1;
     const eye = engine.camera.position;
-    veils.forEach(({ at, strength, wide, phase }, k) => {
-      const x = at[0] + MIST.sway * Math.sin(0.03 * t + phase);
+    let nr = 0;
+    for (const { x, z, ground, half, high, strength } of veils) {
       const dx = eye.x - x;
-      const dz = eye.z - at[2];
+      const dz = eye.z - z;
       const far = Math.hypot(dx, dz) || 1;
       const seen = Math.min(1, Math.max(0, (far - NEAR[0]) / (NEAR[1] - NEAR[0])));
-      for (let c = 0; c < 4; c++) {
-        const nr = 4 * k + c;
-        const u = corners[c][0];
-        const v = corners[c][1];
-        place.setXYZ(
-          nr,
-          x + (u * wide * dz) / far,
-          at[1] + 0.22 * v * wide,
-          at[2] - (u * wide * dx) / far,
-        );
-        colour.setW(nr, strength * seen);
+      const way = (Math.atan2(-dx, dz) / (2 * Math.PI) + 1) * WAYS;
+      for (const [up, thick] of ROWS_UP) {
+        for (let c = -STEPS; c <= STEPS; c++) {
+          const from = c < 0 ? way + WAYS / 2 : way;
+          const a = Math.floor(from) % WAYS;
+          const b = (a + 1) % WAYS;
+          const step = Math.abs(c);
+          const part = from % 1;
+          const low =
+            ground[a * (STEPS + 1) + step] * (1 - part) + ground[b * (STEPS + 1) + step] * part;
+          const u = c / STEPS;
+          place.setXYZ(nr, x + (u * half * dz) / far, low + up * high, z - (u * half * dx) / far);
+          colour.setW(nr++, strength * seen * thick * Math.cos((u * Math.PI) / 2) ** 2);
+        }
       }
-    });
+    }
     place.needsUpdate = colour.needsUpdate = true;
   });
   return o;

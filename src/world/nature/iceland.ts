@@ -139,29 +139,57 @@ function snowPoles({ path, L, floor }: World): MeshInstance[] {
   return list;
 }
 
+type Site = Pick<World, 'path' | 'L' | 'floor'>;
+
 const wallHeight = (i: number, side: number): number => 0.6 + 1.3 * fbm(0.05 * i, side, 401, 2);
 
-/** How high the ploughed snow lies so far from the middle of the road at sample i (m). */
-export function ploughedSnow(
-  { path: { samples }, L }: Pick<World, 'path' | 'L'>,
-  i: number,
-  side: number,
-  off: number,
-): number {
-  const k = WALL_OFF.findIndex((next) => next > off);
-  if (k < 1) return 0;
-  const { x, z, right } = samples[Math.round(i + samples.length) % samples.length];
-  const away = side * WALL_OFF[2];
-  const [px, pz] = [x + right[0] * away, z + right[2] * away];
-  if (L.idx(px, pz, 30).d < WALL_OFF[0] - 0.5) return 0;
-  const share = (off - WALL_OFF[k - 1]) / (WALL_OFF[k] - WALL_OFF[k - 1]);
-  return wallHeight(i, side) * (WALL_HIGH[k - 1] + (WALL_HIGH[k] - WALL_HIGH[k - 1]) * share);
+/** The corners of a bank at sample i, from the road outward; null where another road is near. */
+function snowLine({ path: { samples }, L, floor }: Site, i: number, side: number): Vec3[] | null {
+  const { x, z, right } = samples[i % samples.length];
+  const high = wallHeight(i % samples.length, side);
+  const line = WALL_OFF.map((off, k): Vec3 => {
+    const px = x + right[0] * side * off;
+    const pz = z + right[2] * side * off;
+    return [px, floor(px, pz) + WALL_HIGH[k] * high - (WALL_HIGH[k] ? 0 : 0.12), pz];
+  });
+  return line.some(([px, , pz], k) => L.idx(px, pz, 30).d < WALL_OFF[k] - 0.5) ? null : line;
+}
+
+/** Height of the ploughed snow at a place; -Infinity where there is none. */
+export function ploughedSnow(w: Site, place: { x: number; z: number }): number {
+  const { samples } = w.path;
+  const n = samples.length;
+  const { i: near } = w.L.idx(place.x, place.z, WALL_OFF[3]);
+  if (near < 0) return -Infinity;
+  /** how far the place lies past the line across the road at a sample, and to its driver's left (m) */
+  const from = (i: number): readonly [past: number, left: number] => {
+    const { x, z, right } = samples[(i + n) % n];
+    const [dx, dz] = [place.x - x, place.z - z];
+    return [dz * right[0] - dx * right[2], dx * right[0] + dz * right[2]];
+  };
+  const side = Math.sign(from(near)[1]);
+  let top = -Infinity;
+  // In a bend, ahead of a sample isn't beside the next one, and inside it pieces overlap.
+  for (let i = near - 4; i < near + 4; i++) {
+    const [[p, a0], [q, b0]] = [from(i), from(i + 1)];
+    if (p < 0 || q >= 0) continue;
+    const along = p / (p - q);
+    const off = side * (a0 + (b0 - a0) * along);
+    const k = WALL_OFF.findIndex((next) => next > off);
+    if (k < 1) continue;
+    const [a, b] = [snowLine(w, i + n, side), snowLine(w, i + 1 + n, side)];
+    if (!a || !b) continue;
+    const out = (off - WALL_OFF[k - 1]) / (WALL_OFF[k] - WALL_OFF[k - 1]);
+    const [low, high] = [a, b].map((line) => line[k - 1][1] + (line[k][1] - line[k - 1][1]) * out);
+    top = Math.max(top, low + (high - low) * along);
+  }
+  return top;
 }
 
 /** Banks of ploughed snow behind the guardrail, missing where another road is near. */
-function placeSnowWalls({ engine, groep, path, L, floor }: World): void {
-  const s = path.samples;
-  const n = s.length;
+function placeSnowWalls(w: World): void {
+  const { engine, groep, path } = w;
+  const n = path.samples.length;
   const m: MeshData = leegMesh();
   const COLOUR: readonly Vec3[] = [
     [0.8, 0.86, 0.96],
@@ -170,15 +198,7 @@ function placeSnowWalls({ engine, groep, path, L, floor }: World): void {
     [0.88, 0.92, 0.99],
   ];
   for (const side of [-1, 1]) {
-    const profile = s.map(({ x, z, right }, i): Vec3[] | null => {
-      const high = wallHeight(i, side);
-      const line = WALL_OFF.map((off, k): Vec3 => {
-        const px = x + right[0] * side * off;
-        const pz = z + right[2] * side * off;
-        return [px, floor(px, pz) + WALL_HIGH[k] * high - (WALL_HIGH[k] ? 0 : 0.12), pz];
-      });
-      return line.some(([px, , pz]) => L.idx(px, pz, 30).d < WALL_OFF[0] - 0.5) ? null : line;
-    });
+    const profile = path.samples.map((_, i) => snowLine(w, i, side));
     for (let i = 0; i < n; i++) {
       const a = profile[i];
       const b = profile[(i + 1) % n];

@@ -1,7 +1,7 @@
 /** Blocks of spectators and the fence before them. */
 
 import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, push4, voegToe } from '../../core/mesh';
+import { doos, leegMesh, type MeshData, type MeshInstance, push4, voegToe } from '../../core/mesh';
 import { rng } from '../../core/noise';
 import { screenColour } from '../base/shapes';
 import { SKIN, standingPerson, torsoBox } from './people';
@@ -50,6 +50,17 @@ export function earthBank(earth: Vec3 = [0.36, 0.42, 0.22]): MeshData {
   push4(bank, high, mirror(high), mirror(back), back, [0, 0.7, 0.7], slope);
   push4(bank, low, mirror(low), mirror(front), front, [0, 0.7, -0.7], slope);
   return bank;
+}
+
+/** Banks closer than this stand side by side (m), and a neighbour may be higher by so much. */
+const NEIGHBOUR = 10;
+const HIGHER = 0.5;
+
+/** Lower banks rise toward higher ones beside them, whose slopes would bury their people. */
+export function evenBanks(banks: readonly MeshInstance[]): void {
+  for (const a of banks.toSorted((p, q) => q.y - p.y))
+    for (const b of banks)
+      if (Math.hypot(a.x - b.x, a.z - b.z) < NEIGHBOUR) b.y = Math.max(b.y, a.y - HIGHER);
 }
 
 /**

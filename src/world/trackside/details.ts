@@ -8,7 +8,7 @@ import { KERB_W, ROAD_HALF } from '../../track/circuits';
 import { placeCopies } from '../base/scatter';
 import { lump, screenColour, staaf, triangleAwayFrom } from '../base/shapes';
 import type { Build, World } from '../base/types';
-import { publiek, vangHek } from './crowd';
+import { evenBanks, publiek, vangHek } from './crowd';
 import { paddockTent, teamTruck } from './paddock';
 import { vlaggenmast } from './props';
 
@@ -160,6 +160,7 @@ export function planBendCrowds(w: World): undefined {
 
 /** Draws the spectators of all parts and the fences before them. */
 export function placeCrowds({ engine, groep, common, zet }: World): void {
+  evenBanks(common.crowds.flat());
   for (const [nr, spots] of common.crowds.entries()) {
     const seed = 31 + 17 * nr;
     if (spots.length > 0) zet(publiek(seed), spots, undefined, publiek(seed, true));

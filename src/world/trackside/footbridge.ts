@@ -151,13 +151,21 @@ const bannerMaterial = (): THREE.MeshBasicMaterial =>
 
 /** Footbridges over the straights, with a banner to both sides. */
 export function footbridges(w: World): Build | undefined {
-  const { engine, groep, path, theme, room } = w;
+  const { engine, groep, path, theme, room, common } = w;
   const spots = bridgeSpots(w);
   if (spots.length === 0) return undefined;
   for (const i of spots) {
     const { x, z, right } = path.samples[i];
     for (const k of [-HALF, HALF])
       room.claim({ x: x + right[0] * k, z: z + right[2] * k }, STAIRS, 'slight');
+    // Nobody stands inside its legs and stairs.
+    for (const kind of ['cheering', 'standing'] as const)
+      common.people[kind] = common.people[kind].filter((person) => {
+        const [dx, dz] = [person.x - x, person.z - z];
+        const across = Math.abs(dx * right[0] + dz * right[2]);
+        const along = Math.abs(dz * right[0] - dx * right[2]);
+        return Math.abs(across - HALF - 0.7) > 2 || along > 9.5;
+      });
   }
   return () => {
     const geo = engine.geometry(footbridgeMesh());
