@@ -25,6 +25,10 @@ export const groundAt = (x: number, z: number): number => {
 /** The title is this far along the lap, and so far from where one first sees it (m). */
 const TITLE_AT = 0.42;
 const SEEN_FROM = 320;
+/** Where houses would stand before or behind it: another share of the lap, and so much higher (m). */
+const IN_TOWN: Readonly<Record<string, { at: number; up: number }>> = {
+  'gp-monaco': { at: 0.65, up: 26 },
+};
 /** Half the width of the title and of the line below it (m), and the ground that each needs under it. */
 const LETTERS = [
   [30, 12],
@@ -34,8 +38,9 @@ const LETTERS = [
 /** Between the houses of a city the words have less room, and one looks along a street. */
 const CITY_SIZE = 0.6;
 
-/** How much higher they stand where houses would hide them (m). */
-const OVER_HOUSES: Readonly<Record<string, number>> = { 'gp-monaco': 22 };
+/** A stunt road turns upwards and has gates: this much above each piece of it so near (m). */
+const OVER_STUNTS = 34;
+const ROAD_NEAR = 34;
 
 /** Where the road runs straightest for as far as one looks; not around the start (m). */
 function straightest(path: TrackPath): number {
@@ -67,7 +72,8 @@ export function planTitle({ path, circuitDef }: RaceState, p0: number): TitlePla
   const inCity = circuitDef.soort === 'stad';
   const size = inCity ? CITY_SIZE : 1;
   const aside = inCity ? 0 : 18;
-  const d = inCity ? straightest(path) : p0 + TITLE_AT * path.totalLength;
+  const { at, up } = ownValue(IN_TOWN, circuitDef.id) ?? { at: TITLE_AT, up: 0 };
+  const d = inCity ? straightest(path) : p0 + at * path.totalLength;
   const from = sampleAt(path, d);
   const to = sampleAt(path, d + SEEN_FROM);
   const startA: Vec3 = [
@@ -77,7 +83,7 @@ export function planTitle({ path, circuitDef }: RaceState, p0: number): TitlePla
   ];
   const [dx, dz] = [to.x - startA[0], to.z - startA[2]];
   const far = Math.hypot(dx, dz) || 1;
-  let high = Math.max(from.y, to.y) + 24 + (ownValue(OVER_HOUSES, circuitDef.id) ?? 0);
+  let high = Math.max(from.y, to.y) + 24 + up;
   for (let k = 0; k <= 10; k++) {
     const [x, , z] = mixc(startA, [to.x, 0, to.z], k / 10);
     high = Math.max(high, groundAt(x, z) + (k > 6 ? 19 : 14));
@@ -85,6 +91,9 @@ export function planTitle({ path, circuitDef }: RaceState, p0: number): TitlePla
   for (const [side, room] of LETTERS)
     for (const s of [-side, -side / 2, side / 2, side])
       high = Math.max(high, groundAt(to.x - (s * dz) / far, to.z + (s * dx) / far) + room);
+  if (path.s3)
+    for (const { x, y, z } of path.samples)
+      if (Math.hypot(x - to.x, z - to.z) < ROAD_NEAR) high = Math.max(high, y + OVER_STUNTS);
   const near = (42 * size) / far;
   return {
     size,

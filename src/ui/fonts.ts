@@ -7,6 +7,7 @@ const FONT_CUTS = [
   "800 20px 'Plus Jakarta Sans'",
   "italic 800 20px 'Plus Jakarta Sans'",
   "400 20px 'Archivo Black'",
+  "700 20px 'IBM Plex Mono'",
 ];
 /** A slow connection gets other letters rather than no game (ms). */
 const LONGEST_WAIT = 4000;

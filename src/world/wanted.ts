@@ -6,8 +6,10 @@ import { isLively } from './dressing/animals';
 import { fetchModels } from './models/library';
 import { planFor } from './models/plan';
 
+/** Who claps at the podium. */
+const PEOPLE = ['m_man_staan'];
 /** People, event things and cars: who watches a race, and what they came with. */
-const GUESTS = ['m_man_staan', 'p_banden', 'c_sedan'];
+const GUESTS = [...PEOPLE, 'p_banden', 'c_sedan'];
 
 /** What only one circuit has. */
 const LANDMARKS: Readonly<Record<string, readonly string[]>> = {
@@ -15,8 +17,10 @@ const LANDMARKS: Readonly<Record<string, readonly string[]>> = {
   'gp-suzuka': ['w_reuzenrad'],
 };
 
-const guestsAt = (bioom: string): readonly string[] =>
-  kwaliteit() === 'laag' || bioom === 'stad' ? [] : GUESTS;
+const guestsAt = (bioom: string): readonly string[] => {
+  if (kwaliteit() === 'laag') return [];
+  return bioom === 'stad' ? PEOPLE : GUESTS;
+};
 
 /** Fetches everything that may stand around a circuit. */
 export const worldModels = (circuit: string, bioom: string): Promise<void> =>

@@ -1,9 +1,11 @@
 import { expect, it, vi } from 'vitest';
+import { planTitle } from '../../src/films/flightpath';
 import { buildFilm, filmRig, startCircuitFilm } from '../../src/films/flyover';
 import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
 import type { CameraPose } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
+import { stuntCircuits } from '../../src/stunt/circuits';
 import { circuitById } from '../../src/track/circuits';
 import { bareEngine } from '../world/fixture';
 
@@ -27,4 +29,12 @@ it.each(['kust', 'gp-monaco', 'berg'])('flies over %s into the race’s own pict
   }
   expect(last.fov).toBeCloseTo(fov, 2);
   vi.unstubAllGlobals();
+});
+
+it.each(stuntCircuits().map(({ id }) => id))('hangs its title above the loops of %s', (id) => {
+  const race = newRace(circuitById(id));
+  const [x, y, z] = planTitle(race, 0).place;
+  const below = race.path.samples.filter((s) => Math.hypot(s.x - x, s.z - z) < 30);
+  // The second line reaches 16 m down.
+  expect(Math.max(...below.map((s) => s.y))).toBeLessThan(y - 16);
 });
