@@ -13,6 +13,7 @@ import { newRace, type RaceLinks } from '../src/race/setup/newrace';
 import { STAP, update } from '../src/race/step';
 import { CIRCUITS, circuitById } from '../src/track/circuits';
 import { PLAYERS, player } from './driver';
+import { stuntPlayer } from './stuntdriver';
 
 setUpRules();
 
@@ -56,29 +57,42 @@ export function driveRace(circuit: string, how: RaceLinks, items = false): Drive
   return { race, tijden: race.cars.map((c) => c.finishTime), farthest };
 }
 
-/** Microseconds and bytes of one step with six cars. */
-function measureStep(items: boolean): void {
-  keuze.rondes = 20;
-  const race = newRace(circuitById('gp-spa'), { readInput: player() });
-  if (items) layItems(race);
-  setState(race);
-  race.introT = 0;
-  const drive = (steps: number) => {
+/** Microseconds and bytes of one step: the best of some stretches, since other programs run too. */
+function measureStep(what: string, begin: () => void, steps: number): void {
+  let least = Number.POSITIVE_INFINITY;
+  let bytes = 0;
+  for (let k = 0; k < 6; k++) {
+    begin();
+    globalThis.gc?.();
+    const full = process.memoryUsage().heapUsed;
+    const from = performance.now();
     for (let i = 0; i < steps; i++) update(STAP);
-  };
-  drive(30000);
-  globalThis.gc?.();
-  const begin = performance.now();
-  const full = process.memoryUsage().heapUsed;
-  const n = 60000;
-  drive(n);
-  const bytes = (process.memoryUsage().heapUsed - full) / n;
-  console.log(
-    `one step${items ? ' with items' : ''}: ${(((performance.now() - begin) * 1000) / n).toFixed(1)} us`,
-  );
+    least = Math.min(least, (performance.now() - from) / steps);
+    bytes = (process.memoryUsage().heapUsed - full) / steps;
+  }
+  console.log(`one step ${what}: ${(1000 * least).toFixed(1)} us`);
   console.log(
     globalThis.gc ? `allocated: ${bytes.toFixed(0)} bytes` : 'allocated: run node with --expose-gc',
   );
+}
+
+function startRace(id: string, readInput: RaceLinks['readInput'], items: boolean): void {
+  const race = newRace(circuitById(id), { readInput, finishRace: () => {} });
+  if (items) layItems(race);
+  setState(race);
+  race.introT = 0;
+}
+
+function measureSteps(): void {
+  keuze.rondes = 20;
+  for (const items of [false, true]) {
+    const extra = items ? ', with items' : '';
+    startRace('gp-spa', player(), items);
+    measureStep(`of six cars${extra}`, () => {}, 15000);
+    // A race of its own each time: the road has an end.
+    const begin = () => startRace('stunt-1', stuntPlayer(), items);
+    measureStep(`of five trucks${extra}`, begin, 24000);
+  }
 }
 
 const column = (n: number): string => n.toFixed(1).padStart(7);
@@ -125,8 +139,7 @@ export function main(args: string[]): void {
   C().alles = true;
   keuze.type = values.car;
   if (values.bench) {
-    measureStep(false);
-    measureStep(true);
+    measureSteps();
     return;
   }
   const circuits = values.circuit?.split(',') ?? CIRCUITS.map((c) => c.id);

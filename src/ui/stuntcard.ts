@@ -5,6 +5,8 @@ import { s3Def } from '../stunt/tracks';
 import type { CircuitDef } from '../track/types';
 
 const MARGIN = 14;
+/** Maps higher than this stand on the page itself, in place of on a card (px). */
+const CARD = 150;
 
 /** Draws the map on a card of w by h; false for a circuit that is no stunt track. */
 export function drawStuntMap(
@@ -24,11 +26,13 @@ export function drawStuntMap(
   const colour = s3Def(def)?.kleur ?? '#22d3ee';
   const thin = h < 90 ? 0.6 : 1;
 
-  const ground = ctx.createLinearGradient(0, 0, w, h);
-  ground.addColorStop(0, '#0b1020');
-  ground.addColorStop(1, '#151b30');
-  ctx.fillStyle = ground;
-  ctx.fillRect(0, 0, w, h);
+  if (h < CARD) {
+    const ground = ctx.createLinearGradient(0, 0, w, h);
+    ground.addColorStop(0, '#0b1020');
+    ground.addColorStop(1, '#151b30');
+    ctx.fillStyle = ground;
+    ctx.fillRect(0, 0, w, h);
+  }
   ctx.lineJoin = ctx.lineCap = 'round';
   const roads = (width: number, stroke: string, glow: number): void => {
     ctx.beginPath();

@@ -11,7 +11,7 @@ import type { StuntTrack } from '../stunt/types';
 import { isNight } from '../stunt/world/lands';
 import { ACCENT } from '../stunt/world/paint';
 import { boxOf, spread } from '../stunt/world/terrain';
-import { trackInSteps } from '../stunt/world/trackmesh';
+import { tableTrack } from '../stunt/world/trackmesh';
 import { STEP } from '../track/circuits';
 import { themeFor } from '../track/themes';
 import type { CircuitDef, TrackPath } from '../track/types';
@@ -111,13 +111,14 @@ interface Block {
 const N = CELLS + 1;
 
 /** Hills that keep clear of the road. */
-function layOut({ pts }: StuntTrack, box: ReturnType<typeof boxOf>): Block {
+function* layOut({ pts }: StuntTrack, box: ReturnType<typeof boxOf>): Generator<void, Block> {
   const [x0, z0] = [box.minX - LAND_EDGE, box.minZ - LAND_EDGE];
   const dx = (box.maxX + LAND_EDGE - x0) / CELLS;
   const dz = (box.maxZ + LAND_EDGE - z0) / CELLS;
   const heights = new Float32Array(N * N).fill(1e9);
   for (let s = 0; s < pts.length; s += 4) {
     const { p, gat } = pts[s];
+    if (s % 1000 === 0) yield;
     if (gat) continue;
     const [i, j] = [Math.round((p[0] - x0) / dx), Math.round((p[2] - z0) / dz)];
     for (let b = Math.max(0, j - 2); b <= Math.min(CELLS, j + 2); b++)
@@ -126,8 +127,10 @@ function layOut({ pts }: StuntTrack, box: ReturnType<typeof boxOf>): Block {
         heights[b * N + a] = Math.min(heights[b * N + a], away);
       }
   }
+  yield;
   spread(heights, N, N, (dx + dz) / 2);
   for (let k = 0; k < heights.length; k++) {
+    if (k % N === 0) yield;
     const f = clamp((heights[k] - HILLS.from) / HILLS.over, 0, 1);
     const n = noise(x0 + (k % N) * dx, z0 + Math.floor(k / N) * dz);
     heights[k] = Math.max(0, n + 0.35) * HILLS.height * f * f * (3 - 2 * f);
@@ -142,6 +145,7 @@ function* landOf({ x0, z0, dx, dz, heights }: Block, thema: string): Generator<v
   const index: number[] = [];
   for (let k = 0; k < N * N; k++) {
     const [i, j] = [k % N, Math.floor(k / N)];
+    if (i === 0) yield;
     const [x, y, z] = [x0 + i * dx, heights[k], z0 + j * dz];
     places.set([x, y, z], 3 * k);
     const blend =
@@ -243,15 +247,8 @@ function ribbon(track: StuntTrack, accent: string): THREE.Mesh {
   return o;
 }
 
-function* drawnTrack(track: StuntTrack): Generator<void, THREE.Group> {
-  const { kleur, thema } = track.def;
-  const { group, steps } = trackInSteps(track, { kleur, nacht: isNight(thema), model: true });
-  for (let k = 0; k < steps.length; k++) {
-    steps[k]();
-    yield;
-  }
-  return group;
-}
+const drawnTrack = (track: StuntTrack): Generator<void, THREE.Group> =>
+  tableTrack(track, track.def.kleur, isNight(track.def.thema));
 
 /** What both models share: the light, and the place on the table. */
 function finish(
@@ -288,12 +285,14 @@ function finish(
 function* gk214Maquette(def: CircuitDef, track: StuntTrack): Generator<void, Maquette> {
   const thema = track.def.thema ?? 'dag';
   const groep = new THREE.Group();
-  const block = layOut(track, boxOf(track));
+  const block = yield* layOut(track, boxOf(track));
   yield;
   groep.add(yield* landOf(block, thema));
   yield;
   groep.add(sidesOf(block, thema));
+  yield;
   groep.add(yield* drawnTrack(track));
+  yield;
   groep.add(ribbon(track, track.def.kleur ?? ACCENT));
   yield;
   const straal = (Math.max(block.dx, block.dz) * CELLS) / 2;
@@ -320,7 +319,8 @@ function* s3Maquette(def: CircuitDef, track: StuntTrack): Generator<void, Maquet
 
 function* build(def: CircuitDef): Generator<void, Maquette> {
   const track = yield* s3BouwVoorMenu(def);
-  if (!track) throw new Error(`${def.id} has no stunt track`);
+  // The light that drives over it needs some way to go.
+  if (!track || track.lengte < 4 * STEP) throw new Error(`${def.id} has no road`);
   yield;
   if (addressValue('mqoud') !== '1') {
     try {

@@ -63,6 +63,7 @@ function makeTable(canvas: HTMLCanvasElement): ModelTable | null {
   sun.shadow.bias = -0.0006;
   sun.shadow.normalBias = 0.6;
   sc.add(hemi, sun, sun.target);
+  for (const light of [hemi, sun]) light.layers.enable(COMING);
   return { r, sc, cam: new THREE.PerspectiveCamera(32, 1, 5, 20000), hemi, sun };
 }
 
@@ -113,11 +114,58 @@ export function circToon(def: CircuitDef): void {
     .then(async (m) => {
       if (!m) return;
       menu.maquettes.set(def.id, m);
-      // Its shaders are made beside the page, which would wait for them at the first picture.
-      if (menu.table) await menu.table.r.compileAsync(m.groep, menu.table.cam, menu.table.sc);
+      if (menu.table) await bringIn(menu.table, m);
       if (menu.requested === def.id) putDown(m);
     })
-    .catch((error) => reportFault('circuit model', error));
+    .catch((error) => {
+      reportFault('circuit model', error);
+      // Rather an empty table than another circuit's model.
+      if (menu.requested === def.id) clearTable();
+    });
+}
+
+/** What the camera sees that brings new models to the graphics card. */
+const COMING = 1;
+
+/**
+ * Draws each piece of a new model once, as a stamp that the next picture covers: at the first whole
+ * picture all its shapes and textures would have to reach the graphics card together.
+ */
+function* drawPieces({ r, sc }: ModelTable, { groep }: Maquette): Generator<void, void> {
+  const pieces: THREE.Object3D[] = [];
+  groep.traverse((o) => {
+    if (o instanceof THREE.Mesh || o instanceof THREE.Line || o instanceof THREE.Sprite)
+      pieces.push(o);
+  });
+  const eye = new THREE.PerspectiveCamera();
+  eye.layers.set(COMING);
+  const whole = new THREE.Vector4();
+  for (const o of pieces) {
+    const { frustumCulled } = o;
+    r.getViewport(whole);
+    r.setViewport(0, 0, 1, 1);
+    o.frustumCulled = false;
+    o.layers.enable(COMING);
+    sc.add(groep);
+    r.render(sc, eye);
+    sc.remove(groep);
+    o.layers.disable(COMING);
+    o.frustumCulled = frustumCulled;
+    r.setViewport(whole);
+    yield;
+  }
+}
+
+/** Readies a new model for its first picture while the page goes on. */
+async function bringIn(t: ModelTable, m: Maquette): Promise<void> {
+  // Shaders are made beside the page, which would wait for them otherwise.
+  await t.r.compileAsync(m.groep, t.cam, t.sc);
+  await inPieces(drawPieces(t, m)).klaar;
+}
+
+function clearTable(): void {
+  if (menu.huidige) menu.table?.sc.remove(menu.huidige.groep);
+  menu.huidige = undefined;
 }
 
 const colour = (target: THREE.Color, [r, g, b]: readonly number[], k = 1): THREE.Color =>
@@ -126,7 +174,7 @@ const colour = (target: THREE.Color, [r, g, b]: readonly number[], k = 1): THREE
 function putDown(m: Maquette): void {
   const t = menu.table;
   if (!t || m === menu.huidige) return;
-  if (menu.huidige) t.sc.remove(menu.huidige.groep);
+  clearTable();
   menu.huidige = m;
   menu.wissel = 0;
   t.sc.add(m.groep);

@@ -44,6 +44,10 @@ export interface TrackMaterials {
   far: THREE.Material;
 }
 
+/** What all of a piece is made of that is seen from afar. */
+export const farMaterial = (sheet: THREE.Texture): THREE.Material =>
+  glowing({ map: sheet, roughness: 0.88, metalness: 0.05 });
+
 export function trackMaterials(accent: string, sheet: THREE.Texture): TrackMaterials {
   const plain = kwaliteit() === 'laag';
   return {
@@ -67,7 +71,7 @@ export function trackMaterials(accent: string, sheet: THREE.Texture): TrackMater
       metalness: 0.05,
     }),
     paint: glowing({ map: sheet, roughness: 0.72, metalness: 0.05 }),
-    far: glowing({ map: sheet, roughness: 0.88, metalness: 0.05 }),
+    far: farMaterial(sheet),
     pads: new THREE.MeshBasicMaterial({
       map: boostTex(),
       vertexColors: true,

@@ -12,7 +12,7 @@ import { across, buildDivider, buildRoad, buildWall, padHalf } from './deck';
 import { changeWithDistance, farSkins, type TwoViews } from './distance';
 import { buildGate, buildHoop, buildSignBridge, buildTunnel, ringTunnel } from './gates';
 import { type PieceSkins, type TrackLook, trackLook } from './look';
-import { type TrackMaterials, trackMaterials } from './materials';
+import { farMaterial, type TrackMaterials, trackMaterials } from './materials';
 import { ACCENT, SURFACES } from './paint';
 import { type Detail, indexAt, PIECE, planRoad, type RoadPlan, type Run, rowsOf } from './plan';
 import { paintSheet, type Sheet } from './sheet';
@@ -27,8 +27,6 @@ export interface StuntMeshOptions {
   grondY?: number | ((x: number, z: number) => number);
   /** lit structures shine stronger */
   nacht?: boolean;
-  /** for a table: only what one sees of it from afar */
-  model?: boolean;
   /** whose camera drives over it; without, every piece is always drawn in full */
   engine?: Engine;
 }
@@ -82,7 +80,12 @@ const stretch = (track: StuntTrack, s: number, l: number): Run => ({
   to: indexAt(track, s + l),
 });
 
-function buildPads({ track }: Site, { plan, look }: View, { pads }: PieceSkins, piece: Run): void {
+function buildPads(
+  { track }: Pick<Site, 'track'>,
+  { plan, look }: View,
+  { pads }: PieceSkins,
+  piece: Run,
+): void {
   for (const { s, l } of track.extra.boost) {
     const rows = within(plan, stretch(track, s, l), piece);
     pads.strip(
@@ -101,7 +104,12 @@ const liesIn = (track: StuntTrack, { from, to }: Run, s: number): boolean => {
 };
 
 /** Everything of a piece that is made of the track's own few materials. */
-function fill(site: Site, view: View, skins: PieceSkins, piece: Run): void {
+function fill(
+  site: Pick<Site, 'track' | 'fits' | 'ground'>,
+  view: View,
+  skins: PieceSkins,
+  piece: Run,
+): void {
   const { track, ground, fits } = site;
   const { plan, look, detail } = view;
   const { pts, extra } = track;
@@ -152,15 +160,19 @@ function buildGates(site: Site, skins: PieceSkins, piece: Run): void {
       whole.userData.zicht = ARCH_SIGHT[kwaliteit()];
       return group.add(whole);
     };
-    // On a table, and where the arch fails, the plain gate stands.
-    if (near.detail !== 'model' && guarded('checkpoint arch', arch))
-      buildFarArch(skins, near.look, track, s);
+    // Where the arch fails, the plain gate stands.
+    if (guarded('checkpoint arch', arch)) buildFarArch(skins, near.look, track, s);
     else buildGate(skins, near.look, track, s);
   }
 }
 
-function buildFar(site: Site, view: View, piece: Run): THREE.Mesh {
-  const { track, materials } = site;
+function buildFar(
+  site: Pick<Site, 'track' | 'fits' | 'ground'>,
+  view: View,
+  piece: Run,
+  material: THREE.Material,
+): THREE.Mesh {
+  const { track } = site;
   const skins = farSkins(view.look.sheet);
   fill(site, view, skins, piece);
   for (const s of track.extra.cp)
@@ -175,7 +187,7 @@ function buildFar(site: Site, view: View, piece: Run): THREE.Mesh {
     );
   }
   const { road, concrete, paint, pads } = skins;
-  return new THREE.Mesh(road.geometry(concrete, paint, pads), materials.far);
+  return new THREE.Mesh(road.geometry(concrete, paint, pads), material);
 }
 
 function buildPiece(site: Site, piece: Run): void {
@@ -199,7 +211,7 @@ function buildPiece(site: Site, piece: Run): void {
   }
   group.add(...full);
   if (!far) return;
-  const plain = buildFar(site, far, piece);
+  const plain = buildFar(site, far, piece, site.materials.far);
   group.add(plain);
   site.pieces.push({ near: full, far: plain });
 }
@@ -222,13 +234,43 @@ let modelSheet: Sheet | undefined;
 /** On a table nobody reads the walls: all models share one small picture. */
 const sheetForModels = (): Sheet => (modelSheet ??= paintSheet(ACCENT, 0, 0.25));
 
-/** The same in steps, for who has to keep the page moving. */
+/**
+ * The track as it stands on a table, piece by piece: what one sees of each from afar, in one draw, and
+ * without the pictures that only drivers come near enough to see.
+ */
+export function* tableTrack(
+  track: StuntTrack,
+  accent = ACCENT,
+  night = false,
+): Generator<void, THREE.Group> {
+  const group = new THREE.Group();
+  const plan = planRoad(track, 'model');
+  yield;
+  const sheet = sheetForModels();
+  yield;
+  const view: View = { plan, look: trackLook(accent, night, sheet, true), detail: 'model' };
+  const site = { track, fits: pillarRoom(track), ground: () => 0 };
+  const material = farMaterial(sheet.map);
+  // As the land of circuits has it: the table knows how to draw such a shadow by then.
+  material.shadowSide = THREE.DoubleSide;
+  const last = track.pts.length - 1;
+  for (let from = 0; from < last; from += PIECE.model) {
+    yield;
+    const to = Math.min(last, from + PIECE.model);
+    const o = buildFar(site, view, { from, to }, material);
+    o.castShadow = o.receiveShadow = true;
+    group.add(o);
+  }
+  return group;
+}
+
+/** A track to drive on, in steps. */
 export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}): TrackInSteps {
-  const { kleur = ACCENT, grondY = 0, nacht = false, model = false, engine } = options;
+  const { kleur = ACCENT, grondY = 0, nacht = false, engine } = options;
   const group = new THREE.Group();
   const seed = (Math.round(track.lengte) % 997) + 3;
   const steps: (() => void)[] = [];
-  const detail = model ? 'model' : kwaliteit() === 'laag' ? 'plain' : 'fine';
+  const detail = kwaliteit() === 'laag' ? 'plain' : 'fine';
   let plan: RoadPlan;
   let sheet: Sheet;
   const view = (of: Detail, own = planRoad(track, of)): View => ({
@@ -241,7 +283,7 @@ export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}):
       plan = planRoad(track, detail);
     },
     () => {
-      sheet = model ? sheetForModels() : paintSheet(kleur, seed, detail === 'plain' ? 0.5 : 1);
+      sheet = paintSheet(kleur, seed, detail === 'plain' ? 0.5 : 1);
     },
     () => {
       const site: Site = {

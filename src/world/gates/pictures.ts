@@ -44,7 +44,7 @@ function unlitLamp(): HTMLCanvasElement {
   return lamp;
 }
 
-/** A board of lamps, so many pixels wide and high, drawn anew by whoever has news for it. */
+/** A board of lamps, so many pixels wide and high, drawn by whoever has something to tell. */
 export function gk222Led(w: number, h: number, colour: string, ground = '#05070c'): GateBoard {
   const draw = (c: Ctx, line1: string, line2 = '', news = ''): void => {
     const first = news || colour;
@@ -68,7 +68,7 @@ export function gk222Led(w: number, h: number, colour: string, ground = '#05070c
     c.lineWidth = FRAME;
     c.strokeRect(FRAME / 2, FRAME / 2, w - FRAME, h - FRAME);
   };
-  const tex = canvasTex(w, h, (c) => draw(c, ''));
+  const tex = canvasTex(w, h, () => {});
   return {
     tex,
     teken(line1, line2, first) {
@@ -79,8 +79,20 @@ export function gk222Led(w: number, h: number, colour: string, ground = '#05070c
   };
 }
 
+/** Gates in the same colours share a picture: a stunt track has a dozen of them, one after another. */
+function shared<C extends string[]>(
+  paint: (...colours: C) => THREE.CanvasTexture,
+): (...colours: C) => THREE.CanvasTexture {
+  let last: { name: string; tex: THREE.CanvasTexture } | undefined;
+  return (...colours) => {
+    const name = colours.join();
+    if (last?.name !== name) last = { name, tex: paint(...colours) };
+    return last.tex;
+  };
+}
+
 /** Arrows that point up, in a picture that repeats both ways. */
-export function gk222Chevron(colour: string): THREE.CanvasTexture {
+export const gk222Chevron = shared((colour: string) => {
   const tex = canvasTex(64, 256, (c, w, h) => {
     c.fillStyle = '#0b0d12';
     c.fillRect(0, 0, w, h);
@@ -101,10 +113,10 @@ export function gk222Chevron(colour: string): THREE.CanvasTexture {
   });
   tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
   return tex;
-}
+});
 
 /** The cloth of an inflated arch: a colour with stripes. */
-export function archCloth(colour: string, stripes: string): THREE.CanvasTexture {
+export const archCloth = shared((colour: string, stripes: string) => {
   const tex = canvasTex(256, 32, (c, w, h) => {
     c.fillStyle = colour;
     c.fillRect(0, 0, w, h);
@@ -114,4 +126,4 @@ export function archCloth(colour: string, stripes: string): THREE.CanvasTexture 
   tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
   tex.repeat.set(6, 1);
   return tex;
-}
+});

@@ -48,7 +48,56 @@ function partsOf(key: string): readonly ModelPart[] {
   return Object.hasOwn(GFX2_PROPS, key) ? [[shapeOf(key), gfx2Mat(key, true)]] : [];
 }
 
-/** One mesh of all pieces, each turned, scaled, moved and tinted. */
+interface Corners {
+  p: Float32Array;
+  n: Float32Array;
+  c: Float32Array;
+}
+
+/**
+ * Turns, scales, moves and tints the corners of one piece, and lays them from a corner on. Short and
+ * called often: a browser makes such a function quick long before one that holds all loops.
+ */
+function layCorners(
+  { p, n, c }: Corners,
+  first: number,
+  from: ArrayLike<number>,
+  out: ArrayLike<number>,
+  at: StandingModel,
+): void {
+  const { x: x0, y: y0, z: z0, scale } = at;
+  const cos = Math.cos(at.rot ?? 0);
+  const sin = Math.sin(at.rot ?? 0);
+  const leanX = at.lean?.[0] ?? 0;
+  const leanZ = at.lean?.[1] ?? 0;
+  const red = at.tint?.[0] ?? 1;
+  const green = at.tint?.[1] ?? 1;
+  const blue = at.tint?.[2] ?? 1;
+  for (let i = 0, k = 3 * first; i < from.length; i += 3, k += 3) {
+    const x = scale * (from[i] * cos + from[i + 2] * sin);
+    const z = scale * (from[i + 2] * cos - from[i] * sin);
+    p[k] = x0 + x;
+    p[k + 1] = y0 + scale * from[i + 1] + leanX * x + leanZ * z;
+    p[k + 2] = z0 + z;
+    n[k] = out[i] * cos + out[i + 2] * sin;
+    n[k + 1] = out[i + 1];
+    n[k + 2] = out[i + 2] * cos - out[i] * sin;
+    c[k] = red;
+    c[k + 1] = green;
+    c[k + 2] = blue;
+  }
+}
+
+function layFaces(
+  index: Uint16Array | Uint32Array,
+  next: number,
+  faces: ArrayLike<number>,
+  first: number,
+): void {
+  for (let i = 0; i < faces.length; i++) index[next + i] = first + faces[i];
+}
+
+/** One mesh of all pieces. */
 function merge(pieces: readonly Piece[]): THREE.BufferGeometry {
   const corners = pieces.reduce((sum, { geo }) => sum + geo.attributes.position.count, 0);
   const length = pieces.reduce((sum, { geo }) => sum + (geo.index?.count ?? 0), 0);
@@ -61,27 +110,12 @@ function merge(pieces: readonly Piece[]): THREE.BufferGeometry {
   let next = 0;
   for (const { geo, at } of pieces) {
     const { position, normal, uv: card } = geo.attributes;
-    const from = position.array;
-    const out = normal.array;
-    const size = at.scale;
-    const cos = Math.cos(at.rot ?? 0);
-    const sin = Math.sin(at.rot ?? 0);
-    const [leanX, leanZ] = at.lean ?? [0, 0];
-    for (let i = 0, k = 3 * first; i < from.length; i += 3, k += 3) {
-      const x = size * (from[i] * cos + from[i + 2] * sin);
-      const z = size * (from[i + 2] * cos - from[i] * sin);
-      p[k] = at.x + x;
-      p[k + 1] = at.y + size * from[i + 1] + leanX * x + leanZ * z;
-      p[k + 2] = at.z + z;
-      n[k] = out[i] * cos + out[i + 2] * sin;
-      n[k + 1] = out[i + 1];
-      n[k + 2] = out[i + 2] * cos - out[i] * sin;
-    }
-    if (at.tint) for (let i = 0; i < from.length; i++) c[3 * first + i] = at.tint[i % 3];
-    else c.fill(1, 3 * first, 3 * first + from.length);
+    layCorners({ p, n, c }, first, position.array, normal.array, at);
     uv.set(card.array, 2 * first);
-    const faces = geo.index?.array ?? [];
-    for (let i = 0; i < faces.length; i++) index[next++] = first + faces[i];
+    if (geo.index) {
+      layFaces(index, next, geo.index.array, first);
+      next += geo.index.count;
+    }
     first += position.count;
   }
   const together = new THREE.BufferGeometry();
