@@ -13,7 +13,7 @@ import type { World } from '../base/types';
 import { gkKitGeo } from './copies';
 import { fewerLeaves } from './leaves';
 import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
-import { gfx2Mat, gkKitMat, LEAVES } from './materials';
+import { FAR_OFF, gfx2Mat, gkKitMat, LEAVES } from './materials';
 
 /**
  * Side of the ground cells (m). What is cut out of a picture throws its own shadow, cell by cell, so
@@ -182,7 +182,9 @@ export function placeModels({ groep, common }: World): void {
   const low: StandingModel[] = [];
   const middling: StandingModel[] = [];
   const high: StandingModel[] = [];
+  const mountains = common.models.filter(({ key }) => FAR_OFF.has(key));
   for (const m of common.models) {
+    if (FAR_OFF.has(m.key)) continue;
     const top = (sizeOf(m.key)?.[1] ?? 0) * m.scale;
     const spared = MIDDLING_SIGHT[level] > 0 && top < MIDDLING;
     // Bushes are drawn with the trees, whose picture they share.
@@ -196,6 +198,7 @@ export function placeModels({ groep, common }: World): void {
   };
   const meshes = [
     ...drawNearAndFar(high),
+    ...seenTo(mountains, CELL, Infinity),
     ...seenTo(middling, MIDDLING_CELL, MIDDLING_SIGHT[level]),
     ...seenTo(low, LOW_CELL, LOW_SIGHT[level]),
   ];
