@@ -354,7 +354,7 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   // ---- the circuits ----
   'Bos · ochtend': ['Forest · morning', 'Wald · Morgen', 'Bosque · mañana'],
   'Kust · zonsondergang': ['Coast · sunset', 'Küste · Sonnenuntergang', 'Costa · atardecer'],
-  'Woestijn · middag': ['Desert · midday', 'Wüste · Mittag', 'Desierto · mediodía'],
+  'Duinen · middag': ['Dunes · midday', 'Dünen · Mittag', 'Dunas · mediodía'],
   'Bergen · helder': ['Mountains · clear', 'Berge · klar', 'Montaña · despejado'],
   'Stad · nacht': ['City · night', 'Stadt · Nacht', 'Ciudad · noche'],
   'IJsland · noorderlicht': [

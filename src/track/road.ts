@@ -5,6 +5,7 @@ import { mixc, mulc, smooth01, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData } from '../core/mesh';
 import { fbm, hash2, vnoise } from '../core/noise';
 import { buildBridges } from './bridges';
+import { castWall } from './castwall';
 import { ROAD_HALF, STEP } from './circuits';
 import { clearRoadway } from './clearance';
 import { isGravel } from './gravel';
@@ -384,6 +385,8 @@ function buildSide(
         mixc(land[k], WALL_FOOT, wallAt),
       ];
     };
+    const upright = Math.max(bank[i], bank[j]) < 0.1;
+    if (upright && castWall(m, a, b, below(i), below(j), i)) continue;
     roadStrip(m, a, b, below(i), below(j));
     // a bank is rounded, not folded: its shading leans toward that of the land around
     const round = m.n.length - 12;

@@ -29,7 +29,7 @@ type Tab = 'straat' | 'gp' | 'stunt' | 'wereld';
 const THEMA_LABEL: Readonly<Record<string, string>> = {
   dag: 'Bos · ochtend',
   avond: 'Kust · zonsondergang',
-  zand: 'Woestijn · middag',
+  zand: 'Duinen · middag',
   alpen: 'Bergen · helder',
   nacht: 'Stad · nacht',
   ijs: 'IJsland · noorderlicht',

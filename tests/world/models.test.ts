@@ -4,7 +4,7 @@ import { brotliCompressSync } from 'node:zlib';
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
 import type { MeshInstance } from '../../src/core/mesh';
-import { keuze } from '../../src/core/settings';
+import { keuze, type QualityLevel } from '../../src/core/settings';
 import { MODEL_INDEX } from '../../src/data/models';
 import { WORLD_PARTS } from '../../src/layers/world';
 import { circuitById } from '../../src/track/circuits';
@@ -12,7 +12,7 @@ import { buildPath } from '../../src/track/path';
 import { themeFor } from '../../src/track/themes';
 import { findSamples } from '../../src/world/base/samples';
 import { replaceCopies } from '../../src/world/base/scatter';
-import type { Common, World } from '../../src/world/base/types';
+import type { World } from '../../src/world/base/types';
 import { buildWorld } from '../../src/world/build';
 import { gkKitInstanced, gkKitMaat } from '../../src/world/models/copies';
 import type { ModelKit } from '../../src/world/models/kit';
@@ -344,11 +344,11 @@ test.each([
 });
 
 /** What all parts of a circuit's world have planned together. */
-function planned(id: string): Common {
-  keuze.kwaliteit = 'middel';
+function planned(id: string, level: QualityLevel = 'middel'): World {
+  keuze.kwaliteit = level;
   const def = circuitById(id);
-  const plans: Common[] = [];
-  const look = { name: 'look', place: ({ common }: World) => void plans.push(common) };
+  const plans: World[] = [];
+  const look = { name: 'look', place: (w: World) => void plans.push(w) };
   buildWorld(surveyCircuit, [...WORLD_PARTS, look], {
     engine: bareEngine(),
     groep: new THREE.Group(),
@@ -398,11 +398,18 @@ describe('a world of models', () => {
     expect(L).toBeDefined();
   });
 
+  test.each(['w-mexico', 'berg'])('of %s has no house in the air', (id) => {
+    const { common, floor } = planned(id, 'hoog');
+    const houses = common.models.filter(({ key }) => /^(k_)?huis|^kerk/.test(key));
+    expect(houses.length).toBeGreaterThan(4);
+    expect(houses.filter(({ x, y, z }) => y > floor(x, z) + 0.3)).toEqual([]);
+  });
+
   test.each([
     ['nurburgring', 'c_'],
     ['gp-monaco', 'k_'],
   ])('of %s stands free of each other', (id, kind) => {
-    const { models } = planned(id);
+    const { models } = planned(id).common;
     const boxes = models
       .filter(({ key }) => key.startsWith(kind))
       .map(({ key, x, z, rot = 0, scale }) => {

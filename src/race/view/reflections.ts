@@ -9,7 +9,8 @@ import { decorAnim, type Engine, showFor } from '../../core/engine';
 import { likeCanvas } from '../../core/postprocessing';
 import { kwaliteit } from '../../core/quality';
 import { brightenSky, skyGain } from '../../core/reflection';
-import type { RaceState } from '../model/types';
+import { sampleAt } from '../../track/path';
+import type { CarState, RaceState } from '../model/types';
 
 /** Side of a face (px): that of the sky's own map, so that the materials keep their programs. */
 const SIZE = 256;
@@ -101,17 +102,27 @@ export function dropReflection(): void {
   REFL = null;
 }
 
-/** Where the mirror stands: over the player's car, or over the start while there are no cars. */
-function eyeOf({ cars, path }: RaceState): THREE.Vector3 {
-  const { x, y, z } = cars[0]?.group?.position ?? path.samples[0];
-  return new THREE.Vector3(x, y + EYE_HEIGHT, z);
-}
+const eyeOver = ({ x, y, z }: { x: number; y: number; z: number }): THREE.Vector3 =>
+  new THREE.Vector3(x, y + EYE_HEIGHT, z);
 
-/** Draws one face around the car, which itself stays out of the picture. */
-function drawFace(r: Reflection, race: RaceState, e: Engine, face: number): void {
+/** Where the player will stand on the grid: the cars are put there with the first picture. */
+const gridPlace = ({ cars, path }: RaceState): THREE.Vector3 =>
+  eyeOver(sampleAt(path, cars[0]?.distance ?? 0));
+
+/** Draws one face of the surroundings, without some of the cars. */
+function drawFace(
+  r: Reflection,
+  { theme }: RaceState,
+  e: Engine,
+  face: number,
+  without: readonly CarState[],
+): void {
   const { renderer, scene, sky } = e;
-  const own = race.cars[0]?.group;
-  const hidden = [own, e.sunSprite, scene.getObjectByName('flare')].filter((o) => o?.visible);
+  const hidden = [
+    ...without.map(({ group }) => group),
+    e.sunSprite,
+    scene.getObjectByName('flare'),
+  ].filter((o) => o?.visible);
   const skyAt = sky?.position.clone();
   const target = renderer.getRenderTarget();
   const { autoUpdate } = renderer.shadowMap;
@@ -120,7 +131,7 @@ function drawFace(r: Reflection, race: RaceState, e: Engine, face: number): void
   showFor(e, camera);
   for (const o of hidden) if (o) o.visible = false;
   sky?.position.copy(r.cam.position);
-  brightenSky(sky, skyGain(race.theme));
+  brightenSky(sky, skyGain(theme));
   renderer.shadowMap.autoUpdate = false;
   try {
     renderer.setRenderTarget(r.crt, face);
@@ -172,13 +183,13 @@ function standAt({ cam }: Reflection, eye: THREE.Vector3): void {
 
 /**
  * Takes the surroundings of a race that stands ready, as seen from a place; `pause` runs after each
- * face.
+ * face. Without the cars: they aren't in their places yet, and will soon have left them.
  */
 export async function autoReflectie(
   race: RaceState,
   e: Engine,
   pause: () => Promise<void> = async () => {},
-  eye = eyeOf(race),
+  eye = gridPlace(race),
 ): Promise<void> {
   if (!mirrors()) {
     dropReflection();
@@ -191,7 +202,7 @@ export async function autoReflectie(
   standAt(r, eye);
   e.renderer.shadowMap.needsUpdate = true;
   for (let face = 0; face < 6; face++) {
-    drawFace(r, race, e, face);
+    drawFace(r, race, e, face, race.cars);
     await pause();
   }
   filterFaces(r, e);
@@ -201,8 +212,9 @@ export async function autoReflectie(
 /** On "ultra": the next piece of the work. */
 function reflStap(r: Reflection, race: RaceState, e: Engine): void {
   try {
-    if (r.fase === 0) standAt(r, eyeOf(race));
-    if (r.fase < 6) drawFace(r, race, e, r.fase);
+    const [own] = race.cars;
+    if (r.fase === 0 && own.group) standAt(r, eyeOver(own.group.position));
+    if (r.fase < 6) drawFace(r, race, e, r.fase, [own]);
     else filterFaces(r, e);
     r.fase = r.fase < 6 ? r.fase + 1 : -1;
   } catch (fault) {

@@ -4,20 +4,33 @@ import { type Engine, showFor } from '../../core/engine';
 import { likeCanvas } from '../../core/postprocessing';
 import { kwaliteit } from '../../core/quality';
 import { ROADSIDE, roadside } from '../../track/rain';
+import type { PathSample } from '../../track/types';
 import { isNight } from '../../world/base/light';
 import type { RaceState } from '../model/types';
 
 /** Texels along the lap and up each side. */
 const WIDE = 4096;
 const HIGH = 64;
-/** Samples of the road that share one view. */
-const PIECE = 20;
+/**
+ * Samples of the road that share one view: at least the first, and more where the road bends away
+ * from a straight line by no more than this (m).
+ */
+const PIECE = [20, 75] as const;
+const BEND = 2;
+/** The page may breathe after so many of them. */
+const REST = 6;
 /** What stands from here to there beside the road's middle (m). */
 const FROM = 7.4;
 const TO = 30;
 
-/** Parts of a world that lie on the ground, or stand too far behind the roadside. */
-const LAND = ['ground', 'horizon', 'road', 'edge lines', 'road marks', 'sea', 'tree line', 'woods'];
+/** What is drawn is chosen from so far back (m): the picture is too coarse for more than plain shapes. */
+const BACK = 190;
+
+/** Parts of a world that lie on the ground, fly, or stand too far behind the roadside. */
+const LAND = [
+  ...['ground', 'horizon', 'road', 'edge lines', 'road marks', 'sea', 'tree line', 'woods'],
+  ...['grass', 'crop fields', 'parrots', 'balloons', 'northern lights and snow'],
+];
 
 /** What the picture leaves out: sky, land, cars, and all that isn't part of the world. */
 function leftOut(e: Engine): THREE.Object3D[] {
@@ -68,6 +81,23 @@ function makeLight(renderer: THREE.WebGLRenderer, shown: THREE.Texture, night: b
   whole.material.dispose();
 }
 
+/** Where the view that begins at a sample ends. */
+function pieceEnd(samples: readonly PathSample[], from: number): number {
+  const a = samples[from];
+  const last = samples.length - 1;
+  let end = Math.min(last, from + PIECE[0]);
+  for (let to = end + 1; to <= Math.min(last, from + PIECE[1]); to++) {
+    const b = samples[to];
+    const long = Math.hypot(b.x - a.x, b.z - a.z);
+    const bends = ({ x, y, z }: PathSample, k: number): boolean =>
+      Math.abs((x - a.x) * (b.z - a.z) - (z - a.z) * (b.x - a.x)) > BEND * long ||
+      Math.abs(y - a.y - ((b.y - a.y) * k) / (to - from)) > BEND;
+    if (samples.slice(from, to).some(bends)) break;
+    end = to;
+  }
+  return end;
+}
+
 /** Whether the wet road mirrors more than sky and lamps. */
 export const mirrorsRoadside = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
 
@@ -97,6 +127,7 @@ export async function takeRoadside(
   const camera = new THREE.OrthographicCamera();
   camera.near = FROM;
   camera.far = TO;
+  const chooser = new THREE.OrthographicCamera();
   const hidden = leftOut(e);
   const shown = hidden.filter((o) => o.visible);
   const lap = roadside.uLap.value;
@@ -105,13 +136,16 @@ export async function takeRoadside(
   const { autoClear } = renderer;
   const { autoUpdate } = renderer.shadowMap;
 
-  const view = (from: number, side: 0 | 1): void => {
+  const view = (from: number, to: number, side: 0 | 1): void => {
     const a = samples[from];
-    const b = samples[Math.min(samples.length - 1, from + PIECE)];
+    const b = samples[to];
     const long = Math.hypot(b.x - a.x, b.z - a.z);
     const way = side ? 1 : -1;
     const [rx, rz] = [(a.right[0] + b.right[0]) * way, (a.right[2] + b.right[2]) * way];
     camera.position.set((a.x + b.x) / 2, (a.y + b.y) / 2, (a.z + b.z) / 2);
+    // Upright over the road, also where it climbs.
+    const climb = (b.y - a.y) / long ** 2;
+    camera.up.set((a.x - b.x) * climb, 1, (a.z - b.z) * climb);
     camera.lookAt(camera.position.x + rx, camera.position.y, camera.position.z + rz);
     camera.left = -long / 2;
     camera.right = long / 2;
@@ -119,12 +153,16 @@ export async function takeRoadside(
     camera.top = ROADSIDE.high;
     camera.updateProjectionMatrix();
     camera.updateMatrixWorld();
+    chooser.copy(camera).translateZ(BACK);
+    chooser.near += BACK;
+    chooser.far += BACK;
+    chooser.updateProjectionMatrix();
     // On the driver's right the lap runs from right to left.
     const x0 = Math.round((WIDE * at) / lap);
     const x1 = Math.max(x0 + 1, Math.round((WIDE * (at + long)) / lap));
     target.viewport.set(side ? x0 : WIDE - x1, side * HIGH, x1 - x0, HIGH);
     target.scissor.copy(target.viewport);
-    showFor(e, camera);
+    showFor(e, chooser);
     for (const o of hidden) o.visible = false;
     renderer.setRenderTarget(target);
     renderer.render(scene, camera);
@@ -132,13 +170,15 @@ export async function takeRoadside(
 
   let at = 0;
   target.scissorTest = true;
-  for (let from = 0; from < samples.length - 1; from += PIECE) {
+  let rest = REST;
+  for (let from = 0; from < samples.length - 1; ) {
+    const to = pieceEnd(samples, from);
     renderer.setClearColor(0, 0);
     renderer.autoClear = true;
     renderer.shadowMap.autoUpdate = false;
     try {
-      view(from, 0);
-      view(from, 1);
+      view(from, to, 0);
+      view(from, to, 1);
     } finally {
       renderer.setRenderTarget(null);
       renderer.setClearColor(clear, clearAlpha);
@@ -146,9 +186,11 @@ export async function takeRoadside(
       renderer.shadowMap.autoUpdate = autoUpdate;
       for (const o of shown) o.visible = true;
     }
-    const b = samples[Math.min(samples.length - 1, from + PIECE)];
-    at += Math.hypot(b.x - samples[from].x, b.z - samples[from].z);
-    if (from % (PIECE * 8) === 0) await pause();
+    at += Math.hypot(samples[to].x - samples[from].x, samples[to].z - samples[from].z);
+    from = to;
+    if (--rest > 0) continue;
+    rest = REST;
+    await pause();
   }
   makeLight(renderer, target.texture, isNight(theme));
   roadside.uRoadside.value = light?.texture ?? null;

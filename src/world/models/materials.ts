@@ -36,15 +36,35 @@ const PROP: KitMaterial = { kleur: [1, 1, 1], tex: '', naam: 'main' };
 /** Props with leaves that are seen from behind. */
 export const LEAVES = new Set(['palm']);
 
+/** Mountains that stand in the fog, and how much of it lies before them at most on a clear day. */
+export const FAR_OFF = new Set(['berg']);
+const HAZE = 0.66;
+/** The fog reaches so far on the thickest day and on a clear one (m). */
+const FOG_REACH = ['500.0', '900.0'];
+
+/** Fog that leaves a mountain its snow and rocks: without them it is a sheet of paper. */
+function standInHaze(m: THREE.Material): void {
+  m.onBeforeCompile = (shader) => {
+    shader.fragmentShader = shader.fragmentShader.replace(
+      '#include <fog_fragment>',
+      `gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, smoothstep(fogNear, fogFar, vFogDepth) *
+        mix(1.0, ${HAZE}, smoothstep(${FOG_REACH.join()}, fogFar)));`,
+    );
+  };
+  m.customProgramCacheKey = () => 'mountains in haze';
+}
+
 /** The material of a prop. */
 export function gfx2Mat(key: string, tinted = false): THREE.MeshStandardMaterial {
   const { bron } = GFX2_PROPS[key];
   const leaves = LEAVES.has(key);
   const relief = kwaliteit() !== 'laag' && !leaves;
-  return once(`${bron}${tinted}${leaves}${relief}`, () => {
+  const far = FAR_OFF.has(key);
+  return once(`${bron}${tinted}${leaves}${relief}${far}`, () => {
     const { k, n } = GFX2_PROPS_TEX[bron];
     const m = kitMaterial({ ...PROP, dubbel: leaves }, pictureOf(k), tinted);
     if (leaves) lightBothSidesAlike(m);
+    if (far) standInHaze(m);
     m.roughness = 0.92;
     m.normalMap = relief && n ? pictureOf(n) : null;
     if (m.normalMap) m.normalMap.colorSpace = THREE.NoColorSpace;

@@ -14,7 +14,7 @@ import type { World } from '../base/types';
 import { gkKitGeo } from './copies';
 import { fewerLeaves } from './leaves';
 import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
-import { gfx2Mat, gkKitMat, LEAVES } from './materials';
+import { FAR_OFF, gfx2Mat, gkKitMat, LEAVES } from './materials';
 
 /** Side of the ground cells (m). Trees have the most triangles, and smaller cells where draws allow. */
 const CELL = 480;
@@ -249,7 +249,9 @@ export function placeModels(world: World): void {
   const low: StandingModel[] = [];
   const middling: StandingModel[] = [];
   const high: StandingModel[] = [];
+  const mountains = common.models.filter(({ key }) => FAR_OFF.has(key));
   for (const m of common.models) {
+    if (FAR_OFF.has(m.key)) continue;
     const top = (sizeOf(m.key)?.[1] ?? 0) * m.scale;
     const spared = MIDDLING_SIGHT[level] > 0 && top < MIDDLING;
     // Bushes are drawn with the trees, whose picture they share.
@@ -263,6 +265,7 @@ export function placeModels(world: World): void {
   };
   const meshes = [
     ...drawNearAndFar(high),
+    ...seenTo(mountains, CELL, Infinity),
     ...seenTo(middling, MIDDLING_CELL, MIDDLING_SIGHT[level]),
     ...seenTo(low, LOW_CELL, LOW_SIGHT[level]),
   ];

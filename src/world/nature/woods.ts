@@ -61,7 +61,7 @@ const ROOM = 2.5;
 const NEAR = 220;
 const NEAR_SHARE = 0.6;
 /** Side of the ground cells that are drawn at once (m). */
-const CELL = 400;
+const CELL = 480;
 
 const MOST = { laag: 0, middel: 24000, hoog: 42000, ultra: 60000 } as const;
 const MOST_PHONE = 10000;

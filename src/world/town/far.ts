@@ -148,6 +148,10 @@ export function lvWindmolenMast(): MeshData {
   return m;
 }
 
+/** The ground at a few points under a house. */
+const feet = ({ floor }: World, x: number, z: number): number[] =>
+  [-4, 0, 4].flatMap((a) => [floor(x + a, z - 4), floor(x + a, z + 4)]);
+
 /** Far decor; only where there is detail to spare. */
 export function farDecor(w: World): Build | undefined {
   const q = kwaliteit();
@@ -160,7 +164,7 @@ export function farDecor(w: World): Build | undefined {
     const { y, d } = L.hoogte(x, z);
     if (d <= min || !onLand(L, x, z) || (L.zeeNiveau !== null && y < L.zeeNiveau + 2)) return null;
     // The highest of a few points: what stands here reaches down to the lower ones.
-    return Math.max(...[-4, 0, 4].flatMap((a) => [w.floor(x + a, z - 4), w.floor(x + a, z + 4)]));
+    return Math.max(...feet(w, x, z));
   };
   if (bioom !== 'stad') {
     const centres = strooi(bioom === 'boer' ? 4 : 3, 230, 520, null, {
@@ -187,21 +191,22 @@ export function farDecor(w: World): Build | undefined {
 type Ground = (x: number, z: number, min: number) => number | null;
 type Spot = { x: number; z: number };
 
-function villages(
-  { engine, groep, bioom, room, common }: World,
-  centres: Spot[],
-  r: () => number,
-  ground: Ground,
-): Build | undefined {
+/** A model has no cellar: it stands on its lowest corner, where the ground rises no more than this (m). */
+const MODEL_SLOPE = 2.4;
+
+function villages(w: World, centres: Spot[], r: () => number, ground: Ground): Build | undefined {
+  const { engine, groep, bioom, room, common } = w;
   const style: VillageStyle = bioom === 'mexico' || bioom === 'kust' ? bioom : 'dorp';
   const village = leegMesh();
   const houseKeys = HOUSES.filter(modelExists);
   const add = (m: MeshData, turn: number, x: number, y: number, z: number, key?: string): void => {
+    const low = Math.min(...feet(w, x, z));
+    if (key && y - low > MODEL_SLOPE) return;
     room.claim({ x, z }, HOUSE, 'slight');
     if (key === undefined) voegToe(village, lvDraai(m, turn, x, y, z));
     else {
       const { scale } = fitHeight(key, GFX2_OMG_HOOGTE[key]);
-      common.models.push({ key, x, y, z, rot: turn, scale, shadow: false });
+      common.models.push({ key, x, y: low - 0.1, z, rot: turn, scale, shadow: false });
     }
   };
   centres.forEach((c, nr) => {
