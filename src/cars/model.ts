@@ -156,8 +156,8 @@ const COARSE: Readonly<Record<QualityLevel, number>> = {
   ultra: 0.004,
 };
 
-/** The same for a car that is far away. */
-const COARSE_FAR = 0.04;
+/** The same for a car that is far away, and for one that is a few pixels wide. */
+const COARSE_FAR = [0.045, 0.13];
 
 /** Bodies in the key colour, by type and by what is left out of them. */
 const bodies = new Map<string, { geo: THREE.BufferGeometry; vorm?: CarShape }>();
@@ -198,7 +198,8 @@ function unpaintedBody(
     voegLakMaskerToe(geo, KEY_COLOUR);
     if (shift > 0) {
       geo = simplify(geo, { triangles: 0, error: shift });
-      geo.userData.far = plainIndex(geo, { triangles: 0, error: COARSE_FAR });
+      const fine = geo;
+      geo.userData.far = COARSE_FAR.map((error) => plainIndex(fine, { triangles: 0, error }));
     }
     geo.computeBoundingBox();
     geo.computeBoundingSphere();

@@ -12,7 +12,8 @@ export const SHADOW_SQUARE = 68;
 /** A shadow may be off by so many texels of its map, and by no more than so much (m). */
 const TEXELS_OFF = 1.6;
 const MOST_OFF = 0.1;
-/** The same for the shadow of a car, which everybody looks at (m). */
+/** The same for the shadow of a car, which everybody looks at: texels, and at least so much (m). */
+const CAR_TEXELS_OFF = 0.7;
 const CAR_OFF = 0.03;
 /** Shapes with fewer triangles than this throw their own shadow. */
 const PLAIN = 40;
@@ -33,8 +34,10 @@ export function shadowShape(geo: THREE.BufferGeometry): THREE.BufferGeometry {
 }
 
 /** The same for a car. Its colours don't matter, so all cars of a type share it. */
-export const carShadowShape = (geo: THREE.BufferGeometry): THREE.BufferGeometry =>
-  plainer(geo, CAR_OFF, { outline: true });
+export function carShadowShape(geo: THREE.BufferGeometry): THREE.BufferGeometry {
+  const error = Math.max(CAR_OFF, (CAR_TEXELS_OFF * SHADOW_SQUARE) / shadowMapSize());
+  return plainer(geo, error, { outline: true });
+}
 
 /** One reading that weighs its four neighbours: a soft edge. */
 const PLAIN_SHADOW = 'shadow = texture(shadowMap, shadowCoord.xyz);';

@@ -215,13 +215,44 @@ function lowerDams(heights: Float64Array, covered: Uint8Array, n: number): void 
   }
 }
 
+/** On the lower levels land this far from the road is made of cells twice as large (m). */
+const LARGE_CELLS_FROM = { laag: 90, middel: 140 } as const;
+
+/**
+ * Which blocks of 2 x 2 cells are drawn as one, by the places of their first corners. The points
+ * between their corners come to lie on straight lines, so that everything else still fits.
+ */
+function joinCells(heights: Float64Array, n: number, isFar: (k: number) => boolean): Set<number> {
+  const w = n + 1;
+  const joined = new Set<number>();
+  for (let i = 0; i + 2 <= n; i += 2) {
+    for (let j = 0; j + 2 <= n; j += 2) {
+      const a = i * w + j;
+      if ([a, a + 2, a + w + 1, a + 2 * w, a + 2 * w + 2].every(isFar)) joined.add(a);
+    }
+  }
+  for (const a of joined) {
+    const [b, c, d] = [a + 2 * w, a + 2 * w + 2, a + 2];
+    for (const [from, to] of [
+      [a, b],
+      [b, c],
+      [c, d],
+      [d, a],
+      [a, c],
+    ])
+      heights[(from + to) / 2] = (heights[from] + heights[to]) / 2;
+  }
+  return joined;
+}
+
 /**
  * The drawn land. Its points are shared by the triangles around them and carry their mean normal
  * and colour: cut into pieces afterwards, it shows no seams.
  */
 export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
-  const fine = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
-  const n = fine ? 210 : 150;
+  const level = kwaliteit();
+  const reach = level === 'laag' || level === 'middel' ? LARGE_CELLS_FROM[level] : Infinity;
+  const n = reach < Infinity ? 150 : 210;
   const x0 = L.minX - LAND_EDGE;
   const z0 = L.minZ - LAND_EDGE;
   const dx = (L.maxX + LAND_EDGE - x0) / n;
@@ -239,6 +270,10 @@ export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
     }
   }
   lowerDams(heights, covered, n);
+  const isFar = (k: number): boolean =>
+    reach < Infinity &&
+    L.idx(x0 + Math.floor(k / (n + 1)) * dx, z0 + (k % (n + 1)) * dz, reach).i < 0;
+  const joined = joinCells(heights, n, isFar);
   L.meshY = gridHeight(heights, n, x0, z0, dx, dz);
 
   const m = leegMesh();
@@ -265,9 +300,25 @@ export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
       }
     }
   };
+  const w = n + 1;
+  for (const a of joined) {
+    const [b, c, d] = [a + 2 * w, a + 2 * w + 2, a + 2];
+    // Beside smaller cells it has a corner where they have one, or the land would show cracks.
+    const edge = [
+      [a, a - 2 * w, a + 1],
+      [d, a + 2, a + w + 2],
+      [c, a + 2 * w, a + 2 * w + 1],
+      [b, a - 2, a + w],
+    ].flatMap(([corner, beside, between]) => (joined.has(beside) ? [corner] : [corner, between]));
+    if (edge.length === 4) {
+      triangle(a, c, b);
+      triangle(a, d, c);
+    } else for (const [k, p] of edge.entries()) triangle(a + w + 1, p, edge[(k + 1) % edge.length]);
+  }
   for (let i = 0; i < n; i++) {
     for (let j = 0; j < n; j++) {
       const a = i * (n + 1) + j;
+      if (joined.has(a - (i % 2) * w - (j % 2))) continue;
       const c = a + n + 2;
       triangle(a, c, a + n + 1);
       triangle(a, a + 1, c);
@@ -300,6 +351,6 @@ export function bouwTerrein(L: Landscape, theme: Theme): MeshData {
       previous = next;
     }
   }
-  for (let k = 0; k < m.c.length; k++) m.c[k] /= hits[Math.floor(k / 3)];
+  for (let k = 0; k < m.c.length; k++) m.c[k] /= hits[Math.floor(k / 3)] ?? 1;
   return m;
 }

@@ -138,7 +138,7 @@ void main() {
 
 /** A sphere around the eye whose places in the picture go by direction: its rings lie evenly. */
 function domeShape(below: number, turn: number): THREE.BufferGeometry {
-  const geo = new THREE.SphereGeometry(DOME_RADIUS, 96, 60);
+  const geo = new THREE.SphereGeometry(DOME_RADIUS, 64, 30);
   const { uv } = geo.attributes;
   for (let k = 0; k < uv.count; k++) {
     const fromTop = (1 - uv.getY(k)) * 180;

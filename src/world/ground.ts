@@ -13,7 +13,7 @@ import { buildSea } from '../track/water';
 import type { World } from './base/types';
 
 /** From here on the posts of the guardrail are thinner than a pixel (m). */
-const POST_SIGHT = 300;
+const POST_SIGHT = { laag: 130, middel: 190, hoog: 300, ultra: 300 } as const;
 /** The least far plane of the camera, and how far it lies behind the mountains (m). */
 const FAR = 3200;
 const FAR_BEHIND = 400;
@@ -61,7 +61,7 @@ export const placeRoad = (w: World): void => layGround(w, w.road, ROAD_ORDER);
 export function placeGuardrail({ engine, groep, path }: World): void {
   const { rail, posts } = bouwVangrail(path);
   voegBrokkenToe(engine, groep, rail, engine.material, true, true);
-  voegBrokkenToe(engine, groep, posts, engine.material, true, POST_SIGHT);
+  voegBrokkenToe(engine, groep, posts, engine.material, true, POST_SIGHT[kwaliteit()]);
 }
 
 export const placeEdgeLines = ({ engine, groep, path, theme }: World): void =>

@@ -162,6 +162,36 @@ test('wheels turn simple beyond 30 m and detailed again within 26 m', () => {
   expect(stand).toEqual([false, false, true, true, false]);
 });
 
+test('a rival gets plainer in steps as it drives off, and is whole at each of them', () => {
+  keuze.kwaliteit = 'middel';
+  const { body, wielen } = maakRaceAuto({ isPlayer: false, color: '#c00000', type: 'gt' }, null);
+  const group = new THREE.Group().add(body, ...wielen.map((w) => w.pivot));
+  const eye = new THREE.Layers();
+  const auto: LodCar = { group, wheels: wielen };
+  const seen = [10, 30, 60].map((distance) => {
+    vi.mocked(engine!.camera.position.distanceTo).mockReturnValue(distance);
+    wielLod(auto);
+    group.updateMatrixWorld(true);
+    const box = new THREE.Box3();
+    let triangles = 0;
+    group.traverseVisible((o) => {
+      if (!(o instanceof THREE.Mesh) || !o.layers.test(eye)) return;
+      const { index, drawRange, attributes } = o.geometry;
+      const end = Math.min(index.count, drawRange.start + drawRange.count);
+      triangles += (end - drawRange.start) / 3;
+      for (let k = drawRange.start; k < end; k++) {
+        const at = new THREE.Vector3().fromBufferAttribute(attributes.position, index.getX(k));
+        box.expandByPoint(at.applyMatrix4(o.matrixWorld));
+      }
+    });
+    return { triangles, size: box.getSize(new THREE.Vector3()) };
+  });
+  const [near, far, tiny] = seen;
+  expect(far.triangles).toBeLessThan(0.5 * near.triangles);
+  expect(tiny.triangles).toBeLessThan(0.6 * far.triangles);
+  for (const { size } of [far, tiny]) expect(size.distanceTo(near.size)).toBeLessThan(0.25);
+});
+
 test('brake lights flare for a held pedal at a standstill and for a rival that slows hard', () => {
   const glowAt = (nr: number, rem: number, speeds: number[], naam = 'dag') => {
     const { body } = build('gt', {}, true);

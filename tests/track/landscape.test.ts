@@ -68,7 +68,8 @@ describe('landscape', () => {
     const axis = (t: number, k: number) => m.p[m.i[t + k] * 3 + 1];
     const middle = (t: number, o: number) =>
       (m.p[m.i[t] * 3 + o] + m.p[m.i[t + 1] * 3 + o] + m.p[m.i[t + 2] * 3 + o]) / 3;
-    for (let t = 0; t < 150 * 150 * 6; t += 3 * 97) {
+    const plain = 4 * 150 * 6;
+    for (let t = 0; t < m.i.length - plain; t += 3 * 97) {
       const y = (axis(t, 0) + axis(t, 1) + axis(t, 2)) / 3;
       expect(L.meshY?.(middle(t, 0), middle(t, 2))).toBeCloseTo(y, 6);
     }
@@ -79,6 +80,17 @@ describe('landscape', () => {
         (m.p[b] - m.p[a]) * (m.p[c + 2] - m.p[a + 2]);
       expect(op).toBeGreaterThan(0);
     }
+  });
+
+  it('has no cracks where its cells grow larger', () => {
+    const { L, theme } = land('kust');
+    const { i } = bouwTerrein(L, theme);
+    expect(i.length).toBeLessThan(0.7 * 150 * 150 * 6);
+    const edges = new Set<string>();
+    for (let t = 0; t < i.length; t++) edges.add(`${i[t]} ${i[t % 3 === 2 ? t - 2 : t + 1]}`);
+    const open = [...edges].filter((e) => !edges.has(e.split(' ').reverse().join(' ')));
+    // Only the far edge of the plain has nothing beyond it; at its corners two sides meet.
+    expect(open).toHaveLength(4 * (150 + 2));
   });
 });
 

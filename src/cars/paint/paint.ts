@@ -66,6 +66,13 @@ const paintUniforms = () => ({
   uBbMax: { value: new THREE.Vector3() },
 });
 
+/** What a car's look decides between, by type in the shader. */
+const CHOICES = [
+  ['int', 'uFinish'],
+  ['float', 'uFlakes'],
+  ['int', 'uLivery'],
+] as const;
+
 /**
  * The skin of a whole car in one draw: paint with its finish and livery, glass, carbon, grille,
  * chrome and lamps, told apart by the paint mask of the body. Copies share these settings.
@@ -79,13 +86,28 @@ export class PaintMaterial extends THREE.MeshPhysicalMaterial {
     shader.vertexShader = insertShader(shader.vertexShader, PAINT_VERTEX);
     if (this.plain) {
       const { lights_physical_fragment: _, aomap_fragment: __, ...pieces } = PAINT_FRAGMENT;
-      shader.fragmentShader = insertShader(lightPlainly(shader.fragmentShader), pieces);
+      const source = insertShader(lightPlainly(shader.fragmentShader), pieces);
+      shader.fragmentShader = this.settle(source);
     } else shader.fragmentShader = insertShader(shader.fragmentShader, PAINT_FRAGMENT);
   }
 
-  /** One program for every car, whatever its finish. */
+  /**
+   * One program for every car, whatever its finish. On the lower levels one for each look: every
+   * pixel would pay for all finishes and liveries there are.
+   */
   override customProgramCacheKey(): string {
-    return this.plain ? 'autolak eenvoudig' : 'autolak';
+    if (!this.plain) return 'autolak';
+    return `autolak ${CHOICES.map(([, name]) => this.lak[name].value).join(' ')}`;
+  }
+
+  /** The shader's text with the car's own look for good in place of what could be any. */
+  private settle(text: string): string {
+    let out = text;
+    for (const [type, name] of CHOICES) {
+      const { value } = this.lak[name];
+      out = out.replace(`uniform ${type} ${name};`, `const ${type} ${name} = ${type}(${value});`);
+    }
+    return out;
   }
 
   override copy(source: this): this {

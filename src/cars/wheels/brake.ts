@@ -45,7 +45,7 @@ export function maakRem(
     side: THREE.DoubleSide,
   });
   const groep = new THREE.Group();
-  const seg = o.coarse ? 24 : 64;
+  const seg = o.plain ? 16 : o.coarse ? 24 : 64;
   const face = new THREE.Mesh(new THREE.CircleGeometry(r, seg), schijfMat);
   face.rotation.y = (side * Math.PI) / 2;
   face.position.x = side * 0.016;
@@ -59,7 +59,7 @@ export function maakRem(
     clearcoatRoughness: 0.08,
     envMap: o.env,
   });
-  const calliper = new THREE.Mesh(calliperShape(r, o.coarse), paint);
+  const calliper = new THREE.Mesh(calliperShape(r, o), paint);
   calliper.position.x = side * 0.004;
   groep.add(calliper);
   // Behind the spokes of a passing car nobody reads it.
@@ -83,7 +83,7 @@ export function maakRem(
 }
 
 /** A piece of a ring around the disc's edge. */
-function calliperShape(r: number, coarse: boolean): THREE.BufferGeometry {
+function calliperShape(r: number, { coarse, plain }: WheelOptions): THREE.BufferGeometry {
   const begin = CALLIPER_ANGLE - CALLIPER_ARC / 2;
   const end = begin + CALLIPER_ARC;
   const shape = new THREE.Shape();
@@ -94,8 +94,9 @@ function calliperShape(r: number, coarse: boolean): THREE.BufferGeometry {
     depth: CALLIPER_THICKNESS,
     bevelThickness: 0.012,
     bevelSize: 0.01,
+    bevelEnabled: !plain,
     bevelSegments: coarse ? 1 : 3,
-    curveSegments: coarse ? 5 : 18,
+    curveSegments: plain ? 3 : coarse ? 5 : 18,
   });
   // The drawing's x axis is forward, its y axis up; the thickness runs along the axle.
   geo.translate(0, 0, -CALLIPER_THICKNESS / 2).rotateY(-Math.PI / 2);

@@ -36,13 +36,18 @@ export function maakVelgRand(
     [r0 - 0.004, lipX - 0.026],
   ];
   const groep = new THREE.Group();
-  groep.add(
-    new THREE.Mesh(o.coarse ? lathe(tonnes, 24, [0, 4, 6]) : lathe(tonnes, 64), innerMat),
-    new THREE.Mesh(
-      o.coarse ? lathe(edge, 36, [0, 1, 2, 3, 5]) : lathe(inThirds(edge), 128),
-      lipMat,
-    ),
-  );
+  const round = (line: LathePoint[], m: THREE.Material, ...how: [number, number[]?]) =>
+    groep.add(new THREE.Mesh(lathe(line, ...how), m));
+  if (o.plain) {
+    round(tonnes, innerMat, 14, [0, 4, 6]);
+    round(edge, lipMat, 24, [1, 3, 5]);
+  } else if (o.coarse) {
+    round(tonnes, innerMat, 24, [0, 4, 6]);
+    round(edge, lipMat, 36, [0, 1, 2, 3, 5]);
+  } else {
+    round(tonnes, innerMat, 64);
+    round(inThirds(edge), lipMat, 128);
+  }
   return { groep, vlakX };
 }
 
@@ -104,8 +109,8 @@ export function maakSpaakvlak(
   const dikte = style.aero ? 0.012 : 0.026;
   const discR = discRadius(o);
   const groep = new THREE.Group();
-  const times = o.coarse ? (style.spaken > 8 ? 0 : 1) : 2;
-  const n = o.coarse ? 36 : 96;
+  const times = o.coarse ? (o.plain || style.spaken > 8 ? 0 : 1) : 2;
+  const n = o.plain ? 24 : o.coarse ? 36 : 96;
   const plate = (edge: readonly FacePoint[], holes: readonly (readonly FacePoint[])[]) => {
     const geo = cutPlate(edge, holes, {
       thickness: dikte,
@@ -120,7 +125,7 @@ export function maakSpaakvlak(
     plate(circle(0.1, n / 2), []);
     crossBars(groep, style, discR, dikte, faceMat, sideMat);
   } else {
-    const fine = o.coarse ? 0.4 : 1;
+    const fine = o.plain ? 0.25 : o.coarse ? 0.4 : 1;
     const holes = style.aero ? coolingSlots(style, discR, fine) : openings(style, discR, fine);
     plate(
       circle(discR, n),

@@ -20,6 +20,8 @@ export interface WheelOptions {
   seg: number;
   /** the plain build for cars in a race: fewer steps on every rounded edge */
   coarse: boolean;
+  /** plainer still, for races on the lower levels: a wheel there has half the triangles */
+  plain: boolean;
   /** colour of the lettering; absent is a quiet grey */
   tekstKleur?: string;
 }

@@ -77,6 +77,7 @@ export function bandProfiel(R: number, hw: number, r0: number, ball: number): Ty
 
 /** The points of the outline that the plain build keeps: edges, bulges and both ends of the tread. */
 const COARSE_POINTS = [0, 7, 18, 22, 30, 39, 43, 48, 54, 61];
+const PLAIN_POINTS = [0, 18, 22, 39, 43, 54, 61];
 
 const WIDTH = 2048;
 const HEIGHT = 512;
@@ -113,10 +114,8 @@ export function maakBand(
     envMapIntensity: 0.25,
     side: THREE.DoubleSide,
   });
-  return new THREE.Mesh(
-    lathe(profile.punten, o.seg, o.coarse ? COARSE_POINTS : undefined),
-    material,
-  );
+  const keep = o.plain ? PLAIN_POINTS : o.coarse ? COARSE_POINTS : undefined;
+  return new THREE.Mesh(lathe(profile.punten, o.seg, keep), material);
 }
 
 function drawTread(

@@ -1,6 +1,6 @@
 /** Builds one wheel from tyre, rim, hub and brake. */
 import * as THREE from 'three';
-import type { QualityLevel } from '../../core/quality';
+import { kwaliteit, type QualityLevel } from '../../core/quality';
 import type { CosmeticChoice } from '../../core/settings';
 import { ownValue } from '../../core/storage';
 import { embleemCanvas } from '../badges/emblems';
@@ -65,13 +65,15 @@ export function maakWiel3D(
   const maat = Number(chosenInstead(cos, 'velgMaat') ?? ownSize);
   const letters = chosenInstead(cos, 'band');
   const coarse = level === 'laag';
+  const plain = coarse && ['laag', 'middel'].includes(kwaliteit());
   const o: WheelOptions = {
     ...sizes(type, maat),
     type,
     env,
     maat,
-    seg: coarse ? 24 : 96,
+    seg: plain ? 18 : coarse ? 24 : 96,
     coarse,
+    plain,
     tekstKleur: letters === 'zwart' ? INVISIBLE : letters && gekozen(cos, 'band')?.kleur,
   };
   const colour = (chosenInstead(cos, 'velgKleur') && gekozen(cos, 'velgKleur')?.kleur) || ownColour;
@@ -133,7 +135,7 @@ function maakNaaf(
   if (style.centerlock) {
     const x = frontAt(0.04);
     place(axleCylinder(0.046, 0.05, 0.034, 6), bolt, x + 0.015);
-    for (let k = 0; k < 6; k++) {
+    for (let k = 0; k < 6 && !o.plain; k++) {
       const a = round(k, 6);
       place(new THREE.BoxGeometry(0.02, 0.018, 0.03), bolt, x + 0.018, 0.055, a).rotation.x = a;
     }
@@ -143,6 +145,10 @@ function maakNaaf(
       metalness: 0.3,
       envMap: o.env,
     });
+    if (o.plain) {
+      place(axleCylinder(0.02, 0.02, 0.02, 6), pen, x + 0.03);
+      return group;
+    }
     place(new THREE.TorusGeometry(0.018, 0.0035, 6, 18).rotateY(Math.PI / 2), pen, x + 0.041);
     place(axleCylinder(0.026, 0.026, 0.02, 24), dark, x + 0.03);
     return group;
@@ -156,14 +162,14 @@ function maakNaaf(
   }
   const boltR = style.bouten ? 0.065 : 0.072;
   const boltX = frontAt(boltR);
-  for (let i = 0; i < 5; i++) {
+  for (let i = 0; i < 5 && !o.plain; i++) {
     const a = round(i, 5) + 0.3;
     place(axleCylinder(0.0105, 0.0115, 0.022, 6), bolt, boltX + 0.005, boltR, a);
     if (!o.coarse) place(axleCylinder(0.014, 0.014, 0.004, 16), dark, boltX + 0.001, boltR, a);
   }
   if (o.coarse) {
-    place(axleCylinder(0.044, 0.04, 0.024, 12), bolt, frontAt(0.044) + 0.008);
-    place(axleCylinder(0.03, 0.03, 0.002, 12), dark, frontAt(0.044) + 0.021);
+    place(axleCylinder(0.044, 0.04, 0.024, o.plain ? 8 : 12), bolt, frontAt(0.044) + 0.008);
+    if (!o.plain) place(axleCylinder(0.03, 0.03, 0.002, 12), dark, frontAt(0.044) + 0.021);
     return group;
   }
   const emblem = new THREE.MeshPhysicalMaterial({

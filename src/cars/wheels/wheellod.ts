@@ -2,17 +2,25 @@
 import * as THREE from 'three';
 import { engine } from '../../core/engine';
 import type { Vec3 } from '../../core/math';
-import { kwaliteit } from '../../core/quality';
+import { kwaliteit, type QualityLevel } from '../../core/quality';
 import { shareMaterial } from '../../core/release';
-import { pack } from '../../core/simplify';
+import { pack, plainer } from '../../core/simplify';
 import { BADGES } from '../badges/badges';
 import { type LathePoint, lathe } from '../base/lathe';
 import { WHEEL_R } from './mounts';
 
 /** From `far` on a car's wheels are drawn simply, until it comes nearer than `near` (m). */
-const SWITCH_AT = { far: 30, near: 26 };
-/** On "laag", which touch devices start with. */
-const SWITCH_AT_LOW = { far: 15, near: 13 };
+const SWITCH_AT: Readonly<Record<QualityLevel, { far: number; near: number }>> = {
+  // touch devices start with it
+  laag: { far: 15, near: 13 },
+  middel: { far: 24, near: 21 },
+  hoog: { far: 30, near: 26 },
+  ultra: { far: 30, near: 26 },
+};
+
+/** From here on a car is a few pixels wide (m), and its wheels get plainer by so much (m). */
+const TINY_FROM = { laag: 32, middel: 45, hoog: 75, ultra: 90 } as const;
+const TINY_OFF = 0.06;
 
 /** Decals smaller than this go together with the detailed wheels (radius, m). */
 const SMALL_DECAL = 0.2;
@@ -41,7 +49,7 @@ export function makeFarWheel(hw: number, rimR: number, rimColour: string): THREE
     [rimR, hw - 0.03],
     [0.001, hw - 0.05],
   ];
-  const geo = lathe(line, 16);
+  const geo = lathe(line, 12);
   // Between the spokes it is dark.
   const rim = new THREE.Color(rimColour).multiplyScalar(0.55).toArray();
   const colour = new Float32Array(3 * geo.attributes.position.count);
@@ -66,11 +74,14 @@ export function makeFarWheel(hw: number, rimR: number, rimColour: string): THREE
 /** What shows near and far, and which of the two shows now. */
 export interface WheelLod {
   ver: boolean;
-  limits: typeof SWITCH_AT;
+  limits: { far: number; near: number };
   /** the detailed body: what hangs below it may still show */
   body?: THREE.Object3D;
   hi: THREE.Object3D[];
   lo: THREE.Object3D[];
+  /** the car in one draw: first its triangles for far away, then those for farther still */
+  farCar?: THREE.Mesh;
+  split?: number;
 }
 
 export interface LodCar {
@@ -79,25 +90,33 @@ export interface LodCar {
   _lod?: WheelLod;
 }
 
-/** A body with its wheels in one draw: fewer triangles, and the wheels stand still. */
+/**
+ * A body with its wheels in one draw: fewer triangles, and the wheels stand still. All of it is there
+ * twice, plain and plainer; `split` is where the second begins in the index.
+ */
 function makeFarCar(
   body: THREE.Mesh<THREE.BufferGeometry>,
   wheels: readonly THREE.Mesh[],
-): THREE.Mesh | null {
-  const index: unknown = body.geometry.userData.far;
-  if (!(index instanceof Uint32Array)) return null;
+): { farCar: THREE.Mesh; split: number } | null {
+  const bodies: unknown = body.geometry.userData.far;
+  if (!Array.isArray(bodies)) return null;
   const names = ['position', 'normal', 'color', 'lak', 'soort'];
-  const parts = [{ geo: pack(body.geometry, index, names), matrix: new THREE.Matrix4() }];
   body.updateWorldMatrix(true, false);
   const back = body.matrixWorld.clone().invert();
-  for (const wheel of wheels) {
-    wheel.updateWorldMatrix(true, false);
-    parts.push({ geo: wheel.geometry, matrix: back.clone().multiply(wheel.matrixWorld) });
-  }
+  const parts = bodies.flatMap((index: Uint32Array, nr) => [
+    { geo: pack(body.geometry, index, names), matrix: new THREE.Matrix4(), nr },
+    ...wheels.map((wheel) => {
+      wheel.updateWorldMatrix(true, false);
+      const geo = nr === 0 ? wheel.geometry : plainer(wheel.geometry, TINY_OFF);
+      return { geo, matrix: back.clone().multiply(wheel.matrixWorld), nr };
+    }),
+  ]);
   const values = names.map((): number[] => []);
   const triangles: number[] = [];
   const v = new THREE.Vector3();
-  for (const { geo, matrix } of parts) {
+  let split = 0;
+  for (const { geo, matrix, nr: step } of parts) {
+    if (step === 0) split += geo.index?.count ?? 0;
     const from = values[0].length / 3;
     const { count } = geo.attributes.position;
     for (const [nr, name] of names.entries()) {
@@ -119,29 +138,28 @@ function makeFarCar(
     geo.setAttribute(name, new THREE.Float32BufferAttribute(values[nr], nr > 2 ? 1 : 3));
   geo.setIndex(triangles);
   geo.computeBoundingSphere();
-  const far = new THREE.Mesh(geo, body.material);
-  far.receiveShadow = true;
-  far.visible = false;
-  return far;
+  const farCar = new THREE.Mesh(geo, body.material);
+  farCar.receiveShadow = true;
+  farCar.visible = false;
+  return { farCar, split };
 }
 
 function bouwWielLod(auto: LodCar): WheelLod {
-  const limits = kwaliteit() === 'laag' ? SWITCH_AT_LOW : SWITCH_AT;
-  const lod: WheelLod = { ver: false, limits, hi: [], lo: [] };
+  const lod: WheelLod = { ver: false, limits: SWITCH_AT[kwaliteit()], hi: [], lo: [] };
   const wheels: THREE.Mesh[] = [];
   for (const { spin } of auto.wheels ?? []) {
     const far = spin.getObjectByName(FAR_WHEEL);
     if (far instanceof THREE.Mesh) wheels.push(far);
   }
   const body = auto.group?.children[0];
-  const farCar = body instanceof THREE.Mesh && wheels.length > 0 && makeFarCar(body, wheels);
-  if (farCar) {
-    lod.body = body;
-    lod.lo.push(farCar);
+  const made = body instanceof THREE.Mesh && wheels.length > 0 && makeFarCar(body, wheels);
+  if (made) {
+    Object.assign(lod, made, { body });
+    lod.lo.push(made.farCar);
     lod.hi.push(...(auto.wheels ?? []).map(({ pivot }) => pivot));
     for (const o of body.children)
       if (o instanceof THREE.Mesh && o.visible && o.name !== FIRE) lod.hi.push(o);
-    body.add(farCar);
+    body.add(made.farCar);
     return lod;
   }
   lod.lo.push(...wheels);
@@ -168,6 +186,9 @@ export function wielLod(auto: LodCar): void {
   const distance = engine.camera.position.distanceTo(auto.group.position);
   const far = distance > (lod.ver ? lod.limits.near : lod.limits.far);
   if (far !== lod.ver) showAs(lod, far);
+  if (!far || !lod.farCar || !lod.split) return;
+  if (distance > TINY_FROM[kwaliteit()]) lod.farCar.geometry.setDrawRange(lod.split, Infinity);
+  else lod.farCar.geometry.setDrawRange(0, lod.split);
 }
 
 function showAs(lod: WheelLod, far: boolean): void {
