@@ -20,6 +20,8 @@ export interface MeshData {
   zacht?: boolean;
   /** nature material that draws this shape instead of the plain one */
   _mat?: 'naald' | 'blad' | 'rots';
+  /** throws its shadow, where that needs less */
+  _shadow?: MeshData;
   /** the models (rocks, bushes) or pictures (trees) that take this shape's place where they are loaded */
   _gfx2?: readonly string[];
   _gfx2Boom?: readonly string[];

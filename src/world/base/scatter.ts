@@ -275,12 +275,14 @@ export function makePlacer(
     const makeGeo = () => (geo ??= engine.geometry(rest));
     const lightGeo = light && engine.geometry(light);
     const farGeo = far && engine.geometry(far);
+    const shadowGeo = m._shadow && engine.geometry(m._shadow);
     for (const cell of cells) {
       const o = drawCopies(engine, m, makeGeo, cell, material);
       if (o instanceof THREE.InstancedMesh) o.computeBoundingSphere();
       group.add(o);
       const own = o instanceof THREE.InstancedMesh && o.geometry === geo;
       if (own && farGeo) o.geometry.userData.far = farGeo;
+      if (own && shadowGeo) o.geometry.userData.shadow = shadowGeo;
       o.userData.brok = true;
       if (cell.every((k) => top * (k.scale || 1) < LOW)) o.userData.zicht = LOW_SIGHT;
       if (!own || !lightGeo) continue;

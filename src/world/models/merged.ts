@@ -17,7 +17,7 @@ import { GFX2_PROPS, GK_KIT, shapeOf } from './library';
 import { FAR_OFF, gfx2Mat, gkKitMat, LEAVES } from './materials';
 
 /** Side of the ground cells (m). Trees have the most triangles, and smaller cells where draws allow. */
-const CELL = 480;
+const CELL = { laag: 800, middel: 480, hoog: 480, ultra: 480 } as const;
 const CELL_CUT_OUT = { laag: 480, middel: 160, hoog: 160, ultra: 160 } as const;
 /** Their shadows are drawn from smaller ones, since little of them lies around a car. */
 const CELL_LEAF_SHADOW = 80;
@@ -134,7 +134,7 @@ function merge(pieces: readonly Piece[]): THREE.BufferGeometry {
  */
 export function drawModels(
   list: readonly StandingModel[],
-  cell = CELL,
+  cell: number = CELL[kwaliteit()],
   parts: (key: string) => readonly ModelPart[] = partsOf,
 ): THREE.Mesh[] {
   const cells = new Map<string, { material: THREE.MeshStandardMaterial; pieces: Piece[] }>();
@@ -200,8 +200,8 @@ const nearParts = (key: string): readonly ModelPart[] =>
 
 /** Draws models with plainer ones in their place far away. */
 function drawNearAndFar(list: readonly StandingModel[]): THREE.Mesh[] {
-  const far = drawModels(list, CELL, farParts);
-  return drawModels(list, CELL, nearParts).flatMap((near, nr) => {
+  const far = drawModels(list, undefined, farParts);
+  return drawModels(list, undefined, nearParts).flatMap((near, nr) => {
     const plain = far[nr];
     const saved = (near.geometry.index?.count ?? 0) - (plain.geometry.index?.count ?? 0);
     if (saved < 3 * WORTH) return [near];
@@ -265,7 +265,7 @@ export function placeModels(world: World): void {
   };
   const meshes = [
     ...drawNearAndFar(high),
-    ...seenTo(mountains, CELL, Infinity),
+    ...seenTo(mountains, CELL[level], Infinity),
     ...seenTo(middling, MIDDLING_CELL, MIDDLING_SIGHT[level]),
     ...seenTo(low, LOW_CELL, LOW_SIGHT[level]),
   ];

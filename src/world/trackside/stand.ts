@@ -111,24 +111,6 @@ function rowOfSeats(
     const zs = z0 + 0.4;
     push4(
       m,
-      [x - 0.25, seatY, zs],
-      [x + 0.25, seatY, zs],
-      [x + 0.25, seatY, zs + 0.3],
-      [x - 0.25, seatY, zs + 0.3],
-      [0, 1, 0],
-      seat,
-    );
-    push4(
-      m,
-      [x - 0.25, seatY - 0.16, zs],
-      [x + 0.25, seatY - 0.16, zs],
-      [x + 0.25, seatY, zs],
-      [x - 0.25, seatY, zs],
-      [0, 0, -1],
-      mulc(seat, 0.8),
-    );
-    push4(
-      m,
       [x - 0.25, seatY, zs + 0.3],
       [x + 0.25, seatY, zs + 0.3],
       [x + 0.25, seatY + 0.38, zs + 0.34],
@@ -136,7 +118,29 @@ function rowOfSeats(
       [0, 0, -1],
       seat,
     );
-    if (r() >= 0.78) continue;
+    const taken = r() < 0.78;
+    // Whoever sits on it hides the seat well enough.
+    if (!simple || !taken) {
+      push4(
+        m,
+        [x - 0.25, seatY, zs],
+        [x + 0.25, seatY, zs],
+        [x + 0.25, seatY, zs + 0.3],
+        [x - 0.25, seatY, zs + 0.3],
+        [0, 1, 0],
+        seat,
+      );
+      push4(
+        m,
+        [x - 0.25, seatY - 0.16, zs],
+        [x + 0.25, seatY - 0.16, zs],
+        [x + 0.25, seatY, zs],
+        [x - 0.25, seatY, zs],
+        [0, 0, -1],
+        mulc(seat, 0.8),
+      );
+    }
+    if (!taken) continue;
     const sweater = middle && r() < 0.5 ? FAN : CLOTHES[Math.floor(r() * CLOTHES.length)];
     const skin = SKINS[Math.floor(r() * SKINS.length)];
     const cheers = r() < 0.12;
@@ -208,7 +212,11 @@ function rowOfSeats(
 }
 
 /** A covered stand of 30 m, full of people. The seats rise toward +z and look along -z. */
-export function tribune(): MeshData {
+export const tribune = (): MeshData =>
+  // A shadow shows neither seats nor people.
+  Object.assign(stand(seatPositions()), { _shadow: stand([]) });
+
+function stand(places: readonly number[]): MeshData {
   const m = leegMesh();
   const people = leegMesh();
   const r = rng(31);
@@ -228,7 +236,6 @@ export function tribune(): MeshData {
       0.02,
     );
   }
-  const places = seatPositions();
   for (let nr = 0; nr < ROWS; nr++) rowOfSeats(m, people, nr, places, r);
 
   const top = 1.3 + ROWS * ROW_RISE;
