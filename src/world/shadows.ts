@@ -104,7 +104,7 @@ function joinThin(cells: Map<string, Cell>): void {
 const LONG = 40;
 
 /** Hands the shadows of everything that stands still to the engine's casters. */
-export function bakeShadows({ engine, groep, near }: World): void {
+export function bakeShadows({ engine, groep, near, common }: World): void {
   const baker = new Baker(near);
   const matrix = new THREE.Matrix4();
   for (const o of groep.children) {
@@ -128,6 +128,7 @@ export function bakeShadows({ engine, groep, near }: World): void {
     }
     o.castShadow = false;
   }
+  for (const { shape, at } of common.shadows) baker.thing(shape, at);
   for (const [key, { p }] of [...baker.cells])
     if (!baker.reaches(p[0], p[2], CELL)) baker.cells.delete(key);
   joinThin(baker.cells);

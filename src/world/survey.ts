@@ -23,6 +23,7 @@ import { findPitSpot } from './trackside/pitspot';
 export const nothingYet = (): Common => ({
   boards: [[], [], []],
   crowds: [[], [], []],
+  shadows: [],
   fences: [],
   flags: [[], []],
   models: [],

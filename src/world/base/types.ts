@@ -34,6 +34,8 @@ export interface Common {
   flags: [MeshInstance[], MeshInstance[]];
   /** made models of all kinds */
   models: StandingModel[];
+  /** what throws the shadows of the models, and where */
+  shadows: { shape: THREE.BufferGeometry; at: THREE.Matrix4 }[];
   /** people from the models, who clap or who just stand */
   people: { cheering: Person[]; standing: Person[] };
 }

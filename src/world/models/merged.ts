@@ -4,6 +4,7 @@
  */
 
 import * as THREE from 'three';
+import { shadowShape } from '../../core/casters';
 import type { Vec3 } from '../../core/math';
 import { kwaliteit } from '../../core/quality';
 import { plainer } from '../../core/simplify';
@@ -212,22 +213,37 @@ function drawNearAndFar(list: readonly StandingModel[]): THREE.Mesh[] {
   });
 }
 
-const isCutOut = ({ material }: THREE.Mesh): boolean =>
-  !Array.isArray(material) && material.alphaTest > 0;
-
-/** Lets trees near the road throw the shadow of their plainer crowns, and all others none. */
-function castLeaves(list: readonly StandingModel[], meshes: THREE.Mesh[], world: World): void {
-  for (const o of meshes) if (isCutOut(o)) o.castShadow = false;
-  const casting = list.filter(
-    ({ key, x, z, scale, shadow }) =>
-      shadow !== false && castsOnRoad(world.near, x, z, (sizeOf(key)?.[0] ?? 0) * scale),
+/** The same place as that of a piece in a merged mesh. */
+function placeOf({ x, y, z, scale, rot = 0, lean = [0, 0] }: StandingModel): THREE.Matrix4 {
+  const cos = scale * Math.cos(rot);
+  const sin = scale * Math.sin(rot);
+  const [a, b] = lean;
+  return new THREE.Matrix4().set(
+    ...[cos, 0, sin, x],
+    ...[a * cos - b * sin, scale, a * sin + b * cos, y],
+    ...[-sin, 0, cos, z],
+    ...[0, 0, 0, 1],
   );
+}
+
+/** Lets the models near the road throw shadows of plainer shapes, and all others none. */
+function castPlainly(meshes: readonly THREE.Mesh[], { near, common, engine }: World): void {
+  for (const o of meshes) o.castShadow = false;
+  const casting = common.models.filter(
+    ({ key, x, z, scale, shadow }) =>
+      shadow !== false && castsOnRoad(near, x, z, (sizeOf(key)?.[0] ?? 0) * scale),
+  );
+  for (const at of casting)
+    for (const [geo, m] of partsOf(at.key))
+      if (m.alphaTest === 0 && !m.transparent)
+        common.shadows.push({ shape: shadowShape(geo), at: placeOf(at) });
+  // What is cut out of a picture needs it for its shadow too.
   const crowns = (key: string): readonly ModelPart[] =>
     farParts(key).filter(([, { alphaTest }]) => alphaTest > 0);
   for (const o of drawModels(casting, CELL_LEAF_SHADOW, crowns)) {
     o.geometry.deleteAttribute('normal');
     o.geometry.deleteAttribute('color');
-    const caster = world.engine.casters.add(o.geometry);
+    const caster = engine.casters.add(o.geometry);
     caster.material = o.material;
     caster.customDepthMaterial = o.customDepthMaterial;
   }
@@ -269,6 +285,6 @@ export function placeModels(world: World): void {
     ...seenTo(middling, MIDDLING_CELL, MIDDLING_SIGHT[level]),
     ...seenTo(low, LOW_CELL, LOW_SIGHT[level]),
   ];
-  castLeaves(common.models, meshes, world);
+  castPlainly(meshes, world);
   if (meshes.length > 0) groep.add(...meshes);
 }
