@@ -175,6 +175,7 @@ const EVEN: Readonly<Record<string, number>> = {
   k_lightPostLarge: 0.15,
   k_cactus_short: 0.2,
   k_cactus_tall: 0.2,
+  berg: 2.5,
   klif: 0.4,
   kustrots: 0.4,
 };
@@ -274,14 +275,19 @@ export function placeModels(world: World): void {
     const leafy = partsOf(m.key).some(([, { alphaTest }]) => alphaTest > 0);
     (leafy ? high : top < LOW ? low : spared ? middling : high).push(m);
   }
-  const seenTo = (list: StandingModel[], cell: number, sight: number): THREE.Mesh[] => {
-    const meshes = drawModels(list, cell);
+  const seenTo = (
+    list: StandingModel[],
+    cell: number,
+    sight: number,
+    parts = partsOf,
+  ): THREE.Mesh[] => {
+    const meshes = drawModels(list, cell, parts);
     for (const o of meshes) o.userData.zicht = sight;
     return meshes;
   };
   const meshes = [
     ...drawNearAndFar(high),
-    ...seenTo(mountains, CELL[level], Infinity),
+    ...seenTo(mountains, CELL[level], Infinity, level === 'laag' ? farParts : partsOf),
     ...seenTo(middling, MIDDLING_CELL, MIDDLING_SIGHT[level]),
     ...seenTo(low, LOW_CELL, LOW_SIGHT[level]),
   ];
