@@ -584,7 +584,9 @@ def gate():
     def blade(high, low):
         outline = [(-15, 8), (-3.2, 8), (-3.2, high), (-15, low)]
         out = glassy(extrude(outline, 20).without("bottom"))
-        edge = extrude([(-15.6, 8), (-14.4, 8), (-14.4, low + 0.8), (-15.6, low - 0.2)], 21).without("bottom").paint(clean(gold)).detail(0.08)  # fmt: skip
+        # Strips down the narrow side: a whole wall of gold is dull to look at.
+        strip = extrude([(-15.6, 8), (-14.4, 8), (-14.4, low + 0.8), (-15.6, low - 0.2)], 1.5).without("bottom").paint(clean(gold)).detail(0.08)  # fmt: skip
+        edge = sum((strip.move(z=z) for z in (-9.75, -3.25, 3.25, 9.75)), Shape())
         lid_ = (
             extrude([(-15.6, low - 0.4), (-2.8, high - 0.3), (-2.8, high + 1.4), (-15.6, low + 1.3)], 21)
             .paint(clean(gold))

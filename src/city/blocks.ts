@@ -318,13 +318,18 @@ function row(site: Site, built: Built, block: Rect, at: Rect, choice: Choice): v
 /** So many canal houses in a row give way to made ones together. */
 const TOGETHER = 3;
 
-/** Puts made houses between the painted ones of a row, those from number `first` on. */
-function mixRow(site: Site, houses: House[], first: number): void {
-  const row = houses.splice(first, Infinity);
+/**
+ * Puts made houses between the painted ones of a row, those from number `first` on. The side walls of
+ * made ones are blank: at the corners of a block the painted ones stay.
+ */
+function mixRow(site: Site, houses: House[], first: number, corners: boolean): void {
+  const row = houses.splice(corners ? first + 1 : first, Infinity);
+  const last = corners ? row.pop() : undefined;
   for (let k = 0; k < row.length; k += TOGETHER) {
     const some = row.slice(k, k + TOGETHER);
     houses.push(...(madeInstead(site, some) ?? some));
   }
+  if (last) houses.push(last);
 }
 
 /** Made houses that fill the front of some neighbours; null where these don't stand wall to wall. */
@@ -378,7 +383,7 @@ function planCanalBlock(site: Site, built: Built, block: Rect): void {
       house(at, 'z', { x: x + w / 2, z, nx: 0, nz, wide: w });
       x += w + (r() < 0.08 ? 3 : 0);
     }
-    mixRow(site, built.houses, first);
+    mixRow(site, built.houses, first, true);
   }
   for (const [x, nx] of [
     [x0, -1],
@@ -392,7 +397,7 @@ function planCanalBlock(site: Site, built: Built, block: Rect): void {
       house(at, 'x', { x, z: z + w / 2, nx, nz: 0, wide: w });
       z += w + (r() < 0.08 ? 3 : 0);
     }
-    mixRow(site, built.houses, first);
+    mixRow(site, built.houses, first, false);
   }
   const inner: Rect = [x0 + deep + 0.5, z0 + deep + 0.5, x1 - deep - 0.5, z1 - deep - 0.5];
   if (inner[2] - inner[0] > 6 && inner[3] - inner[1] > 6 && isOpen(site, inner))

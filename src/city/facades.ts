@@ -305,6 +305,15 @@ const PICTURES = Object.values(
   }),
 )[0];
 
+const painted = (soort: FacadeKind): FacadeTextures =>
+  paintFront(
+    soort,
+    [SIZE, SIZE],
+    [soort === 'gracht' ? 7.8 : 12.8, 14],
+    soort.length * 977 + soort.charCodeAt(0) * 31,
+    PAINT[soort],
+  );
+
 /** The picture of a front from its files; null where there is none or pictures are switched off. */
 function photoFront(kind: FacadeKind): FacadeTextures | null {
   const entry = PICTURES?.[kind];
@@ -313,8 +322,8 @@ function photoFront(kind: FacadeKind): FacadeTextures | null {
   const done = STAD2_GEVEL.get(key);
   if (done) return done;
   const file = (name: string) => `${import.meta.env.BASE_URL}facades/${name}.webp`;
-  const kleur = loadPicture(file(kind), [0.5, 0.46, 0.42]);
-  const licht = loadPicture(file(`${kind}-lit`), [0.04, 0.03, 0.02]);
+  const kleur = loadPicture(file(kind), [0.5, 0.46, 0.42], () => painted(kind).kleur);
+  const licht = loadPicture(file(`${kind}-lit`), [0.04, 0.03, 0.02], () => painted(kind).licht);
   for (const tex of [kleur, licht]) {
     tex.colorSpace = 'srgb';
     tex.userData.fewRaces = true;
@@ -330,15 +339,5 @@ function photoFront(kind: FacadeKind): FacadeTextures | null {
 }
 
 /** The front of a kind of house: its picture, or else the painted one. */
-export function stad2Gevel(soort: FacadeKind): FacadeTextures {
-  return (
-    photoFront(soort) ??
-    paintFront(
-      soort,
-      [SIZE, SIZE],
-      [soort === 'gracht' ? 7.8 : 12.8, 14],
-      soort.length * 977 + soort.charCodeAt(0) * 31,
-      PAINT[soort],
-    )
-  );
-}
+export const stad2Gevel = (soort: FacadeKind): FacadeTextures =>
+  photoFront(soort) ?? painted(soort);

@@ -55,9 +55,9 @@ export const picturesReady = async (): Promise<void> => {
 
 /**
  * A repeating texture of a file, in the file's own values: the shaders convert them. Until the file
- * has come it has one colour.
+ * has come it has one colour; `instead` gives what is shown when it can't be had.
  */
-export function loadPicture(file: string, end: Vec3): THREE.Texture {
+export function loadPicture(file: string, end: Vec3, instead?: () => THREE.Texture): THREE.Texture {
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = 1;
   const ctx = canvas.getContext('2d');
@@ -65,20 +65,24 @@ export function loadPicture(file: string, end: Vec3): THREE.Texture {
     ctx.fillStyle = `rgb(${end.map((v) => Math.round(v * 255)).join()})`;
     ctx.fillRect(0, 0, 1, 1);
   }
-  const tex = new THREE.Texture<HTMLCanvasElement | HTMLImageElement>(canvas);
+  const tex: THREE.Texture = new THREE.Texture(canvas);
   tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
   tex.anisotropy = 8;
   tex.needsUpdate = true;
   const picture = new Image();
   picture.src = file;
+  const show = (image: unknown): void => {
+    // Its size changes, so the GPU needs a new one.
+    tex.dispose();
+    tex.image = image;
+    tex.needsUpdate = true;
+  };
   const done = picture.decode().then(
-    () => {
-      // Its size changes, so the GPU needs a new one.
-      tex.dispose();
-      tex.image = picture;
-      tex.needsUpdate = true;
+    () => show(picture),
+    (error) => {
+      reportFault(`picture ${file}`, error);
+      if (instead) show(instead().image);
     },
-    (error) => reportFault(`picture ${file}`, error),
   );
   underWay.push(done);
   return tex;

@@ -51,6 +51,8 @@ void main() {
 }`;
 
 const WATER: Vec3 = [0.74, 0.79, 0.86];
+/** Spray has no light of its own: in the dark it is as dim as the haze, unless signs hang over it. */
+const SHOWN = { day: 0.75, signs: 0.5, dark: 0.16 };
 
 /** Water that the cars of a race in the rain throw up behind them. */
 export function makeSpray(race: RaceState, e: Engine): void {
@@ -67,8 +69,9 @@ export function makeSpray(race: RaceState, e: Engine): void {
   geo.setAttribute('position', places);
   geo.setAttribute('leeft', lifeTimes);
   const uSchaal = { value: 1 };
-  // Spray has no light of its own: in the dark it is as dim as the haze.
-  const colour = mixc(race.theme.fogCol, WATER, race.theme.naam === 'nacht' ? 0.16 : 0.75);
+  const { theme, circuitDef } = race;
+  const light = theme.naam !== 'nacht' ? 'day' : circuitDef.soort === 'stad' ? 'signs' : 'dark';
+  const colour = mixc(theme.fogCol, WATER, SHOWN[light]);
   const cloud = new THREE.Points(
     geo,
     new THREE.ShaderMaterial({

@@ -96,7 +96,10 @@ export function makeLampReflections(race: RaceState, e: Engine): void {
       uniforms: { uMask: { value: plassenTextuur() } },
       vertexShader: VERTEX,
       fragmentShader: FRAGMENT,
-      blending: THREE.AdditiveBlending,
+      // Many streaks over each other get brighter, but never a white spot.
+      blending: THREE.CustomBlending,
+      blendSrc: THREE.OneFactor,
+      blendDst: THREE.OneMinusSrcColorFactor,
       transparent: true,
       depthWrite: false,
       side: THREE.DoubleSide,
