@@ -19,7 +19,7 @@ import { FAR_OFF, gfx2Mat, gkKitMat, LEAVES } from './materials';
 
 /** Side of the ground cells (m). Trees have the most triangles, and smaller cells where draws allow. */
 const CELL = { laag: 800, middel: 480, hoog: 480, ultra: 480 } as const;
-const CELL_CUT_OUT = { laag: 480, middel: 160, hoog: 160, ultra: 160 } as const;
+const CELL_CUT_OUT = { laag: 480, middel: 240, hoog: 160, ultra: 160 } as const;
 /** Their shadows are drawn from smaller ones, since little of them lies around a car. */
 const CELL_LEAF_SHADOW = 80;
 
