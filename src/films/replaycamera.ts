@@ -17,6 +17,9 @@ const PAST = 45;
 /** Least height of a post over the ground, and space under a bridge (m). */
 const OVER_GROUND = 1.6;
 const UNDER_BRIDGE = 1.2;
+/** How closely a look is followed over the ground, and the highest brow of a road (m). */
+const LOOK_STEP = 4;
+const BROW = 3;
 
 interface Post {
   /** m along the lap */
@@ -32,6 +35,8 @@ export interface ReplayCameras {
   /** the picture after a cut doesn't glide */
   wissel: boolean;
   post?: Post;
+  /** the post that lost the car: the helicopter has it until the next one */
+  lost?: Post;
   fov: number;
 }
 
@@ -84,17 +89,24 @@ function isBlind(post: Post, { path, cars }: RaceState): boolean {
   return caster.intersectObjects(standing).length > 0;
 }
 
-/** A hill stands between an eye and what it looks at. */
-function hidden(eye: Readonly<Vec3>, target: Readonly<Vec3>): boolean {
+/** A hill or the road's own brow stands between an eye and what it looks at. */
+function hidden(eye: Readonly<Vec3>, target: Readonly<Vec3>, { path }: RaceState): boolean {
   const land = huidigLandschap;
   if (!land?.meshY) return false;
-  for (let q = 0.15; q < 1; q += 0.1) {
+  const steps = Math.ceil(Math.hypot(target[0] - eye[0], target[2] - eye[2]) / LOOK_STEP);
+  for (let k = 1; k < steps; k++) {
+    const q = k / steps;
     const x = eye[0] + (target[0] - eye[0]) * q;
     const y = eye[1] + (target[1] - eye[1]) * q;
     const z = eye[2] + (target[2] - eye[2]) * q;
-    if (land.meshY(x, z) <= y + 0.1) continue;
     const near = land.idx(x, z, 20);
-    if (near.i < 0 || near.d > 7) return true;
+    if (near.i < 0 || near.d > 7) {
+      if (land.meshY(x, z) > y + 0.1) return true;
+      continue;
+    }
+    // A road far above the look is a bridge.
+    const over = path.samples[near.i].y - y;
+    if (over > 0 && over < BROW) return true;
   }
   return false;
 }
@@ -132,6 +144,7 @@ export function replayPose(
   if (modus !== cams.modus) {
     cams.modus = modus;
     cams.wissel = true;
+    cams.lost = undefined;
   }
   // Asked in every picture, so that it is behind the car when its turn comes.
   const chase = race.kind.camera(race, car);
@@ -146,7 +159,8 @@ export function replayPose(
   pose.target = [x, s.y + 0.6, z];
 
   const post = modus === 'tv' ? nextPost(cams, race, car.distance) : undefined;
-  if (post && !hidden(post.eye, pose.target)) {
+  if (post && hidden(post.eye, pose.target, race)) cams.lost = post;
+  if (post && post !== cams.lost) {
     const away = Math.max(1, Math.hypot(post.eye[0] - x, post.eye[1] - s.y, post.eye[2] - z));
     const fov = clamp((2 * Math.atan(4.2 / away) * 180) / Math.PI, 9, 58);
     const cut = cams.wissel || cams.post !== post;

@@ -1,5 +1,6 @@
 /** Boards that count down to a braking point. */
 import * as THREE from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { canvasTex } from '../core/canvas';
 import { ROAD_EDGE } from './roadtables';
 import type { PathSample, TrackPath } from './types';
@@ -54,14 +55,14 @@ export function plaatsAfstandsborden(group: THREE.Object3D, path: TrackPath): vo
   const zones = brakingZones(s);
   if (!zones.length) return;
   const face = new THREE.PlaneGeometry(1.5, 1.1);
-  const post = new THREE.BoxGeometry(0.12, 2, 0.12);
+  // The back is bare steel, just behind the board: the cameras of the replay look at it.
+  const post = mergeGeometries([
+    new THREE.BoxGeometry(0.12, 2, 0.12),
+    face.clone().rotateY(Math.PI).translate(0, 1.3, 0.07),
+  ]);
   const steel = new THREE.MeshStandardMaterial({ color: '#3a3d44', roughness: 0.8 });
   for (const [text, inFront] of BOARDS) {
-    const paint = new THREE.MeshStandardMaterial({
-      map: bordTextuur(text),
-      roughness: 0.7,
-      side: THREE.DoubleSide,
-    });
+    const paint = new THREE.MeshStandardMaterial({ map: bordTextuur(text), roughness: 0.7 });
     for (const i of zones) {
       const p = s[(i - inFront + n) % n];
       const o = s[i].turn > 0 ? BOARD_OFFSET : -BOARD_OFFSET;
