@@ -35,8 +35,8 @@ const CHUNK_MAX = 8 * CHUNK;
  */
 const CHUNK_FULL = 6000;
 const CHUNK_FULL_FAR = 10000;
-/** So many times as much on "laag", where draws are scarcer than triangles. */
-const FULLER_LOW = 2;
+/** So many times as much where draws are scarcer than triangles. */
+const FULLER = { laag: 2, middel: 1.6, hoog: 1, ultra: 1 } as const;
 
 /**
  * What moves in the world of the running race: called with the page's time (s) before each picture.
@@ -435,7 +435,7 @@ export function voegBrokkenToe(
   hideAt: boolean | number = false,
 ): void {
   const cel = typeof hideAt === 'number' ? CHUNK : CHUNK_MAX;
-  const full = (hideAt ? CHUNK_FULL : CHUNK_FULL_FAR) * (kwaliteit() === 'laag' ? FULLER_LOW : 1);
+  const full = (hideAt ? CHUNK_FULL : CHUNK_FULL_FAR) * FULLER[kwaliteit()];
   for (const piece of splitIntoChunks(m, cel, full)) {
     const o = e.mesh(piece, material);
     o.castShadow = castsShadow;
