@@ -240,6 +240,7 @@ export function circuitProps(w: World): undefined {
     startLine(site);
     alongTheLap(site);
   }
-  if (bioom === 'mexico' || bioom === 'duin') cacti(site);
+  // Pines grow in the dunes by the sea, and no cacti.
+  if (bioom === 'mexico' || def.theme === 'zand') cacti(site);
   if (bioom === 'boer') herds(site);
 }

@@ -2,6 +2,7 @@
 import { mixc, mulc, type Vec3 } from '../../core/math';
 import { leegMesh, push4 } from '../../core/mesh';
 import { fbm, hash2 } from '../../core/noise';
+import type { Biome } from '../../track/types';
 import { screenColour } from '../base/shapes';
 import { onLand } from '../base/surface';
 import type { World } from '../base/types';
@@ -19,15 +20,19 @@ const ROUND = [
   [1, 0.82],
 ] as const;
 const POINTED = [
-  [0, 0.42],
+  [0, 0.5],
+  [0.22, 0.62],
   [0.5, 1],
-  [1, 0.42],
+  [0.74, 0.66],
+  [1, 0.5],
 ] as const;
+/** How many are pointed; elsewhere none. */
+const POINTED_SHARE: Partial<Record<Biome, number>> = { berg: 1, ijs: 1, bos: 0.3 };
 
 export function placeTreeLine({ engine, groep, L, floor, bioom }: World): void {
   const dark = screenColour(bioom === 'ijs' ? '#4d6a72' : '#335c34');
   const light = mulc(dark, 1.25);
-  const outline = bioom === 'boer' || bioom === 'kust' ? ROUND : POINTED;
+  const share = POINTED_SHARE[bioom] ?? 0;
   const m = leegMesh();
   const place = (k: number): Vec3 | null => {
     const a = (k / SEGMENTS) * 2 * Math.PI;
@@ -49,6 +54,7 @@ export function placeTreeLine({ engine, groep, L, floor, bioom }: World): void {
     const own = hash2(k, 7, 302);
     const top = (9 + 14 * fbm(9 * Math.cos(am), 9 * Math.sin(am), 301, 3)) * (0.8 + 0.34 * own);
     const colour = mixc(dark, light, hash2(k, 8, 302));
+    const outline = hash2(k, 9, 302) < share ? POINTED : ROUND;
     if (a && b && Math.hypot(a[0] - b[0], a[2] - b[2]) < 60) {
       const slant: Vec3 = [inward[0], 0.3, inward[2]];
       for (let i = 1; i < outline.length; i++) {

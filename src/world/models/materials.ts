@@ -38,7 +38,7 @@ export const LEAVES = new Set(['palm']);
 
 /** Mountains that stand in the fog, and how much of it lies before them at most on a clear day. */
 export const FAR_OFF = new Set(['berg']);
-const HAZE = 0.66;
+const HAZE = 0.42;
 /** The fog reaches so far on the thickest day and on a clear one (m). */
 const FOG_REACH = ['500.0', '900.0'];
 

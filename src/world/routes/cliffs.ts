@@ -17,8 +17,9 @@ const FACE = [35, 7] as const;
 const SURF = [54, 16] as const;
 /** A road lower over the sea runs along a beach (m). */
 const CLIFF = 8;
-/** Height of a rock of scale 1 (m). */
+/** Height of a rock of scale 1, and the circles of ground it takes: how far apart, and their radius (m). */
 const ROCK = 9;
+const ROOM = { apart: 4.5, radius: 5 };
 const SURF_SHARE = 0.4;
 
 export function cliffs(w: World): undefined {
@@ -39,9 +40,16 @@ export function cliffs(w: World): undefined {
         const y = Math.max(sea - 1, floor(spot.x, spot.z) - 4);
         // Below the road, so that the sea stays in sight.
         const scale = Math.min(1 + 1.2 * c, (path.samples[i].y - 1.5 - y) / ROCK);
-        if (scale > 0.4)
+        const [along, radius] = [ROOM.apart * scale, ROOM.radius * scale];
+        const { x, z, rot = 0 } = spot;
+        const ground = [-along, 0, along].map((o) => ({
+          x: x + Math.cos(rot) * o,
+          z: z - Math.sin(rot) * o,
+        }));
+        if (scale > 0.4 && ground.every((p) => room.isOpen(p, radius))) {
           common.models.push({ ...spot, key: 'klif', y, scale, tint: tint(0.9 + 0.2 * e) });
-        room.claim(spot, 5, 'slight');
+          for (const p of ground) room.claim(p, radius, 'slight');
+        }
       }
       if (e > SURF_SHARE) continue;
       const spot = beside(w, d, side, SURF[0] + b * SURF[1], 6.28 * a);
