@@ -269,6 +269,10 @@ export function town(w: CityWorld): Build {
   };
 }
 
+/** Side of the ground cells of a town that a circuit runs through (m). */
+const TOWN_CELL = 600;
+const TOWN_CELL_LOW = 1800;
+
 /** Blocks behind the streets of a circuit that has had its own road for long, and a skyline. */
 export function blocksAlong(w: World): Build | undefined {
   const { def, L, theme, floor, room, groep } = w;
@@ -278,7 +282,7 @@ export function blocksAlong(w: World): Build | undefined {
   const { houses } = finish(planBlocks(site));
   const ring = planSkyline(site);
   return () => {
-    const layers = makeLayers(600);
+    const layers = makeLayers(kwaliteit() === 'laag' ? TOWN_CELL_LOW : TOWN_CELL);
     for (const house of [...houses, ...ring]) buildHouse(site, layers, house);
     finish(placeHouses(site, layers, groep));
   };
