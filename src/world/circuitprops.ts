@@ -240,7 +240,7 @@ export function circuitProps(w: World): undefined {
     startLine(site);
     alongTheLap(site);
   }
-  // Pines grow in the dunes by the sea, and no cacti.
-  if (bioom === 'mexico' || def.theme === 'zand') cacti(site);
+  // The dunes by the sea have none.
+  if (bioom === 'mexico' || (bioom === 'duin' && def.theme === 'zand')) cacti(site);
   if (bioom === 'boer') herds(site);
 }

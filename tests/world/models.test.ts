@@ -359,6 +359,16 @@ function planned(id: string, level: QualityLevel = 'middel'): World {
   return plans[0];
 }
 
+test.each([
+  ['w-mexico', true],
+  ['duin', true],
+  ['gp-zandvoort', false],
+  ['gp-monza', false],
+])('%s has cacti: %s', (id, desert) => {
+  const { models } = planned(id).common;
+  expect(models.some(({ key }) => key.startsWith('k_cactus'))).toBe(desert);
+});
+
 describe('a world of models', () => {
   beforeAll(() => {
     replaceCopies.extend('boulders', boulders);
