@@ -32,7 +32,7 @@ const FEW = 9000;
 const NEARBY = 200;
 /** Side of the ground cells of what is joined; on "laag", where draws are dear, and there in cities (m). */
 const CELL = 300;
-const CELL_LOW = 600;
+const CELL_LOW = 900;
 const CELL_CITY_LOW = 700;
 /** Cells with fewer triangles are joined with others of their surroundings, so many cells wide. */
 const THIN = 1500;

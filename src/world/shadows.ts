@@ -11,7 +11,7 @@ import type { World } from './base/types';
 /** Side of the ground cells (m). */
 const CELL = 40;
 /** Cells with fewer triangles are joined with others of their surroundings, so many cells wide. */
-const THIN = 400;
+const THIN = 800;
 const AROUND = 3;
 /** Corners and triangles of one ground cell. */
 interface Cell {

@@ -194,11 +194,9 @@ const farParts = (key: string): readonly ModelPart[] =>
     return [kwaliteit() === 'laag' ? fewerLeaves(plain) : plain, material];
   });
 
-/** On "laag" crowns are plain all along. */
+/** On "laag" they are plain all along. */
 const nearParts = (key: string): readonly ModelPart[] =>
-  kwaliteit() === 'laag' && partsOf(key).some(([, material]) => isLeafy(key, material))
-    ? farParts(key)
-    : partsOf(key);
+  kwaliteit() === 'laag' ? farParts(key) : partsOf(key);
 
 /** Draws models with plainer ones in their place far away. */
 function drawNearAndFar(list: readonly StandingModel[]): THREE.Mesh[] {
