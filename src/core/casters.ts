@@ -86,7 +86,7 @@ function letCompare(shadow: THREE.DirectionalLightShadow): boolean {
 }
 
 /** Whether an object and everything it hangs from are shown. */
-function shown(o: THREE.Object3D | null): boolean {
+export function shown(o: THREE.Object3D | null): boolean {
   for (let up = o; up; up = up.parent) if (!up.visible) return false;
   return true;
 }

@@ -9,6 +9,7 @@ import { sights } from '../core/engine';
 import { type Detail, Flock, type FlockView } from '../core/flock';
 import { kwaliteit } from '../core/quality';
 import { plainer } from '../core/simplify';
+import { joinThin } from './base/cells';
 import type { World } from './base/types';
 import { sweepCopies } from './broom';
 
@@ -17,7 +18,7 @@ const PLAINER_FROM = [60, 170, 340];
 /** How much plainer, as a share of the distance: a pixel is some 0.0017 of it. */
 const SHARE = 0.0013;
 const SHARE_LOW = 0.0022;
-/** How much coarser still they are in small parts there. */
+/** On "laag" small parts are coarser still by this. */
 const GRAIN = 2;
 /** On "laag" even near things are plainer (m). */
 const NEAR_LOW = 0.025;
@@ -34,9 +35,8 @@ const NEARBY = 200;
 const CELL = 300;
 const CELL_LOW = 900;
 const CELL_CITY_LOW = 700;
-/** Cells with fewer triangles are joined with others of their surroundings, so many cells wide. */
+/** Cells with fewer triangles are joined with others of their surroundings. */
 const THIN = 1500;
-const AROUND = 3;
 
 const trianglesOf = (geo: THREE.BufferGeometry): number =>
   (geo.index?.count ?? geo.attributes.position.count) / 3;
@@ -107,22 +107,11 @@ function join(
   for (const k of geo.index?.array ?? []) to.i.push(from + k);
 }
 
-/** Puts the cells that hold little together: each would be a draw of its own. */
-function joinThin(cells: Map<string, Joined[]>): void {
-  for (const [key, cell] of [...cells]) {
-    if (cell[0].i.length >= 3 * THIN) continue;
-    cells.delete(key);
-    const name = key.split(',').map((v) => Math.floor(Number(v) / AROUND));
-    const wide = cells.get(`around ${name}`);
-    if (!wide) {
-      cells.set(`around ${name}`, cell);
-      continue;
-    }
-    for (const [nr, to] of wide.entries()) {
-      const from = to.p.length / 3;
-      for (const k of cell[nr].i) to.i.push(from + k);
-      for (const list of ['p', 'n', 'c'] as const) for (const v of cell[nr][list]) to[list].push(v);
-    }
+function addCell(to: Joined[], cell: Joined[]): void {
+  for (const [nr, wide] of to.entries()) {
+    const from = wide.p.length / 3;
+    for (const k of cell[nr].i) wide.i.push(from + k);
+    for (const list of ['p', 'n', 'c'] as const) for (const v of cell[nr][list]) wide[list].push(v);
   }
 }
 
@@ -167,7 +156,7 @@ function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number)
       }
     }
   }
-  joinThin(cells);
+  joinThin(cells, ([near]) => near.i.length < 3 * THIN, addCell);
   return [...cells.values()].map((cell) => {
     const meshes = cell.map((numbers) => {
       const mesh = new THREE.Mesh(shapeOf(numbers), first.material);

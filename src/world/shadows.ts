@@ -5,14 +5,14 @@
 
 import * as THREE from 'three';
 import { shadowShape } from '../core/casters';
+import { joinThin } from './base/cells';
 import { castsOnRoad, type NearSamples } from './base/samples';
 import type { World } from './base/types';
 
 /** Side of the ground cells (m). */
 const CELL = 40;
-/** Cells with fewer triangles are joined with others of their surroundings, so many cells wide. */
+/** Cells with fewer triangles are joined with others of their surroundings. */
 const THIN = 800;
-const AROUND = 3;
 /** Corners and triangles of one ground cell. */
 interface Cell {
   p: number[];
@@ -83,21 +83,10 @@ class Baker {
   }
 }
 
-/** Puts the cells that hold little together: each would be a draw of its own. */
-function joinThin(cells: Map<string, Cell>): void {
-  for (const [key, cell] of [...cells]) {
-    if (cell.i.length >= 3 * THIN) continue;
-    cells.delete(key);
-    const name = key.split(',').map((nr) => Math.floor(Number(nr) / AROUND));
-    const wide = cells.get(`around ${name}`);
-    if (!wide) {
-      cells.set(`around ${name}`, cell);
-      continue;
-    }
-    const from = wide.p.length / 3;
-    for (const k of cell.i) wide.i.push(from + k);
-    for (const v of cell.p) wide.p.push(v);
-  }
+function addCell(to: Cell, { p, i }: Cell): void {
+  const from = to.p.length / 3;
+  for (const k of i) to.i.push(from + k);
+  for (const v of p) to.p.push(v);
 }
 
 /** Large shapes that run along the road; the rest of what stands still is a thing of its own. */
@@ -131,7 +120,7 @@ export function bakeShadows({ engine, groep, near, common }: World): void {
   for (const { shape, at } of common.shadows) baker.thing(shape, at);
   for (const [key, { p }] of [...baker.cells])
     if (!baker.reaches(p[0], p[2], CELL)) baker.cells.delete(key);
-  joinThin(baker.cells);
+  joinThin(baker.cells, ({ i }) => i.length < 3 * THIN, addCell);
   for (const { p, i } of baker.cells.values()) {
     const shape = new THREE.BufferGeometry();
     shape.setAttribute('position', new THREE.BufferAttribute(new Float32Array(p), 3));

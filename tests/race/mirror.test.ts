@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { expect, it } from 'vitest';
-import type { Engine } from '../../src/core/engine';
+import { type Engine, sights } from '../../src/core/engine';
 import { keuze } from '../../src/core/settings';
 import type { RaceState } from '../../src/race/model/types';
 import { autoReflectie, mirrorPlace } from '../../src/race/view/reflections';
@@ -23,9 +23,11 @@ it('the paint mirrors the grid, and not the cars that nobody has put there yet',
   };
   const engine = { renderer, scene, sky: null, sunSprite: new THREE.Sprite(), _brokken: [] };
   const race = { cars, path, theme: {} } as unknown as RaceState;
+  // What is drawn for all cars together goes by the cars that are there.
+  sights.push(() => inSight.push(cars.some(({ group }) => group.visible)));
   // Filtering the faces takes a graphics card.
   await autoReflectie(race, engine as unknown as Engine).catch(() => {});
-  expect(inSight.slice(0, 6)).toEqual(Array(6).fill(false));
+  expect(inSight.slice(0, 12)).toEqual(Array(12).fill(false));
   const { x, z } = sampleAt(path, -30);
   expect(mirrorPlace()).toMatchObject({ x, z });
   expect(cars.every(({ group }) => group.visible)).toBe(true);

@@ -1,6 +1,7 @@
 /** What each car of a race carries alike, drawn for all of them at once. */
 import * as THREE from 'three';
 import type { BrakingCar } from '../../cars/lights/brakelights';
+import { shown } from '../../core/casters';
 import { type Engine, sights } from '../../core/engine';
 import type { RaceState } from '../model/types';
 
@@ -44,11 +45,6 @@ void main() {
   #include <tonemapping_fragment>
   #include <colorspace_fragment>
 }`;
-
-function shown(o: THREE.Object3D | null): boolean {
-  for (let up = o; up; up = up.parent) if (!up.visible) return false;
-  return true;
-}
 
 /** Draws the dark spots on the road below the cars, which stay where they hang in their cars. */
 export function drawContactShadows({ cars }: RaceState, e: Engine): void {

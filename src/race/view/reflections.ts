@@ -128,8 +128,9 @@ function drawFace(
   const { autoUpdate } = renderer.shadowMap;
   const camera = r.cam.children[face];
   if (!(camera instanceof THREE.Camera)) return;
-  showFor(e, camera);
   for (const o of hidden) if (o) o.visible = false;
+  // After that: the cars' lamps and shadows are drawn by who looks which cars are there.
+  showFor(e, camera);
   sky?.position.copy(r.cam.position);
   brightenSky(sky, skyGain(theme));
   renderer.shadowMap.autoUpdate = false;

@@ -166,7 +166,7 @@ export function drawModels(
 }
 
 /** From here on trees have fewer leaves, and masts fewer bars (m). */
-const FAR_FROM = { laag: 60, middel: 130, hoog: 220, ultra: 320 } as const;
+const FAR_FROM = { middel: 130, hoog: 220, ultra: 320 } as const;
 /**
  * Shapes whose picture looks the same all over, such as masts and cliffs: they get plainer by so
  * much (m).
@@ -194,20 +194,18 @@ const farParts = (key: string): readonly ModelPart[] =>
     return [kwaliteit() === 'laag' ? fewerLeaves(plain) : plain, material];
   });
 
-/** On "laag" they are plain all along. */
-const nearParts = (key: string): readonly ModelPart[] =>
-  kwaliteit() === 'laag' ? farParts(key) : partsOf(key);
-
-/** Draws models with plainer ones in their place far away. */
+/** Draws models with plainer ones in their place far away; on "laag" they are plain all along. */
 function drawNearAndFar(list: readonly StandingModel[]): THREE.Mesh[] {
   const far = drawModels(list, undefined, farParts);
-  return drawModels(list, undefined, nearParts).flatMap((near, nr) => {
+  const level = kwaliteit();
+  if (level === 'laag') return far;
+  return drawModels(list).flatMap((near, nr) => {
     const plain = far[nr];
     const saved = (near.geometry.index?.count ?? 0) - (plain.geometry.index?.count ?? 0);
     if (saved < 3 * WORTH) return [near];
     plain.geometry.boundingSphere = near.geometry.boundingSphere;
     plain.castShadow = false;
-    near.userData.zicht = plain.userData.from = FAR_FROM[kwaliteit()];
+    near.userData.zicht = plain.userData.from = FAR_FROM[level];
     return [near, plain];
   });
 }
