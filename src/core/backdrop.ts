@@ -4,7 +4,8 @@ import type * as THREE from 'three';
 /** What lies under and behind other things comes after them, in this order. */
 export const ROAD_ORDER = 1;
 export const LAND_ORDER = 2;
-export const MOUNTAIN_ORDER = 3;
+export const WATER_ORDER = 3;
+export const MOUNTAIN_ORDER = 4;
 /** After everything solid: only what is still open is filled in. */
 const LAST = 9;
 

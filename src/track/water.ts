@@ -1,14 +1,17 @@
 /** Water with waves, and the sea. */
 import * as THREE from 'three';
+import { WATER_ORDER } from '../core/backdrop';
 import { chain } from '../core/chain';
 import { decorAnim, engine } from '../core/engine';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
 import { withPieces } from './groundshader';
 import { ijsMeerTextuur } from './ice';
+import { SEA_SIZE, type Seabed, seabedOf, seaShapes } from './seabed';
 import type { Landscape } from './types';
 
 const WAVE_PX = 256;
+const SEA = 0x245a8c;
 
 let wavePixels: Uint8Array<ArrayBuffer> | undefined;
 
@@ -60,11 +63,14 @@ function waveMap(): THREE.DataTexture {
 
 const SHADER_HEAD = /* glsl */ `
 varying vec3 vPlek;
-uniform sampler2D uWave, uDepth;
+uniform sampler2D uWave;
 uniform float uTime;
 uniform vec3 uDeep, uShallow;
+#ifdef SHORE
+uniform sampler2D uDepth;
 // Corner (m) and 1 / size of the depth map.
 uniform vec4 uBox;
+#endif
 float wSchuim, wAfstand, wVlak;
 
 vec2 helling(vec2 p) { return texture2D(uWave, p).rg * 2.0 - 1.0; }
@@ -84,10 +90,16 @@ const WATER_COLOUR = /* glsl */ `
   // Seen at a flat angle, the far side of a wave hides behind the next.
   wVlak = 0.1 + 0.9 * smoothstep(0.0, 0.55, k);
   float helder = smoothstep(0.05, 0.6, k) * (1.0 - 0.6 * smoothstep(60.0, 700.0, wAfstand));
+#ifdef SHORE
   vec2 vak = (vPlek.xz - uBox.xy) * uBox.zw;
   float diepte = texture2D(uDepth, vak).r * 8.0;
   float zandig = 1.0 - smoothstep(0.0, 5.0, diepte);
+#else
+  float zandig = 0.0;
+#endif
   diffuseColor.rgb = mix(uDeep, uShallow, max(helder, 0.85 * zandig));
+  wSchuim = 0.0;
+#ifdef SHORE
   // Foam in bands that roll to the shore, broken by the waves.
   vec2 q = vPlek.xz / 19.0;
   float gaten = helling(q + vec2(0.02, -0.013) * uTime).x + helling(q.yx * 2.3 - 0.03 * uTime).y;
@@ -96,6 +108,7 @@ const WATER_COLOUR = /* glsl */ `
   wSchuim = max(wSchuim, 1.0 - smoothstep(0.02, 0.4, diepte + 0.25 * gaten));
   diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.85, 0.9, 0.92), 0.85 * wSchuim);
   diffuseColor.a = smoothstep(-0.05, 0.5, diepte) * 0.35 + 0.65;
+#endif
 }
 `;
 
@@ -117,117 +130,237 @@ const WAVES = /* glsl */ `
 }
 `;
 
-let deepWaterTex: THREE.DataTexture | undefined;
+/**
+ * The same water in a third of the work: two readings of waves in place of four, one of the sky, and
+ * no shadows. It takes the place of all light in the renderer's shader.
+ */
+const SHORT_WATER = /* glsl */ `
+const mat2 KLEIN = mat2(-0.42, -0.91, 0.91, -0.42);
+const mat2 GROOT = mat2(0.92, -0.39, 0.39, 0.92);
+vec3 outgoingLight;
+{
+  vec3 naarOog = cameraPosition - vPlek;
+  float afstand = length(naarOog);
+  vec3 kijk = naarOog / afstand;
+  vec2 p = vPlek.xz;
+  float w = 1.0 / (1.0 + afstand / 220.0);
+  vec2 rimpel = helling(KLEIN * p / 17.0 + vec2(-0.02, 0.015) * uTime) * KLEIN;
+  vec2 golf = helling(GROOT * p / 97.0 + vec2(0.005, 0.003) * uTime) * GROOT;
+  // Seen at a flat angle, the far side of a wave hides behind the next.
+  float vlak = 0.1 + 0.9 * smoothstep(0.0, 0.55, kijk.y);
+  vec2 schuin = -0.45 * vlak * (0.5 * golf + 0.5 * w * rimpel) +
+    0.09 * (1.0 - vlak) * normalize(naarOog.xz);
+  vec3 n = normalize(vec3(schuin.x, 1.0, schuin.y));
 
-/** One texel: deep water everywhere. */
-function deepEverywhere(): THREE.DataTexture {
-  if (!deepWaterTex) {
-    deepWaterTex = new THREE.DataTexture(new Uint8Array([255, 255, 255, 255]), 1, 1);
-    deepWaterTex.needsUpdate = true;
-  }
-  return deepWaterTex;
+  float helder = smoothstep(0.05, 0.6, kijk.y) * (1.0 - 0.6 * smoothstep(60.0, 700.0, afstand));
+  float schuim = 0.0;
+#ifdef SHORE
+  float diepte = texture2D(uDepth, (p - uBox.xy) * uBox.zw).r * 8.0;
+  helder = max(helder, 0.85 - 0.85 * smoothstep(0.0, 5.0, diepte));
+  // Foam in bands that roll to the shore, broken by the waves.
+  float gaten = rimpel.x + rimpel.y;
+  float band = sin(diepte * 3.4 + 0.9 * uTime + 1.5 * gaten) * 0.5 + 0.5;
+  schuim = (1.0 - smoothstep(0.2, 2.6, diepte)) * smoothstep(0.72, 0.98, band + 0.35 * gaten);
+  schuim = max(schuim, 1.0 - smoothstep(0.02, 0.4, diepte + 0.25 * gaten));
+  diffuseColor.a = smoothstep(-0.05, 0.5, diepte) * 0.35 + 0.65;
+#endif
+  vec3 kleur = mix(mix(uDeep, uShallow, helder), vec3(0.85, 0.9, 0.92), 0.85 * schuim);
+
+  vec3 rondom = ambientLightColor + vRondom;
+#if NUM_HEMI_LIGHTS > 0
+  rondom += hemisphereLights[0].skyColor;
+#endif
+  float kant = 1.0 - saturate(dot(n, kijk));
+  float kant2 = kant * kant;
+  float spiegel = 0.04 + 0.96 * kant2 * kant2 * kant;
+#ifdef USE_CLEARCOAT
+  float dubbel = 1.0 + clearcoat * (1.0 - spiegel);
+#else
+  const float dubbel = 1.0;
+#endif
+  vec3 glans = vec3(0.0);
+#ifdef USE_ENVMAP
+  glans = textureLod(envMap, envMapRotation * reflect(-kijk, n), roughnessToMip(0.07)).rgb *
+    envMapIntensity;
+#endif
+#if NUM_DIR_LIGHTS > 0
+  vec3 zon = transformDirectionByInverseViewMatrix(directionalLights[0].direction, viewMatrix);
+  rondom += saturate(dot(n, zon)) * directionalLights[0].color;
+  float midden = saturate(dot(n, normalize(kijk + zon)));
+  float spits = SPOT / pow2(midden * midden * (SPOT - 1.0) + 1.0);
+  glans += directionalLights[0].color * min(spits, 400.0) * (0.25 * RECIPROCAL_PI) /
+    max(1.0 - kant, 0.1);
+#endif
+  outgoingLight = 0.95 * RECIPROCAL_PI * kleur * rondom * (1.0 - spiegel) +
+    glans * spiegel * dubbel * (1.0 - 0.8 * schuim);
 }
+`;
+
+const SHORT_HEAD = /* glsl */ `
+// width of the sun's spot on the water, to the fourth power
+#define SPOT 0.0004
+varying vec3 vRondom;
+`;
+
+/** The light from all around on level water, read once for each corner. */
+const ROUND_LIGHT = /* glsl */ `
+vPlek = (modelMatrix * vec4(transformed, 1.0)).xyz;
+vRondom = vec3(0.0);
+#ifdef USE_ENVMAP
+  vRondom = textureLod(envMap, envMapRotation * vec3(0.0, 1.0, 0.0), 20.0).rgb *
+    (PI * envMapIntensity);
+#endif
+`;
+
+const ROUND_HEAD = /* glsl */ `
+varying vec3 vPlek;
+varying vec3 vRondom;
+#ifdef USE_ENVMAP
+  uniform samplerCube envMap;
+  uniform mat3 envMapRotation;
+  uniform float envMapIntensity;
+#endif
+`;
+
+const LIGHT_LINES = /#include <roughnessmap_fragment>[\s\S]*(?=#include <opaque_fragment>)/;
+
+const shortWater = (fragmentShader: string): string =>
+  withPieces(fragmentShader, { common: SHADER_HEAD + SHORT_HEAD }).replace(
+    LIGHT_LINES,
+    SHORT_WATER,
+  );
+
+const fineWater = (fragmentShader: string): string =>
+  withPieces(fragmentShader, {
+    common: SHADER_HEAD,
+    color_fragment: WATER_COLOUR,
+    roughnessmap_fragment: 'roughnessFactor = mix(roughnessFactor, 0.8, wSchuim);',
+    normal_fragment_maps: WAVES,
+    clearcoat_normal_fragment_begin: 'clearcoatNormal = normal;',
+  });
 
 /**
  * Open water of a colour: it mirrors the sky and its waves keep moving while its race runs.
- * userData.nm is its wave map, for other materials that want the same ripples.
+ * userData.nm is its wave map, for other materials that want the same ripples. With a seabed it is
+ * the water along the shore: pale over the sand, with rolling foam.
  */
-export const waterMateriaal = chain((colour: THREE.ColorRepresentation = 0x1d4f7a) => {
-  const nm = waveMap();
-  const depth = new THREE.Color(colour);
-  const uniforms = {
-    uWave: { value: nm },
-    uTime: { value: 0 },
-    uDeep: { value: depth.clone().multiplyScalar(0.55) },
-    uShallow: { value: depth.clone().lerp(new THREE.Color(0.05, 0.4, 0.42), 0.75) },
-    uDepth: { value: deepEverywhere() },
-    uBox: { value: new THREE.Vector4(0, 0, 0, 0) },
+export const waterMateriaal = chain(
+  (colour: THREE.ColorRepresentation = 0x1d4f7a, shore: Seabed | null = null) => {
+    const nm = waveMap();
+    const depth = new THREE.Color(colour);
+    const uniforms: Record<string, THREE.IUniform> = {
+      uWave: { value: nm },
+      uTime: { value: 0 },
+      uDeep: { value: depth.clone().multiplyScalar(0.55) },
+      uShallow: { value: depth.clone().lerp(new THREE.Color(0.05, 0.4, 0.42), 0.75) },
+    };
+    const mat = new THREE.MeshPhysicalMaterial({
+      color: colour,
+      roughness: 0.06,
+      metalness: 0.05,
+      clearcoat: 1,
+      clearcoatRoughness: 0.08,
+      envMap: engine?.envRT?.texture ?? null,
+      envMapIntensity: 1,
+      transparent: !!shore,
+    });
+    Object.assign(mat.userData, { nm, water: uniforms });
+    if (shore) Object.assign(uniforms, depthMap(shore));
+    const short = kwaliteit() === 'laag' || kwaliteit() === 'middel';
+    mat.onBeforeCompile = (s) => {
+      Object.assign(s.uniforms, uniforms);
+      s.vertexShader = withPieces(s.vertexShader, {
+        common: short ? ROUND_HEAD : 'varying vec3 vPlek;',
+        project_vertex: short ? ROUND_LIGHT : 'vPlek = (modelMatrix * vec4(transformed, 1.0)).xyz;',
+      });
+      const own = short ? shortWater(s.fragmentShader) : fineWater(s.fragmentShader);
+      s.fragmentShader = shore ? `#define SHORE\n${own}` : own;
+    };
+    mat.customProgramCacheKey = () => `water ${short} ${!!shore}`;
+    mat.addEventListener('dispose', () => {
+      nm.dispose();
+      uniforms.uDepth?.value.dispose();
+    });
+    decorAnim.push((t) => {
+      uniforms.uTime.value = t;
+      nm.offset.set(0.004 * t, 0.0027 * t);
+    });
+    return mat;
+  },
+);
+
+/** The depth that counts as deep (m). */
+const DEEP = 8;
+
+/** The seabed as the shader reads it. */
+function depthMap({ depth, size, x0, z0, dx, dz }: Seabed): Record<string, THREE.IUniform> {
+  const data = Uint8Array.from(depth, (d) => 255 * Math.max(0, Math.min(1, d / DEEP)));
+  const tex = new THREE.DataTexture(data, size, size, THREE.RedFormat);
+  tex.magFilter = tex.minFilter = THREE.LinearFilter;
+  tex.needsUpdate = true;
+  return {
+    uDepth: { value: tex },
+    uBox: { value: new THREE.Vector4(x0, z0, 1 / dx, 1 / dz) },
   };
-  const mat = new THREE.MeshPhysicalMaterial({
-    color: colour,
-    roughness: 0.06,
-    metalness: 0.05,
-    clearcoat: 1,
-    clearcoatRoughness: 0.08,
-    envMap: engine?.envRT?.texture ?? null,
-    envMapIntensity: 1,
-  });
-  Object.assign(mat.userData, { nm, water: uniforms });
+}
+
+/** Far out the water of "laag" has the colour of the horizon, and glitters below the sun. */
+const PLAIN_SEA = /* glsl */ `
+{
+  vec3 kijk = normalize(cameraPosition - vPlek);
+  float kant = 1.0 - kijk.y;
+  float kant2 = kant * kant;
+  gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, 0.85 * kant2 * kant2 * kant2);
+}
+`;
+
+/** The matt sea of "laag". */
+function plainSea(): THREE.Material {
+  const mat = new THREE.MeshLambertMaterial({ color: 0x2f6f9c });
   mat.onBeforeCompile = (s) => {
-    Object.assign(s.uniforms, uniforms);
     s.vertexShader = withPieces(s.vertexShader, {
       common: 'varying vec3 vPlek;',
       project_vertex: 'vPlek = (modelMatrix * vec4(transformed, 1.0)).xyz;',
     });
     s.fragmentShader = withPieces(s.fragmentShader, {
-      common: SHADER_HEAD,
-      color_fragment: WATER_COLOUR,
-      roughnessmap_fragment: 'roughnessFactor = mix(roughnessFactor, 0.8, wSchuim);',
-      normal_fragment_maps: WAVES,
-      clearcoat_normal_fragment_begin: 'clearcoatNormal = normal;',
+      common: 'varying vec3 vPlek;',
+      fog_fragment: PLAIN_SEA,
     });
   };
-  mat.customProgramCacheKey = () => 'water';
-  mat.addEventListener('dispose', () => {
-    nm.dispose();
-    uniforms.uDepth.value.dispose();
-  });
-  decorAnim.push((t) => {
-    uniforms.uTime.value = t;
-    nm.offset.set(0.004 * t, 0.0027 * t);
-  });
+  mat.customProgramCacheKey = () => 'plain sea';
   return mat;
-});
-
-/** Side of the depth map (texels) and the depth that counts as deep (m). */
-const DEPTH_MAP_PX = 256;
-const DEEP = 8;
-
-/** Shows a landscape's shore through the water: pale over the sand, with rolling foam. */
-function setCoast(mat: THREE.Material, L: Landscape, sea: number): void {
-  const ground = L.meshY ?? ((x: number, z: number) => L.hoogte(x, z).y);
-  const n = DEPTH_MAP_PX;
-  const edge = 500;
-  const x0 = L.minX - edge;
-  const z0 = L.minZ - edge;
-  const bx = L.maxX + edge - x0;
-  const bz = L.maxZ + edge - z0;
-  const data = new Uint8Array(n * n);
-  for (let j = 0, k = 0; j < n; j++) {
-    for (let i = 0; i < n; i++, k++) {
-      const depth = sea - ground(x0 + ((i + 0.5) / n) * bx, z0 + ((j + 0.5) / n) * bz);
-      data[k] = 255 * Math.max(0, Math.min(1, depth / DEEP));
-    }
-  }
-  const tex = new THREE.DataTexture(data, n, n, THREE.RedFormat);
-  tex.magFilter = tex.minFilter = THREE.LinearFilter;
-  tex.needsUpdate = true;
-  const { water } = mat.userData;
-  water.uDepth.value = tex;
-  water.uBox.value.set(x0, z0, 1 / bx, 1 / bz);
-  mat.transparent = true;
 }
 
-/** The sea of a landscape as a plane at its level, frozen in the land of ice; null without a sea. */
-export function buildSea(L: Landscape): THREE.Mesh | null {
-  if (L.zeeNiveau === null) return null;
-  let mat: THREE.Material;
-  if (L.bioom === 'ijs') {
-    mat = new THREE.MeshStandardMaterial({
-      map: ijsMeerTextuur(),
-      roughness: 0.12,
-      metalness: 0.1,
-      envMap: engine?.envRT?.texture ?? null,
-      envMapIntensity: 1.1,
-    });
-  } else if (kwaliteit() === 'laag') {
-    mat = new THREE.MeshStandardMaterial({ color: 0x4a92c4, roughness: 0.3, metalness: 0 });
-  } else {
-    mat = waterMateriaal(0x245a8c);
-    setCoast(mat, L, L.zeeNiveau);
+const frozenSea = (): THREE.Material =>
+  new THREE.MeshStandardMaterial({
+    map: ijsMeerTextuur(),
+    roughness: 0.12,
+    metalness: 0.1,
+    envMap: engine?.envRT?.texture ?? null,
+    envMapIntensity: 1.1,
+  });
+
+/**
+ * The sea of a landscape, frozen in the land of ice; none without a sea. What is opaque is drawn
+ * before the mountains, which mostly lie behind and under it.
+ */
+export function buildSea(L: Landscape): THREE.Mesh[] {
+  const bed = seabedOf(L);
+  if (!bed) return [];
+  const add = (shape: THREE.BufferGeometry, mat: THREE.Material): THREE.Mesh => {
+    const sea = new THREE.Mesh(shape, mat);
+    sea.position.set(L.cx, bed.level, L.cz);
+    sea.renderOrder = mat.transparent ? 0 : WATER_ORDER;
+    return sea;
+  };
+  if (L.bioom === 'ijs' || kwaliteit() === 'laag') {
+    const plane = new THREE.PlaneGeometry(SEA_SIZE, SEA_SIZE).rotateX(-Math.PI / 2);
+    const sea = add(plane, L.bioom === 'ijs' ? frozenSea() : plainSea());
+    sea.receiveShadow = L.bioom === 'ijs';
+    return [sea];
   }
-  const sea = new THREE.Mesh(new THREE.PlaneGeometry(9000, 9000).rotateX(-Math.PI / 2), mat);
-  sea.position.set(L.cx, L.zeeNiveau, L.cz);
-  sea.receiveShadow = true;
-  return sea;
+  const { open, shore } = seaShapes(L, bed);
+  const parts = [add(open, waterMateriaal(SEA)), add(shore, waterMateriaal(SEA, bed))];
+  for (const sea of parts) sea.receiveShadow = true;
+  return parts;
 }

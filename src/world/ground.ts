@@ -8,6 +8,7 @@ import { kwaliteit } from '../core/quality';
 import { groundFit } from '../track/ground';
 import { bouwHorizon, maakHorizonMat } from '../track/horizon';
 import { bouwVangrail } from '../track/road';
+import { withoutSunken } from '../track/seabed';
 import { bouwRandlijnen, bouwVangnetten } from '../track/structures';
 import { buildSea } from '../track/water';
 import type { World } from './base/types';
@@ -30,7 +31,7 @@ function layGround({ engine, groep, soil, L }: World, m: MeshData, order: number
 
 export function placeGround(w: World): void {
   const { engine } = w;
-  layGround(w, w.land, LAND_ORDER);
+  layGround(w, withoutSunken(w.land, w.L), LAND_ORDER);
   engine.camera.far = FAR;
   engine.camera.updateProjectionMatrix();
 }
@@ -39,7 +40,7 @@ export const placeCatchNets = ({ engine, groep, path }: World): void =>
   bouwVangnetten(engine, groep, path);
 
 export function placeHorizon({ engine, groep, L, theme }: World): void {
-  const horizon = bouwHorizon(L, theme);
+  const horizon = withoutSunken(bouwHorizon(L, theme), L);
   const mat = maakHorizonMat(theme);
   // In parts that lie beside each other around the land: most are out of the picture.
   const side = (L.horizonMax ?? L.rMax) / (kwaliteit() === 'laag' ? 1 : 2);
@@ -68,6 +69,5 @@ export const placeEdgeLines = ({ engine, groep, path, theme }: World): void =>
   bouwRandlijnen(engine, groep, path, theme);
 
 export function placeSea({ groep, L }: World): void {
-  const sea = buildSea(L);
-  if (sea) groep.add(sea);
+  groep.add(...buildSea(L));
 }
