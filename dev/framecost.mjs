@@ -156,38 +156,34 @@ export const countFrame = (page) =>
   });
 
 /**
- * The busiest of some views around each circuit, by what it takes of the level's budget. The
- * picture is small: that changes neither count.
+ * The busiest of some views around each circuit, by what it takes of the level's budget; one after
+ * the other, as they are found. The picture is small: that changes neither count.
  */
-export async function busiestViews(circuits, levels, views = 12) {
+export async function* busiestViews(circuits, kwaliteit, views = 12) {
   const server = await serveSources();
   const browser = await startChromium();
-  const found = [];
+  const budget = BUDGET[kwaliteit];
+  const share = (c) => Math.max(c.calls / budget.calls, c.triangles / budget.triangles);
   try {
     const page = await newPage(browser, { viewport: { width: 256, height: 144 } });
     page.setDefaultTimeout(180000);
     await openGame(page, server);
-    for (const kwaliteit of levels) {
-      const budget = BUDGET[kwaliteit];
-      const share = (c) => Math.max(c.calls / budget.calls, c.triangles / budget.triangles);
-      for (const id of circuits) {
-        await startRace(page, id, { kwaliteit });
-        const length = await page.evaluate(
-          async () => (await import('/src/race/model/state.ts')).state.path.totalLength,
-        );
-        let most = null;
-        for (let k = 0; k < views; k++) {
-          const meters = Math.round((k / views) * length);
-          await driveTo(page, meters, 6); // until the camera has arrived
-          const count = { kwaliteit, id, meters, ...(await countFrame(page)) };
-          if (!most || share(count) > share(most)) most = count;
-        }
-        found.push({ ...most, share: share(most) });
+    for (const id of circuits) {
+      await startRace(page, id, { kwaliteit });
+      const length = await page.evaluate(
+        async () => (await import('/src/race/model/state.ts')).state.path.totalLength,
+      );
+      let most = null;
+      for (let k = 0; k < views; k++) {
+        const meters = Math.round((k / views) * length);
+        await driveTo(page, meters, 6, false); // until the camera has arrived
+        const count = { kwaliteit, id, meters, ...(await countFrame(page)) };
+        if (!most || share(count) > share(most)) most = count;
       }
+      yield { ...most, share: share(most) };
     }
   } finally {
     await browser.close();
     await server.close();
   }
-  return found;
 }

@@ -59,14 +59,17 @@ export const atStart = (page, moment) =>
     for (let i = 0; i < 12; i++) drawFrame(state, 0.05);
   }, moment);
 
-/** Puts the player so many metres after the start, the others around, and drives on a little. */
-export const driveTo = (page, meters, frames = 12) =>
+/**
+ * Puts the player so many metres after the start, the others around, and drives on a little. `drawn`
+ * false leaves the picture itself to who asked.
+ */
+export const driveTo = (page, meters, frames = 12, drawn = true) =>
   page.evaluate(
-    async ({ meters, frames }) => {
+    async ({ meters, frames, drawn }) => {
       const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
       const { state } = await load('race/model/state');
       const { update, STAP } = await load('race/step');
-      const { drawFrame } = await load('race/frame');
+      const { FRAME, drawFrame } = await load('race/frame');
       const { sampleAt } = await load('track/path');
       state.introT = 0;
       state.countdown = 0;
@@ -94,12 +97,15 @@ export const driveTo = (page, meters, frames = 12) =>
       });
       for (let i = 0; i < 60; i++) update(STAP);
       state.camEye = state.camTarget = state.melding = null;
+      const all = FRAME.parts;
+      if (!drawn) FRAME.set(all.filter(({ name }) => name !== 'world'));
       for (let i = 0; i < frames; i++) drawFrame(state, 0.05);
       // What shows speed needs some frames on the move.
       for (let i = 0; i < frames / 2; i++) {
         for (let k = 0; k < 6; k++) update(STAP);
         drawFrame(state, 0.05);
       }
+      FRAME.set(all);
     },
-    { meters, frames },
+    { meters, frames, drawn },
   );

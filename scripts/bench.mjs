@@ -177,20 +177,24 @@ if (group('frame')) {
     ]);
     console.table(Object.fromEntries(table));
   }
-  const views = await busiestViews(
-    (await allTracks()).map((c) => c.id),
-    levels,
-  );
-  const table = {};
-  for (const { kwaliteit, id, meters, calls, triangles, share, parts } of views)
-    table[`${kwaliteit} ${id}:${meters}`] = {
-      'draw calls': calls,
-      triangles,
-      'of the budget': `${Math.round(100 * share)} %`,
-      'costs most': parts
-        .slice(0, 4)
-        .map((p) => `${p.name} ${p.calls}/${Math.round(p.triangles / 1000)}k`)
-        .join(', '),
-    };
-  console.table(table);
+  const circuits = (await allTracks()).map((c) => c.id);
+  const title = (name, calls, triangles, share, parts) =>
+    `${name.padEnd(28)}${calls.padStart(12)}${triangles.padStart(12)}${share.padStart(8)}  ${parts}`;
+  console.log(title('busiest view', 'draw calls', 'triangles', 'budget', 'costs most'));
+  const onLevel = async (level) => {
+    for await (const v of busiestViews(circuits, level))
+      console.log(
+        title(
+          `${level} ${v.id}:${v.meters}`,
+          String(v.calls),
+          String(v.triangles),
+          `${Math.round(100 * v.share)} %`,
+          v.parts
+            .slice(0, 4)
+            .map((p) => `${p.name} ${p.calls}/${Math.round(p.triangles / 1000)}k`)
+            .join(', '),
+        ),
+      );
+  };
+  await Promise.all(levels.map(onLevel));
 }

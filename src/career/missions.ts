@@ -128,7 +128,9 @@ export function missionList(): MissionInfo[] {
     if (!kind) return [];
     const nu = Math.min(n, Math.max(0, statWaarde(id) - (day.basis[id] ?? 0)));
     const tokens = Math.max(LEAST_REWARD, Math.round((kind.tok * n) / 5) * 5);
-    const tekst = __t(kind.tekst).replace('{n}', String(n));
+    const tekst = __t(kind.tekst)
+      .replace('{n}', String(n))
+      .replace('(s)', n === 1 ? '' : 's');
     const geclaimd = day.geclaimd.includes(id);
     return [{ id, icoon: kind.icoon, tekst, nu, doel: n, tokens, klaar: nu >= n, geclaimd }];
   });

@@ -27,6 +27,7 @@ import { B, bewaarCarriere, C, vrijeRit } from './career';
 import { heeftCos } from './cosmetics';
 import { raceType } from './garagecar';
 import { gkPkBasis } from './gems';
+import { autoSlot } from './stars';
 
 /** Factors on a car's top speed, drive, grip and braking. */
 export interface Factors {
@@ -203,6 +204,7 @@ export function tnPP(type?: string, e?: TuningEffect, character?: Factors): numb
 export const tnBestePP = (): number =>
   Math.max(
     ...Object.keys(CAR_TYPES)
+      .filter((type) => autoSlot(type) === null)
       .filter((type) => !Object.hasOwn(VOERTUIGEN, type) || heeftCos('auto', type))
       .map((type) => tnPP(type)),
   );

@@ -3,6 +3,7 @@
  * join the scene only while the shadow map is drawn.
  */
 import * as THREE from 'three';
+import { type Mosaic, makeMosaics } from './mosaic';
 import { shadowMapSize } from './quality';
 import { freeTree, shareMaterial } from './release';
 import { plainer } from './simplify';
@@ -15,6 +16,8 @@ const MOST_OFF = 0.1;
 /** The same for the shadow of a car, which everybody looks at: texels, and at least so much (m). */
 const CAR_TEXELS_OFF = 0.7;
 const CAR_OFF = 0.03;
+/** Side of the tiles of what stands still: little of it lies in the square (m). */
+const TILE = 12;
 /** Shapes with fewer triangles than this throw their own shadow. */
 const PLAIN = 40;
 /** In shapes with more triangles than this small parts run together. */
@@ -94,6 +97,12 @@ export function shown(o: THREE.Object3D | null): boolean {
 export class Casters {
   private readonly group = new THREE.Group();
   private readonly standIns: { caster: THREE.Mesh; of: THREE.Mesh }[] = [];
+  private mosaics: Mosaic[] = [];
+  private readonly view = {
+    eye: new THREE.Vector3(),
+    frustum: new THREE.Frustum(),
+    limit: Infinity,
+  };
   private readonly unseen = shareMaterial(new THREE.MeshBasicMaterial({ side: THREE.DoubleSide }));
 
   constructor(
@@ -114,6 +123,7 @@ export class Casters {
         return;
       }
       for (const { caster, of } of this.standIns) caster.visible = shown(of);
+      this.look(lights);
       scene.children.push(this.group);
       try {
         draw(lights, drawn, camera);
@@ -138,6 +148,26 @@ export class Casters {
     return caster;
   }
 
+  /** Draws all that was added together, once the world stands. */
+  join(): void {
+    const moving = new Set(this.standIns.map(({ caster }) => caster));
+    const still = this.group.children.filter(
+      (o): o is THREE.Mesh => o instanceof THREE.Mesh && !moving.has(o),
+    );
+    this.mosaics = makeMosaics(this.group, still, TILE);
+  }
+
+  /** Chooses what can throw a shadow into the map. */
+  private look(lights: readonly THREE.Light[]): void {
+    const sun = lights.find((l) => l instanceof THREE.DirectionalLight);
+    if (!sun) return;
+    const { eye, frustum } = this.view;
+    sun.shadow.updateMatrices(sun);
+    eye.setFromMatrixPosition(sun.matrixWorld);
+    frustum.copy(sun.shadow.getFrustum());
+    for (const o of this.mosaics) o.look(this.view);
+  }
+
   /** Lets a coarser shape throw the shadow of a mesh, wherever that goes. */
   standIn(of: THREE.Mesh, shape: THREE.BufferGeometry): void {
     of.castShadow = false;
@@ -155,5 +185,6 @@ export class Casters {
     this.free();
     this.group.clear();
     this.standIns.length = 0;
+    this.mosaics = [];
   }
 }

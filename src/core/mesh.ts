@@ -22,6 +22,8 @@ export interface MeshData {
   _mat?: 'naald' | 'blad' | 'rots';
   /** throws its shadow, where that needs less */
   _shadow?: MeshData;
+  /** lies a little below it and is all that one sees from afar */
+  _far?: MeshData;
   /** the models (rocks, bushes) or pictures (trees) that take this shape's place where they are loaded */
   _gfx2?: readonly string[];
   _gfx2Boom?: readonly string[];

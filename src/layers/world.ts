@@ -44,6 +44,7 @@ import * as ground from '../world/ground';
 import { landmarks } from '../world/landmarks';
 import { placeModels } from '../world/models/merged';
 import { brings } from '../world/models/plan';
+import { hasMosaics, joinCells } from '../world/mosaics';
 import { gk191Cactussen } from '../world/nature/cacti';
 import { gk191Akkers } from '../world/nature/fields';
 import { grass } from '../world/nature/grass';
@@ -171,6 +172,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'gathering copies', place: gatherCopies },
   // Grow on the ground that everything else leaves, in cells of their own.
   { name: 'woods', off: 'v190', plan: gk190Bos },
+  { name: 'joining cells', when: hasMosaics, place: joinCells },
   { name: 'hiding from afar', place: markFaraway },
   // These move, so nobody measures from where they are now.
   { name: 'people', place: crowd.placeFans },

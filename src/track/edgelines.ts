@@ -5,6 +5,7 @@ import type { Vec3 } from '../core/math';
 import { cilinder, leegMesh, type MeshInstance, push4 } from '../core/mesh';
 import { ROAD_HALF } from './circuits';
 import { clearOfTrack } from './guardrail';
+import { longPieces, ON_ROAD, pointsAt } from './longpieces';
 import { bruggen, crossLines, ROAD_EDGE, roadStrip, type StripEnd } from './roadtables';
 import type { Theme, TrackPath } from './types';
 
@@ -54,10 +55,16 @@ export function bouwRandlijnen(
 
   const lines = crossLines(s, true);
   const m = leegMesh();
-  for (let i = 2; i < n - 1; i++) {
+  const points = lines.map((line) =>
+    pointsAt(
+      line,
+      [-LINE[1], LINE[1]].map((o) => [o, 0]),
+    ),
+  );
+  for (const [i, j] of longPieces(points, [2, n - 1], ON_ROAD)) {
     for (const side of [-1, 1]) {
       const d: StripEnd = [side * LINE[0], 0.02, side * LINE[1], 0.02, WHITE, WHITE];
-      roadStrip(m, lines[i], lines[i + 1], d, d);
+      roadStrip(m, lines[i], lines[j], d, d);
     }
   }
   const paint = new THREE.MeshStandardMaterial({

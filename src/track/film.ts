@@ -1,6 +1,7 @@
 /** Thin films over the asphalt of a lap, such as water or wear: their shape and how they are drawn. */
 import * as THREE from 'three';
 import { KERB_W, ROAD_HALF } from './circuits';
+import { longPieces, ON_ROAD, pointsAt } from './longpieces';
 import { crossLines, isClosed } from './roadtables';
 import type { TrackPath } from './types';
 
@@ -19,7 +20,6 @@ export function filmGeometry(path: TrackPath): THREE.BufferGeometry {
   const { samples: s } = path;
   const round = isClosed(path);
   const lines = crossLines(s, round);
-  const rows = round ? s.length + 1 : s.length;
   const width = FILM.length;
   const p: number[] = [];
   const n: number[] = [];
@@ -27,11 +27,19 @@ export function filmGeometry(path: TrackPath): THREE.BufferGeometry {
   const strength: number[] = [];
   const left: number[] = [];
   const index: number[] = [];
+  const points = lines.map((line) =>
+    pointsAt(
+      line,
+      [-ROAD_HALF, ROAD_HALF].map((o) => [o, 0]),
+    ),
+  );
+  const pieces = longPieces(points, [0, round ? s.length : s.length - 1], ON_ROAD);
+  const rows = [0, ...pieces.map(([, end]) => end)];
   let distance = 0;
-  for (let i = 0; i < rows; i++) {
+  for (const [row, i] of rows.entries()) {
     const { x, y, z, right, steepness: slope } = lines[i % s.length];
-    if (i > 0) {
-      const previous = lines[i - 1];
+    if (row > 0) {
+      const previous = lines[rows[row - 1]];
       distance += Math.hypot(x - previous.x, z - previous.z);
     }
     const long = Math.hypot(slope, 1);
@@ -41,8 +49,8 @@ export function filmGeometry(path: TrackPath): THREE.BufferGeometry {
       uv.push(o / (2 * ROAD_HALF) + 0.5, distance / FILM_LENGTH);
       strength.push(strong);
       left.push(right[0], right[2]);
-      if (i === 0 || k === 0) return;
-      const d = i * width + k;
+      if (row === 0 || k === 0) return;
+      const d = row * width + k;
       const b = d - width;
       index.push(b - 1, d - 1, b, b, d - 1, d);
     });

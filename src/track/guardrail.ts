@@ -2,6 +2,7 @@
 import type { Vec3 } from '../core/math';
 import { doos, leegMesh, type MeshData } from '../core/mesh';
 import { kwaliteit } from '../core/quality';
+import { longPieces, pointsAt } from './longpieces';
 import { crossLines, isClosed, RAIL, ROAD_EDGE, roadStrip, type StripEnd } from './roadtables';
 import type { TrackPath } from './types';
 
@@ -51,20 +52,31 @@ export function clearOfTrack(
   return true;
 }
 
+/** From afar it is one strip in long pieces, which hides within the folds of the full rail. */
+const FAR_RAIL = { offset: RAIL + 0.1, low: 0.45, high: 0.75 };
+const FAR_STRAIGHT = { aside: 0.03, high: 0.025, longest: 8 };
+
 /**
- * The guardrail along both sides, left out where it would touch another stretch of road, and the
- * posts that carry it.
+ * The guardrail along both sides with the posts that carry it, left out where it would touch another
+ * stretch of road; and what one sees of it from afar.
  */
-export function bouwVangrail(path: TrackPath): { rail: MeshData; posts: MeshData } {
+export function bouwVangrail(path: TrackPath): { rail: MeshData; far: MeshData } {
   const s = path.samples;
   const n = s.length;
   const segments = isClosed(path) ? n : n - 1;
   const lines = crossLines(s, segments === n);
   const profile = kwaliteit() === 'laag' ? RAIL_PLAIN : RAIL_PROFILE;
   const m = leegMesh();
-  const posts = leegMesh();
+  const far = leegMesh();
   for (const side of [-1, 1]) {
     const free = s.map((_, i) => clearOfTrack(path, i, side * RAIL, ROAD_EDGE + 1.2));
+    const { offset, low, high } = FAR_RAIL;
+    const points = lines.map((line, k) => (free[k] ? pointsAt(line, [[side * offset, low]]) : []));
+    for (const [i, j] of longPieces(points, [0, segments], FAR_STRAIGHT)) {
+      if (!free[i] || !free[j % n]) continue;
+      const d: StripEnd = [side * offset, low, side * offset, high, STEEL, STEEL];
+      roadStrip(far, lines[i], lines[j % n], d, d, side);
+    }
     for (let i = 0; i < segments; i++) {
       const j = (i + 1) % n;
       if (!free[i] || !free[j]) continue;
@@ -85,8 +97,8 @@ export function bouwVangrail(path: TrackPath): { rail: MeshData; posts: MeshData
       roadStrip(m, lines[i], lines[j], back, back);
       const x = s[i].x + s[i].right[0] * side * (RAIL + 0.14);
       const z = s[i].z + s[i].right[2] * side * (RAIL + 0.14);
-      doos(posts, x - 0.07, s[i].y - 0.3, z - 0.07, x + 0.07, s[i].y + 0.8, z + 0.07, POST);
+      doos(m, x - 0.07, s[i].y - 0.3, z - 0.07, x + 0.07, s[i].y + 0.8, z + 0.07, POST);
     }
   }
-  return { rail: m, posts };
+  return { rail: m, far };
 }

@@ -4,10 +4,12 @@ import { chain } from '../core/chain';
 import { mixc, mulc, smooth01, type Vec3 } from '../core/math';
 import { leegMesh, type MeshData } from '../core/mesh';
 import { fbm, hash2, vnoise } from '../core/noise';
+import { kwaliteit } from '../core/quality';
 import { buildBridges } from './bridges';
 import { castWall } from './castwall';
 import { ROAD_HALF, STEP } from './circuits';
 import { clearRoadway } from './clearance';
+import { type FarStrip, layFarRoad } from './farroad';
 import { isGravel } from './gravel';
 import { huidigLandschap } from './landscape';
 import {
@@ -74,6 +76,9 @@ const LANES: readonly (readonly number[])[] = [
 const START_PLACES = [6, 13, 20, 27, 34, 41];
 const PLACE_OFFSET = 2.3;
 const NOSE_AHEAD = 2.7;
+
+/** Of a road with more samples than this much is seen from afar; on the lower levels it is plain there. */
+const LONG_ROAD = 700;
 
 /** What the strips of one road share. */
 interface RoadBuild {
@@ -264,6 +269,14 @@ function shapeSide(
   return { side, end, slope, foot };
 }
 
+/** What one sees of a side from afar. */
+interface FarSide {
+  edge: FarStrip;
+  verge: FarStrip;
+  below: FarStrip;
+  kerb: (i: number) => [StripEnd, StripEnd] | null;
+}
+
 /** Kerb or edge strip, verge, and the slope or wall below it, along one side. */
 function buildSide(
   m: MeshData,
@@ -271,7 +284,7 @@ function buildSide(
   sides: RoadSide,
   segments: number,
   L: Landscape | null,
-): void {
+): FarSide {
   const { s, n, lines, theme, kerb, bridge, gp } = track;
   const { side: hand, end, slope, foot } = sides;
   const city = L?.bioom === 'stad' ? L : null;
@@ -313,6 +326,17 @@ function buildSide(
   );
   limitGrowth(bank, 0.3);
   const kerbHeight = (i: number) => (kerb[i] && kerb[(i + n - 1) % n] ? 1 : 0);
+  const below = (k: number): StripEnd => {
+    const wallAt = 1 - bank[k];
+    return [
+      hand * end[k],
+      vergeHeight(end[k]),
+      hand * (end[k] + slope[k]),
+      foot[k],
+      mixc(green(k, end[k]), WALL_TOP, wallAt),
+      mixc(land[k], WALL_FOOT, wallAt),
+    ];
+  };
 
   for (let i = 0; i < segments; i++) {
     const j = (i + 1) % n;
@@ -374,17 +398,6 @@ function buildSide(
       roadStrip(m, a, b, strip(i, seam2(i), end[i], gravel), strip(j, seam2(j), end[j], gravel));
     }
     if (bridge[i]) continue;
-    const below = (k: number): StripEnd => {
-      const wallAt = 1 - bank[k];
-      return [
-        hand * end[k],
-        vergeHeight(end[k]),
-        hand * (end[k] + slope[k]),
-        foot[k],
-        mixc(grass(k, end[k]), WALL_TOP, wallAt),
-        mixc(land[k], WALL_FOOT, wallAt),
-      ];
-    };
     const upright = Math.max(bank[i], bank[j]) < 0.1;
     if (upright && castWall(m, a, b, below(i), below(j), i)) continue;
     roadStrip(m, a, b, below(i), below(j));
@@ -393,6 +406,54 @@ function buildSide(
     const lean = [i, j].map((k) => 1.2 * slope[k] * bank[k]);
     for (let k = 0; k < 4; k++) m.n[round + 3 * k + 1] += lean[k >> 1];
   }
+
+  const flat = (o0: number, o1: number, c0: Vec3, c1 = c0): StripEnd => [
+    hand * o0,
+    0,
+    hand * o1,
+    vergeHeight(o1),
+    c0,
+    c1,
+  ];
+  return {
+    edge: (i) => flat(ROAD_HALF, ROAD_EDGE, bridge[i] ? asphaltEdge : edge),
+    verge(i) {
+      const colour = bridge[i] ? concrete : gravelOf[i] === 2 ? gravel : green;
+      return flat(ROAD_EDGE, end[i], colour(i, ROAD_EDGE + 1), colour(i, end[i]));
+    },
+    below: (i) => (bridge[i] || bridge[(i + n - 1) % n] ? null : below(i)),
+    kerb: (i) =>
+      kerb[i]
+        ? [flat(ROAD_HALF, ROAD_EDGE, KERB_RED), flat(ROAD_HALF, ROAD_EDGE, KERB_WHITE)]
+        : null,
+  };
+}
+
+/** Where the asphalt's colour is taken for its look from afar (m from the centre line). */
+const FAR_COLUMNS = [-5, -3, -1, 1, 3, 5];
+
+function buildFar(
+  path: TrackPath,
+  track: RoadBuild,
+  sides: readonly FarSide[],
+  segments: number,
+): MeshData {
+  const asphalt: FarStrip = (i) => {
+    const line = idealeLijn(path, i);
+    const brake = brakingAt(track.s, i);
+    const c: Vec3 = [0, 0, 0];
+    for (const o of FAR_COLUMNS) {
+      const colour = asphaltColour(track, i, o, line, brake);
+      for (let k = 0; k < 3; k++) c[k] += colour[k] / FAR_COLUMNS.length;
+    }
+    return [-ROAD_HALF, 0, ROAD_HALF, 0, c, c];
+  };
+  return layFarRoad(
+    track.lines,
+    segments,
+    [...sides.map(({ edge }) => edge), asphalt, ...sides.flatMap((s) => [s.verge, s.below])],
+    sides.map(({ kerb }) => kerb),
+  );
 }
 
 function buildRoad(path: TrackPath, theme: Theme): MeshData {
@@ -415,10 +476,19 @@ function buildRoad(path: TrackPath, theme: Theme): MeshData {
   buildAsphalt(m, track, path, segments);
   buildStart(m, track);
   const [left, right] = sideRoom(path, below);
-  buildSide(m, track, shapeSide(track, -1, right, L), segments, L);
-  buildSide(m, track, shapeSide(track, 1, left, L), segments, L);
+  const sides = [
+    buildSide(m, track, shapeSide(track, -1, right, L), segments, L),
+    buildSide(m, track, shapeSide(track, 1, left, L), segments, L),
+  ];
   buildBridges(m, path, track.lines, below, track.bridge, BRIDGE_HALF);
-  return layerOn('v198') ? clearRoadway(m, path) : m;
+  const level = kwaliteit();
+  if ((level === 'laag' || level === 'middel') && n > LONG_ROAD && path.soort !== 'stad') {
+    m._far = buildFar(path, track, sides, segments);
+    buildBridges(m._far, path, track.lines, below, track.bridge, BRIDGE_HALF);
+  }
+  if (!layerOn('v198')) return m;
+  if (m._far) clearRoadway(m._far, path);
+  return clearRoadway(m, path);
 }
 
 /**

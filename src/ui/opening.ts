@@ -1,5 +1,6 @@
 /** The start screen before the menu. */
 import { addressValue } from '../core/address';
+import { wakker } from './carpreview';
 import { el, mustFind } from './dom';
 import { returnPanel } from './languages';
 import { toonMenu } from './menu';
@@ -37,6 +38,8 @@ export function startOpening(done: () => void): void {
   const toMenu = (): void => {
     begin.classList.add('weg');
     app.inert = false;
+    // The car behind the menu slept under the start screen.
+    wakker();
     setTimeout(() => {
       begin.remove();
       done();

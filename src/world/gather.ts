@@ -5,13 +5,13 @@
  */
 
 import * as THREE from 'three';
-import { sights } from '../core/engine';
-import { type Detail, Flock, type FlockView } from '../core/flock';
+import { type Detail, Flock } from '../core/flock';
 import { kwaliteit } from '../core/quality';
 import { plainer } from '../core/simplify';
 import { joinThin } from './base/cells';
 import type { World } from './base/types';
 import { sweepCopies } from './broom';
+import { hasMosaics, lookEach } from './mosaics';
 
 /** From these distances plainer shapes are drawn (m); from the last only on "laag". */
 const PLAINER_FROM = [60, 170, 340];
@@ -29,12 +29,15 @@ const NEAR_LOW = 0.025;
 const WORTH = [1500, 1500, 6000];
 /** Up to so many triangles a set of copies is joined with others of its material. */
 const FEW = 9000;
+/** The same where a plainer shape needs no draw of its own, and a joined set is drawn in part. */
+const WORTH_MOSAIC = [300, 300, 300];
+const FEW_MOSAIC = 50000;
 /** What is hidden from so near is better off as one flock than in cells of its own (m). */
 const NEARBY = 200;
-/** Side of the ground cells of what is joined; on "laag", where draws are dear, and there in cities (m). */
+/** Side of the ground cells of what is joined; where each is a draw on "laag", and where it isn't (m). */
 const CELL = 300;
-const CELL_LOW = 900;
-const CELL_CITY_LOW = 700;
+const CELL_LOW = 700;
+const CELL_MOSAIC = 64;
 /** Cells with fewer triangles are joined with others of their surroundings. */
 const THIN = 1500;
 
@@ -42,7 +45,7 @@ const trianglesOf = (geo: THREE.BufferGeometry): number =>
   (geo.index?.count ?? geo.attributes.position.count) / 3;
 
 /** The shapes of a set of copies, from near to far. */
-function detailsOf(geo: THREE.BufferGeometry, copies: number): Detail[] {
+function detailsOf(geo: THREE.BufferGeometry, copies: number, worth = WORTH): Detail[] {
   const low = kwaliteit() === 'laag';
   const details: Detail[] = [{ shape: geo, from: 0 }];
   // A picture on a shape would be torn.
@@ -51,12 +54,12 @@ function detailsOf(geo: THREE.BufferGeometry, copies: number): Detail[] {
   const share = low ? SHARE_LOW : SHARE;
   for (const [nr, from] of PLAINER_FROM.slice(0, low ? 3 : 2).entries()) {
     const last = details[details.length - 1].shape;
-    if ((trianglesOf(last) - 4) * copies < WORTH[nr]) break;
+    if ((trianglesOf(last) - 4) * copies < worth[nr]) break;
     const own: unknown = from === PLAINER_FROM[1] && geo.userData.far;
     // Windows and other small parts run together where they are a pixel or two.
     const grain = low && from > PLAINER_FROM[0] ? GRAIN * share * from : undefined;
     const shape = own instanceof THREE.BufferGeometry ? own : plainer(geo, share * from, { grain });
-    if ((trianglesOf(last) - trianglesOf(shape)) * copies >= WORTH[nr])
+    if ((trianglesOf(last) - trianglesOf(shape)) * copies >= worth[nr])
       details.push({ shape, from });
   }
   return details;
@@ -125,25 +128,21 @@ function shapeOf({ p, n, c, i }: Joined): THREE.BufferGeometry {
   return geo;
 }
 
-/** A ground cell of joined things, near and from afar. */
-interface Patch {
-  meshes: THREE.Mesh[];
-  ball: THREE.Sphere;
-  sight: number;
-}
-
 /** Joins sets of one material; things stay whole, in the cell of their middle. */
-function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number): Patch[] {
+function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number): void {
   const [[first]] = sets;
+  const whole = side === CELL_MOSAIC;
+  const steps = whole ? [0, ...PLAINER_FROM] : [0, PLAINER_FROM[1]];
   const cells = new Map<string, Joined[]>();
   const matrix = new THREE.Matrix4();
   const tint = new THREE.Color(1, 1, 1);
   for (const set of sets) {
     const geo = set[0].geometry;
     const copies = set.reduce((sum, o) => sum + o.count, 0);
-    const details = detailsOf(geo, copies);
-    const plain = details.findLast(({ from }) => from <= PLAINER_FROM[1]) ?? details[0];
-    const shapes = [details[0].shape, plain.shape];
+    const details = detailsOf(geo, copies, whole ? WORTH_MOSAIC : WORTH);
+    const shapes = steps.map(
+      (step) => (details.findLast(({ from }) => from <= step) ?? details[0]).shape,
+    );
     for (const o of set) {
       for (let k = 0; k < o.count; k++) {
         o.getMatrixAt(k, matrix);
@@ -156,25 +155,32 @@ function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number)
       }
     }
   }
-  joinThin(cells, ([near]) => near.i.length < 3 * THIN, addCell);
-  return [...cells.values()].map((cell) => {
-    const meshes = cell.map((numbers) => {
+  if (!whole) joinThin(cells, ([near]) => near.i.length < 3 * THIN, addCell);
+  const sight: number = first.userData.zicht ?? NaN;
+  for (const cell of cells.values()) {
+    let ball: THREE.Sphere | null = null;
+    for (const [nr, numbers] of cell.entries()) {
+      const from = steps[nr];
+      if (from >= sight) break;
       const mesh = new THREE.Mesh(shapeOf(numbers), first.material);
       mesh.receiveShadow = first.receiveShadow;
-      mesh.userData.part = first.userData.part;
-      // Not to be looked at again by what hides and sweeps single things.
-      mesh.userData.joined = true;
+      // Not to be looked at again by what sweeps single things.
+      mesh.userData = { part: first.userData.part, brok: true, joined: true };
+      // Each begins where the other ends.
+      mesh.geometry.boundingSphere = ball ??= mesh.geometry.boundingSphere;
+      if (nr > 0) mesh.userData.from = from;
+      if (nr + 1 < steps.length && !(sight <= steps[nr + 1])) mesh.userData.zicht = steps[nr + 1];
+      else if (!Number.isNaN(sight)) mesh.userData.zicht = sight;
       group.add(mesh);
-      return mesh;
-    });
-    const ball = meshes[0].geometry.boundingSphere ?? new THREE.Sphere();
-    return { meshes, ball, sight: first.userData.zicht ?? Infinity };
-  });
+    }
+  }
 }
 
 const hasPicture = (geo: THREE.BufferGeometry): boolean => !geo.attributes.color || !geo.index;
 
-export function gatherCopies({ engine, groep, near, hides }: World): void {
+export function gatherCopies(w: World): void {
+  const { groep, near } = w;
+  const mosaics = hasMosaics(w);
   const flocks: Flock[] = [];
   const few = new Map<string, CopySet[]>();
   for (const set of setsOf(groep)) {
@@ -182,7 +188,9 @@ export function gatherCopies({ engine, groep, near, hides }: World): void {
     const geo = first.geometry;
     const copies = set.reduce((sum, o) => sum + o.count, 0);
     groep.remove(...set);
-    const own = copies * trianglesOf(geo) > FEW || first.userData.zicht < NEARBY;
+    const own = mosaics
+      ? copies * trianglesOf(geo) > FEW_MOSAIC
+      : copies * trianglesOf(geo) > FEW || first.userData.zicht < NEARBY;
     if (first.castShadow || hasPicture(geo) || own) {
       const flock = new Flock(set, detailsOf(geo, copies), first.userData.zicht);
       flock.userData.part = first.userData.part;
@@ -195,31 +203,10 @@ export function gatherCopies({ engine, groep, near, hides }: World): void {
     const key = `${(first.material as THREE.Material).id} ${first.receiveShadow} ${first.userData.zicht}`;
     few.set(key, [...(few.get(key) ?? []), set]);
   }
-  const low = hides ? CELL_CITY_LOW : CELL_LOW;
-  const side = kwaliteit() === 'laag' ? low : CELL;
-  const patches = [...few.values()].flatMap((sets) => joinSets(sets, groep, side));
-
-  const view: FlockView = {
-    eye: new THREE.Vector3(),
-    frustum: new THREE.Frustum(),
-    limit: Infinity,
-    hides,
-  };
-  const seen = new THREE.Matrix4();
-  sights.push((camera) => {
-    const { scene } = engine;
-    camera.updateMatrixWorld();
-    view.eye.setFromMatrixPosition(camera.matrixWorld);
-    view.frustum.setFromProjectionMatrix(
-      seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
-    );
-    view.limit = scene.fog instanceof THREE.Fog ? scene.fog.far * 1.04 : Infinity;
+  const apart = kwaliteit() === 'laag' ? CELL_LOW : CELL;
+  const side = mosaics ? CELL_MOSAIC : apart;
+  for (const sets of few.values()) joinSets(sets, groep, side);
+  lookEach(w, (view) => {
     for (const flock of flocks) flock.look(view);
-    for (const { meshes, ball, sight } of patches) {
-      const away = ball.center.distanceTo(view.eye) - ball.radius;
-      const plain = away >= PLAINER_FROM[1];
-      meshes[0].visible = !plain && away < sight;
-      meshes[1].visible = plain && away < Math.min(sight, view.limit);
-    }
   });
 }

@@ -13,16 +13,25 @@ import { bouwRandlijnen, bouwVangnetten } from '../track/structures';
 import { buildSea } from '../track/water';
 import type { World } from './base/types';
 
-/** From here on the posts of the guardrail are thinner than a pixel (m). */
-const POST_SIGHT = { laag: 130, middel: 190, hoog: 300, ultra: 300 } as const;
+/** From here on the folds and posts of the guardrail are thinner than a pixel (m). */
+const RAIL_SIGHT = { laag: 130, middel: 190, hoog: 300, ultra: 300 } as const;
+/** From here on one sees the plain road, where there is one (m). */
+const ROAD_SIGHT = { laag: 140, middel: 300, hoog: Infinity, ultra: Infinity } as const;
+/** It lies below the full road and is drawn after it. */
+const FAR_ROAD_ORDER = (ROAD_ORDER + LAND_ORDER) / 2;
 /** The least far plane of the camera, and how far it lies behind the mountains (m). */
 const FAR = 3200;
 const FAR_BEHIND = 400;
 
 /** Adds ground in pieces that are drawn after what stands on them, each with a fitting material. */
-function layGround({ engine, groep, soil, L }: World, m: MeshData, order: number): void {
+function layGround(
+  { engine, groep, soil, L }: World,
+  m: MeshData,
+  order: number,
+  hideAt: boolean | number = false,
+): void {
   const from = groep.children.length;
-  voegBrokkenToe(engine, groep, m, soil, false, order === ROAD_ORDER);
+  voegBrokkenToe(engine, groep, m, soil, false, hideAt);
   for (const o of groep.children.slice(from)) {
     o.renderOrder = order;
     if (o instanceof THREE.Mesh) o.material = groundFit(soil, o.geometry, L.zeeNiveau);
@@ -57,12 +66,16 @@ export function placeHorizon({ engine, groep, L, theme }: World): void {
   engine.camera.updateProjectionMatrix();
 }
 
-export const placeRoad = (w: World): void => layGround(w, w.road, ROAD_ORDER);
+export function placeRoad(w: World): void {
+  const { _far: far } = w.road;
+  layGround(w, w.road, ROAD_ORDER, far ? ROAD_SIGHT[kwaliteit()] : true);
+  if (far) layGround(w, far, FAR_ROAD_ORDER);
+}
 
 export function placeGuardrail({ engine, groep, path }: World): void {
-  const { rail, posts } = bouwVangrail(path);
-  voegBrokkenToe(engine, groep, rail, engine.material, true, true);
-  voegBrokkenToe(engine, groep, posts, engine.material, true, POST_SIGHT[kwaliteit()]);
+  const { rail, far } = bouwVangrail(path);
+  voegBrokkenToe(engine, groep, rail, engine.material, true, RAIL_SIGHT[kwaliteit()]);
+  voegBrokkenToe(engine, groep, far, engine.material);
 }
 
 export const placeEdgeLines = ({ engine, groep, path, theme }: World): void =>

@@ -1,18 +1,15 @@
 /**
  * The shadows of everything that stands still around a circuit: coarse shapes in small ground cells,
- * one draw each, and only where the player comes near. What they stand for casts none itself.
+ * drawn together, and only where the player comes near. What they stand for casts none itself.
  */
 
 import * as THREE from 'three';
 import { shadowShape } from '../core/casters';
-import { joinThin } from './base/cells';
 import { castsOnRoad, type NearSamples } from './base/samples';
 import type { World } from './base/types';
 
 /** Side of the ground cells (m). */
 const CELL = 40;
-/** Cells with fewer triangles are joined with others of their surroundings. */
-const THIN = 800;
 /** Corners and triangles of one ground cell. */
 interface Cell {
   p: number[];
@@ -83,12 +80,6 @@ class Baker {
   }
 }
 
-function addCell(to: Cell, { p, i }: Cell): void {
-  const from = to.p.length / 3;
-  for (const k of i) to.i.push(from + k);
-  for (const v of p) to.p.push(v);
-}
-
 /** Large shapes that run along the road; the rest of what stands still is a thing of its own. */
 const LONG = 40;
 
@@ -120,7 +111,6 @@ export function bakeShadows({ engine, groep, near, common }: World): void {
   for (const { shape, at } of common.shadows) baker.thing(shape, at);
   for (const [key, { p }] of [...baker.cells])
     if (!baker.reaches(p[0], p[2], CELL)) baker.cells.delete(key);
-  joinThin(baker.cells, ({ i }) => i.length < 3 * THIN, addCell);
   for (const { p, i } of baker.cells.values()) {
     const shape = new THREE.BufferGeometry();
     shape.setAttribute('position', new THREE.BufferAttribute(new Float32Array(p), 3));
@@ -128,4 +118,5 @@ export function bakeShadows({ engine, groep, near, common }: World): void {
     shape.computeBoundingSphere();
     engine.casters.add(shape);
   }
+  engine.casters.join();
 }

@@ -58,7 +58,8 @@ function track(id: string) {
   const L = maakLandschap(path, BIOOM[id]);
   setLandscape(L);
   bouwTerrein(L, theme);
-  const probe = prober(buildTrackMesh(path, theme));
+  const road = buildTrackMesh(path, theme);
+  const probe = prober(road);
   /** what lies on the road at a distance and offset, from the road's height */
   const op = (d: number, o: number): NearRoad[] => {
     const s = sampleAt(path, d);
@@ -68,7 +69,7 @@ function track(id: string) {
     op(d, o).reduce((a, b) => (Math.abs(b.y) < Math.abs(a.y) ? b : a)).colour;
   const onGround = ({ x, y, z }: { x: number; y: number; z: number }): boolean =>
     [L.meshY?.(x, z) ?? NaN, ...probe(x, z).map((r) => r.y)].some((h) => Math.abs(h - y) < 0.4);
-  return { path, opGrond: onGround, op, kleur };
+  return { path, road, opGrond: onGround, op, kleur };
 }
 
 beforeAll(() => {
@@ -93,6 +94,27 @@ describe('road', () => {
       }
       for (const p of postPlaces(path)) {
         if (!onGround(p)) error.push(`post in the air at ${p.x}, ${p.z}`);
+      }
+      expect(error).toEqual([]);
+    },
+  );
+
+  it.each(['gp-spa', 'gp-suzuka', 'gp-monaco', 'w-kust'])(
+    '%s has a plain road for afar, hidden below the full one',
+    (id) => {
+      const { path, road } = track(id);
+      const { _far: far } = road;
+      if (!far) throw new Error('no road for afar');
+      expect(far.i.length).toBeLessThan(road.i.length / 4);
+      const probe = prober(far);
+      const error: string[] = [];
+      for (let d = 1.3; d < path.totalLength; d += 4) {
+        const { x, y, z, right } = sampleAt(path, d);
+        for (const o of [-8, -6.9, -2, 2, 6.9, 8]) {
+          const touch = probe(x + right[0] * o, z + right[2] * o).map((r) => r.y - y);
+          if (!touch.some((h) => h > -0.7 && h < -0.05)) error.push(`hole at ${d}, ${o}`);
+          if (touch.some((h) => h > -0.05 && h < 4.5)) error.push(`over ${d}, ${o}`);
+        }
       }
       expect(error).toEqual([]);
     },

@@ -43,7 +43,7 @@ export function bareEngine(): Engine {
     zelfLicht: new THREE.MeshBasicMaterial(mat),
     renderer: { capabilities: { getMaxAnisotropy: () => 8 } },
     _brokken: [],
-    casters: { add: () => new THREE.Mesh() },
+    casters: { add: () => new THREE.Mesh(), join: () => {} },
     envRT: null,
   });
 }

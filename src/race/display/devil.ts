@@ -9,6 +9,7 @@ import { gkKansNu } from '../../items/devil/chance';
 import { devilFade } from '../../items/devil/run';
 import { drawItemIcon } from '../../items/view/icons';
 import type { DevilModeState, RaceState } from '../model/types';
+import { keyHintEnd } from './keyhint';
 import { bold, COLOUR, centredBaseline, italic, panel, textWidth, write } from './look';
 import { rowButton } from './places';
 import { PLACE_BOX } from './position';
@@ -92,7 +93,9 @@ const room = once(({ w }) => ({
 function pillPlace(b: DisplayFrame, width: number): { x: number; y: number } {
   const { left, right } = room(b);
   if (right - left < width) return { x: b.w - 12 - width, y: PLACE_BOX.y + PLACE_BOX.h + 8 };
-  return { x: Math.round(clamp((b.w - width) / 2, left, right - width)), y: TOP };
+  // The keys that one drives with have the place at first.
+  const y = Math.max(TOP, keyHintEnd(b) + 6);
+  return { x: Math.round(clamp((b.w - width) / 2, left, right - width)), y };
 }
 
 function pill(b: DisplayFrame, width: number, glow: number): { x: number; y: number } {

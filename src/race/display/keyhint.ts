@@ -45,6 +45,13 @@ const layout = perRace(({ ctx, w, h }) => {
   };
 });
 
+/** How far down the hint reaches at the top of the display; 0 when it lies at the bottom, or is gone. */
+export function keyHintEnd(b: DisplayFrame): number {
+  if (b.touch || b.race.raceTime >= HINT_TIME) return 0;
+  const { y, hoog } = layout(b);
+  return y < b.h / 2 ? y + hoog : 0;
+}
+
 /** The keys one drives with, in one line, while the race is young. */
 export function drawKeyHint(b: DisplayFrame): void {
   const { ctx, w } = b;

@@ -274,7 +274,14 @@ const riches = (): HTMLElement =>
       make('b', { tekst: tnGetal(sterrenTotaal()) }),
       ` ${gkT('sterren', 'stars', 'Sterne', 'estrellas')}`,
     ),
-    make('span', { tekst: '💎 ' }, make('b', { tekst: tnGetal(gkEdel().n) }), ' gems'),
+    make(
+      'span',
+      { tekst: '💎 ' },
+      make('b', { tekst: tnGetal(gkEdel().n) }),
+      gkEdel().n === 1
+        ? gkT(' gem', ' gem', ' Gem', ' gema')
+        : gkT(' gems', ' gems', ' Gems', ' gemas'),
+    ),
     make('span', {}, make('b', { tekst: `${tnGetal(credits.saldo)} ` }), coin()),
   );
 
