@@ -41,7 +41,7 @@ export default async function landscape(query: URLSearchParams): Promise<void> {
   engine.camera.far = Math.max(3200, (L.horizonMax ?? 0) + L.rMax + 400);
   voegBrokkenToe(engine, groep, buildTrackMesh(path, theme), ground);
   voegBrokkenToe(engine, groep, bouwVangrail(path).rail, engine.material, true);
-  groep.add(...buildSea(L));
+  for (const water of buildSea(L, theme)) groep.add(water);
   if (biome === 'ijs') {
     maakNoorderlicht(groep, L);
     if (kwaliteit() !== 'laag') maakSneeuwval(groep);

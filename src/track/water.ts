@@ -3,12 +3,14 @@ import * as THREE from 'three';
 import { WATER_ORDER } from '../core/backdrop';
 import { chain } from '../core/chain';
 import { decorAnim, engine } from '../core/engine';
+import { mixc, mulc, type Vec3 } from '../core/math';
 import { rng } from '../core/noise';
 import { kwaliteit } from '../core/quality';
+import { exposureOf, onScreen } from '../core/tone';
 import { withPieces } from './groundshader';
 import { ijsMeerTextuur } from './ice';
 import { SEA_SIZE, type Seabed, seabedOf, seaShapes } from './seabed';
-import type { Landscape } from './types';
+import type { Landscape, Theme } from './types';
 
 const WAVE_PX = 256;
 const SEA = 0x245a8c;
@@ -172,7 +174,8 @@ vec3 outgoingLight;
 #endif
   float kant = 1.0 - saturate(dot(n, kijk));
   float kant2 = kant * kant;
-  float spiegel = 0.04 + 0.96 * kant2 * kant2 * kant;
+  // Rough water never mirrors the whole sky.
+  float spiegel = 0.04 + 0.66 * kant2 * kant2 * kant;
 #ifdef USE_CLEARCOAT
   float dubbel = 1.0 + clearcoat * (1.0 - spiegel);
 #else
@@ -304,26 +307,37 @@ function depthMap({ depth, size, x0, z0, dx, dz }: Seabed): Record<string, THREE
   };
 }
 
-/** Far out the water of "laag" has the colour of the horizon, and glitters below the sun. */
+/** The water of "laag" mirrors one colour of the sky, more of it far out, and glitters below the sun. */
 const PLAIN_SEA = /* glsl */ `
 {
   vec3 kijk = normalize(cameraPosition - vPlek);
   float kant = 1.0 - kijk.y;
   float kant2 = kant * kant;
-  gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, 0.85 * kant2 * kant2 * kant2);
+  gl_FragColor.rgb = mix(gl_FragColor.rgb, uSky, 0.75 * kant2 * kant2 * kant);
+  float zon = max(0.0, dot(vec3(-kijk.x, kijk.y, -kijk.z), uSunDir));
+  float zon2 = zon * zon;
+  float zon8 = zon2 * zon2 * zon2 * zon2;
+  gl_FragColor.rgb += uSun * zon8 * zon8 * zon8 * zon8;
 }
 `;
 
 /** The matt sea of "laag". */
-function plainSea(): THREE.Material {
+function plainSea(theme: Theme): THREE.Material {
   const mat = new THREE.MeshLambertMaterial({ color: 0x2f6f9c });
+  const colour = (c: Vec3) => ({ value: new THREE.Vector3(...onScreen(c, exposureOf(theme))) });
+  const uniforms = {
+    uSky: colour(mixc(theme.skyBot, theme.skyMid, 0.4)),
+    uSun: colour(mulc(theme.sunGlow, 0.4)),
+    uSunDir: { value: new THREE.Vector3(...theme.sunDir).normalize() },
+  };
   mat.onBeforeCompile = (s) => {
+    Object.assign(s.uniforms, uniforms);
     s.vertexShader = withPieces(s.vertexShader, {
       common: 'varying vec3 vPlek;',
       project_vertex: 'vPlek = (modelMatrix * vec4(transformed, 1.0)).xyz;',
     });
     s.fragmentShader = withPieces(s.fragmentShader, {
-      common: 'varying vec3 vPlek;',
+      common: 'varying vec3 vPlek;\nuniform vec3 uSky, uSun, uSunDir;',
       fog_fragment: PLAIN_SEA,
     });
   };
@@ -344,7 +358,7 @@ const frozenSea = (): THREE.Material =>
  * The sea of a landscape, frozen in the land of ice; none without a sea. What is opaque is drawn
  * before the mountains, which mostly lie behind and under it.
  */
-export function buildSea(L: Landscape): THREE.Mesh[] {
+export function buildSea(L: Landscape, theme: Theme): THREE.Mesh[] {
   const bed = seabedOf(L);
   if (!bed) return [];
   const add = (shape: THREE.BufferGeometry, mat: THREE.Material): THREE.Mesh => {
@@ -355,7 +369,7 @@ export function buildSea(L: Landscape): THREE.Mesh[] {
   };
   if (L.bioom === 'ijs' || kwaliteit() === 'laag') {
     const plane = new THREE.PlaneGeometry(SEA_SIZE, SEA_SIZE).rotateX(-Math.PI / 2);
-    const sea = add(plane, L.bioom === 'ijs' ? frozenSea() : plainSea());
+    const sea = add(plane, L.bioom === 'ijs' ? frozenSea() : plainSea(theme));
     sea.receiveShadow = L.bioom === 'ijs';
     return [sea];
   }

@@ -81,6 +81,6 @@ export function placeGuardrail({ engine, groep, path }: World): void {
 export const placeEdgeLines = ({ engine, groep, path, theme }: World): void =>
   bouwRandlijnen(engine, groep, path, theme);
 
-export function placeSea({ groep, L }: World): void {
-  groep.add(...buildSea(L));
+export function placeSea({ groep, L, theme }: World): void {
+  for (const water of buildSea(L, theme)) groep.add(water);
 }
