@@ -324,7 +324,10 @@ const PLAIN_SEA = /* glsl */ `
 /** The matt sea of "laag". */
 function plainSea(theme: Theme): THREE.Material {
   const mat = new THREE.MeshLambertMaterial({ color: 0x2f6f9c });
-  const colour = (c: Vec3) => ({ value: new THREE.Vector3(...onScreen(c, exposureOf(theme))) });
+  // As on the screen: this is mixed in after everything else.
+  const colour = (c: Vec3) => ({
+    value: new THREE.Color(...onScreen(c, exposureOf(theme))).convertLinearToSRGB(),
+  });
   const uniforms = {
     uSky: colour(mixc(theme.skyBot, theme.skyMid, 0.4)),
     uSun: colour(mulc(theme.sunGlow, 0.4)),
