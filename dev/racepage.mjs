@@ -97,15 +97,15 @@ export const driveTo = (page, meters, frames = 12, drawn = true) =>
       });
       for (let i = 0; i < 60; i++) update(STAP);
       state.camEye = state.camTarget = state.melding = null;
-      const all = FRAME.parts;
-      if (!drawn) FRAME.set(all.filter(({ name }) => name !== 'world'));
+      const all = drawn ? null : FRAME.parts;
+      if (all) FRAME.set(all.filter(({ name }) => name !== 'world'));
       for (let i = 0; i < frames; i++) drawFrame(state, 0.05);
       // What shows speed needs some frames on the move.
       for (let i = 0; i < frames / 2; i++) {
         for (let k = 0; k < 6; k++) update(STAP);
         drawFrame(state, 0.05);
       }
-      FRAME.set(all);
+      if (all) FRAME.set(all);
     },
     { meters, frames, drawn },
   );
