@@ -37,31 +37,44 @@ export interface MosaicView {
 
 type List = Uint16Array | Uint32Array;
 
+/** The box around the corners in a part of a list. */
+function boxOf(list: List, p: ArrayLike<number>, from: number, to: number): THREE.Box3 {
+  let [x0, y0, z0, x1, y1, z1] = [Infinity, Infinity, Infinity, -Infinity, -Infinity, -Infinity];
+  for (let i = from; i < to; i++) {
+    const o = 3 * list[i];
+    const [x, y, z] = [p[o], p[o + 1], p[o + 2]];
+    if (x < x0) x0 = x;
+    if (x > x1) x1 = x;
+    if (y < y0) y0 = y;
+    if (y > y1) y1 = y;
+    if (z < z0) z0 = z;
+    if (z > z1) z1 = z;
+  }
+  return new THREE.Box3(new THREE.Vector3(x0, y0, z0), new THREE.Vector3(x1, y1, z1));
+}
+
 /** Sorts the triangles of a list into tiles, whose ranges begin at `first`. */
 function tilesOf(list: List, p: ArrayLike<number>, first: number, side: number): Tile[] {
+  const all = boxOf(list, p, 0, list.length);
+  const wide = Math.max(all.max.x - all.min.x, all.max.z - all.min.z);
+  if (list.length <= 3 * WHOLE || wide < 1.5 * side)
+    return [{ begin: first, end: first + list.length, box: all }];
   const groups = new Map<number, number[]>();
-  const small = list.length <= 3 * WHOLE;
   for (let t = 0; t < list.length; t += 3) {
     const [a, b, c] = [3 * list[t], 3 * list[t + 1], 3 * list[t + 2]];
     const x = Math.floor((p[a] + p[b] + p[c]) / 3 / side);
     const z = Math.floor((p[a + 2] + p[b + 2] + p[c + 2]) / 3 / side);
-    const key = small ? 0 : 4096 * x + z;
+    const key = 4096 * x + z;
     const group = groups.get(key);
     if (group) group.push(t);
     else groups.set(key, [t]);
   }
   const was = list.slice();
-  const corner = new THREE.Vector3();
   let next = 0;
   return [...groups.values()].map((triangles) => {
-    const begin = first + next;
-    const box = new THREE.Box3();
-    for (const t of triangles)
-      for (let k = t; k < t + 3; k++) {
-        list[next++] = was[k];
-        box.expandByPoint(corner.fromArray(p, 3 * was[k]));
-      }
-    return { begin, end: first + next, box };
+    const from = next;
+    for (const t of triangles) for (let k = t; k < t + 3; k++) list[next++] = was[k];
+    return { begin: first + from, end: first + next, box: boxOf(list, p, from, next) };
   });
 }
 
@@ -83,7 +96,8 @@ function joined(geos: readonly THREE.BufferGeometry[]): THREE.BufferGeometry {
   let from = 0;
   let at = 0;
   for (const g of geos) {
-    for (const k of g.index?.array ?? []) list[at++] = from + k;
+    const own = g.index?.array ?? [];
+    for (let k = 0; k < own.length; k++) list[at++] = from + own[k];
     from += g.attributes.position.count;
   }
   out.setIndex(new THREE.BufferAttribute(list, 1));

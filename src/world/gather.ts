@@ -31,7 +31,7 @@ const WORTH = [1500, 1500, 6000];
 const FEW = 9000;
 /** The same where a plainer shape needs no draw of its own, and a joined set is drawn in part. */
 const WORTH_MOSAIC = [300, 300, 300];
-const FEW_MOSAIC = 50000;
+const FEW_MOSAIC = 12000;
 /** What is hidden from so near is better off as one flock than in cells of its own (m). */
 const NEARBY = 200;
 /** Side of the ground cells of what is joined; where each is a draw on "laag", and where it isn't (m). */
@@ -82,95 +82,130 @@ function setsOf(group: THREE.Object3D): CopySet[] {
   return [...sets.values()];
 }
 
-/** Numbers of a mesh in the making. */
-interface Joined {
-  p: number[];
-  n: number[];
-  c: number[];
-  i: number[];
+/** A thing that is joined with others: its shape at each step of distance, and where it stands. */
+interface Copy {
+  shapes: readonly THREE.BufferGeometry[];
+  matrix: THREE.Matrix4;
+  tint: readonly [number, number, number];
 }
 
-function join(
-  to: Joined,
-  geo: THREE.BufferGeometry,
-  matrix: THREE.Matrix4,
-  tint: THREE.Color,
+/** Corners of a mesh in the making. */
+interface Corners {
+  p: Float32Array;
+  n: Float32Array;
+  c: Float32Array;
+}
+
+const turned = new THREE.Matrix3();
+
+/** Lays a shape at its place, from a corner on. */
+function layCorners(
+  { p, n, c }: Corners,
+  first: number,
+  { position, normal, color }: THREE.BufferGeometry['attributes'],
+  { matrix, tint: [red, green, blue] }: Copy,
 ): void {
-  const { position, normal, color } = geo.attributes;
-  const turned = new THREE.Matrix3().getNormalMatrix(matrix);
-  const v = new THREE.Vector3();
-  const from = to.p.length / 3;
-  for (let k = 0; k < position.count; k++) {
-    v.fromBufferAttribute(position, k).applyMatrix4(matrix);
-    to.p.push(v.x, v.y, v.z);
-    v.fromBufferAttribute(normal, k).applyMatrix3(turned).normalize();
-    to.n.push(v.x, v.y, v.z);
-    to.c.push(color.getX(k) * tint.r, color.getY(k) * tint.g, color.getZ(k) * tint.b);
+  const m = matrix.elements;
+  const t = turned.getNormalMatrix(matrix).elements;
+  const [ps, ns, cs] = [position.array, normal.array, color.array];
+  for (let k = 0, o = 3 * first; k < ps.length; k += 3, o += 3) {
+    const [x, y, z] = [ps[k], ps[k + 1], ps[k + 2]];
+    p[o] = m[0] * x + m[4] * y + m[8] * z + m[12];
+    p[o + 1] = m[1] * x + m[5] * y + m[9] * z + m[13];
+    p[o + 2] = m[2] * x + m[6] * y + m[10] * z + m[14];
+    const [u, v, w] = [ns[k], ns[k + 1], ns[k + 2]];
+    const nx = t[0] * u + t[3] * v + t[6] * w;
+    const ny = t[1] * u + t[4] * v + t[7] * w;
+    const nz = t[2] * u + t[5] * v + t[8] * w;
+    const long = Math.sqrt(nx * nx + ny * ny + nz * nz) || 1;
+    n[o] = nx / long;
+    n[o + 1] = ny / long;
+    n[o + 2] = nz / long;
+    c[o] = cs[k] * red;
+    c[o + 1] = cs[k + 1] * green;
+    c[o + 2] = cs[k + 2] * blue;
   }
-  for (const k of geo.index?.array ?? []) to.i.push(from + k);
 }
 
-function addCell(to: Joined[], cell: Joined[]): void {
-  for (const [nr, wide] of to.entries()) {
-    const from = wide.p.length / 3;
-    for (const k of cell[nr].i) wide.i.push(from + k);
-    for (const list of ['p', 'n', 'c'] as const) for (const v of cell[nr][list]) wide[list].push(v);
+/** One shape of many things, as they look at a step of distance. */
+function joinShapes(copies: readonly Copy[], step: number): THREE.BufferGeometry {
+  const count = copies.reduce((sum, { shapes }) => sum + shapes[step].attributes.position.count, 0);
+  const length = copies.reduce((sum, { shapes }) => sum + (shapes[step].index?.count ?? 0), 0);
+  const [p, n, c] = [0, 0, 0].map(() => new Float32Array(3 * count));
+  const index = count > 65535 ? new Uint32Array(length) : new Uint16Array(length);
+  let first = 0;
+  let next = 0;
+  for (const copy of copies) {
+    const { attributes, index: own } = copy.shapes[step];
+    layCorners({ p, n, c }, first, attributes, copy);
+    const list = own?.array ?? [];
+    for (let k = 0; k < list.length; k++) index[next++] = first + list[k];
+    first += attributes.position.count;
   }
-}
-
-function shapeOf({ p, n, c, i }: Joined): THREE.BufferGeometry {
   const geo = new THREE.BufferGeometry();
-  geo.setAttribute('position', new THREE.BufferAttribute(new Float32Array(p), 3));
-  geo.setAttribute('normal', new THREE.BufferAttribute(new Float32Array(n), 3));
-  geo.setAttribute('color', new THREE.BufferAttribute(new Float32Array(c), 3));
-  geo.setIndex(i);
+  geo.setAttribute('position', new THREE.BufferAttribute(p, 3));
+  geo.setAttribute('normal', new THREE.BufferAttribute(n, 3));
+  geo.setAttribute('color', new THREE.BufferAttribute(c, 3));
+  geo.setIndex(new THREE.BufferAttribute(index, 1));
   geo.computeBoundingSphere();
   return geo;
 }
 
-/** Joins sets of one material; things stay whole, in the cell of their middle. */
-function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number): void {
-  const [[first]] = sets;
-  const whole = side === CELL_MOSAIC;
-  const steps = whole ? [0, ...PLAINER_FROM] : [0, PLAINER_FROM[1]];
-  const cells = new Map<string, Joined[]>();
-  const matrix = new THREE.Matrix4();
-  const tint = new THREE.Color(1, 1, 1);
+/** The ground cells of sets of one material: things stay whole, in the cell of their middle. */
+function cellsOf(sets: readonly CopySet[], side: number, steps: readonly number[]): Copy[][] {
+  const mosaic = side === CELL_MOSAIC;
+  const cells = new Map<string, Copy[]>();
+  const colour = new THREE.Color();
   for (const set of sets) {
-    const geo = set[0].geometry;
     const copies = set.reduce((sum, o) => sum + o.count, 0);
-    const details = detailsOf(geo, copies, whole ? WORTH_MOSAIC : WORTH);
+    const details = detailsOf(set[0].geometry, copies, mosaic ? WORTH_MOSAIC : WORTH);
     const shapes = steps.map(
       (step) => (details.findLast(({ from }) => from <= step) ?? details[0]).shape,
     );
     for (const o of set) {
       for (let k = 0; k < o.count; k++) {
+        const matrix = new THREE.Matrix4();
         o.getMatrixAt(k, matrix);
         if (matrix.determinant() === 0) continue;
-        if (o.instanceColor) o.getColorAt(k, tint);
-        const key = [12, 14].map((e) => Math.floor(matrix.elements[e] / side)).join();
-        let cell = cells.get(key);
-        if (!cell) cells.set(key, (cell = shapes.map(() => ({ p: [], n: [], c: [], i: [] }))));
-        for (const [nr, shape] of shapes.entries()) join(cell[nr], shape, matrix, tint);
+        colour.set(1, 1, 1);
+        if (o.instanceColor) o.getColorAt(k, colour);
+        const [x, z] = [matrix.elements[12], matrix.elements[14]];
+        const key = `${Math.floor(x / side)},${Math.floor(z / side)}`;
+        const copy: Copy = { shapes, matrix, tint: [colour.r, colour.g, colour.b] };
+        const cell = cells.get(key);
+        if (cell) cell.push(copy);
+        else cells.set(key, [copy]);
       }
     }
   }
-  if (!whole) joinThin(cells, ([near]) => near.i.length < 3 * THIN, addCell);
+  const isThin = (cell: Copy[]): boolean =>
+    cell.reduce((sum, { shapes }) => sum + trianglesOf(shapes[0]), 0) < THIN;
+  if (!mosaic) joinThin(cells, isThin, (to, cell) => void to.push(...cell));
+  return [...cells.values()];
+}
+
+/** Joins sets of one material, with a mesh of its own for each step at which something gets plainer. */
+function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number): void {
+  const [[first]] = sets;
+  const steps = side === CELL_MOSAIC ? [0, ...PLAINER_FROM] : [0, PLAINER_FROM[1]];
   const sight: number = first.userData.zicht ?? NaN;
-  for (const cell of cells.values()) {
+  for (const cell of cellsOf(sets, side, steps)) {
+    const changes = steps.flatMap((from, nr) =>
+      nr === 0 || (!(from >= sight) && cell.some(({ shapes }) => shapes[nr] !== shapes[nr - 1]))
+        ? [nr]
+        : [],
+    );
     let ball: THREE.Sphere | null = null;
-    for (const [nr, numbers] of cell.entries()) {
-      const from = steps[nr];
-      if (from >= sight) break;
-      const mesh = new THREE.Mesh(shapeOf(numbers), first.material);
+    for (const [k, nr] of changes.entries()) {
+      const mesh = new THREE.Mesh(joinShapes(cell, nr), first.material);
       mesh.receiveShadow = first.receiveShadow;
       // Not to be looked at again by what sweeps single things.
       mesh.userData = { part: first.userData.part, brok: true, joined: true };
       // Each begins where the other ends.
       mesh.geometry.boundingSphere = ball ??= mesh.geometry.boundingSphere;
-      if (nr > 0) mesh.userData.from = from;
-      if (nr + 1 < steps.length && !(sight <= steps[nr + 1])) mesh.userData.zicht = steps[nr + 1];
-      else if (!Number.isNaN(sight)) mesh.userData.zicht = sight;
+      if (k > 0) mesh.userData.from = steps[nr];
+      const end = k + 1 < changes.length ? steps[changes[k + 1]] : sight;
+      if (!Number.isNaN(end)) mesh.userData.zicht = end;
       group.add(mesh);
     }
   }
