@@ -28,7 +28,7 @@ export const CAREER_TEXTS: Readonly<Record<string, readonly [string, string, str
   'Rijd {n} keer een stuntbaan': [
     'Drive a stunt track {n}x',
     'Fahre {n}x eine Stuntstrecke',
-    'Corre {n} veces un circuito de stunts',
+    'Corre {n}x un circuito de stunts',
   ],
   'Rijd {n} stuntrondes zonder vallen': [
     'Drive {n} stunt runs without falling',

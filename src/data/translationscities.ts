@@ -1,5 +1,11 @@
 /** Texts of the cities: the Dutch source text, then English, German and Spanish. */
 export const CITY_TEXTS: Readonly<Record<string, readonly [en: string, de: string, es: string]>> = {
+  'New York': ['New York', 'New York', 'Nueva York'],
+  Tokio: ['Tokyo', 'Tokio', 'Tokio'],
+  Amsterdam: ['Amsterdam', 'Amsterdam', 'Ámsterdam'],
+  'Los Angeles': ['Los Angeles', 'Los Angeles', 'Los Ángeles'],
+  Dubai: ['Dubai', 'Dubai', 'Dubái'],
+  'Rio de Janeiro': ['Rio de Janeiro', 'Rio de Janeiro', 'Río de Janeiro'],
   'STAD · NEW YORK · NACHT': [
     'CITY · NEW YORK · NIGHT',
     'STADT · NEW YORK · NACHT',

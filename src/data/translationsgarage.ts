@@ -317,6 +317,7 @@ export const GARAGE_TEXTS: Readonly<Record<string, readonly [en: string, de: str
     'Je tunet nu': ['You are tuning', 'Du tunst gerade', 'Estás preparando'],
     'Andere auto kiezen': ['Choose another car', 'Anderes Auto wählen', 'Elegir otro coche'],
     "Auto's": ['Cars', 'Autos', 'Coches'],
+    Supercars: ['Supercars', 'Supersportwagen', 'Superdeportivos'],
     'Sport en straat': ['Sport and street', 'Sport und Straße', 'Deportivos y calle'],
     Terrein: ['Off-road', 'Gelände', 'Todoterreno'],
     'JOUW AUTO': ['YOUR CAR', 'DEIN AUTO', 'TU COCHE'],

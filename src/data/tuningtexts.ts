@@ -140,12 +140,12 @@ export const TN_TAAL: Readonly<Record<string, readonly [en: string, de: string, 
   'Vanaf rang Amateur of niveau Medium': [
     'From rank Amateur or level Medium',
     'Ab Rang Amateur oder Stufe Medium',
-    'Desde rango Amateur o nivel Medio',
+    'Desde rango Amateur o nivel Medium',
   ],
   'Vanaf rang Clubracer en niveau Hard': [
     'From rank Club racer and level Hard',
     'Ab Rang Clubfahrer und Stufe Hard',
-    'Desde rango Piloto de club y nivel Difícil',
+    'Desde rango Piloto de club y nivel Hard',
   ],
   'Vanaf rang Pro en een zege op Prof': [
     'From rank Pro and a win on Prof',

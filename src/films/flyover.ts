@@ -19,7 +19,7 @@ import { type FilmMusic, filmMuziek } from '../sound/filmmusic';
 import { sampleAt } from '../track/path';
 import { _plekOp, _zacht, groundAt, planTitle } from './flightpath';
 import { liftFog } from './fog';
-import { leaveOut, partsOf, stillShadows } from './leaveout';
+import { leaveOut, leaveOutItems, partsOf, stillShadows } from './leaveout';
 import { filmTekst3D, type Lettering } from './lettering';
 
 const LENGTH = 8.4;
@@ -84,6 +84,8 @@ interface CircuitFilm {
   muziek: FilmMusic | null;
   /** brings the race's own picture back, while the camera is high up */
   land: (() => void) | null;
+  /** brings back what lies on the road, until the camera has come to the grid */
+  items: (() => void) | null;
 }
 
 let FILM: CircuitFilm | null = null;
@@ -146,6 +148,7 @@ export function buildFilm(race: RaceState, e: Engine): void {
     lift: 0,
     muziek: null,
     land: null,
+    items: null,
   };
 }
 
@@ -157,6 +160,7 @@ export function startCircuitFilm(race: RaceState): void {
     FILM.land = () => {
       for (const work of back) work();
     };
+    FILM.items = leaveOutItems(engine);
   }
   const { naam } = race.theme;
   FILM.muziek = filmMuziek(`film-${ownValue(SOUNDS_LIKE, naam) ?? naam}`);
@@ -168,6 +172,7 @@ export function stopFilm(): void {
   if (!film) return;
   film.muziek?.stop0();
   film.land?.();
+  film.items?.();
   film.groep.removeFromParent();
   freeTree(film.groep);
 }
@@ -247,8 +252,13 @@ export function filmRig(race: RaceState): CameraPose | null {
     // Down on the road it is the race's own picture again.
     film.land?.();
     film.land = null;
-    if (film.t < CUT[1]) lowRun(film);
-    else crane(film);
+    if (film.t < CUT[1]) {
+      lowRun(film);
+    } else {
+      film.items?.();
+      film.items = null;
+      crane(film);
+    }
   }
   return pose;
 }

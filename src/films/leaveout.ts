@@ -12,12 +12,8 @@ export function stillShadows({ renderer: { shadowMap } }: Engine): () => void {
   };
 }
 
-/**
- * In plain pictures, leaves out things that nobody misses; what it returns brings them back. Not for
- * cars, which change their layers themselves.
- */
-export function leaveOut(things: readonly Object3D[]): () => void {
-  if (kwaliteit() !== 'laag') return () => {};
+/** Takes things out of the picture; what it returns brings them back. */
+function hide(things: readonly Object3D[]): () => void {
   const masks = new Map<Object3D, number>();
   for (const thing of things)
     thing.traverse((o) => {
@@ -29,6 +25,18 @@ export function leaveOut(things: readonly Object3D[]): () => void {
     for (const [o, mask] of masks) o.layers.mask = mask;
   };
 }
+
+/**
+ * In plain pictures, leaves out things that nobody misses; what it returns brings them back. Not for
+ * cars, which change their layers themselves.
+ */
+export const leaveOut = (things: readonly Object3D[]): (() => void) =>
+  kwaliteit() === 'laag' ? hide(things) : () => {};
+
+/** What waits for the player on the road; a camera down there would stand right before it. */
+const FOR_THE_PLAYER = ['items', 'gems', 'devil stones'];
+export const leaveOutItems = ({ raceGroup }: Engine): (() => void) =>
+  hide(raceGroup.children.filter(({ name }) => FOR_THE_PLAYER.includes(name)));
 
 /** The things of some parts of the world. */
 export const partsOf = ({ raceGroup }: Engine, names: readonly string[]): Object3D[] =>

@@ -43,15 +43,17 @@ export function filmTekst3D(
   );
   const face = canvasTex(WIDE, HIGH, (ctx) => {
     letters(text, font, () => {
+      // Below the letters: some are made of pieces that overlap, with an outline around each.
+      ctx.lineWidth = 4;
+      ctx.lineJoin = 'round';
+      ctx.strokeStyle = 'rgba(255,255,255,0.7)';
+      ctx.strokeText(text, WIDE / 2, HIGH / 2 + 7, WIDE - 34);
       const g = ctx.createLinearGradient(0, 60, 0, 210);
       front.forEach((colour, k) => {
         g.addColorStop(k / (front.length - 1), colour);
       });
       ctx.fillStyle = g;
     })(ctx);
-    ctx.lineWidth = 3;
-    ctx.strokeStyle = 'rgba(255,255,255,0.7)';
-    ctx.strokeText(text, WIDE / 2, HIGH / 2 + 7, WIDE - 34);
   });
   const plane = new THREE.PlaneGeometry(width, height);
   // Nothing hides the words, also no house that happens to stand before them.

@@ -14,6 +14,7 @@ import { sampleAt } from '../track/path';
 import { make, makeButton } from '../ui/dom';
 import { aim, playEnding, takeOver } from './ending';
 import { skipFilm } from './flyover';
+import { leaveOutItems } from './leaveout';
 
 /** The camera stays between the guardrails (m from the road's middle). */
 const ROOM = 9.6;
@@ -67,6 +68,7 @@ export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<v
     ),
   );
   const music = filmMuziek('film-verliezen');
+  const itemsBack = leaveOutItems(e);
   race.kind.place(car);
   const s = sampleAt(race.path, car.distance);
   const nose = new Vector3(0, 0, 1).applyQuaternion(body.quaternion);
@@ -102,7 +104,10 @@ export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<v
       e.render();
       return true;
     },
-    over: () => music.stop0(),
+    over: () => {
+      music.stop0();
+      itemsBack();
+    },
   });
   if (how !== 'opnieuw') return;
   skipFilm();

@@ -16,6 +16,7 @@ import { el, make, makeButton, mustFind, setText } from '../ui/dom';
 import { fitResult } from '../ui/resultfit';
 import { showScreen } from '../ui/screens';
 import { liftFog } from './fog';
+import { leaveOutItems } from './leaveout';
 import { type ReplayCameras, replayCameras, replayPose } from './replaycamera';
 
 /** One press back (s). */
@@ -162,6 +163,7 @@ export function speelHerhaling(): void {
   calmDown(race);
   const h: Replay = { race, t: 0, duur, snel: 1, pauze: false, cameras: replayCameras(race) };
   HERHALING = h;
+  const itemsBack = leaveOutItems(engine);
 
   const stop = (): void => {
     if (HERHALING !== h) return;
@@ -170,6 +172,7 @@ export function speelHerhaling(): void {
     overlay.classList.add('weg');
     setTimeout(() => overlay.remove(), FADE);
     h.fog?.();
+    itemsBack();
     // Another race may have begun meanwhile.
     if (state !== race) return;
     showScreen('scr-result');

@@ -17,7 +17,7 @@ import { make, makeButton } from '../ui/dom';
 import { aim, playEnding, takeOver } from './ending';
 import { _zacht } from './flightpath';
 import { closeFog } from './fog';
-import { leaveOut, partsOf, stillShadows } from './leaveout';
+import { leaveOut, leaveOutItems, partsOf, stillShadows } from './leaveout';
 import { buildPodium, inviteCrowd, type Podium, showPodium } from './podium';
 import { makePyro, type Pyro } from './pyro';
 
@@ -205,6 +205,7 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
   const fogBack = closeFog(e);
   const shadowsBack = stillShadows(e);
   const partsBack = leaveOut(partsOf(e, BEHIND_PEOPLE));
+  const itemsBack = leaveOutItems(e);
   const music = filmMuziek('film-winnen');
   const overlay = makeOverlay(result);
   if (positie === 1) setTimeout(() => geluid.ui('winnaar'), 320);
@@ -239,6 +240,7 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
       fogBack();
       shadowsBack();
       partsBack();
+      itemsBack();
       strikePodium();
     },
   });

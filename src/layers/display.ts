@@ -25,7 +25,7 @@ import { drawDraaiTelefoon } from '../race/display/rotate';
 import { drawBoostDesktop, drawSpeedMini } from '../race/display/speed';
 import { tekenIntro } from '../race/display/startcard';
 import { drawStartLights } from '../race/display/startlights';
-import { drawSteerHint, STEER_HINT_TIME } from '../race/display/touchbuttons';
+import { drawSteerHint, steerHintShows } from '../race/display/touchbuttons';
 import { tekenTouchUitleg } from '../race/display/touchhelp';
 import type { DisplayFrame } from '../race/display/view';
 import { drawSteeringSwitch } from '../ui/steeringswitch';
@@ -84,7 +84,7 @@ export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   },
   {
     name: 'steering hint',
-    when: (b) => b.easySteering && racing(b) && b.race.raceTime < STEER_HINT_TIME,
+    when: steerHintShows,
     run: drawSteerHint,
   },
   {

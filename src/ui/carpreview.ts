@@ -129,14 +129,18 @@ function measureFreeRoom(canvas: HTMLCanvasElement): void {
     }
     freeRoom.dx = Math.round((w - freeRoom.w) / 2 - (right - freeRoom.w));
   } else if (cell.right - frame.left < 0.7 * w) {
-    freeRoom.w = w - (cell.right - frame.left);
-    freeRoom.dx = -Math.round((w - freeRoom.w) / 2);
-    // The next goal lies below the car.
+    const left = cell.right - frame.left;
+    // A tip hangs at the right, the buttons at the top, and the next goal lies below the car.
+    const tip = el('gk-tip-garage')?.getBoundingClientRect();
+    const right = tip?.width && tip.left > cell.right ? tip.left - frame.left : w;
+    const buttons = el('gk203-inst')?.getBoundingClientRect();
+    const top = buttons?.width ? Math.max(0, buttons.bottom - frame.top) : 0;
     const goal = el('gk-doel')?.getBoundingClientRect();
-    if (goal?.width && goal.left >= cell.right) {
-      freeRoom.h = Math.max(0.5 * h, goal.top - frame.top);
-      freeRoom.dy = Math.round((h - freeRoom.h) / 2);
-    }
+    const low = goal?.width && goal.left >= cell.right ? goal.top - frame.top : h;
+    freeRoom.w = right - left;
+    freeRoom.dx = Math.round((w - left - right) / 2);
+    freeRoom.h = Math.max(0.5 * h, low) - top;
+    freeRoom.dy = Math.round((h - freeRoom.h) / 2 - top);
   }
 }
 

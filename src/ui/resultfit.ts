@@ -17,6 +17,9 @@ export function fitResult(): void {
   screen.classList.toggle('res-klein', small());
   // A second column only where there is something to fill it.
   card.classList.toggle('vol', el('res-beloning')?.querySelector('.beloning') != null);
+  // News springs in larger than it is, also when the screen comes back from a replay.
+  for (const a of card.getAnimations({ subtree: true }))
+    if (a instanceof CSSAnimation && a.animationName === 'deur-open') a.finish();
   const fits = (zoom: number): boolean => {
     card.style.setProperty('zoom', zoom.toFixed(3));
     card.style.setProperty('--zoom', zoom.toFixed(3));

@@ -21,6 +21,8 @@ const JUMP = 60;
 const COMES_IN = 1.6;
 /** From this width on the columns stand beside the model (px). */
 const WIDTH = 820;
+/** Width of the model over the canvas' height, seen from its usual distance. */
+const MODEL = 0.95;
 
 interface ModelTable {
   r: THREE.WebGLRenderer;
@@ -38,6 +40,8 @@ const menu = {
   huidige: undefined as Maquette | undefined,
   requested: '',
   building: undefined as SlicedWork<Maquette> | undefined,
+  /** how much further away the model stands, so that it fits between the columns */
+  away: 1,
   hoek: 0.6,
   sleep: null as number | null,
   wissel: 1,
@@ -204,6 +208,10 @@ function fitSize(t: ModelTable): void {
   t.r.setSize(w, h, false);
   t.cam.aspect = w / h;
   t.cam.updateProjectionMatrix();
+  const column = (name: string): number =>
+    document.querySelector<HTMLElement>(name)?.offsetWidth ?? 0;
+  const room = w - column('.c3-links') - column('.c3-rechts');
+  menu.away = w < WIDTH || room <= 0 ? 1 : Math.max(1, (MODEL * h) / room);
 }
 
 const place: PathSample = { x: 0, y: 0, z: 0, heading: 0, turn: 0, right: [0, 0, 0] };
@@ -248,7 +256,7 @@ function circFrame(ts: number): void {
 function aimCamera({ cam, r }: ModelTable, radius: number, e: number): void {
   const w = r.domElement.clientWidth;
   const h = r.domElement.clientHeight;
-  const R = radius * (w < WIDTH ? 3.6 : 3.4) * (1.2 - 0.2 * e);
+  const R = radius * (w < WIDTH ? 3.6 : 3.4) * menu.away * (1.2 - 0.2 * e);
   cam.position.set(Math.sin(menu.hoek) * R, 0.72 * R, Math.cos(menu.hoek) * R);
   cam.lookAt(0, -0.05 * radius, 0);
   const near = Math.max(5, 0.25 * R);

@@ -106,6 +106,26 @@ const seconds = (time: string | null): number => {
   return 60 * min + sec;
 };
 
+it('draws the car behind the menu for whoever comes from the start screen', async () => {
+  await page.goto(address());
+  await page.waitForSelector('html:not(.gk-wacht)');
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('#opening', { state: 'detached' });
+  await page.evaluate(
+    () =>
+      new Promise<void>((drawn) => {
+        const gl = WebGL2RenderingContext.prototype;
+        const { drawElements } = gl;
+        gl.drawElements = function (...args) {
+          drawElements.apply(this, args);
+          if ((this.canvas as HTMLCanvasElement).id !== 'pv-cv') return;
+          gl.drawElements = drawElements;
+          drawn();
+        };
+      }),
+  );
+});
+
 it('draws the film before a race on a phone, which begins without a warm-up', async () => {
   const phone = await emptyPage(() => {}, {
     viewport: { width: 844, height: 390 },

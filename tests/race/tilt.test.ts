@@ -51,17 +51,24 @@ describe('a phone that is tilted', () => {
     STEERING.choose('kantel');
   });
 
-  it.each([90, 270] as const)('drives straight as it was held before green, screen at %i', (s) => {
-    hold(20, 2, s);
-    race.countdown = 0;
-    hold(20, 2, s);
-    expect(steer()).toBe(0);
-    // 12 degrees more: 9.5 of the 19.5 between the first effect and full lock.
-    hold(32, 2, s);
-    expect(steer()).toBeCloseTo(0.487, 2);
-    hold(-20, 2, s);
-    expect(steer()).toBeLessThan(-0.9);
-  });
+  it.each([
+    [90, 2],
+    [270, 2],
+    [90, 40],
+  ] as const)(
+    'drives straight as it was held before green, screen at %i, leaning %i',
+    (s, leans) => {
+      hold(20, leans, s);
+      race.countdown = 0;
+      hold(20, leans, s);
+      expect(steer()).toBe(0);
+      // 12 degrees more: 9.5 of the 19.5 between the first effect and full lock.
+      hold(32, leans, s);
+      expect(steer()).toBeCloseTo(0.487, 2);
+      hold(-20, leans, s);
+      expect(steer()).toBeLessThan(-0.9);
+    },
+  );
 
   it('doesn’t jump when it is held upright', () => {
     hold(0, 4);

@@ -54,6 +54,7 @@ export function buildGems(_: RaceState, e: Engine): void {
     };
     material.customProgramCacheKey = () => 'gem';
     made = { copies: new Copies(gkEdelGeo().clone(), material, 4), material };
+    made.copies.mesh.name = 'gems';
   }
   made.material.envMap = e.envRT?.texture ?? null;
   e.raceGroup.add(made.copies.mesh);

@@ -41,6 +41,8 @@ const gkKantel = {
 };
 
 const RAD = Math.PI / 180;
+/** A phone that leans back turns as far as an upright one, up to this share of gravity in its screen. */
+const LEANS = 0.7;
 
 /**
  * How far the screen's right side hangs down (degrees), from the device's own angles. Taken from the
@@ -50,7 +52,8 @@ function tiltOf(beta: number, gamma: number, screen: number): number {
   const alongX = Math.cos(beta * RAD) * Math.sin(gamma * RAD);
   const alongY = Math.sin(beta * RAD);
   const down = { 90: alongY, 180: -alongX, 270: -alongY }[(screen + 360) % 360] ?? alongX;
-  return Math.asin(clamp(down, -1, 1)) / RAD;
+  const inScreen = Math.max(LEANS, Math.hypot(alongX, alongY));
+  return Math.asin(clamp(down / inScreen, -1, 1)) / RAD;
 }
 
 const gkSchermHoek = (): number =>

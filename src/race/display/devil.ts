@@ -13,6 +13,7 @@ import { keyHintEnd } from './keyhint';
 import { bold, COLOUR, centredBaseline, italic, panel, textWidth, write } from './look';
 import { rowButton } from './places';
 import { PLACE_BOX } from './position';
+import { steerHintShows } from './touchbuttons';
 import { countText, type DisplayFrame, once } from './view';
 
 type Canvas2D = CanvasRenderingContext2D;
@@ -280,7 +281,8 @@ export function drawDevilPill(b: DisplayFrame): void {
   if (race.duivel) drawClock(b, race.duivel);
   else if (gkKansNu(race) && it) {
     if (!it.duivelRad) drawChances(b, it.duivelKans);
-  } else if (race.raceTime > 0.3) drawStones(b);
+    // On a phone the line that tells how to steer has their place first.
+  } else if (race.raceTime > 0.3 && !steerHintShows(b)) drawStones(b);
 }
 
 const banner = once((b) => {

@@ -10,7 +10,8 @@ export function tekenFlowChip({ ctx, w, h, race }: DisplayFrame): void {
   const { chip } = flowState(race);
   if (!chip) return;
   const width = textWidth(ctx, chip.tekst, FONT) + 32;
-  const y = Math.round(0.2 * h);
+  // Just above the messages, which often come with it.
+  const y = Math.round(0.18 * h);
   ctx.save();
   ctx.globalAlpha = Math.min(1, chip.t / 0.3);
   ctx.fillStyle = 'rgba(15,23,42,0.78)';

@@ -34,7 +34,9 @@ export function drawGemCount({ ctx, race }: DisplayFrame): void {
   let last = Number.NEGATIVE_INFINITY;
   for (const { genomen } of lijst) if (genomen >= 0) last = Math.max(last, genomen);
   const pop = 1 + 0.35 * clamp(1 - (race.raceTime - last) / PULSE, 0, 1);
-  const { x, y, w, h } = GEM_BOX;
+  const { y, w, h } = GEM_BOX;
+  // The coins have their place from the first one on.
+  const x = race._sp.munten > 0 ? GEM_BOX.x : PLACE_BOX.x;
   panel(ctx, x, y, w, h);
   drawGem(ctx, x + 19, y + h / 2, 9.5 * pop);
   drawNumber(ctx, race._sp.edel, x + w - 12, centredBaseline(y + h / 2, 17), bold(17), '#bff6ff');

@@ -5,6 +5,8 @@ import { type DisplayFrame, once } from './view';
 
 const LARGE = 16;
 const SMALL = 13;
+/** On the way from the grid everybody drives in a slipstream, and there is enough to read (s). */
+const FROM_GRID = 5;
 
 const layout = once(({ ctx }) => {
   const make = (text: string, px: number, kleur: string) => {
@@ -27,7 +29,8 @@ export function drawLabel(b: DisplayFrame): void {
   let label: typeof t.drift | null = null;
   if (race.drift) label = t.drift;
   else if (race.slide > 0.2) label = t.snel;
-  else if (race.slip > 0.15) label = boost.over < boost.aantal ? t.laadt : t.slip;
+  else if (race.slip > 0.15 && race.raceTime > FROM_GRID)
+    label = boost.over < boost.aantal ? t.laadt : t.slip;
   if (!label) return;
   const height = label === t.drift ? 30 : 26;
   // Below the car, which stands in the middle.

@@ -22,7 +22,10 @@ import { type DisplayFrame, once } from './view';
 type Canvas2D = CanvasRenderingContext2D;
 
 /** The hint for new players stays this long (s). */
-export const STEER_HINT_TIME = 6;
+const STEER_HINT_TIME = 6;
+
+export const steerHintShows = (b: DisplayFrame): boolean =>
+  b.easySteering && b.racing && b.race.raceTime < STEER_HINT_TIME;
 
 const layout = once(({ ctx, zones }) => {
   const { rem, gas } = zones;
