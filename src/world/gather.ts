@@ -189,6 +189,8 @@ function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number)
   const [[first]] = sets;
   const steps = side === CELL_MOSAIC ? [0, ...PLAINER_FROM] : [0, PLAINER_FROM[1]];
   const sight: number = first.userData.zicht ?? NaN;
+  const own: unknown = first.userData.part;
+  const part = sets.every(([o]) => o.userData.part === own) ? own : 'things beside the road';
   for (const cell of cellsOf(sets, side, steps)) {
     const changes = steps.flatMap((from, nr) =>
       nr === 0 || (!(from >= sight) && cell.some(({ shapes }) => shapes[nr] !== shapes[nr - 1]))
@@ -200,7 +202,7 @@ function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number)
       const mesh = new THREE.Mesh(joinShapes(cell, nr), first.material);
       mesh.receiveShadow = first.receiveShadow;
       // Not to be looked at again by what sweeps single things.
-      mesh.userData = { part: first.userData.part, brok: true, joined: true };
+      mesh.userData = { part, brok: true, joined: true };
       // Each begins where the other ends.
       mesh.geometry.boundingSphere = ball ??= mesh.geometry.boundingSphere;
       if (k > 0) mesh.userData.from = steps[nr];
