@@ -29,12 +29,13 @@ async function withPage(server, work) {
   }
 }
 
-/** Circuits and stunt tracks, each with the scene that builds its world. */
+/** Circuits, cities and stunt tracks, each with the scene that builds its world. */
 async function allTracks() {
   const { module: circuits } = await runnerImport('./src/track/circuits.ts');
   const { module: stunts } = await runnerImport('./src/stunt/circuits.ts');
+  const { module: cities } = await runnerImport('./src/city/cities.ts');
   return [
-    ...circuits.CIRCUITS.map(({ id }) => ({ id, scene: 'world' })),
+    ...[...circuits.CIRCUITS, ...cities.STAD2_STEDEN].map(({ id }) => ({ id, scene: 'world' })),
     ...stunts.stuntCircuits().map(({ id }) => ({ id, scene: 'stuntworld' })),
   ];
 }
