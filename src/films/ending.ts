@@ -56,9 +56,12 @@ export function playEnding(race: RaceState, plan: EndingPlan): Promise<string> {
     const end = (how: string): void => {
       if (!running) return;
       running = false;
-      document.removeEventListener('keydown', onKey, true);
       overlay.classList.add('weg');
-      setTimeout(() => overlay.remove(), FADE);
+      setTimeout(() => {
+        overlay.remove();
+        // A key pressed just too late still means the film, not a button of the result behind it.
+        document.removeEventListener('keydown', onKey, true);
+      }, FADE);
       plan.over();
       // Another race has begun meanwhile: nobody waits for this one's result.
       if (state === race) done(how);
