@@ -1,47 +1,72 @@
 /**
- * The colour curve of the race picture: the renderer's filmic curve, with a little more colour and
- * contrast, warm lights and cool shadows. It runs inside every lit material. The same curve stands
- * here in figures, for colours that the renderer leaves alone.
+ * The colour curve of the race picture: filmic, with a little more colour and contrast, warm lights
+ * and cool shadows. It runs at every pixel of every lit material, so it is as short as it can be and
+ * gives screen colours at once. The same curve stands here in figures, for colours that the renderer
+ * leaves alone.
  */
 import * as THREE from 'three';
 import { layerOn } from './address';
-import { smooth01, type Vec3 } from './math';
+import type { Vec3 } from './math';
 import type { Theme } from './theme';
 
-interface Grading {
-  /** strength of the colours; strong ones get less */
-  colour: number;
-  strong: number;
-  /**
-   * what a colour from 0 to 1 is multiplied by: a constant, its root and itself. It darkens what is
-   * darker than mid grey, as a power just over 1 would, which takes much longer at every pixel.
-   */
-  contrast: Vec3;
-  /** added to the lights and to the shadows */
-  lights: Vec3;
-  shadows: Vec3;
+/** What each colour takes from the two others: red, green and blue of the first, then the second. */
+type FromOthers = readonly [Vec3, Vec3];
+
+interface Curve {
+  /** what strong light of one colour gives to the others */
+  spill: FromOthers;
+  /** of each colour: where it bends toward white, and how soft the dark begins */
+  bend: Vec3;
+  dark: Vec3;
+  /** the colours apart again: what each gives back */
+  apart: FromOthers;
+  /** of the root of what is left: cubed, squared, itself and a constant */
+  contrast: readonly [Vec3, Vec3, Vec3, Vec3];
 }
 
-const NATURAL: Grading = {
-  colour: 1.14,
-  strong: 0.08,
-  contrast: [0.79784, 0.58426, -0.28357],
-  lights: [0.012, 0.006, -0.008],
-  shadows: [-0.004, 0, 0.008],
+const NATURAL: Curve = {
+  spill: [
+    [0.4099, 0.0628, 0.1452],
+    [0.0621, 0.0103, 0.0303],
+  ],
+  bend: [0.2444, 0.1659, 0.364],
+  dark: [0.1291, 0.0711, 0.0703],
+  apart: [
+    [0.2703, 0.0753, 0.116],
+    [0.0499, 0.0046, 0.0254],
+  ],
+  contrast: [
+    [1.1065, 0.4671, -0.9081],
+    [-1.3038, -0.537, 1.4439],
+    [1.6984, 1.196, 0.497],
+    [-0.0732, -0.0164, 0.0785],
+  ],
 };
 /** The earlier curve, by "v177=0" in the address. */
-const VIVID: Grading = {
-  colour: 1.16,
-  strong: 0,
-  contrast: [0.76645, 0.67559, -0.32659],
-  lights: [0.02, 0.01, -0.012],
-  shadows: [-0.006, 0, 0.01],
+const VIVID: Curve = {
+  spill: [
+    [0.4375, 0.0673, 0.1549],
+    [0.0658, 0.0116, 0.0331],
+  ],
+  bend: [0.2393, 0.1551, 0.3177],
+  dark: [0.1577, 0.0812, 0.0924],
+  apart: [
+    [0.3017, 0.1013, 0.1482],
+    [0.0529, 0.01, 0.0408],
+  ],
+  contrast: [
+    [1.4184, 0.518, -0.8038],
+    [-1.8318, -0.6416, 1.2223],
+    [2.0094, 1.2769, 0.6194],
+    [-0.0982, -0.0168, 0.0888],
+  ],
 };
 /** Light from here on is brighter than white: on "ultra" it spreads a glow. */
-const GLARE = 1.35;
+const GLARE = 1.7394;
+const GLARE_STRENGTH = 0.139;
 
-/** The grading in force; null leaves the plain filmic curve. */
-let grading: Grading | null = null;
+/** The curve in force; null leaves the renderer's plain filmic one. */
+let grading: Curve | null = null;
 
 const glsl = (v: number): string => (Number.isInteger(v) ? v.toFixed(1) : String(v));
 const vec3 = (v: Vec3): string => `vec3(${v.map(glsl).join(', ')})`;
@@ -49,32 +74,38 @@ const vec3 = (v: Vec3): string => `vec3(${v.map(glsl).join(', ')})`;
 /** The renderer's own curve without any grading, which marks where ours goes. */
 const UNCHANGED = 'vec3 CustomToneMapping( vec3 color ) { return color; }';
 
-const curve = (g: Grading): string => /* glsl */ `
+const curve = ({ spill, bend, dark, apart, contrast: [cubed, squared, root, all] }: Curve) => `
+// set once the colour is one of the screen
+bool screenColour = false;
 vec3 CustomToneMapping(vec3 color) {
-  vec3 c = ACESFilmicToneMapping(color);
-  float l = dot(c, vec3(0.2126, 0.7152, 0.0722));
-  float top = max(c.r, max(c.g, c.b));
-  float sat = (top - min(c.r, min(c.g, c.b))) / max(top, 0.0001);
-  c = l + (c - l) * (${glsl(g.colour)} - ${glsl(g.strong)} * smoothstep(0.6, 1.0, sat));
-  c = max(c, 0.0);
-  c *= ${g.contrast.map(glsl).join(' + ').replace(' + ', ' + sqrt(c) * ')} * c;
-  c += ${vec3(g.lights)} * smoothstep(0.35, 1.0, l);
-  c += ${vec3(g.shadows)} * (1.0 - smoothstep(0.0, 0.25, l));
-  float over = toneMappingExposure * dot(color, vec3(0.2126, 0.7152, 0.0722)) - ${glsl(GLARE)};
-  return clamp(c, 0.0, 1.0) + 0.5 * clamp(over, 0.0, 4.0);
+  vec3 light = toneMappingExposure * color;
+  vec3 v = light + ${vec3(spill[0])} * light.grg + ${vec3(spill[1])} * light.bbr;
+  v = v * v / (v * (v + ${vec3(bend)}) + ${vec3(dark)});
+  vec3 s = sqrt(max(v - ${vec3(apart[0])} * v.grg - ${vec3(apart[1])} * v.bbr, 0.0));
+  s = ((${vec3(cubed)} * s + ${vec3(squared)}) * s + ${vec3(root)}) * s + ${vec3(all)};
+  screenColour = true;
+  return clamp(s, 0.0, 1.0) +
+    ${glsl(GLARE_STRENGTH)} * max(light.g + 0.3 * light.r - ${glsl(GLARE)}, 0.0);
 }`;
 
+const TO_SCREEN = 'gl_FragColor = linearToOutputTexel( gl_FragColor );';
+const TO_SCREEN_ONCE = `
+#ifdef TONE_MAPPING
+if (!screenColour)
+#endif
+${TO_SCREEN}`;
+
 /**
- * Puts the grading into the renderer's shaders, once; false when they aren't as expected, and the
+ * Puts the curve into the renderer's shaders, once; false when they aren't as expected, and the
  * plain filmic curve stays.
  */
 export function grafiekGrading(): boolean {
   if (grading) return true;
-  const { tonemapping_pars_fragment: text } = THREE.ShaderChunk;
-  if (!text.includes(UNCHANGED)) return false;
-  const chosen = layerOn('v177') ? NATURAL : VIVID;
-  THREE.ShaderChunk.tonemapping_pars_fragment = text.replace(UNCHANGED, curve(chosen));
-  grading = chosen;
+  const { tonemapping_pars_fragment: text, colorspace_fragment: last } = THREE.ShaderChunk;
+  if (!text.includes(UNCHANGED) || !last.includes(TO_SCREEN)) return false;
+  grading = layerOn('v177') ? NATURAL : VIVID;
+  THREE.ShaderChunk.tonemapping_pars_fragment = text.replace(UNCHANGED, curve(grading));
+  THREE.ShaderChunk.colorspace_fragment = last.replace(TO_SCREEN, TO_SCREEN_ONCE);
   return true;
 }
 
@@ -103,25 +134,26 @@ function filmic([r, g, b]: Vec3, exposure: number): Vec3 {
   ];
 }
 
-const brightness = ([r, g, b]: Vec3): number => 0.2126 * r + 0.7152 * g + 0.0722 * b;
-
 /** What light comes out as on the screen (linear): for fog, which is mixed in after the curve. */
 export function onScreen(light: Vec3, exposure: number): Vec3 {
-  const c = filmic(light, exposure);
-  const g = grading;
-  if (!g) return c;
-  const l = brightness(c);
-  const top = Math.max(...c);
-  const sat = (top - Math.min(...c)) / Math.max(top, 1e-4);
-  const colour = g.colour - g.strong * smooth01(0.6, 1, sat);
-  const bright = smooth01(0.35, 1, l);
-  const dark = 1 - smooth01(0, 0.25, l);
-  return c.map((v, k) => {
-    const strong = Math.max(0, l + (v - l) * colour);
-    const [all, root, own] = g.contrast;
-    const contrast = strong * (all + root * Math.sqrt(strong) + own * strong);
-    return limit(contrast + g.lights[k] * bright + g.shadows[k] * dark);
+  if (!grading) return filmic(light, exposure);
+  const { spill, bend, dark, apart, contrast } = grading;
+  const others = ([r, g, b]: Vec3, [one, two]: FromOthers): Vec3 => [
+    one[0] * g + two[0] * b,
+    one[1] * r + two[1] * b,
+    one[2] * g + two[2] * r,
+  ];
+  const gained = others(light, spill);
+  const v = light.map((own, k) => {
+    const sum = exposure * (own + gained[k]);
+    return (sum * sum) / (sum * (sum + bend[k]) + dark[k]);
   }) as Vec3;
+  const lost = others(v, apart);
+  const shown = v.map((own, k) => {
+    const s = Math.sqrt(Math.max(0, own - lost[k]));
+    return limit(contrast.reduce((sum, c) => sum * s + c[k], 0));
+  }) as Vec3;
+  return linear(shown);
 }
 
 /**
