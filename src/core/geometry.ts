@@ -16,6 +16,20 @@ export function geometry(m: MeshData): THREE.BufferGeometry {
   return g;
 }
 
+/**
+ * Lays a shape's triangles into the list of a larger one, where its corners begin at `first`; returns
+ * where the next shape's go. Short and called often: a browser makes such a function quick.
+ */
+export function layFaces(
+  index: Uint16Array | Uint32Array,
+  next: number,
+  faces: ArrayLike<number>,
+  first: number,
+): number {
+  for (let i = 0; i < faces.length; i++) index[next + i] = first + faces[i];
+  return next + faces.length;
+}
+
 const UP = new THREE.Vector3(0, 1, 0);
 
 /** One draw of many copies of a geometry. */

@@ -3,6 +3,7 @@
  * picture takes only the tiles that it shows, near ones first.
  */
 import * as THREE from 'three';
+import { layFaces } from './geometry';
 
 /** Side of the tiles on the ground (m). */
 const TILE = 64;
@@ -96,8 +97,7 @@ function joined(geos: readonly THREE.BufferGeometry[]): THREE.BufferGeometry {
   let from = 0;
   let at = 0;
   for (const g of geos) {
-    const own = g.index?.array ?? [];
-    for (let k = 0; k < own.length; k++) list[at++] = from + own[k];
+    at = layFaces(list, at, g.index?.array ?? [], from);
     from += g.attributes.position.count;
   }
   out.setIndex(new THREE.BufferAttribute(list, 1));

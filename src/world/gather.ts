@@ -6,6 +6,7 @@
 
 import * as THREE from 'three';
 import { type Detail, Flock } from '../core/flock';
+import { layFaces } from '../core/geometry';
 import { kwaliteit } from '../core/quality';
 import { plainer } from '../core/simplify';
 import { joinThin } from './base/cells';
@@ -22,30 +23,54 @@ const SHARE_LOW = 0.0022;
 const GRAIN = 2;
 /** On "laag" even near things are plainer (m). */
 const NEAR_LOW = 0.025;
-/**
- * A plainer shape is worth its draw when it saves so many triangles on all copies together; the last
- * of them more.
- */
-const WORTH = [1500, 1500, 6000];
-/** Up to so many triangles a set of copies is joined with others of its material. */
-const FEW = 9000;
-/** The same where a plainer shape needs no draw of its own, and a joined set is drawn in part. */
-const WORTH_MOSAIC = [300, 300, 300];
-const FEW_MOSAIC = 12000;
-/** What is hidden from so near is better off as one flock than in cells of its own (m). */
-const NEARBY = 200;
-/** Side of the ground cells of what is joined; where each is a draw on "laag", and where it isn't (m). */
-const CELL = 300;
-const CELL_LOW = 700;
-const CELL_MOSAIC = 64;
-/** Cells with fewer triangles are joined with others of their surroundings. */
-const THIN = 1500;
+/** How few copies of a shape are joined with others of their material. */
+interface Joining {
+  /** side of the ground cells (m); those with fewer triangles than `thin` come together */
+  side: number;
+  thin: number;
+  /** distances at which they may change to plainer shapes (m) */
+  steps: readonly number[];
+  /**
+   * a plainer shape is worth having when it saves so many triangles on all copies together; by the
+   * distances of `PLAINER_FROM`
+   */
+  worth: readonly number[];
+  /** up to so many triangles a set of copies is joined */
+  few: number;
+  /** what is hidden from so near is better off as one flock (m) */
+  nearby: number;
+}
+
+/** Where each cell is a draw, and each step too. */
+const APART: Joining = {
+  side: 300,
+  thin: 1500,
+  steps: [0, PLAINER_FROM[1]],
+  worth: [1500, 1500, 6000],
+  few: 9000,
+  nearby: 200,
+};
+/** The same on "laag", where draws are dear. */
+const APART_LOW: Joining = { ...APART, side: 700 };
+/** Where all cells share a draw. */
+const TOGETHER: Joining = {
+  side: 64,
+  thin: 0,
+  steps: [0, ...PLAINER_FROM],
+  worth: [300, 300, 300],
+  few: 12000,
+  nearby: 0,
+};
 
 const trianglesOf = (geo: THREE.BufferGeometry): number =>
   (geo.index?.count ?? geo.attributes.position.count) / 3;
 
 /** The shapes of a set of copies, from near to far. */
-function detailsOf(geo: THREE.BufferGeometry, copies: number, worth = WORTH): Detail[] {
+function detailsOf(
+  geo: THREE.BufferGeometry,
+  copies: number,
+  worth: readonly number[] = APART.worth,
+): Detail[] {
   const low = kwaliteit() === 'laag';
   const details: Detail[] = [{ shape: geo, from: 0 }];
   // A picture on a shape would be torn.
@@ -138,8 +163,7 @@ function joinShapes(copies: readonly Copy[], step: number): THREE.BufferGeometry
   for (const copy of copies) {
     const { attributes, index: own } = copy.shapes[step];
     layCorners({ p, n, c }, first, attributes, copy);
-    const list = own?.array ?? [];
-    for (let k = 0; k < list.length; k++) index[next++] = first + list[k];
+    next = layFaces(index, next, own?.array ?? [], first);
     first += attributes.position.count;
   }
   const geo = new THREE.BufferGeometry();
@@ -152,13 +176,12 @@ function joinShapes(copies: readonly Copy[], step: number): THREE.BufferGeometry
 }
 
 /** The ground cells of sets of one material: things stay whole, in the cell of their middle. */
-function cellsOf(sets: readonly CopySet[], side: number, steps: readonly number[]): Copy[][] {
-  const mosaic = side === CELL_MOSAIC;
+function cellsOf(sets: readonly CopySet[], { side, steps, worth, thin }: Joining): Copy[][] {
   const cells = new Map<string, Copy[]>();
   const colour = new THREE.Color();
   for (const set of sets) {
     const copies = set.reduce((sum, o) => sum + o.count, 0);
-    const details = detailsOf(set[0].geometry, copies, mosaic ? WORTH_MOSAIC : WORTH);
+    const details = detailsOf(set[0].geometry, copies, worth);
     const shapes = steps.map(
       (step) => (details.findLast(({ from }) => from <= step) ?? details[0]).shape,
     );
@@ -179,19 +202,19 @@ function cellsOf(sets: readonly CopySet[], side: number, steps: readonly number[
     }
   }
   const isThin = (cell: Copy[]): boolean =>
-    cell.reduce((sum, { shapes }) => sum + trianglesOf(shapes[0]), 0) < THIN;
-  if (!mosaic) joinThin(cells, isThin, (to, cell) => void to.push(...cell));
+    cell.reduce((sum, { shapes }) => sum + trianglesOf(shapes[0]), 0) < thin;
+  joinThin(cells, isThin, (to, cell) => void to.push(...cell));
   return [...cells.values()];
 }
 
 /** Joins sets of one material, with a mesh of its own for each step at which something gets plainer. */
-function joinSets(sets: readonly CopySet[], group: THREE.Object3D, side: number): void {
+function joinSets(sets: readonly CopySet[], group: THREE.Object3D, how: Joining): void {
   const [[first]] = sets;
-  const steps = side === CELL_MOSAIC ? [0, ...PLAINER_FROM] : [0, PLAINER_FROM[1]];
+  const { steps } = how;
   const sight: number = first.userData.zicht ?? NaN;
   const own: unknown = first.userData.part;
   const part = sets.every(([o]) => o.userData.part === own) ? own : 'things beside the road';
-  for (const cell of cellsOf(sets, side, steps)) {
+  for (const cell of cellsOf(sets, how)) {
     const changes = steps.flatMap((from, nr) =>
       nr === 0 || (!(from >= sight) && cell.some(({ shapes }) => shapes[nr] !== shapes[nr - 1]))
         ? [nr]
@@ -217,7 +240,8 @@ const hasPicture = (geo: THREE.BufferGeometry): boolean => !geo.attributes.color
 
 export function gatherCopies(w: World): void {
   const { groep, near } = w;
-  const mosaics = hasMosaics(w);
+  const apart = kwaliteit() === 'laag' ? APART_LOW : APART;
+  const how = hasMosaics(w) ? TOGETHER : apart;
   const flocks: Flock[] = [];
   const few = new Map<string, CopySet[]>();
   for (const set of setsOf(groep)) {
@@ -225,9 +249,7 @@ export function gatherCopies(w: World): void {
     const geo = first.geometry;
     const copies = set.reduce((sum, o) => sum + o.count, 0);
     groep.remove(...set);
-    const own = mosaics
-      ? copies * trianglesOf(geo) > FEW_MOSAIC
-      : copies * trianglesOf(geo) > FEW || first.userData.zicht < NEARBY;
+    const own = copies * trianglesOf(geo) > how.few || first.userData.zicht < how.nearby;
     if (first.castShadow || hasPicture(geo) || own) {
       const flock = new Flock(set, detailsOf(geo, copies), first.userData.zicht);
       flock.userData.part = first.userData.part;
@@ -240,9 +262,7 @@ export function gatherCopies(w: World): void {
     const key = `${(first.material as THREE.Material).id} ${first.receiveShadow} ${first.userData.zicht}`;
     few.set(key, [...(few.get(key) ?? []), set]);
   }
-  const apart = kwaliteit() === 'laag' ? CELL_LOW : CELL;
-  const side = mosaics ? CELL_MOSAIC : apart;
-  for (const sets of few.values()) joinSets(sets, groep, side);
+  for (const sets of few.values()) joinSets(sets, groep, how);
   lookEach(w, (view) => {
     for (const flock of flocks) flock.look(view);
   });

@@ -5,6 +5,7 @@
 
 import * as THREE from 'three';
 import { shadowShape } from '../../core/casters';
+import { layFaces } from '../../core/geometry';
 import type { Vec3 } from '../../core/math';
 import { kwaliteit } from '../../core/quality';
 import { plainer } from '../../core/simplify';
@@ -89,15 +90,6 @@ function layCorners(
   }
 }
 
-function layFaces(
-  index: Uint16Array | Uint32Array,
-  next: number,
-  faces: ArrayLike<number>,
-  first: number,
-): void {
-  for (let i = 0; i < faces.length; i++) index[next + i] = first + faces[i];
-}
-
 /** One mesh of all pieces. */
 function merge(pieces: readonly Piece[]): THREE.BufferGeometry {
   const corners = pieces.reduce((sum, { geo }) => sum + geo.attributes.position.count, 0);
@@ -113,10 +105,7 @@ function merge(pieces: readonly Piece[]): THREE.BufferGeometry {
     const { position, normal, uv: card } = geo.attributes;
     layCorners({ p, n, c }, first, position.array, normal.array, at);
     uv.set(card.array, 2 * first);
-    if (geo.index) {
-      layFaces(index, next, geo.index.array, first);
-      next += geo.index.count;
-    }
+    if (geo.index) next = layFaces(index, next, geo.index.array, first);
     first += position.count;
   }
   const together = new THREE.BufferGeometry();
