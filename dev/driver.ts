@@ -1,10 +1,10 @@
 /** Imitated players, for races without a page: to see how the game drives by hand. */
-import { clamp, wrapPi } from '../src/core/math';
-import { rng } from '../src/core/noise';
+import { clamp, wrapPi } from '../src/core/base/math';
+import { rng } from '../src/core/base/noise';
 import { racingLine } from '../src/race/driving/opponents';
 import { state } from '../src/race/model/state';
 import type { DriveInput } from '../src/race/model/types';
-import { kromming, trackHeading } from '../src/track/along';
+import { kromming, trackHeading } from '../src/track/model/along';
 
 /** How somebody drives. All of them have nothing but keys. */
 interface Skill {

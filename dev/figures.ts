@@ -1,10 +1,10 @@
-import { BIOOM } from '../src/track/biomes';
-import { CIRCUITS } from '../src/track/circuits';
-import { bouwTerrein, maakLandschap } from '../src/track/landscape';
-import { buildPath } from '../src/track/path';
-import { buildTrackMesh } from '../src/track/road';
-import { themeFor } from '../src/track/themes';
-import { baanIndex } from '../src/track/trackindex';
+import { bouwTerrein, maakLandschap } from '../src/track/land/landscape';
+import { BIOOM } from '../src/track/model/biomes';
+import { CIRCUITS } from '../src/track/model/circuits';
+import { buildPath } from '../src/track/model/path';
+import { themeFor } from '../src/track/model/themes';
+import { baanIndex } from '../src/track/model/trackindex';
+import { buildTrackMesh } from '../src/track/road/road';
 
 const time = (work: () => unknown): number => {
   const t = performance.now();

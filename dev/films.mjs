@@ -78,7 +78,7 @@ await takePictures(asked, async (page, entry) => {
     // A page that waits for its next picture would wait for ever.
     const pump = page.evaluate(`(async () => {
       window.starting = true;
-      const { engine } = await import('/src/core/engine.ts');
+      const { engine } = await import('/src/core/picture/engine.ts');
       while (window.starting) {
         await window.filmClock.run(0.034, engine ?? {});
         await new Promise((go) => setTimeout(go, 10));
@@ -95,7 +95,7 @@ await takePictures(asked, async (page, entry) => {
     at = 0;
   }
   const told = await page.evaluate(async (seconds) => {
-    const { engine } = await import('/src/core/engine.ts');
+    const { engine } = await import('/src/core/picture/engine.ts');
     await window.filmClock.run(seconds, engine);
     const { calls, triangles } = engine.renderer.info.render;
     return `${calls} draws, ${triangles} triangles`;

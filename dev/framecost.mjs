@@ -48,7 +48,7 @@ const workedFor = (pid) =>
 /** Whether there is no graphics card, so that the drawing is work of a process. */
 const drawsInSoftware = (page) =>
   page.evaluate(async () => {
-    const { engine } = await import('/src/core/engine.ts');
+    const { engine } = await import('/src/core/picture/engine.ts');
     const gl = engine.renderer.getContext();
     const about = gl.getExtension('WEBGL_debug_renderer_info');
     return /llvmpipe|swiftshader/i.test(
@@ -65,7 +65,7 @@ const PICTURES = 2;
 async function drawTime(page, pid) {
   const before = pid && workedFor(pid);
   const passed = await page.evaluate(async (pictures) => {
-    const { engine } = await import('/src/core/engine.ts');
+    const { engine } = await import('/src/core/picture/engine.ts');
     const gl = engine.renderer.getContext();
     const pixel = new Uint8Array(4);
     const begin = performance.now();
@@ -119,7 +119,7 @@ export async function compareFrames(trees, { levels, id = 'kust', meters = 300, 
 /** Draw calls and triangles of the picture on the page, whole and by part, busiest part first. */
 export const countFrame = (page) =>
   page.evaluate(async () => {
-    const { engine } = await import('/src/core/engine.ts');
+    const { engine } = await import('/src/core/picture/engine.ts');
     const { state } = await import('/src/race/model/state.ts');
     const { renderer, raceGroup } = engine;
     const cars = new Set(state.cars.map((car) => car.group));

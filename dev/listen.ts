@@ -1,4 +1,4 @@
-import { keuze } from '../src/core/settings';
+import { keuze } from '../src/core/base/settings';
 import { setUpRules } from '../src/layers/step';
 import type { RaceState } from '../src/race/model/types';
 import { newRace } from '../src/race/setup/newrace';
@@ -7,7 +7,7 @@ import { laadFamilie } from '../src/sound/engine';
 import { engineFamily } from '../src/sound/enginedata';
 import { speelSlot } from '../src/sound/music';
 import { geluid } from '../src/sound/sound';
-import { circuitById } from '../src/track/circuits';
+import { circuitById } from '../src/track/model/circuits';
 
 setUpRules();
 

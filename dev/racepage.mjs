@@ -25,8 +25,8 @@ export async function openGame(page, server, taal = 'nl') {
 /** Drives with fingers from here on, on a phone whose notch takes so many pixels at both sides. */
 export const asPhone = (page, notch) =>
   page.evaluate(async (notch) => {
-    const { keuze } = await import('/src/core/settings.ts');
-    const { safeArea } = await import('/src/core/fit.ts');
+    const { keuze } = await import('/src/core/base/settings.ts');
+    const { safeArea } = await import('/src/core/picture/fit.ts');
     keuze.besturing = 'mobiel';
     Object.assign(safeArea, { left: notch, right: notch, bottom: notch / 2 });
   }, notch);

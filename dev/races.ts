@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util';
 import { C } from '../src/career/career';
-import { keuze, type LevelId } from '../src/core/settings';
+import { keuze, type LevelId } from '../src/core/base/settings';
 import { NIVEAUS } from '../src/data/levels';
 import { itemStart } from '../src/items/boxes';
 import { gkRoodBouw } from '../src/items/devil/stones';
@@ -11,7 +11,7 @@ import { setState } from '../src/race/model/state';
 import type { RaceState } from '../src/race/model/types';
 import { newRace, type RaceLinks } from '../src/race/setup/newrace';
 import { STAP, update } from '../src/race/step';
-import { CIRCUITS, circuitById } from '../src/track/circuits';
+import { CIRCUITS, circuitById } from '../src/track/model/circuits';
 import { PLAYERS, player } from './driver';
 import { stuntPlayer } from './stuntdriver';
 

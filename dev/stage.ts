@@ -1,14 +1,14 @@
 import * as THREE from 'three';
-import { type Engine, makeEngine } from '../src/core/engine';
-import type { Vec3 } from '../src/core/math';
-import { takePage } from '../src/core/page';
-import { keuze, type QualityLevel } from '../src/core/settings';
+import type { Vec3 } from '../src/core/base/math';
+import { takePage } from '../src/core/base/page';
+import { keuze, type QualityLevel } from '../src/core/base/settings';
+import { type Engine, makeEngine } from '../src/core/picture/engine';
 import { setUpChains } from '../src/layers/chains';
-import { sampleAt } from '../src/track/path';
-import { fetchSky } from '../src/track/photosky';
-import { buildSkyMesh } from '../src/track/sky';
-import { themeFor } from '../src/track/themes';
-import type { TrackPath } from '../src/track/types';
+import { sampleAt } from '../src/track/model/path';
+import { themeFor } from '../src/track/model/themes';
+import type { TrackPath } from '../src/track/model/types';
+import { fetchSky } from '../src/track/sky/photosky';
+import { buildSkyMesh } from '../src/track/sky/sky';
 import { fetchTreePicture } from '../src/world/nature/treeatlas';
 
 export interface Podium {

@@ -1,5 +1,5 @@
 /** Drives stunt tracks without a race, as different kinds of drivers, and tells where they fall. */
-import { clamp } from '../src/core/math';
+import { clamp } from '../src/core/base/math';
 import { state } from '../src/race/model/state';
 import type { DriveInput } from '../src/race/model/types';
 import { autopiloot } from '../src/stunt/autopilot';

@@ -31,7 +31,7 @@ async function withPage(server, work) {
 
 /** Circuits, cities and stunt tracks, each with the scene that builds its world. */
 async function allTracks() {
-  const { module: circuits } = await runnerImport('./src/track/circuits.ts');
+  const { module: circuits } = await runnerImport('./src/track/model/circuits.ts');
   const { module: stunts } = await runnerImport('./src/stunt/circuits.ts');
   const { module: cities } = await runnerImport('./src/city/cities.ts');
   return [

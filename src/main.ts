@@ -2,10 +2,10 @@
  * The first program of the page: translates it, loads the renderer, then the game, and tells when
  * that fails.
  */
-import { startFailure, watchLoading } from './core/failure';
-import { __t } from './core/text';
+import { startFailure, watchLoading } from './core/base/failure';
+import { __t } from './core/base/text';
 import { startClient } from './online/client';
-import { startLanguage } from './ui/languages';
+import { startLanguage } from './ui/base/languages';
 import { startPage } from './ui/pageboot';
 
 /** The renderer first, so that a broken connection is told as what it is; then the game. */

@@ -1,11 +1,11 @@
 /** Sets the game up, in the order in which it is written here. */
 import { carriereInit } from './career/career';
 import { putTriedOnBack } from './career/garagecar';
-import { addressValue } from './core/address';
-import { installPlainShadows } from './core/casters';
-import { fitCanvases, readSafeArea } from './core/fit';
-import { takePage } from './core/page';
-import { installShortShaders } from './core/shortshaders';
+import { addressValue } from './core/base/address';
+import { takePage } from './core/base/page';
+import { installPlainShadows } from './core/picture/casters';
+import { fitCanvases, readSafeArea } from './core/picture/fit';
+import { installShortShaders } from './core/picture/shortshaders';
 import { setUpButtons } from './layers/buttons';
 import { setUpChains } from './layers/chains';
 import { setUpDisplay } from './layers/display';
@@ -23,17 +23,17 @@ import { eraseOldRecords } from './race/rules/records';
 import { restoreSettings } from './race/setup/settings';
 import { restoreCamera } from './race/view/camera';
 import { installLogDepth } from './race/view/prewarm';
-import { CIRCUITS } from './track/circuits';
-import { loadFonts } from './ui/fonts';
-import { startMeasuring } from './ui/framemeter';
+import { CIRCUITS } from './track/model/circuits';
+import { loadFonts } from './ui/base/fonts';
+import { check3D } from './ui/base/notice';
+import { showScreen } from './ui/base/screens';
 import { tipToon } from './ui/garage/tip';
-import { startGraphics } from './ui/graphics';
-import { check3D } from './ui/notice';
 import { startOpening } from './ui/opening';
 import { startPause } from './ui/pause';
-import { startFromMenu } from './ui/racestart';
-import { showScreen } from './ui/screens';
-import { startTools } from './ui/speedtest';
+import { startFromMenu } from './ui/picker/racestart';
+import { startMeasuring } from './ui/settings/framemeter';
+import { startGraphics } from './ui/settings/graphics';
+import { startTools } from './ui/settings/speedtest';
 import { startScreens } from './ui/start';
 
 /**

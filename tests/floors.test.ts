@@ -7,7 +7,14 @@ import { describe, expect, it } from 'vitest';
  * the longest folder that holds it, so files directly in `race/` stand above the race's rooms.
  */
 const FLOORS = [
-  'core data',
+  'core/base data',
+  'core/shapes',
+  'core/picture',
+  'core',
+  'track/model',
+  'track/land',
+  'track/sky',
+  'track/road',
   'track',
   'cars/base',
   'cars/body',
@@ -34,7 +41,13 @@ const FLOORS = [
   'race/display',
   'race',
   'stunt city online',
-  'ui films',
+  'ui/base films',
+  'ui/settings ui/devil',
+  'ui/studio',
+  'ui/career ui/garage',
+  'ui/picker',
+  'ui/result',
+  'ui',
   'layers',
   '.',
 ];

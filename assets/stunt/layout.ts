@@ -2,7 +2,7 @@
  * Finds a way for a row of stunts over a piece of land: between two stunts it tries bends and
  * slopes until the next one has room, and goes back when nothing fits.
  */
-import { rng } from '../../src/core/noise';
+import { rng } from '../../src/core/base/noise';
 import { bouw } from '../../src/stunt/builder';
 import { DS } from '../../src/stunt/point';
 import type { StuntBlock } from '../../src/stunt/types';

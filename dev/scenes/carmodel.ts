@@ -6,10 +6,10 @@ import { fetchCarModels } from '../../src/cars/loaded/library';
 import { maakAutoModel } from '../../src/cars/model';
 import { maakRaceAuto } from '../../src/cars/racecar';
 import { wielLod } from '../../src/cars/wheels/wheellod';
-import type { Vec3 } from '../../src/core/math';
-import { AI_COLORS_ALL } from '../../src/core/settings';
+import type { Vec3 } from '../../src/core/base/math';
+import { AI_COLORS_ALL } from '../../src/core/base/settings';
 import { COSMETICA } from '../../src/data/cosmetics';
-import { themeFor } from '../../src/track/themes';
+import { themeFor } from '../../src/track/model/themes';
 import { layFloor, podium } from '../stage';
 
 /** Every car type with a paint that suits it. */

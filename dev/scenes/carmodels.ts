@@ -11,10 +11,10 @@ import {
 } from '../../src/cars/loaded/model';
 import { maakLakMateriaal } from '../../src/cars/paint/paint';
 import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from '../../src/cars/paint/paintmask';
-import type { Vec3 } from '../../src/core/math';
-import { takePage } from '../../src/core/page';
+import type { Vec3 } from '../../src/core/base/math';
+import { takePage } from '../../src/core/base/page';
 import KEYS from '../../src/data/carmodels.json';
-import { themeFor } from '../../src/track/themes';
+import { themeFor } from '../../src/track/model/themes';
 import { layFloor, podium } from '../stage';
 
 /** Where the camera stands, in the car frame; "jaag" is where the race camera stands. */

@@ -3,7 +3,7 @@ import { carMesh } from '../../src/cars/carmesh';
 import { maakLakMateriaal } from '../../src/cars/paint/paint';
 import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from '../../src/cars/paint/paintmask';
 import { carWheelMounts, wheelMesh } from '../../src/cars/wheels/mounts';
-import type { Vec3 } from '../../src/core/math';
+import type { Vec3 } from '../../src/core/base/math';
 import { layFloor, podium } from '../stage';
 
 /** Every body type with the paint it is shown in here. */

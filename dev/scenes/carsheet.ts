@@ -4,10 +4,10 @@ import { koplampBundels } from '../../src/cars/lights/beams';
 import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/lights/brakelights';
 import { maakRaceAuto } from '../../src/cars/racecar';
 import { wielLod } from '../../src/cars/wheels/wheellod';
-import type { Vec3 } from '../../src/core/math';
-import { takePage } from '../../src/core/page';
-import { AI_COLORS_ALL } from '../../src/core/settings';
-import { themeFor } from '../../src/track/themes';
+import type { Vec3 } from '../../src/core/base/math';
+import { takePage } from '../../src/core/base/page';
+import { AI_COLORS_ALL } from '../../src/core/base/settings';
+import { themeFor } from '../../src/track/model/themes';
 import { layFloor, podium } from '../stage';
 
 const TYPES =

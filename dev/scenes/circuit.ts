@@ -1,14 +1,14 @@
-import { engine } from '../../src/core/engine';
-import { circuitById } from '../../src/track/circuits';
-import { buildPath, sampleAt } from '../../src/track/path';
+import { engine } from '../../src/core/picture/engine';
+import { circuitById } from '../../src/track/model/circuits';
+import { buildPath, sampleAt } from '../../src/track/model/path';
+import { themeFor } from '../../src/track/model/themes';
 import {
   bouwRandlijnen,
   bouwVangnetten,
   gantryMesh,
   pitMesh,
   plaatsAfstandsborden,
-} from '../../src/track/structures';
-import { themeFor } from '../../src/track/themes';
+} from '../../src/track/road/structures';
 import landscape from './landscape';
 
 declare global {

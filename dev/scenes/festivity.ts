@@ -1,4 +1,4 @@
-import type { MeshInstance } from '../../src/core/mesh';
+import type { MeshInstance } from '../../src/core/shapes/mesh';
 import { gk189Slingers } from '../../src/world/dressing/bunting';
 import { gk217Mensen, gk217Persoon, gk217Sporters } from '../../src/world/dressing/festivities';
 import { gk217Vlaggen } from '../../src/world/dressing/flags';

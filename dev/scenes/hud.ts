@@ -1,7 +1,7 @@
-import { takePage } from '../../src/core/page';
-import { keuze } from '../../src/core/settings';
-import { store } from '../../src/core/storage';
-import { __t } from '../../src/core/text';
+import { takePage } from '../../src/core/base/page';
+import { keuze } from '../../src/core/base/settings';
+import { store } from '../../src/core/base/storage';
+import { __t } from '../../src/core/base/text';
 import { itemStart } from '../../src/items/boxes';
 import { ITEM_IDS } from '../../src/items/kinds';
 import { setUpButtons } from '../../src/layers/buttons';
@@ -11,9 +11,9 @@ import { touch } from '../../src/race/controls/held';
 import { drawRaceDisplay } from '../../src/race/display/display';
 import type { RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
-import { loadFonts } from '../../src/ui/fonts';
-import { startLanguage } from '../../src/ui/languages';
+import { circuitById } from '../../src/track/model/circuits';
+import { loadFonts } from '../../src/ui/base/fonts';
+import { startLanguage } from '../../src/ui/base/languages';
 
 /** Places along the lap and speeds of a race that is under way. */
 function driving(race: RaceState, time: number, laps: number): void {

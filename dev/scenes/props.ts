@@ -1,6 +1,6 @@
-import { hex2rgb3 } from '../../src/core/math';
-import type { MeshData } from '../../src/core/mesh';
-import { rng } from '../../src/core/noise';
+import { hex2rgb3 } from '../../src/core/base/math';
+import { rng } from '../../src/core/base/noise';
+import type { MeshData } from '../../src/core/shapes/mesh';
 import { screenColour } from '../../src/world/base/shapes';
 import { ballon } from '../../src/world/landmarks';
 import * as ice from '../../src/world/nature/iceprops';

@@ -1,10 +1,10 @@
 import '@fontsource/archivo-black/400.css';
-import type { Vec3 } from '../../src/core/math';
+import type { Vec3 } from '../../src/core/base/math';
 import { bouw } from '../../src/stunt/builder';
 import { punt } from '../../src/stunt/point';
 import { S3_BANEN } from '../../src/stunt/tracks';
 import { trackInSteps } from '../../src/stunt/world/trackmesh';
-import { picturesReady } from '../../src/track/groundmaps';
+import { picturesReady } from '../../src/track/land/groundmaps';
 import { layFloor, podium } from '../stage';
 
 /**

@@ -1,7 +1,7 @@
 import '@fontsource/archivo-black/400.css';
 import * as THREE from 'three';
 import { stuntCircuits } from '../../src/stunt/circuits';
-import { bouwStuntMaquette } from '../../src/ui/stunttable';
+import { bouwStuntMaquette } from '../../src/ui/picker/stunttable';
 import { podium } from '../stage';
 
 /**

@@ -1,4 +1,4 @@
-import { bol, cilinder, doos, kegel, leegMesh } from '../../src/core/mesh';
+import { bol, cilinder, doos, kegel, leegMesh } from '../../src/core/shapes/mesh';
 import { layFloor, podium } from '../stage';
 
 /** A light theme over the mesh primitives. Query: theme, kwaliteit. */

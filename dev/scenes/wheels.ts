@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { VELG_STIJLEN } from '../../src/cars/wheels/rimstyles';
 import { maakWiel3D } from '../../src/cars/wheels/wheel';
-import { kwaliteit, type QualityLevel } from '../../src/core/quality';
+import { kwaliteit, type QualityLevel } from '../../src/core/base/quality';
 import { COSMETICA } from '../../src/data/cosmetics';
 import { layFloor, podium } from '../stage';
 

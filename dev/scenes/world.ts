@@ -1,9 +1,9 @@
 import { stad2Registreer } from '../../src/city/register';
 import { bouwWereld } from '../../src/layers/world';
-import { circuitById } from '../../src/track/circuits';
-import { picturesReady } from '../../src/track/groundmaps';
-import { buildPath } from '../../src/track/path';
-import { themeFor } from '../../src/track/themes';
+import { picturesReady } from '../../src/track/land/groundmaps';
+import { circuitById } from '../../src/track/model/circuits';
+import { buildPath } from '../../src/track/model/path';
+import { themeFor } from '../../src/track/model/themes';
 import { gk220Bezem } from '../../src/world/broom';
 import { aim, podium, prepare } from '../stage';
 

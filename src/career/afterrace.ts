@@ -1,6 +1,6 @@
 /** What a finished race adds besides tokens: counters, gems, and a cup's prize. */
-import { ownValue } from '../core/storage';
-import { __t, gkT } from '../core/text';
+import { ownValue } from '../core/base/storage';
+import { __t, gkT } from '../core/base/text';
 import { C } from './career';
 import { runningCup } from './cups';
 import { gkEdel, gkEdelBewaar } from './gems';

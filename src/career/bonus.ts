@@ -1,5 +1,5 @@
 /** Tokens outside a race: missions, trophies, the daily reward. */
-import { PartList } from '../core/parts';
+import { PartList } from '../core/base/parts';
 import { B, bewaarCarriere, C } from './career';
 import { bewaarDemo, credits } from './wallet';
 

@@ -1,12 +1,12 @@
 /**
  * The player's career and the admin's switches: two stored records, their checks, and the ranks.
  */
-import { chain } from '../core/chain';
-import { keuze } from '../core/settings';
-import { SharedRecord } from '../core/shared';
-import { isRecord, store } from '../core/storage';
-import { readStored, storedCount, storedCounts, storedMarks } from '../core/stored';
-import { __t } from '../core/text';
+import { chain } from '../core/base/chain';
+import { keuze } from '../core/base/settings';
+import { SharedRecord } from '../core/base/shared';
+import { isRecord, store } from '../core/base/storage';
+import { readStored, storedCount, storedCounts, storedMarks } from '../core/base/stored';
+import { __t } from '../core/base/text';
 import { isPin, PIN_DIGEST, pinDigest } from './pin';
 import { giveFirstTokens, laadDemo } from './wallet';
 

@@ -1,7 +1,7 @@
 /** What a car costs: its price in tokens, and what opens it before its stars are there. */
-import { chain } from '../core/chain';
-import { ownValue } from '../core/storage';
-import { storedCount } from '../core/stored';
+import { chain } from '../core/base/chain';
+import { ownValue } from '../core/base/storage';
+import { storedCount } from '../core/base/stored';
 import { VOERTUIGEN } from '../data/specialcars';
 import { gkAutoMag } from './garagecar';
 import { autoSter, sterrenTotaal } from './stars';

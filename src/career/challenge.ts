@@ -1,9 +1,9 @@
 /** Every day one task for everybody: win this race, in this car, on this level. */
-import { borrowSettings, type LevelId } from '../core/settings';
-import { SharedRecord } from '../core/shared';
-import { storedCount, storedMarks } from '../core/stored';
+import { borrowSettings, type LevelId } from '../core/base/settings';
+import { SharedRecord } from '../core/base/shared';
+import { storedCount, storedMarks } from '../core/base/stored';
 import { CAR_TYPES } from '../data/cartypes';
-import { CIRCUITS } from '../track/circuits';
+import { CIRCUITS } from '../track/model/circuits';
 import { vandaag } from './career';
 import { zaadRng } from './missions';
 

@@ -1,5 +1,5 @@
 /** Compares a car with what one more stage would make of it, and finds the best buy. */
-import { clamp } from '../core/math';
+import { clamp } from '../core/base/math';
 import { CAR_TYPES } from '../data/cartypes';
 import { TN_DELEN } from '../data/tuning';
 import { nextStage, tnSlot } from './stages';

@@ -2,9 +2,9 @@
  * The looks of the player's car: what there is, what is owned, what is worn, what is only tried
  * on.
  */
-import { brandPlate, STANDARD_PLATE } from '../core/brand';
-import { bewaarKeuze, type CosmeticChoice, keuze } from '../core/settings';
-import { ownValue } from '../core/storage';
+import { brandPlate, STANDARD_PLATE } from '../core/base/brand';
+import { bewaarKeuze, type CosmeticChoice, keuze } from '../core/base/settings';
+import { ownValue } from '../core/base/storage';
 import { COSMETICA, type CosmeticItem, GK_EXCL } from '../data/cosmetics';
 import { GARAGE_GROEPEN, GARAGE_ICOON, KIT_TYPES } from '../data/garage';
 import { VOERTUIGEN } from '../data/specialcars';

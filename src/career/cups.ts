@@ -2,12 +2,12 @@
  * One-make cups: on nine circuits everybody drives the same car as it left the factory, and the best
  * driver wins.
  */
-import { ownValue } from '../core/storage';
+import { ownValue } from '../core/base/storage';
 import { CAR_TYPES } from '../data/cartypes';
 import { VOERTUIGEN } from '../data/specialcars';
 import { TN_BASIS_PK, TN_PK_OTHERS } from '../data/tuning';
 import type { PerfFactors } from '../race/model/types';
-import { CIRCUITS } from '../track/circuits';
+import { CIRCUITS } from '../track/model/circuits';
 import { C, vrijeRit } from './career';
 import { heeftCos } from './cosmetics';
 import { autoProfiel, stagesEffect, tnFactoren } from './tuning';

@@ -1,5 +1,5 @@
 /** A minute as the devil car pays tokens: the more opponents flew off, the more. */
-import { gkT } from '../core/text';
+import { gkT } from '../core/base/text';
 import type { DevilEvent } from '../items/devil/events';
 import type { DevilRide, RaceState } from '../race/model/types';
 import type { FinishedRace, Reward } from './reward';

@@ -1,6 +1,6 @@
 /** Which car the player may race, and what happens to one that was only tried on. */
-import { chain } from '../core/chain';
-import { changeSettings, keuze } from '../core/settings';
+import { chain } from '../core/base/chain';
+import { changeSettings, keuze } from '../core/base/settings';
 import { VOERTUIGEN } from '../data/specialcars';
 import { gkCosNietBezit, gkCosTerug, heeftCos } from './cosmetics';
 import { autoSlot, slotenAan } from './stars';

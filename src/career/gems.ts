@@ -1,8 +1,8 @@
 /** Gems and the horsepower they buy, in a store of their own. */
-import { chain } from '../core/chain';
-import { SharedRecord } from '../core/shared';
-import { ownValue } from '../core/storage';
-import { storedCount, storedCounts } from '../core/stored';
+import { chain } from '../core/base/chain';
+import { SharedRecord } from '../core/base/shared';
+import { ownValue } from '../core/base/storage';
+import { storedCount, storedCounts } from '../core/base/stored';
 import { TN_BASIS_PK, TN_PK_OTHERS } from '../data/tuning';
 
 const KEY = 'gk-edel';

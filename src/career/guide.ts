@@ -1,10 +1,10 @@
 /** What to do next with the car, the tokens and the gems: the next goal, and what is worth buying. */
-import type { LevelId } from '../core/settings';
-import { ownValue } from '../core/storage';
-import { __t, gkT } from '../core/text';
+import type { LevelId } from '../core/base/settings';
+import { ownValue } from '../core/base/storage';
+import { __t, gkT } from '../core/base/text';
 import { NIVEAUS } from '../data/levels';
 import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN, TN_PK_OTHERS } from '../data/tuning';
-import { circuitById } from '../track/circuits';
+import { circuitById } from '../track/model/circuits';
 import { B, C, vrijeRit } from './career';
 import { raceType } from './garagecar';
 import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel } from './gems';

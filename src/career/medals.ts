@@ -1,7 +1,7 @@
 /** The medals of the stunt tracks. */
-import { merkId } from '../core/brand';
-import { __t, gkT } from '../core/text';
-import type { CircuitDef } from '../track/types';
+import { merkId } from '../core/base/brand';
+import { __t, gkT } from '../core/base/text';
+import type { CircuitDef } from '../track/model/types';
 
 export interface Medal {
   /** in the page's language */

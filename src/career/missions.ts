@@ -1,7 +1,7 @@
 /** Three missions a day, the same for everybody, and a reward for each day in a row. */
-import { rng } from '../core/noise';
-import { __t } from '../core/text';
-import { CIRCUITS } from '../track/circuits';
+import { rng } from '../core/base/noise';
+import { __t } from '../core/base/text';
+import { CIRCUITS } from '../track/model/circuits';
 import { geefBonus } from './bonus';
 import {
   B,

@@ -1,9 +1,9 @@
 /** What opens for the first time pays once: tokens to make the car ready for it. */
-import type { LevelId } from '../core/settings';
-import { ownValue, readJson, store } from '../core/storage';
-import { __t } from '../core/text';
+import type { LevelId } from '../core/base/settings';
+import { ownValue, readJson, store } from '../core/base/storage';
+import { __t } from '../core/base/text';
 import { NIVEAUS } from '../data/levels';
-import { circuitById } from '../track/circuits';
+import { circuitById } from '../track/model/circuits';
 import { B, bewaarCarriere, C } from './career';
 import { slotenAan } from './stars';
 import { CARR_ORDE, circuitSlot, NIV_ORDE, niveauSlot } from './unlock';

@@ -1,5 +1,5 @@
 /** Buying: whatever costs tokens or gems is paid for here. */
-import { chain } from '../core/chain';
+import { chain } from '../core/base/chain';
 import { gkEdel, gkEdelBewaar } from './gems';
 import { bewaarDemo, credits } from './wallet';
 

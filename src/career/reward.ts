@@ -1,9 +1,9 @@
 /** What a finished race brings the player: tokens, experience, stars and what they open. */
-import { clamp } from '../core/math';
-import { PartList } from '../core/parts';
-import type { LevelId } from '../core/settings';
-import { ownValue } from '../core/storage';
-import { __t } from '../core/text';
+import { clamp } from '../core/base/math';
+import { PartList } from '../core/base/parts';
+import type { LevelId } from '../core/base/settings';
+import { ownValue } from '../core/base/storage';
+import { __t } from '../core/base/text';
 import { NIVEAUS } from '../data/levels';
 import { countsForPlayer } from '../race/model/state';
 import type { RaceState } from '../race/model/types';

@@ -2,8 +2,8 @@
  * The player's visit to the showroom: which car is being looked at. The settings lend their car type
  * to it, so that the whole menu shows that car while every save keeps the player's own.
  */
-import { borrowSettings, changeSettings, keuze } from '../core/settings';
-import { ownValue } from '../core/storage';
+import { borrowSettings, changeSettings, keuze } from '../core/base/settings';
+import { ownValue } from '../core/base/storage';
 import { CAR_TYPES } from '../data/cartypes';
 import { VOERTUIGEN } from '../data/specialcars';
 import { AUTO_TERREIN } from '../data/tuning';

@@ -1,5 +1,5 @@
 /** The workshop's stages: which one comes next, why it may be closed, and buying it. */
-import { gkT } from '../core/text';
+import { gkT } from '../core/base/text';
 import { TN_DELEN, type TuningPart, type TuningStage } from '../data/tuning';
 import { B, bewaarCarriere, C, rangVan } from './career';
 import { raceType } from './garagecar';

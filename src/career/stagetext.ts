@@ -1,5 +1,5 @@
 /** What a tuning stage does, in one line. */
-import { __t } from '../core/text';
+import { __t } from '../core/base/text';
 import type { TuningEffect, TuningPart } from '../data/tuning';
 import { tnT } from './texts';
 

@@ -1,6 +1,6 @@
 /** Stars: how many the player has, and the cars that wait for them. */
-import { chain } from '../core/chain';
-import { ownValue } from '../core/storage';
+import { chain } from '../core/base/chain';
+import { ownValue } from '../core/base/storage';
 import { AUTO_STER, VOERTUIGEN } from '../data/specialcars';
 import { B, C, vrijeRit } from './career';
 import { heeftCos } from './cosmetics';

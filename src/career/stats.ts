@@ -1,5 +1,5 @@
 /** What the player did in all races so far: missions and trophies count with it. */
-import { ownValue } from '../core/storage';
+import { ownValue } from '../core/base/storage';
 import type { RaceState } from '../race/model/types';
 import { C, rangVan } from './career';
 import { sterrenTotaal } from './stars';

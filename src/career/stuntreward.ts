@@ -1,6 +1,6 @@
 /** What a run on a stunt track pays: the medal for its time, and what was collected on the way. */
-import { __t, formatTime } from '../core/text';
-import type { CircuitDef } from '../track/types';
+import { __t, formatTime } from '../core/base/text';
+import type { CircuitDef } from '../track/model/types';
 import type { Career } from './career';
 import { GOLD, medailleTijden, medailleVoor, STUNT_MED } from './medals';
 import type { RewardLine } from './rewardline';

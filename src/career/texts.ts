@@ -1,6 +1,6 @@
 /** Names and numbers of the workshop in the language of the page. */
-import { ownValue } from '../core/storage';
-import { __t, currentLanguage, gkT, type Language } from '../core/text';
+import { ownValue } from '../core/base/storage';
+import { __t, currentLanguage, gkT, type Language } from '../core/base/text';
 import { CAR_TYPES } from '../data/cartypes';
 import { VOERTUIGEN } from '../data/specialcars';
 import { TN_KORT, TN_TAAL } from '../data/tuningtexts';

@@ -1,5 +1,5 @@
 /** After a race: whether the car is too slow for its level, or for one that has just opened. */
-import { isRecord, readJson, store } from '../core/storage';
+import { isRecord, readJson, store } from '../core/base/storage';
 import type { RaceState } from '../race/model/types';
 import { runningCup } from './cups';
 import { gkPPInfo, type PPCheck } from './guide';

@@ -1,6 +1,6 @@
 /** Twenty trophies for what one does in the long run. */
-import { ownValue } from '../core/storage';
-import { __t, gkT } from '../core/text';
+import { ownValue } from '../core/base/storage';
+import { __t, gkT } from '../core/base/text';
 import { geefBonus } from './bonus';
 import { C, vandaag } from './career';
 import { statWaarde } from './stats';

@@ -2,10 +2,10 @@
  * Tuning: the stages that a car has, and what they make of its figures, its rating and its
  * boosts.
  */
-import { chain } from '../core/chain';
-import { clamp } from '../core/math';
-import { keuze } from '../core/settings';
-import { ownValue } from '../core/storage';
+import { chain } from '../core/base/chain';
+import { clamp } from '../core/base/math';
+import { keuze } from '../core/base/settings';
+import { ownValue } from '../core/base/storage';
 import { CAR_TYPES } from '../data/cartypes';
 import { VOERTUIGEN } from '../data/specialcars';
 import {

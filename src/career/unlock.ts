@@ -2,14 +2,14 @@
  * What the career still holds back. Each question answers null when the thing is open, or a short
  * reason that the menus show beside a lock.
  */
-import { chain } from '../core/chain';
-import type { LevelId } from '../core/settings';
-import { ownValue } from '../core/storage';
-import { __t, gkT } from '../core/text';
+import { chain } from '../core/base/chain';
+import type { LevelId } from '../core/base/settings';
+import { ownValue } from '../core/base/storage';
+import { __t, gkT } from '../core/base/text';
 import { CAR_TYPES } from '../data/cartypes';
 import { NIVEAUS } from '../data/levels';
-import { CIRCUITS, circuitById } from '../track/circuits';
-import type { TrackKind } from '../track/types';
+import { CIRCUITS, circuitById } from '../track/model/circuits';
+import type { TrackKind } from '../track/model/types';
 import { C, vrijeRit } from './career';
 import { raceType } from './garagecar';
 import { autoSlot, slotenAan, starsMissing } from './stars';

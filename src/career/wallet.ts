@@ -1,10 +1,10 @@
 /**
  * The player's tokens and everything bought with them; a website may keep them in its own wallet.
  */
-import { chain } from '../core/chain';
-import { SharedRecord } from '../core/shared';
-import { store } from '../core/storage';
-import { storedCount } from '../core/stored';
+import { chain } from '../core/base/chain';
+import { SharedRecord } from '../core/base/shared';
+import { store } from '../core/base/storage';
+import { storedCount } from '../core/base/stored';
 
 const KEY = 'tijdrit-demo';
 /** Tokens of a player who has a career but no wallet. */

@@ -1,8 +1,8 @@
 /** From a car type to the mesh of its body. */
-import { chain } from '../core/chain';
-import { hex2rgb3, type Vec3 } from '../core/math';
-import { leegMesh } from '../core/mesh';
-import { ownValue } from '../core/storage';
+import { chain } from '../core/base/chain';
+import { hex2rgb3, type Vec3 } from '../core/base/math';
+import { ownValue } from '../core/base/storage';
+import { leegMesh } from '../core/shapes/mesh';
 import { GK_NIEUW_BASIS } from '../data/cars/list';
 import { bouwAudax } from './bodies/audax';
 import { bouwBavaro } from './bodies/bavaro';

@@ -3,9 +3,9 @@
  * behind it. All are drawn at once, facing the eye, and lean back as the car moves.
  */
 import * as THREE from 'three';
-import { canvasTex } from '../core/canvas';
-import { rng } from '../core/noise';
-import { shareMaterial } from '../core/release';
+import { rng } from '../core/base/noise';
+import { canvasTex } from '../core/shapes/canvas';
+import { shareMaterial } from '../core/shapes/release';
 import { FIRE } from './wheels/wheellod';
 
 /** Pictures of a flame, side by side, and the size of each (px): small, so that their edges are soft. */

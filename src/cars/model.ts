@@ -1,14 +1,14 @@
 /** Assembles a complete car: painted body, everything on it, and its wheels. */
 import * as THREE from 'three';
-import { brandPlate } from '../core/brand';
-import { type Chain, chain } from '../core/chain';
-import { geometry } from '../core/geometry';
-import { guarded } from '../core/guard';
-import { turnOutward } from '../core/mesh';
-import { kwaliteit, type QualityLevel } from '../core/quality';
-import { borrowSettings, type CosmeticChoice, keuze } from '../core/settings';
-import { plainIndex, simplify } from '../core/simplify';
-import { ownValue } from '../core/storage';
+import { brandPlate } from '../core/base/brand';
+import { type Chain, chain } from '../core/base/chain';
+import { guarded } from '../core/base/guard';
+import { kwaliteit, type QualityLevel } from '../core/base/quality';
+import { borrowSettings, type CosmeticChoice, keuze } from '../core/base/settings';
+import { ownValue } from '../core/base/storage';
+import { geometry } from '../core/shapes/geometry';
+import { turnOutward } from '../core/shapes/mesh';
+import { plainIndex, simplify } from '../core/shapes/simplify';
 import { voegBadgesToe } from './badges/badges';
 import { addFlatPlate, addPlate } from './badges/plate';
 import { chosenInstead, gekozen } from './base/look';

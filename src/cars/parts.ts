@@ -1,7 +1,7 @@
 /** Small solid parts on a finished body: grille mesh and fuel filler. */
 import * as THREE from 'three';
-import { canvasTex } from '../core/canvas';
-import { shareMaterial } from '../core/release';
+import { canvasTex } from '../core/shapes/canvas';
+import { shareMaterial } from '../core/shapes/release';
 import { carsThat } from '../data/cars/list';
 import { plakDecal } from './badges/decal';
 import { CAR_OPTIES, type CarShape } from './carmesh';

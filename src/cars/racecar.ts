@@ -1,9 +1,9 @@
 /** The cars of a race: the player's own looks, and what the computer cars wear. */
 import * as THREE from 'three';
-import { chain } from '../core/chain';
-import { isTouchDevice } from '../core/device';
-import { kwaliteit } from '../core/quality';
-import type { CosmeticChoice } from '../core/settings';
+import { chain } from '../core/base/chain';
+import { isTouchDevice } from '../core/base/device';
+import { kwaliteit } from '../core/base/quality';
+import type { CosmeticChoice } from '../core/base/settings';
 import { COSMETICA } from '../data/cosmetics';
 import type { CarModel } from './base/types';
 import { withCarOptions } from './carmesh';

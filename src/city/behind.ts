@@ -1,7 +1,7 @@
 /** Leaves out of each picture what houses hide from the road there. */
 import * as THREE from 'three';
-import { sights as choosers } from '../core/engine';
-import { CELL } from '../core/flock';
+import { sights as choosers } from '../core/picture/engine';
+import { CELL } from '../core/shapes/flock';
 import { AREA, areaOf, isSeen, placeOf, type Sights } from './seen';
 import type { CityWorld } from './site';
 

@@ -1,6 +1,6 @@
 /** The billboards of New York, one picture for all of them. */
 import type * as THREE from 'three';
-import { canvasTex } from '../core/canvas';
+import { canvasTex } from '../core/shapes/canvas';
 import { fill, gradient } from './facades';
 
 interface Board {

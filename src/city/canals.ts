@@ -1,10 +1,10 @@
 /** The canals of Amsterdam: water between brick quays, with bridges, houseboats and trees. */
 import * as THREE from 'three';
-import { engine } from '../core/engine';
-import type { Vec3 } from '../core/math';
-import type { MeshInstance } from '../core/mesh';
-import { kwaliteit } from '../core/quality';
-import { waterMateriaal } from '../track/water';
+import type { Vec3 } from '../core/base/math';
+import { kwaliteit } from '../core/base/quality';
+import { engine } from '../core/picture/engine';
+import type { MeshInstance } from '../core/shapes/mesh';
+import { waterMateriaal } from '../track/land/water';
 import { CityLayer, type Stad2Mesh, WHOLE_PICTURE } from './mesh';
 import { gkAmsBrug, gkAmsWoonboot } from './setpieces';
 import {

@@ -1,7 +1,7 @@
 /** The setting for the time of day in the cities. */
-import type { SettingChoice } from '../core/settings';
-import { __t, gkT } from '../core/text';
-import { gk219Tijd, setTime } from '../track/themes';
+import type { SettingChoice } from '../core/base/settings';
+import { __t, gkT } from '../core/base/text';
+import { gk219Tijd, setTime } from '../track/model/themes';
 
 export const CITY_TIME: SettingChoice = {
   name: 'steden',

@@ -1,12 +1,12 @@
 /** What makes Dubai and Rio known from afar: the highest tower, and mountains, favela and beach. */
 import * as THREE from 'three';
-import { zachteGloed } from '../core/canvas';
-import { engine } from '../core/engine';
-import type { Vec3 } from '../core/math';
-import type { MeshInstance } from '../core/mesh';
-import { hash2 } from '../core/noise';
-import { kwaliteit } from '../core/quality';
-import { waterMateriaal } from '../track/water';
+import type { Vec3 } from '../core/base/math';
+import { hash2 } from '../core/base/noise';
+import { kwaliteit } from '../core/base/quality';
+import { engine } from '../core/picture/engine';
+import { zachteGloed } from '../core/shapes/canvas';
+import type { MeshInstance } from '../core/shapes/mesh';
+import { waterMateriaal } from '../track/land/water';
 import { screenColour } from '../world/base/shapes';
 import type { Build } from '../world/base/types';
 import { parasol } from '../world/trackside/details';

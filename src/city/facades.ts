@@ -4,9 +4,9 @@
  */
 import type * as THREE from 'three';
 import { RepeatWrapping } from 'three';
-import { layerOn } from '../core/address';
-import { canvasTex } from '../core/canvas';
-import { loadPicture } from '../track/groundmaps';
+import { layerOn } from '../core/base/address';
+import { canvasTex } from '../core/shapes/canvas';
+import { loadPicture } from '../track/land/groundmaps';
 
 export type FacadeKind =
   'baksteen' | 'gracht' | 'steen' | 'glas' | 'tokio' | 'stucco' | 'zandsteen';

@@ -1,8 +1,15 @@
 /** Traffic lights, hydrants, benches and boxes on the pavements beside the track. */
-import type { Vec3 } from '../core/math';
-import { bol, cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
-import { hash2 } from '../core/noise';
-import { kwaliteit } from '../core/quality';
+import type { Vec3 } from '../core/base/math';
+import { hash2 } from '../core/base/noise';
+import { kwaliteit } from '../core/base/quality';
+import {
+  bol,
+  cilinder,
+  doos,
+  leegMesh,
+  type MeshData,
+  type MeshInstance,
+} from '../core/shapes/mesh';
 import type { Build } from '../world/base/types';
 import { gkKitAan } from '../world/models/library';
 import { modelExists } from '../world/models/merged';

@@ -1,6 +1,6 @@
 /** The roofs of canal houses, with a stepped gable toward the street. */
-import { mulc, type Vec3 } from '../core/math';
-import { kwaliteit } from '../core/quality';
+import { mulc, type Vec3 } from '../core/base/math';
+import { kwaliteit } from '../core/base/quality';
 import type { FacadeKind } from './facades';
 import { type House, SLAB, slab } from './house';
 import { type Stad2Mesh, WHOLE_PICTURE } from './mesh';

@@ -1,10 +1,10 @@
 /** Trees, palms and lamps in the streets of a city, and the parks between the towers of Dubai. */
 import * as THREE from 'three';
-import { zachteGloed } from '../core/canvas';
-import type { Vec3 } from '../core/math';
-import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
-import { kwaliteit } from '../core/quality';
-import { GRASS_W, KERB_W, ROAD_HALF } from '../track/circuits';
+import type { Vec3 } from '../core/base/math';
+import { kwaliteit } from '../core/base/quality';
+import { zachteGloed } from '../core/shapes/canvas';
+import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../core/shapes/mesh';
+import { GRASS_W, KERB_W, ROAD_HALF } from '../track/model/circuits';
 import { placeCopies } from '../world/base/scatter';
 import type { Build } from '../world/base/types';
 import { palm } from '../world/nature/palms';

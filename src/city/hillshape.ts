@@ -1,7 +1,7 @@
 /** Hills and rocks seen from afar, with their woods and bare slopes. */
 import * as THREE from 'three';
-import { mixc, mulc, type Vec3 } from '../core/math';
-import { fbm } from '../core/noise';
+import { mixc, mulc, type Vec3 } from '../core/base/math';
+import { fbm } from '../core/base/noise';
 
 const dome = (radius: number, around: number, up: number): THREE.BufferGeometry =>
   new THREE.SphereGeometry(radius, around, up, 0, 2 * Math.PI, 0, Math.PI / 2);

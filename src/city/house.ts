@@ -1,5 +1,5 @@
 /** What a house of a city is: what decides its looks, and the boxes that it is put together from. */
-import type { Vec3 } from '../core/math';
+import type { Vec3 } from '../core/base/math';
 import type { CityStyle } from './cities';
 import type { FacadeKind } from './facades';
 import type { Stad2Mesh } from './mesh';

@@ -1,6 +1,6 @@
 /** Builds the houses of a city: walls, shops and roofs, by material. */
-import type { Vec3 } from '../core/math';
-import { kwaliteit } from '../core/quality';
+import type { Vec3 } from '../core/base/math';
+import { kwaliteit } from '../core/base/quality';
 import type { CityStyle } from './cities';
 import type { FacadeKind } from './facades';
 import { canalRoof } from './gables';

@@ -1,8 +1,8 @@
 /** The dry hills of Los Angeles, with the game's name in white letters: ahead of the first straight. */
 import * as THREE from 'three';
-import { canvasTex } from '../core/canvas';
-import { HEAVY } from '../core/lettering';
-import type { Vec3 } from '../core/math';
+import type { Vec3 } from '../core/base/math';
+import { canvasTex } from '../core/shapes/canvas';
+import { HEAVY } from '../core/shapes/lettering';
 import { hillShape } from './hillshape';
 import { Stad2Mesh } from './mesh';
 import { LETTER_HILL, letterHillSpot } from './sights';

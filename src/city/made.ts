@@ -3,14 +3,14 @@
  * painted ones: offices, canal houses, narrow flats, hillside houses and glass towers.
  */
 import * as THREE from 'three';
-import { engine } from '../core/engine';
-import { instances } from '../core/geometry';
-import type { Vec3 } from '../core/math';
-import type { MeshInstance } from '../core/mesh';
-import { kwaliteit } from '../core/quality';
-import { ownValue } from '../core/storage';
-import { withPieces } from '../track/groundshader';
-import type { TrackPath } from '../track/types';
+import type { Vec3 } from '../core/base/math';
+import { kwaliteit } from '../core/base/quality';
+import { ownValue } from '../core/base/storage';
+import { engine } from '../core/picture/engine';
+import { instances } from '../core/shapes/geometry';
+import type { MeshInstance } from '../core/shapes/mesh';
+import { withPieces } from '../track/land/groundshader';
+import type { TrackPath } from '../track/model/types';
 import { gkKitGeo } from '../world/models/copies';
 import { fetchModels, GK_KIT, gkKitAan } from '../world/models/library';
 import { gkKitMat } from '../world/models/materials';

@@ -1,6 +1,6 @@
 /** Gathers the faces of many buildings that share one material into one textured mesh. */
 import * as THREE from 'three';
-import { mulc, type Vec3 } from '../core/math';
+import { mulc, type Vec3 } from '../core/base/math';
 
 type Uv = readonly [number, number];
 type Corners<T> = readonly [T, T, T, T];

@@ -1,7 +1,7 @@
 /** A city on the picker's table: its blocks, streets and canals, built in pieces. */
 import * as THREE from 'three';
-import type { Vec3 } from '../core/math';
-import type { Landscape, Theme } from '../track/types';
+import type { Vec3 } from '../core/base/math';
+import type { Landscape, Theme } from '../track/model/types';
 import { planBlocks } from './blocks';
 import { planCanals } from './canals';
 import { stad2Def } from './cities';

@@ -1,16 +1,16 @@
 /** What stands in a city, as parts of its world: each plans first, and is built afterwards. */
 import * as THREE from 'three';
-import { canvasTex } from '../core/canvas';
-import { sights as choosers, engine } from '../core/engine';
-import { guarded } from '../core/guard';
-import { rng } from '../core/noise';
-import { kwaliteit } from '../core/quality';
-import { groundFor } from '../track/ground';
-import { pbrKaarten } from '../track/groundmaps';
-import { natuurMat } from '../track/groundmaterials';
-import { withPieces } from '../track/groundshader';
-import { maakLandschap, setLandscape } from '../track/landscape';
-import { buildTrackMesh } from '../track/road';
+import { guarded } from '../core/base/guard';
+import { rng } from '../core/base/noise';
+import { kwaliteit } from '../core/base/quality';
+import { sights as choosers, engine } from '../core/picture/engine';
+import { canvasTex } from '../core/shapes/canvas';
+import { groundFor } from '../track/land/ground';
+import { pbrKaarten } from '../track/land/groundmaps';
+import { natuurMat } from '../track/land/groundmaterials';
+import { withPieces } from '../track/land/groundshader';
+import { maakLandschap, setLandscape } from '../track/land/landscape';
+import { buildTrackMesh } from '../track/road/road';
 import { isDusk } from '../world/base/light';
 import { makeRoom } from '../world/base/room';
 import { findSamples } from '../world/base/samples';

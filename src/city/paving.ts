@@ -1,6 +1,6 @@
 /** Paving for the ground between houses: clinkers, waves of black and white, tiles and slabs. */
 import * as THREE from 'three';
-import { canvasTex } from '../core/canvas';
+import { canvasTex } from '../core/shapes/canvas';
 import { fill } from './facades';
 
 type Ctx = CanvasRenderingContext2D;

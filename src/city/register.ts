@@ -1,9 +1,9 @@
 /** Makes the cities circuits of the game: their laps, their light and their biome. */
 import { CITY_BASE, CITY_THEMES } from '../data/citythemes';
 import { THEMES } from '../data/themes';
-import { BIOOM } from '../track/biomes';
-import { CIRCUITS } from '../track/circuits';
-import type { Theme } from '../track/types';
+import { BIOOM } from '../track/model/biomes';
+import { CIRCUITS } from '../track/model/circuits';
+import type { Theme } from '../track/model/types';
 import { STAD2_STEDEN } from './cities';
 import { stad2Punten } from './route';
 

@@ -1,5 +1,5 @@
 /** From the corners of a city's route to the closed line of points that its races run on. */
-import type { Vec3 } from '../core/math';
+import type { Vec3 } from '../core/base/math';
 import type { CityDef } from './cities';
 
 /** Distance between two points of a track (m). */

@@ -2,7 +2,7 @@
  * What one sees from the road between and over the houses. Most houses stand behind others, and are
  * only drawn for a camera that looks down on the city; most of the rest is hidden at any one place.
  */
-import type { PathSample } from '../track/types';
+import type { PathSample } from '../track/model/types';
 
 /** Side of the squares in which houses are looked up (m), and of the areas in which all else is. */
 const SQUARE = 8;

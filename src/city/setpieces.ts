@@ -1,5 +1,5 @@
 /** Small things put together from boxes: gardens, houseboats, bridges and torii gates. */
-import type { Vec3 } from '../core/math';
+import type { Vec3 } from '../core/base/math';
 import { type Stad2Mesh, WHOLE_PICTURE } from './mesh';
 import { pick, type Rect } from './site';
 

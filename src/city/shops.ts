@@ -1,6 +1,6 @@
 /** The shops on the ground floor of city houses, and the neon signs above them: painted pictures. */
 import type * as THREE from 'three';
-import { canvasTex } from '../core/canvas';
+import { canvasTex } from '../core/shapes/canvas';
 import type { CityStyle } from './cities';
 import { type FacadeTextures, fill, gradient, paintFront, stad2Rng } from './facades';
 

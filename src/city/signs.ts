@@ -1,11 +1,11 @@
 /** Light advertising: signs, screens and roof boards in Tokyo, billboards and screens in New York. */
 import * as THREE from 'three';
-import { decorAnim } from '../core/engine';
-import { instances } from '../core/geometry';
-import { hex2rgb3, mulc, type Vec3 } from '../core/math';
-import type { MeshInstance } from '../core/mesh';
-import { kwaliteit } from '../core/quality';
-import { KERB_W, ROAD_HALF } from '../track/circuits';
+import { hex2rgb3, mulc, type Vec3 } from '../core/base/math';
+import { kwaliteit } from '../core/base/quality';
+import { decorAnim } from '../core/picture/engine';
+import { instances } from '../core/shapes/geometry';
+import type { MeshInstance } from '../core/shapes/mesh';
+import { KERB_W, ROAD_HALF } from '../track/model/circuits';
 import { gkKitBanner } from '../world/models/materials';
 import { gk216Poster, POSTER_COUNT } from '../world/trackside/posters';
 import { newYorkBoards } from './billboards';

@@ -1,6 +1,6 @@
 /** The ground plan of a city: its street grid, where the track runs in it, and its light. */
-import { GRASS_W, KERB_W, ROAD_HALF } from '../track/circuits';
-import type { Landscape, Theme } from '../track/types';
+import { GRASS_W, KERB_W, ROAD_HALF } from '../track/model/circuits';
+import type { Landscape, Theme } from '../track/model/types';
 import type { Room } from '../world/base/room';
 import type { World } from '../world/base/types';
 import type { CityGrid, CityStyle } from './cities';

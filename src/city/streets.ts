@@ -1,9 +1,9 @@
 /** The ground of a city: streets between the blocks, and pavement on everything that is left. */
 import * as THREE from 'three';
-import { mulc, type Vec3 } from '../core/math';
-import { kwaliteit } from '../core/quality';
-import { ROAD_EDGE } from '../track/roadtables';
-import type { TrackPath } from '../track/types';
+import { mulc, type Vec3 } from '../core/base/math';
+import { kwaliteit } from '../core/base/quality';
+import { ROAD_EDGE } from '../track/model/roadtables';
+import type { TrackPath } from '../track/model/types';
 import { CityLayer, type Stad2Mesh } from './mesh';
 import { gkKlinker, gkPlaveisel, PAVING_REPEAT, SLABS_REPEAT } from './paving';
 import { CANAL_HALF, type Rect, type Site, STREET_HALF, WATER_TO } from './site';

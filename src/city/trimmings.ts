@@ -1,6 +1,6 @@
 /** What only houses near the track show: awnings, fire escapes, cornices, and what stands on roofs. */
-import { mulc, type Vec3 } from '../core/math';
-import { kwaliteit } from '../core/quality';
+import { mulc, type Vec3 } from '../core/base/math';
+import { kwaliteit } from '../core/base/quality';
 import type { CityStyle } from './cities';
 import {
   BAY,

@@ -1,5 +1,5 @@
 /** The light of the six cities. */
-import type { ThemeDef } from '../core/theme';
+import type { ThemeDef } from '../core/base/theme';
 
 export const CITY_THEMES: Readonly<Record<string, ThemeDef>> = {
   stadnacht: {

@@ -1,5 +1,5 @@
 /** The catalogue of looks. */
-import { brandPlate } from '../core/brand';
+import { brandPlate } from '../core/base/brand';
 
 /** One look that a car can wear. Names are Dutch source texts. */
 export interface CosmeticItem {

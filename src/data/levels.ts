@@ -1,5 +1,5 @@
 /** The race levels. */
-import type { LevelId } from '../core/settings';
+import type { LevelId } from '../core/base/settings';
 
 export interface RaceLevel {
   /** shown as it is, in every language */

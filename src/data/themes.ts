@@ -1,5 +1,5 @@
 /** The light themes of the circuits. */
-import type { ThemeDef } from '../core/theme';
+import type { ThemeDef } from '../core/base/theme';
 
 /** The light themes by name; features add names, nobody edits an entry. */
 export const THEMES: Record<string, ThemeDef> = {

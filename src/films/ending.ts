@@ -1,13 +1,14 @@
 /** What both films after a race share: their own loop of pictures, their keys and their overlay. */
-import type { Engine } from '../core/engine';
-import { fitCanvases } from '../core/fit';
-import { reportFault } from '../core/guard';
-import type { Vec3 } from '../core/math';
-import { page } from '../core/page';
+
+import { reportFault } from '../core/base/guard';
+import type { Vec3 } from '../core/base/math';
+import { page } from '../core/base/page';
+import type { Engine } from '../core/picture/engine';
+import { fitCanvases } from '../core/picture/fit';
 import { loopState } from '../race/loop';
 import { state } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
-import { mustFind } from '../ui/dom';
+import { mustFind } from '../ui/base/dom';
 
 export interface EndingPlan {
   /** one picture: time since the last one (s); false ends the film */

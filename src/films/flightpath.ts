@@ -1,10 +1,10 @@
 /** Where the flight over a circuit goes, and where its title stands. */
-import { mixc, smooth01, type Vec3 } from '../core/math';
-import { ownValue } from '../core/storage';
+import { mixc, smooth01, type Vec3 } from '../core/base/math';
+import { ownValue } from '../core/base/storage';
 import type { RaceState } from '../race/model/types';
-import { huidigLandschap } from '../track/landscape';
-import { sampleAt } from '../track/path';
-import type { TrackPath } from '../track/types';
+import { huidigLandschap } from '../track/land/landscape';
+import { sampleAt } from '../track/model/path';
+import type { TrackPath } from '../track/model/types';
 
 /** Sets out and arrives gently; t from 0 to 1. */
 export const _zacht = (t: number): number => smooth01(0, 1, t);

@@ -5,18 +5,18 @@
  */
 import * as THREE from 'three';
 import { stuntRaceName } from '../career/medals';
-import { type Engine, engine } from '../core/engine';
-import { isUpright } from '../core/fit';
-import { mixc, type Vec3 } from '../core/math';
-import { freeTree } from '../core/release';
-import { ownValue } from '../core/storage';
-import { __t } from '../core/text';
+import { mixc, type Vec3 } from '../core/base/math';
+import { ownValue } from '../core/base/storage';
+import { __t } from '../core/base/text';
+import { type Engine, engine } from '../core/picture/engine';
+import { isUpright } from '../core/picture/fit';
+import { freeTree } from '../core/shapes/release';
 import { NIVEAUS } from '../data/levels';
 import { drawDraaiTelefoon } from '../race/display/rotate';
 import type { DisplayFrame } from '../race/display/view';
 import type { CameraPose, RaceState } from '../race/model/types';
 import { type FilmMusic, filmMuziek } from '../sound/filmmusic';
-import { sampleAt } from '../track/path';
+import { sampleAt } from '../track/model/path';
 import { _plekOp, _zacht, groundAt, planTitle } from './flightpath';
 import { liftFog } from './fog';
 import { leaveOut, leaveOutItems, partsOf, stillShadows } from './leaveout';

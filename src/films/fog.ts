@@ -1,7 +1,7 @@
 /** Fog for the pictures of a film, which look farther or less far than the race's own. */
 import { Fog } from 'three';
-import type { Engine } from '../core/engine';
-import { kwaliteit } from '../core/quality';
+import { kwaliteit } from '../core/base/quality';
+import type { Engine } from '../core/picture/engine';
 
 /** From high up it begins so much farther away; plain pictures have less to show behind it. */
 const CLEARER = { plain: 2, fine: 3.2 };

@@ -1,7 +1,7 @@
 /** What a film does without, so that its pictures cost no more than those of the race. */
 import type { Object3D } from 'three';
-import type { Engine } from '../core/engine';
-import { kwaliteit } from '../core/quality';
+import { kwaliteit } from '../core/base/quality';
+import type { Engine } from '../core/picture/engine';
 
 /** Draws the shadows in the next picture, and then no more; what it returns lets them move again. */
 export function stillShadows({ renderer: { shadowMap } }: Engine): () => void {

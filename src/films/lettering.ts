@@ -1,6 +1,6 @@
 /** Words that stand in the world: layers of the same letters, and a light that runs over them. */
 import * as THREE from 'three';
-import { canvasTex } from '../core/canvas';
+import { canvasTex } from '../core/shapes/canvas';
 
 const WIDE = 1024;
 const HIGH = 256;

@@ -5,16 +5,16 @@
  */
 import * as THREE from 'three';
 import { mergeGeometries } from '../cars/base/merge';
-import { merkPaar } from '../core/brand';
-import { canvasTex, zachteGloed } from '../core/canvas';
-import type { Engine } from '../core/engine';
-import type { Vec3 } from '../core/math';
-import { leegMesh } from '../core/mesh';
-import { rng } from '../core/noise';
+import { merkPaar } from '../core/base/brand';
+import type { Vec3 } from '../core/base/math';
+import { rng } from '../core/base/noise';
+import type { Engine } from '../core/picture/engine';
+import { canvasTex, zachteGloed } from '../core/shapes/canvas';
+import { leegMesh } from '../core/shapes/mesh';
 import { mergeColoured } from '../items/view/shapes';
 import { volgorde } from '../race/model/order';
 import type { CarState, RaceState, TrackSpot } from '../race/model/types';
-import { sampleAt } from '../track/path';
+import { sampleAt } from '../track/model/path';
 import { showCrowd } from '../world/models/crowd';
 import { type CrowdPerson, gk184Persoon, peopleExist } from '../world/models/people';
 import { standingPerson } from '../world/trackside/people';

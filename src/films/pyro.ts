@@ -3,7 +3,7 @@
  * smoke, confetti, and four searchlights. Pools of fixed size; everything follows time, not pictures.
  */
 import * as THREE from 'three';
-import { canvasTex, zachteGloed } from '../core/canvas';
+import { canvasTex, zachteGloed } from '../core/shapes/canvas';
 import type { FireworkSounds } from '../sound/fireworks';
 import { PLEKKEN } from './podium';
 

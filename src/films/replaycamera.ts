@@ -1,13 +1,13 @@
 /** Cameras of the replay: posts along the track, a helicopter and the race's own camera, by turns. */
 import * as THREE from 'three';
-import { engine } from '../core/engine';
-import { clamp, type Vec3 } from '../core/math';
-import { rng } from '../core/noise';
+import { clamp, type Vec3 } from '../core/base/math';
+import { rng } from '../core/base/noise';
+import { engine } from '../core/picture/engine';
 import type { CameraPose, RaceState } from '../race/model/types';
 import { brugPlafond, OPEN_SKY } from '../race/view/cameraclear';
-import { KERB_W, ROAD_HALF } from '../track/circuits';
-import { huidigLandschap } from '../track/landscape';
-import { sampleAt } from '../track/path';
+import { huidigLandschap } from '../track/land/landscape';
+import { KERB_W, ROAD_HALF } from '../track/model/circuits';
+import { sampleAt } from '../track/model/path';
 
 /** Each kind of camera has so many seconds, in this order. */
 const BLOCK = 7;

@@ -1,7 +1,7 @@
 /** Where things are along the track, as the race's own kind of track has it. */
 
 import type { RaceState, TrackSpot } from '../race/model/types';
-import { groundScale } from '../track/along';
+import { groundScale } from '../track/model/along';
 
 /** Metres along the track from distance `a` to distance `b`, the short way round; ahead is positive. */
 export const itDz = (race: RaceState, a: number, b: number): number =>

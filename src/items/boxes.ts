@@ -1,10 +1,10 @@
 /** The item boxes on the road: where they stand, and who takes them. */
-import { chain } from '../core/chain';
-import { speldeel } from '../core/gameparts';
-import { clamp } from '../core/math';
+import { chain } from '../core/base/chain';
+import { speldeel } from '../core/base/gameparts';
+import { clamp } from '../core/base/math';
 import { flies } from '../race/model/ground';
 import type { CarItemState, CarState, ItemBox, RaceState, TrackPlace } from '../race/model/types';
-import type { TrackPath } from '../track/types';
+import type { TrackPath } from '../track/model/types';
 import { groundBetween } from './along';
 import { gkKansNu } from './devil/chance';
 import { ITEM_EVENTS } from './events';

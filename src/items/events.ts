@@ -2,7 +2,7 @@
  * What the items do, told to whoever shows it, and what the player hears and reads of it. The rules
  * themselves draw nothing.
  */
-import { PartList } from '../core/parts';
+import { PartList } from '../core/base/parts';
 import { showMessage } from '../race/model/feedback';
 import { giveSignal } from '../race/model/signals';
 import type {

@@ -1,14 +1,14 @@
 /** Gems on the road: two small ones, and a big one on the outside of the hardest bend. */
 import { B } from '../career/career';
-import { clamp } from '../core/math';
-import { gkT } from '../core/text';
+import { clamp } from '../core/base/math';
+import { gkT } from '../core/base/text';
 import { shakeCamera, showMessage } from '../race/model/feedback';
 import { giveSignal } from '../race/model/signals';
 import { countsForPlayer } from '../race/model/state';
 import type { RaceState, TrackGem } from '../race/model/types';
-import { kromming } from '../track/along';
-import { ROAD_HALF } from '../track/circuits';
-import type { TrackPath } from '../track/types';
+import { kromming } from '../track/model/along';
+import { ROAD_HALF } from '../track/model/circuits';
+import type { TrackPath } from '../track/model/types';
 import { groundBetween } from './along';
 
 const HALF = ROAD_HALF - 1.6;

@@ -1,7 +1,7 @@
 /** What being hit by an item does to a car. */
-import { chain } from '../core/chain';
-import { clamp } from '../core/math';
-import { gkT } from '../core/text';
+import { chain } from '../core/base/chain';
+import { clamp } from '../core/base/math';
+import { gkT } from '../core/base/text';
 import { WALL_LAT } from '../race/model/cartypes';
 import { shakeCamera } from '../race/model/feedback';
 import type { CarItemState, CarState, ItemId, RaceState } from '../race/model/types';

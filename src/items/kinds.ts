@@ -1,5 +1,5 @@
 /** The items: what each is, how likely it comes to whom, and when a computer driver uses it. */
-import { __t } from '../core/text';
+import { __t } from '../core/base/text';
 import type { CarState, ItemId, RaceState } from '../race/model/types';
 
 /** Whom a computer driver waits for before it uses an item. */

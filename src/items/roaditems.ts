@@ -1,18 +1,18 @@
 /** Coins, boost pads and mystery boxes on the road of a free race. */
 import { B, vrijeRit } from '../career/career';
 import { credits } from '../career/wallet';
-import { chain } from '../core/chain';
-import { type GamePart, speldeel } from '../core/gameparts';
-import { clamp } from '../core/math';
-import { rng } from '../core/noise';
-import { __t, gkT } from '../core/text';
+import { chain } from '../core/base/chain';
+import { type GamePart, speldeel } from '../core/base/gameparts';
+import { clamp } from '../core/base/math';
+import { rng } from '../core/base/noise';
+import { __t, gkT } from '../core/base/text';
 import { shakeCamera, showMessage } from '../race/model/feedback';
 import { giveSignal } from '../race/model/signals';
 import { countsForPlayer } from '../race/model/state';
 import type { CarState, RaceState, TrackItem } from '../race/model/types';
-import { kromming } from '../track/along';
-import { ROAD_HALF, STEP } from '../track/circuits';
-import type { TrackPath } from '../track/types';
+import { kromming } from '../track/model/along';
+import { ROAD_HALF, STEP } from '../track/model/circuits';
+import type { TrackPath } from '../track/model/types';
 import { groundBetween } from './along';
 import { ITEM_EVENTS, ROAD_COINS } from './events';
 import { gkBoxPak } from './wheel';

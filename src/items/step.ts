@@ -1,7 +1,7 @@
 /** One physics step of the items: boxes, effects on the cars, what lies on the road, rockets. */
-import { chain } from '../core/chain';
-import { clamp } from '../core/math';
-import { gkT } from '../core/text';
+import { chain } from '../core/base/chain';
+import { clamp } from '../core/base/math';
+import { gkT } from '../core/base/text';
 import { flies } from '../race/model/ground';
 import type {
   CarItemState,
@@ -12,7 +12,7 @@ import type {
   RaceState,
   Rocket,
 } from '../race/model/types';
-import { groundScale } from '../track/along';
+import { groundScale } from '../track/model/along';
 import { groundBetween, itDz } from './along';
 import { stepBoxes } from './boxes';
 import { ITEM_EVENTS, itGeluid, itMelding, itSchermFlits } from './events';

@@ -1,6 +1,6 @@
 /** What a car does with the item it holds. */
-import { chain } from '../core/chain';
-import { gkT } from '../core/text';
+import { chain } from '../core/base/chain';
+import { gkT } from '../core/base/text';
 import { shakeCamera } from '../race/model/feedback';
 import type {
   CarItemState,

@@ -1,6 +1,6 @@
 /** The wheel that a box sets spinning on the player's item slot. */
-import { chain } from '../core/chain';
-import { gkT } from '../core/text';
+import { chain } from '../core/base/chain';
+import { gkT } from '../core/base/text';
 import { showMessage } from '../race/model/feedback';
 import type { CarState, RaceState } from '../race/model/types';
 import { armDevilWheel } from './devil/chance';

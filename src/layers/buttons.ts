@@ -1,5 +1,5 @@
 /** The buttons of the race display, in their order. */
-import { __t, gkT } from '../core/text';
+import { __t, gkT } from '../core/base/text';
 import { gebruikItem } from '../items/use';
 import { skipIntro } from '../race/boot';
 import { togglePauze } from '../race/controls/pause';

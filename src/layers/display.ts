@@ -1,6 +1,7 @@
 /** What is drawn over the race's picture, from back to front. */
-import { isUpright } from '../core/fit';
-import type { Part } from '../core/parts';
+
+import type { Part } from '../core/base/parts';
+import { isUpright } from '../core/picture/fit';
 import { filmRuns, tekenFilmOverlay } from '../films/flyover';
 import { drawButtons } from '../race/display/buttons';
 import { drawCoins } from '../race/display/coins';
@@ -28,7 +29,7 @@ import { drawStartLights } from '../race/display/startlights';
 import { drawSteerHint, steerHintShows } from '../race/display/touchbuttons';
 import { tekenTouchUitleg } from '../race/display/touchhelp';
 import type { DisplayFrame } from '../race/display/view';
-import { drawSteeringSwitch } from '../ui/steeringswitch';
+import { drawSteeringSwitch } from '../ui/settings/steeringswitch';
 
 const notDone = ({ race }: DisplayFrame): boolean => !race.raceDone;
 const racing = (b: DisplayFrame): boolean => b.racing;

@@ -1,10 +1,10 @@
 /** What one drawn frame of a race does. */
 import { updateRemlichten } from '../cars/lights/brakelights';
 import { wielLod } from '../cars/wheels/wheellod';
-import { engine } from '../core/engine';
-import type { Part } from '../core/parts';
-import { feedSpeedBlur } from '../core/postprocessing';
-import { kwaliteit } from '../core/quality';
+import type { Part } from '../core/base/parts';
+import { kwaliteit } from '../core/base/quality';
+import { engine } from '../core/picture/engine';
+import { feedSpeedBlur } from '../core/picture/postprocessing';
 import { filmRig } from '../films/flyover';
 import { herhalingRig, replayRuns } from '../films/replay';
 import { drawDevil } from '../items/devil/view/show';
@@ -33,7 +33,7 @@ import { drawGhost } from '../race/view/ghost';
 import { sporenUpdate } from '../race/view/skids';
 import { updateRook } from '../race/view/smoke';
 import { geluid } from '../sound/sound';
-import { timeFrame } from '../ui/framemeter';
+import { timeFrame } from '../ui/settings/framemeter';
 
 /** The replay has no part of its own in what a race leaves behind. */
 const live = (): boolean => !replayRuns();

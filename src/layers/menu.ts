@@ -2,27 +2,27 @@
 import { stad2Def } from '../city/cities';
 import { CITY_TIME } from '../city/citytime';
 import { cityModel } from '../city/model';
-import type { Setting } from '../core/settings';
-import { __t } from '../core/text';
+import type { Setting } from '../core/base/settings';
+import { __t } from '../core/base/text';
 import { STEERING } from '../race/controls/tilt';
 import { ITEM_BUTTON } from '../race/display/itemslot';
 import { s3MenuInfo } from '../stunt/menu';
+import { type MenuPanel, setPanels } from '../ui/base/menu';
 import { tekenMissies, tekenTrofeeen } from '../ui/career/panels';
-import { setOwnDrawings } from '../ui/circuitinfo';
-import { drawControls, fillControls } from '../ui/controlspanel';
 import { drawGarage, fillGarage, garageFoot } from '../ui/garage/looks';
 import { drawRating } from '../ui/garage/ppline';
 import { fillShowroom, showroomFoot, tekenShowroom } from '../ui/garage/showroom';
 import { tekenWerkplaats } from '../ui/garage/workshop';
-import { FRAME_RATE, QUALITY } from '../ui/graphics';
 import { fillInfo } from '../ui/infopanel';
-import { type MenuPanel, setPanels } from '../ui/menu';
-import { RACE_OPTIONS, type RaceOption } from '../ui/raceoptions';
-import { drawSettings, HANDLING, LANGUAGE, SOUND, setSettings } from '../ui/settings';
-import { STUNT_CAMERA } from '../ui/stuntcamera';
-import { drawStuntMap } from '../ui/stuntcard';
-import { bouwStuntMaquette } from '../ui/stunttable';
-import { type ModelLayer, setModelLayers } from '../ui/tableworld';
+import { setOwnDrawings } from '../ui/picker/circuitinfo';
+import { RACE_OPTIONS, type RaceOption } from '../ui/picker/raceoptions';
+import { drawStuntMap } from '../ui/picker/stuntcard';
+import { bouwStuntMaquette } from '../ui/picker/stunttable';
+import { type ModelLayer, setModelLayers } from '../ui/picker/tableworld';
+import { drawControls, fillControls } from '../ui/settings/controlspanel';
+import { FRAME_RATE, QUALITY } from '../ui/settings/graphics';
+import { drawSettings, HANDLING, LANGUAGE, SOUND, setSettings } from '../ui/settings/settings';
+import { STUNT_CAMERA } from '../ui/settings/stuntcamera';
 
 /** Every panel of the main menu, in the order of its tiles and of the links below them. */
 export const PANELS: readonly MenuPanel[] = [

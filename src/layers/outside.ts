@@ -2,17 +2,17 @@
 import * as THREE from 'three';
 import { carMesh } from '../cars/carmesh';
 import { carWheelMounts, wheelMesh } from '../cars/wheels/mounts';
-import { Engine } from '../core/engine';
-import { clamp, hex2rgb3, mixc, V3, wrapPi } from '../core/math';
-import { bol, cilinder, doos, kegel, leegMesh, push3, push4, voegToe } from '../core/mesh';
-import { formatTime } from '../core/text';
+import { clamp, hex2rgb3, mixc, V3, wrapPi } from '../core/base/math';
+import { formatTime } from '../core/base/text';
+import { Engine } from '../core/picture/engine';
+import { bol, cilinder, doos, kegel, leegMesh, push3, push4, voegToe } from '../core/shapes/mesh';
 import { statsToPhysics } from '../race/model/cartypes';
 import { finalMultiplier } from '../race/setup/newrace';
-import { BIOOM } from '../track/biomes';
-import { CIRCUITS, circuitById, KERB_W, ROAD_HALF } from '../track/circuits';
-import { buildPath, sampleAt } from '../track/path';
-import { buildTrackMesh } from '../track/road';
-import { themeFor } from '../track/themes';
+import { BIOOM } from '../track/model/biomes';
+import { CIRCUITS, circuitById, KERB_W, ROAD_HALF } from '../track/model/circuits';
+import { buildPath, sampleAt } from '../track/model/path';
+import { themeFor } from '../track/model/themes';
+import { buildTrackMesh } from '../track/road/road';
 import { bouwWereld } from './world';
 
 /**

@@ -9,11 +9,11 @@ import { voegNummersToe } from '../cars/badges/decal';
 import { koplampBundels } from '../cars/lights/beams';
 import { voegRemlichtenToe } from '../cars/lights/brakelights';
 import { playerLook } from '../cars/racecar';
-import type { Engine } from '../core/engine';
-import type { Part } from '../core/parts';
-import { zetGloed } from '../core/postprocessing';
-import { kwaliteit } from '../core/quality';
-import { keuze } from '../core/settings';
+import type { Part } from '../core/base/parts';
+import { kwaliteit } from '../core/base/quality';
+import { keuze } from '../core/base/settings';
+import type { Engine } from '../core/picture/engine';
+import { zetGloed } from '../core/picture/postprocessing';
 import { buildFilm, startCircuitFilm, stopFilm } from '../films/flyover';
 import { speelVerliesFilm } from '../films/losing';
 import { offerReplay } from '../films/replay';
@@ -62,11 +62,12 @@ import { mixer } from '../sound/mixer';
 import { canPlay, laadNummer } from '../sound/music';
 import { raceSlot } from '../sound/slots';
 import { geluid } from '../sound/sound';
-import { BIOOM } from '../track/biomes';
-import { fetchSky } from '../track/photosky';
-import { maakRegen } from '../track/rain';
-import type { Biome, CircuitDef } from '../track/types';
-import { layWear } from '../track/wear';
+import { BIOOM } from '../track/model/biomes';
+import type { Biome, CircuitDef } from '../track/model/types';
+import { layWear } from '../track/road/wear';
+import { fetchSky } from '../track/sky/photosky';
+import { maakRegen } from '../track/sky/rain';
+import { check3D } from '../ui/base/notice';
 import {
   gkKoopNuTeken,
   gkPPKaart,
@@ -74,12 +75,11 @@ import {
   tellChallenge,
   tellOpened,
 } from '../ui/career/aftermath';
-import { gkEindDuivel } from '../ui/devil';
-import { prepareHead } from '../ui/devilhead';
-import { gkVolgendeKnop } from '../ui/nextrace';
-import { check3D } from '../ui/notice';
-import { RESULT, showResult } from '../ui/result';
-import { toonBeloning } from '../ui/reward';
+import { gkEindDuivel } from '../ui/devil/devil';
+import { prepareHead } from '../ui/devil/devilhead';
+import { gkVolgendeKnop } from '../ui/result/nextrace';
+import { RESULT, showResult } from '../ui/result/result';
+import { toonBeloning } from '../ui/result/reward';
 import { startChannels } from '../world/models/tv/channels';
 import { fetchTreePicture } from '../world/nature/treeatlas';
 import { setUpReward } from './reward';

@@ -2,7 +2,7 @@
 import { countForMissions, payChallenge, payCup, payGems } from '../career/afterrace';
 import { payDevilRide } from '../career/devilride';
 import { type FinishedRace, REWARD, type Reward } from '../career/reward';
-import type { Part } from '../core/parts';
+import type { Part } from '../core/base/parts';
 
 const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
   { name: 'missions and trophies', run: countForMissions },

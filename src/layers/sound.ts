@@ -1,6 +1,6 @@
 /** Where the sound follows the game. */
 import { startSound } from '../sound/sound';
-import { musicKey, wantedMusic } from '../ui/soundkeys';
+import { musicKey, wantedMusic } from '../ui/settings/soundkeys';
 
 /** Lets the sound follow the page. */
 export function setUpSound(): void {

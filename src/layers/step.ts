@@ -36,7 +36,7 @@ import {
 import { stuntCircuits } from '../stunt/circuits';
 import { afterItems, beforeItems } from '../stunt/race/itemtransfer';
 import { s3Pakken } from '../stunt/race/pickups';
-import { CIRCUITS } from '../track/circuits';
+import { CIRCUITS } from '../track/model/circuits';
 import { RACE_KINDS } from './kinds';
 
 const isStunt = ({ path }: RaceState): boolean => path.s3 !== undefined;

@@ -3,12 +3,12 @@
  * builds, in the same order.
  */
 import type * as THREE from 'three';
-import type { Engine } from '../core/engine';
+import type { Engine } from '../core/picture/engine';
 import { s3Decor } from '../stunt/world/decor';
 import * as parts from '../stunt/world/parts';
 import { type StuntWorld, surveyStunt } from '../stunt/world/survey';
 import { planBoulders, planDams } from '../stunt/world/wilds';
-import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/types';
+import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/model/types';
 import { buildWorld, type WorldPart } from '../world/build';
 import { markFaraway } from '../world/faraway';
 

@@ -1,16 +1,16 @@
 /** Starts a race: from the chosen circuit to a world with cars that waits for the player. */
 import * as THREE from 'three';
-import { chain } from '../core/chain';
-import { isTouchDevice } from '../core/device';
-import { type Engine, makeEngine } from '../core/engine';
-import { fitCanvases } from '../core/fit';
-import { page } from '../core/page';
-import { PartList } from '../core/parts';
-import { kwaliteit, shadowMapSize } from '../core/quality';
-import { refreshShared } from '../core/release';
-import { circuitById } from '../track/circuits';
-import { buildSkyMesh } from '../track/sky';
-import type { CircuitDef } from '../track/types';
+import { chain } from '../core/base/chain';
+import { isTouchDevice } from '../core/base/device';
+import { page } from '../core/base/page';
+import { PartList } from '../core/base/parts';
+import { kwaliteit, shadowMapSize } from '../core/base/quality';
+import { type Engine, makeEngine } from '../core/picture/engine';
+import { fitCanvases } from '../core/picture/fit';
+import { refreshShared } from '../core/shapes/release';
+import { circuitById } from '../track/model/circuits';
+import type { CircuitDef } from '../track/model/types';
+import { buildSkyMesh } from '../track/sky/sky';
 import { readInput } from './controls/input';
 import { loopState, raceFailure, startLoop } from './loop';
 import { setState, state } from './model/state';

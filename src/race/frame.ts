@@ -1,9 +1,9 @@
 /** One drawn frame of a race. */
 import * as THREE from 'three';
-import { engine } from '../core/engine';
-import { clamp, type Vec3 } from '../core/math';
-import { page } from '../core/page';
-import { PartList } from '../core/parts';
+import { clamp, type Vec3 } from '../core/base/math';
+import { page } from '../core/base/page';
+import { PartList } from '../core/base/parts';
+import { engine } from '../core/picture/engine';
 import { drawRaceDisplay } from './display/display';
 import { WALL_LAT } from './model/cartypes';
 import type { CameraPose, CarState, RaceState } from './model/types';

@@ -2,13 +2,13 @@
  * The race loop: steps of equal length, a picture between two of them, and a picture scale that
  * fits the device.
  */
-import { isTouchDevice } from '../core/device';
-import { showCrash } from '../core/failure';
-import { fitCanvases, isUpright } from '../core/fit';
-import { clamp, wrapPi } from '../core/math';
-import { PartList } from '../core/parts';
-import { kwaliteit, type QualityLevel, renderScale, saveStep } from '../core/quality';
-import { keuze } from '../core/settings';
+import { isTouchDevice } from '../core/base/device';
+import { showCrash } from '../core/base/failure';
+import { clamp, wrapPi } from '../core/base/math';
+import { PartList } from '../core/base/parts';
+import { kwaliteit, type QualityLevel, renderScale, saveStep } from '../core/base/quality';
+import { keuze } from '../core/base/settings';
+import { fitCanvases, isUpright } from '../core/picture/fit';
 import { pauseRace } from './controls/pause';
 import { drawFrame } from './frame';
 import { setState, state } from './model/state';

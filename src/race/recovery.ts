@@ -2,11 +2,12 @@
  * A phone may take the graphics memory away while something else has the screen. The race pauses
  * then, and when the memory is back everything that was drawn on the card itself is drawn again.
  */
-import { freeLostMaps, rebakeMaps, renderersOn } from '../core/bakedmaps';
-import { engine } from '../core/engine';
-import { reportFault } from '../core/guard';
-import { freeTree } from '../core/release';
-import { roadside } from '../track/rain';
+
+import { reportFault } from '../core/base/guard';
+import { freeLostMaps, rebakeMaps, renderersOn } from '../core/picture/bakedmaps';
+import { engine } from '../core/picture/engine';
+import { freeTree } from '../core/shapes/release';
+import { roadside } from '../track/sky/rain';
 import { pauseRace } from './controls/pause';
 import { state } from './model/state';
 import { autoReflectie, freeReflection, mirrorPlace } from './view/reflections';

@@ -2,7 +2,7 @@
  * One physics step of the running race. What happens in it, and in which order, stands in
  * layers/step.ts; the parts that belong to the race itself are told here.
  */
-import { type Part, PartList, runPart } from '../core/parts';
+import { type Part, PartList, runPart } from '../core/base/parts';
 import { gk219R } from './model/handling';
 import { state } from './model/state';
 import type { RaceState } from './model/types';

@@ -2,7 +2,7 @@
  * The background of a place while a race runs: a crowd everywhere, and by place birds, a city, a
  * samba band or clapping in orange. Nothing is read from files.
  */
-import { guarded } from '../core/guard';
+import { guarded } from '../core/base/guard';
 import { effectFactor, filter, gainNode, glideTo, type Mixer, mixer, ruisBron } from './mixer';
 import { player } from './music';
 import { tempoOf } from './slots';

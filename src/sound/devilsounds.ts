@@ -1,5 +1,5 @@
 /** What one hears of the devil mode: stones, the wheel, thunder and a laugh. */
-import { guarded } from '../core/guard';
+import { guarded } from '../core/base/guard';
 import { effectFactor, gainNode, type Mixer, mixer } from './mixer';
 import { fetchSound } from './recordings';
 

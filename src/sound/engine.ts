@@ -1,6 +1,6 @@
 /** The voice of one engine: recorded loops over a synthesised core. */
-import { reportFault } from '../core/guard';
-import { clamp } from '../core/math';
+import { reportFault } from '../core/base/guard';
+import { clamp } from '../core/base/math';
 import type { EngineFamily } from '../data/cars/car';
 import {
   type EngineCharacter,

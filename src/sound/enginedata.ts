@@ -1,5 +1,5 @@
 /** How the engine of each car type sounds. */
-import { ownValue } from '../core/storage';
+import { ownValue } from '../core/base/storage';
 import type { EngineFamily, EngineRow } from '../data/cars/car';
 import { carTable } from '../data/cars/list';
 

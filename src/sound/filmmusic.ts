@@ -1,6 +1,6 @@
 /** Music that plays once, with a film. */
-import { reportFault } from '../core/guard';
-import { keuze } from '../core/settings';
+import { reportFault } from '../core/base/guard';
+import { keuze } from '../core/base/settings';
 import { gainNode, glideTo, mixer, volFactor } from './mixer';
 import { fetchSound } from './recordings';
 

@@ -1,5 +1,5 @@
 /** Fountains that hiss, rockets that whistle, and what they end in. */
-import { clamp } from '../core/math';
+import { clamp } from '../core/base/math';
 import { effectFactor, gainNode, glideTo, type Mixer, mixer } from './mixer';
 
 export interface FireworkSounds {

@@ -1,5 +1,5 @@
 /** The chime of a gem. */
-import { guarded } from '../core/guard';
+import { guarded } from '../core/base/guard';
 import { effectFactor, gainNode, mixer } from './mixer';
 
 const NOTES = [88, 91, 96, 100];

@@ -1,6 +1,6 @@
 /** The audio context, its buses and their volumes. */
-import { isTouchDevice } from '../core/device';
-import { keuze } from '../core/settings';
+import { isTouchDevice } from '../core/base/device';
+import { keuze } from '../core/base/settings';
 
 declare global {
   interface Window {

@@ -1,5 +1,5 @@
 /** Plays the recorded music and fades from one piece to the next. */
-import { reportFault } from '../core/guard';
+import { reportFault } from '../core/base/guard';
 import { startMuziek, stopMuziek } from './livemusic';
 import { gainNode, glideTo, mixer } from './mixer';
 import { fetchSound, LEAD_IN, repeatSource } from './recordings';

@@ -1,6 +1,6 @@
 /** The player's choice of race music. */
-import { changeSettings, keuze, type Settings } from '../core/settings';
-import { __t } from '../core/text';
+import { changeSettings, keuze, type Settings } from '../core/base/settings';
+import { __t } from '../core/base/text';
 import { showMessage } from '../race/model/feedback';
 import { state } from '../race/model/state';
 

@@ -1,5 +1,5 @@
 /** What a race sounds like, frame by frame. */
-import { clamp } from '../core/math';
+import { clamp } from '../core/base/math';
 import { flies, surfaceUnder } from '../race/model/ground';
 import { COUNTDOWN_TOTAL } from '../race/model/state';
 import type { CarState, RaceMessage, RaceState, RoadSurface } from '../race/model/types';

@@ -1,5 +1,5 @@
 /** Which piece of music belongs where. */
-import { ownValue } from '../core/storage';
+import { ownValue } from '../core/base/storage';
 import MUSIC_LOOPS from '../data/musicloops.json';
 import type { RaceState } from '../race/model/types';
 

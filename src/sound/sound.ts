@@ -1,7 +1,7 @@
 /** The one sound object that the rest of the game talks to. */
-import { chain } from '../core/chain';
-import { guarded } from '../core/guard';
-import { keuze } from '../core/settings';
+import { chain } from '../core/base/chain';
+import { guarded } from '../core/base/guard';
+import { keuze } from '../core/base/settings';
 import type { RaceState } from '../race/model/types';
 import { hushAmbience } from './ambience';
 import { type EngineVoice, laadFamilie } from './engine';

@@ -1,5 +1,5 @@
 /** Sounds of the menus and of moments in a race. */
-import { ownValue } from '../core/storage';
+import { ownValue } from '../core/base/storage';
 import { type NoiseSweep, type Tone, toon, veeg } from './effects';
 import type { Mixer } from './mixer';
 

@@ -1,5 +1,5 @@
 /** Drives a stunt car without a player: keeps to a line and brakes for bends. */
-import { clamp } from '../core/math';
+import { clamp } from '../core/base/math';
 import { AUTO, type StuntCarParams, type StuntCarState, type StuntInput } from './car';
 import { DS } from './point';
 import type { StuntTrack } from './types';

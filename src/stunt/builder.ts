@@ -2,7 +2,7 @@
  * Builds a stunt track from its blocks: a point every half metre, each with a frame of its own, and
  * what lies along the road. Needs no page; the same definition always gives the same track.
  */
-import { smooth01, type Vec3 } from '../core/math';
+import { smooth01, type Vec3 } from '../core/base/math';
 import { DS } from './point';
 import type {
   StuntBlock,

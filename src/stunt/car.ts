@@ -1,5 +1,5 @@
 /** A car on a stunt track: its record, and how it gets onto the road and off it. */
-import type { Vec3 } from '../core/math';
+import type { Vec3 } from '../core/base/math';
 import type { RoadSurface } from '../race/model/types';
 import { DS, punt, type RoadPoint, roadPoint } from './point';
 import type { StuntTrack } from './types';

@@ -1,5 +1,5 @@
 /** The stunt tracks as entries of the circuit list, in the order in which they open. */
-import type { CircuitDef } from '../track/types';
+import type { CircuitDef } from '../track/model/types';
 import { s3MedRef, s3Par } from './reference';
 import { s3Def } from './tracks';
 

@@ -1,5 +1,5 @@
 /** A stunt car in the air: it falls, can be steered a little, and lands where there is road. */
-import type { Vec3 } from '../core/math';
+import type { Vec3 } from '../core/base/math';
 import { cellKey } from './builder';
 import { G, respawn, type StuntCarState } from './car';
 import { DS, punt, roadPoint } from './point';

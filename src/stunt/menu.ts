@@ -3,7 +3,7 @@
  * that a tab of ten tracks opens at once; only the model on the table needs the whole track.
  */
 import outlines from '../data/stuntmaps.json';
-import type { CircuitDef } from '../track/types';
+import type { CircuitDef } from '../track/model/types';
 import { bouwInStukken } from './builder';
 import type { Outline, StuntFacts, StuntMap } from './outline';
 import { s3Def } from './tracks';

@@ -1,13 +1,13 @@
 /** A stunt track as the rest of the game reads a road: one sample every 4 m, driven once. */
-import { STEP } from '../track/circuits';
-import type { CircuitDef, PathSample, TrackPath } from '../track/types';
+import { STEP } from '../track/model/circuits';
+import type { CircuitDef, PathSample, TrackPath } from '../track/model/types';
 import { bouw } from './builder';
 import { punt, roadPoint } from './point';
 import { s3RefTijd } from './reference';
 import { s3Def } from './tracks';
 import type { StuntTrack, StuntTrackDef } from './types';
 
-declare module '../track/types' {
+declare module '../track/model/types' {
   interface TrackPath {
     /** the built stunt track, and what it was built from */
     s3?: StuntTrack;

@@ -1,5 +1,5 @@
 /** The road of a built stunt track at any distance. */
-import type { Vec3 } from '../core/math';
+import type { Vec3 } from '../core/base/math';
 import type { StuntTrack, StuntTrackPoint } from './types';
 
 /** Distance between two points of a track (m). */

@@ -2,7 +2,7 @@
  * One step of a stunt car on the road. The car keeps to the surface for as long as the road can
  * push against it; a gap, a launch pad, a crest, a slow loop or an edge without a rail ends that.
  */
-import { clamp } from '../core/math';
+import { clamp } from '../core/base/math';
 import type { StuntStepOptions } from './car';
 import { G, losLaten, moveAlong, pipeHeight, type StuntCarState, standOn } from './car';
 import { punt, type RoadPoint, roadPoint } from './point';

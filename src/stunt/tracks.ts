@@ -1,6 +1,6 @@
-import { addressValue } from '../core/address';
+import { addressValue } from '../core/base/address';
 import tracks from '../data/stunttracks.json';
-import type { CircuitDef } from '../track/types';
+import type { CircuitDef } from '../track/model/types';
 import type { StuntTrackDef } from './types';
 
 /** The stunt tracks by circuit id; assets/stunt-tracks.mjs lays them. */

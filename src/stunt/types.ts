@@ -1,5 +1,5 @@
 /** The records of the stunt tracks: how one is written down, and what the builder makes of it. */
-import type { Vec3 } from '../core/math';
+import type { Vec3 } from '../core/base/math';
 
 /**
  * One block of a track. Lengths in metres, angles in degrees; an absent, 0 or empty value takes its

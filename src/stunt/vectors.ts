@@ -1,4 +1,4 @@
-import { V3, type Vec3 } from '../core/math';
+import { V3, type Vec3 } from '../core/base/math';
 
 /** Vector functions of the stunt tracks. They make new vectors: for building, not for driving. */
 export const hulp = {

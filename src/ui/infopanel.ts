@@ -1,7 +1,7 @@
 /** The menu panel that tells how the game works and who made it. */
-import { __t } from '../core/text';
-import { gkUitleg868Html } from './devil';
-import { make } from './dom';
+import { __t } from '../core/base/text';
+import { make } from './base/dom';
+import { gkUitleg868Html } from './devil/devil';
 
 const steps = (): [string, string][] => [
   [__t('Kies een circuit.'), __t('Elke baan heeft zijn eigen landschap, licht en karakter.')],

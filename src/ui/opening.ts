@@ -1,9 +1,9 @@
 /** The start screen before the menu. */
-import { addressValue } from '../core/address';
-import { wakker } from './carpreview';
-import { el, mustFind } from './dom';
-import { returnPanel } from './languages';
-import { toonMenu } from './menu';
+import { addressValue } from '../core/base/address';
+import { el, mustFind } from './base/dom';
+import { returnPanel } from './base/languages';
+import { toonMenu } from './base/menu';
+import { wakker } from './studio/carpreview';
 
 /** The start screen fades for this long before it is taken away (ms). */
 const FADES = 450;

@@ -1,5 +1,5 @@
 /** What happens to the page before the game is loaded. */
-import { visitStore } from '../core/storage';
+import { visitStore } from '../core/base/storage';
 
 /** Straight to the menu after the opening, for one visit. */
 const QUICK_MENU_KEY = 'gk-snelmenu';

@@ -1,7 +1,7 @@
 /** The pause screen. */
-import { edition } from '../core/gameparts';
-import { keuze } from '../core/settings';
-import { __t, gkT } from '../core/text';
+import { edition } from '../core/base/gameparts';
+import { keuze } from '../core/base/settings';
+import { __t, gkT } from '../core/base/text';
 import { togglePauze } from '../race/controls/pause';
 import { canTilt, STEERING } from '../race/controls/tilt';
 import { inRace } from '../race/model/phase';
@@ -9,14 +9,14 @@ import { state } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
 import { endRace } from '../race/rules/leave';
 import { account, attemptsLeft, toonTouch } from '../race/setup/settings';
-import { gkAppPlugin } from './app';
-import { el, make, mustFind, setText } from './dom';
-import { QUALITY_IN_RACE } from './graphics';
-import { toonMenu } from './menu';
-import { raceAgain } from './racestart';
-import { showScreen } from './screens';
-import { drawSetting, HANDLING } from './settings';
-import { tekenGeluidKnoppen } from './soundcontrols';
+import { gkAppPlugin } from './base/app';
+import { el, make, mustFind, setText } from './base/dom';
+import { toonMenu } from './base/menu';
+import { showScreen } from './base/screens';
+import { raceAgain } from './picker/racestart';
+import { QUALITY_IN_RACE } from './settings/graphics';
+import { drawSetting, HANDLING } from './settings/settings';
+import { tekenGeluidKnoppen } from './settings/soundcontrols';
 
 /** What stopping costs now, in pieces: a piece in a list of its own is stressed. */
 function explanation(): (string | [string])[] {

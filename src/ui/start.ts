@@ -4,20 +4,20 @@ import { startFilms } from '../films/flyover';
 import { startReplay } from '../films/replay';
 import { state } from '../race/model/state';
 import { endRace } from '../race/rules/leave';
-import { startApp } from './app';
+import { startApp } from './base/app';
+import { startChoices } from './base/choice';
+import { mustFind } from './base/dom';
+import { startFullscreen } from './base/fullscreen';
+import { startMenu, toonMenu } from './base/menu';
+import { houseStyle, merkToepassen, speldelenToepassen } from './base/parts';
+import { guardLeaving, showScreen } from './base/screens';
 import { startGuide } from './career/guide';
-import { startPreview } from './carpreview';
-import { startChoices } from './choice';
-import { showCircuits, startCircuits } from './circuits';
-import { mustFind } from './dom';
-import { startFullscreen } from './fullscreen';
-import { followWidth } from './garage/aside';
 import { startGarage } from './garage/looks';
-import { startMenu, toonMenu } from './menu';
-import { startResult } from './nextrace';
-import { houseStyle, merkToepassen, speldelenToepassen } from './parts';
-import { setUpStartButton } from './racestart';
-import { guardLeaving, showScreen } from './screens';
+import { showCircuits, startCircuits } from './picker/circuits';
+import { setUpStartButton } from './picker/racestart';
+import { startResult } from './result/nextrace';
+import { followWidth } from './studio/aside';
+import { startPreview } from './studio/carpreview';
 
 /** Sets up every screen and panel of the page, once; the settings are restored by then. */
 export function startScreens(): void {

@@ -1,11 +1,11 @@
 /** What grows and stands in each landscape, scattered around the circuit. */
 
-import { hex2rgb3, smooth01 } from '../core/math';
-import type { MeshInstance } from '../core/mesh';
-import { fbm } from '../core/noise';
-import { kwaliteit } from '../core/quality';
-import { maakNoorderlicht, maakSneeuwval } from '../track/ice';
-import type { Biome } from '../track/types';
+import { hex2rgb3, smooth01 } from '../core/base/math';
+import { fbm } from '../core/base/noise';
+import { kwaliteit } from '../core/base/quality';
+import type { MeshInstance } from '../core/shapes/mesh';
+import { maakNoorderlicht, maakSneeuwval } from '../track/land/ice';
+import type { Biome } from '../track/model/types';
 import { type Collected, collect } from './base/collect';
 import type { Build, World } from './base/types';
 import { ijsHuis, ijsKristal, lavaRots, sneeuwDen } from './nature/iceprops';

@@ -4,11 +4,11 @@
  */
 
 import * as THREE from 'three';
-import { addressValue } from '../core/address';
-import { guarded } from '../core/guard';
+import { addressValue } from '../core/base/address';
+import { guarded } from '../core/base/guard';
 import { state } from '../race/model/state';
-import { ROAD_HALF } from '../track/circuits';
-import type { PathSample, TrackPath } from '../track/types';
+import { ROAD_HALF } from '../track/model/circuits';
+import type { PathSample, TrackPath } from '../track/model/types';
 import { findSamples, type NearSamples } from './base/samples';
 
 /** The driving space around each sample: across, along, and between these heights (m). */

@@ -3,9 +3,9 @@
  * decides what will stand where, then every part places what it has.
  */
 
-import { guarded } from '../core/guard';
-import { switchedOn } from '../core/parts';
-import type { Landscape } from '../track/types';
+import { guarded } from '../core/base/guard';
+import { switchedOn } from '../core/base/parts';
+import type { Landscape } from '../track/model/types';
 import type { Build, World, WorldRequest } from './base/types';
 
 /** One thing that one sees in a world. `W` is what the parts of that kind of world share. */

@@ -2,11 +2,11 @@
  * Race furniture around a circuit, made as models: garages, masts, boards and stands; cacti in the
  * desert and herds on farmland. The same at every visit.
  */
-import type { Vec3 } from '../core/math';
-import type { MeshInstance } from '../core/mesh';
-import { rng } from '../core/noise';
-import { KERB_W, ROAD_HALF } from '../track/circuits';
-import { sampleAt } from '../track/path';
+import type { Vec3 } from '../core/base/math';
+import { rng } from '../core/base/noise';
+import type { MeshInstance } from '../core/shapes/mesh';
+import { KERB_W, ROAD_HALF } from '../track/model/circuits';
+import { sampleAt } from '../track/model/path';
 import type { World } from './base/types';
 import { byKit } from './models/copies';
 import { gkKitAan } from './models/library';

@@ -1,8 +1,8 @@
 /** Rocks along the water line of a coast, and cliffs just above it. */
 
-import { rng } from '../core/noise';
-import { gfx2Aan } from '../core/photolayer';
-import { decorDichtheid } from '../core/quality';
+import { rng } from '../core/base/noise';
+import { decorDichtheid } from '../core/base/quality';
+import { gfx2Aan } from '../core/picture/photolayer';
 import type { StandingModel } from './base/standing';
 import type { World } from './base/types';
 import { modelExists } from './models/merged';

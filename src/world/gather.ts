@@ -5,10 +5,10 @@
  */
 
 import * as THREE from 'three';
-import { type Detail, Flock } from '../core/flock';
-import { layFaces } from '../core/geometry';
-import { kwaliteit } from '../core/quality';
-import { plainer } from '../core/simplify';
+import { kwaliteit } from '../core/base/quality';
+import { type Detail, Flock } from '../core/shapes/flock';
+import { layFaces } from '../core/shapes/geometry';
+import { plainer } from '../core/shapes/simplify';
 import { joinThin } from './base/cells';
 import type { World } from './base/types';
 import { sweepCopies } from './broom';

@@ -1,16 +1,16 @@
 /** The ground of a circuit as it is drawn: land, far mountains, sea, and the road with its edges. */
 
 import * as THREE from 'three';
-import { LAND_ORDER, MOUNTAIN_ORDER, ROAD_ORDER } from '../core/backdrop';
-import { voegBrokkenToe } from '../core/engine';
-import { type MeshData, splitMesh } from '../core/mesh';
-import { kwaliteit } from '../core/quality';
-import { groundFit } from '../track/ground';
-import { bouwHorizon, maakHorizonMat } from '../track/horizon';
-import { bouwVangrail } from '../track/road';
-import { withoutSunken } from '../track/seabed';
-import { bouwRandlijnen, bouwVangnetten } from '../track/structures';
-import { buildSea } from '../track/water';
+import { kwaliteit } from '../core/base/quality';
+import { LAND_ORDER, MOUNTAIN_ORDER, ROAD_ORDER } from '../core/picture/backdrop';
+import { voegBrokkenToe } from '../core/picture/engine';
+import { type MeshData, splitMesh } from '../core/shapes/mesh';
+import { groundFit } from '../track/land/ground';
+import { bouwHorizon, maakHorizonMat } from '../track/land/horizon';
+import { withoutSunken } from '../track/land/seabed';
+import { buildSea } from '../track/land/water';
+import { bouwVangrail } from '../track/road/road';
+import { bouwRandlijnen, bouwVangnetten } from '../track/road/structures';
 import type { World } from './base/types';
 
 /** From here on the folds and posts of the guardrail are thinner than a pixel (m). */

@@ -1,11 +1,11 @@
 /** What one sees from afar: turbines on the horizon, balloons by day, searchlights at night. */
 
 import * as THREE from 'three';
-import { decorAnim, type Engine } from '../core/engine';
-import { mulc, type Vec3 } from '../core/math';
-import { leegMesh, type MeshData, type MeshInstance } from '../core/mesh';
-import { rng } from '../core/noise';
-import { kwaliteit } from '../core/quality';
+import { mulc, type Vec3 } from '../core/base/math';
+import { rng } from '../core/base/noise';
+import { kwaliteit } from '../core/base/quality';
+import { decorAnim, type Engine } from '../core/picture/engine';
+import { leegMesh, type MeshData, type MeshInstance } from '../core/shapes/mesh';
 import { beamMaterial, beamShape } from './base/beam';
 import { screenColour, staaf, triangleAwayFrom } from './base/shapes';
 import { onLand } from './base/surface';

@@ -1,9 +1,9 @@
 /** Joins what stands still in ground cells once more, where draws are dear, and chooses what is seen. */
 import * as THREE from 'three';
-import { sights } from '../core/engine';
-import type { FlockView } from '../core/flock';
-import { makeMosaics } from '../core/mosaic';
-import { kwaliteit } from '../core/quality';
+import { kwaliteit } from '../core/base/quality';
+import { sights } from '../core/picture/engine';
+import type { FlockView } from '../core/shapes/flock';
+import { makeMosaics } from '../core/shapes/mosaic';
 import type { World } from './base/types';
 
 /** Whether all cells of a part share a draw, so that they may be small. */

@@ -4,7 +4,7 @@
  */
 
 import * as THREE from 'three';
-import { shadowShape } from '../core/casters';
+import { shadowShape } from '../core/picture/casters';
 import { castsOnRoad, type NearSamples } from './base/samples';
 import type { World } from './base/types';
 

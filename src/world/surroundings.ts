@@ -4,17 +4,17 @@
  */
 
 import * as THREE from 'three';
-import { canvasTex, radialFill } from '../core/canvas';
-import type { Vec3 } from '../core/math';
-import type { MeshInstance } from '../core/mesh';
-import { rng } from '../core/noise';
-import { gfx2Aan } from '../core/photolayer';
-import { decorDichtheid } from '../core/quality';
-import { ownValue } from '../core/storage';
+import type { Vec3 } from '../core/base/math';
+import { rng } from '../core/base/noise';
+import { decorDichtheid } from '../core/base/quality';
+import { ownValue } from '../core/base/storage';
+import { gfx2Aan } from '../core/picture/photolayer';
+import { canvasTex, radialFill } from '../core/shapes/canvas';
+import type { MeshInstance } from '../core/shapes/mesh';
 import { GFX2_OMG_HOOGTE, type PlanRow, type SurroundingsPlan } from '../data/surroundings';
-import { ROAD_HALF } from '../track/circuits';
-import { sampleAt } from '../track/path';
-import type { Landscape, TrackPath } from '../track/types';
+import { ROAD_HALF } from '../track/model/circuits';
+import { sampleAt } from '../track/model/path';
+import type { Landscape, TrackPath } from '../track/model/types';
 import { isNight } from './base/light';
 import { type Plot, touch } from './base/plots';
 import type { Room } from './base/room';

@@ -3,13 +3,13 @@
  * and road, and what the parts of its world share. Nothing is drawn here.
  */
 
-import { layerOn } from '../core/address';
-import { rng } from '../core/noise';
-import { BIOOM } from '../track/biomes';
-import { groundFor } from '../track/ground';
-import { natuurMat } from '../track/groundmaterials';
-import { bouwTerrein, maakLandschap, setLandscape } from '../track/landscape';
-import { buildTrackMesh } from '../track/road';
+import { layerOn } from '../core/base/address';
+import { rng } from '../core/base/noise';
+import { groundFor } from '../track/land/ground';
+import { natuurMat } from '../track/land/groundmaterials';
+import { bouwTerrein, maakLandschap, setLandscape } from '../track/land/landscape';
+import { BIOOM } from '../track/model/biomes';
+import { buildTrackMesh } from '../track/road/road';
 import { isDusk } from './base/light';
 import { makeRoom } from './base/room';
 import { findSamples } from './base/samples';

@@ -1,6 +1,6 @@
 /** Which models the world of a circuit is made of. */
-import { kwaliteit } from '../core/quality';
-import { ownValue } from '../core/storage';
+import { kwaliteit } from '../core/base/quality';
+import { ownValue } from '../core/base/storage';
 import { propKeys } from './circuitprops';
 import { isLively } from './dressing/animals';
 import { fetchModels } from './models/library';

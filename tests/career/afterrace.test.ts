@@ -6,10 +6,10 @@ import { gkEdel } from '../../src/career/gems';
 import { gkOpenBonus, rememberOpen } from '../../src/career/openbonus';
 import type { FinishedRace, Reward } from '../../src/career/reward';
 import { cosBezit, credits } from '../../src/career/wallet';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { setUpRules } from '../../src/layers/step';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 

@@ -13,11 +13,11 @@ import {
 } from '../../src/career/missions';
 import type { FinishedRace, Reward } from '../../src/career/reward';
 import { credits } from '../../src/career/wallet';
-import { changeSettings, keuze } from '../../src/core/settings';
+import { changeSettings, keuze } from '../../src/core/base/settings';
 import { setUpRules } from '../../src/layers/step';
 import { geefRaceMunten } from '../../src/race/rules/coins';
 import { newRace } from '../../src/race/setup/newrace';
-import { CIRCUITS, circuitById } from '../../src/track/circuits';
+import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 

@@ -6,10 +6,10 @@ import { gkKoopLijst, gkPkDoel, nextStep, starGoal } from '../../src/career/guid
 import { tooSlow } from '../../src/career/tooslow';
 import { CARR_ORDE } from '../../src/career/unlock';
 import { cosBezit, credits } from '../../src/career/wallet';
-import { keuze, type LevelId } from '../../src/core/settings';
+import { keuze, type LevelId } from '../../src/core/base/settings';
 import { setUpRules } from '../../src/layers/step';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 

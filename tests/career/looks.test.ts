@@ -12,9 +12,9 @@ import {
 } from '../../src/career/cosmetics';
 import { tnAutoNaam, tnGetal, tnKort, tnNaam, tnT } from '../../src/career/texts';
 import { cosBezit, credits, creditsVoorRace } from '../../src/career/wallet';
-import { saveBrand } from '../../src/core/brand';
-import { keuze } from '../../src/core/settings';
-import { setTranslator } from '../../src/core/text';
+import { saveBrand } from '../../src/core/base/brand';
+import { keuze } from '../../src/core/base/settings';
+import { setTranslator } from '../../src/core/base/text';
 import { COSMETICA } from '../../src/data/cosmetics';
 
 beforeEach(() => {

@@ -3,12 +3,12 @@ import { C, eraseCareer } from '../../src/career/career';
 import { carriereNaRace, type Reward } from '../../src/career/reward';
 import { circuitSlot } from '../../src/career/unlock';
 import { cosBezit, credits } from '../../src/career/wallet';
-import { keuze, type LevelId } from '../../src/core/settings';
+import { keuze, type LevelId } from '../../src/core/base/settings';
 import { setUpRules } from '../../src/layers/step';
 import type { RaceState } from '../../src/race/model/types';
 import { geefRaceMunten, muntStap } from '../../src/race/rules/coins';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 

@@ -12,10 +12,10 @@ import {
   openLijst,
 } from '../../src/career/unlock';
 import { cosBezit } from '../../src/career/wallet';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { TN_DELEN } from '../../src/data/tuning';
-import { CIRCUITS } from '../../src/track/circuits';
-import type { CircuitDef } from '../../src/track/types';
+import { CIRCUITS } from '../../src/track/model/circuits';
+import type { CircuitDef } from '../../src/track/model/types';
 
 const track = (id: string, soort: CircuitDef['soort']): CircuitDef => ({
   id,

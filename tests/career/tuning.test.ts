@@ -12,7 +12,7 @@ import {
   tnU,
   tnZetAlles,
 } from '../../src/career/tuning';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { TN_DELEN } from '../../src/data/tuning';
 import { gk219Kies } from '../../src/race/model/handling';
 

@@ -15,8 +15,8 @@ import { koopUpgrade } from '../../src/career/stages';
 import { tnEffectTekst } from '../../src/career/stagetext';
 import { pk, tnPP, tnStap } from '../../src/career/tuning';
 import { cosBezit, credits } from '../../src/career/wallet';
-import { bewaarKeuze, keuze, SETTINGS_KEY } from '../../src/core/settings';
-import { readJson } from '../../src/core/storage';
+import { bewaarKeuze, keuze, SETTINGS_KEY } from '../../src/core/base/settings';
+import { readJson } from '../../src/core/base/storage';
 import { CAR_TYPES } from '../../src/data/cartypes';
 import { TN_DELEN } from '../../src/data/tuning';
 

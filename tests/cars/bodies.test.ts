@@ -12,9 +12,9 @@ import {
   withCarOptions,
 } from '../../src/cars/carmesh';
 import { carWheelMounts, WHEEL_R, wheelMesh } from '../../src/cars/wheels/mounts';
-import { geometry } from '../../src/core/geometry';
-import { V3 } from '../../src/core/math';
-import { turnOutward } from '../../src/core/mesh';
+import { V3 } from '../../src/core/base/math';
+import { geometry } from '../../src/core/shapes/geometry';
+import { turnOutward } from '../../src/core/shapes/mesh';
 
 const CLOSED = [
   ...['gt', 'hyper', 'vulcano', 'furia', 'elektra', 'retro', 'rally', 'audax', 'bavaro'],

@@ -3,9 +3,9 @@ import { describe, expect, it } from 'vitest';
 import { badgePlateGeometry } from '../../src/cars/badges/badgeplate';
 import { type DecalOptions, plakDecal } from '../../src/cars/badges/decal';
 import { BADGE_PLEK, MERKEN, merkVan, TYPE_MERK } from '../../src/cars/base/makes';
-import { geometry } from '../../src/core/geometry';
-import type { Vec3 } from '../../src/core/math';
-import { leegMesh, push4 } from '../../src/core/mesh';
+import type { Vec3 } from '../../src/core/base/math';
+import { geometry } from '../../src/core/shapes/geometry';
+import { leegMesh, push4 } from '../../src/core/shapes/mesh';
 import { CAR_TYPES } from '../../src/data/cartypes';
 
 const PAINT_LOG = new THREE.MeshBasicMaterial({ side: THREE.DoubleSide });

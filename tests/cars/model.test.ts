@@ -11,13 +11,13 @@ import {
 import { maakAutoModel } from '../../src/cars/model';
 import { aiCosmetica, maakRaceAuto } from '../../src/cars/racecar';
 import { type LodCar, wielLod } from '../../src/cars/wheels/wheellod';
-import { brandPlate } from '../../src/core/brand';
-import { engine } from '../../src/core/engine';
-import { keuze } from '../../src/core/settings';
+import { brandPlate } from '../../src/core/base/brand';
+import { keuze } from '../../src/core/base/settings';
+import { engine } from '../../src/core/picture/engine';
 import { clearCanvas, written } from './canvas';
 
 // A camera is all that these need of the Engine.
-vi.mock('../../src/core/engine', () => ({
+vi.mock('../../src/core/picture/engine', () => ({
   engine: { camera: { position: { distanceTo: vi.fn() } } },
 }));
 

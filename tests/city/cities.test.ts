@@ -9,10 +9,10 @@ import { stad2Punten } from '../../src/city/route';
 import { planSigns } from '../../src/city/signs';
 import { BUILD_LINE, makeSite, type Rect, type Site } from '../../src/city/site';
 import { planGates, planStreets, rectOf } from '../../src/city/streets';
-import { CIRCUITS, circuitById } from '../../src/track/circuits';
-import { maakLandschap } from '../../src/track/landscape';
-import { buildPath } from '../../src/track/path';
-import { themeFor } from '../../src/track/themes';
+import { maakLandschap } from '../../src/track/land/landscape';
+import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
+import { buildPath } from '../../src/track/model/path';
+import { themeFor } from '../../src/track/model/themes';
 import { addModels } from '../../src/world/models/library';
 
 beforeAll(() => {

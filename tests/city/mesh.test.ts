@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { Stad2Mesh } from '../../src/city/mesh';
-import type { Vec3 } from '../../src/core/math';
+import type { Vec3 } from '../../src/core/base/math';
 
 const WHITE: Vec3 = [1, 1, 1];
 const UV = [

@@ -2,7 +2,7 @@ import * as THREE from 'three';
 import { expect, it, vi } from 'vitest';
 import { STAD2_STEDEN } from '../../src/city/cities';
 import { stad2Registreer } from '../../src/city/register';
-import { decorAnim } from '../../src/core/engine';
+import { decorAnim } from '../../src/core/picture/engine';
 import { gk220Bezem } from '../../src/world/broom';
 import { bouw } from '../world/fixture';
 

@@ -1,12 +1,12 @@
 import { describe, expect, it, vi } from 'vitest';
-import { chain } from '../../src/core/chain';
-import { isWeakGpu } from '../../src/core/device';
-import { geometry } from '../../src/core/geometry';
-import { hex2rgb3, smooth01, V3, wrapPi } from '../../src/core/math';
-import { bol, doos, leegMesh, push4, splitMesh, vlakNrm } from '../../src/core/mesh';
-import { fbm, hash2, rng, vnoise } from '../../src/core/noise';
-import { ownValue } from '../../src/core/storage';
-import { formatTime } from '../../src/core/text';
+import { chain } from '../../src/core/base/chain';
+import { isWeakGpu } from '../../src/core/base/device';
+import { hex2rgb3, smooth01, V3, wrapPi } from '../../src/core/base/math';
+import { fbm, hash2, rng, vnoise } from '../../src/core/base/noise';
+import { ownValue } from '../../src/core/base/storage';
+import { formatTime } from '../../src/core/base/text';
+import { geometry } from '../../src/core/shapes/geometry';
+import { bol, doos, leegMesh, push4, splitMesh, vlakNrm } from '../../src/core/shapes/mesh';
 
 describe('numbers', () => {
   it('gives the noise that every world is built on', () => {
@@ -125,7 +125,7 @@ describe('features meet', () => {
       removeItem: () => {},
       length: 0,
     });
-    const { store: shop } = await import('../../src/core/storage');
+    const { store: shop } = await import('../../src/core/base/storage');
     shop.write('k', 'v');
     expect(shop.read('k')).toBe('v');
     expect(shop.keys()).toEqual(['k']);

@@ -14,8 +14,8 @@ async function openWindows(count: number, content: Record<string, string> = {}) 
     const career = await import('../../src/career/career');
     const wallet = await import('../../src/career/wallet');
     const gems = await import('../../src/career/gems');
-    const { takeInStored } = await import('../../src/core/shared');
-    const settings = await import('../../src/core/settings');
+    const { takeInStored } = await import('../../src/core/base/shared');
+    const settings = await import('../../src/core/base/settings');
     career.carriereInit();
     gems.gkEdel();
     windows.push({ ...career, ...wallet, ...gems, ...settings, takeInStored });
@@ -98,7 +98,7 @@ it('gives up ghosts before progress when the storage is full, and tells when not
     },
   });
   vi.resetModules();
-  const { store, storageHelp } = await import('../../src/core/storage');
+  const { store, storageHelp } = await import('../../src/core/base/storage');
   const { dropGhost } = await import('../../src/race/rules/records');
   const tell = vi.fn();
   Object.assign(storageHelp, { makeRoom: dropGhost, tell });

@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { expect, test } from 'vitest';
-import { installPlainShadows } from '../../src/core/casters';
-import { installShortShaders } from '../../src/core/shortshaders';
+import { installPlainShadows } from '../../src/core/picture/casters';
+import { installShortShaders } from '../../src/core/picture/shortshaders';
 
 // Each piece takes the place of a text of the renderer's, which a new version may have changed.
 test("the short pieces find their place in the renderer's shaders", () => {

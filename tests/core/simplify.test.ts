@@ -1,9 +1,9 @@
 import * as THREE from 'three';
 import { describe, expect, it } from 'vitest';
-import { Flock } from '../../src/core/flock';
-import { geometry, instances } from '../../src/core/geometry';
-import { doos, leegMesh } from '../../src/core/mesh';
-import { simplify } from '../../src/core/simplify';
+import { Flock } from '../../src/core/shapes/flock';
+import { geometry, instances } from '../../src/core/shapes/geometry';
+import { doos, leegMesh } from '../../src/core/shapes/mesh';
+import { simplify } from '../../src/core/shapes/simplify';
 
 /** A square sheet of n by n cells, red up to x = 0.5 and blue beyond. */
 function sheet(n: number): THREE.BufferGeometry {

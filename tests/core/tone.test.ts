@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { beforeAll, expect, test } from 'vitest';
-import { smooth01, type Vec3 } from '../../src/core/math';
-import { grafiekGrading, onScreen } from '../../src/core/tone';
+import { smooth01, type Vec3 } from '../../src/core/base/math';
+import { grafiekGrading, onScreen } from '../../src/core/picture/tone';
 
 /** The look itself, written out: film, then more colour and contrast, warm lights, cool shadows. */
 function wanted(light: Vec3): Vec3 {

@@ -6,7 +6,7 @@ import { setState } from '../../src/race/model/state';
 import type { CameraPose } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
 import { stuntCircuits } from '../../src/stunt/circuits';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 import { bareEngine } from '../world/fixture';
 
 setUpRules();

@@ -1,12 +1,12 @@
 import * as THREE from 'three';
 import { expect, it } from 'vitest';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { leaveOut, partsOf } from '../../src/films/leaveout';
 import { buildPodium, inviteCrowd, PLEKKEN, showPodium } from '../../src/films/podium';
 import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 import { bareEngine } from '../world/fixture';
 
 setUpRules();

@@ -4,8 +4,8 @@ import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
-import { sampleAt } from '../../src/track/path';
+import { circuitById } from '../../src/track/model/circuits';
+import { sampleAt } from '../../src/track/model/path';
 
 setUpRules();
 

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { layItems } from '../../dev/races';
 import { C } from '../../src/career/career';
-import { rng } from '../../src/core/noise';
-import { keuze, type LevelId } from '../../src/core/settings';
+import { rng } from '../../src/core/base/noise';
+import { keuze, type LevelId } from '../../src/core/base/settings';
 import { placeDevilBox } from '../../src/items/devil/box';
 import { DEVIL_WHEEL } from '../../src/items/devil/chance';
 import { DEVIL_EVENTS } from '../../src/items/devil/events';
@@ -14,8 +14,8 @@ import { setState } from '../../src/race/model/state';
 import type { CarItemState, CarState, DevilStones, RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import { wrapDistance } from '../../src/track/along';
-import { CIRCUITS, circuitById } from '../../src/track/circuits';
+import { wrapDistance } from '../../src/track/model/along';
+import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
 
 let race: RaceState;
 let player: CarState;

@@ -3,13 +3,13 @@ import { payGems } from '../../src/career/afterrace';
 import { eraseCareer } from '../../src/career/career';
 import type { FinishedRace, Reward } from '../../src/career/reward';
 import { credits } from '../../src/career/wallet';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { gemPlaces, gkEdelBouw, stepGems } from '../../src/items/gems';
 import { bouwBaanItems } from '../../src/items/roaditems';
 import { setUpRules } from '../../src/layers/step';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
-import { buildPath } from '../../src/track/path';
+import { circuitById } from '../../src/track/model/circuits';
+import { buildPath } from '../../src/track/model/path';
 
 setUpRules();
 

@@ -1,13 +1,13 @@
 import { beforeEach, expect, it } from 'vitest';
 import { layItems } from '../../dev/races';
 import { C } from '../../src/career/career';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { roadLayout } from '../../src/items/roaditems';
 import { setState } from '../../src/race/model/state';
 import type { RaceState, TrackItem } from '../../src/race/model/types';
 import { newRace, type RaceLinks } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import { circuitById, ROAD_HALF } from '../../src/track/circuits';
+import { circuitById, ROAD_HALF } from '../../src/track/model/circuits';
 
 beforeEach(() => {
   C().alles = true;

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { driveRace, layItems } from '../../dev/races';
 import { C } from '../../src/career/career';
-import { rng } from '../../src/core/noise';
-import { keuze, type LevelId } from '../../src/core/settings';
+import { rng } from '../../src/core/base/noise';
+import { keuze, type LevelId } from '../../src/core/base/settings';
 import { NIVEAUS } from '../../src/data/levels';
 import { boxRows } from '../../src/items/boxes';
 import { itRaak } from '../../src/items/hits';
@@ -14,8 +14,8 @@ import { setState } from '../../src/race/model/state';
 import type { CarItemState, CarState, ItemId, RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import { circuitById } from '../../src/track/circuits';
-import type { TrackPath } from '../../src/track/types';
+import { circuitById } from '../../src/track/model/circuits';
+import type { TrackPath } from '../../src/track/model/types';
 
 let race: RaceState;
 let player: CarState;

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { layItems } from '../../dev/races';
-import { keuze } from '../../src/core/settings';
-import { store } from '../../src/core/storage';
+import { keuze } from '../../src/core/base/settings';
+import { store } from '../../src/core/base/storage';
 import { setUpButtons } from '../../src/layers/buttons';
 import { placeOf, pressKey } from '../../src/race/controls/buttons';
 import { displayScale, surfaceOf } from '../../src/race/controls/surface';
@@ -11,7 +11,7 @@ import { ITEM_BUTTON } from '../../src/race/display/itemslot';
 import { PLACE_BOX } from '../../src/race/display/position';
 import type { RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 let race: RaceState;
 

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import { carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
 import { computeBrakeLine, lineColour } from '../../src/race/view/brakeline';
-import { circuitById } from '../../src/track/circuits';
-import { buildPath } from '../../src/track/path';
+import { circuitById } from '../../src/track/model/circuits';
+import { buildPath } from '../../src/track/model/path';
 
 const phys = typePhys(statsToPhysics(carStats()), 'gt', carStats());
 

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { setUpButtons } from '../../src/layers/buttons';
 import { setUpRules } from '../../src/layers/step';
 import { pressAt, pressKey, pressPad } from '../../src/race/controls/buttons';
@@ -10,7 +10,7 @@ import { showMessage } from '../../src/race/model/feedback';
 import { setState } from '../../src/race/model/state';
 import type { RaceMessage, RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 

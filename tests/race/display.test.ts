@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { keuze } from '../../src/core/settings';
-import { store } from '../../src/core/storage';
-import { formatTime } from '../../src/core/text';
+import { keuze } from '../../src/core/base/settings';
+import { store } from '../../src/core/base/storage';
+import { formatTime } from '../../src/core/base/text';
 import { setUpButtons } from '../../src/layers/buttons';
 import { setUpDisplay } from '../../src/layers/display';
 import { setUpRules } from '../../src/layers/step';
@@ -13,7 +13,7 @@ import { drawTime } from '../../src/race/display/look';
 import { startButton, startCard } from '../../src/race/display/places';
 import type { RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 

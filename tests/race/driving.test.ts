@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { C } from '../../src/career/career';
-import { wrapPi } from '../../src/core/math';
-import { keuze } from '../../src/core/settings';
+import { wrapPi } from '../../src/core/base/math';
+import { keuze } from '../../src/core/base/settings';
 import { setUpRules } from '../../src/layers/step';
 import { carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
 import { ARCADE, gk219Kies } from '../../src/race/model/handling';
@@ -9,9 +9,9 @@ import { setState } from '../../src/race/model/state';
 import type { DriveInput, RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import { trackHeading } from '../../src/track/along';
-import { circuitById } from '../../src/track/circuits';
-import type { CircuitDef } from '../../src/track/types';
+import { trackHeading } from '../../src/track/model/along';
+import { circuitById } from '../../src/track/model/circuits';
+import type { CircuitDef } from '../../src/track/model/types';
 
 setUpRules();
 

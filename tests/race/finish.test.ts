@@ -8,7 +8,7 @@ import { endRace } from '../../src/race/rules/leave';
 import { leesRecords } from '../../src/race/rules/records';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 SCORE.set([{ name: 'coins', run: () => (credits.saldo += 10) }]);

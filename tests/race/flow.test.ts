@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { store } from '../../src/core/storage';
+import { store } from '../../src/core/base/storage';
 import { setUpRules } from '../../src/layers/step';
 import type { RaceState } from '../../src/race/model/types';
 import { flowStap, flowState, ghostPlace } from '../../src/race/rules/flow';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 

@@ -1,11 +1,11 @@
 import * as THREE from 'three';
 import { expect, it } from 'vitest';
-import { type Engine, sights } from '../../src/core/engine';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
+import { type Engine, sights } from '../../src/core/picture/engine';
 import type { RaceState } from '../../src/race/model/types';
 import { autoReflectie, mirrorPlace } from '../../src/race/view/reflections';
-import { circuitById } from '../../src/track/circuits';
-import { buildPath, sampleAt } from '../../src/track/path';
+import { circuitById } from '../../src/track/model/circuits';
+import { buildPath, sampleAt } from '../../src/track/model/path';
 
 it('the paint mirrors the grid, and not the cars that nobody has put there yet', async () => {
   keuze.kwaliteit = 'hoog';

@@ -6,7 +6,7 @@ import type { RaceState } from '../../src/race/model/types';
 import { herhaalDuur, showRecorded } from '../../src/race/rules/recording';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import { CIRCUITS, circuitById } from '../../src/track/circuits';
+import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { store } from '../../src/core/storage';
+import { store } from '../../src/core/base/storage';
 import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
@@ -14,7 +14,7 @@ import {
 } from '../../src/race/rules/records';
 import { newRace } from '../../src/race/setup/newrace';
 import { PHYSICS, STAP, update } from '../../src/race/step';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 

@@ -2,8 +2,8 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { player } from '../../dev/driver';
 import { driveRace } from '../../dev/races';
 import { C } from '../../src/career/career';
-import type { Vec3 } from '../../src/core/math';
-import { keuze, type LevelId } from '../../src/core/settings';
+import type { Vec3 } from '../../src/core/base/math';
+import { keuze, type LevelId } from '../../src/core/base/settings';
 import { NIVEAUS } from '../../src/data/levels';
 import { botsingen } from '../../src/race/driving/collisions';
 import { setState } from '../../src/race/model/state';
@@ -11,9 +11,9 @@ import type { CarState, RaceState } from '../../src/race/model/types';
 import { makeCars } from '../../src/race/setup/grid';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import { trackHeading } from '../../src/track/along';
-import { circuitById } from '../../src/track/circuits';
-import type { CircuitDef } from '../../src/track/types';
+import { trackHeading } from '../../src/track/model/along';
+import { circuitById } from '../../src/track/model/circuits';
+import type { CircuitDef } from '../../src/track/model/types';
 
 /** A circle of 100 m, turning right. */
 const CIRCLE: CircuitDef = {

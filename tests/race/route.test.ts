@@ -2,17 +2,17 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { PLAYERS, player } from '../../dev/driver';
 import { C } from '../../src/career/career';
 import { KMU } from '../../src/career/tuning';
-import { zetSpeldeel } from '../../src/core/gameparts';
-import { keuze } from '../../src/core/settings';
-import { store } from '../../src/core/storage';
+import { zetSpeldeel } from '../../src/core/base/gameparts';
+import { keuze } from '../../src/core/base/settings';
+import { store } from '../../src/core/base/storage';
 import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import { wereldStap, wereldStart } from '../../src/race/rules/route';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
-import { circuitById } from '../../src/track/circuits';
-import type { RouteSights } from '../../src/track/types';
+import { circuitById } from '../../src/track/model/circuits';
+import type { RouteSights } from '../../src/track/model/types';
 
 setUpRules();
 

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { C } from '../../src/career/career';
-import { bewaarKeuze, borrowSettings, keuze, type Settings } from '../../src/core/settings';
-import { store } from '../../src/core/storage';
+import { bewaarKeuze, borrowSettings, keuze, type Settings } from '../../src/core/base/settings';
+import { store } from '../../src/core/base/storage';
 import { raceNiveau, raceRondes, raceWeer, restoreSettings } from '../../src/race/setup/settings';
 
 const KEY = 'tijdrit-keuze';

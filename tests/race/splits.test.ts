@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, test } from 'vitest';
-import { store } from '../../src/core/storage';
+import { store } from '../../src/core/base/storage';
 import { setUpRules } from '../../src/layers/step';
 import type { RaceState } from '../../src/race/model/types';
 import {
@@ -10,8 +10,8 @@ import {
   sectorStap,
 } from '../../src/race/rules/splits';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
-import { sectorGates } from '../../src/track/sectorgates';
+import { circuitById } from '../../src/track/model/circuits';
+import { sectorGates } from '../../src/track/road/sectorgates';
 
 setUpRules();
 

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { setUpButtons } from '../../src/layers/buttons';
 import { setUpRules } from '../../src/layers/step';
 import { fingerDown, letGo } from '../../src/race/controls/held';
@@ -9,7 +9,7 @@ import { STEERING, tiltSample } from '../../src/race/controls/tilt';
 import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
 setUpButtons();

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { beforeEach, describe, expect, it } from 'vitest';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { soundsOf } from '../../src/sound/ambience';
 import { layerMix, schakel } from '../../src/sound/engine';
 import { engineCharacter, FAM_RPM } from '../../src/sound/enginedata';
@@ -15,8 +15,8 @@ import {
   tempoOf,
 } from '../../src/sound/slots';
 import { coinRain } from '../../src/sound/uisounds';
-import { circuitById } from '../../src/track/circuits';
-import { themeFor } from '../../src/track/themes';
+import { circuitById } from '../../src/track/model/circuits';
+import { themeFor } from '../../src/track/model/themes';
 
 describe('the engine', () => {
   /** Engine speed and gear after a long time at a speed. */

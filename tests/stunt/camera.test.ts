@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { describe, expect, it } from 'vitest';
 import { stuntPlayer } from '../../dev/stuntdriver';
-import type { Vec3 } from '../../src/core/math';
+import type { Vec3 } from '../../src/core/base/math';
 import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
 import { newRace } from '../../src/race/setup/newrace';

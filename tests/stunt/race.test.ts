@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { beginner, stuntPlayer } from '../../dev/stuntdriver';
-import { zetSpeldeel } from '../../src/core/gameparts';
-import { keuze } from '../../src/core/settings';
+import { zetSpeldeel } from '../../src/core/base/gameparts';
+import { keuze } from '../../src/core/base/settings';
 import { itemStart } from '../../src/items/boxes';
 import { gkRoodBouw } from '../../src/items/devil/stones';
 import { itRaak } from '../../src/items/hits';

@@ -8,7 +8,7 @@ import { outlineOf } from '../../src/stunt/outline';
 import { s3Pad } from '../../src/stunt/path';
 import { driveReference } from '../../src/stunt/reference';
 import { s3Def } from '../../src/stunt/tracks';
-import { circuitById } from '../../src/track/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 
 const circuits = stuntCircuits();
 

@@ -1,15 +1,15 @@
 import { beforeAll, describe, expect, it } from 'vitest';
-import { rng } from '../../src/core/noise';
-import { keuze } from '../../src/core/settings';
-import { BIOOM } from '../../src/track/biomes';
-import { CIRCUITS, circuitById } from '../../src/track/circuits';
-import { grassGrows } from '../../src/track/grass';
-import { bouwHorizon } from '../../src/track/horizon';
-import { fallSnow } from '../../src/track/ice';
-import { bouwTerrein, maakLandschap } from '../../src/track/landscape';
-import { buildPath, sampleAt } from '../../src/track/path';
-import { themeFor } from '../../src/track/themes';
-import { baanIndex } from '../../src/track/trackindex';
+import { rng } from '../../src/core/base/noise';
+import { keuze } from '../../src/core/base/settings';
+import { grassGrows } from '../../src/track/land/grass';
+import { bouwHorizon } from '../../src/track/land/horizon';
+import { fallSnow } from '../../src/track/land/ice';
+import { bouwTerrein, maakLandschap } from '../../src/track/land/landscape';
+import { BIOOM } from '../../src/track/model/biomes';
+import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
+import { buildPath, sampleAt } from '../../src/track/model/path';
+import { themeFor } from '../../src/track/model/themes';
+import { baanIndex } from '../../src/track/model/trackindex';
 
 const land = (id: string) => {
   const path = buildPath(circuitById(id));

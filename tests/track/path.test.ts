@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
-import { CIRCUITS, circuitById } from '../../src/track/circuits';
-import { buildPath, sampleAt } from '../../src/track/path';
-import { baanIndex } from '../../src/track/trackindex';
-import type { PathSample } from '../../src/track/types';
+import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
+import { buildPath, sampleAt } from '../../src/track/model/path';
+import { baanIndex } from '../../src/track/model/trackindex';
+import type { PathSample } from '../../src/track/model/types';
 
 const LAP = 2 * Math.PI;
 

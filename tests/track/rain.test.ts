@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest';
-import { circuitById } from '../../src/track/circuits';
-import { buildPath } from '../../src/track/path';
-import { bridgesAsRoofs } from '../../src/track/rain';
-import { bruggen } from '../../src/track/roadtables';
-import { regenThema, themeFor } from '../../src/track/themes';
+import { circuitById } from '../../src/track/model/circuits';
+import { buildPath } from '../../src/track/model/path';
+import { bruggen } from '../../src/track/model/roadtables';
+import { regenThema, themeFor } from '../../src/track/model/themes';
+import { bridgesAsRoofs } from '../../src/track/sky/rain';
 
 describe('rain', () => {
   test('stays off the road under a bridge, and falls on the bridge itself', () => {

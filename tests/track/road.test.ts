@@ -1,17 +1,17 @@
 import { beforeAll, describe, expect, it } from 'vitest';
-import type { Vec3 } from '../../src/core/math';
-import type { MeshData } from '../../src/core/mesh';
-import { keuze } from '../../src/core/settings';
-import { BIOOM } from '../../src/track/biomes';
-import { CIRCUITS, circuitById } from '../../src/track/circuits';
-import { brakingZones } from '../../src/track/distanceboards';
-import { postPlaces } from '../../src/track/edgelines';
-import { bouwTerrein, maakLandschap, setLandscape } from '../../src/track/landscape';
-import { buildPath, sampleAt } from '../../src/track/path';
-import { buildTrackMesh } from '../../src/track/road';
-import { pitMesh } from '../../src/track/structures';
-import { themeFor } from '../../src/track/themes';
-import type { PathSample } from '../../src/track/types';
+import type { Vec3 } from '../../src/core/base/math';
+import { keuze } from '../../src/core/base/settings';
+import type { MeshData } from '../../src/core/shapes/mesh';
+import { bouwTerrein, maakLandschap, setLandscape } from '../../src/track/land/landscape';
+import { BIOOM } from '../../src/track/model/biomes';
+import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
+import { buildPath, sampleAt } from '../../src/track/model/path';
+import { themeFor } from '../../src/track/model/themes';
+import type { PathSample } from '../../src/track/model/types';
+import { brakingZones } from '../../src/track/road/distanceboards';
+import { postPlaces } from '../../src/track/road/edgelines';
+import { buildTrackMesh } from '../../src/track/road/road';
+import { pitMesh } from '../../src/track/road/structures';
 
 interface NearRoad {
   y: number;

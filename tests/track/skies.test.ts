@@ -1,11 +1,11 @@
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
-import { keuze } from '../../src/core/settings';
-import { exposureOf, grafiekGrading, linear, onScreen } from '../../src/core/tone';
+import { keuze } from '../../src/core/base/settings';
+import { exposureOf, grafiekGrading, linear, onScreen } from '../../src/core/picture/tone';
 import { setUpChains } from '../../src/layers/chains';
-import { fetchSky, GFX2_LUCHT } from '../../src/track/photosky';
-import { buildSkyMesh } from '../../src/track/sky';
-import { regenThema, THEMES, themeFor } from '../../src/track/themes';
+import { regenThema, THEMES, themeFor } from '../../src/track/model/themes';
+import { fetchSky, GFX2_LUCHT } from '../../src/track/sky/photosky';
+import { buildSkyMesh } from '../../src/track/sky/sky';
 import { bareEngine } from '../world/fixture';
 
 const NAMES = Object.keys(THEMES).filter((name) => name in GFX2_LUCHT);

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { kwaliteit, saveStep } from '../../src/core/quality';
-import { gk203Kies } from '../../src/ui/graphics';
+import { kwaliteit, saveStep } from '../../src/core/base/quality';
+import { gk203Kies } from '../../src/ui/settings/graphics';
 
 it('"auto" keeps its step down until the player picks a level himself', () => {
   saveStep('laag');

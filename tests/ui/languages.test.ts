@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import type { Language } from '../../src/core/text';
-import { languageAddress, languageFromAddress, translateTo } from '../../src/ui/languages';
+import type { Language } from '../../src/core/base/text';
+import { languageAddress, languageFromAddress, translateTo } from '../../src/ui/base/languages';
 
 describe('languages', () => {
   it.each<[string, Language, string]>([

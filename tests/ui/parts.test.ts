@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest';
-import { MERK, merkPaar } from '../../src/core/brand';
-import { edition, speldeel, zetSpeldeel } from '../../src/core/gameparts';
-import { store } from '../../src/core/storage';
+import { MERK, merkPaar } from '../../src/core/base/brand';
+import { edition, speldeel, zetSpeldeel } from '../../src/core/base/gameparts';
+import { store } from '../../src/core/base/storage';
 
 afterEach(() => {
   for (const key of store.keys()) store.erase(key);

@@ -1,13 +1,13 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { describe, expect, it } from 'vitest';
 import { RANGEN } from '../../src/career/career';
-import { ownValue } from '../../src/core/storage';
+import { ownValue } from '../../src/core/base/storage';
 import { CAR_TYPES } from '../../src/data/cartypes';
 import { COSMETICA, GK_EXCL } from '../../src/data/cosmetics';
 import { GARAGE_GROEPEN, GARAGE_TEGELNAAM } from '../../src/data/garage';
 import { VOERTUIGEN } from '../../src/data/specialcars';
 import { D } from '../../src/data/translations';
-import { CIRCUITS } from '../../src/track/circuits';
+import { CIRCUITS } from '../../src/track/model/circuits';
 
 /** Texts that reach the screen by way of a table: where `__t` is given no literal. */
 const TABLES: Record<string, () => (string | undefined)[]> = {

@@ -2,8 +2,8 @@ import * as THREE from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setState, state } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
-import { buildPath } from '../../src/track/path';
-import type { CircuitDef } from '../../src/track/types';
+import { buildPath } from '../../src/track/model/path';
+import type { CircuitDef } from '../../src/track/model/types';
 import { gk220Bezem, planSweep } from '../../src/world/broom';
 
 /** A straight of 400 m along x at height 0, far from its way back. */

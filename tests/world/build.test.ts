@@ -1,11 +1,11 @@
 import * as THREE from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { decorAnim } from '../../src/core/engine';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
+import { decorAnim } from '../../src/core/picture/engine';
 import { WORLD_PARTS } from '../../src/layers/world';
-import { CIRCUITS, circuitById } from '../../src/track/circuits';
-import { buildPath } from '../../src/track/path';
-import { themeFor } from '../../src/track/themes';
+import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
+import { buildPath } from '../../src/track/model/path';
+import { themeFor } from '../../src/track/model/themes';
 import { makeRoom } from '../../src/world/base/room';
 import { scatterCount } from '../../src/world/base/scatter';
 import { eruption, steamHeight } from '../../src/world/base/steam';

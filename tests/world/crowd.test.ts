@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import * as THREE from 'three';
 import { expect, test, vi } from 'vitest';
-import type { Engine } from '../../src/core/engine';
-import { rng } from '../../src/core/noise';
+import { rng } from '../../src/core/base/noise';
+import type { Engine } from '../../src/core/picture/engine';
 import { showCrowd } from '../../src/world/models/crowd';
 import { addModels } from '../../src/world/models/library';
 import { gk184Persoon } from '../../src/world/models/people';
@@ -11,7 +11,7 @@ import { gkKitBanner, startChannels } from '../../src/world/models/tv/channels';
 import { bareEngine } from './fixture';
 
 const page = vi.hoisted(() => ({ engine: null as Engine | null, decorAnim: [] as object[] }));
-vi.mock('../../src/core/engine', async (original) => ({
+vi.mock('../../src/core/picture/engine', async (original) => ({
   ...(await original<object>()),
   decorAnim: page.decorAnim,
   get engine() {

@@ -1,11 +1,11 @@
 import * as THREE from 'three';
-import { decorAnim, Engine } from '../../src/core/engine';
-import { keuze, type QualityLevel } from '../../src/core/settings';
+import { keuze, type QualityLevel } from '../../src/core/base/settings';
+import { decorAnim, Engine } from '../../src/core/picture/engine';
 import { bouwWereld } from '../../src/layers/world';
-import { circuitById } from '../../src/track/circuits';
-import { buildPath } from '../../src/track/path';
-import { themeFor } from '../../src/track/themes';
-import type { Landscape, TrackPath } from '../../src/track/types';
+import { circuitById } from '../../src/track/model/circuits';
+import { buildPath } from '../../src/track/model/path';
+import { themeFor } from '../../src/track/model/themes';
+import type { Landscape, TrackPath } from '../../src/track/model/types';
 
 /** A drawing surface that swallows everything: textures aren't looked at here. */
 function fakeCanvas(): object {

@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { expect, it } from 'vitest';
-import { showFor } from '../../src/core/engine';
+import { showFor } from '../../src/core/picture/engine';
 import { bouw } from './fixture';
 
 it('a mirror shows what stands behind the race camera', () => {

@@ -1,10 +1,10 @@
 import * as THREE from 'three';
 import { expect, it } from 'vitest';
-import type { MeshData, MeshInstance } from '../../src/core/mesh';
-import { circuitById } from '../../src/track/circuits';
-import { buildPath } from '../../src/track/path';
-import { themeFor } from '../../src/track/themes';
-import type { RouteSights } from '../../src/track/types';
+import type { MeshData, MeshInstance } from '../../src/core/shapes/mesh';
+import { circuitById } from '../../src/track/model/circuits';
+import { buildPath } from '../../src/track/model/path';
+import { themeFor } from '../../src/track/model/themes';
+import type { RouteSights } from '../../src/track/model/types';
 import { kerkMex } from '../../src/world/routes/pueblo';
 import { villages } from '../../src/world/routes/village';
 import { surveyCircuit } from '../../src/world/survey';

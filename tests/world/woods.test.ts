@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test } from 'vitest';
-import { keuze } from '../../src/core/settings';
+import { keuze } from '../../src/core/base/settings';
 import { denseLevels, fetchTreePicture } from '../../src/world/nature/treeatlas';
 import { bareEngine, bouw } from './fixture';
 

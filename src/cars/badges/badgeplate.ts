@@ -3,7 +3,7 @@
  * bridges the slats and seams that a projected picture would fall into.
  */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { decalRaak, liesOutside } from './decal';
 
 /** Height of the plate above the body (m). */

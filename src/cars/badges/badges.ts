@@ -1,8 +1,8 @@
 /** The emblem and the lettering on a car's nose and tail. */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import type { Vec3 } from '../../core/math';
-import { ownValue } from '../../core/storage';
+import type { Vec3 } from '../../core/base/math';
+import { ownValue } from '../../core/base/storage';
+import { canvasTex } from '../../core/shapes/canvas';
 import { carTable } from '../../data/cars/list';
 import { BADGE_PLEK, makeIdOf, merkVan } from '../base/makes';
 import { mergeGeometries } from '../base/merge';

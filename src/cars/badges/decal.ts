@@ -1,9 +1,9 @@
 /** Decals: pictures that follow a body's surface, as start numbers and stickers do. */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { guarded } from '../../core/guard';
-import { V3, type Vec3 } from '../../core/math';
-import { shareMaterial } from '../../core/release';
+import { guarded } from '../../core/base/guard';
+import { V3, type Vec3 } from '../../core/base/math';
+import { canvasTex } from '../../core/shapes/canvas';
+import { shareMaterial } from '../../core/shapes/release';
 
 /**
  * Decals: pictures projected onto a car's body as by a slide projector. Each is a thin mesh that

@@ -1,5 +1,5 @@
 /** The emblem of every make, painted by code. */
-import { ownValue } from '../../core/storage';
+import { ownValue } from '../../core/base/storage';
 import type { OwnMake } from '../../data/cars/car';
 import { CARS } from '../../data/cars/list';
 import { makeIdOf, OWN_MAKE } from '../base/makes';

@@ -1,8 +1,8 @@
 /** The number plate in its holder, and where the tail lets it hang. */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { shareMaterial } from '../../core/release';
-import { ownValue } from '../../core/storage';
+import { ownValue } from '../../core/base/storage';
+import { canvasTex } from '../../core/shapes/canvas';
+import { shareMaterial } from '../../core/shapes/release';
 import type { PlateSpot } from '../../data/cars/car';
 import { carTable } from '../../data/cars/list';
 import { mergeGeometries } from '../base/merge';

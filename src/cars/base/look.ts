@@ -1,6 +1,6 @@
 /** Reads a car's chosen looks: what differs from the factory, and the item behind a choice. */
-import type { CosmeticChoice } from '../../core/settings';
-import { ownValue } from '../../core/storage';
+import type { CosmeticChoice } from '../../core/base/settings';
+import { ownValue } from '../../core/base/storage';
 import { COSMETICA, type CosmeticItem, GK_EXCL } from '../../data/cosmetics';
 
 /** The chosen item of a category, or its first one. Rewards count too: who wears one owns it. */

@@ -1,6 +1,6 @@
 /** The makes: their names, their models, and where their emblems sit. */
-import { ownValue } from '../../core/storage';
-import { gkT } from '../../core/text';
+import { ownValue } from '../../core/base/storage';
+import { gkT } from '../../core/base/text';
 import type { BadgeSpots } from '../../data/cars/car';
 import { CARS, carTable } from '../../data/cars/list';
 

@@ -1,6 +1,6 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Fast estate: roof to the very tail, rails on it, a wide six-sided grille. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, SIDES, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

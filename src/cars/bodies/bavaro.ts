@@ -1,6 +1,6 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Sporting saloon: two upright grilles, rings of light, a boot with four pipes under it. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, sills, splitter, trimStrip, uitlaat } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

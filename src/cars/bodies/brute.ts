@@ -1,7 +1,7 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Six-wheeled off-roader: square cab, open bed with a roll bar and a spare wheel, snorkel and winch. */
-import type { Vec3 } from '../../core/math';
-import { bol, doos } from '../../core/mesh';
+import type { Vec3 } from '../../core/base/math';
+import { bol, doos } from '../../core/shapes/mesh';
 import type { BodyDef } from '../body/bodygen';
 import { AMBER, archTrims, beginCar, type CarBuild, chassis, GRILLE, handle, klaar, mirrors, naad, patch, ringBuis, roundLamp, SIDES, sideBoxes, spareWheel, trimStrip } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

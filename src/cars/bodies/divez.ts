@@ -1,7 +1,7 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Monster truck: a pick-up lifted onto a frame with orange shock absorbers and man-high wheels. */
-import { mixc, type Vec3 } from '../../core/math';
-import { bol, doos } from '../../core/mesh';
+import { mixc, type Vec3 } from '../../core/base/math';
+import { bol, doos } from '../../core/shapes/mesh';
 import type { BodyDef } from '../body/bodygen';
 import { AMBER, archTrims, beginCar, type CarBuild, GRILLE, handle, klaar, naad, patch, SIDES, sideBoxes, trimStrip } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

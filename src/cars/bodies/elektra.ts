@@ -1,6 +1,6 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Electric drop shape: one sheet of glass from bonnet to tail, lines of light in place of a grille. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, type CarBuild, DEEP_BLACK, klaar, LAMP_GLASS, mirrors, naad, patch, SIDES, sills, trimStrip } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

@@ -1,7 +1,7 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Open-wheel single-seater. Its wings belong to it: the workshop doesn't take them off. */
-import { mixc, mulc, type Vec3 } from '../../core/math';
-import { bol, doos } from '../../core/mesh';
+import { mixc, mulc, type Vec3 } from '../../core/base/math';
+import { bol, doos } from '../../core/shapes/mesh';
 import { CARBON, CARBON2, type CarBuild, DEEP_BLACK, SIDES } from '../body/bodyparts';
 import { type BladeSection, buis, type LoftSection, loft, prisma, refineLoft, type SidePoint, wingBlade } from '../body/primitives';
 

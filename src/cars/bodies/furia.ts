@@ -1,6 +1,6 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Wedge with hard edges: one line from nose to roof, slatted engine cover, three pipes in the middle. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, type CarBuild, DEEP_BLACK, diffuser, GRILLE, klaar, LAMP_GLASS, mirrors, naad, patch, SIDES, sills, splitter, trimStrip, uitlaat, vleugel } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

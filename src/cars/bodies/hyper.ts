@@ -1,6 +1,6 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Mid-engined hypercar: canopy far forward, high wings over the wheels, a fin and a tall wing. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, type CarBuild, DEEP_BLACK, diffuser, GRILLE, klaar, LAMP_GLASS, mirrors, naad, patch, RED, SIDES, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

@@ -1,7 +1,7 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Short hatchback for gravel: wide arches, lamps on the bonnet, a scoop on the roof, red mud flaps. */
-import type { Vec3 } from '../../core/math';
-import { bol, doos } from '../../core/mesh';
+import type { Vec3 } from '../../core/base/math';
+import { bol, doos } from '../../core/shapes/mesh';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, type CarBuild, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, ringBuis, SIDES, sideBoxes, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

@@ -1,6 +1,6 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Road racer of the sixties: swelling wings, round lamps, chrome and a number on the door. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, type CarBuild, CHROME, GRILLE, handle, klaar, mirrors, naad, patch, RED, roundLamp, SIDES, uitlaat } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

@@ -1,6 +1,6 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Square-shouldered coupé with four round lamps behind and a wing on uprights. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, mirrors, naad, patch, roundLamp, SIDES, sills, splitter, trimStrip, uitlaat, vleugel, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

@@ -1,7 +1,7 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Muscle car: a long flat bonnet with a scoop, lamps in one wide grille, the roof falling to the tail. */
-import type { Vec3 } from '../../core/math';
-import { doos } from '../../core/mesh';
+import type { Vec3 } from '../../core/base/math';
+import { doos } from '../../core/shapes/mesh';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, GRILLE, handle, klaar, lip, mirrors, naad, patch, roundLamp, sills, splitter, trimStrip, uitlaat } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

@@ -1,6 +1,6 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Folded-paper coupé of the eighties: lamps under lids, black lower body, a band of lamps behind. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { AMBER, archTrims, beginCar, type CarBuild, DEEP_BLACK, GRILLE, handle, klaar, lip, mirrors, naad, patch, trimStrip, uitlaat } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

@@ -1,7 +1,7 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Boxy off-roader: upright glass, a rack on the roof and the spare wheel on the tailgate. */
-import type { Vec3 } from '../../core/math';
-import { doos } from '../../core/mesh';
+import type { Vec3 } from '../../core/base/math';
+import { doos } from '../../core/shapes/mesh';
 import type { BodyDef } from '../body/bodygen';
 import { AMBER, archTrims, beginCar, type CarBuild, chassis, DEEP_BLACK, GRILLE, handle, klaar, mirrors, naad, patch, ringBuis, roundLamp, SIDES, sideBoxes, spareWheel, trimStrip, uitlaat } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

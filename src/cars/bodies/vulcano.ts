@@ -1,6 +1,6 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Twelve-cylinder coupé: a long bonnet, an oval mouth with a chrome bar, round lamps behind. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
 import { archTrims, beginCar, type CarBuild, CHROME, DEEP_BLACK, GRILLE, handle, klaar, LAMP_GLASS, mirrors, naad, patch, RED, roundLamp, sills, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';

@@ -1,7 +1,7 @@
 /**
  * Makes a closed car body from a few rows of numbers: its shape, its skin and its wheel arches.
  */
-import { clamp, mulc, smooth01, V3, type Vec3 } from '../../core/math';
+import { clamp, mulc, smooth01, V3, type Vec3 } from '../../core/base/math';
 import { type CurveKnot, type DrawnMesh, monotoon } from './primitives';
 import { viewer } from './shape';
 import { borderEdges, type CarSkin, type SkinPoint, takeOut } from './skin';

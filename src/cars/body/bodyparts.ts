@@ -1,6 +1,6 @@
 /** What bodies have in common: lamps, mirrors, handles, sills, wings and exhausts. */
-import { mulc, type Vec3 } from '../../core/math';
-import { bol, doos } from '../../core/mesh';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { bol, doos } from '../../core/shapes/mesh';
 import { type BodyDef, type BodySurface, type CarMeshData, cutWheelArches, lijf } from './bodygen';
 import { buis, face, type LoftSection, loft, prisma, type SidePoint } from './primitives';
 import {

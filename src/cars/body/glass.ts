@@ -1,5 +1,5 @@
 /** Cuts the windows out of a body. */
-import { clamp, type Vec3 } from '../../core/math';
+import { clamp, type Vec3 } from '../../core/base/math';
 import type { BodySurface } from './bodygen';
 import { type Cut, repaint, type SkinPoint } from './skin';
 

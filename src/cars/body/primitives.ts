@@ -3,8 +3,8 @@
  * ground under the wheels, +z forward, metres. The order of a face's corners is left as given:
  * only its normal says what is outside, and car materials draw both faces.
  */
-import { mulc, V3, type Vec3 } from '../../core/math';
-import { type MeshData, push3, push4, vlakNrm } from '../../core/mesh';
+import { mulc, V3, type Vec3 } from '../../core/base/math';
+import { type MeshData, push3, push4, vlakNrm } from '../../core/shapes/mesh';
 
 /** A point of a side view: z, y. */
 export type SidePoint = readonly [z: number, y: number];

@@ -1,5 +1,5 @@
 /** Asks a finished surface how far it reaches, looking along an axis. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import type { SkinPoint } from './skin';
 
 /** Side of the cells in which triangles are kept for look-up (m). */

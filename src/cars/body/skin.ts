@@ -3,8 +3,8 @@
  * exists; `toMesh` mirrors it. A cut is a function over the skin: a face is kept whole, left, or
  * divided where the function is zero, so that every outline runs as a clean line over the surface.
  */
-import { V3, type Vec3 } from '../../core/math';
-import type { MeshData } from '../../core/mesh';
+import { V3, type Vec3 } from '../../core/base/math';
+import type { MeshData } from '../../core/shapes/mesh';
 
 /** A point of the skin. */
 export interface SkinPoint {

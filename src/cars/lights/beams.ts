@@ -3,9 +3,9 @@
  * material compile again. What shines is added to the picture.
  */
 import * as THREE from 'three';
-import { canvasTex, radialFill } from '../../core/canvas';
-import type { Vec3 } from '../../core/math';
-import { kwaliteit } from '../../core/quality';
+import type { Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { canvasTex, radialFill } from '../../core/shapes/canvas';
 import { lampSpot } from './lamps';
 
 /** Pool of light on the road: width, length, distance of its middle ahead, height (m). */

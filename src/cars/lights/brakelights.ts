@@ -1,7 +1,7 @@
 /** Brake lights that glow when a car slows down. */
 import * as THREE from 'three';
-import { zachteGloed } from '../../core/canvas';
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
+import { zachteGloed } from '../../core/shapes/canvas';
 import { PaintMaterial } from '../paint/paint';
 import { lampSpot } from './lamps';
 

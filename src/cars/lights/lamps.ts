@@ -1,6 +1,6 @@
 /** Finds a body's lamps by their colour, for whatever has to hang there. */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 
 /** Lamps of one body lie no farther than this from the outermost one (m): not those on the roof. */
 const DEPTH = 0.6;

@@ -1,9 +1,9 @@
 /** The car models that are here, and which of them a car type takes. */
-import { addressValue } from '../../core/address';
-import { reportFault } from '../../core/guard';
-import { keuze } from '../../core/settings';
-import { ownValue, store } from '../../core/storage';
-import { within } from '../../core/within';
+import { addressValue } from '../../core/base/address';
+import { reportFault } from '../../core/base/guard';
+import { keuze } from '../../core/base/settings';
+import { ownValue, store } from '../../core/base/storage';
+import { within } from '../../core/base/within';
 import KEYS from '../../data/carmodels.json';
 import { carTable } from '../../data/cars/list';
 import { type CarModelData, type CarModelParts, readCarModel } from './model';

@@ -1,5 +1,5 @@
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { chosenInstead } from '../base/look';
 import type { CarModelWheel, WheelMount } from '../base/types';
 import { RED, WHITE } from '../body/bodyparts';

@@ -1,6 +1,6 @@
 import type * as THREE from 'three';
-import { guarded } from '../../core/guard';
-import { ownValue } from '../../core/storage';
+import { guarded } from '../../core/base/guard';
+import { ownValue } from '../../core/base/storage';
 
 type Colour = readonly [r: number, g: number, b: number];
 const GLASS: Colour = [13, 18, 33];

@@ -1,7 +1,7 @@
 /** The material of a car's skin: finishes, liveries, glass and trim in one draw. */
 import * as THREE from 'three';
-import { kwaliteit } from '../../core/quality';
-import { ownValue } from '../../core/storage';
+import { kwaliteit } from '../../core/base/quality';
+import { ownValue } from '../../core/base/storage';
 import { PAINT_FRAGMENT, PAINT_VERTEX, PLAIN_LIGHT } from './paintshader';
 
 interface Finish {

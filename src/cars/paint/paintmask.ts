@@ -1,6 +1,6 @@
 /** Tells a body's paint from its other surfaces, so that it can be repainted. */
 import * as THREE from 'three';
-import { hex2rgb3, V3, type Vec3 } from '../../core/math';
+import { hex2rgb3, V3, type Vec3 } from '../../core/base/math';
 import { CHROME } from '../body/bodyparts';
 
 /** The colour every body is built in; what carries it is paint. */

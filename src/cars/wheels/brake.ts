@@ -1,7 +1,7 @@
 /** Brake disc and calliper. */
 import * as THREE from 'three';
-import { radialFill } from '../../core/canvas';
-import { rng } from '../../core/noise';
+import { rng } from '../../core/base/noise';
+import { radialFill } from '../../core/shapes/canvas';
 import { axleCylinder } from '../base/lathe';
 import { velgTextuur, type WheelOptions } from './rimstyles';
 

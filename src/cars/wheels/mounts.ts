@@ -1,8 +1,8 @@
 /** Where a car's wheels sit, and a plain wheel for where no detailed one can be built. */
-import { chain } from '../../core/chain';
-import { V3, type Vec3 } from '../../core/math';
-import { leegMesh, type MeshData, metGlad, push3, push4, vlakNrm } from '../../core/mesh';
-import { ownValue } from '../../core/storage';
+import { chain } from '../../core/base/chain';
+import { V3, type Vec3 } from '../../core/base/math';
+import { ownValue } from '../../core/base/storage';
+import { leegMesh, type MeshData, metGlad, push3, push4, vlakNrm } from '../../core/shapes/mesh';
 import type { CarAxles, PlainWheel } from '../../data/cars/car';
 import { carTable } from '../../data/cars/list';
 import type { WheelMount } from '../base/types';

@@ -1,6 +1,6 @@
 /** Joins a detailed wheel into few draws for the race. */
 import * as THREE from 'three';
-import { shareMaterial } from '../../core/release';
+import { shareMaterial } from '../../core/shapes/release';
 import { insertShader } from '../paint/paint';
 
 const VARYINGS = /* glsl */ `

@@ -1,8 +1,8 @@
 /** Styles, sizes and finishes of rims. */
 import * as THREE from 'three';
-import { canvasTex, type Painter } from '../../core/canvas';
-import { shareMaterial } from '../../core/release';
-import { ownValue } from '../../core/storage';
+import { ownValue } from '../../core/base/storage';
+import { canvasTex, type Painter } from '../../core/shapes/canvas';
+import { shareMaterial } from '../../core/shapes/release';
 import type { FactoryRim } from '../../data/cars/car';
 import { carTable } from '../../data/cars/list';
 

@@ -1,6 +1,6 @@
 /** The tyre: its outline, its tread and what stands on its side. */
 import * as THREE from 'three';
-import { merkId } from '../../core/brand';
+import { merkId } from '../../core/base/brand';
 import { type LathePoint, lathe } from '../base/lathe';
 import { velgTextuur, type WheelOptions } from './rimstyles';
 

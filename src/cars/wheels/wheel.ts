@@ -1,8 +1,8 @@
 /** Builds one wheel from tyre, rim, hub and brake. */
 import * as THREE from 'three';
-import { kwaliteit, type QualityLevel } from '../../core/quality';
-import type { CosmeticChoice } from '../../core/settings';
-import { ownValue } from '../../core/storage';
+import { kwaliteit, type QualityLevel } from '../../core/base/quality';
+import type { CosmeticChoice } from '../../core/base/settings';
+import { ownValue } from '../../core/base/storage';
 import { embleemCanvas } from '../badges/emblems';
 import { axleCylinder } from '../base/lathe';
 import { chosenInstead, gekozen } from '../base/look';

@@ -1,10 +1,10 @@
 /** Draws cars and their wheels simply while they are far away. */
 import * as THREE from 'three';
-import { engine } from '../../core/engine';
-import type { Vec3 } from '../../core/math';
-import { kwaliteit, type QualityLevel } from '../../core/quality';
-import { shareMaterial } from '../../core/release';
-import { pack, plainer } from '../../core/simplify';
+import type { Vec3 } from '../../core/base/math';
+import { kwaliteit, type QualityLevel } from '../../core/base/quality';
+import { engine } from '../../core/picture/engine';
+import { shareMaterial } from '../../core/shapes/release';
+import { pack, plainer } from '../../core/shapes/simplify';
 import { BADGES } from '../badges/badges';
 import { type LathePoint, lathe } from '../base/lathe';
 import { WHEEL_R } from './mounts';

@@ -1,5 +1,5 @@
 /** Canyon X4: a tough pickup on high suspension. */
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { onBase } from './onbase';
 import { trail } from './trail';
 

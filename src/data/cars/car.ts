@@ -2,7 +2,7 @@
  * What a car is made of, from its axles to its price. The tables of the game that go by car type are
  * made from the list of cars (list.ts).
  */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 
 /** The four bars of the car picker, 0..1. */
 export interface CarBars {

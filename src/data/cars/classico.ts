@@ -1,5 +1,5 @@
 /** Classico RS: a timeless sports coupé with its engine at the back. */
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { onBase } from './onbase';
 import { vulcano } from './vulcano';
 

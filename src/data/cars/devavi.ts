@@ -1,5 +1,5 @@
 /** Grimmox 868: the devil car, built on the Furia. */
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import type { Car } from './car';
 import { gt } from './gt';
 

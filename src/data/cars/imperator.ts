@@ -1,5 +1,5 @@
 /** Imperator W16: a hypercar with sixteen cylinders. */
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { onBase } from './onbase';
 import { vulcano } from './vulcano';
 

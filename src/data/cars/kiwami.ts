@@ -1,5 +1,5 @@
 /** Kiwami Turbo: a Japanese turbo coupé with a big wing. */
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { onBase } from './onbase';
 import { skyrunner } from './skyrunner';
 

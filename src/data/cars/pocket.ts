@@ -1,5 +1,5 @@
 /** Pocket Rocket: a small, nimble hatchback. */
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { onBase } from './onbase';
 import { tokai } from './tokai';
 

@@ -1,5 +1,5 @@
 /** Ronin GT-X: a wide Japanese coupé with a bodykit and a wing. */
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { onBase } from './onbase';
 import { skyrunner } from './skyrunner';
 

@@ -1,5 +1,5 @@
 /** Volt Wedge: an electric pickup shaped like a wedge of steel. */
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { elektra } from './elektra';
 import { onBase } from './onbase';
 import { trail } from './trail';

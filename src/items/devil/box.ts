@@ -1,6 +1,6 @@
 /** The devil's box: one in a career, for the player alone. What is in it makes a car a wrecking ball. */
 import { bewaarCarriere, C, vrijeRit } from '../../career/career';
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { countsForPlayer } from '../../race/model/state';
 import type { CarState, RaceState } from '../../race/model/types';
 import { groundBetween } from '../along';

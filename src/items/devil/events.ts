@@ -2,7 +2,7 @@
  * What happens in the devil mode and on the way to it, told to whoever shows it or lets it be heard.
  * The rules themselves draw nothing and make no sound.
  */
-import { PartList } from '../../core/parts';
+import { PartList } from '../../core/base/parts';
 import type { CarState, DevilStone, RaceState, TrackPlace } from '../../race/model/types';
 
 export type DevilEvent =

@@ -2,8 +2,8 @@
  * The devil mode: for a minute the player's car can't be hurt or slowed, and whoever it touches flies
  * off. What is seen and heard of it hangs on its events and on `devilFade`.
  */
-import { clamp } from '../../core/math';
-import { gkT } from '../../core/text';
+import { clamp } from '../../core/base/math';
+import { gkT } from '../../core/base/text';
 import { shakeCamera, showMessage } from '../../race/model/feedback';
 import type { CarState, RaceState } from '../../race/model/types';
 import { DEVIL_EVENTS } from './events';

@@ -1,5 +1,5 @@
 /** Stopping the devil wheel: on the devil, or a moment too early or too late. */
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { showMessage } from '../../race/model/feedback';
 import type { CarState, RaceState } from '../../race/model/types';
 import { WHEEL } from '../wheel';

@@ -1,12 +1,12 @@
 /** The red stones in the hardest bends: who takes them all gets two chances at the devil. */
-import type { LevelId } from '../../core/settings';
-import { gkT } from '../../core/text';
+import type { LevelId } from '../../core/base/settings';
+import { gkT } from '../../core/base/text';
 import { shakeCamera, showMessage } from '../../race/model/feedback';
 import { flies } from '../../race/model/ground';
 import type { DevilStone, RaceState, TrackPlace } from '../../race/model/types';
-import { kromming, wrapDistance } from '../../track/along';
-import { ROAD_HALF } from '../../track/circuits';
-import type { TrackPath } from '../../track/types';
+import { kromming, wrapDistance } from '../../track/model/along';
+import { ROAD_HALF } from '../../track/model/circuits';
+import type { TrackPath } from '../../track/model/types';
 import { groundBetween, itDz } from '../along';
 import { gkDuivelKan } from './chance';
 import { DEVIL_EVENTS } from './events';

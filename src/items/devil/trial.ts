@@ -1,7 +1,7 @@
 /** A confirmed administrator may have the devil at once, to try him out. */
 import { isAdmin } from '../../career/career';
-import { store } from '../../core/storage';
-import { gkT } from '../../core/text';
+import { store } from '../../core/base/storage';
+import { gkT } from '../../core/base/text';
 import { showMessage } from '../../race/model/feedback';
 import type { RaceState } from '../../race/model/types';
 import { gkDuivelStart } from './run';

@@ -1,7 +1,7 @@
 /** The pictures of all particles, side by side in one texture. */
 import type * as THREE from 'three';
-import { canvasTex, type Painter } from '../../core/canvas';
-import { rng } from '../../core/noise';
+import { rng } from '../../core/base/noise';
+import { canvasTex, type Painter } from '../../core/shapes/canvas';
 
 const SIZE = 128;
 /** Pictures in a row, and rows. */

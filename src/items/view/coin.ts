@@ -1,7 +1,7 @@
 /** The gold coin of the road, shared by every track that has coins. */
 import * as THREE from 'three';
-import { canvasTex, type Painter } from '../../core/canvas';
-import { shareMaterial } from '../../core/release';
+import { canvasTex, type Painter } from '../../core/shapes/canvas';
+import { shareMaterial } from '../../core/shapes/release';
 
 export interface CoinModel {
   r: number;

@@ -1,7 +1,7 @@
 /** The effects that all items share: explosions, sparks, stars, shards and dust. */
 import * as THREE from 'three';
-import { chain } from '../../core/chain';
-import type { Vec3 } from '../../core/math';
+import { chain } from '../../core/base/chain';
+import type { Vec3 } from '../../core/base/math';
 import { shakeCamera } from '../../race/model/feedback';
 import type { CarState, RaceState } from '../../race/model/types';
 import { itKick, itSchermFlits } from '../events';

@@ -1,6 +1,6 @@
 /** Draws the items of a race, once per frame. */
-import type { Engine } from '../../core/engine';
-import { engine } from '../../core/engine';
+import type { Engine } from '../../core/picture/engine';
+import { engine } from '../../core/picture/engine';
 import type { RaceState } from '../../race/model/types';
 import { drawOnCars } from './oncars';
 import { drawOnRoad } from './onroad';

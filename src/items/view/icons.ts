@@ -1,5 +1,5 @@
 /** The pictures of the items, drawn by code so that they look the same on every device. */
-import { chain } from '../../core/chain';
+import { chain } from '../../core/base/chain';
 import type { ItemId } from '../../race/model/types';
 
 type Canvas2D = CanvasRenderingContext2D;

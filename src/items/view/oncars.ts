@@ -1,6 +1,6 @@
 /** What runs on a car, as one sees it: shield, star, spikes, flames, sparks and smoke. */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import type { CarItemState, CarState, RaceState } from '../../race/model/types';
 import { itSterretje, itVonken, RAINBOW, smokePuff } from './effects';
 import { gkBoostVlammen } from './flames';

@@ -1,7 +1,7 @@
 /** The gems on the road: cut stones that turn, gleam and burst into sparkles. */
 import * as THREE from 'three';
-import type { Engine } from '../../core/engine';
-import { shareMaterial } from '../../core/release';
+import type { Engine } from '../../core/picture/engine';
+import { shareMaterial } from '../../core/shapes/release';
 import type { RaceState, TrackGem, TrackSpot } from '../../race/model/types';
 import { itWp } from '../along';
 import { GEM_COLOUR } from '../gems';

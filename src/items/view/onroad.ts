@@ -1,7 +1,7 @@
 /** What stands, lies and flies along the road: boxes, coins, pads, drops and rockets. */
 import * as THREE from 'three';
-import { clamp, type Vec3 } from '../../core/math';
-import { rng } from '../../core/noise';
+import { clamp, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
 import type {
   DroppedItem,
   ItemBox,

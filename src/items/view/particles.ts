@@ -3,7 +3,7 @@
  * Entries are used again, so that nothing is made while a race runs.
  */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { type Picture, pictureNr } from './atlas';
 import { addSprite } from './sprites';
 import type { ItemStage } from './stage';

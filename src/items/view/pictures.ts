@@ -1,6 +1,7 @@
 /** The painted pictures of the items: box, boost pad, oil and scorch. */
-import type { Painter } from '../../core/canvas';
-import { rng } from '../../core/noise';
+
+import { rng } from '../../core/base/noise';
+import type { Painter } from '../../core/shapes/canvas';
 
 type Canvas2D = CanvasRenderingContext2D;
 

@@ -1,6 +1,6 @@
 /** The materials of the items that are more than a colour: shield, aura, fireball, flames. */
 import * as THREE from 'three';
-import { shareMaterial } from '../../core/release';
+import { shareMaterial } from '../../core/shapes/release';
 
 /** How much brighter fire is drawn than it is: as dark as the picture is made, fire stays fire. */
 export const fireStrength = { value: 1 };

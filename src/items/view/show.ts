@@ -1,5 +1,5 @@
 /** What is seen of the moments of the items. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import type { CarState, DroppedItem, RaceState } from '../../race/model/types';
 import { itDz, itWp } from '../along';
 import { type ItemEvent, itKick, itSchermFlits } from '../events';

@@ -3,7 +3,7 @@
  * frame, the far ones first; light is added to what lies behind it, smoke covers it.
  */
 import * as THREE from 'three';
-import { shareMaterial } from '../../core/release';
+import { shareMaterial } from '../../core/shapes/release';
 import { GRID, particleAtlas } from './atlas';
 import { fireStrength } from './shaders';
 

@@ -4,9 +4,9 @@
  * its shaders with all others.
  */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import type { Engine } from '../../core/engine';
-import { shareMaterial } from '../../core/release';
+import type { Engine } from '../../core/picture/engine';
+import { canvasTex } from '../../core/shapes/canvas';
+import { shareMaterial } from '../../core/shapes/release';
 import type { RaceState } from '../../race/model/types';
 import { isDusk, isNight } from '../../world/base/light';
 import { muntGeoMat } from './coin';

@@ -1,5 +1,5 @@
 /** What the player holds down now: keys, and fingers on the touch controls. */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import { holdAt } from './buttons';
 import type { Surface } from './surface';
 import { inZone } from './touchzones';

@@ -2,8 +2,8 @@
  * Brings keyboard, game controller and fingers together: one record of wishes for each physics step,
  * and presses that act at once. Which button does what stands in the list of buttons.
  */
-import { clamp } from '../../core/math';
-import { page } from '../../core/page';
+import { clamp } from '../../core/base/math';
+import { page } from '../../core/base/page';
 import { state } from '../model/state';
 import type { DriveInput } from '../model/types';
 import { isMakkelijk, toonTouch } from '../setup/settings';

@@ -1,5 +1,5 @@
 /** Opens and closes the pause of the running race. */
-import { PartList } from '../../core/parts';
+import { PartList } from '../../core/base/parts';
 import { inRace } from '../model/phase';
 import { state } from '../model/state';
 import type { RaceState } from '../model/types';

@@ -1,6 +1,7 @@
 /** The surface of the race display, as fingers meet it and drawings fill it. */
-import { safeArea } from '../../core/fit';
-import { clamp } from '../../core/math';
+
+import { clamp } from '../../core/base/math';
+import { safeArea } from '../../core/picture/fit';
 import { inRace, onStartCard } from '../model/phase';
 import type { RaceState } from '../model/types';
 import { isMakkelijk, toonTouch } from '../setup/settings';

@@ -2,10 +2,10 @@
  * Steering by tilting the phone like a steering wheel. How it is held before the race and in a pause
  * counts as straight ahead. A phone whose sensors fall silent steers with the stick again.
  */
-import { clamp } from '../../core/math';
-import { type SettingChoice, storeSetting } from '../../core/settings';
-import { store } from '../../core/storage';
-import { gkT } from '../../core/text';
+import { clamp } from '../../core/base/math';
+import { type SettingChoice, storeSetting } from '../../core/base/settings';
+import { store } from '../../core/base/storage';
+import { gkT } from '../../core/base/text';
 import { state } from '../model/state';
 import type { RaceState } from '../model/types';
 import { toonTouch } from '../setup/settings';

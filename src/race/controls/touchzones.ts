@@ -1,6 +1,6 @@
 /** Where on the screen fingers steer, brake and boost. */
-import { isTouchDevice } from '../../core/device';
-import { clamp } from '../../core/math';
+import { isTouchDevice } from '../../core/base/device';
+import { clamp } from '../../core/base/math';
 
 /** A place on the race display in page pixels; `rond` is the circle inside the square. */
 export interface Zone {

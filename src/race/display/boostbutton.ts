@@ -1,5 +1,5 @@
 /** The boost button with its charge. */
-import { __t } from '../../core/text';
+import { __t } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import { bold, COLOUR, centredBaseline, fittingSize, write } from './look';
 import { type DisplayFrame, once } from './view';

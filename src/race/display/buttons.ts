@@ -1,5 +1,5 @@
 /** The buttons of a race as the player sees them, with what is told about their keys. */
-import { __t, currentLanguage } from '../../core/text';
+import { __t, currentLanguage } from '../../core/base/text';
 import { type Control, setControls } from '../controls/buttons';
 import type { Zone } from '../controls/touchzones';
 import { state } from '../model/state';

@@ -1,5 +1,5 @@
 /** The coins earned so far. */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import { GEM_BOX } from './gems';
 import { bold, COLOUR, centredBaseline, drawNumber, italic, panel, write } from './look';
 import { PLACE_BOX } from './position';

@@ -2,8 +2,8 @@
  * What the race display tells of the devil mode: stones and chances on the way to it, the wheel that
  * has him on it, the seconds that are left, and the dark red edges of the picture.
  */
-import { clamp } from '../../core/math';
-import { gkT } from '../../core/text';
+import { clamp } from '../../core/base/math';
+import { gkT } from '../../core/base/text';
 import { itDz } from '../../items/along';
 import { gkKansNu } from '../../items/devil/chance';
 import { devilFade } from '../../items/devil/run';

@@ -1,5 +1,5 @@
 /** The race display: everything over the 3D picture, drawn anew in each frame. */
-import { PartList } from '../../core/parts';
+import { PartList } from '../../core/base/parts';
 import { displayArea } from '../controls/surface';
 import type { RaceState } from '../model/types';
 import { type DisplayFrame, displayFrame } from './view';

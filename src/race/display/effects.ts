@@ -1,5 +1,5 @@
 /** Speed stripes, the dark rim, and what colours the whole picture for a moment. */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import type { RaceState } from '../model/types';
 import { type DisplayFrame, once } from './view';
 

@@ -1,5 +1,5 @@
 /** The gems picked up in this race, beside the coins. */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import { bold, centredBaseline, drawNumber, panel } from './look';
 import { PLACE_BOX } from './position';
 import type { DisplayFrame } from './view';

@@ -1,9 +1,9 @@
 /** The player's item slot: the wheel while it spins, then what it gave, and what runs now. */
-import { chain } from '../../core/chain';
-import type { SettingChoice } from '../../core/settings';
-import { storeSetting } from '../../core/settings';
-import { store } from '../../core/storage';
-import { gkT } from '../../core/text';
+import { chain } from '../../core/base/chain';
+import type { SettingChoice } from '../../core/base/settings';
+import { storeSetting } from '../../core/base/settings';
+import { store } from '../../core/base/storage';
+import { gkT } from '../../core/base/text';
 import { DEVIL_WHEEL, gkRadPos } from '../../items/devil/chance';
 import { ITEM_IDS, ITEMS, itemName } from '../../items/kinds';
 import { itemIcon } from '../../items/view/icons';

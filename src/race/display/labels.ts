@@ -1,5 +1,5 @@
 /** The label that names a drift, a slide or a slipstream. */
-import { __t } from '../../core/text';
+import { __t } from '../../core/base/text';
 import { bold, COLOUR, centredBaseline, panel, textWidth, write } from './look';
 import { type DisplayFrame, once } from './view';
 

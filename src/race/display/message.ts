@@ -1,5 +1,5 @@
 /** The message in the middle of the screen. */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import type { RaceMessage } from '../model/types';
 import { bold, COLOUR, fittingSize, italic, write } from './look';
 import { PLACE_BOX } from './position';

@@ -1,7 +1,7 @@
 /** The map of the circuit with the cars on it. */
-import { clamp } from '../../core/math';
-import { sampleAt } from '../../track/path';
-import type { PathSample } from '../../track/types';
+import { clamp } from '../../core/base/math';
+import { sampleAt } from '../../track/model/path';
+import type { PathSample } from '../../track/model/types';
 import type { CarState } from '../model/types';
 import { panel } from './look';
 import { MARGIN } from './places';

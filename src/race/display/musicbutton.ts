@@ -1,5 +1,5 @@
 /** The button that turns the music off and on. */
-import { __t } from '../../core/text';
+import { __t } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import { bold, COLOUR, centredBaseline, fittingSize, panel, write } from './look';
 import { type DisplayFrame, once } from './view';

@@ -1,6 +1,6 @@
 /** The hint under the pause button. */
-import { store } from '../../core/storage';
-import { gkT } from '../../core/text';
+import { store } from '../../core/base/storage';
+import { gkT } from '../../core/base/text';
 import type { RaceState } from '../model/types';
 import { bold, COLOUR, centredBaseline, panel, textWidth, write } from './look';
 import { pauseButton } from './places';

@@ -1,5 +1,5 @@
 /** Where the row of buttons at the top right and the start card lie, in units of the display. */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import type { Zone } from '../controls/touchzones';
 import { keyRows } from './buttons';
 

@@ -1,8 +1,8 @@
 /** Place, lap and times. */
 import { C } from '../../career/career';
 import { medailleTijden, STUNT_MED } from '../../career/medals';
-import { clamp } from '../../core/math';
-import { __t } from '../../core/text';
+import { clamp } from '../../core/base/math';
+import { __t } from '../../core/base/text';
 import type { CarState } from '../model/types';
 import { spelerPositie } from '../rules/events';
 import { bold, COLOUR, drawTime, fittingSize, italic, panel, textWidth, write } from './look';

@@ -1,6 +1,6 @@
 /** Asks for a phone to be turned on its side. */
-import { clamp } from '../../core/math';
-import { __t } from '../../core/text';
+import { clamp } from '../../core/base/math';
+import { __t } from '../../core/base/text';
 import { COLOUR, fittingSize, italic, roundRect, semiBold, write } from './look';
 import { type DisplayFrame, once } from './view';
 

@@ -1,5 +1,5 @@
 /** The speedometer. */
-import { __t } from '../../core/text';
+import { __t } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import { drawBoostKnop } from './boostbutton';
 import { bold, COLOUR, drawNumber, italic, panel, slab, write } from './look';

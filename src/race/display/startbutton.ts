@@ -1,5 +1,5 @@
 /** The button on the start card. */
-import { __t } from '../../core/text';
+import { __t } from '../../core/base/text';
 import { keyWidth, toets } from './keycap';
 import { centredBaseline, fittingSize, italic, slab, write } from './look';
 import { startButton } from './places';

@@ -1,7 +1,7 @@
 /** The card on which a race waits for its start, with the controls. */
 import { medailleTijden, STUNT_MED } from '../../career/medals';
-import { keuze } from '../../core/settings';
-import { __t, currentLanguage, formatTime, gkT } from '../../core/text';
+import { keuze } from '../../core/base/settings';
+import { __t, currentLanguage, formatTime, gkT } from '../../core/base/text';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from '../rules/events';
 import { NV } from '../setup/settings';

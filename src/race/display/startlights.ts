@@ -1,5 +1,5 @@
 /** The red lights before the start. */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import { COUNTDOWN_TOTAL } from '../model/state';
 import { panel } from './look';
 import type { DisplayFrame } from './view';

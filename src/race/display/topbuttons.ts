@@ -1,5 +1,5 @@
 /** The buttons at the top right: pause and camera. */
-import { __t } from '../../core/text';
+import { __t } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import { cameraName } from '../view/camera';
 import { bold, COLOUR, drawIcon, fittingSize, panel, roundRect, write } from './look';

@@ -1,6 +1,6 @@
 /** The controls that fingers press. */
-import { clamp } from '../../core/math';
-import { __t, gkT } from '../../core/text';
+import { clamp } from '../../core/base/math';
+import { __t, gkT } from '../../core/base/text';
 import { touch } from '../controls/held';
 import type { StickZone, Zone } from '../controls/touchzones';
 import {

@@ -1,5 +1,5 @@
 /** Explains the touch controls on the start card. */
-import { __t, gkT } from '../../core/text';
+import { __t, gkT } from '../../core/base/text';
 import { bold, centredBaseline, roundRect, textWidth, write } from './look';
 import { startCard } from './places';
 import { type DisplayFrame, once } from './view';

@@ -2,8 +2,8 @@
  * What one frame of the race display is drawn from, and texts that are made only when they
  * change.
  */
-import { clamp } from '../../core/math';
-import { currentLanguage } from '../../core/text';
+import { clamp } from '../../core/base/math';
+import { currentLanguage } from '../../core/base/text';
 import { type Surface, surfaceOf } from '../controls/surface';
 import { gkKantelAan } from '../controls/tilt';
 import { inRace, onStartCard } from '../model/phase';

@@ -1,11 +1,11 @@
 /**
  * What every car does in a step, whoever drives it: it moves on, counts its laps and rolls out.
  */
-import { chain } from '../../core/chain';
-import { wrapPi } from '../../core/math';
-import { PartList } from '../../core/parts';
-import { __t, formatTime } from '../../core/text';
-import { trackHeading } from '../../track/along';
+import { chain } from '../../core/base/chain';
+import { wrapPi } from '../../core/base/math';
+import { PartList } from '../../core/base/parts';
+import { __t, formatTime } from '../../core/base/text';
+import { trackHeading } from '../../track/model/along';
 import { showMessage } from '../model/feedback';
 import type { CarState, RaceState } from '../model/types';
 import { stepAI } from './opponents';

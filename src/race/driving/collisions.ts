@@ -1,7 +1,7 @@
 /** Cars that touch push each other away. */
-import { chain } from '../../core/chain';
-import { clamp } from '../../core/math';
-import { groundScale, wrapDistance } from '../../track/along';
+import { chain } from '../../core/base/chain';
+import { clamp } from '../../core/base/math';
+import { groundScale, wrapDistance } from '../../track/model/along';
 import { WALL_LAT } from '../model/cartypes';
 import { shakeCamera } from '../model/feedback';
 import type { CarState, RaceState } from '../model/types';

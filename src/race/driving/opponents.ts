@@ -1,10 +1,16 @@
 /** How the computer drives: its line, its speed, and how it passes another car. */
-import { chain } from '../../core/chain';
-import { clamp } from '../../core/math';
+import { chain } from '../../core/base/chain';
+import { clamp } from '../../core/base/math';
 import { NIVEAUS } from '../../data/levels';
-import { groundScale, kromming, samplePlace, trackHeading, wrapDistance } from '../../track/along';
-import { ROAD_HALF, STEP } from '../../track/circuits';
-import type { TrackPath } from '../../track/types';
+import {
+  groundScale,
+  kromming,
+  samplePlace,
+  trackHeading,
+  wrapDistance,
+} from '../../track/model/along';
+import { ROAD_HALF, STEP } from '../../track/model/circuits';
+import type { TrackPath } from '../../track/model/types';
 import { aandrijving } from '../model/cartypes';
 import type { CarPhysics, CarState, RaceState } from '../model/types';
 import { pushOut } from './player';

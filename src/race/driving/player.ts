@@ -1,9 +1,9 @@
 /** How the player's car drives: steering, gas, brake, drift, grass and guardrail. */
 import { pkFactoren } from '../../career/tuning';
-import { chain } from '../../core/chain';
-import { clamp, wrapPi } from '../../core/math';
-import { kromming, trackHeading } from '../../track/along';
-import { ROAD_HALF } from '../../track/circuits';
+import { chain } from '../../core/base/chain';
+import { clamp, wrapPi } from '../../core/base/math';
+import { kromming, trackHeading } from '../../track/model/along';
+import { ROAD_HALF } from '../../track/model/circuits';
 import { aandrijving, GRASS_LAT, WALL_LAT } from '../model/cartypes';
 import { shakeCamera } from '../model/feedback';
 import { ARCADE, gk219Gewicht, gk219R, type HandlingMode } from '../model/handling';

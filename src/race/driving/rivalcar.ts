@@ -1,7 +1,7 @@
 /** How fast the opponents' cars are on each level. */
 import { autoProfiel, stagesEffect, tnFactoren, tnPP } from '../../career/tuning';
-import { chain } from '../../core/chain';
-import type { LevelId } from '../../core/settings';
+import { chain } from '../../core/base/chain';
+import type { LevelId } from '../../core/base/settings';
 import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN } from '../../data/tuning';
 import type { CarPhysics, RaceState } from '../model/types';
 

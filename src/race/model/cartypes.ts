@@ -1,6 +1,6 @@
 /** What a car type can do on the road. */
 import { CAR_TYPES } from '../../data/cartypes';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import type { CarPhysics } from './types';
 
 export { CAR_TYPES };

@@ -1,7 +1,7 @@
 /** The handling modes: how the cars feel, and which mode the player chose. */
-import { storeSetting } from '../../core/settings';
-import { store } from '../../core/storage';
-import { gkT } from '../../core/text';
+import { storeSetting } from '../../core/base/settings';
+import { store } from '../../core/base/storage';
+import { gkT } from '../../core/base/text';
 import { state } from './state';
 import type { CarState } from './types';
 

@@ -1,7 +1,7 @@
 /** A road on the ground, as things on and above it need it. */
-import { gladYw, wrapDistance } from '../../track/along';
-import { sampleAt } from '../../track/path';
-import type { PathSample, TrackPath } from '../../track/types';
+import { gladYw, wrapDistance } from '../../track/model/along';
+import { sampleAt } from '../../track/model/path';
+import type { PathSample, TrackPath } from '../../track/model/types';
 import type { TrackSpot } from './types';
 
 /** Half the distance over which the road's slope is measured (m). */

@@ -1,5 +1,5 @@
 /** Moments of a race that others answer: the sound with a jingle, the career with coins. */
-import { PartList } from '../../core/parts';
+import { PartList } from '../../core/base/parts';
 
 /** The items' own begin with "it-". */
 export type Signal =

@@ -1,9 +1,9 @@
 /** The records of a race: cars, physics, input and messages. */
 import type * as THREE from 'three';
-import type { Engine } from '../../core/engine';
-import type { Vec3 } from '../../core/math';
-import type { CameraId, LevelId } from '../../core/settings';
-import type { CircuitDef, Landscape, Theme, TrackPath } from '../../track/types';
+import type { Vec3 } from '../../core/base/math';
+import type { CameraId, LevelId } from '../../core/base/settings';
+import type { Engine } from '../../core/picture/engine';
+import type { CircuitDef, Landscape, Theme, TrackPath } from '../../track/model/types';
 
 /** The player's wishes for one physics step, merged from every input device. */
 export interface DriveInput {

@@ -1,8 +1,8 @@
 /** Coins for what the player does well during a race. */
 import { B, vrijeRit } from '../../career/career';
 import { credits } from '../../career/wallet';
-import { PartList } from '../../core/parts';
-import { __t } from '../../core/text';
+import { PartList } from '../../core/base/parts';
+import { __t } from '../../core/base/text';
 import { showMessage } from '../model/feedback';
 import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';

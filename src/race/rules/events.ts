@@ -1,5 +1,5 @@
 /** Moments that a race rewards: a perfect start, a place won, a long drift, the last lap. */
-import { __t, formatTime } from '../../core/text';
+import { __t, formatTime } from '../../core/base/text';
 import { shakeCamera, showMessage } from '../model/feedback';
 import { giveSignal } from '../model/signals';
 import type { RaceState } from '../model/types';

@@ -1,8 +1,8 @@
 /** The end of a race: order, score and record. */
 import type { ChallengeResult } from '../../career/challenge';
 import type { Reward } from '../../career/reward';
-import { guarded } from '../../core/guard';
-import { PartList } from '../../core/parts';
+import { guarded } from '../../core/base/guard';
+import { PartList } from '../../core/base/parts';
 import { volgorde } from '../model/order';
 import type { RaceState } from '../model/types';
 import { endRace } from './leave';

@@ -1,9 +1,9 @@
 /** Sector times of every lap, and the player's best lap on a circuit as a ghost to race. */
 import { vrijeRit } from '../../career/career';
-import { speldeel } from '../../core/gameparts';
-import { clamp } from '../../core/math';
-import { formatTime } from '../../core/text';
-import { sectorGates } from '../../track/sectorgates';
+import { speldeel } from '../../core/base/gameparts';
+import { clamp } from '../../core/base/math';
+import { formatTime } from '../../core/base/text';
+import { sectorGates } from '../../track/road/sectorgates';
 import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
 import { bewaarGeest, type GhostLap, laadGeest } from './records';

@@ -1,5 +1,5 @@
 /** The end of a race, whoever brings it about: finish, stop, restart, crash, the next start. */
-import { PartList } from '../../core/parts';
+import { PartList } from '../../core/base/parts';
 import type { RaceState } from '../model/types';
 
 /**

@@ -1,5 +1,5 @@
 /** Keeps the whole race as it was driven, 20 times a second, and puts its cars back to any moment. */
-import { clamp, wrapPi } from '../../core/math';
+import { clamp, wrapPi } from '../../core/base/math';
 import type { CarState, RaceState } from '../model/types';
 
 const OPN_HZ = 20;

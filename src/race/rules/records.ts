@@ -1,8 +1,8 @@
 /** Best times and the ghost of the best lap. */
-import { isRecord, store } from '../../core/storage';
-import { readStored } from '../../core/stored';
-import { __t, formatTime } from '../../core/text';
-import { CIRCUITS } from '../../track/circuits';
+import { isRecord, store } from '../../core/base/storage';
+import { readStored } from '../../core/base/stored';
+import { __t, formatTime } from '../../core/base/text';
+import { CIRCUITS } from '../../track/model/circuits';
 import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
 import { NIVEAUS } from '../setup/settings';

@@ -4,9 +4,9 @@
  */
 import { tnGetal } from '../../career/texts';
 import { KMU } from '../../career/tuning';
-import { speldeel } from '../../core/gameparts';
-import { store } from '../../core/storage';
-import { __t } from '../../core/text';
+import { speldeel } from '../../core/base/gameparts';
+import { store } from '../../core/base/storage';
+import { __t } from '../../core/base/text';
 import { showMessage } from '../model/feedback';
 import { giveSignal } from '../model/signals';
 import { countsForPlayer } from '../model/state';

@@ -2,11 +2,11 @@
  * Times at the gates, beside the player's best ones there. What is new goes to GATE_TIMES: to the
  * gate, which flashes, and to the display.
  */
-import { PartList } from '../../core/parts';
-import { ownValue, store } from '../../core/storage';
-import { readStored } from '../../core/stored';
-import { formatTime } from '../../core/text';
-import { type SectorGate, sectorGates } from '../../track/sectorgates';
+import { PartList } from '../../core/base/parts';
+import { ownValue, store } from '../../core/base/storage';
+import { readStored } from '../../core/base/stored';
+import { formatTime } from '../../core/base/text';
+import { type SectorGate, sectorGates } from '../../track/road/sectorgates';
 import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
 

@@ -1,9 +1,9 @@
 /** Fetches the models and pictures that a race shows, behind the loading screen. */
 import { fetchCarModels } from '../../cars/loaded/library';
-import { gfx2Aan } from '../../core/photolayer';
-import { keuze } from '../../core/settings';
-import { within } from '../../core/within';
-import { BIOOM } from '../../track/biomes';
+import { keuze } from '../../core/base/settings';
+import { within } from '../../core/base/within';
+import { gfx2Aan } from '../../core/picture/photolayer';
+import { BIOOM } from '../../track/model/biomes';
 import { worldModels } from '../../world/wanted';
 import type { RaceState } from '../model/types';
 

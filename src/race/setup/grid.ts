@@ -1,11 +1,11 @@
 /** The starting grid. */
 import { raceType } from '../../career/garagecar';
-import { chain } from '../../core/chain';
-import { rng } from '../../core/noise';
-import { AI_COLORS_ALL, keuze } from '../../core/settings';
+import { chain } from '../../core/base/chain';
+import { rng } from '../../core/base/noise';
+import { AI_COLORS_ALL, keuze } from '../../core/base/settings';
 import { VOERTUIGEN } from '../../data/specialcars';
-import { trackHeading } from '../../track/along';
-import type { TrackPath } from '../../track/types';
+import { trackHeading } from '../../track/model/along';
+import type { TrackPath } from '../../track/model/types';
 import type { CarState } from '../model/types';
 import { NIVEAUS, raceNiveau } from './settings';
 

@@ -1,5 +1,5 @@
 /** The kinds of race there are, handed in by layers/kinds.ts. */
-import type { CircuitDef } from '../../track/types';
+import type { CircuitDef } from '../../track/model/types';
 import type { RaceKind } from '../model/types';
 
 let kinds: readonly RaceKind[] = [];

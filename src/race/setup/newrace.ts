@@ -1,12 +1,12 @@
 /** Makes the record of a new race; nothing is drawn here. */
 import { raceType } from '../../career/garagecar';
 import { raceBoosts } from '../../career/tuning';
-import { clamp } from '../../core/math';
-import { forgetFaults } from '../../core/parts';
-import { keuze } from '../../core/settings';
-import { buildPath } from '../../track/path';
-import { regenThema, themeFor } from '../../track/themes';
-import type { CircuitDef, TrackPath } from '../../track/types';
+import { clamp } from '../../core/base/math';
+import { forgetFaults } from '../../core/base/parts';
+import { keuze } from '../../core/base/settings';
+import { buildPath } from '../../track/model/path';
+import { regenThema, themeFor } from '../../track/model/themes';
+import type { CircuitDef, TrackPath } from '../../track/model/types';
 import {
   type CarStats,
   carStats,

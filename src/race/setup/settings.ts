@@ -1,7 +1,7 @@
 /** The settings as a race takes them: restored at start-up, and checked against what is open. */
 import { vrijeRit } from '../../career/career';
 import { hoogsteOpenNiveau, niveauSlot } from '../../career/unlock';
-import { isTouchDevice, media } from '../../core/device';
+import { isTouchDevice, media } from '../../core/base/device';
 import {
   bewaarKeuze,
   CAR_COLORS,
@@ -13,9 +13,9 @@ import {
   SETTINGS_KEY,
   type Settings,
   takeSetting,
-} from '../../core/settings';
-import { isRecord, store } from '../../core/storage';
-import { readStored } from '../../core/stored';
+} from '../../core/base/settings';
+import { isRecord, store } from '../../core/base/storage';
+import { readStored } from '../../core/base/stored';
 import { CAR_TYPES } from '../../data/cartypes';
 import { NIVEAUS, type RaceLevel } from '../../data/levels';
 import { state } from '../model/state';

@@ -1,7 +1,7 @@
 /** How a car's body leans and dives, and what its wheels and exhaust throw up. */
 import * as THREE from 'three';
-import { clamp, wrapPi } from '../../core/math';
-import { ROAD_HALF } from '../../track/circuits';
+import { clamp, wrapPi } from '../../core/base/math';
+import { ROAD_HALF } from '../../track/model/circuits';
 import { GRASS_LAT } from '../model/cartypes';
 import { flies, surfaceUnder } from '../model/ground';
 import { gk219R, type HandlingMode } from '../model/handling';

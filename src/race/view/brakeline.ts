@@ -1,10 +1,10 @@
 /** The line on the road that tells where to brake. */
 import * as THREE from 'three';
-import { clamp } from '../../core/math';
-import { keuze } from '../../core/settings';
-import { kromming } from '../../track/along';
-import { sampleAt } from '../../track/path';
-import type { TrackPath } from '../../track/types';
+import { clamp } from '../../core/base/math';
+import { keuze } from '../../core/base/settings';
+import { kromming } from '../../track/model/along';
+import { sampleAt } from '../../track/model/path';
+import type { TrackPath } from '../../track/model/types';
 import { ARCADE } from '../model/handling';
 import type { CarPhysics, RaceState } from '../model/types';
 

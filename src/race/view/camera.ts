@@ -1,14 +1,14 @@
 /** The camera behind the player's car and its modes. */
-import { chain } from '../../core/chain';
-import { engine } from '../../core/engine';
-import { clamp, type Vec3, wrapPi } from '../../core/math';
-import { type CameraId, changeSettings, keuze } from '../../core/settings';
-import { store } from '../../core/storage';
-import { __t, gkT } from '../../core/text';
+import { chain } from '../../core/base/chain';
+import { clamp, type Vec3, wrapPi } from '../../core/base/math';
+import { type CameraId, changeSettings, keuze } from '../../core/base/settings';
+import { store } from '../../core/base/storage';
+import { __t, gkT } from '../../core/base/text';
+import { engine } from '../../core/picture/engine';
 import { carsThat } from '../../data/cars/list';
 import { hopHeight } from '../../items/view/pose';
-import { gladY } from '../../track/along';
-import { sampleAt } from '../../track/path';
+import { gladY } from '../../track/model/along';
+import { sampleAt } from '../../track/model/path';
 import { showMessage } from '../model/feedback';
 import { state } from '../model/state';
 import type { CameraPose, CarState, RaceState } from '../model/types';

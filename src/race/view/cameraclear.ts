@@ -1,9 +1,9 @@
 /** Keeps the camera out of the ground and under bridges. */
-import { clamp, type Vec3 } from '../../core/math';
-import { gladY } from '../../track/along';
-import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
-import { huidigLandschap } from '../../track/landscape';
-import type { TrackPath } from '../../track/types';
+import { clamp, type Vec3 } from '../../core/base/math';
+import { huidigLandschap } from '../../track/land/landscape';
+import { gladY } from '../../track/model/along';
+import { KERB_W, ROAD_HALF, STEP } from '../../track/model/circuits';
+import type { TrackPath } from '../../track/model/types';
 import type { RaceState } from '../model/types';
 
 /** Above this a ceiling is the open sky. */

@@ -1,8 +1,8 @@
 /** What each car of a race carries alike, drawn for all of them at once. */
 import * as THREE from 'three';
 import type { BrakingCar } from '../../cars/lights/brakelights';
-import { shown } from '../../core/casters';
-import { type Engine, sights } from '../../core/engine';
+import { shown } from '../../core/picture/casters';
+import { type Engine, sights } from '../../core/picture/engine';
 import type { RaceState } from '../model/types';
 
 /** Lamps of a car at the most. */

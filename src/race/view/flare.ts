@@ -1,10 +1,10 @@
 /** The flare that a low sun leaves in the lens, when nothing stands before it. */
 import * as THREE from 'three';
-import { canvasTex, radialFill } from '../../core/canvas';
-import type { Engine } from '../../core/engine';
-import { kwaliteit } from '../../core/quality';
-import type { Theme } from '../../core/theme';
-import { huidigLandschap } from '../../track/landscape';
+import { kwaliteit } from '../../core/base/quality';
+import type { Theme } from '../../core/base/theme';
+import type { Engine } from '../../core/picture/engine';
+import { canvasTex, radialFill } from '../../core/shapes/canvas';
+import { huidigLandschap } from '../../track/land/landscape';
 import type { RaceState } from '../model/types';
 
 /**

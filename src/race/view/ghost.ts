@@ -1,7 +1,7 @@
 /** The player's best lap as a see-through car. */
 import * as THREE from 'three';
-import type { Engine } from '../../core/engine';
-import { shareMaterial } from '../../core/release';
+import type { Engine } from '../../core/picture/engine';
+import { shareMaterial } from '../../core/shapes/release';
 import type { RaceState } from '../model/types';
 import { ghostPlace } from '../rules/flow';
 import { type Placeable, placeCar } from './place';

@@ -1,10 +1,10 @@
 /** Puts a car's model on the road. */
 import * as THREE from 'three';
-import { chain } from '../../core/chain';
-import type { Vec3 } from '../../core/math';
-import { gladYw } from '../../track/along';
-import { STEP } from '../../track/circuits';
-import type { TrackPath } from '../../track/types';
+import { chain } from '../../core/base/chain';
+import type { Vec3 } from '../../core/base/math';
+import { gladYw } from '../../track/model/along';
+import { STEP } from '../../track/model/circuits';
+import type { TrackPath } from '../../track/model/types';
 import { state } from '../model/state';
 import type { CarState } from '../model/types';
 

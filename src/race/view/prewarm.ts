@@ -1,8 +1,8 @@
 /** Prepares shaders and textures before the start, so that the first lap doesn't stutter. */
 import * as THREE from 'three';
-import type { Engine } from '../../core/engine';
-import { guarded } from '../../core/guard';
-import type { TrackPath } from '../../track/types';
+import { guarded } from '../../core/base/guard';
+import type { Engine } from '../../core/picture/engine';
+import type { TrackPath } from '../../track/model/types';
 
 const TEXTURE_SLOTS = [
   'map',

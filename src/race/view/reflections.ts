@@ -4,12 +4,12 @@
  * face a frame.
  */
 import * as THREE from 'three';
-import { mapFilter } from '../../core/bakedmaps';
-import { decorAnim, type Engine, showFor } from '../../core/engine';
-import { likeCanvas } from '../../core/postprocessing';
-import { kwaliteit } from '../../core/quality';
-import { brightenSky, skyGain } from '../../core/reflection';
-import { sampleAt } from '../../track/path';
+import { kwaliteit } from '../../core/base/quality';
+import { mapFilter } from '../../core/picture/bakedmaps';
+import { decorAnim, type Engine, showFor } from '../../core/picture/engine';
+import { likeCanvas } from '../../core/picture/postprocessing';
+import { brightenSky, skyGain } from '../../core/picture/reflection';
+import { sampleAt } from '../../track/model/path';
 import type { CarState, RaceState } from '../model/types';
 
 /** Side of a face (px): that of the sky's own map, so that the materials keep their programs. */

@@ -3,12 +3,12 @@
  * guardrail, where no car comes.
  */
 import * as THREE from 'three';
-import { canvasTex, zachteGloed } from '../../core/canvas';
-import { decorAnim, type Engine } from '../../core/engine';
-import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, push4 } from '../../core/mesh';
-import { kwaliteit } from '../../core/quality';
-import { sampleAt } from '../../track/path';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { decorAnim, type Engine } from '../../core/picture/engine';
+import { canvasTex, zachteGloed } from '../../core/shapes/canvas';
+import { doos, leegMesh, type MeshData, push4 } from '../../core/shapes/mesh';
+import { sampleAt } from '../../track/model/path';
 import type { RaceState, WorldRouteEvents } from '../model/types';
 
 /** From the middle of the road to the middle of a post (m). */

@@ -3,10 +3,10 @@ import * as THREE from 'three';
 import { carMesh } from '../../cars/carmesh';
 import { maakRaceAuto } from '../../cars/racecar';
 import { carWheelMounts, wheelMesh } from '../../cars/wheels/mounts';
-import { carShadowShape } from '../../core/casters';
-import type { Engine } from '../../core/engine';
-import { reportFault } from '../../core/guard';
-import { PartList } from '../../core/parts';
+import { reportFault } from '../../core/base/guard';
+import { PartList } from '../../core/base/parts';
+import { carShadowShape } from '../../core/picture/casters';
+import type { Engine } from '../../core/picture/engine';
 import type { CarState, CarWheel, RaceState } from '../model/types';
 
 /** Trim of the plain car that stands in when the full model can't be built. */

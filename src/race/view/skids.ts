@@ -1,6 +1,6 @@
 /** Skid marks. */
 import * as THREE from 'three';
-import { trackHeight } from '../../track/along';
+import { trackHeight } from '../../track/model/along';
 import { flies, surfaceUnder } from '../model/ground';
 import type { CarState, CarWheel, RaceState } from '../model/types';
 import { hubPosition } from './place';

@@ -1,8 +1,8 @@
 /** Smoke, dust, flames and sparks from one pool of puffs. */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { engine } from '../../core/engine';
-import type { Biome } from '../../track/types';
+import { engine } from '../../core/picture/engine';
+import { canvasTex } from '../../core/shapes/canvas';
+import type { Biome } from '../../track/model/types';
 import { playerFlame } from '../model/flame';
 
 export type PuffKind = 'stof' | 'rook' | 'vlam' | 'vonk';

@@ -1,8 +1,8 @@
 /** Spray behind cars in the rain. */
 import * as THREE from 'three';
-import { decorAnim, type Engine } from '../../core/engine';
-import { mixc, type Vec3 } from '../../core/math';
-import { kwaliteit } from '../../core/quality';
+import { mixc, type Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { decorAnim, type Engine } from '../../core/picture/engine';
 import type { RaceState } from '../model/types';
 
 /** Slower than this a car throws up nothing (m/s). */

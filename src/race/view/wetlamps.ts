@@ -1,9 +1,9 @@
 /** Lamps that are mirrored in a wet road. */
 import * as THREE from 'three';
 import type { BrakingCar } from '../../cars/lights/brakelights';
-import { decorAnim, type Engine } from '../../core/engine';
-import { huidigLandschap } from '../../track/landscape';
-import { plassenTextuur } from '../../track/rain';
+import { decorAnim, type Engine } from '../../core/picture/engine';
+import { huidigLandschap } from '../../track/land/landscape';
+import { plassenTextuur } from '../../track/sky/rain';
 import type { RaceState } from '../model/types';
 
 /** Half the width of a streak of light: of a tail lamp and of a street light (m). */

@@ -1,10 +1,10 @@
 /** Takes the picture of the roadside that a wet road mirrors: boards, nets, crowds, the first trees. */
 import * as THREE from 'three';
-import { type Engine, showFor } from '../../core/engine';
-import { likeCanvas } from '../../core/postprocessing';
-import { kwaliteit } from '../../core/quality';
-import { ROADSIDE, roadside } from '../../track/rain';
-import type { PathSample } from '../../track/types';
+import { kwaliteit } from '../../core/base/quality';
+import { type Engine, showFor } from '../../core/picture/engine';
+import { likeCanvas } from '../../core/picture/postprocessing';
+import type { PathSample } from '../../track/model/types';
+import { ROADSIDE, roadside } from '../../track/sky/rain';
 import { isNight } from '../../world/base/light';
 import type { RaceState } from '../model/types';
 

@@ -1,6 +1,6 @@
 /** Items on a stunt track: points in space along the road, and level places for the boxes. */
 import type { TrackPlace, TrackSpot } from '../../race/model/types';
-import type { TrackPath } from '../../track/types';
+import type { TrackPath } from '../../track/model/types';
 import { punt, roadPoint } from '../point';
 import type { StuntTrack } from '../types';
 import { trackOf } from './model';

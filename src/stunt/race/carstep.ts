@@ -1,6 +1,6 @@
 /** One physics step of one truck, and what the player is told about it. */
 import { GOLD, medailleVoor, STUNT_MED } from '../../career/medals';
-import { __t, formatTime } from '../../core/text';
+import { __t, formatTime } from '../../core/base/text';
 import { shakeCamera } from '../../race/model/feedback';
 import { gk219K } from '../../race/model/handling';
 import { giveSignal } from '../../race/model/signals';

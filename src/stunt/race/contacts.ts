@@ -1,5 +1,5 @@
 /** Contacts between trucks, measured along the track and beside it. */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import { shakeCamera } from '../../race/model/feedback';
 import type { RaceState } from '../../race/model/types';
 import { isTruck, MOMENTS, type Truck } from './model';

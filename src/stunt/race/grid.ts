@@ -2,7 +2,7 @@
 import { CAR_TYPES } from '../../data/cartypes';
 import type { CarState } from '../../race/model/types';
 import { makeCars } from '../../race/setup/grid';
-import type { TrackPath } from '../../track/types';
+import type { TrackPath } from '../../track/model/types';
 import { AUTO, nieuweAuto, type StuntCarParams } from '../car';
 import { punt } from '../point';
 import { trackOf } from './model';

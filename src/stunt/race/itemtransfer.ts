@@ -2,7 +2,7 @@
  * Items change a car's speed and place in its ordinary record; on a stunt track that has to reach the
  * truck's own. Runs around the items' part of a step.
  */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import type { RaceState } from '../../race/model/types';
 import type { StuntCarState } from '../car';
 import type { StuntTrack } from '../types';

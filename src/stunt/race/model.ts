@@ -1,7 +1,7 @@
 /** What a stunt race adds to the records of a race and its cars. */
 import type * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
-import { PartList } from '../../core/parts';
+import type { Vec3 } from '../../core/base/math';
+import { PartList } from '../../core/base/parts';
 import { showMessage } from '../../race/model/feedback';
 import type { CarState, RaceMessage, RaceState } from '../../race/model/types';
 import type { StuntCarParams, StuntCarState } from '../car';

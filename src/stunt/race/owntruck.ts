@@ -2,7 +2,7 @@
 import { B } from '../../career/career';
 import { heeftCos } from '../../career/cosmetics';
 import { tnEffect, tnFactoren } from '../../career/tuning';
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import type { PerfFactors } from '../../race/model/types';
 
 export const TRUCK = 'divez';

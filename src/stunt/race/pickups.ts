@@ -1,6 +1,6 @@
 /** Coins and gold rings of a stunt track: which there are, and what taking one brings. */
-import type { Vec3 } from '../../core/math';
-import { __t } from '../../core/text';
+import type { Vec3 } from '../../core/base/math';
+import { __t } from '../../core/base/text';
 import type { CarState, RaceState } from '../../race/model/types';
 import { geefRaceMunten } from '../../race/rules/coins';
 import { punt } from '../point';

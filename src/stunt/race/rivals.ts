@@ -1,5 +1,5 @@
 /** Keeps a stunt race together: frees trucks that are stuck, and steers pace and line of the others. */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import type { RaceState } from '../../race/model/types';
 import { putBack } from './carstep';
 import { isTruck, type Truck } from './model';

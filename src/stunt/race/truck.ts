@@ -1,6 +1,6 @@
 /** The player's truck: what it can do in this step, and how the controls drive it. */
 import { pkFactoren } from '../../career/tuning';
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import { BOOST_LAAD } from '../../race/driving/boost';
 import { ARCADE, gk219Gewicht, gk219R, type HandlingMode } from '../../race/model/handling';
 import type { DriveInput, RaceState } from '../../race/model/types';

@@ -1,8 +1,8 @@
 /** Fireworks above a stunt track: a few clouds of light points that are used over and over. */
 import * as THREE from 'three';
-import { gloeiKaart } from '../../core/canvas';
-import { decorAnim } from '../../core/engine';
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
+import { decorAnim } from '../../core/picture/engine';
+import { gloeiKaart } from '../../core/shapes/canvas';
 
 const BURSTS = 6;
 const POINTS = 80;

@@ -1,7 +1,7 @@
 /** The camera behind a truck, which also stands on its head when the road does. */
-import type { Vec3 } from '../../core/math';
-import { clamp, V3 } from '../../core/math';
-import { store } from '../../core/storage';
+import type { Vec3 } from '../../core/base/math';
+import { clamp, V3 } from '../../core/base/math';
+import { store } from '../../core/base/storage';
 import type { CameraPose, CarState, RaceState } from '../../race/model/types';
 import { giantFactor } from '../../race/view/camera';
 import { punt, roadPoint } from '../point';

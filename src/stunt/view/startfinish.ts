@@ -1,10 +1,10 @@
 /** Where a stunt track begins and ends: the start tower, the finish plaza, and a gate at each. */
 import * as THREE from 'three';
 import { voegSamenPerMateriaal } from '../../cars/base/merge';
-import { merkVol } from '../../core/brand';
-import { canvasTex } from '../../core/canvas';
-import { HEAVY } from '../../core/lettering';
-import { rng } from '../../core/noise';
+import { merkVol } from '../../core/base/brand';
+import { rng } from '../../core/base/noise';
+import { canvasTex } from '../../core/shapes/canvas';
+import { HEAVY } from '../../core/shapes/lettering';
 import { punt } from '../point';
 import type { StuntTrack, StuntTrackPoint } from '../types';
 import { matrixAt } from '../world/skin';

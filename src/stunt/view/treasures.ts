@@ -1,6 +1,6 @@
 /** Coins and gold rings over a stunt track. */
 import * as THREE from 'three';
-import { decorAnim } from '../../core/engine';
+import { decorAnim } from '../../core/picture/engine';
 import type { RaceState } from '../../race/model/types';
 import { punt } from '../point';
 import { trackOf } from '../race/model';

@@ -1,6 +1,6 @@
 /** The inflated arch over a stunt track's checkpoint, turned as the road is there. */
 import type * as THREE from 'three';
-import { __t } from '../../core/text';
+import { __t } from '../../core/base/text';
 import { standGate } from '../../world/gates/gate';
 import { stuntGateStyle } from '../../world/gates/styles';
 import { punt } from '../point';

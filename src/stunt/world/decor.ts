@@ -4,10 +4,10 @@
  * same.
  */
 
-import { decorAnim } from '../../core/engine';
-import { hex2rgb3, type Vec3 } from '../../core/math';
-import { rng } from '../../core/noise';
-import { gk199LichtMob, kwaliteit } from '../../core/quality';
+import { hex2rgb3, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
+import { decorAnim } from '../../core/picture/engine';
 import type { StandingModel } from '../../world/base/standing';
 import { drawModels, fitHeight, modelExists } from '../../world/models/merged';
 import {

@@ -1,8 +1,8 @@
 /** Draws the pieces of a stunt track and of its land in full near the camera, and plainly from afar. */
 import * as THREE from 'three';
-import { decorAnim, type Engine } from '../../core/engine';
-import type { Vec3 } from '../../core/math';
-import { kwaliteit, type QualityLevel } from '../../core/quality';
+import type { Vec3 } from '../../core/base/math';
+import { kwaliteit, type QualityLevel } from '../../core/base/quality';
+import { decorAnim, type Engine } from '../../core/picture/engine';
 import type { PieceSkins } from './look';
 import type { Sheet } from './sheet';
 import { Skin } from './skin';

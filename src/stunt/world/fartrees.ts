@@ -1,8 +1,8 @@
 /** Pictures of trees, for all those that are too far away to be models. */
 import * as THREE from 'three';
-import { drawOnCard } from '../../core/bakedmaps';
-import { guarded } from '../../core/guard';
-import { shareMaterial } from '../../core/release';
+import { guarded } from '../../core/base/guard';
+import { drawOnCard } from '../../core/picture/bakedmaps';
+import { shareMaterial } from '../../core/shapes/release';
 import { gkKitGeo } from '../../world/models/copies';
 import { lightBothSidesAlike } from '../../world/models/kit';
 import { GK_KIT } from '../../world/models/library';

@@ -1,6 +1,6 @@
 /** What trucks drive through: hoops, checkpoints, and the glass tunnels around corkscrews. */
 import * as THREE from 'three';
-import { kwaliteit } from '../../core/quality';
+import { kwaliteit } from '../../core/base/quality';
 import { punt } from '../point';
 import type { StuntTrack, StuntTrackElement } from '../types';
 import { DIK } from './deck';

@@ -1,6 +1,6 @@
 /** Graffiti and advertising on the walls of a stunt track. A track wears the same at every visit. */
-import type { Painter } from '../../core/canvas';
-import { fitText } from '../../core/lettering';
+import type { Painter } from '../../core/shapes/canvas';
+import { fitText } from '../../core/shapes/lettering';
 
 const GRAF_WOORDEN = [
   'GRIMMOX',

@@ -3,9 +3,9 @@
  * place of many small ones.
  */
 import * as THREE from 'three';
-import { clamp } from '../../core/math';
-import { kwaliteit } from '../../core/quality';
-import { WORLD_PLACE, withPieces, withWorldPlace } from '../../track/groundshader';
+import { clamp } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { WORLD_PLACE, withPieces, withWorldPlace } from '../../track/land/groundshader';
 import type { TwoViews } from './distance';
 import { type Land, ruis } from './lands';
 import { foto } from './photos';

@@ -1,6 +1,6 @@
 /** The six lands of the stunt tracks: what covers the ground, how it rises, and what grows there. */
-import type { Vec3 } from '../../core/math';
-import type { Biome } from '../../track/types';
+import type { Vec3 } from '../../core/base/math';
+import type { Biome } from '../../track/model/types';
 import type { S3TEX } from './photos';
 
 /** Uneven ground, some -1.4 to 1.4. */

@@ -1,6 +1,6 @@
 /** The few materials of a stunt track. Corners tell their colour and how much of it shines by itself. */
 import * as THREE from 'three';
-import { kwaliteit } from '../../core/quality';
+import { kwaliteit } from '../../core/base/quality';
 import { boostTex, lijnTex, wegTex } from './paint';
 import { foto } from './photos';
 import { MOST_GLOW } from './skin';

@@ -1,9 +1,9 @@
 /** The mountains around the land of a stunt track: a ring of ridges that stands out of the haze. */
 import * as THREE from 'three';
-import { clamp } from '../../core/math';
-import { fbm } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
-import { withPieces, withWorldPlace } from '../../track/groundshader';
+import { clamp } from '../../core/base/math';
+import { fbm } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { withPieces, withWorldPlace } from '../../track/land/groundshader';
 import type { StuntTrack } from '../types';
 import { CLIFF } from './landmesh';
 import { type Land, ruis, s3Pow } from './lands';

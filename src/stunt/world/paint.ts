@@ -1,7 +1,7 @@
 /** The pictures on the road: lines, edges, pads and zones, painted while a track is built. */
 import * as THREE from 'three';
-import { canvasTex, type Painter } from '../../core/canvas';
-import { fitText } from '../../core/lettering';
+import { canvasTex, type Painter } from '../../core/shapes/canvas';
+import { fitText } from '../../core/shapes/lettering';
 
 export const ACCENT = '#ff6a1a';
 

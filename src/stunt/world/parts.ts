@@ -1,6 +1,6 @@
 /** The parts of a stunt world, from the ground to the last fan; src/layers/ puts them in order. */
 import * as THREE from 'three';
-import { kwaliteit, type QualityLevel } from '../../core/quality';
+import { kwaliteit, type QualityLevel } from '../../core/base/quality';
 import type { StandingModel } from '../../world/base/standing';
 import type { Build } from '../../world/base/types';
 import { showCrowd } from '../../world/models/crowd';
@@ -20,7 +20,7 @@ import { S3W } from './trackmesh';
 import { planWoods } from './wilds';
 import { drawTrees } from './woods';
 
-declare module '../../track/types' {
+declare module '../../track/model/types' {
   interface TrackPath {
     /** the drawn road of a stunt track */
     s3baanGroep?: THREE.Group;

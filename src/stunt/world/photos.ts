@@ -1,7 +1,7 @@
 /** Photographed surfaces of the stunt worlds; each is fetched once and stays. */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
-import { loadPicture, PBR_TEX } from '../../track/groundmaps';
+import type { Vec3 } from '../../core/base/math';
+import { loadPicture, PBR_TEX } from '../../track/land/groundmaps';
 
 const surface = (name: string): string => `${import.meta.env.BASE_URL}surfaces/${name}.webp`;
 

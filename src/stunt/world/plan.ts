@@ -2,7 +2,7 @@
  * Cuts a stunt track up for drawing: which stretches are flat road and which half-pipe, how high the
  * walls stand, and at which points the shape needs a row of corners. Draws nothing.
  */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import { DS } from '../point';
 import type { StuntTrack, StuntTrackPoint } from '../types';
 

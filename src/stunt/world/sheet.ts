@@ -3,7 +3,7 @@
  * with all its walls is a single draw. Along the road every column repeats.
  */
 import * as THREE from 'three';
-import { canvasTex, type Painter } from '../../core/canvas';
+import { canvasTex, type Painter } from '../../core/shapes/canvas';
 import { GRAINS, grafTex, reclTexMaak } from './graffiti';
 import { pijpTex, randTex } from './paint';
 import type { Cloth } from './skin';

@@ -1,6 +1,6 @@
 /** Everything of one material in one piece of the road, as it grows, and the geometry it becomes. */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import type { StuntTrackPoint } from '../types';
 import { giveBack, type Scratch, takeScratch } from './scratch';
 

@@ -1,5 +1,5 @@
 /** The space in which trucks drive: over the road as it runs, through loops and up walls. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import type { StuntTrack } from '../types';
 import { nearRoad } from './near';
 

@@ -1,5 +1,5 @@
 /** What holds the road up: ribs and beams under the deck, and pillars down to the ground. */
-import type { Vec3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
 import { DS } from '../point';
 import type { StuntTrack, StuntTrackPoint } from '../types';
 import { CONCRETE_TILE, DIK } from './deck';

@@ -1,8 +1,8 @@
 /** What the parts of a stunt world share while they claim their ground and build. */
 
-import type { Vec3 } from '../../core/math';
-import { maakLandschap, setLandscape } from '../../track/landscape';
-import type { Landscape } from '../../track/types';
+import type { Vec3 } from '../../core/base/math';
+import { maakLandschap, setLandscape } from '../../track/land/landscape';
+import type { Landscape } from '../../track/model/types';
 import { makeRoom, type Room } from '../../world/base/room';
 import type { StandingModel } from '../../world/base/standing';
 import type { WorldRequest } from '../../world/base/types';
@@ -14,7 +14,7 @@ import { ACCENT } from './paint';
 import { type DrivingSpace, drivingSpace } from './space';
 import { boxOf, type StuntBox, type StuntTerrain } from './terrain';
 
-declare module '../../track/types' {
+declare module '../../track/model/types' {
   interface Landscape {
     /** a stunt world, whose landscape is flat; the true ground lies in `s3grond` */
     stunt?: true;

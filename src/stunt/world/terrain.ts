@@ -2,7 +2,7 @@
  * The heights of the land around a stunt track: dams under low roads, ravines under gaps, hills farther
  * out. The same track always lies in the same land; nothing is drawn here.
  */
-import { clamp } from '../../core/math';
+import { clamp } from '../../core/base/math';
 import type { StuntTrack } from '../types';
 import type { Land } from './lands';
 

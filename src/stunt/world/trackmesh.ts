@@ -3,9 +3,9 @@
  * camera a piece takes a handful of draws, from afar a single plain one. Needs neither race nor world.
  */
 import * as THREE from 'three';
-import type { Engine } from '../../core/engine';
-import { guarded } from '../../core/guard';
-import { kwaliteit, type QualityLevel } from '../../core/quality';
+import { guarded } from '../../core/base/guard';
+import { kwaliteit, type QualityLevel } from '../../core/base/quality';
+import type { Engine } from '../../core/picture/engine';
 import type { StuntTrack } from '../types';
 import { buildFarArch, gk222S3Poort } from './checkpoints';
 import { across, buildDivider, buildRoad, buildWall, padHalf } from './deck';

@@ -1,7 +1,7 @@
 /** What nature left around a stunt track: rocks and tufts on its dams, boulders and woods on the hills. */
-import type { Vec3 } from '../../core/math';
-import { rng } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
+import type { Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
 import { modelExists } from '../../world/models/merged';
 import { asModels, type Thing } from '../../world/models/people';
 import { ruis } from './lands';

@@ -3,9 +3,9 @@
  * are, it takes a draw for each kind of tree that is near, and one for all the others.
  */
 import * as THREE from 'three';
-import { decorAnim, type Engine } from '../../core/engine';
-import type { Vec3 } from '../../core/math';
-import { kwaliteit, type QualityLevel } from '../../core/quality';
+import type { Vec3 } from '../../core/base/math';
+import { kwaliteit, type QualityLevel } from '../../core/base/quality';
+import { decorAnim, type Engine } from '../../core/picture/engine';
 import { gkKitGeo } from '../../world/models/copies';
 import { GK_KIT } from '../../world/models/library';
 import { gkKitMat } from '../../world/models/materials';

@@ -1,7 +1,7 @@
 /** Stretches of road that are of something else, or do something to a truck, and their signs. */
 import * as THREE from 'three';
-import { kwaliteit, type QualityLevel } from '../../core/quality';
-import { ownValue } from '../../core/storage';
+import { kwaliteit, type QualityLevel } from '../../core/base/quality';
+import { ownValue } from '../../core/base/storage';
 import type { StuntTrackPoint } from '../types';
 import { across, padHalf } from './deck';
 import { EF, effectTex, ijsTex, SURFACES, vakBordTex, vakTex } from './paint';

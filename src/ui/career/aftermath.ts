@@ -9,10 +9,10 @@ import {
 import { gkOpenBonus } from '../../career/openbonus';
 import { tnGetal } from '../../career/texts';
 import { tooSlow } from '../../career/tooslow';
-import { __t, gkT } from '../../core/text';
+import { __t, gkT } from '../../core/base/text';
 import type { RaceResult } from '../../race/rules/finish';
 import { gkEdelKlank } from '../../sound/gemsound';
-import { make, makeButton, mustFind } from '../dom';
+import { make, makeButton, mustFind } from '../base/dom';
 import { meter } from './goalcard';
 import { markRaced } from './guide';
 import { gkNaarMenu, gkOpenKoop } from './tomenu';

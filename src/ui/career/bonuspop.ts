@@ -1,7 +1,7 @@
 /** Tokens that come outside a race: a large word in the middle of the screen, and coins that fall. */
-import { __t } from '../../core/text';
+import { __t } from '../../core/base/text';
 import { geluid } from '../../sound/sound';
-import { make } from '../dom';
+import { make } from '../base/dom';
 
 const STAYS = 1600;
 

@@ -4,12 +4,12 @@ import { vrijeRit } from '../../career/career';
 import { type Cup, cupWon, enterCup, gkMerkVoor, ownsCupCar } from '../../career/cups';
 import { lookAtCar } from '../../career/showroom';
 import { tnAutoNaam } from '../../career/texts';
-import { changeSettings } from '../../core/settings';
-import { gkT } from '../../core/text';
+import { changeSettings } from '../../core/base/settings';
+import { gkT } from '../../core/base/text';
 import { bootRace } from '../../race/boot';
-import type { CircuitDef } from '../../track/types';
-import { el, make, makeButton } from '../dom';
-import { redrawPanel } from '../menu';
+import type { CircuitDef } from '../../track/model/types';
+import { el, make, makeButton } from '../base/dom';
+import { redrawPanel } from '../base/menu';
 import { gkNaarMenu } from './tomenu';
 
 function gkStartMerk(cup: Cup): void {

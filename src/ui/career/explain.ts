@@ -1,10 +1,10 @@
 /** Three cards that tell what coins and gems are for, and how one moves up. */
 import { GK_EDEL_PK } from '../../career/gems';
 import { gkKoopLijst } from '../../career/guide';
-import { store } from '../../core/storage';
-import { gkT } from '../../core/text';
-import { gkUitleg868Html } from '../devil';
-import { make, makeButton } from '../dom';
+import { store } from '../../core/base/storage';
+import { gkT } from '../../core/base/text';
+import { make, makeButton } from '../base/dom';
+import { gkUitleg868Html } from '../devil/devil';
 import { gkOpenKoop } from './tomenu';
 
 const KEY = 'gk-uitleg-geld';

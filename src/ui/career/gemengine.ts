@@ -2,11 +2,11 @@
 import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel } from '../../career/gems';
 import { engineName } from '../../career/guide';
 import { pay } from '../../career/purchase';
-import { ownValue } from '../../core/storage';
-import { __t, gkT } from '../../core/text';
+import { ownValue } from '../../core/base/storage';
+import { __t, gkT } from '../../core/base/text';
 import { gkEdelKlank } from '../../sound/gemsound';
-import { make, makeButton } from '../dom';
-import { redrawPanel } from '../menu';
+import { make, makeButton } from '../base/dom';
+import { redrawPanel } from '../base/menu';
 
 async function gkEdelKoop(type: string): Promise<void> {
   const gems = gkEdel();

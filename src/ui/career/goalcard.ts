@@ -17,12 +17,12 @@ import { tnGetal } from '../../career/texts';
 import { tnPP } from '../../career/tuning';
 import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
 import { credits } from '../../career/wallet';
-import { media } from '../../core/device';
-import { clamp } from '../../core/math';
-import { keuze, type LevelId } from '../../core/settings';
-import { __t, gkT } from '../../core/text';
+import { media } from '../../core/base/device';
+import { clamp } from '../../core/base/math';
+import { keuze, type LevelId } from '../../core/base/settings';
+import { __t, gkT } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
-import { el, make, makeButton, mustFind, redraw } from '../dom';
+import { el, make, makeButton, mustFind, redraw } from '../base/dom';
 import { gkUitleg } from './explain';
 import { gkNaarMenu, gkOpenKoop } from './tomenu';
 

@@ -13,9 +13,9 @@ import {
 } from '../../career/missions';
 import { tnGetal } from '../../career/texts';
 import { claimTrofee, TROFEEEN, trofeeInfo } from '../../career/trophies';
-import { __t } from '../../core/text';
-import { coin, make, makeButton, redraw } from '../dom';
-import { redrawPanel } from '../menu';
+import { __t } from '../../core/base/text';
+import { coin, make, makeButton, redraw } from '../base/dom';
+import { redrawPanel } from '../base/menu';
 
 function bar(nu: number, doel: number): HTMLElement {
   const i = make('i');

@@ -2,9 +2,9 @@
 import type { BuyOption } from '../../career/guide';
 import { state } from '../../race/model/state';
 import { endRace } from '../../race/rules/leave';
+import { toonMenu } from '../base/menu';
+import { showScreen } from '../base/screens';
 import { workshop } from '../garage/tuningchoice';
-import { toonMenu } from '../menu';
-import { showScreen } from '../screens';
 
 export function gkNaarMenu(panel: string): void {
   endRace(state);

@@ -4,11 +4,11 @@ import { gkDirectKopen } from '../../career/showroom';
 import { autoSter, sterrenTotaal } from '../../career/stars';
 import { tnAutoNaam, tnGetal } from '../../career/texts';
 import { credits } from '../../career/wallet';
-import { gkT } from '../../core/text';
+import { gkT } from '../../core/base/text';
 import { geluid } from '../../sound/sound';
-import { mustFind } from '../dom';
-import { gkSlotVenster, type LockButton } from '../lock';
-import { redrawPanel } from '../menu';
+import { mustFind } from '../base/dom';
+import { gkSlotVenster, type LockButton } from '../base/lock';
+import { redrawPanel } from '../base/menu';
 import { srMelding } from './toast';
 
 /** Buys the car with its missing stars, and tells how that went. */

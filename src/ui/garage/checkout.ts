@@ -12,14 +12,14 @@ import {
 } from '../../career/cosmetics';
 import { tnGetal } from '../../career/texts';
 import { credits } from '../../career/wallet';
-import { bewaarKeuze, keuze } from '../../core/settings';
-import { ownValue, store } from '../../core/storage';
-import { __t, gkT } from '../../core/text';
+import { bewaarKeuze, keuze } from '../../core/base/settings';
+import { ownValue, store } from '../../core/base/storage';
+import { __t, gkT } from '../../core/base/text';
 import { COSMETICA, type CosmeticItem } from '../../data/cosmetics';
 import { geluid } from '../../sound/sound';
-import { coin, el, make, makeButton } from '../dom';
-import { gkSlotVenster, type LockButton } from '../lock';
-import { redrawPanel } from '../menu';
+import { coin, el, make, makeButton } from '../base/dom';
+import { gkSlotVenster, type LockButton } from '../base/lock';
+import { redrawPanel } from '../base/menu';
 import { srMelding } from './toast';
 
 /** Set once the large window about missing tokens was read; a short bar says it from then on. */

@@ -13,11 +13,11 @@ import { tnEffectTekst } from '../../career/stagetext';
 import { tnGetal, tnNaam, tnT } from '../../career/texts';
 import { type CarSpecs, tnStap } from '../../career/tuning';
 import { credits } from '../../career/wallet';
-import { __t, gkT } from '../../core/text';
+import { __t, gkT } from '../../core/base/text';
 import { TN_GROEPEN, type TuningPart } from '../../data/tuning';
 import { geluid } from '../../sound/sound';
-import { coin, make, makeButton } from '../dom';
-import { redrawPanel } from '../menu';
+import { coin, make, makeButton } from '../base/dom';
+import { redrawPanel } from '../base/menu';
 import { workshop, wpKoop } from './tuningchoice';
 
 /** The goal of the last quick pick. */

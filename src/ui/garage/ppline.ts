@@ -3,14 +3,14 @@ import { B, vrijeRit } from '../../career/career';
 import { raceType } from '../../career/garagecar';
 import { tnT } from '../../career/texts';
 import { tnPP } from '../../career/tuning';
-import { ownValue } from '../../core/storage';
-import { gkT } from '../../core/text';
+import { ownValue } from '../../core/base/storage';
+import { gkT } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
 import { TN_AANBEVOLEN } from '../../data/tuning';
 import { raceNiveau } from '../../race/setup/settings';
-import type { CircuitDef } from '../../track/types';
+import type { CircuitDef } from '../../track/model/types';
+import { el, make, redraw, setText } from '../base/dom';
 import { gkPPKnoppen } from '../career/aftermath';
-import { el, make, redraw, setText } from '../dom';
 
 /** Writes the line below the levels, where there are any to choose. */
 export function drawRating(def: CircuitDef): void {

@@ -1,9 +1,9 @@
 /** The small pictures of looks on their buttons, by category and item. */
 import { cosKeuze, icoon } from '../../career/cosmetics';
-import { brandPlate } from '../../core/brand';
-import { keuze } from '../../core/settings';
+import { brandPlate } from '../../core/base/brand';
+import { keuze } from '../../core/base/settings';
 import type { CosmeticItem } from '../../data/cosmetics';
-import { make } from '../dom';
+import { make } from '../base/dom';
 
 const dot = (x: number, y: number, r: number, fill: string): string =>
   `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${r}" fill="${fill}"/>`;

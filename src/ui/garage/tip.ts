@@ -1,9 +1,9 @@
 /** Leads a new player from the main menu to the garage. */
-import { store } from '../../core/storage';
-import { gkT } from '../../core/text';
-import { el, make, makeButton, mustFind } from '../dom';
-import { currentMenu, panelOpen, toonMenu } from '../menu';
-import { screenVisible } from '../screens';
+import { store } from '../../core/base/storage';
+import { gkT } from '../../core/base/text';
+import { el, make, makeButton, mustFind } from '../base/dom';
+import { currentMenu, panelOpen, toonMenu } from '../base/menu';
+import { screenVisible } from '../base/screens';
 
 const ID = 'gk-tip-garage';
 

@@ -1,5 +1,5 @@
 /** The short line over the car that confirms what was done. */
-import { el, setText } from '../dom';
+import { el, setText } from '../base/dom';
 
 /** How long it stays (ms). */
 const STAYS = 1800;

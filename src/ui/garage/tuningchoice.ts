@@ -1,7 +1,7 @@
 /** The tuning part that is chosen, and buying its next stage. */
 import { koopUpgrade } from '../../career/stages';
 import { geluid } from '../../sound/sound';
-import { redrawPanel } from '../menu';
+import { redrawPanel } from '../base/menu';
 
 /** After a purchase the next stage's button lies under the same finger for this long (ms). */
 const SAME_TAP = 700;

@@ -3,7 +3,7 @@
  * once, plants give way to everything that was claimed by the time they are placed.
  */
 
-import type { MeshInstance } from '../../core/mesh';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import { footprint, type Placer } from './scatter';
 import type { Build, World } from './types';
 

@@ -1,6 +1,6 @@
 /** Upright pictures with a front and a back, none of them mirrored, in one shape. */
 import * as THREE from 'three';
-import type { MeshInstance } from '../../core/mesh';
+import type { MeshInstance } from '../../core/shapes/mesh';
 
 export class Faces {
   private readonly p: number[] = [];

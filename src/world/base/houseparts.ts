@@ -1,7 +1,7 @@
 /** Walls, windows and roofs, of which the buildings are put together. */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { doos, type MeshData, push4 } from '../../core/mesh';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { doos, type MeshData, push4 } from '../../core/shapes/mesh';
 import { quadAwayFrom, triangleAwayFrom } from './shapes';
 
 /** Foundations reach this deep (m), so that a building on a slope nowhere stands free. */

@@ -1,6 +1,6 @@
 /** When lamps burn and windows are lit. */
 
-import type { Theme } from '../../track/types';
+import type { Theme } from '../../track/model/types';
 
 type SkyLight = Pick<Theme, 'naam' | 'sterren'>;
 

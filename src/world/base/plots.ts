@@ -1,6 +1,6 @@
 /** Rectangles on the ground, turned any way: whether they meet, and bodies that stand on them. */
-import { mulc, type Vec3 } from '../../core/math';
-import { type MeshData, push4 } from '../../core/mesh';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { type MeshData, push4 } from '../../core/shapes/mesh';
 
 export interface Plot {
   x: number;

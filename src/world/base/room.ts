@@ -1,6 +1,6 @@
 /** The record of the ground that is taken in a world: parts claim it while they plan. */
 
-import type { MeshInstance } from '../../core/mesh';
+import type { MeshInstance } from '../../core/shapes/mesh';
 
 /** Side of the cells into which claims are sorted (m). */
 const CELL = 32;

@@ -1,6 +1,6 @@
 /** Finds the samples of a road near a point. */
 
-import type { PathSample } from '../../track/types';
+import type { PathSample } from '../../track/model/types';
 
 /** Side of the ground cells into which the samples are sorted (m). */
 const CELL = 16;

@@ -1,13 +1,13 @@
 /** Scatters things around a circuit from its seed, and draws copies of a shape in ground cells. */
 
 import * as THREE from 'three';
-import { chain } from '../../core/chain';
-import type { Engine } from '../../core/engine';
-import { instances } from '../../core/geometry';
-import type { Vec3 } from '../../core/math';
-import type { MeshData, MeshInstance } from '../../core/mesh';
-import { decorDichtheid } from '../../core/quality';
-import type { Landscape, PitSpot, TrackHit, TrackPath } from '../../track/types';
+import { chain } from '../../core/base/chain';
+import type { Vec3 } from '../../core/base/math';
+import { decorDichtheid } from '../../core/base/quality';
+import type { Engine } from '../../core/picture/engine';
+import { instances } from '../../core/shapes/geometry';
+import type { MeshData, MeshInstance } from '../../core/shapes/mesh';
+import type { Landscape, PitSpot, TrackHit, TrackPath } from '../../track/model/types';
 import type { NearSamples } from './samples';
 import { splitLights } from './shapes';
 import type { StandingModel } from './standing';

@@ -1,8 +1,8 @@
 /** Small shapes, of which props and plants are put together. */
 
-import { hex2rgb3, mulc, V3, type Vec3 } from '../../core/math';
-import { doos, type MeshData, push3, push4, vlakNrm } from '../../core/mesh';
-import { hash2 } from '../../core/noise';
+import { hex2rgb3, mulc, V3, type Vec3 } from '../../core/base/math';
+import { hash2 } from '../../core/base/noise';
+import { doos, type MeshData, push3, push4, vlakNrm } from '../../core/shapes/mesh';
 
 /**
  * A colour as it looks on a screen, for paint and cloth. Vertex colours are light: a plain hex value

@@ -1,6 +1,6 @@
 /** Models of the workshop at their places in a world. */
-import type { Vec3 } from '../../core/math';
-import type { MeshInstance } from '../../core/mesh';
+import type { Vec3 } from '../../core/base/math';
+import type { MeshInstance } from '../../core/shapes/mesh';
 
 /** A model on its place. */
 export interface StandingModel extends MeshInstance {

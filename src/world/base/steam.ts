@@ -1,8 +1,8 @@
 /** Steam over hot springs, and the geyser. */
 
 import * as THREE from 'three';
-import { canvasTex, radialFill } from '../../core/canvas';
-import { decorAnim } from '../../core/engine';
+import { decorAnim } from '../../core/picture/engine';
+import { canvasTex, radialFill } from '../../core/shapes/canvas';
 
 /** Time between two eruptions (s), the part of it that the geyser erupts, and how high (m). */
 const CYCLE = 11;

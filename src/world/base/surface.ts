@@ -1,7 +1,7 @@
 /** The height of what is drawn at a point, so that things stand on it. */
 
-import type { MeshData } from '../../core/mesh';
-import type { Landscape } from '../../track/types';
+import type { MeshData } from '../../core/shapes/mesh';
+import type { Landscape } from '../../track/model/types';
 
 /** Side of the ground cells into which the road's triangles are sorted (m). */
 const CELL = 8;

@@ -1,10 +1,10 @@
 /** What a world is made from, and what its parts share while they plan and build. */
 
 import type * as THREE from 'three';
-import type { Engine } from '../../core/engine';
-import type { FlockView } from '../../core/flock';
-import type { MeshData, MeshInstance } from '../../core/mesh';
-import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track/types';
+import type { Engine } from '../../core/picture/engine';
+import type { FlockView } from '../../core/shapes/flock';
+import type { MeshData, MeshInstance } from '../../core/shapes/mesh';
+import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track/model/types';
 import type { Room } from './room';
 import type { NearSamples } from './samples';
 import type { Placer, Scatter } from './scatter';

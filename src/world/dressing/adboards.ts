@@ -1,9 +1,9 @@
 /** Low advertising boards along the straights, by turns left and right. */
 import * as THREE from 'three';
-import { merkId } from '../../core/brand';
-import { canvasTex } from '../../core/canvas';
-import { fitText } from '../../core/lettering';
-import { doos, leegMesh, type MeshData } from '../../core/mesh';
+import { merkId } from '../../core/base/brand';
+import { canvasTex } from '../../core/shapes/canvas';
+import { fitText } from '../../core/shapes/lettering';
+import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { placeCopies } from '../base/scatter';
 import { screenColour } from '../base/shapes';
 import { onWall } from '../base/surface';

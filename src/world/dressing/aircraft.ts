@@ -1,12 +1,12 @@
 /** The helicopter that films the player and the zeppelin that circles over a circuit. */
 import * as THREE from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { zachteGloed } from '../../core/canvas';
-import { decorAnim, type Engine } from '../../core/engine';
-import { mulc, type Vec3 } from '../../core/math';
-import { bol, doos, leegMesh, type MeshData } from '../../core/mesh';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { decorAnim, type Engine } from '../../core/picture/engine';
+import { zachteGloed } from '../../core/shapes/canvas';
+import { bol, doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { state } from '../../race/model/state';
-import { sampleAt } from '../../track/path';
+import { sampleAt } from '../../track/model/path';
 import { screenColour, staaf } from '../base/shapes';
 import type { World } from '../base/types';
 import { gkKitBanner } from '../models/materials';

@@ -1,8 +1,9 @@
 /** Herds beside a circuit, some of whose animals walk in circles, and parrots that fly over it. */
-import { decorAnim } from '../../core/engine';
-import { rng } from '../../core/noise';
-import { gk199LichtMob, kwaliteit } from '../../core/quality';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+
+import { rng } from '../../core/base/noise';
+import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
+import { decorAnim } from '../../core/picture/engine';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import type { Build, World } from '../base/types';
 import { modelExists } from '../models/merged';
 import { asModels, type Thing } from '../models/people';

@@ -1,11 +1,11 @@
 /** Hot-air balloons that drift around a circuit: two draws for all of them. */
 import * as THREE from 'three';
-import { decorAnim } from '../../core/engine';
-import { geometry } from '../../core/geometry';
-import type { Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, push4 } from '../../core/mesh';
-import { rng } from '../../core/noise';
-import { gk199LichtMob } from '../../core/quality';
+import type { Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { gk199LichtMob } from '../../core/base/quality';
+import { decorAnim } from '../../core/picture/engine';
+import { geometry } from '../../core/shapes/geometry';
+import { doos, leegMesh, type MeshData, push4 } from '../../core/shapes/mesh';
 import { screenColour, staaf } from '../base/shapes';
 import type { World } from '../base/types';
 

@@ -3,9 +3,9 @@
  * stands and coloured lights along the lap, and at the sharpest bends a fence full of people with a
  * marshal and a camera tower.
  */
-import { mulc, type Vec3 } from '../../core/math';
-import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { rng } from '../../core/noise';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { placeCopies } from '../base/scatter';
 import { screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';

@@ -2,10 +2,10 @@
  * The people along a circuit: fans behind the guardrail all the way round, those on the banks in the
  * bends, and farther out a paddock with tents, stalls, cars and campers. The same at every visit.
  */
-import { hex2rgb3, type Vec3 } from '../../core/math';
-import type { MeshInstance } from '../../core/mesh';
-import { rng } from '../../core/noise';
-import { gk199LichtMob, kwaliteit } from '../../core/quality';
+import { hex2rgb3, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import type { Person } from '../base/standing';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';

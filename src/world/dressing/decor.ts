@@ -4,10 +4,10 @@
  * always gets the same.
  */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { mulc, type Vec3 } from '../../core/math';
-import { cilinder, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { rng } from '../../core/noise';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { canvasTex } from '../../core/shapes/canvas';
+import { cilinder, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { placeCopies } from '../base/scatter';
 import { screenColour, staaf } from '../base/shapes';
 import type { Build, World } from '../base/types';

@@ -3,13 +3,13 @@
  * colours of a club, and a way to keep the haze off what stands far away.
  */
 import * as THREE from 'three';
-import { decorAnim } from '../../core/engine';
-import { geometry, instances } from '../../core/geometry';
-import type { Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { kwaliteit } from '../../core/quality';
-import { shareMaterial } from '../../core/release';
-import type { Landscape, TrackPath } from '../../track/types';
+import type { Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { decorAnim } from '../../core/picture/engine';
+import { geometry, instances } from '../../core/shapes/geometry';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { shareMaterial } from '../../core/shapes/release';
+import type { Landscape, TrackPath } from '../../track/model/types';
 import type { Person } from '../base/standing';
 import { gk184Publiek } from '../models/crowd';
 import { gk184Persoon } from '../models/people';

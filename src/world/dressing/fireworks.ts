@@ -1,11 +1,11 @@
 /** Fireworks over the start line, all in one draw, when the race on this road calls for them. */
 import * as THREE from 'three';
-import { zachteGloed } from '../../core/canvas';
-import { decorAnim } from '../../core/engine';
-import { rng } from '../../core/noise';
+import { rng } from '../../core/base/noise';
+import { decorAnim } from '../../core/picture/engine';
+import { zachteGloed } from '../../core/shapes/canvas';
 import { state } from '../../race/model/state';
 import { geluid } from '../../sound/sound';
-import { sampleAt } from '../../track/path';
+import { sampleAt } from '../../track/model/path';
 import type { World } from '../base/types';
 import { occasions } from './occasions';
 

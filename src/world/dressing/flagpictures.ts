@@ -1,7 +1,7 @@
 /** Flags, painted by code: one picture for each code, for the whole visit. */
 import type * as THREE from 'three';
-import { canvasTex, type Painter } from '../../core/canvas';
-import { fitText } from '../../core/lettering';
+import { canvasTex, type Painter } from '../../core/shapes/canvas';
+import { fitText } from '../../core/shapes/lettering';
 
 type Ctx = CanvasRenderingContext2D;
 

@@ -1,8 +1,8 @@
 /** Flags on poles, whose cloths wave: a draw for all poles and one for each kind of flag. */
 import * as THREE from 'three';
-import { decorAnim } from '../../core/engine';
-import { instances } from '../../core/geometry';
-import type { MeshInstance } from '../../core/mesh';
+import { decorAnim } from '../../core/picture/engine';
+import { instances } from '../../core/shapes/geometry';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import { gk217VlagTex } from './flagpictures';
 
 /** Cells of a cloth, along and up. */

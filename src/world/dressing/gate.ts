@@ -3,16 +3,16 @@
  * circuit's name, start lights, flags and searchlights. Few draws, on every level.
  */
 import * as THREE from 'three';
-import { addressValue, layerOn } from '../../core/address';
-import { zachteGloed } from '../../core/canvas';
-import { decorAnim } from '../../core/engine';
-import { guarded } from '../../core/guard';
-import type { Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, push3 } from '../../core/mesh';
-import { kwaliteit } from '../../core/quality';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
-import { sampleAt } from '../../track/path';
-import type { PathSample } from '../../track/types';
+import { addressValue, layerOn } from '../../core/base/address';
+import { guarded } from '../../core/base/guard';
+import type { Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { decorAnim } from '../../core/picture/engine';
+import { zachteGloed } from '../../core/shapes/canvas';
+import { doos, leegMesh, type MeshData, push3 } from '../../core/shapes/mesh';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { sampleAt } from '../../track/model/path';
+import type { PathSample } from '../../track/model/types';
 import { beamMaterial, beamShape } from '../base/beam';
 import { Faces } from '../base/faces';
 import { isDusk } from '../base/light';

@@ -1,9 +1,9 @@
 /** What is painted on the start gate: its board and its two flags. */
 import type * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { HEAVY } from '../../core/lettering';
-import { __t } from '../../core/text';
-import type { CircuitDef } from '../../track/types';
+import { __t } from '../../core/base/text';
+import { canvasTex } from '../../core/shapes/canvas';
+import { HEAVY } from '../../core/shapes/lettering';
+import type { CircuitDef } from '../../track/model/types';
 
 type Ctx = CanvasRenderingContext2D;
 

@@ -1,6 +1,6 @@
 /** Graffiti on concrete walls and on shipping containers; the same at every visit. */
-import type { Painter } from '../../core/canvas';
-import { fitText } from '../../core/lettering';
+import type { Painter } from '../../core/shapes/canvas';
+import { fitText } from '../../core/shapes/lettering';
 
 export const WORDS = ['GRIMMOX', '868', 'DIVEZ', 'M0RA', 'TURBO', 'NITRO'] as const;
 

@@ -1,7 +1,7 @@
 /** What lights the sky once it's dark: drones that fly in shapes, and laser beams over the start. */
 import * as THREE from 'three';
-import { zachteGloed } from '../../core/canvas';
-import { decorAnim } from '../../core/engine';
+import { decorAnim } from '../../core/picture/engine';
+import { zachteGloed } from '../../core/shapes/canvas';
 import type { World } from '../base/types';
 import { beside, EDGE } from './spots';
 

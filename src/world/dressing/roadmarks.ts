@@ -1,12 +1,12 @@
 /** What shows that a road is used and looked after: brake marks, cat's eyes and drain grates. */
 import * as THREE from 'three';
-import { instances } from '../../core/geometry';
-import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { rng } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
-import { ROAD_HALF } from '../../track/circuits';
-import type { PathSample } from '../../track/types';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { instances } from '../../core/shapes/geometry';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { ROAD_HALF } from '../../track/model/circuits';
+import type { PathSample } from '../../track/model/types';
 import { isDusk } from '../base/light';
 import { placeCopies } from '../base/scatter';
 import { screenColour } from '../base/shapes';

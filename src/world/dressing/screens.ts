@@ -1,8 +1,8 @@
 /** Big screens on posts that show the TV channels from both sides, turned toward the cars. */
 import * as THREE from 'three';
-import { doos, leegMesh, type MeshData } from '../../core/mesh';
-import { STEP } from '../../track/circuits';
-import { sampleAt } from '../../track/path';
+import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { STEP } from '../../track/model/circuits';
+import { sampleAt } from '../../track/model/path';
 import { Faces } from '../base/faces';
 import { placeCopies } from '../base/scatter';
 import { screenColour } from '../base/shapes';

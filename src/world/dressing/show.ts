@@ -2,7 +2,7 @@
  * The show over a circuit or a city: a helicopter and a zeppelin everywhere; fireworks except on
  * "laag"; drones and lasers when it's dark besides.
  */
-import { kwaliteit } from '../../core/quality';
+import { kwaliteit } from '../../core/base/quality';
 import type { World } from '../base/types';
 import { type Extent, placeHelicopter, placeZeppelin } from './aircraft';
 import { placeFireworks } from './fireworks';

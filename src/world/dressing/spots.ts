@@ -1,6 +1,6 @@
 /** Places beside a circuit's road, as everything that dresses it up measures them. */
-import type { MeshInstance } from '../../core/mesh';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import type { MeshInstance } from '../../core/shapes/mesh';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import type { World } from '../base/types';
 import { ploughedSnow } from '../nature/iceland';
 

@@ -1,5 +1,5 @@
 /** Pennants along both sides of the start straight. */
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import type { Build, World } from '../base/types';
 import { gk189Slingers, type LineEnd } from './bunting';
 

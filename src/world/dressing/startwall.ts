@@ -3,9 +3,9 @@
  * stretch runs high above it.
  */
 import * as THREE from 'three';
-import { canvasTex, type Painter } from '../../core/canvas';
-import { STEP } from '../../track/circuits';
-import { sampleAt } from '../../track/path';
+import { canvasTex, type Painter } from '../../core/shapes/canvas';
+import { STEP } from '../../track/model/circuits';
+import { sampleAt } from '../../track/model/path';
 import { isDusk } from '../base/light';
 import type { Build, World } from '../base/types';
 import { GK191_POORT_D, REACH } from './gate';

@@ -1,8 +1,8 @@
 /** Two statues that the world knows, each in a frame of its own: it stands at the origin and looks to +z. */
 import * as THREE from 'three';
-import { decorAnim } from '../../core/engine';
-import { kwaliteit } from '../../core/quality';
-import { waterMateriaal } from '../../track/water';
+import { kwaliteit } from '../../core/base/quality';
+import { decorAnim } from '../../core/picture/engine';
+import { waterMateriaal } from '../../track/land/water';
 
 interface Look {
   rough?: number;

@@ -1,5 +1,5 @@
 /** Where a landmark belongs: how far a place is from the road, and what lies ahead of its straights. */
-import type { PathSample, TrackPath } from '../../track/types';
+import type { PathSample, TrackPath } from '../../track/model/types';
 
 type Samples = Pick<TrackPath, 'samples'>;
 

@@ -1,8 +1,8 @@
 /** The dark edge of the woods on the horizon, in one draw; on the coast it leaves the sea open. */
-import { mixc, mulc, type Vec3 } from '../../core/math';
-import { leegMesh, push4 } from '../../core/mesh';
-import { fbm, hash2 } from '../../core/noise';
-import type { Biome } from '../../track/types';
+import { mixc, mulc, type Vec3 } from '../../core/base/math';
+import { fbm, hash2 } from '../../core/base/noise';
+import { leegMesh, push4 } from '../../core/shapes/mesh';
+import type { Biome } from '../../track/model/types';
 import { screenColour } from '../base/shapes';
 import { onLand } from '../base/surface';
 import type { World } from '../base/types';

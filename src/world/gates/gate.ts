@@ -3,11 +3,11 @@
  * an inflated arch. In its own axes x runs across the road, y up and z ahead. A handful of draws.
  */
 import * as THREE from 'three';
-import { decorAnim, engine } from '../../core/engine';
-import { geometry } from '../../core/geometry';
-import type { Vec3 } from '../../core/math';
-import { bol, doos, leegMesh, type MeshData, push4 } from '../../core/mesh';
-import { kwaliteit } from '../../core/quality';
+import type { Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { decorAnim, engine } from '../../core/picture/engine';
+import { geometry } from '../../core/shapes/geometry';
+import { bol, doos, leegMesh, type MeshData, push4 } from '../../core/shapes/mesh';
 import { Faces } from '../base/faces';
 import { block, screenColour, staaf } from '../base/shapes';
 import { archCloth, type GateBoard, gk222Chevron, gk222Led } from './pictures';

@@ -1,7 +1,7 @@
 /** What shines on a gate: its board of lamps and the chevrons on its posts. */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { fitText } from '../../core/lettering';
+import { canvasTex } from '../../core/shapes/canvas';
+import { fitText } from '../../core/shapes/lettering';
 
 type Ctx = CanvasRenderingContext2D;
 

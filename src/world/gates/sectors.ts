@@ -1,10 +1,10 @@
 /** The two sector gates of a lap, in the style of their circuit. */
 import * as THREE from 'three';
-import { mulc, type Vec3 } from '../../core/math';
-import { __t } from '../../core/text';
-import { sampleAt } from '../../track/path';
-import { RAIL } from '../../track/roadtables';
-import { sectorGates } from '../../track/sectorgates';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { __t } from '../../core/base/text';
+import { sampleAt } from '../../track/model/path';
+import { RAIL } from '../../track/model/roadtables';
+import { sectorGates } from '../../track/road/sectorgates';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { standGate } from './gate';

@@ -1,5 +1,5 @@
 /** The colours of each circuit's gates, and what stands on top of them. */
-import { ownValue } from '../../core/storage';
+import { ownValue } from '../../core/base/storage';
 
 export interface GateStyle {
   /** lamps, chevrons and letters; and the second colour, of neon bars and one flag */

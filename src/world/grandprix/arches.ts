@@ -1,13 +1,13 @@
 /** Striped inflated arches over the straights. */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { instances } from '../../core/geometry';
-import { cilinder, leegMesh, type MeshInstance } from '../../core/mesh';
-import { wrapDistance } from '../../track/along';
-import { STEP } from '../../track/circuits';
-import { RAIL } from '../../track/roadtables';
-import { maySpan } from '../../track/sectorgates';
-import { SPANS_APART } from '../../track/sights';
+import { canvasTex } from '../../core/shapes/canvas';
+import { instances } from '../../core/shapes/geometry';
+import { cilinder, leegMesh, type MeshInstance } from '../../core/shapes/mesh';
+import { wrapDistance } from '../../track/model/along';
+import { STEP } from '../../track/model/circuits';
+import { RAIL } from '../../track/model/roadtables';
+import { SPANS_APART } from '../../track/model/sights';
+import { maySpan } from '../../track/road/sectorgates';
 import type { Build, World } from '../base/types';
 import { bridgePlaces } from '../trackside/footbridge';
 

@@ -1,11 +1,11 @@
 /** Stands and flags on both sides of the steepest climb, and mist that drifts through the valley. */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { decorAnim } from '../../core/engine';
-import { mulc, type Vec3 } from '../../core/math';
-import { leegMesh } from '../../core/mesh';
-import { rng } from '../../core/noise';
-import type { PathSample } from '../../track/types';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { decorAnim } from '../../core/picture/engine';
+import { canvasTex } from '../../core/shapes/canvas';
+import { leegMesh } from '../../core/shapes/mesh';
+import type { PathSample } from '../../track/model/types';
 import { onPlot, slab } from '../base/plots';
 import type { Build, World } from '../base/types';
 import { beside, EDGE, isDry, SIDES, type Spot } from '../dressing/spots';

@@ -3,12 +3,12 @@
  * boats, and a breakwater with a lighthouse. It lies in the water that the landscape has.
  */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { V3, type Vec3 } from '../../core/math';
-import { cilinder, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { rng } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
-import { STEP } from '../../track/circuits';
+import { V3, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { canvasTex } from '../../core/shapes/canvas';
+import { cilinder, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { STEP } from '../../track/model/circuits';
 import { type Plot, slab, touch } from '../base/plots';
 import type { Build, World } from '../base/types';
 import { EDGE } from '../dressing/spots';

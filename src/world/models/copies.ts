@@ -3,10 +3,10 @@
  * circuit is merged instead (merged.ts).
  */
 import * as THREE from 'three';
-import { instances } from '../../core/geometry';
-import type { Vec3 } from '../../core/math';
-import type { MeshInstance } from '../../core/mesh';
-import { ownValue } from '../../core/storage';
+import type { Vec3 } from '../../core/base/math';
+import { ownValue } from '../../core/base/storage';
+import { instances } from '../../core/shapes/geometry';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import { GFX2_PROPS, GK_KIT, isBanner, shapeOf } from './library';
 import { gfx2Mat, gkKitMat } from './materials';
 

@@ -4,9 +4,9 @@
  * for all who are far.
  */
 import * as THREE from 'three';
-import { decorAnim, engine } from '../../core/engine';
-import { shareMaterial } from '../../core/release';
-import { ownValue } from '../../core/storage';
+import { ownValue } from '../../core/base/storage';
+import { decorAnim, engine } from '../../core/picture/engine';
+import { shareMaterial } from '../../core/shapes/release';
 import { gkKitGeo } from './copies';
 import { GK_KIT } from './library';
 import { gkKitMat } from './materials';

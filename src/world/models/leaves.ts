@@ -1,6 +1,6 @@
 /** Trees for far away: a quarter of the leaves, each so much larger that the crown stays as dense. */
 import * as THREE from 'three';
-import { pack } from '../../core/simplify';
+import { pack } from '../../core/shapes/simplify';
 
 const KEEP = 4;
 const LARGER = 1.8;

@@ -3,10 +3,10 @@
  * fetches those it needs before it's built. What is missing or broken just isn't in the tables.
  */
 import * as THREE from 'three';
-import { addressValue } from '../../core/address';
-import { reportFault } from '../../core/guard';
-import { gfx2Aan } from '../../core/photolayer';
-import { isRecord, ownValue } from '../../core/storage';
+import { addressValue } from '../../core/base/address';
+import { reportFault } from '../../core/base/guard';
+import { isRecord, ownValue } from '../../core/base/storage';
+import { gfx2Aan } from '../../core/picture/photolayer';
 import { MODEL_INDEX } from '../../data/models';
 import { type ModelKit, type ModelSize, type PackedPart, readPart } from './kit';
 

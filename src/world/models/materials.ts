@@ -1,7 +1,7 @@
 /** The materials of the models: one per picture, for the whole visit. */
 import * as THREE from 'three';
-import { kwaliteit } from '../../core/quality';
-import { shareMaterial } from '../../core/release';
+import { kwaliteit } from '../../core/base/quality';
+import { shareMaterial } from '../../core/shapes/release';
 import { type KitMaterial, kitMaterial, lightBothSidesAlike } from './kit';
 import { GFX2_PROPS, GFX2_PROPS_TEX, GK_KIT, isBanner, pictureOf } from './library';
 import { gkKitBannerKit } from './tv/channels';

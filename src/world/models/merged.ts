@@ -4,12 +4,12 @@
  */
 
 import * as THREE from 'three';
-import { shadowShape } from '../../core/casters';
-import { layFaces } from '../../core/geometry';
-import type { Vec3 } from '../../core/math';
-import { kwaliteit } from '../../core/quality';
-import { plainer } from '../../core/simplify';
-import { ownValue } from '../../core/storage';
+import type { Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { ownValue } from '../../core/base/storage';
+import { shadowShape } from '../../core/picture/casters';
+import { layFaces } from '../../core/shapes/geometry';
+import { plainer } from '../../core/shapes/simplify';
 import { castsOnRoad } from '../base/samples';
 import type { StandingModel } from '../base/standing';
 import type { World } from '../base/types';

@@ -1,8 +1,8 @@
 /** People in clothes of their own, and lists of one kind of thing, from the models. */
 
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/math';
-import type { MeshInstance } from '../../core/mesh';
+import type { Vec3 } from '../../core/base/math';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import type { StandingModel } from '../base/standing';
 import { drawModels, fitHeight, modelExists } from './merged';
 

@@ -1,6 +1,7 @@
 /** What the plan of a circuit brings, so that hand-built things of the same kind step back. */
-import { gfx2Aan } from '../../core/photolayer';
-import { ownValue } from '../../core/storage';
+
+import { ownValue } from '../../core/base/storage';
+import { gfx2Aan } from '../../core/picture/photolayer';
 import { GFX2_OMG_PLAN, type SurroundingsPlan } from '../../data/surroundings';
 import type { World } from '../base/types';
 import { modelExists } from './merged';

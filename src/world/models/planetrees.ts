@@ -1,9 +1,9 @@
 /** Trees made of pictures: three upright planes through the trunk, for all that stand farther off. */
 import * as THREE from 'three';
-import { instances } from '../../core/geometry';
-import type { MeshInstance } from '../../core/mesh';
-import { kwaliteit } from '../../core/quality';
-import { shareMaterial } from '../../core/release';
+import { kwaliteit } from '../../core/base/quality';
+import { instances } from '../../core/shapes/geometry';
+import type { MeshInstance } from '../../core/shapes/mesh';
+import { shareMaterial } from '../../core/shapes/release';
 import { gkVakken, shareOut, softTint } from './copies';
 import { lightBothSidesAlike } from './kit';
 import { GFX2_BOMEN, pictureOf } from './library';

@@ -1,11 +1,11 @@
 /** Puts made trees and rocks in the place of the hand-built ones, wherever those are scattered. */
 
 import type * as THREE from 'three';
-import { guarded } from '../../core/guard';
-import type { MeshData, MeshInstance } from '../../core/mesh';
-import { gfx2Aan } from '../../core/photolayer';
-import { kwaliteit, type QualityLevel } from '../../core/quality';
-import { ownValue } from '../../core/storage';
+import { guarded } from '../../core/base/guard';
+import { kwaliteit, type QualityLevel } from '../../core/base/quality';
+import { ownValue } from '../../core/base/storage';
+import { gfx2Aan } from '../../core/picture/photolayer';
+import type { MeshData, MeshInstance } from '../../core/shapes/mesh';
 import { byCell, type Replaced, type replaceCopies } from '../base/scatter';
 import type { StandingModel } from '../base/standing';
 import { byKit, softTint } from './copies';

@@ -1,9 +1,9 @@
 /** Groups of giant cacti in the desert. */
-import { hex2rgb3, mulc, type Vec3 } from '../../core/math';
-import { leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { rng } from '../../core/noise';
-import { gk199LichtMob } from '../../core/quality';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import { hex2rgb3, mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { gk199LichtMob } from '../../core/base/quality';
+import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import { collect } from '../base/collect';
 import { staaf } from '../base/shapes';
 import { onLand } from '../base/surface';

@@ -1,12 +1,12 @@
 /** Fields in colour on the open land between the woods, with ridges of crops. */
 import * as THREE from 'three';
-import { voegBrokkenToe } from '../../core/engine';
-import { mixc, mulc, type Vec3 } from '../../core/math';
-import { leegMesh, type MeshData } from '../../core/mesh';
-import { rng, vnoise } from '../../core/noise';
-import { shareMaterial } from '../../core/release';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
-import type { Biome } from '../../track/types';
+import { mixc, mulc, type Vec3 } from '../../core/base/math';
+import { rng, vnoise } from '../../core/base/noise';
+import { voegBrokkenToe } from '../../core/picture/engine';
+import { leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { shareMaterial } from '../../core/shapes/release';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import type { Biome } from '../../track/model/types';
 import { type Floor, onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
 

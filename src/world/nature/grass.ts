@@ -1,10 +1,10 @@
 /** Grass along the road: a dense field where the device can draw it, tufts and flowers anywhere. */
 
-import { smooth01 } from '../../core/math';
-import type { MeshInstance } from '../../core/mesh';
-import { fbm } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
-import { bouwGrasVeld, grassGrows } from '../../track/grass';
+import { smooth01 } from '../../core/base/math';
+import { fbm } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import type { MeshInstance } from '../../core/shapes/mesh';
+import { bouwGrasVeld, grassGrows } from '../../track/land/grass';
 import { collect } from '../base/collect';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';

@@ -1,11 +1,11 @@
 /** What a circuit in the ice has of its own: snow poles, ploughed banks, hot springs, a geyser. */
 
 import * as THREE from 'three';
-import { smooth01, V3, type Vec3 } from '../../core/math';
-import { leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { fbm } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import { smooth01, V3, type Vec3 } from '../../core/base/math';
+import { fbm } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import { collect } from '../base/collect';
 import { triangle } from '../base/shapes';
 import { maakStoom, stoomTextuur } from '../base/steam';

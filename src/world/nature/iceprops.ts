@@ -1,8 +1,8 @@
 /** The shapes of plants, rocks and houses in the ice. */
 
-import { mixc, mulc, V3, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, push3 } from '../../core/mesh';
-import { rng } from '../../core/noise';
+import { mixc, mulc, V3, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { doos, leegMesh, type MeshData, push3 } from '../../core/shapes/mesh';
 import { gables, muren, raam, rectOnWall, zadeldak } from '../base/houseparts';
 import { lump, screenColour, staaf, triangle, triangleAwayFrom } from '../base/shapes';
 import { grassBlade } from './trees';

@@ -1,8 +1,8 @@
 /** Palms. */
 
-import { hex2rgb3, mulc, V3, type Vec3 } from '../../core/math';
-import { bol, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { kwaliteit } from '../../core/quality';
+import { hex2rgb3, mulc, V3, type Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { bol, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import type { Placer } from '../base/scatter';
 import { staaf } from '../base/shapes';
 import { leaf } from './trees';

@@ -1,16 +1,16 @@
 /** Grass, ferns and flowers along the road, made of pictures; they sway in the wind. */
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { decorAnim } from '../../core/engine';
-import type { Vec3 } from '../../core/math';
-import { rng } from '../../core/noise';
-import { gfx2Aan } from '../../core/photolayer';
-import { decorDichtheid } from '../../core/quality';
-import { shareMaterial } from '../../core/release';
-import { ROAD_HALF } from '../../track/circuits';
-import { grassGrows } from '../../track/grass';
-import { sampleAt } from '../../track/path';
-import type { Biome } from '../../track/types';
+import type { Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { decorDichtheid } from '../../core/base/quality';
+import { decorAnim } from '../../core/picture/engine';
+import { gfx2Aan } from '../../core/picture/photolayer';
+import { canvasTex } from '../../core/shapes/canvas';
+import { shareMaterial } from '../../core/shapes/release';
+import { grassGrows } from '../../track/land/grass';
+import { ROAD_HALF } from '../../track/model/circuits';
+import { sampleAt } from '../../track/model/path';
+import type { Biome } from '../../track/model/types';
 import { onWall } from '../base/surface';
 import type { World } from '../base/types';
 import { lightBothSidesAlike } from '../models/kit';

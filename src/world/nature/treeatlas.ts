@@ -3,9 +3,9 @@
  * from the plant pictures. From afar the crowns stay as dense as they are.
  */
 import * as THREE from 'three';
-import { reportFault } from '../../core/guard';
-import { gfx2Aan } from '../../core/photolayer';
-import { kwaliteit } from '../../core/quality';
+import { reportFault } from '../../core/base/guard';
+import { kwaliteit } from '../../core/base/quality';
+import { gfx2Aan } from '../../core/picture/photolayer';
 
 /** Each kind: its picture, which of the three views, how the colours differ, height per width. */
 const KINDS = [

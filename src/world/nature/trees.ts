@@ -1,9 +1,9 @@
 /** The shapes of trees, bushes, grass and flowers. */
 
-import { hex2rgb3, mixc, mulc, V3, type Vec3 } from '../../core/math';
-import { leegMesh, type MeshData } from '../../core/mesh';
-import { rng } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
+import { hex2rgb3, mixc, mulc, V3, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { type Lump, lump, staaf, triangle, triangleAwayFrom } from '../base/shapes';
 
 /** Trunks start this far under the ground, so that none floats on a slope (m). */

@@ -3,13 +3,13 @@
  * clearings between them. They stand on whatever ground is left when everything has its place.
  */
 import * as THREE from 'three';
-import { mulc, type Vec3 } from '../../core/math';
-import type { MeshInstance } from '../../core/mesh';
-import { fbm, rng } from '../../core/noise';
-import { gk199LichtMob, kwaliteit } from '../../core/quality';
-import { shareMaterial } from '../../core/release';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
-import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/types';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { fbm, rng } from '../../core/base/noise';
+import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
+import type { MeshInstance } from '../../core/shapes/mesh';
+import { shareMaterial } from '../../core/shapes/release';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/model/types';
 import { onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
 import { CUT, TREE_WIDTHS, treePicture, VIEWS } from './treeatlas';

@@ -1,7 +1,7 @@
 /** What stands in the beach village. */
 
-import { mulc } from '../../core/math';
-import { doos, leegMesh, type MeshData } from '../../core/mesh';
+import { mulc } from '../../core/base/math';
+import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { gables, raam, rectOnWall, zadeldak } from '../base/houseparts';
 import { screenColour } from '../base/shapes';
 import { paint } from './parts';

@@ -1,10 +1,10 @@
 /** Paper flags on strings over a village street. */
 
 import * as THREE from 'three';
-import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, push4 } from '../../core/mesh';
-import { sampleAt } from '../../track/path';
-import type { TrackPath } from '../../track/types';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { doos, leegMesh, push4 } from '../../core/shapes/mesh';
+import { sampleAt } from '../../track/model/path';
+import type { TrackPath } from '../../track/model/types';
 import { screenColour } from '../base/shapes';
 import type { World } from '../base/types';
 import { paint } from './parts';

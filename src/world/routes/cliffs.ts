@@ -1,8 +1,8 @@
 /** Rocks in the cliffs below a coast road, and in the surf at their foot. */
 
-import type { Vec3 } from '../../core/math';
-import { rng } from '../../core/noise';
-import { gfx2Aan } from '../../core/photolayer';
+import type { Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { gfx2Aan } from '../../core/picture/photolayer';
 import type { World } from '../base/types';
 import { modelExists } from '../models/merged';
 import { beside } from './village';

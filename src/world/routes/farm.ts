@@ -3,8 +3,8 @@
  * and looks toward +z.
  */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { bol, cilinder, doos, kegel, leegMesh, type MeshData, push4 } from '../../core/mesh';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { bol, cilinder, doos, kegel, leegMesh, type MeshData, push4 } from '../../core/shapes/mesh';
 import { FOUNDATION, gables, muren, raam, rectOnWall, zadeldak } from '../base/houseparts';
 import { screenColour, staaf } from '../base/shapes';
 import { schijfX, wheel } from './parts';

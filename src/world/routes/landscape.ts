@@ -1,11 +1,11 @@
 /** What stands and grows in the country along a road through the desert or the polder. */
 
-import { voegBrokkenToe } from '../../core/engine';
-import { hex2rgb3, mulc, smooth01, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, push4 } from '../../core/mesh';
-import { fbm } from '../../core/noise';
-import { decorDichtheid } from '../../core/quality';
-import type { Biome } from '../../track/types';
+import { hex2rgb3, mulc, smooth01, type Vec3 } from '../../core/base/math';
+import { fbm } from '../../core/base/noise';
+import { decorDichtheid } from '../../core/base/quality';
+import { voegBrokkenToe } from '../../core/picture/engine';
+import { doos, leegMesh, type MeshData, push4 } from '../../core/shapes/mesh';
+import type { Biome } from '../../track/model/types';
 import { type Collected, collect } from '../base/collect';
 import { makeRoom } from '../base/room';
 import { screenColour } from '../base/shapes';

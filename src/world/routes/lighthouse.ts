@@ -1,8 +1,8 @@
 /** The lighthouse that shows the way along a coast road, with its turning beam. */
 
 import * as THREE from 'three';
-import { decorAnim } from '../../core/engine';
-import { kwaliteit } from '../../core/quality';
+import { kwaliteit } from '../../core/base/quality';
+import { decorAnim } from '../../core/picture/engine';
 import { beamMaterial, beamShape } from '../base/beam';
 import type { Build, World } from '../base/types';
 import { vuurtoren } from '../town/buildings';

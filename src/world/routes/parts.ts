@@ -1,7 +1,7 @@
 /** What the shapes along the country roads share. */
 
-import { hex2rgb3, type Vec3 } from '../../core/math';
-import { type MeshData, push3, push4 } from '../../core/mesh';
+import { hex2rgb3, type Vec3 } from '../../core/base/math';
+import { type MeshData, push3, push4 } from '../../core/shapes/mesh';
 
 /** Bright house paint: lighter than a colour on a screen, since most walls stand in the shade. */
 export function paint(hex: string): Vec3 {

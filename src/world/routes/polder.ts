@@ -1,11 +1,11 @@
 /** The land right behind the fences of a polder road: flower fields, and meadows with cows. */
 
-import { voegBrokkenToe } from '../../core/engine';
-import type { Vec3 } from '../../core/math';
-import { leegMesh, type MeshInstance } from '../../core/mesh';
-import { hash2 } from '../../core/noise';
-import { sampleAt } from '../../track/path';
-import { inVillage } from '../../track/sights';
+import type { Vec3 } from '../../core/base/math';
+import { hash2 } from '../../core/base/noise';
+import { voegBrokkenToe } from '../../core/picture/engine';
+import { leegMesh, type MeshInstance } from '../../core/shapes/mesh';
+import { sampleAt } from '../../track/model/path';
+import { inVillage } from '../../track/model/sights';
 import type { Build, World } from '../base/types';
 import { fitHeight, modelExists } from '../models/merged';
 import { type Crop, type Field, fieldMaterial, pointOf, sow } from '../nature/fields';

@@ -3,9 +3,18 @@
  * below its middle and looks toward +z.
  */
 
-import { mulc, V3, type Vec3 } from '../../core/math';
-import { bol, cilinder, doos, kegel, leegMesh, type MeshData, push3, push4 } from '../../core/mesh';
-import { rng } from '../../core/noise';
+import { mulc, V3, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import {
+  bol,
+  cilinder,
+  doos,
+  kegel,
+  leegMesh,
+  type MeshData,
+  push3,
+  push4,
+} from '../../core/shapes/mesh';
 import { FOUNDATION, gables, muren, raam, rectOnWall, zadeldak } from '../base/houseparts';
 import { screenColour, staaf } from '../base/shapes';
 import { paint, wheel } from './parts';

@@ -1,10 +1,10 @@
 /** The rock that a coast road was cut into: a wall on its landward side, wherever the sea lies far below. */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { leegMesh } from '../../core/mesh';
-import { hash2, vnoise } from '../../core/noise';
-import { STEP } from '../../track/circuits';
-import { sampleAt } from '../../track/path';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { hash2, vnoise } from '../../core/base/noise';
+import { leegMesh } from '../../core/shapes/mesh';
+import { STEP } from '../../track/model/circuits';
+import { sampleAt } from '../../track/model/path';
 import { screenColour, triangleAwayFrom } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { beside } from './village';

@@ -3,10 +3,10 @@
  * village claims its ground before everything else.
  */
 
-import type { MeshData, MeshInstance } from '../../core/mesh';
-import { hash2 } from '../../core/noise';
-import { sampleAt } from '../../track/path';
-import type { Biome } from '../../track/types';
+import { hash2 } from '../../core/base/noise';
+import type { MeshData, MeshInstance } from '../../core/shapes/mesh';
+import { sampleAt } from '../../track/model/path';
+import type { Biome } from '../../track/model/types';
 import { footprint } from '../base/scatter';
 import type { Build, World } from '../base/types';
 import { fitHeight, modelExists } from '../models/merged';

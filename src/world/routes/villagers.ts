@@ -1,8 +1,8 @@
 /** People of a village who have come to the road to watch. */
 
-import type { Vec3 } from '../../core/math';
-import { cilinder, kegel, leegMesh, type MeshData } from '../../core/mesh';
-import { rng } from '../../core/noise';
+import type { Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { cilinder, kegel, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { screenColour } from '../base/shapes';
 import { SKIN, standingPerson } from '../trackside/people';
 import { MEX_KLEUR } from './colours';

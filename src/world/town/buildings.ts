@@ -1,7 +1,15 @@
 /** Buildings that stand alone: chalet, lighthouse, castle, towers, village houses. */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { bol, cilinder, doos, kegel, leegMesh, type MeshData, turnOutward } from '../../core/mesh';
+import { mulc, type Vec3 } from '../../core/base/math';
+import {
+  bol,
+  cilinder,
+  doos,
+  kegel,
+  leegMesh,
+  type MeshData,
+  turnOutward,
+} from '../../core/shapes/mesh';
 import { FOUNDATION, gables, muren, raam, rectOnWall, zadeldak } from '../base/houseparts';
 import { screenColour, staaf, triangleAwayFrom } from '../base/shapes';
 

@@ -1,9 +1,11 @@
 /** Villages, a power line and a row of wind turbines on the horizon. */
 
 import * as THREE from 'three';
-import { decorAnim } from '../../core/engine';
-import type { Vec3 } from '../../core/math';
-import { mulc, V3 } from '../../core/math';
+import type { Vec3 } from '../../core/base/math';
+import { mulc, V3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { decorAnim } from '../../core/picture/engine';
 import {
   bol,
   doos,
@@ -12,9 +14,7 @@ import {
   type MeshInstance,
   turnOutward,
   voegToe,
-} from '../../core/mesh';
-import { rng } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
+} from '../../core/shapes/mesh';
 import { GFX2_OMG_HOOGTE } from '../../data/surroundings';
 import { staaf } from '../base/shapes';
 import { onLand } from '../base/surface';

@@ -1,11 +1,11 @@
 /** Neon signs and the light of shops in a street by night. */
 
 import * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
-import { instances } from '../../core/geometry';
-import { mulc, type Vec3 } from '../../core/math';
-import type { MeshInstance } from '../../core/mesh';
-import { hash2 } from '../../core/noise';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { hash2 } from '../../core/base/noise';
+import { canvasTex } from '../../core/shapes/canvas';
+import { instances } from '../../core/shapes/geometry';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import { screenColour } from '../base/shapes';
 import type { World } from '../base/types';
 import { lichtVlekMat } from '../trackside/props';

@@ -1,10 +1,10 @@
 /** The streets of a town circuit: houses, squares, quays and the boats before them. */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { hash2 } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
-import { sampleAt } from '../../track/path';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { hash2 } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { sampleAt } from '../../track/model/path';
 import { isNight } from '../base/light';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';

@@ -1,8 +1,8 @@
 /** The houses of a street, and the yachts before them. */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData } from '../../core/mesh';
-import { rng } from '../../core/noise';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { rectOnWall, zadeldak } from '../base/houseparts';
 import { quadAwayFrom, screenColour } from '../base/shapes';
 

@@ -1,14 +1,14 @@
 /** Boards beside the road: those of the brands, and those that count down to a bend. */
 
 import * as THREE from 'three';
-import { merkTekst } from '../../core/brand';
-import { canvasTex, type Painter } from '../../core/canvas';
-import type { Engine } from '../../core/engine';
-import { instances } from '../../core/geometry';
-import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { shareMaterial } from '../../core/release';
-import { __t } from '../../core/text';
-import { plaatsAfstandsborden } from '../../track/structures';
+import { merkTekst } from '../../core/base/brand';
+import { __t } from '../../core/base/text';
+import type { Engine } from '../../core/picture/engine';
+import { canvasTex, type Painter } from '../../core/shapes/canvas';
+import { instances } from '../../core/shapes/geometry';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { shareMaterial } from '../../core/shapes/release';
+import { plaatsAfstandsborden } from '../../track/road/structures';
 import { staaf } from '../base/shapes';
 import type { World } from '../base/types';
 

@@ -1,8 +1,15 @@
 /** Blocks of spectators and the fence before them. */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, type MeshInstance, push4, voegToe } from '../../core/mesh';
-import { rng } from '../../core/noise';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import {
+  doos,
+  leegMesh,
+  type MeshData,
+  type MeshInstance,
+  push4,
+  voegToe,
+} from '../../core/shapes/mesh';
 import { screenColour } from '../base/shapes';
 import { SKIN, standingPerson, torsoBox } from './people';
 

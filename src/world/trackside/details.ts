@@ -1,10 +1,10 @@
 /** Crowds outside the bends, the paddock behind the pits, pebbles and parasols. */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/mesh';
-import { rng } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
-import { KERB_W, ROAD_HALF } from '../../track/circuits';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import { placeCopies } from '../base/scatter';
 import { lump, screenColour, staaf, triangleAwayFrom } from '../base/shapes';
 import type { Build, World } from '../base/types';

@@ -1,15 +1,15 @@
 /** Footbridges over the straights. */
 
 import * as THREE from 'three';
-import { merkPaar } from '../../core/brand';
-import { canvasTex } from '../../core/canvas';
-import type { Vec3 } from '../../core/math';
-import { mulc } from '../../core/math';
-import { doos, leegMesh, type MeshData } from '../../core/mesh';
-import { kwaliteit } from '../../core/quality';
-import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
-import { maySpan } from '../../track/sectorgates';
-import type { PathSample } from '../../track/types';
+import { merkPaar } from '../../core/base/brand';
+import type { Vec3 } from '../../core/base/math';
+import { mulc } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { canvasTex } from '../../core/shapes/canvas';
+import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { KERB_W, ROAD_HALF, STEP } from '../../track/model/circuits';
+import type { PathSample } from '../../track/model/types';
+import { maySpan } from '../../track/road/sectorgates';
 import { isNight } from '../base/light';
 import { staaf } from '../base/shapes';
 import type { Build, World } from '../base/types';

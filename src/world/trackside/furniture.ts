@@ -1,14 +1,14 @@
 /** What stands along the road of every circuit, in fixed places: no chance is involved. */
 
 import * as THREE from 'three';
-import { zachteGloed } from '../../core/canvas';
-import type { Vec3 } from '../../core/math';
-import type { MeshInstance } from '../../core/mesh';
-import { kwaliteit } from '../../core/quality';
-import { KERB_W, ROAD_HALF, STEP } from '../../track/circuits';
-import { isGravel } from '../../track/gravel';
-import { inVillage } from '../../track/sights';
-import type { PathSample } from '../../track/types';
+import type { Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
+import { zachteGloed } from '../../core/shapes/canvas';
+import type { MeshInstance } from '../../core/shapes/mesh';
+import { isGravel } from '../../track/land/gravel';
+import { KERB_W, ROAD_HALF, STEP } from '../../track/model/circuits';
+import { inVillage } from '../../track/model/sights';
+import type { PathSample } from '../../track/model/types';
 import { isDusk, isNight } from '../base/light';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';

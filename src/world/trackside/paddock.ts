@@ -1,7 +1,7 @@
 /** Team lorries and tents of the paddock. */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { doos, leegMesh, type MeshData } from '../../core/mesh';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { rectOnWall } from '../base/houseparts';
 import { staaf, triangleAwayFrom } from '../base/shapes';
 

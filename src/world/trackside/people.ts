@@ -1,7 +1,7 @@
 /** Single people, near and from afar. */
 
-import { mixc, mulc, V3, type Vec3 } from '../../core/math';
-import type { MeshData } from '../../core/mesh';
+import { mixc, mulc, V3, type Vec3 } from '../../core/base/math';
+import type { MeshData } from '../../core/shapes/mesh';
 import { screenColour, staaf } from '../base/shapes';
 
 /** Spectators: a few dozen triangles each, since hundreds are drawn at once. */

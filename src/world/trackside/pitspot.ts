@@ -1,6 +1,6 @@
 /** Finds room for the pit building. */
 
-import type { PitSpot, TrackIndex, TrackPath } from '../../track/types';
+import type { PitSpot, TrackIndex, TrackPath } from '../../track/model/types';
 
 /** Samples from the start line and sides to try, in order of preference. */
 const CANDIDATES: readonly (readonly [number, 1 | -1])[] = [

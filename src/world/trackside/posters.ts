@@ -1,6 +1,6 @@
 /** Posters of brands that don't exist, for billboards beside tracks and on houses. */
 import type * as THREE from 'three';
-import { canvasTex } from '../../core/canvas';
+import { canvasTex } from '../../core/shapes/canvas';
 
 type Ctx = CanvasRenderingContext2D;
 

@@ -1,10 +1,10 @@
 /** Small things along the road: lamps, posts, tyres, rocks, boats. */
 
 import * as THREE from 'three';
-import { canvasTex, radialFill } from '../../core/canvas';
-import { mulc, V3, type Vec3 } from '../../core/math';
-import { cilinder, doos, kegel, leegMesh, type MeshData } from '../../core/mesh';
-import { hash2, rng } from '../../core/noise';
+import { mulc, V3, type Vec3 } from '../../core/base/math';
+import { hash2, rng } from '../../core/base/noise';
+import { canvasTex, radialFill } from '../../core/shapes/canvas';
+import { cilinder, doos, kegel, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { rectOnWall } from '../base/houseparts';
 import { screenColour, staaf, triangleAwayFrom } from '../base/shapes';
 import { standingPerson } from './people';

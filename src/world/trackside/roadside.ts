@@ -3,7 +3,9 @@
  * of its own, never the same as the one before it.
  */
 
-import { mulc, type Vec3 } from '../../core/math';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { hash2 } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
 import {
   cilinder,
   doos,
@@ -11,11 +13,9 @@ import {
   type MeshData,
   type MeshInstance,
   turnOutward,
-} from '../../core/mesh';
-import { hash2 } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
-import { sampleAt } from '../../track/path';
-import type { Biome } from '../../track/types';
+} from '../../core/shapes/mesh';
+import { sampleAt } from '../../track/model/path';
+import type { Biome } from '../../track/model/types';
 import { placeCopies } from '../base/scatter';
 import { lump, quadAwayFrom, screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';

@@ -1,9 +1,9 @@
 /** The covered grandstand with its crowd. */
 
-import { mulc, type Vec3 } from '../../core/math';
-import { cilinder, doos, leegMesh, type MeshData, push4, voegToe } from '../../core/mesh';
-import { rng } from '../../core/noise';
-import { kwaliteit } from '../../core/quality';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { cilinder, doos, leegMesh, type MeshData, push4, voegToe } from '../../core/shapes/mesh';
 import { rectOnWall } from '../base/houseparts';
 import { quadAwayFrom, screenColour, staaf } from '../base/shapes';
 import { head, torsoBox } from './people';

@@ -1,12 +1,12 @@
 /** What marks the start: the pit building beside it and the gantry over the line. */
 
 import * as THREE from 'three';
-import { merkVol } from '../../core/brand';
-import { canvasTex } from '../../core/canvas';
-import { guarded } from '../../core/guard';
-import { mulc, type Vec3 } from '../../core/math';
-import { doos } from '../../core/mesh';
-import { gantryMesh, pitMesh } from '../../track/structures';
+import { merkVol } from '../../core/base/brand';
+import { guarded } from '../../core/base/guard';
+import { mulc, type Vec3 } from '../../core/base/math';
+import { canvasTex } from '../../core/shapes/canvas';
+import { doos } from '../../core/shapes/mesh';
+import { gantryMesh, pitMesh } from '../../track/road/structures';
 import type { Build, World } from '../base/types';
 
 /** Where the ground is felt along the doors of the pit building, and how far before them (m). */

@@ -7,10 +7,10 @@ import { aimBeams } from '../../../cars/lights/beams';
 import { type BrakingCar, voegRemlichtenToe } from '../../../cars/lights/brakelights';
 import { maakRaceAuto, type RaceCar } from '../../../cars/racecar';
 import { type LodCar, showNear } from '../../../cars/wheels/wheellod';
-import { zachteGloed } from '../../../core/canvas';
-import { carShadowShape } from '../../../core/casters';
-import type { Engine } from '../../../core/engine';
-import { shareMaterial } from '../../../core/release';
+import { carShadowShape } from '../../../core/picture/casters';
+import type { Engine } from '../../../core/picture/engine';
+import { zachteGloed } from '../../../core/shapes/canvas';
+import { shareMaterial } from '../../../core/shapes/release';
 import type { CarState, RaceState } from '../../../race/model/types';
 
 const DEVIL_CAR: RaceCar = {

@@ -3,10 +3,10 @@
  * frame from what it was at the start, so that nothing of it can stay behind.
  */
 import * as THREE from 'three';
-import { type Engine, engine } from '../../../core/engine';
-import { onScreen } from '../../../core/tone';
+import { type Engine, engine } from '../../../core/picture/engine';
+import { onScreen } from '../../../core/picture/tone';
 import type { RaceState } from '../../../race/model/types';
-import { BIOOM } from '../../../track/biomes';
+import { BIOOM } from '../../../track/model/biomes';
 import { fireStrength } from '../../view/shaders';
 import { devilFade } from '../run';
 

@@ -1,6 +1,7 @@
 /** What is seen of the devil mode: the swap of the cars, its light, and opponents that fly off burning. */
-import { engine } from '../../../core/engine';
-import type { Vec3 } from '../../../core/math';
+
+import type { Vec3 } from '../../../core/base/math';
+import { engine } from '../../../core/picture/engine';
 import type { CarState, RaceState } from '../../../race/model/types';
 import { itWp } from '../../along';
 import { carPoint, itExplosie, itScherven, itSterretje, itVonken } from '../../view/effects';

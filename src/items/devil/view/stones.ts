@@ -1,7 +1,7 @@
 /** The red stones over the road, each under a beam of light that is seen from afar, and the devil's box. */
 import * as THREE from 'three';
-import type { Engine } from '../../../core/engine';
-import { shareMaterial } from '../../../core/release';
+import type { Engine } from '../../../core/picture/engine';
+import { shareMaterial } from '../../../core/shapes/release';
 import type { DevilStone, RaceState, TrackPlace, TrackSpot } from '../../../race/model/types';
 import { itWp } from '../../along';
 import { pictureNr } from '../../view/atlas';

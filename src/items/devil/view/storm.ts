@@ -3,14 +3,14 @@
  * bolts that strike beside the road, and fire wherever they hit. Made with the race, out of sight.
  */
 import * as THREE from 'three';
-import { canvasTex } from '../../../core/canvas';
-import type { Engine } from '../../../core/engine';
-import type { Vec3 } from '../../../core/math';
-import { rng } from '../../../core/noise';
-import { kwaliteit } from '../../../core/quality';
+import type { Vec3 } from '../../../core/base/math';
+import { rng } from '../../../core/base/noise';
+import { kwaliteit } from '../../../core/base/quality';
+import type { Engine } from '../../../core/picture/engine';
+import { canvasTex } from '../../../core/shapes/canvas';
 import { shakeCamera } from '../../../race/model/feedback';
 import type { RaceState, TrackSpot } from '../../../race/model/types';
-import { ROAD_HALF } from '../../../track/circuits';
+import { ROAD_HALF } from '../../../track/model/circuits';
 import { itDz, itWp, newSpot } from '../../along';
 import { itSchermFlits } from '../../events';
 import { pictureNr } from '../../view/atlas';

@@ -1,5 +1,5 @@
 /** What the programmes on the screens share: the picture's size, letters, a frame and a news bar. */
-import { HEAVY } from '../../../core/lettering';
+import { HEAVY } from '../../../core/shapes/lettering';
 
 export type Ctx = CanvasRenderingContext2D;
 

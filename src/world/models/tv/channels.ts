@@ -3,9 +3,9 @@
  * many screens stand in a race, and neighbours show different ones.
  */
 import * as THREE from 'three';
-import { canvasTex } from '../../../core/canvas';
-import { decorAnim } from '../../../core/engine';
-import type { CircuitDef } from '../../../track/types';
+import { decorAnim } from '../../../core/picture/engine';
+import { canvasTex } from '../../../core/shapes/canvas';
+import type { CircuitDef } from '../../../track/model/types';
 import { box, type Ctx, H, W } from './brush';
 import { PROGRAMMES, place } from './programmes';
 

@@ -1,5 +1,5 @@
 /** What the screens show by turns: sport from elsewhere, this very race, and the place itself. */
-import { __t, gkT } from '../../../core/text';
+import { __t, gkT } from '../../../core/base/text';
 import { volgorde } from '../../../race/model/order';
 import { state } from '../../../race/model/state';
 import { box, disc, fade, frame, H, newsBar, type Programme, W, write } from './brush';

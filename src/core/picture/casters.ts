@@ -1,0 +1,190 @@
+/**
+ * What throws a shadow without being seen: coarser shapes in place of those in the picture. They
+ * join the scene only while the shadow map is drawn.
+ */
+import * as THREE from 'three';
+import { shadowMapSize } from '../base/quality';
+import { type Mosaic, makeMosaics } from '../shapes/mosaic';
+import { freeTree, shareMaterial } from '../shapes/release';
+import { plainer } from '../shapes/simplify';
+
+/** Side of the square around the player that gets shadows (m). */
+export const SHADOW_SQUARE = 68;
+/** A shadow may be off by so many texels of its map, and by no more than so much (m). */
+const TEXELS_OFF = 1.6;
+const MOST_OFF = 0.1;
+/** The same for the shadow of a car, which everybody looks at: texels, and at least so much (m). */
+const CAR_TEXELS_OFF = 0.7;
+const CAR_OFF = 0.03;
+/** Side of the tiles of what stands still: little of it lies in the square (m). */
+const TILE = 12;
+/** Shapes with fewer triangles than this throw their own shadow. */
+const PLAIN = 40;
+/** In shapes with more triangles than this small parts run together. */
+const BUSY = 800;
+
+/**
+ * The shape that throws the shadow of a thing: coarser, as far as the shadow map can't tell. Who
+ * knows a better one leaves it in the shape's `userData.shadow`.
+ */
+export function shadowShape(geo: THREE.BufferGeometry): THREE.BufferGeometry {
+  const own: unknown = geo.userData.shadow;
+  if (own instanceof THREE.BufferGeometry) return own;
+  const triangles = (geo.index?.count ?? geo.attributes.position.count) / 3;
+  if (triangles < PLAIN) return geo;
+  const error = Math.min(MOST_OFF, (TEXELS_OFF * SHADOW_SQUARE) / shadowMapSize());
+  return plainer(geo, error, { outline: true, grain: triangles > BUSY ? 0.6 * error : undefined });
+}
+
+/** The same for a car. Its colours don't matter, so all cars of a type share it. */
+export function carShadowShape(geo: THREE.BufferGeometry): THREE.BufferGeometry {
+  const error = Math.max(CAR_OFF, (CAR_TEXELS_OFF * SHADOW_SQUARE) / shadowMapSize());
+  return plainer(geo, error, { outline: true });
+}
+
+/** One reading that weighs its four neighbours: a soft edge. */
+const PLAIN_SHADOW = 'shadow = texture(shadowMap, shadowCoord.xyz);';
+
+/** Three of them for a wider edge. They stand still, where the renderer's own ones make grain. */
+const FINE_SHADOW = /* glsl */ `
+vec2 away = shadowRadius / shadowMapSize;
+shadow = (texture(shadowMap, shadowCoord.xyz + vec3(0.0, 0.9 * away.y, 0.0)) +
+  texture(shadowMap, shadowCoord.xyz + vec3(-0.8 * away.x, -0.45 * away.y, 0.0)) +
+  texture(shadowMap, shadowCoord.xyz + vec3(0.8 * away.x, -0.45 * away.y, 0.0))) / 3.0;
+`;
+
+/** A text with everything from one piece to another replaced; as it was when they aren't there. */
+function exchange(text: string, from: string, to: string, fresh: string): string {
+  const begin = text.indexOf(from);
+  const end = text.indexOf(to, begin);
+  return begin < 0 || end < 0 ? text : text.slice(0, begin) + fresh + text.slice(end + to.length);
+}
+
+/**
+ * Shorter shadows in the renderer's shaders: every pixel pays for them, in the shadow or not. Once,
+ * before anything is drawn.
+ */
+export function installPlainShadows(): void {
+  const { shadowmap_pars_fragment: own } = THREE.ShaderChunk;
+  const fine = exchange(own, 'vec2 texelSize', ') * 0.2;', FINE_SHADOW);
+  const plain = 'float depth = texture2D( shadowMap, shadowCoord.xy ).r;';
+  THREE.ShaderChunk.shadowmap_pars_fragment = exchange(fine, plain, '#endif', PLAIN_SHADOW).replace(
+    /sampler2D (?=\w*[sS]hadowMap\b)/g,
+    'sampler2DShadow ',
+  );
+}
+
+/** Lets a light's map answer whether a point lies in the shadow, as the plain shadows ask. */
+function letCompare(shadow: THREE.DirectionalLightShadow): boolean {
+  const { map } = shadow;
+  if (!map?.depthTexture || map.depthTexture.compareFunction !== null) return false;
+  const { width, height } = map;
+  map.depthTexture.dispose();
+  map.dispose();
+  const depth = new THREE.DepthTexture(width, height, THREE.UnsignedIntType);
+  depth.compareFunction = THREE.LessEqualCompare;
+  depth.minFilter = depth.magFilter = THREE.LinearFilter;
+  shadow.map = new THREE.WebGLRenderTarget(width, height, { depthTexture: depth });
+  return true;
+}
+
+/** Whether an object and everything it hangs from are shown. */
+export function shown(o: THREE.Object3D | null): boolean {
+  for (let up = o; up; up = up.parent) if (!up.visible) return false;
+  return true;
+}
+
+export class Casters {
+  private readonly group = new THREE.Group();
+  private readonly standIns: { caster: THREE.Mesh; of: THREE.Mesh }[] = [];
+  private mosaics: Mosaic[] = [];
+  private readonly view = {
+    eye: new THREE.Vector3(),
+    frustum: new THREE.Frustum(),
+    limit: Infinity,
+  };
+  private readonly unseen = shareMaterial(new THREE.MeshBasicMaterial({ side: THREE.DoubleSide }));
+
+  constructor(
+    private readonly renderer: THREE.WebGLRenderer,
+    private readonly scene: THREE.Scene,
+  ) {
+    this.attach();
+  }
+
+  /** Joins the drawing of shadows; once more after a lost card, when the renderer begins anew. */
+  attach(): void {
+    const { scene } = this;
+    const { shadowMap } = this.renderer;
+    const draw = shadowMap.render.bind(shadowMap);
+    shadowMap.render = (lights, drawn, camera) => {
+      if (drawn !== scene) {
+        draw(lights, drawn, camera);
+        return;
+      }
+      for (const { caster, of } of this.standIns) caster.visible = shown(of);
+      this.look(lights);
+      scene.children.push(this.group);
+      try {
+        draw(lights, drawn, camera);
+        let fresh = false;
+        for (const l of lights)
+          if (l instanceof THREE.DirectionalLight && letCompare(l.shadow)) fresh = true;
+        if (!fresh) return;
+        // Also while shadows stand still and are drawn only once.
+        shadowMap.needsUpdate = true;
+        draw(lights, drawn, camera);
+      } finally {
+        scene.children.pop();
+      }
+    };
+  }
+
+  /** A shape whose places are those of the world. */
+  add(shape: THREE.BufferGeometry): THREE.Mesh {
+    const caster = new THREE.Mesh(shape, this.unseen);
+    caster.castShadow = true;
+    this.group.add(caster);
+    return caster;
+  }
+
+  /** Draws all that was added together, once the world stands. */
+  join(): void {
+    const moving = new Set(this.standIns.map(({ caster }) => caster));
+    const still = this.group.children.filter(
+      (o): o is THREE.Mesh => o instanceof THREE.Mesh && !moving.has(o),
+    );
+    this.mosaics = makeMosaics(this.group, still, TILE);
+  }
+
+  /** Chooses what can throw a shadow into the map. */
+  private look(lights: readonly THREE.Light[]): void {
+    const sun = lights.find((l) => l instanceof THREE.DirectionalLight);
+    if (!sun) return;
+    const { eye, frustum } = this.view;
+    sun.shadow.updateMatrices(sun);
+    eye.setFromMatrixPosition(sun.matrixWorld);
+    frustum.copy(sun.shadow.getFrustum());
+    for (const o of this.mosaics) o.look(this.view);
+  }
+
+  /** Lets a coarser shape throw the shadow of a mesh, wherever that goes. */
+  standIn(of: THREE.Mesh, shape: THREE.BufferGeometry): void {
+    of.castShadow = false;
+    const caster = this.add(shape);
+    caster.matrixWorld = of.matrixWorld;
+    this.standIns.push({ caster, of });
+  }
+
+  /** Frees the graphics card's copies; the shapes stay. */
+  free(): void {
+    freeTree(this.group);
+  }
+
+  clear(): void {
+    this.free();
+    this.group.clear();
+    this.standIns.length = 0;
+    this.mosaics = [];
+  }
+}

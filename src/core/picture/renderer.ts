@@ -1,0 +1,26 @@
+/**
+ * The one place where 3D renderers are made, so that the films can hold or replace the drawing of
+ * every canvas of the page.
+ */
+import * as THREE from 'three';
+import { addressValue } from '../base/address';
+import { gk203Gpu } from '../base/device';
+
+export function makeRenderer(options: THREE.WebGLRendererParameters): THREE.WebGLRenderer {
+  const r = new THREE.WebGLRenderer({ powerPreference: 'high-performance', ...options });
+  // Asking for compile errors stalls the browser at every new shader.
+  r.debug.checkShaderErrors = addressValue('shaderfout') === '1';
+  if (/llvmpipe|swiftshader/i.test(gk203Gpu())) {
+    // Without a graphics card, sharp textures bring the drawing to a stop.
+    const soften = (): void => {
+      r.capabilities.getMaxAnisotropy = () => 1;
+    };
+    soften();
+    // The renderer asks anew what the card can do once it has lost it.
+    r.domElement.addEventListener('webglcontextrestored', soften);
+  }
+  r.outputColorSpace = THREE.SRGBColorSpace;
+  r.toneMapping = THREE.ACESFilmicToneMapping;
+  r.toneMappingExposure = 1;
+  return r;
+}

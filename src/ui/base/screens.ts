@@ -1,0 +1,35 @@
+/** The screens of the page; one shows at a time. */
+import { PartList } from '../../core/base/parts';
+import { state } from '../../race/model/state';
+import { el } from './dom';
+
+/** The main screens; at most one shows, and none while a race runs. */
+export const SCREENS = ['scr-start', 'scr-circuits', 'scr-loading', 'scr-result'] as const;
+export type ScreenId = (typeof SCREENS)[number];
+
+/** What else happens once another screen shows; null means that the race is in view. */
+export const SCREEN_CHANGE = new PartList<ScreenId | null>();
+
+export const screenVisible = (id: ScreenId | 'scr-pauze'): boolean => el(id)?.hidden === false;
+
+/** Shows one screen and hides the others; null shows the race. */
+export function showScreen(to: ScreenId | null): void {
+  for (const id of SCREENS) {
+    const screen = el(id);
+    if (screen) screen.hidden = id !== to;
+  }
+  document.documentElement.classList.toggle('race', to === null);
+  SCREEN_CHANGE.run(to);
+}
+
+/** Long enough into a race that leaving by accident would hurt (s). */
+const WORTH_KEEPING = 3;
+
+/** Asks before the page is left in the middle of a race, and at no other time. */
+export function guardLeaving(): void {
+  window.addEventListener('beforeunload', (e) => {
+    const race = state;
+    if (!race || race.raceDone || race.introT > 0 || race.raceTime <= WORTH_KEEPING) return;
+    if (!race.cars[0]?.finished) e.preventDefault();
+  });
+}

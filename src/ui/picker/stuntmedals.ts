@@ -1,0 +1,32 @@
+/** The four medals of a stunt track in the picker, with their times and what the player has. */
+import { C } from '../../career/career';
+import { medailleTijden, STUNT_MED } from '../../career/medals';
+import { __t, formatTime } from '../../core/base/text';
+import type { CircuitDef } from '../../track/model/types';
+import { el, make } from '../base/dom';
+
+export function drawMedals(def: CircuitDef): void {
+  el('c3-medailles')?.remove();
+  if (def.refRonde === undefined) return;
+  const { medaille, stuntTijd } = C();
+  const won = medaille?.[def.id] ?? 0;
+  const best = stuntTijd?.[def.id];
+  const times = medailleTijden(def);
+  el('c3-stats')?.after(
+    make(
+      'div',
+      { id: 'c3-medailles' },
+      ...STUNT_MED.map(({ naam, icoon }, nr) =>
+        make(
+          'span',
+          { klasse: nr < won ? 'aan' : '', attr: { title: naam } },
+          make('i', { tekst: icoon }),
+          formatTime(times[nr]),
+        ),
+      ),
+      ...(best
+        ? [make('small', { tekst: `${__t('Jouw beste ronde: ')}${formatTime(best)}` })]
+        : []),
+    ),
+  );
+}
