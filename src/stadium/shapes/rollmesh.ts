@@ -1,0 +1,72 @@
+/** What one sees of the road of a corkscrew or a wall ride. */
+import * as THREE from 'three';
+import type { Vec3 } from '../../core/base/math';
+import { geometry } from '../../core/shapes/geometry';
+import { leegMesh } from '../../core/shapes/mesh';
+import { ROAD_HALF } from '../../track/model/circuits';
+import type { TrackPath } from '../../track/model/types';
+import { STUNT_RAND } from './elements';
+import { type RollElement, rolFrame } from './roll';
+import { type Across, layStrip, paintedMat, shining, tint } from './strips';
+
+const WHITE: Vec3 = [0.9, 0.9, 0.88];
+const RED: Vec3 = [0.66, 0.03, 0.03];
+const ROAD = tint('#3b4250');
+/** How far its sides reach below and above the road (m). */
+const SIDE = { low: -1.4, high: 0.6 };
+
+/** The turned road in the colour of its track. `plain` has a dark underside. */
+export function bouwRolBaan(
+  groep: THREE.Object3D,
+  path: TrackPath,
+  r: RollElement,
+  kleur: THREE.ColorRepresentation,
+  plain = false,
+): void {
+  const colour = tint(kleur);
+  const edge = shining(colour);
+  const below: Vec3 = plain
+    ? tint('#1e293b')
+    : [colour[0] * 0.55 + 0.12, colour[1] * 0.55 + 0.12, colour[2] * 0.55 + 0.12];
+  const places: Across[] = [];
+  for (let s = 0; s < r.len + 1; s++) {
+    const { p0, dw, n } = rolFrame(path, r, Math.min(s, r.len));
+    places.push({ p: p0, side: dw, n });
+  }
+  const m = leegMesh();
+  for (let i = 0; i + 1 < places.length; i++) {
+    const [a, b] = [places[i], places[i + 1]];
+    const flat = (w0: number, w1: number, h: number, up: number, c: Vec3): void =>
+      layStrip(
+        m,
+        a,
+        b,
+        [
+          [w0, h],
+          [w1, h],
+        ],
+        [0, up],
+        c,
+      );
+    flat(-ROAD_HALF, ROAD_HALF, 0.04, 1, i % 10 === 0 ? WHITE : ROAD);
+    flat(-STUNT_RAND, STUNT_RAND, SIDE.low, -1, below);
+    for (const side of [-1, 1]) {
+      const kerb = Math.floor(i / 2) % 2 ? RED : WHITE;
+      flat(side * ROAD_HALF, side * STUNT_RAND, 0.05, 1, kerb);
+      layStrip(
+        m,
+        a,
+        b,
+        [
+          [side * STUNT_RAND, SIDE.low],
+          [side * STUNT_RAND, SIDE.high],
+        ],
+        [side, 0],
+        edge,
+      );
+    }
+  }
+  const road = new THREE.Mesh(geometry(m), paintedMat());
+  road.castShadow = road.receiveShadow = true;
+  groep.add(road);
+}

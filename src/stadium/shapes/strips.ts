@@ -1,0 +1,94 @@
+/** Laying strips along a road that may stand on its head: a cross-section from one frame to the next. */
+import * as THREE from 'three';
+import type { Vec3 } from '../../core/base/math';
+import { type MeshData, push4 } from '../../core/shapes/mesh';
+import { shareMaterial } from '../../core/shapes/release';
+import { loadPicture, PBR_TEX } from '../../track/land/groundmaps';
+
+/** A place of the road: its middle, its side (to the driver's left) and its up. */
+export interface Across {
+  p: Vec3;
+  side: Vec3;
+  n: Vec3;
+}
+
+/** A point of the cross-section: so far to the driver's left and so high above the road (m). */
+export type Cut = readonly [w: number, h: number];
+
+export const at = ({ p, side, n }: Across, [w, h]: Cut): Vec3 => [
+  p[0] + w * side[0] + h * n[0],
+  p[1] + w * side[1] + h * n[1],
+  p[2] + w * side[2] + h * n[2],
+];
+
+/** The direction that is so much to the side and so much up (any length). */
+export const toward = ({ side, n }: Across, w: number, h: number): Vec3 => [
+  w * side[0] + h * n[0],
+  w * side[1] + h * n[1],
+  w * side[2] + h * n[2],
+];
+
+/**
+ * A strip between two points of the cross-section, from one frame to the next; `face` tells to which
+ * side and how far up it looks. The far end may have another cross-section.
+ */
+export function layStrip(
+  m: MeshData,
+  a: Across,
+  b: Across,
+  cuts: readonly [Cut, Cut],
+  face: Cut,
+  colour: Vec3,
+  far: readonly [Cut, Cut] = cuts,
+): void {
+  push4(
+    m,
+    at(a, cuts[0]),
+    at(a, cuts[1]),
+    at(b, far[1]),
+    at(b, far[0]),
+    toward(a, face[0], face[1]),
+    colour,
+  );
+}
+
+/** A colour in linear light. */
+export function tint(colour: THREE.ColorRepresentation): Vec3 {
+  const { r, g, b } = new THREE.Color(colour);
+  return [r, g, b];
+}
+
+/** A colour that shines: brighter than it is, each channel up to its full strength. */
+export const shining = (c: Vec3, by = 1.6, plus = 0): Vec3 => [
+  Math.min(1, c[0] * by + plus),
+  Math.min(1, c[1] * by + plus),
+  Math.min(1, c[2] * by + plus),
+];
+
+const kept = <M extends THREE.Material>(make: () => M): (() => M) => {
+  let m: M | undefined;
+  return () => (m ??= shareMaterial(make()));
+};
+
+/** Concrete, steel and paint: lit, in the colours of the corners. */
+export const paintedMat = kept(
+  () => new THREE.MeshLambertMaterial({ vertexColors: true, side: THREE.DoubleSide }),
+);
+
+/** Strips of light: as bright as they are, by day and by night. */
+export const lightMat = kept(
+  () =>
+    new THREE.MeshBasicMaterial({ vertexColors: true, side: THREE.DoubleSide, toneMapped: false }),
+);
+
+/** The asphalt of a loop, which one sees from all sides; its picture covers 5 m. */
+export const gk175Asfalt = kept(() => {
+  const map = loadPicture(PBR_TEX.asf.k, PBR_TEX.asf.gem);
+  map.colorSpace = THREE.SRGBColorSpace;
+  return new THREE.MeshLambertMaterial({
+    map,
+    color: '#ffffff',
+    emissive: '#23272e',
+    side: THREE.DoubleSide,
+  });
+});
