@@ -1,4 +1,4 @@
-// What `npm start` and `npm test` need before anything else. Only Node's own modules here: this runs
+// What `npm start`, `npm run server` and `npm test` need before anything else. Only Node's own modules here: this runs
 // on a fresh clone.
 import { spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
@@ -14,9 +14,9 @@ if (major < 20 || (major === 20 && minor < 19)) {
 }
 
 /** Runs a command in the project and ends the program when it fails. */
-export function run(command, args) {
+export function run(command, args, folder = ROOT) {
   const { status, error } = spawnSync(command, args, {
-    cwd: ROOT,
+    cwd: folder,
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
@@ -24,17 +24,30 @@ export function run(command, args) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
-/** Installs the packages when they are missing or older than the lock file. */
-export function installPackages() {
-  const stamp = join(ROOT, 'node_modules', '.installed');
-  const slot = readFileSync(join(ROOT, 'package-lock.json'), 'utf8');
+/** Installs a folder's packages when they are missing or older than the lock file. */
+function install(folder, ...options) {
+  const stamp = join(folder, 'node_modules', '.installed');
+  const slot = readFileSync(join(folder, 'package-lock.json'), 'utf8');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === slot) return;
   console.log('Installing packages ...');
-  run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund']);
+  run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund', ...options], folder);
   writeFileSync(stamp, slot);
 }
 
-const SOURCES = ['src', 'public', 'index.html', 'vite.config.ts', 'package-lock.json', '.env'];
+export const installPackages = () => install(ROOT);
+
+/** The server's own packages, a database among them: who only plays needs none of them. */
+export const installServer = () => install(join(ROOT, 'server'), '--ignore-scripts');
+
+const SOURCES = [
+  'src',
+  'public',
+  'index.html',
+  'vite.config.ts',
+  'package-lock.json',
+  '.env',
+  '.env.local',
+];
 
 function newest(pad) {
   if (!existsSync(pad)) return 0;

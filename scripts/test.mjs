@@ -1,9 +1,10 @@
 // npm test: everything up to the result. Types, lint and format, the tests in Node, then the tests
 // that drive the built page in a real browser.
 import { spawn, spawnSync } from 'node:child_process';
-import { build, installPackages, ROOT } from './setup.mjs';
+import { build, installPackages, installServer, ROOT } from './setup.mjs';
 
 installPackages();
+installServer();
 
 /** Installs Chromium where the system's package manager and the rights allow it. */
 async function browserReady() {

@@ -1,0 +1,98 @@
+/** The database: brought up to date from `sql/`, then asked in the name of whoever calls. */
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { Pool, type PoolClient } from 'pg';
+import { CONNECTION_NAME, startPostgres } from './postgres';
+import type { Claims } from './secrets';
+import type { Settings } from './settings';
+
+const SQL = join(import.meta.dirname, 'sql');
+export const databaseFolder = ({ data }: Settings): string => join(data, 'database');
+
+/** No call keeps the database busy for longer (ms). */
+const LONGEST = 10_000;
+
+export interface Database {
+  pool: Pool;
+  close(): Promise<void>;
+}
+
+function connect(url: string): Pool {
+  const pool = new Pool({
+    connectionString: url,
+    application_name: CONNECTION_NAME,
+    // One stays open, so that others see that the database is in use.
+    idleTimeoutMillis: 0,
+  });
+  // A broken connection is replaced at the next call.
+  pool.on('error', () => {});
+  return pool;
+}
+
+/** Runs work in a transaction; an error undoes it. */
+export async function inOne<T>(pool: Pool, work: (client: PoolClient) => Promise<T>): Promise<T> {
+  const client = await pool.connect();
+  let broken: Error | undefined;
+  try {
+    await client.query('begin');
+    const result = await work(client);
+    await client.query('commit');
+    return result;
+  } catch (error) {
+    await client.query('rollback').catch((e) => (broken = e));
+    throw error;
+  } finally {
+    client.release(broken);
+  }
+}
+
+/** Runs the numbered files of `sql/` that this database hasn't seen yet, in their order. */
+async function bringUpToDate(pool: Pool): Promise<void> {
+  await inOne(pool, async (client) => {
+    await client.query('select pg_advisory_xact_lock(868)');
+    await client.query(`create schema if not exists game;
+      create table if not exists game.applied (file text primary key, at timestamptz default now())`);
+    const { rows } = await client.query('select file from game.applied');
+    const seen = new Set(rows.map((row) => row.file));
+    const files = readdirSync(SQL).sort();
+    const fresh = files.filter((file) => file.endsWith('.sql') && !seen.has(file));
+    for (const file of fresh) {
+      await client.query(readFileSync(join(SQL, file), 'utf8')).catch((error) => {
+        throw new Error(`${file}: ${error.message}`, { cause: error });
+      });
+      await client.query('insert into game.applied (file) values ($1)', [file]);
+    }
+  });
+}
+
+/** Opens the database that the settings name, else the server's own, and brings it up to date. */
+export async function openDatabase(settings: Settings, password: string): Promise<Database> {
+  const own = settings.databaseUrl ? null : await startPostgres(databaseFolder(settings), password);
+  const pool = connect(settings.databaseUrl ?? own!.url);
+  const close = async () => {
+    await pool.end();
+    await own?.stop();
+  };
+  try {
+    await bringUpToDate(pool);
+  } catch (error) {
+    await close();
+    throw error;
+  }
+  return { pool, close };
+}
+
+/** Runs work with the rights of an account, or of a guest. */
+export const asCaller = <T>(
+  pool: Pool,
+  claims: Claims | null,
+  work: (client: PoolClient) => Promise<T>,
+): Promise<T> =>
+  inOne(pool, async (client) => {
+    await client.query(
+      `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true),
+        set_config('statement_timeout', $3, true)`,
+      [claims ? JSON.stringify(claims) : '', claims ? 'authenticated' : 'anon', String(LONGEST)],
+    );
+    return work(client);
+  });

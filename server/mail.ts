@@ -1,0 +1,32 @@
+/** Mails with a link. Their texts in `mails/` are written as the hosted service takes them too. */
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createTransport } from 'nodemailer';
+
+export type LinkKind = 'signup' | 'recovery';
+
+export interface Mail {
+  to: string;
+  subject: string;
+  html: string;
+}
+
+export type SendMail = (mail: Mail) => Promise<unknown>;
+
+export function mailer(smtpUrl: string, from: string): SendMail {
+  const transport = createTransport(smtpUrl);
+  return (mail) => transport.sendMail({ from, ...mail });
+}
+
+const CHOICE = /\{\{ (?:else )?(?:if eq \.Data\.taal "(\w+)"|else) \}\}([^{]*)/g;
+
+/** A mail's text in a language, English by default. */
+export function linkMail(kind: LinkKind, to: string, link: string, language: unknown): Mail {
+  const html = readFileSync(join(import.meta.dirname, `mails/${kind}.html`), 'utf8')
+    .replace(/\{\{ if .*?\{\{ end \}\}/g, (choice) => {
+      const texts = [...choice.matchAll(CHOICE)];
+      return (texts.find(([, code]) => code === language) ?? texts.at(-1)!)[2];
+    })
+    .replace('{{ .ConfirmationURL }}', () => link.replaceAll('&', '&amp;'));
+  return { to, html, subject: /<title>(.*)<\/title>/.exec(html)![1] };
+}

@@ -1,0 +1,212 @@
+/** The game's server: page, configuration and backend at one address. */
+import { copyFileSync, existsSync, readFileSync } from 'node:fs';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { openDatabase } from './database';
+import { mailer, type SendMail } from './mail';
+import { CONFIGURATION, sendFile } from './page';
+import { makeDataFolder } from './postgres';
+import { Refusal } from './refusal';
+import { answerRest, type Catalog, readCatalog } from './rest';
+import { type Claims, readSecrets, readToken } from './secrets';
+import type { Settings } from './settings';
+import { answerSignin, forgetOld, openLink, type Signin, stillSignedIn } from './signin';
+
+/** The largest body of a call: a save holds 19 values of up to 300,000 characters (bytes). */
+const LARGEST = 8 * 2 ** 20;
+const HOUR = 3_600_000;
+/** Names under which a browser reaches its own machine. */
+const THIS_MACHINE = ['localhost', '127.0.0.1', '[::1]'];
+
+export interface GameServer {
+  /** address on this machine */
+  url: string;
+  /** the public key of its calls */
+  key: string;
+  stop(): Promise<void>;
+}
+
+/** What tests choose beside the settings. */
+export interface Options {
+  sendMail?: SendMail;
+  /** life of an access token (s) */
+  tokenLife?: number;
+}
+
+function readBody(request: IncomingMessage): Promise<string> {
+  return new Promise((done, failed) => {
+    const parts: Buffer[] = [];
+    let size = 0;
+    request.on('data', (part: Buffer) => {
+      size += part.length;
+      if (size <= LARGEST) parts.push(part);
+      else {
+        request.pause();
+        failed(new Refusal(413, 'too_large', 'the body is too large'));
+      }
+    });
+    request.on('end', () => done(Buffer.concat(parts).toString()));
+    request.on('error', failed);
+  });
+}
+
+function parseBody(body: string): Record<string, unknown> {
+  try {
+    const value: unknown = JSON.parse(body || '{}');
+    if (typeof value === 'object' && value !== null) return value as Record<string, unknown>;
+  } catch {
+    // told below
+  }
+  throw new Refusal(400, 'bad_json', 'the body must be a JSON object');
+}
+
+/** The caller's account; null for a guest, who sends the public key alone. */
+async function claimsOf(
+  { pool, secrets }: Signin,
+  request: IncomingMessage,
+): Promise<Claims | null> {
+  if (request.headers.apikey !== secrets.key) {
+    throw new Refusal(401, 'no_api_key', 'the header "apikey" must hold the public key');
+  }
+  const token = request.headers.authorization?.replace(/^Bearer /i, '') ?? secrets.key;
+  if (token === secrets.key) return null;
+  const claims = readToken(token, secrets.signing);
+  if (claims && (await stillSignedIn(pool, claims))) return claims;
+  throw new Refusal(401, 'bad_jwt', 'the access token is not valid');
+}
+
+/** The configuration as the server's owner wrote it, with this server as the backend. */
+function readConfiguration(file: string, origin: string, key: string): string {
+  const told = JSON.parse(readFileSync(file, 'utf8'));
+  const online = { ...told.online, supabaseUrl: origin, supabaseKey: key };
+  return JSON.stringify({ ...told, online });
+}
+
+function sendJson(response: ServerResponse, status: number, body: string): void {
+  response.writeHead(status, { 'content-type': 'application/json', 'cache-control': 'no-store' });
+  response.end(body);
+}
+
+export async function startServer(settings: Settings, options: Options = {}): Promise<GameServer> {
+  makeDataFolder(settings.data);
+  const secrets = readSecrets(settings.data);
+  const configuration = join(settings.data, 'configuration.json');
+  if (!existsSync(configuration)) {
+    copyFileSync(join(import.meta.dirname, 'configuration.json'), configuration);
+  }
+  const { pool, close } = await openDatabase(settings, secrets.database);
+  const { smtpUrl, mailFrom, publicUrl, proxy } = settings;
+
+  /** The addresses of this server: nowhere else does a sign-in lead back to. */
+  const origins = new Set<string>();
+  const signin: Signin = {
+    pool,
+    secrets,
+    sendMail: options.sendMail ?? (smtpUrl ? mailer(smtpUrl, mailFrom) : undefined),
+    tokenLife: options.tokenLife,
+    mayReturnTo: (address) => URL.canParse(address) && origins.has(new URL(address).origin),
+  };
+
+  const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    const { method = 'GET', headers, socket } = request;
+    const { pathname, searchParams: query } = new URL(request.url ?? '/', 'http://game');
+    const asked = `http://${headers.host}`;
+    const origin = publicUrl ?? (origins.has(asked) ? asked : [...origins][0]);
+
+    const [, part, path] = /^\/(auth|rest)\/v1\/(.*)$/.exec(pathname) ?? [];
+    if (!part && pathname !== CONFIGURATION) {
+      if (method !== 'GET' && method !== 'HEAD') throw new Refusal(405, 'method', 'only GET');
+      sendFile(decodeURIComponent(pathname), headers['if-modified-since'], response);
+      return;
+    }
+    // A page from elsewhere, such as the app's, may call too: nothing here relies on cookies.
+    response.setHeader('access-control-allow-origin', '*');
+    if (method === 'OPTIONS') {
+      response.setHeader('access-control-allow-methods', 'GET, POST, PUT');
+      response.setHeader(
+        'access-control-allow-headers',
+        headers['access-control-request-headers'] ?? '',
+      );
+      response.writeHead(204).end();
+      return;
+    }
+    if (!part) {
+      sendJson(response, 200, readConfiguration(configuration, origin, secrets.key));
+      return;
+    }
+    if (part === 'auth' && path === 'verify') {
+      // A browser opens it from a mail, so it brings no key.
+      const location = await openLink(signin, query.get('token') ?? '', origin);
+      response.writeHead(303, { location, 'referrer-policy': 'no-referrer' }).end();
+      return;
+    }
+    const claims = await claimsOf(signin, request);
+    const body = await readBody(request);
+    if (part === 'rest') {
+      const prefer = String(headers.prefer ?? '');
+      const call = { method, path, query, body, prefer, claims };
+      const { status, body: result } = await answerRest(pool, catalog, call);
+      sendJson(response, status, result);
+      return;
+    }
+    const from = socket.remoteAddress?.replace('::ffff:', '') ?? '';
+    const forwarded = String(headers['x-forwarded-for'] ?? '')
+      .split(',')
+      .at(-1)!
+      .trim();
+    const call = {
+      name: `${method} ${path}`,
+      query,
+      body: parseBody(body),
+      claims,
+      place: from === proxy && forwarded ? forwarded : from,
+      origin,
+    };
+    const result = await answerSignin(signin, call);
+    sendJson(response, result ? 200 : 204, result ? JSON.stringify(result) : '');
+  };
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error) => {
+      const known = error instanceof Refusal;
+      if (!known) console.error(`${request.method} ${request.url?.split('?')[0]}:`, error.message);
+      const { status, code, message } = known
+        ? error
+        : new Refusal(500, 'unexpected_failure', 'something went wrong here');
+      if (response.headersSent) response.destroy();
+      else
+        sendJson(
+          response,
+          status,
+          JSON.stringify({ code, error_code: code, msg: message, message }),
+        );
+    });
+  });
+
+  let catalog: Catalog;
+  const cleaning = setInterval(() => forgetOld(pool).catch(() => {}), HOUR);
+  const stop = async () => {
+    clearInterval(cleaning);
+    server.closeAllConnections();
+    await new Promise((done) => server.close(done));
+    await close();
+  };
+  try {
+    const { rows } = await pool.query(`select to_regclass('auth.mail_links') is not null as own`);
+    if (!rows[0].own) throw new Error('This database belongs to a service with its own sign-in.');
+    await forgetOld(pool);
+    catalog = await readCatalog(pool);
+    await new Promise<void>((done, failed) => {
+      server.once('error', failed);
+      server.listen(settings.port, done);
+    });
+  } catch (error) {
+    await stop();
+    throw error;
+  }
+  const { port } = server.address() as AddressInfo;
+  for (const name of THIS_MACHINE) origins.add(`http://${name}:${port}`);
+  if (publicUrl) origins.add(publicUrl);
+  return { url: `http://localhost:${port}`, key: secrets.key, stop };
+}

@@ -1,0 +1,407 @@
+/** Accounts and signing in: the calls under "/auth/v1/". */
+import type { Pool, PoolClient } from 'pg';
+import { inOne } from './database';
+import { type LinkKind, linkMail, type SendMail } from './mail';
+import { Refusal } from './refusal';
+import {
+  type Claims,
+  digest,
+  isPassword,
+  keepPassword,
+  keyedDigest,
+  randomText,
+  type Secrets,
+  signToken,
+} from './secrets';
+
+/** Life of an access token (s). */
+const TOKEN_LIFE = 3600;
+/** How long a used refresh token still counts, for two windows that refresh at once (s). */
+const REUSE = 10;
+const SHORTEST_PASSWORD = 8;
+/** Links in mails work for a day (ms). */
+const LINK_LIFE = 86_400_000;
+/** Wrong passwords in ten minutes: for one address from one place, and from one place in all. */
+const WRONG = { one: 10, all: 50 };
+/** Mails an hour to one address. */
+const MAILS = 3;
+
+export interface SigninCall {
+  /** such as "POST token", the path being what follows "/auth/v1/" */
+  name: string;
+  query: URLSearchParams;
+  body: Record<string, unknown>;
+  /** null without an account's token */
+  claims: Claims | null;
+  /** network address of the caller */
+  place: string;
+  /** where the server is reached, for links in mails */
+  origin: string;
+}
+
+export interface Signin {
+  pool: Pool;
+  secrets: Secrets;
+  /** without it accounts need no confirmation, and nobody gets a new password by mail */
+  sendMail?: SendMail;
+  /** life of an access token (s) */
+  tokenLife?: number;
+  /** whether a sign-in may lead back to this address */
+  mayReturnTo(address: string): boolean;
+}
+
+interface User {
+  id: string;
+  email: string;
+  raw_user_meta_data: Record<string, unknown>;
+  created_at: Date;
+}
+
+const USER = 'id, email, raw_user_meta_data, created_at';
+
+const userAnswer = (user: User) => ({
+  id: user.id,
+  aud: 'authenticated',
+  role: 'authenticated',
+  email: user.email,
+  app_metadata: { provider: 'email', providers: ['email'] },
+  user_metadata: user.raw_user_meta_data,
+  created_at: user.created_at.toISOString(),
+});
+
+const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+function emailOf(body: Record<string, unknown>): string {
+  const email = text(body.email).trim().toLowerCase();
+  if (
+    !/^[^\s@<>"(),:;]+@[^\s@<>"(),:;.]+(\.[^\s@<>"(),:;.]+)+$/.test(email) ||
+    email.length > 254
+  ) {
+    throw new Refusal(400, 'email_address_invalid', 'This is no mail address');
+  }
+  return email;
+}
+
+function newPassword(value: unknown): string {
+  const password = text(value);
+  if (password.length < SHORTEST_PASSWORD) {
+    throw new Refusal(
+      422,
+      'weak_password',
+      `Password should have at least ${SHORTEST_PASSWORD} characters`,
+    );
+  }
+  return password;
+}
+
+const dataOf = (value: unknown): object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? value : {};
+
+/** Answers with the tokens of a session, which it adds a refresh token to. */
+async function tokens(
+  { secrets, tokenLife = TOKEN_LIFE }: Signin,
+  client: PoolClient,
+  user: User,
+  session: string,
+) {
+  const refresh = randomText();
+  await client.query('insert into auth.refresh_tokens (digest, session_id) values ($1, $2)', [
+    digest(refresh),
+    session,
+  ]);
+  const exp = Math.floor(Date.now() / 1000) + tokenLife;
+  const claims: Claims = {
+    sub: user.id,
+    session_id: session,
+    exp,
+    role: 'authenticated',
+    aud: 'authenticated',
+    email: user.email,
+  };
+  return {
+    access_token: signToken(claims, secrets.signing),
+    token_type: 'bearer',
+    expires_in: tokenLife,
+    expires_at: exp,
+    refresh_token: refresh,
+    user: userAnswer(user),
+  };
+}
+
+async function newSession(signin: Signin, client: PoolClient, user: User) {
+  const { rows } = await client.query(
+    'insert into auth.sessions (user_id) values ($1) returning id',
+    [user.id],
+  );
+  return tokens(signin, client, user, rows[0].id);
+}
+
+const TOO_MANY = 'Too many wrong passwords: try again in ten minutes';
+
+/**
+ * Counts a password as wrong before it is looked at, so that guesses sent together count too; the
+ * answer takes the right one back.
+ */
+async function countGuess({ pool, secrets }: Signin, email: string, from: string) {
+  const who = keyedDigest(secrets.signing, email);
+  const place = keyedDigest(secrets.signing, from);
+  const id = await inOne(pool, async (client) => {
+    await client.query('select pg_advisory_xact_lock($1)', [place.readInt32BE()]);
+    const { rows } = await client.query(
+      `select count(*)::int as all, count(*) filter (where who = $1)::int as one from auth.attempts
+        where kind = 'password' and place = $2 and at > now() - interval '10 minutes'`,
+      [who, place],
+    );
+    if (rows[0].one >= WRONG.one || rows[0].all >= WRONG.all) {
+      throw new Refusal(429, 'over_request_rate_limit', TOO_MANY);
+    }
+    const made = await client.query(
+      `insert into auth.attempts (kind, who, place) values ('password', $1, $2) returning id`,
+      [who, place],
+    );
+    return made.rows[0].id;
+  });
+  return () => pool.query('delete from auth.attempts where id = $1', [id]);
+}
+
+async function signIn(signin: Signin, { body, place }: SigninCall) {
+  const email = text(body.email).trim().toLowerCase();
+  const takeBack = await countGuess(signin, email, place);
+  const { rows } = await signin.pool.query(
+    `select ${USER}, password from auth.users where email = $1`,
+    [email],
+  );
+  const waiting = rows.length
+    ? null
+    : await signin.pool.query(
+        `select password from auth.mail_links where email = $1 and kind = 'signup'
+          order by created_at desc limit 1`,
+        [email],
+      );
+  const kept = rows[0]?.password ?? waiting?.rows[0]?.password;
+  if (!(await isPassword(text(body.password), kept))) {
+    throw new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
+  }
+  await takeBack();
+  if (!rows.length) throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
+  return inOne(signin.pool, (client) => newSession(signin, client, rows[0]));
+}
+
+async function refresh(signin: Signin, { body }: SigninCall) {
+  const given = digest(text(body.refresh_token));
+  const answer = await inOne(signin.pool, async (client) => {
+    const { rows } = await client.query(
+      `select t.session_id, extract(epoch from now() - t.used_at)::float as age, u.*
+        from auth.refresh_tokens t join auth.sessions s on s.id = t.session_id
+        join auth.users u on u.id = s.user_id
+        where t.digest = $1 for update of t`,
+      [given],
+    );
+    if (!rows.length) return null;
+    const { session_id, age } = rows[0];
+    if (age > REUSE) {
+      // Two hold the same token, and one of them stole it.
+      await client.query('delete from auth.sessions where id = $1', [session_id]);
+      return null;
+    }
+    await client.query(
+      'update auth.refresh_tokens set used_at = coalesce(used_at, now()) where digest = $1',
+      [given],
+    );
+    return tokens(signin, client, rows[0], session_id);
+  });
+  if (!answer) throw new Refusal(400, 'refresh_token_not_found', 'Invalid refresh token');
+  return answer;
+}
+
+/** Sends a link that leads back to the game; `also` is kept with it. */
+async function sendLink(
+  signin: Signin,
+  sendMail: SendMail,
+  call: SigninCall,
+  link: { kind: LinkKind; email: string; password?: string; data?: object },
+): Promise<void> {
+  const token = randomText();
+  await signin.pool.query(
+    `insert into auth.mail_links (digest, kind, email, password, data, return_to)
+      values ($1, $2, $3, $4, $5, $6)`,
+    [digest(token), link.kind, link.email, link.password, link.data, returnAddress(signin, call)],
+  );
+  const address = `${call.origin}/auth/v1/verify?token=${token}`;
+  const language = (link.data as { taal?: unknown } | undefined)?.taal;
+  await sendMail(linkMail(link.kind, link.email, address, language));
+}
+
+function returnAddress(signin: Signin, { query, origin }: SigninCall): string {
+  const address = query.get('redirect_to') || `${origin}/`;
+  if (!signin.mayReturnTo(address)) {
+    throw new Refusal(400, 'validation_failed', 'No sign-in leads back to this address');
+  }
+  return address;
+}
+
+async function countMail({ pool, secrets }: Signin, email: string, from: string): Promise<void> {
+  const who = keyedDigest(secrets.signing, email);
+  await inOne(pool, async (client) => {
+    await client.query('select pg_advisory_xact_lock($1)', [who.readInt32BE()]);
+    const { rows } = await client.query(
+      `select count(*)::int as sent from auth.attempts
+        where kind = 'mail' and who = $1 and at > now() - interval '1 hour'`,
+      [who],
+    );
+    if (rows[0].sent >= MAILS) {
+      throw new Refusal(429, 'over_email_send_rate_limit', 'Email rate limit exceeded');
+    }
+    await client.query(`insert into auth.attempts (kind, who, place) values ('mail', $1, $2)`, [
+      who,
+      keyedDigest(secrets.signing, from),
+    ]);
+  });
+}
+
+async function makeUser(client: PoolClient, email: string, password: string, data: object) {
+  const { rows } = await client.query(
+    `insert into auth.users (email, password, raw_user_meta_data) values ($1, $2, $3)
+      on conflict do nothing returning ${USER}`,
+    [email, password, data],
+  );
+  if (!rows.length) throw new Refusal(422, 'user_already_exists', 'User already registered');
+  return rows[0] as User;
+}
+
+async function signUp(signin: Signin, call: SigninCall) {
+  const email = emailOf(call.body);
+  const chosen = newPassword(call.body.password);
+  const data = dataOf(call.body.data);
+  returnAddress(signin, call);
+  // Asking for one address after the other would tell who plays here.
+  const takeBack = await countGuess(signin, email, call.place);
+  const { rows } = await signin.pool.query('select from auth.users where email = $1', [email]);
+  if (rows.length) throw new Refusal(422, 'user_already_exists', 'User already registered');
+  await takeBack();
+  const password = await keepPassword(chosen);
+  if (!signin.sendMail) {
+    return inOne(signin.pool, async (client) =>
+      newSession(signin, client, await makeUser(client, email, password, data)),
+    );
+  }
+  await countMail(signin, email, call.place);
+  await sendLink(signin, signin.sendMail, call, { kind: 'signup', email, password, data });
+  return { email, user_metadata: data, confirmation_sent_at: new Date().toISOString() };
+}
+
+async function recover(signin: Signin, call: SigninCall) {
+  const { sendMail } = signin;
+  if (!sendMail) throw new Refusal(400, 'email_provider_disabled', 'This server sends no mails');
+  const email = emailOf(call.body);
+  returnAddress(signin, call);
+  await countMail(signin, email, call.place);
+  const { rows } = await signin.pool.query(
+    'select raw_user_meta_data as data from auth.users where email = $1',
+    [email],
+  );
+  // Nobody waits for the mail: the time of the answer would tell whether there is an account.
+  if (rows.length) {
+    sendLink(signin, sendMail, call, { kind: 'recovery', email, data: rows[0].data }).catch(
+      (error) => console.error('A mail couldn’t be sent:', error.message),
+    );
+  }
+  return {};
+}
+
+/** Opens a mail's link: answers where the browser goes on, with the tokens or an error. */
+export async function openLink(signin: Signin, token: string, origin: string): Promise<string> {
+  const found = await signin.pool.query(
+    'delete from auth.mail_links where digest = $1 returning *',
+    [digest(token)],
+  );
+  const link = found.rows[0];
+  const failed = (address: string) =>
+    `${address}#${new URLSearchParams({ error: 'access_denied', error_code: 'otp_expired', error_description: 'Email link is invalid or has expired' })}`;
+  if (!link || Date.now() - link.created_at > LINK_LIFE) return failed(`${origin}/`);
+  try {
+    const answer = await inOne(signin.pool, async (client) => {
+      if (link.kind === 'signup') {
+        const user = await makeUser(client, link.email, link.password, link.data);
+        return newSession(signin, client, user);
+      }
+      const { rows } = await client.query(`select ${USER} from auth.users where email = $1`, [
+        link.email,
+      ]);
+      return rows.length ? newSession(signin, client, rows[0]) : null;
+    });
+    if (!answer) return failed(link.return_to);
+    const { access_token, refresh_token, expires_in, token_type } = answer;
+    const back = { access_token, refresh_token, expires_in, token_type, type: link.kind };
+    return `${link.return_to}#${new URLSearchParams(back as unknown as Record<string, string>)}`;
+  } catch (error) {
+    if (error instanceof Refusal) return failed(link.return_to);
+    throw error;
+  }
+}
+
+/** The account that calls; refuses guests. */
+function own({ claims }: SigninCall): Claims {
+  if (!claims) throw new Refusal(401, 'no_authorization', 'This call needs an account');
+  return claims;
+}
+
+async function changeUser({ pool }: Signin, call: SigninCall) {
+  const { sub } = own(call);
+  const { password, data } = call.body;
+  const { rows } = await pool.query(
+    `update auth.users set password = coalesce($2, password),
+      raw_user_meta_data = raw_user_meta_data || $3 where id = $1 returning ${USER}`,
+    [sub, password === undefined ? null : await keepPassword(newPassword(password)), dataOf(data)],
+  );
+  return userAnswer(rows[0]);
+}
+
+async function readUser({ pool }: Signin, call: SigninCall) {
+  const { rows } = await pool.query(`select ${USER} from auth.users where id = $1`, [
+    own(call).sub,
+  ]);
+  return userAnswer(rows[0]);
+}
+
+async function signOut({ pool }: Signin, call: SigninCall) {
+  await pool.query('delete from auth.sessions where id = $1', [own(call).session_id]);
+  return null;
+}
+
+const CALLS: Record<string, (signin: Signin, call: SigninCall) => Promise<object | null>> = {
+  'POST token': (signin, call) => {
+    const kind = call.query.get('grant_type');
+    if (kind === 'password') return signIn(signin, call);
+    if (kind === 'refresh_token') return refresh(signin, call);
+    throw new Refusal(400, 'unsupported_grant_type', 'unsupported grant type');
+  },
+  'POST signup': signUp,
+  'POST recover': recover,
+  'GET user': readUser,
+  'PUT user': changeUser,
+  'POST logout': signOut,
+};
+
+export function answerSignin(signin: Signin, call: SigninCall): Promise<object | null> {
+  if (!Object.hasOwn(CALLS, call.name)) {
+    throw new Refusal(404, 'not_found', `no call "${call.name}"`);
+  }
+  return CALLS[call.name](signin, call);
+}
+
+/** Whether a token's sign-in still lasts: it ends with a sign-out and with the account. */
+export async function stillSignedIn(pool: Pool, claims: Claims): Promise<boolean> {
+  const { rowCount } = await pool.query(
+    'select from auth.sessions where id = $1 and user_id = $2',
+    [claims.session_id, claims.sub],
+  );
+  return rowCount === 1;
+}
+
+/** Forgets what is kept for a day only. */
+export const forgetOld = (pool: Pool): Promise<unknown> =>
+  pool.query(
+    `delete from auth.attempts where at < now() - interval '1 day';
+    delete from auth.mail_links where created_at < now() - interval '1 day'`,
+  );
