@@ -12,8 +12,8 @@ async function stage({ meters, what }) {
   const { state } = await load('race/model/state');
   const { update, STAP } = await load('race/step');
   const { drawFrame } = await load('race/frame');
-  const { sampleAt } = await load('track/path');
-  const { engine } = await load('core/engine');
+  const { sampleAt } = await load('track/model/path');
+  const { engine } = await load('core/picture/engine');
   const { gkDuivelStart, gkDuivelStop } = await load('items/devil/run');
   const { gkRadStart } = await load('items/wheel');
   const { itRaak } = await load('items/hits');

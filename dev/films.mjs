@@ -29,13 +29,13 @@ function ownClock() {
 
 async function begin({ id, film, settings, driven }) {
   const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
-  const { keuze } = await load('core/settings');
+  const { keuze } = await load('core/base/settings');
   const { C } = await load('career/career');
   C().alles = true;
   Object.assign(keuze, settings);
   if (film !== 'flight') (await load('films/flyover')).skipFilm();
   await (await load('race/boot')).bootRace(id);
-  await (await load('track/groundmaps')).picturesReady();
+  await (await load('track/land/groundmaps')).picturesReady();
   if (film === 'flight') return;
   const { state } = await load('race/model/state');
   const { loopState } = await load('race/loop');

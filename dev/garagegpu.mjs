@@ -40,10 +40,10 @@ try {
   const show = (what) =>
     page.evaluate(async (what) => {
       const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
-      const { keuze } = await load('core/settings');
+      const { keuze } = await load('core/base/settings');
       const { C } = await load('career/career');
       const { cosCats, cosKeuze, lookItems } = await load('career/cosmetics');
-      const { buildPreview, previewReady } = await load('ui/carpreview');
+      const { buildPreview, previewReady } = await load('ui/studio/carpreview');
       const { CAR_TYPES } = await load('data/cartypes');
       const times = [];
       const change = async () => {

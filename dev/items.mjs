@@ -11,12 +11,12 @@ async function stage({ meters, what, ago }) {
   const { state } = await load('race/model/state');
   const { update, STAP } = await load('race/step');
   const { drawFrame } = await load('race/frame');
-  const { sampleAt } = await load('track/path');
+  const { sampleAt } = await load('track/model/path');
   const { gebruikItem } = await load('items/use');
   const { itRaak } = await load('items/hits');
   const { gkRadStart } = await load('items/wheel');
   const { itExplosie } = await load('items/view/effects');
-  const { engine } = await load('core/engine');
+  const { engine } = await load('core/picture/engine');
   Object.assign(state, {
     introT: 0,
     countdown: 0,

@@ -36,14 +36,14 @@ export const startRace = (page, id, settings) =>
   page.evaluate(
     async ({ id, settings }) => {
       const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
-      const { keuze } = await load('core/settings');
+      const { keuze } = await load('core/base/settings');
       const { C } = await load('career/career');
       C().alles = true;
       Object.assign(keuze, settings);
       (await load('films/flyover')).skipFilm();
       const { loopState } = await load('race/loop');
       await (await load('race/boot')).bootRace(id);
-      await (await load('track/groundmaps')).picturesReady();
+      await (await load('track/land/groundmaps')).picturesReady();
       loopState.gen++;
     },
     { id, settings },
@@ -70,7 +70,7 @@ export const driveTo = (page, meters, frames = 12, drawn = true) =>
       const { state } = await load('race/model/state');
       const { update, STAP } = await load('race/step');
       const { FRAME, drawFrame } = await load('race/frame');
-      const { sampleAt } = await load('track/path');
+      const { sampleAt } = await load('track/model/path');
       state.introT = 0;
       state.countdown = 0;
       state.raceTime = 31; // the first hints have gone

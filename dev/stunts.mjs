@@ -12,7 +12,7 @@ const driveThere = (page, where, event) =>
       const { state } = await load('race/model/state');
       const { update, STAP } = await load('race/step');
       const { drawFrame } = await load('race/frame');
-      const { engine } = await load('core/engine');
+      const { engine } = await load('core/picture/engine');
       const { nieuweAuto } = await load('stunt/car');
       const { firstPose } = await load('stunt/race/pose');
       const { stuntPlayer } = await import('/dev/stuntdriver.ts');

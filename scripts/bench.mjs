@@ -107,7 +107,7 @@ if (group('race')) {
       await page.waitForFunction("!document.getElementById('opening')");
       table[q] = await page.evaluate(async (kwaliteit) => {
         const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
-        const { keuze } = await load('core/settings');
+        const { keuze } = await load('core/base/settings');
         keuze.kwaliteit = kwaliteit;
         const { maakRaceAuto } = await load('cars/racecar');
         const auto = { isPlayer: true, number: 1, color: '#ff6600', type: 'gt' };
@@ -124,7 +124,7 @@ if (group('race')) {
         const start = performance.now() - t;
         const { state } = await load('race/model/state');
         const { FRAME, drawFrame } = await load('race/frame');
-        const { engine } = await load('core/engine');
+        const { engine } = await load('core/picture/engine');
         const { itExplosie } = await load('items/view/effects');
         const { loopState } = await load('race/loop');
         loopState.gen++;

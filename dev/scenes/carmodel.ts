@@ -4,7 +4,7 @@ import { koplampBundels } from '../../src/cars/lights/beams';
 import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/lights/brakelights';
 import { fetchCarModels } from '../../src/cars/loaded/library';
 import { maakAutoModel } from '../../src/cars/model';
-import { maakRaceAuto } from '../../src/cars/racecar';
+import { maakRaceAuto, raceModel } from '../../src/cars/racecar';
 import { wielLod } from '../../src/cars/wheels/wheellod';
 import type { Vec3 } from '../../src/core/base/math';
 import { AI_COLORS_ALL } from '../../src/core/base/settings';
@@ -93,7 +93,8 @@ export default async function carmodel(query: URLSearchParams): Promise<void> {
   const rack = new THREE.Group();
   rack.rotation.y = Math.atan2(zx, zz) + Number(query.get('zon') ?? 0.6);
   p.groep.add(rack);
-  const autos = models.map(({ body, wielen, schijfMat }, i) => {
+  const autos = models.map((model, i) => {
+    const { body, wielen, schijfMat } = model;
     schijfMat.emissiveIntensity = Number(query.get('heet') ?? 0);
     const group = new THREE.Group();
     group.add(body, ...wielen.map((w) => w.pivot));
@@ -102,7 +103,7 @@ export default async function carmodel(query: URLSearchParams): Promise<void> {
     group.position.set(x * 5, 0, -Math.floor(i / perRow) * 5);
     group.rotation.y = -Math.atan2(view[0], view[2]);
     rack.add(group);
-    return { group, speed: 0, wheels: wielen };
+    return { group, model: raceModel(model), speed: 0 };
   });
 
   const large = type === 'brute' || type === 'divez' ? 1.35 : 1;
@@ -120,7 +121,7 @@ export default async function carmodel(query: URLSearchParams): Promise<void> {
     const rem = query.has('rem') ? 1 : 0;
     koplampBundels({ cars: autos, theme });
     for (const auto of autos) {
-      voegRemlichtenToe(auto);
+      voegRemlichtenToe(auto.model);
       updateRemlichten({ input: { rem, forward: -rem }, theme }, auto, 0, 1);
       wielLod(auto);
     }

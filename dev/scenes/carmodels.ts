@@ -11,6 +11,7 @@ import {
 } from '../../src/cars/loaded/model';
 import { maakLakMateriaal } from '../../src/cars/paint/paint';
 import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from '../../src/cars/paint/paintmask';
+import { raceModel } from '../../src/cars/racecar';
 import type { Vec3 } from '../../src/core/base/math';
 import { takePage } from '../../src/core/base/page';
 import KEYS from '../../src/data/carmodels.json';
@@ -68,14 +69,14 @@ export default async function carmodels(query: URLSearchParams): Promise<void> {
     await ready(parts.bandTex);
     for (const hex of colours) {
       const car = build(data, parts, `#${hex}`, env);
-      info[type] = (car.body.geometry.index?.count ?? 0) / 3;
+      info[type] = (car.model.body.geometry.index?.count ?? 0) / 3;
       if (query.has('binnen')) {
         const inward = new THREE.MeshBasicMaterial({ color: '#00ff00', side: THREE.BackSide });
-        car.body.add(new THREE.Mesh(car.body.geometry, inward));
+        car.model.body.add(new THREE.Mesh(car.model.body.geometry, inward));
       }
       p.groep.add(car.group);
       koplampBundels({ cars: [car], theme });
-      voegRemlichtenToe(car);
+      voegRemlichtenToe(car.model);
       const rem = query.has('rem') ? 1 : 0;
       updateRemlichten({ input: { rem, forward: -rem }, theme }, car, 0, 1);
       for (const view of views) {
@@ -127,11 +128,12 @@ function build(
   body.castShadow = true;
   body.receiveShadow = true;
   hangPlate(body);
-  const wheels = modelWheels(data, parts, 1, env, new THREE.MeshBasicMaterial());
-  for (const wheel of wheels) if (wheel.front) wheel.pivot.rotation.y = 0.25;
+  const wielen = modelWheels(data, parts, 1, env, new THREE.MeshBasicMaterial());
+  for (const wheel of wielen) if (wheel.front) wheel.pivot.rotation.y = 0.25;
   const group = new THREE.Group();
-  group.add(body, ...wheels.map((wheel) => wheel.pivot));
-  return { group, body, speed: 0, wheels, isPlayer: true };
+  group.add(body, ...wielen.map((wheel) => wheel.pivot));
+  const model = raceModel({ body, wielen, schijfMat: { emissiveIntensity: 0 } });
+  return { group, model, speed: 0, isPlayer: true };
 }
 
 /** A plate at three tenths of the height, clear of the bumper. */

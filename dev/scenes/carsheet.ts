@@ -64,7 +64,8 @@ export default function carsheet(query: URLSearchParams): void {
     const color = colour ? `#${colour}` : AI_COLORS_ALL[i % AI_COLORS_ALL.length];
     const begin = performance.now();
     const isPlayer = query.has('speler');
-    const { body, wielen } = maakRaceAuto({ isPlayer, number: i + 2, color, type }, env);
+    const model = maakRaceAuto({ isPlayer, number: i + 2, color, type }, env);
+    const { body, wielen } = model;
     if (query.has('binnen')) {
       const giveAway = new THREE.MeshBasicMaterial({ color: '#ff00ff', side: THREE.BackSide });
       body.add(new THREE.Mesh(body.geometry, giveAway));
@@ -74,9 +75,9 @@ export default function carsheet(query: URLSearchParams): void {
     const group = new THREE.Group();
     group.add(body, ...wielen.map((wheel) => wheel.pivot));
     p.groep.add(group);
-    const auto = { group, speed: 0, wheels: wielen, isPlayer };
+    const auto = { group, model, speed: 0, isPlayer };
     koplampBundels({ cars: [auto], theme });
-    voegRemlichtenToe(auto);
+    voegRemlichtenToe(model);
     const rem = query.has('rem') ? 1 : 0;
     updateRemlichten({ input: { rem, forward: -rem }, theme }, auto, 0, 1);
     for (const view of views) {

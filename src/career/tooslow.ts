@@ -25,7 +25,7 @@ export function tooSlow(
   won: boolean,
 ): { check: PPCheck; news: boolean } | null {
   // In a cup everybody drives the same car.
-  const now = kind.has.medals || runningCup() ? null : gkPPInfo(niveau);
+  const now = !kind.has.tuning || runningCup() ? null : gkPPInfo(niveau);
   if (!now) return null;
   const opened = newLevel();
   if (opened?.laag && NIV_ORDE.indexOf(opened.niv) > NIV_ORDE.indexOf(now.niv))

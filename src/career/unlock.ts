@@ -7,6 +7,7 @@ import type { LevelId } from '../core/base/settings';
 import { ownValue } from '../core/base/storage';
 import { __t, gkT } from '../core/base/text';
 import { CAR_TYPES } from '../data/cartypes';
+import type { WithCities } from '../data/cities';
 import { NIVEAUS } from '../data/levels';
 import { CIRCUITS, circuitById } from '../track/model/circuits';
 import type { TrackKind } from '../track/model/types';
@@ -44,7 +45,7 @@ export const CARR_GP_STER: Readonly<Record<string, number>> = {
 };
 
 /** Horsepower that the car which will race must have. */
-const GK_PK_EIS: Readonly<Record<string, number>> = {
+const GK_PK_EIS: WithCities<number> = {
   berg: 250,
   nurburgring: 290,
   nacht: 340,

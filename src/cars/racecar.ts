@@ -5,7 +5,7 @@ import { isTouchDevice } from '../core/base/device';
 import { kwaliteit } from '../core/base/quality';
 import type { CosmeticChoice } from '../core/base/settings';
 import { COSMETICA } from '../data/cosmetics';
-import type { CarModel } from './base/types';
+import type { CarModel, RaceModel } from './base/types';
 import { withCarOptions } from './carmesh';
 import { maakAutoModel } from './model';
 
@@ -52,8 +52,21 @@ export interface RaceCar {
   look?: CosmeticChoice;
 }
 
+/** Measures a car that a race is to show. Nothing is shorter than 3.6 m or narrower than 1.6 m. */
+export function raceModel(model: CarModel): RaceModel {
+  const { geometry } = model.body;
+  geometry.computeBoundingBox();
+  const size = geometry.boundingBox?.getSize(new THREE.Vector3()) ?? new THREE.Vector3();
+  return {
+    ...model,
+    remlichten: [],
+    lengte: Math.max(3.6, size.z - 0.05),
+    breedte: Math.max(1.6, size.x - 0.05),
+  };
+}
+
 /** The model of a car in a race, dressed. Its body alone casts a shadow: it covers the rest. */
-export function maakRaceAuto(auto: RaceCar, env: THREE.Texture | null): CarModel {
+export function maakRaceAuto(auto: RaceCar, env: THREE.Texture | null): RaceModel {
   const cos = auto.look ?? (auto.isPlayer ? playerLook() : aiCosmetica(auto.number ?? 2));
   // Only the player's own car is ever seen from close by.
   const fine = auto.isPlayer && !isTouchDevice() && ['hoog', 'ultra'].includes(kwaliteit());
@@ -66,5 +79,5 @@ export function maakRaceAuto(auto: RaceCar, env: THREE.Texture | null): CarModel
       if (o instanceof THREE.Mesh) o.castShadow = false;
     });
   }
-  return model;
+  return raceModel(model);
 }

@@ -1,5 +1,7 @@
 /** The six cities: where their tracks run, and how they are told of in the menus. */
 
+import { CITY_IDS, type CityId } from '../data/cities';
+
 /** How a city is built: its houses, paving and what stands in its streets. */
 export type CityStyle = 'ny' | 'tokio' | 'ams' | 'la' | 'dubai' | 'rio' | 'monaco';
 
@@ -36,10 +38,8 @@ export interface CityDef extends CityGrid {
   r: readonly number[];
 }
 
-/** In the order in which they open. */
-export const STAD2_STEDEN: readonly CityDef[] = [
-  {
-    id: 'stad-ny',
+const CITIES: Readonly<Record<CityId, Omit<CityDef, 'id'>>> = {
+  'stad-ny': {
     naam: 'New York',
     theme: 'stadnacht',
     stijl: 'ny',
@@ -63,8 +63,7 @@ export const STAD2_STEDEN: readonly CityDef[] = [
     ],
     r: [16, 22, 18, 18, 22, 30, 16, 20, 20, 30],
   },
-  {
-    id: 'stad-tokio',
+  'stad-tokio': {
     naam: 'Tokio',
     theme: 'neon',
     drizzle: true,
@@ -91,8 +90,7 @@ export const STAD2_STEDEN: readonly CityDef[] = [
     ],
     r: [18, 16, 14, 14, 14, 16, 18, 20, 16, 18, 14, 16],
   },
-  {
-    id: 'stad-amsterdam',
+  'stad-amsterdam': {
     naam: 'Amsterdam',
     theme: 'gracht',
     stijl: 'ams',
@@ -116,8 +114,7 @@ export const STAD2_STEDEN: readonly CityDef[] = [
     ],
     r: [16, 16, 14, 18, 16, 14, 14, 14, 16, 18],
   },
-  {
-    id: 'stad-la',
+  'stad-la': {
     naam: 'Los Angeles',
     theme: 'lasunset',
     stijl: 'la',
@@ -141,8 +138,7 @@ export const STAD2_STEDEN: readonly CityDef[] = [
     ],
     r: [24, 20, 16, 16, 24, 28, 18, 22, 20, 26],
   },
-  {
-    id: 'stad-dubai',
+  'stad-dubai': {
     naam: 'Dubai',
     theme: 'woestijn',
     stijl: 'dubai',
@@ -164,8 +160,7 @@ export const STAD2_STEDEN: readonly CityDef[] = [
     ],
     r: [34, 30, 22, 22, 34, 24, 22, 30],
   },
-  {
-    id: 'stad-rio',
+  'stad-rio': {
     naam: 'Rio de Janeiro',
     theme: 'tropisch',
     stijl: 'rio',
@@ -189,7 +184,10 @@ export const STAD2_STEDEN: readonly CityDef[] = [
     ],
     r: [18, 16, 16, 18, 18, 16, 16, 18, 16, 18],
   },
-];
+};
+
+/** In the order in which they open. */
+export const STAD2_STEDEN: readonly CityDef[] = CITY_IDS.map((id) => ({ id, ...CITIES[id] }));
 
 /** Circuits that have had their own road for long and get blocks of houses along it. */
 export const STAD2_LANGS: readonly CityGrid[] = [

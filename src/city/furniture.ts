@@ -111,7 +111,8 @@ export function furniture({ path, site, room, zet }: CityWorld): Build {
 }
 
 /** What is parked in each city; what stands there twice is seen twice as often. */
-const PARKED: Partial<Record<CityStyle, readonly string[]>> = {
+const PARKED: Readonly<Record<CityStyle, readonly string[]>> = {
+  monaco: [],
   ny: ['c_taxi', 'c_taxi', 'c_taxi', 'c_sedan', 'c_suv', 'c_delivery'],
   tokio: ['c_hatchback_sports', 'c_van', 'c_hatchback_sports', 'c_taxi'],
   ams: ['c_hatchback_sports', 'c_sedan', 'c_hatchback_sports', 'c_van'],
@@ -147,7 +148,7 @@ const overWater = ({ beside, gx, gz }: Site, x: number, z: number): boolean =>
 
 /** Cars parked along the pavements, in groups. */
 export function parkedCars({ path, site, room, common }: CityWorld): undefined {
-  const keys = (PARKED[site.stijl] ?? []).filter(modelExists);
+  const keys = PARKED[site.stijl].filter(modelExists);
   if (keys.length === 0 || !gkKitAan() || kwaliteit() === 'laag') return;
   path.samples.forEach((s, i) => {
     if (i % PARK_EVERY) return;

@@ -39,7 +39,8 @@ interface Row {
 
 const OFFICES = ['d_klein', 'd_midden', 'd_groot'];
 
-const GK_STAD_RIJ: Partial<Record<CityStyle, Row>> = {
+const GK_STAD_RIJ: Readonly<Record<CityStyle, Row | null>> = {
+  monaco: null,
   ny: { keys: OFFICES, scale: 1, chance: 0.8, most: 75, reach: 34, fit: 0.3 },
   la: { keys: OFFICES.slice(0, 2), scale: 1, chance: 0.3, most: 75, reach: 34, fit: 0.3 },
   tokio: {

@@ -207,7 +207,7 @@ function aerial(film: CircuitFilm): void {
 function lowRun({ race, t, p0 }: CircuitFilm): void {
   const u = (t - CUT[0]) / (CUT[1] - CUT[0]);
   // Nothing leads to the start of a stunt track: there one comes from ahead.
-  const way = race.kind.has.medals ? -1 : 1;
+  const way = race.kind.has.laps ? 1 : -1;
   const d = way > 0 ? p0 - 210 + 180 * u : STUNT_RUN[0] + (STUNT_RUN[1] - STUNT_RUN[0]) * u;
   pose.eye = _plekOp(race, d, -1.4 + 0.8 * Math.sin(3 * u), 1.05 + 0.04 * Math.sin(9 * t));
   pose.target = _plekOp(race, d + 40 * way, 0.5, 0.9);
@@ -305,9 +305,9 @@ export function tekenFilmOverlay(b: DisplayFrame): void {
     ctx.fillStyle = 'rgba(255,255,255,0.85)';
     const { totalLength, laps } = race.path;
     ctx.fillText(
-      race.kind.has.medals
-        ? `${Math.round(totalLength)} m  ·  ${stuntRaceName()}`
-        : `${Math.round(totalLength)}${__t(' m per ronde')}  ·  ${laps}${__t(' rondes')}  ·  ${NIVEAUS[race.niveau].naam}`,
+      race.kind.has.laps
+        ? `${Math.round(totalLength)}${__t(' m per ronde')}  ·  ${laps}${__t(' rondes')}  ·  ${NIVEAUS[race.niveau].naam}`
+        : `${Math.round(totalLength)} m  ·  ${stuntRaceName()}`,
       left + 14,
       low + 0.024 * h,
     );

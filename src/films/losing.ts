@@ -41,14 +41,14 @@ export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<v
       make('div', { klasse: 'vf-titel', tekst: __t('Bijna!') }),
       make('div', {
         klasse: 'vf-sub',
-        tekst: race.kind.has.medals
-          ? gkT(
+        tekst: race.kind.has.laps
+          ? __t('Nog één ronde oefenen en je staat op het podium.')
+          : gkT(
               'Nog één keer oefenen en je staat op het podium.',
               'One more try and you’ll be on the podium.',
               'Noch ein Versuch und du stehst auf dem Podest.',
               'Un intento más y estarás en el podio.',
-            )
-          : __t('Nog één ronde oefenen en je staat op het podium.'),
+            ),
       }),
       make(
         'div',

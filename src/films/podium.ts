@@ -200,7 +200,7 @@ interface StagePlace {
 function stagePlace({ kind, path, theme: { sunDir } }: RaceState): StagePlace {
   const lit = (heading: number): 1 | -1 =>
     Math.cos(heading) * sunDir[0] + Math.sin(heading) * sunDir[2] > 0 ? 1 : -1;
-  if (kind.has.medals) {
+  if (!kind.has.laps) {
     const end: TrackSpot = { p: [0, 0, 0], vooruit: [1, 0, 0], op: [0, 1, 0] };
     kind.spot(path, path.totalLength - 1, 0, 0, end);
     const [fx, , fz] = end.vooruit;

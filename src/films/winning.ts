@@ -112,9 +112,9 @@ const TITLES = ['Winnaar!', 'Tweede plaats!', 'Derde plaats!'];
 
 /** Which race it was. */
 function about({ circuitDef, path, niveau, kind }: RaceState): string {
-  const what = kind.has.medals
-    ? [stuntRaceName()]
-    : [path.laps + __t(' rondes'), NIVEAUS[niveau].naam];
+  const what = kind.has.laps
+    ? [path.laps + __t(' rondes'), NIVEAUS[niveau].naam]
+    : [stuntRaceName()];
   return [__t(circuitDef.naam), ...what].join(' · ');
 }
 

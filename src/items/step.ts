@@ -157,14 +157,14 @@ function touches(
   b: CarState,
   weapon: 'stekels' | 'ster' | 'mega',
 ): boolean {
-  const length = a.lengte ?? race.phys.lengte;
-  const width = a.breedte ?? race.phys.breedte;
+  const length = a.model?.lengte ?? race.phys.lengte;
+  const width = a.model?.breedte ?? race.phys.breedte;
   const size = Math.max(1, a.it?.schaal ?? 1);
   let along = 0.75 * length;
   let across = width + (weapon === 'stekels' ? 1.4 : 0.6);
   if (weapon === 'mega') {
-    along = (length * size + (b.lengte ?? race.phys.lengte)) / 2 + 0.9;
-    across = (width * size + (b.breedte ?? race.phys.breedte)) / 2 + 0.7;
+    along = (length * size + (b.model?.lengte ?? race.phys.lengte)) / 2 + 0.9;
+    across = (width * size + (b.model?.breedte ?? race.phys.breedte)) / 2 + 0.7;
   }
   return (
     Math.abs(b.lateral - a.lateral) < across &&

@@ -146,7 +146,7 @@ const shout = (id: ItemId): string =>
 function drop(race: RaceState, car: CarState, soort: DroppedItem['soort']): DroppedItem {
   const fallen: DroppedItem = {
     soort,
-    d: car.distance - 0.7 * (car.lengte ?? race.phys.lengte) - 2,
+    d: car.distance - 0.7 * (car.model?.lengte ?? race.phys.lengte) - 2,
     lat: car.lateral,
     ...DROPS[soort],
     leeftijd: 0,

@@ -30,6 +30,7 @@ const CIRCUIT: RaceKind = {
     headlights: true,
     wetRoad: true,
     choices: true,
+    laps: true,
     medals: false,
   },
   path: circuitPath,

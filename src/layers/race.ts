@@ -1,5 +1,4 @@
 /** What a race goes through: checks, set-up, finish, reward, result, end. */
-import * as THREE from 'three';
 import { udUitslag } from '../career/challenge';
 import { cosItem } from '../career/cosmetics';
 import { leaveCup } from '../career/cups';
@@ -208,9 +207,8 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
 const CAR_PARTS: readonly Part<RaceState, CarState>[] = [
   {
     name: 'start numbers',
-    run: (_, { group, type, number }) => {
-      const body = group?.children[0];
-      if (body instanceof THREE.Mesh) voegNummersToe(body, type, number);
+    run: (_, { model, type, number }) => {
+      if (model) voegNummersToe(model.body, type, number);
     },
   },
   {
@@ -218,7 +216,7 @@ const CAR_PARTS: readonly Part<RaceState, CarState>[] = [
     when: (_, { isPlayer }) => isPlayer,
     run: () => setFlameColour(cosItem('vlam', playerLook().vlam).kleur ?? FLAME_COLOUR),
   },
-  { name: 'brake lights', run: (_, car) => voegRemlichtenToe(car) },
+  { name: 'brake lights', run: (_, { model }) => model && voegRemlichtenToe(model) },
 ];
 
 /** What a race brings, at the moment the player crosses the line. */

@@ -39,10 +39,10 @@ export function placeCars(race: RaceState, dt: number): void {
 /** Brake discs glow after hard braking from speed. */
 export function glowBrakes(race: RaceState, dt: number): void {
   const car = race.cars[0];
-  if (!car.schijfMat) return;
+  if (!car.model) return;
   const force = car.speed > 15 ? ((race.input?.rem ?? 0) * car.speed) / 60 : 0;
   car.hitte = clamp((car.hitte ?? 0) + force * dt * 1.6 - dt * 0.35, 0, 1);
-  car.schijfMat.emissiveIntensity = car.hitte ** 2 * 2.2;
+  car.model.schijfMat.emissiveIntensity = car.hitte ** 2 * 2.2;
 }
 
 const place = new THREE.Vector3();

@@ -1,5 +1,6 @@
 /** Which piece of music belongs where. */
 import { ownValue } from '../core/base/storage';
+import type { WithCities } from '../data/cities';
 import MUSIC_LOOPS from '../data/musicloops.json';
 import type { RaceState } from '../race/model/types';
 
@@ -13,7 +14,7 @@ export const loopOf = (slot: string): number | undefined => ownValue(LOOPS, slot
 export const tempoOf = (slot: string): number | undefined => ownValue(LOOPS, slot)?.tempo;
 
 /** Music of a circuit's own, where it isn't simply that of its light. */
-export const BAAN_MUZIEK: Record<string, string> = {
+export const BAAN_MUZIEK: WithCities<string> = {
   nurburgring: 'circuit-dag',
   'gp-nurburgring': 'circuit-dag',
   kust: 'circuit-avond',

@@ -9,7 +9,7 @@ import {
   voegRemlichtenToe,
 } from '../../src/cars/lights/brakelights';
 import { maakAutoModel } from '../../src/cars/model';
-import { aiCosmetica, maakRaceAuto } from '../../src/cars/racecar';
+import { aiCosmetica, maakRaceAuto, raceModel } from '../../src/cars/racecar';
 import { type LodCar, wielLod } from '../../src/cars/wheels/wheellod';
 import { brandPlate } from '../../src/core/base/brand';
 import { keuze } from '../../src/core/base/settings';
@@ -150,8 +150,9 @@ test('merging keeps places and outsides, also of mirrored parts, and drops what 
 });
 
 test('wheels turn simple beyond 30 m and detailed again within 26 m', () => {
-  const { body, wielen } = build('gt', {}, true);
-  const auto: LodCar = { group: new THREE.Group().add(body), wheels: wielen };
+  const model = raceModel(build('gt', {}, true));
+  const { wielen } = model;
+  const auto: LodCar = { group: new THREE.Group(), model };
   const far = wielen[0].spin.children.find((c) => !c.visible);
   const stand = [10, 28, 31, 28, 25].map((distance) => {
     vi.mocked(engine!.camera.position.distanceTo).mockReturnValue(distance);
@@ -164,10 +165,10 @@ test('wheels turn simple beyond 30 m and detailed again within 26 m', () => {
 
 test('a rival gets plainer in steps as it drives off, and is whole at each of them', () => {
   keuze.kwaliteit = 'middel';
-  const { body, wielen } = maakRaceAuto({ isPlayer: false, color: '#c00000', type: 'gt' }, null);
-  const group = new THREE.Group().add(body, ...wielen.map((w) => w.pivot));
+  const model = maakRaceAuto({ isPlayer: false, color: '#c00000', type: 'gt' }, null);
+  const group = new THREE.Group().add(model.body, ...model.wielen.map((w) => w.pivot));
   const eye = new THREE.Layers();
-  const auto: LodCar = { group, wheels: wielen };
+  const auto: LodCar = { group, model };
   const seen = [10, 30, 60].map((distance) => {
     vi.mocked(engine!.camera.position.distanceTo).mockReturnValue(distance);
     wielLod(auto);
@@ -194,15 +195,15 @@ test('a rival gets plainer in steps as it drives off, and is whole at each of th
 
 test('brake lights flare for a held pedal at a standstill and for a rival that slows hard', () => {
   const glowAt = (nr: number, rem: number, speeds: number[], naam = 'dag') => {
-    const { body } = build('gt', {}, true);
-    const auto: BrakingCar = { group: new THREE.Group().add(body), speed: 0 };
-    voegRemlichtenToe(auto);
-    expect(auto.remlichten).toHaveLength(2);
+    const model = raceModel(build('gt', {}, true));
+    const auto: BrakingCar = { model, speed: 0 };
+    voegRemlichtenToe(model);
+    expect(model.remlichten).toHaveLength(2);
     for (const speed of speeds) {
       auto.speed = speed;
       updateRemlichten({ input: { rem, forward: -rem }, theme: { naam } }, auto, nr, 0.1);
     }
-    return auto.remlichten?.[0].material.opacity;
+    return model.remlichten[0].material.opacity;
   };
   expect(glowAt(0, 1, [0])).toBe(1);
   expect(glowAt(0, 0, [30, 20])).toBe(0.12);

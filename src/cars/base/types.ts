@@ -29,3 +29,27 @@ export interface CarModel {
   /** one handle for the glow of all brake discs */
   schijfMat: { emissiveIntensity: number };
 }
+
+/** What shows near and far, and which of the two shows now. */
+export interface WheelLod {
+  ver: boolean;
+  limits: { far: number; near: number };
+  /** the detailed body: what hangs below it may still show */
+  body?: THREE.Object3D;
+  hi: THREE.Object3D[];
+  lo: THREE.Object3D[];
+  /** the car in one draw: first its triangles for far away, then those for farther still */
+  farCar?: THREE.Mesh;
+  split?: number;
+}
+
+/** What one sees of a car in a race. The devil mode puts another in its place. */
+export interface RaceModel extends CarModel {
+  /** the glows behind its brake lamps */
+  remlichten: THREE.Sprite[];
+  /** its plainer builds, from its first drawn frame on */
+  lod?: WheelLod;
+  /** size of the body (m) */
+  lengte: number;
+  breedte: number;
+}

@@ -6,6 +6,7 @@ import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { canvasTex, radialFill } from '../../core/shapes/canvas';
+import type { RaceModel } from '../base/types';
 import { lampSpot } from './lamps';
 
 /** Pool of light on the road: width, length, distance of its middle ahead, height (m). */
@@ -21,8 +22,13 @@ const NIGHT = 0.75;
 /** A sky with this many stars is a night. */
 const NIGHT_STARS = 0.6;
 
+interface LampCar {
+  group?: THREE.Object3D;
+  model?: RaceModel;
+}
+
 export interface LampRace {
-  cars: readonly { group?: THREE.Object3D }[];
+  cars: readonly LampCar[];
   theme: { naam: string; sterren: number };
 }
 
@@ -102,7 +108,8 @@ export function koplampBundels({ cars, theme }: LampRace): void {
   const coneMat = coneMaterial(CONE.sterkte * k);
   const poolGeo = new THREE.PlaneGeometry(POOL.breed, POOL.length).rotateX(-Math.PI / 2);
   const coneGeo = coneGeometry();
-  for (const { group } of level === 'middel' ? cars.slice(0, 1) : cars) {
+  for (const car of level === 'middel' ? cars.slice(0, 1) : cars) {
+    const { group } = car;
     if (!group) continue;
     const puddle = new THREE.Mesh(poolGeo, poolMat);
     puddle.position.set(0, POOL.hoog, POOL.voor);
@@ -113,14 +120,14 @@ export function koplampBundels({ cars, theme }: LampRace): void {
       cone.rotation.x = -UPWARD;
       group.add(cone);
     }
-    aimBeams(group);
+    aimBeams(car);
   }
 }
 
 /** Puts a car's beams to the lamps of the body that it has now. */
-export function aimBeams(group: THREE.Object3D): void {
-  const beams = group.children.filter((o) => o.userData.beam);
-  if (beams.length === 0) return;
-  const [x, y, z] = lampSpot(group.children[0], 1) ?? LAMP;
+export function aimBeams({ group, model }: LampCar): void {
+  const beams = group?.children.filter((o) => o.userData.beam);
+  if (!beams?.length) return;
+  const [x, y, z] = (model && lampSpot(model.body, 1)) ?? LAMP;
   for (const beam of beams) beam.position.set(beam.userData.beam * x, y, z);
 }

@@ -2,8 +2,12 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { zachteGloed } from '../../core/shapes/canvas';
+import type { RaceModel } from '../base/types';
 import { PaintMaterial } from '../paint/paint';
 import { lampSpot } from './lamps';
+
+/** Brake lamps of a car at the most. */
+export const LAMPS = 2;
 
 /** Slowing down by more than this lights up a computer car (m/s2). */
 const BRAKING = 3;
@@ -18,10 +22,8 @@ const SIZE_BRAKING = 1.25;
 const BEHIND = 0.12;
 
 export interface BrakingCar {
-  group?: THREE.Object3D;
+  model?: RaceModel;
   speed: number;
-  /** the glows behind the car */
-  remlichten?: THREE.Sprite[];
   /** speed at the last picture (m/s) */
   _brakeV?: number;
 }
@@ -49,10 +51,9 @@ function places(body: THREE.Object3D): Vec3[] {
 
 let material: THREE.SpriteMaterial | undefined;
 
-/** Hangs a red glow behind each brake lamp of a car that stands in its scene group. */
-export function voegRemlichtenToe(auto: BrakingCar): void {
-  const body = auto.group?.children[0];
-  if (!body) return;
+/** Hangs a red glow behind each brake lamp of a car. */
+export function voegRemlichtenToe(model: RaceModel): void {
+  const { body } = model;
   material ??= new THREE.SpriteMaterial({
     map: zachteGloed(),
     color: '#ff2a1a',
@@ -63,7 +64,7 @@ export function voegRemlichtenToe(auto: BrakingCar): void {
   });
   // Each car brakes for itself.
   const glow = material.clone();
-  auto.remlichten = places(body).map((place) => {
+  model.remlichten = places(body).map((place) => {
     const light = new THREE.Sprite(glow);
     light.position.set(...place);
     light.scale.setScalar(SIZE);
@@ -84,8 +85,8 @@ export function updateRemlichten(
   nr: number,
   dt: number,
 ): void {
-  const lights = auto.remlichten;
-  if (!lights?.length) return;
+  if (!auto.model?.remlichten.length) return;
+  const { body, remlichten: lights } = auto.model;
   const on = isBraking(race, auto, nr, dt);
   auto._brakeV = auto.speed;
   const { naam } = race.theme;
@@ -95,8 +96,7 @@ export function updateRemlichten(
   // The road would cut a glow that reaches below it.
   const size = Math.min(on ? SIZE_BRAKING : SIZE, 2 * lights[0].position.y);
   for (const light of lights) light.scale.setScalar(size);
-  const body = lights[0].parent;
-  if (body instanceof THREE.Mesh && body.material instanceof PaintMaterial) {
+  if (body.material instanceof PaintMaterial) {
     body.material.lak.uBrake.value = glow.opacity;
   }
 }

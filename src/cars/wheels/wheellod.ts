@@ -7,6 +7,7 @@ import { shareMaterial } from '../../core/shapes/release';
 import { pack, plainer } from '../../core/shapes/simplify';
 import { BADGES } from '../badges/badges';
 import { type LathePoint, lathe } from '../base/lathe';
+import type { RaceModel, WheelLod } from '../base/types';
 import { WHEEL_R } from './mounts';
 
 /** From `far` on a car's wheels are drawn simply, until it comes nearer than `near` (m). */
@@ -71,23 +72,9 @@ export function makeFarWheel(hw: number, rimR: number, rimColour: string): THREE
   return mesh;
 }
 
-/** What shows near and far, and which of the two shows now. */
-export interface WheelLod {
-  ver: boolean;
-  limits: { far: number; near: number };
-  /** the detailed body: what hangs below it may still show */
-  body?: THREE.Object3D;
-  hi: THREE.Object3D[];
-  lo: THREE.Object3D[];
-  /** the car in one draw: first its triangles for far away, then those for farther still */
-  farCar?: THREE.Mesh;
-  split?: number;
-}
-
 export interface LodCar {
   group?: THREE.Object3D;
-  wheels?: readonly { pivot: THREE.Object3D; spin: THREE.Object3D }[];
-  _lod?: WheelLod;
+  model?: RaceModel;
 }
 
 /**
@@ -144,31 +131,30 @@ function makeFarCar(
   return { farCar, split };
 }
 
-function bouwWielLod(auto: LodCar): WheelLod {
+function bouwWielLod({ body, wielen }: RaceModel): WheelLod {
   const lod: WheelLod = { ver: false, limits: SWITCH_AT[kwaliteit()], hi: [], lo: [] };
   const wheels: THREE.Mesh[] = [];
-  for (const { spin } of auto.wheels ?? []) {
+  for (const { spin } of wielen) {
     const far = spin.getObjectByName(FAR_WHEEL);
     if (far instanceof THREE.Mesh) wheels.push(far);
   }
-  const body = auto.group?.children[0];
-  const made = body instanceof THREE.Mesh && wheels.length > 0 && makeFarCar(body, wheels);
+  const made = wheels.length > 0 && makeFarCar(body, wheels);
   if (made) {
     Object.assign(lod, made, { body });
     lod.lo.push(made.farCar);
-    lod.hi.push(...(auto.wheels ?? []).map(({ pivot }) => pivot));
+    lod.hi.push(...wielen.map(({ pivot }) => pivot));
     for (const o of body.children)
       if (o instanceof THREE.Mesh && o.visible && o.name !== FIRE) lod.hi.push(o);
     body.add(made.farCar);
     return lod;
   }
   lod.lo.push(...wheels);
-  for (const { pivot, spin } of auto.wheels ?? []) {
+  for (const { pivot, spin } of wielen) {
     const far = spin.getObjectByName(FAR_WHEEL);
     for (const o of [...spin.children, ...pivot.children])
       if (far && o !== far && o !== spin) lod.hi.push(o);
   }
-  for (const o of body?.children ?? []) {
+  for (const o of body.children) {
     if (!(o instanceof THREE.Mesh) || !o.visible) continue;
     const geo: THREE.BufferGeometry = o.geometry;
     if (!geo.boundingSphere) geo.computeBoundingSphere();
@@ -178,12 +164,12 @@ function bouwWielLod(auto: LodCar): WheelLod {
 }
 
 /** Per frame and car: detailed wheels near the camera, simple ones far from it. */
-export function wielLod(auto: LodCar): void {
-  if (!auto.group || !engine) return;
-  auto._lod ??= bouwWielLod(auto);
-  const lod = auto._lod;
+export function wielLod({ group, model }: LodCar): void {
+  if (!group || !model || !engine) return;
+  model.lod ??= bouwWielLod(model);
+  const { lod } = model;
   if (!lod.lo.length) return;
-  const distance = engine.camera.position.distanceTo(auto.group.position);
+  const distance = engine.camera.position.distanceTo(group.position);
   const far = distance > (lod.ver ? lod.limits.near : lod.limits.far);
   if (far !== lod.ver) showAs(lod, far);
   if (!far || !lod.farCar || !lod.split) return;
@@ -202,6 +188,6 @@ function showAs(lod: WheelLod, far: boolean): void {
 }
 
 /** Shows a car in detail until its distance is looked at again. */
-export function showNear({ _lod }: LodCar): void {
-  if (_lod?.ver) showAs(_lod, false);
+export function showNear({ lod }: RaceModel): void {
+  if (lod?.ver) showAs(lod, false);
 }

@@ -51,8 +51,8 @@ export function gkBoostVlammen(
   const frame = car.group.matrixWorld;
   const colour = car.isPlayer ? playerFlame : rivalFlame;
   const t = race.raceTime;
-  const length = car.lengte ?? race.phys.lengte;
-  const width = car.breedte ?? race.phys.breedte;
+  const length = car.model?.lengte ?? race.phys.lengte;
+  const width = car.model?.breedte ?? race.phys.breedte;
   const z = 0.05 - length / 2;
   for (const side of [-1, 1]) {
     const f = 3.7 * side + car.number;

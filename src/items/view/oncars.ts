@@ -167,7 +167,7 @@ function hubs(race: RaceState, { copies }: ItemStage, car: CarState, it: CarItem
   const t = race.raceTime;
   const s = hubSize(it.stekels, t);
   const spin = 4 * t + 0.6 * car.distance;
-  for (const { pivot } of car.wheels ?? []) {
+  for (const { pivot } of car.model?.wielen ?? []) {
     pivot.updateWorldMatrix(true, false);
     const side = pivot.position.x < 0 ? -1 : 1;
     // On the right side the hub is turned round, so that its spikes point away from the car.
@@ -196,8 +196,8 @@ function drawCar(race: RaceState, stage: ItemStage, car: CarState, dt: number): 
   // The devil car burns by itself; the star that protects it isn't seen.
   const burns = car.isPlayer && !!race.duivel;
   shimmer(race, look, it.ster > 0 && !burns, it.duivel > 0);
-  const width = car.breedte ?? race.phys.breedte;
-  const length = car.lengte ?? race.phys.lengte;
+  const width = car.model?.breedte ?? race.phys.breedte;
+  const length = car.model?.lengte ?? race.phys.lengte;
   const t = race.raceTime;
   if (it.schild > 0) {
     const pulse = 1 + 0.02 * Math.sin(3 * t);

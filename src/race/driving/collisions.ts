@@ -56,10 +56,11 @@ function contactPair(race: RaceState, a: CarState, b: CarState): void {
   if (Math.abs(dz) > FAR_APART) return;
   const size = groundScale(path, a.distance);
   const lengthwise =
-    ((a.lengte ?? phys.lengte) + (b.lengte ?? phys.lengte)) / 2 - Math.abs(dz) * size;
+    ((a.model?.lengte ?? phys.lengte) + (b.model?.lengte ?? phys.lengte)) / 2 - Math.abs(dz) * size;
   if (lengthwise <= 0) return;
   const dl = b.lateral - a.lateral;
-  const sideways = ((a.breedte ?? phys.breedte) + (b.breedte ?? phys.breedte)) / 2 - Math.abs(dl);
+  const sideways =
+    ((a.model?.breedte ?? phys.breedte) + (b.model?.breedte ?? phys.breedte)) / 2 - Math.abs(dl);
   if (sideways <= 0) return;
 
   const ma = a.isPlayer ? phys.massa : 1;

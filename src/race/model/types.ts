@@ -1,5 +1,6 @@
 /** The records of a race: cars, physics, input and messages. */
 import type * as THREE from 'three';
+import type { RaceModel } from '../../cars/base/types';
 import type { Vec3 } from '../../core/base/math';
 import type { CameraId, LevelId } from '../../core/base/settings';
 import type { Engine } from '../../core/picture/engine';
@@ -258,12 +259,6 @@ export interface TrackSpot {
   op: Vec3;
 }
 
-export interface CarWheel {
-  pivot: THREE.Object3D;
-  spin: THREE.Object3D;
-  front: boolean;
-}
-
 /** What a road may be made of, besides asphalt. */
 export type RoadSurface = 'gras' | 'dirt' | 'water' | 'plastic' | 'ijs';
 
@@ -298,11 +293,8 @@ export interface CarState {
 
   // scene, set when the car is built
   group?: THREE.Group;
-  wheels?: CarWheel[];
-  schijfMat?: { emissiveIntensity: number } | null;
-  /** measured body size (m) */
-  lengte?: number;
-  breedte?: number;
+  /** what one sees of it now, in its group */
+  model?: RaceModel;
   /** the dark patch under it, in the car's group */
   schaduw?: THREE.Object3D;
 
@@ -374,6 +366,8 @@ export interface KindTraits {
   wetRoad: boolean;
   /** laps, level and weather are the player's choice */
   choices: boolean;
+  /** it is driven in laps, and the best of them counts */
+  laps: boolean;
   /** a medal for the time counts in place of the place */
   medals: boolean;
 }

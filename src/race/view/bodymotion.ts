@@ -1,5 +1,6 @@
 /** How a car's body leans and dives, and what its wheels and exhaust throw up. */
 import * as THREE from 'three';
+import type { RaceModel } from '../../cars/base/types';
 import { clamp, wrapPi } from '../../core/base/math';
 import { ROAD_HALF } from '../../track/model/circuits';
 import { GRASS_LAT } from '../model/cartypes';
@@ -40,7 +41,7 @@ interface BodyMotion {
 
 const motions = new WeakMap<THREE.Object3D, BodyMotion>();
 
-function motionOf(car: CarState, group: THREE.Group, body: THREE.Object3D): BodyMotion {
+function motionOf(car: CarState, group: THREE.Group, { body, wielen }: RaceModel): BodyMotion {
   let l = motions.get(body);
   if (!l) {
     l = {
@@ -59,8 +60,8 @@ function motionOf(car: CarState, group: THREE.Group, body: THREE.Object3D): Body
       air: false,
       landed: 0,
       y0: body.position.y,
-      wheelY: (car.wheels ?? []).map((w) => w.pivot.position.y),
-      wheelT: (car.wheels ?? []).map(() => 0),
+      wheelY: wielen.map((w) => w.pivot.position.y),
+      wheelT: wielen.map(() => 0),
     };
     motions.set(body, l);
   }
@@ -102,7 +103,7 @@ function sprungBody(
   nr: number,
   l: BodyMotion,
   group: THREE.Group,
-  body: THREE.Object3D,
+  { body, wielen }: RaceModel,
   style: HandlingMode,
   dt: number,
 ): void {
@@ -153,7 +154,7 @@ function sprungBody(
   l.landed = Math.max(0, l.landed - dt);
   const pace = Math.min(1, car.speed / 25);
   const s = car.distance;
-  (car.wheels ?? []).forEach((w, k) => {
+  wielen.forEach((w, k) => {
     const bump = 0.6 * Math.sin(1.9 * s + 1.37 * k) + 0.4 * Math.sin(0.77 * s + 2.3 * k);
     const lean = (k % 2 ? 1 : -1) * l.rol * (truck ? 0.45 : 0.25);
     const target = air ? hang : rough * pace * bump + lean + pressed;
@@ -195,8 +196,8 @@ const down = new THREE.Vector3();
 
 /** A puff behind a random rear wheel. */
 function puffBehind(car: CarState, kind: PuffKind, strength: number): void {
-  const wheels = car.wheels;
-  if (!wheels) return;
+  if (!car.model) return;
+  const { wielen: wheels } = car.model;
   let choice = Math.floor(Math.random() * wheels.filter((w) => !w.front).length);
   for (const w of wheels) {
     if (w.front || choice-- > 0) continue;
@@ -225,10 +226,9 @@ const exhaust = new THREE.Vector3();
 
 /** What one car's body, wheels and tyres do in one drawn frame; physics stay as they are. */
 export function autoBeweging(race: RaceState, car: CarState, nr: number, dt: number): void {
-  const group = car.group;
-  const body = group?.children[0];
-  if (!group || !body) return;
-  const l = motionOf(car, group, body);
+  const { group, model } = car;
+  if (!group || !model) return;
+  const l = motionOf(car, group, model);
   const d = Math.max(dt, 0.001);
   const gas = (car.speed - l.lastSpeed) / d;
   const yaw = wrapPi(car.heading - l.lastHeading) / d;
@@ -237,15 +237,15 @@ export function autoBeweging(race: RaceState, car: CarState, nr: number, dt: num
   l.yaw += (yaw - l.yaw) * Math.min(1, 10 * dt);
 
   const style = gk219R();
-  if (style.lijf) sprungBody(race, car, nr, l, group, body, style, dt);
-  else stiffBody(car, nr, l, body, gas, dt);
+  if (style.lijf) sprungBody(race, car, nr, l, group, model, style, dt);
+  else stiffBody(car, nr, l, model.body, gas, dt);
 
   const wheelAngle = car.isPlayer
     ? -car.steer * PLAYER_STEER
     : car.surface === undefined
       ? -clamp((l.yaw * 2.7) / Math.max(car.speed, 5), -0.45, 0.45)
       : 0;
-  for (const w of car.wheels ?? []) {
+  for (const w of model.wielen) {
     w.pivot.rotation.y = w.front ? wheelAngle : 0;
     w.spin.rotation.x = car.wheelSpin;
   }

@@ -1,12 +1,9 @@
 /** What each car of a race carries alike, drawn for all of them at once. */
 import * as THREE from 'three';
-import type { BrakingCar } from '../../cars/lights/brakelights';
+import { LAMPS } from '../../cars/lights/brakelights';
 import { shown } from '../../core/picture/casters';
 import { type Engine, sights } from '../../core/picture/engine';
 import type { RaceState } from '../model/types';
-
-/** Lamps of a car at the most. */
-const LAMPS = 2;
 
 const VERTEX = /* glsl */ `
 attribute vec4 lamp;
@@ -69,8 +66,7 @@ export function drawContactShadows({ cars }: RaceState, e: Engine): void {
 
 /** Draws the glows in place of the cars' own sprites, which go on telling where and how strong. */
 export function drawBrakeGlows({ cars }: RaceState, e: Engine): void {
-  const autos: readonly BrakingCar[] = cars;
-  const like = autos.flatMap((car) => car.remlichten ?? [])[0]?.material;
+  const like = cars.flatMap(({ model }) => model?.remlichten ?? [])[0]?.material;
   if (!like) return;
   const most = LAMPS * cars.length;
   const lamp = new THREE.InstancedBufferAttribute(new Float32Array(4 * most), 4);
@@ -105,14 +101,16 @@ export function drawBrakeGlows({ cars }: RaceState, e: Engine): void {
     // Smoke nearer than the player's car covers them.
     if (cars[0].group) glows.position.copy(cars[0].group.position);
     let n = 0;
-    for (const { remlichten } of autos)
-      for (const light of remlichten ?? []) {
+    for (const { model } of cars) {
+      if (!model) continue;
+      for (const light of model.remlichten) {
         light.visible = false;
         if (n === most || !shown(light.parent)) continue;
         light.getWorldPosition(place);
         lamp.setXYZW(n, place.x, place.y, place.z, light.scale.x);
         strength.setX(n++, light.material.opacity);
       }
+    }
     geo.instanceCount = n;
     glows.visible = n > 0;
     lamp.needsUpdate = strength.needsUpdate = true;

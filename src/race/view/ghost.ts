@@ -13,9 +13,9 @@ let ghost: { race: RaceState; group: THREE.Group } | null = null;
 
 /** Makes it with the race, out of sight, in the shape of the player's car. */
 export function buildGhost(race: RaceState, e: Engine): void {
-  const body = race.cars[0].group?.children[0];
+  const body = race.cars[0].model?.body;
   ghost = null;
-  if (!(body instanceof THREE.Mesh)) return;
+  if (!body) return;
   geestMat ??= shareMaterial(
     new THREE.MeshBasicMaterial({
       color: 0x9fd8ff,

@@ -1,22 +1,23 @@
 /** Builds the cars of a race into its scene. */
 import * as THREE from 'three';
+import type { CarModelWheel, RaceModel } from '../../cars/base/types';
 import { carMesh } from '../../cars/carmesh';
-import { maakRaceAuto } from '../../cars/racecar';
+import { maakRaceAuto, raceModel } from '../../cars/racecar';
 import { carWheelMounts, wheelMesh } from '../../cars/wheels/mounts';
 import { reportFault } from '../../core/base/guard';
 import { PartList } from '../../core/base/parts';
 import { carShadowShape } from '../../core/picture/casters';
 import type { Engine } from '../../core/picture/engine';
-import type { CarState, CarWheel, RaceState } from '../model/types';
+import type { CarState, RaceState } from '../model/types';
 
 /** Trim of the plain car that stands in when the full model can't be built. */
 const TRIM_COLOUR = '#1f2937';
 
 /** The plain body and wheels of a car type. */
-function plainCar(car: CarState, group: THREE.Group, e: Engine): CarWheel[] {
-  group.add(e.mesh(carMesh(car.color, TRIM_COLOUR, car.type), e.carMaterial));
+function plainCar(car: CarState, e: Engine): RaceModel {
+  const body = e.mesh(carMesh(car.color, TRIM_COLOUR, car.type), e.carMaterial);
   const wheel = e.geometry(wheelMesh(car.type));
-  return carWheelMounts(car.type).map((m) => {
+  const wielen = carWheelMounts(car.type).map((m): CarModelWheel => {
     const pivot = new THREE.Group();
     pivot.position.set(m.x, m.y, m.z);
     pivot.scale.setScalar(m.schaal ?? 1);
@@ -26,8 +27,9 @@ function plainCar(car: CarState, group: THREE.Group, e: Engine): CarWheel[] {
     wheelMesh.receiveShadow = true;
     spin.add(wheelMesh);
     pivot.add(spin);
-    return { pivot, spin, front: m.front };
+    return { pivot, spin, front: m.front, schijf: e.material };
   });
+  return raceModel({ body, wielen, schijfMat: { emissiveIntensity: 0 } });
 }
 
 /** What a car carries besides its model, in order: lights, numbers, the cockpit. */
@@ -35,22 +37,15 @@ export const CAR_EXTRAS = new PartList<RaceState, CarState>();
 
 /** Builds one car of the grid into the race group. */
 export function buildRaceCar(race: RaceState, car: CarState, e: Engine): void {
-  const group = new THREE.Group();
-  let wheels: CarWheel[];
+  let model: RaceModel;
   try {
-    const model = maakRaceAuto(car, e.envRT?.texture ?? null);
-    group.add(model.body);
+    model = maakRaceAuto(car, e.envRT?.texture ?? null);
     e.casters.standIn(model.body, carShadowShape(model.body.geometry));
-    car.schijfMat = model.schijfMat;
-    wheels = model.wielen;
   } catch (error) {
     reportFault('raceauto', error);
-    group.clear();
-    car.schijfMat = null;
-    wheels = plainCar(car, group, e);
+    model = plainCar(car, e);
   }
-  for (const w of wheels) group.add(w.pivot);
-  car.wheels = wheels;
+  const group = new THREE.Group().add(model.body, ...model.wielen.map(({ pivot }) => pivot));
 
   const shadow = new THREE.Mesh(e.contactShadowGeo, e.contactShadowMat);
   shadow.scale.set(1.45 * race.phys.breedte, 1, 1.15 * race.phys.lengte);
@@ -58,13 +53,8 @@ export function buildRaceCar(race: RaceState, car: CarState, e: Engine): void {
   shadow.renderOrder = -1;
   group.add(shadow);
   car.schaduw = shadow;
-
+  car.model = model;
   car.group = group;
   e.raceGroup.add(group);
-  const body = group.children[0] as THREE.Mesh;
-  body.geometry.computeBoundingBox();
-  const size = body.geometry.boundingBox?.getSize(new THREE.Vector3()) ?? new THREE.Vector3();
-  car.lengte = Math.max(3.6, size.z - 0.05);
-  car.breedte = Math.max(1.6, size.x - 0.05);
   CAR_EXTRAS.run(race, car);
 }

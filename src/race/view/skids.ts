@@ -1,8 +1,9 @@
 /** Skid marks. */
 import * as THREE from 'three';
+import type { CarModelWheel } from '../../cars/base/types';
 import { trackHeight } from '../../track/model/along';
 import { flies, surfaceUnder } from '../model/ground';
-import type { CarState, CarWheel, RaceState } from '../model/types';
+import type { CarState, RaceState } from '../model/types';
 import { hubPosition } from './place';
 
 /** Quads in the ring; the oldest mark gives way. */
@@ -85,7 +86,7 @@ const mark = new THREE.Vector3();
 const side = new THREE.Vector3();
 
 /** The point of the road under a wheel, into `mark`; `up` is the road's own there. */
-function underWheel(race: RaceState, car: CarState, wheel: CarWheel): void {
+function underWheel(race: RaceState, car: CarState, wheel: CarModelWheel): void {
   mark.copy(hubPosition(wheel.pivot));
   if (race.path.open && car.group) {
     // Roads that lean or turn over: the car lies on them.
@@ -121,7 +122,7 @@ export function sporenUpdate(race: RaceState, car: CarState, group: THREE.Object
   const strength = skidStrength(race, car);
   let behind = 0;
   let laid = false;
-  for (const wheel of car.wheels ?? []) {
+  for (const wheel of car.model?.wielen ?? []) {
     if (wheel.front || behind > 1) continue;
     const previous = s.latest[behind++];
     if (strength === 0) {

@@ -100,7 +100,8 @@ export function makeSpray(race: RaceState, e: Engine): void {
       const k = next;
       next = (next + 1) % count;
       // Anywhere along what the car drove since the last picture: no strings of beads.
-      const behind = (car.lengte ?? 4.4) / 2 - WHEEL_SPOT[2] + Math.random() * car.speed * dt;
+      const behind =
+        (car.model?.lengte ?? 4.4) / 2 - WHEEL_SPOT[2] + Math.random() * car.speed * dt;
       const aside = (Math.random() < 0.5 ? 1 : -1) * (WHEEL_SPOT[0] + (Math.random() - 0.5) * 0.5);
       car.group.localToWorld(point.set(aside, WHEEL_SPOT[1], -behind)).toArray(place, 3 * k);
       const carried = CARRIED_ALONG * car.speed;

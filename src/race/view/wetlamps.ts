@@ -1,6 +1,6 @@
 /** Lamps that are mirrored in a wet road. */
 import * as THREE from 'three';
-import type { BrakingCar } from '../../cars/lights/brakelights';
+import { LAMPS } from '../../cars/lights/brakelights';
 import { decorAnim, type Engine } from '../../core/picture/engine';
 import { huidigLandschap } from '../../track/land/landscape';
 import { plassenTextuur } from '../../track/sky/rain';
@@ -63,18 +63,14 @@ void main() {
 
 /** The tail lamps and the street lights of a race in the rain, mirrored in the road. */
 export function makeLampReflections(race: RaceState, e: Engine): void {
-  const autos: readonly BrakingCar[] = race.cars;
-  const behind = autos.flatMap((car) => car.remlichten ?? []);
-  const owner = autos.flatMap((car) => (car.remlichten ?? []).map(() => car));
+  const { cars } = race;
   const street = huidigLandschap?.lampen ?? [];
-  const count = behind.length + street.length;
-  if (!count) return;
+  const count = street.length + LAMPS * cars.length;
 
   const lamp = new THREE.InstancedBufferAttribute(new Float32Array(count * 3), 3);
   const face = new THREE.InstancedBufferAttribute(new Float32Array(count * 4), 4);
   const tint = new THREE.InstancedBufferAttribute(new Float32Array(count * 4), 4);
-  street.forEach(({ plek: [x, y, z], voet, kleur = STREET_LIGHT, half = HALF_WIDTH_STREET }, k) => {
-    const i = behind.length + k;
+  street.forEach(({ plek: [x, y, z], voet, kleur = STREET_LIGHT, half = HALF_WIDTH_STREET }, i) => {
     lamp.setXYZ(i, x, y, z);
     face.setXYZW(i, 0, 1, 0, voet);
     tint.setXYZW(i, kleur[0], kleur[1], kleur[2], half);
@@ -88,7 +84,6 @@ export function makeLampReflections(race: RaceState, e: Engine): void {
   geo.setAttribute('lamp', lamp);
   geo.setAttribute('vlak', face);
   geo.setAttribute('tint', tint);
-  geo.instanceCount = count;
 
   const mirrors = new THREE.Mesh(
     geo,
@@ -112,16 +107,19 @@ export function makeLampReflections(race: RaceState, e: Engine): void {
   const point = new THREE.Vector3();
   const upward = new THREE.Vector3();
   decorAnim.push(() => {
-    for (let i = 0; i < behind.length; i++) {
-      const group = owner[i].group;
-      if (!group) continue;
-      behind[i].getWorldPosition(point);
-      lamp.setXYZ(i, point.x, point.y, point.z);
+    let i = street.length;
+    for (const { group, model } of cars) {
+      if (!group || !model) continue;
       upward.setFromMatrixColumn(group.matrixWorld, 1).normalize();
-      face.setXYZW(i, upward.x, upward.y, upward.z, upward.dot(group.position));
-      const k = behind[i].material.opacity;
-      tint.setXYZW(i, RED[0] * k, RED[1] * k, RED[2] * k, HALF_WIDTH_TAIL);
+      for (const light of model.remlichten) {
+        light.getWorldPosition(point);
+        lamp.setXYZ(i, point.x, point.y, point.z);
+        face.setXYZW(i, upward.x, upward.y, upward.z, upward.dot(group.position));
+        const k = light.material.opacity;
+        tint.setXYZW(i++, RED[0] * k, RED[1] * k, RED[2] * k, HALF_WIDTH_TAIL);
+      }
     }
+    geo.instanceCount = i;
     lamp.needsUpdate = face.needsUpdate = tint.needsUpdate = true;
   });
 }

@@ -40,7 +40,7 @@ function pair(race: RaceState, a: Truck, b: Truck): void {
   if (a.finished || b.finished || !a.s3a.opWeg || !b.s3a.opWeg) return;
   if (knocksAway(race, a) !== knocksAway(race, b)) return;
   const size = (car: Truck, field: 'lengte' | 'breedte', plain: number): number =>
-    car[field] ? car[field] * TRUCK_SCALE : plain;
+    car.model ? car.model[field] * TRUCK_SCALE : plain;
   const along = REACH.along * (size(a, 'lengte', SIZE.length) + size(b, 'lengte', SIZE.length));
   const ds = b.s3a.s - a.s3a.s;
   if (Math.abs(ds) >= along) return;

@@ -25,6 +25,7 @@ export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
     headlights: false,
     wetRoad: false,
     choices: false,
+    laps: false,
     medals: true,
   },
   path(def) {

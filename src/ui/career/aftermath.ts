@@ -108,7 +108,7 @@ const offer = (option: BuyOption): HTMLElement =>
 
 /** What the player can buy now, or what comes next. */
 export function gkKoopNuTeken({ race }: RaceResult, place: HTMLElement): void {
-  if (race.kind.has.medals) return;
+  if (!race.kind.has.tuning) return;
   const list = gkKoopLijst();
   const now = list.filter((o) => o.kan).slice(0, MOST_OFFERS);
   const next = now.length > 0 ? null : nextPurchase(list);

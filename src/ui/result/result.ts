@@ -66,7 +66,7 @@ export function showResult(result: RaceResult): void {
     const { icoon, naam } = STUNT_MED[medal - 1];
     facts.append(factElement(gkT('Medaille', 'Medal', 'Medaille', 'Medalla'), `${icoon} ${naam}`));
   }
-  if (fastestLap !== null && !race.kind.has.medals)
+  if (fastestLap !== null && race.kind.has.laps)
     facts.append(
       factElement(
         gkT('Snelste ronde', 'Best lap', 'Schnellste Runde', 'Mejor vuelta'),
@@ -86,7 +86,7 @@ export function showResult(result: RaceResult): void {
       ),
     );
   }
-  if (record?.ronde && !race.kind.has.medals)
+  if (record?.ronde && race.kind.has.laps)
     about.append(
       make('p', {
         klasse: 'res-ronde',

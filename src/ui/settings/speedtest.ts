@@ -12,6 +12,7 @@ import { borrowSettings, keuze } from '../../core/base/settings';
 import { isRecord, visitStore } from '../../core/base/storage';
 import { type Engine, engine } from '../../core/picture/engine';
 import { fitCanvases } from '../../core/picture/fit';
+import { CITY_IDS } from '../../data/cities';
 import { stage } from '../../items/view/stage';
 import { bootRace, skipIntro } from '../../race/boot';
 import { loop, loopState, startLoop } from '../../race/loop';
@@ -222,17 +223,7 @@ export async function gkBench(circuit: string): Promise<void> {
   }
 }
 
-const ROUND = [
-  'kust',
-  'stad-ny',
-  'stad-tokio',
-  'stad-amsterdam',
-  'stad-la',
-  'stad-dubai',
-  'stad-rio',
-  'nacht',
-  'gp-monaco',
-];
+const ROUND = ['kust', ...CITY_IDS, 'nacht', 'gp-monaco'];
 const PLACE_KEY = 'gk-bench-nr';
 
 /** Tests the next circuit of the round that there is. */

@@ -1,5 +1,6 @@
 /** The colours of each circuit's gates, and what stands on top of them. */
 import { ownValue } from '../../core/base/storage';
+import type { WithCities } from '../../data/cities';
 
 export interface GateStyle {
   /** lamps, chevrons and letters; and the second colour, of neon bars and one flag */
@@ -30,7 +31,7 @@ const GK222_STIJL = {
   nurburgring: style('#16a34a', '#facc15', '#23272e', 'lampen'),
   nacht: style('#a855f7', '#22d3ee', '#14121c', 'neon'),
   ijsland: style('#7dd3fc', '#ffffff', '#2c3742', 'vlaggen'),
-};
+} satisfies WithCities<GateStyle>;
 
 /** The second colour of the arches on stunt tracks, by the track's land. */
 const STUNT: Readonly<Record<string, string>> = {

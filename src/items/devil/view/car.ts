@@ -3,10 +3,11 @@
  * the two change places in one moment: everything that knows a car by its model goes along.
  */
 import * as THREE from 'three';
+import type { RaceModel } from '../../../cars/base/types';
 import { aimBeams } from '../../../cars/lights/beams';
-import { type BrakingCar, voegRemlichtenToe } from '../../../cars/lights/brakelights';
+import { voegRemlichtenToe } from '../../../cars/lights/brakelights';
 import { maakRaceAuto, type RaceCar } from '../../../cars/racecar';
-import { type LodCar, showNear } from '../../../cars/wheels/wheellod';
+import { showNear } from '../../../cars/wheels/wheellod';
 import { carShadowShape } from '../../../core/picture/casters';
 import type { Engine } from '../../../core/picture/engine';
 import { zachteGloed } from '../../../core/shapes/canvas';
@@ -20,17 +21,9 @@ const DEVIL_CAR: RaceCar = {
   look: { kentekenTekst: 'GRIMMOX' },
 };
 
-type Dressed = CarState & BrakingCar & LodCar;
-
-/** What a car looks like, and what is measured on it. */
-type Costume = Pick<
-  Dressed,
-  'wheels' | 'schijfMat' | 'remlichten' | '_lod' | 'lengte' | 'breedte'
-> & { body: THREE.Mesh; shadow: THREE.Vector3 };
-
 interface Wardrobe {
-  own: Costume;
-  devil: Costume;
+  own: RaceModel;
+  devil: RaceModel;
   /** the light of its fire on the road */
   shine: THREE.Mesh<THREE.BufferGeometry, THREE.MeshBasicMaterial>;
 }
@@ -62,52 +55,20 @@ function makeShine(e: Engine, length: number): Wardrobe['shine'] {
   return shine;
 }
 
-const costumeOf = (car: Dressed, body: THREE.Mesh): Costume => ({
-  body,
-  wheels: car.wheels,
-  schijfMat: car.schijfMat,
-  remlichten: car.remlichten,
-  _lod: car._lod,
-  lengte: car.lengte,
-  breedte: car.breedte,
-  shadow: car.schaduw?.scale.clone() ?? new THREE.Vector3(1, 1, 1),
-});
-
-const show = ({ body, wheels }: Costume, on: boolean): void => {
+const show = ({ body, wielen }: RaceModel, on: boolean): void => {
   body.visible = on;
-  for (const { pivot } of wheels ?? []) pivot.visible = on;
+  for (const { pivot } of wielen) pivot.visible = on;
 };
 
 /** Builds the devil car into the player's scene group, out of sight. */
 export function gkDuivelModelKlaar({ cars: [car] }: RaceState, e: Engine): void {
-  const { group } = car;
-  const ownBody = group?.children[0];
-  if (!group || !(ownBody instanceof THREE.Mesh)) return;
-  const { body, wielen, schijfMat } = maakRaceAuto(DEVIL_CAR, e.envRT?.texture ?? null);
-  e.casters.standIn(body, carShadowShape(body.geometry));
-  group.add(body, ...wielen.map(({ pivot }) => pivot));
-  body.geometry.computeBoundingBox();
-  const size =
-    body.geometry.boundingBox?.getSize(new THREE.Vector3()) ?? new THREE.Vector3(2, 1, 4);
-  // Its own lamps are found on its own body.
-  const lamps: BrakingCar = { group: new THREE.Group(), speed: 0 };
-  lamps.group?.children.push(body);
-  voegRemlichtenToe(lamps);
-
-  const own = costumeOf(car, ownBody);
-  const shadow = own.shadow.clone();
-  shadow.x *= size.x / (own.breedte ?? size.x);
-  shadow.z *= size.z / (own.lengte ?? size.z);
-  const devil: Costume = {
-    body,
-    wheels: wielen,
-    schijfMat,
-    remlichten: lamps.remlichten,
-    lengte: size.z - 0.05,
-    breedte: size.x - 0.05,
-    shadow,
-  };
-  const shine = makeShine(e, size.z);
+  const { group, model: own } = car;
+  if (!group || !own) return;
+  const devil = maakRaceAuto(DEVIL_CAR, e.envRT?.texture ?? null);
+  e.casters.standIn(devil.body, carShadowShape(devil.body.geometry));
+  group.add(devil.body, ...devil.wielen.map(({ pivot }) => pivot));
+  voegRemlichtenToe(devil);
+  const shine = makeShine(e, devil.lengte);
   shine.visible = false;
   group.add(shine);
   show(devil, false);
@@ -115,25 +76,21 @@ export function gkDuivelModelKlaar({ cars: [car] }: RaceState, e: Engine): void 
 }
 
 /** Puts the player into the devil car, or back into his own. */
-export function gkDuivelWissel({ cars }: RaceState, devil: boolean): void {
-  const car: Dressed = cars[0];
+export function gkDuivelWissel({ cars: [car] }: RaceState, devil: boolean): void {
   const wardrobe = wardrobes.get(car);
-  const { group } = car;
-  if (!wardrobe || !group) return;
+  if (!wardrobe) return;
   const [off, on] = devil ? [wardrobe.own, wardrobe.devil] : [wardrobe.devil, wardrobe.own];
-  if (group.children[0] === on.body) return;
-  showNear(car);
-  off._lod = car._lod;
+  if (car.model === on) return;
+  showNear(off);
   show(off, false);
-  const { body, shadow, ...rest } = on;
-  Object.assign(car, rest, { _lod: on._lod });
   show(on, true);
-  // Whoever looks for a car's body takes the first in its group.
-  group.children.splice(group.children.indexOf(body), 1);
-  group.children.unshift(body);
-  car.schaduw?.scale.copy(shadow);
+  car.model = on;
+  if (car.schaduw) {
+    car.schaduw.scale.x *= on.breedte / off.breedte;
+    car.schaduw.scale.z *= on.lengte / off.lengte;
+  }
   wardrobe.shine.visible = devil;
-  aimBeams(group);
+  aimBeams(car);
 }
 
 /** The fire flickers on the road and in the paint, which glows from within. */

@@ -1,5 +1,6 @@
 /** What the screens show by turns: sport from elsewhere, this very race, and the place itself. */
 import { __t, gkT } from '../../../core/base/text';
+import type { WithCities } from '../../../data/cities';
 import { volgorde } from '../../../race/model/order';
 import { state } from '../../../race/model/state';
 import { box, disc, fade, frame, H, newsBar, type Programme, W, write } from './brush';
@@ -20,7 +21,7 @@ const GK217_COUREURS = [
 
 type Theme = readonly [title: string, top: string, middle: string, bottom: string];
 
-const GK217_THEMA_TV: Readonly<Record<string, Theme>> = {
+const GK217_THEMA_TV: WithCities<Theme> = {
   'stad-rio': ['CARNAVAL RIO', '#009c3b', '#ffdf00', '#002776'],
   'stad-ny': ['NEW YORK NIGHTS', '#b22234', '#ffffff', '#3c3b6e'],
   'stad-tokio': ['NEON TOKIO', '#ff2a8a', '#00e5ff', '#ffffff'],
