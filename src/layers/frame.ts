@@ -5,7 +5,7 @@ import type { Part } from '../core/base/parts';
 import { kwaliteit } from '../core/base/quality';
 import { engine } from '../core/picture/engine';
 import { feedSpeedBlur } from '../core/picture/postprocessing';
-import { filmRig } from '../films/flyover';
+import { filmRig, filmRuns } from '../films/flyover';
 import { herhalingRig, replayRuns } from '../films/replay';
 import { drawDevil } from '../items/devil/view/show';
 import { drawStorm } from '../items/devil/view/storm';
@@ -34,6 +34,7 @@ import { sporenUpdate } from '../race/view/skids';
 import { updateRook } from '../race/view/smoke';
 import { geluid } from '../sound/sound';
 import { timeFrame } from '../ui/settings/framemeter';
+import { gk222LiveFrame } from '../world/screens/livetv';
 
 /** The replay has no part of its own in what a race leaves behind. */
 const live = (): boolean => !replayRuns();
@@ -64,6 +65,10 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
     // It follows a car, not a picture from the roadside.
     run: ({ cars: [car], phys, boost }) =>
       engine && feedSpeedBlur(engine, live() ? car.speed / phys.maxSpeed : 0, boost.actief > 0),
+  },
+  {
+    name: 'live pictures',
+    run: (race, dt) => engine && gk222LiveFrame(race, engine, dt, replayRuns() || filmRuns(race)),
   },
   { name: 'world', core: true, run: drawWorld },
   { name: 'race display', core: true, when: live, run: drawDisplay },

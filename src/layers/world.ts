@@ -57,6 +57,8 @@ import { lighthouse } from '../world/routes/lighthouse';
 import { roadsideFields } from '../world/routes/polder';
 import { rockWall } from '../world/routes/rockwall';
 import { villages } from '../world/routes/village';
+import { liveScreens, liveTelevision, tvMasts } from '../world/screens/beside';
+import { hasLive } from '../world/screens/livetv';
 import { bakeShadows } from '../world/shadows';
 import { surroundings } from '../world/surroundings';
 import { surveyCircuit } from '../world/survey';
@@ -105,6 +107,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'climb', off: 'v188', when: onlyOn('gp-spa'), plan: gkSpaKlim },
   { name: 'ferris wheel', off: 'v188', when: onlyOn('gp-suzuka'), plan: gkSuzukaRad },
   { name: 'start screens', plan: startScreens },
+  { name: 'live screens', plan: liveScreens },
   { name: 'wall at the start', when: inTown, plan: startWall },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'paddock', plan: details.paddock },
@@ -138,6 +141,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // Moves everybody from the hand-built crowds, so all of those are planned by now.
   { name: 'fans on the banks', off: 'v187', when: crowd.hasFans, plan: crowd.seatFans },
   { name: 'heavy decor', when: dressedUp, plan: gk215Circuit },
+  { name: 'TV masts', plan: tvMasts },
   // Fans claim their ground first.
   { name: 'animals', off: 'v189', when: (w) => isLively() && !inTown(w), plan: gk189Dieren },
   { name: 'tree line', when: woodedHorizon, place: placeTreeLine },
@@ -177,6 +181,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // These move, so nobody measures from where they are now.
   { name: 'people', place: crowd.placeFans },
   { name: 'show', place: bouwSpektakel },
+  { name: 'live television', when: hasLive, place: liveTelevision },
   { name: 'safety broom', place: planSweep },
 ];
 
@@ -193,6 +198,8 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'start gate', plan: startGate },
   { name: 'grandstands', plan: furniture.grandstands },
   { name: 'start screens', plan: startScreens },
+  { name: 'live screens', plan: liveScreens },
+  { name: 'TV masts', plan: tvMasts },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
@@ -217,6 +224,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'hiding from afar', place: markFaraway },
   { name: 'hiding behind houses', place: hideCells },
   { name: 'show', place: bouwSpektakel },
+  { name: 'live television', when: hasLive, place: liveTelevision },
   { name: 'safety broom', place: planSweep },
 ];
 

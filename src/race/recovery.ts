@@ -8,6 +8,7 @@ import { freeLostMaps, rebakeMaps, renderersOn } from '../core/picture/bakedmaps
 import { engine } from '../core/picture/engine';
 import { freeTree } from '../core/shapes/release';
 import { roadside } from '../track/sky/rain';
+import { freeLive } from '../world/screens/livetv';
 import { pauseRace } from './controls/pause';
 import { state } from './model/state';
 import { autoReflectie, freeReflection, mirrorPlace } from './view/reflections';
@@ -37,6 +38,7 @@ function lost({ target }: Event): void {
     freeLostMaps(renderer);
     freeReflection();
     freeRoadside();
+    freeLive();
   }
 }
 

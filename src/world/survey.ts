@@ -24,10 +24,11 @@ export const nothingYet = (): Common => ({
   boards: [[], [], []],
   crowds: [[], [], []],
   shadows: [],
+  screens: [],
   fences: [],
   flags: [[], []],
   models: [],
-  people: { cheering: [], standing: [] },
+  people: { cheering: [], standing: [], stands: [] },
 });
 
 export function surveyCircuit(ask: WorldRequest): World {

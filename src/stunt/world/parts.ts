@@ -132,7 +132,8 @@ export function placeModels({ groep, guests }: StuntWorld): void {
 }
 
 export function placeCrowds({ groep, guests }: StuntWorld): void {
-  showCrowd(groep, guests.cheering, guests.standing).userData.gk213Laat = true;
+  const { cheering, standing, stands } = guests;
+  showCrowd(groep, cheering, standing, stands).userData.gk213Laat = true;
 }
 
 export function placeArrows({ path, track }: StuntWorld): void {

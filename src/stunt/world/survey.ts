@@ -1,6 +1,7 @@
 /** What the parts of a stunt world share while they claim their ground and build. */
 
 import type { Vec3 } from '../../core/base/math';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import { maakLandschap, setLandscape } from '../../track/land/landscape';
 import type { Landscape } from '../../track/model/types';
 import { makeRoom, type Room } from '../../world/base/room';
@@ -40,6 +41,8 @@ export interface Party {
   /** people who clap, and who just stand */
   cheering?: readonly CrowdPerson[];
   standing?: readonly CrowdPerson[];
+  /** stands at which the player stirs the whole crowd */
+  stands?: readonly MeshInstance[];
 }
 
 export interface StuntWorld extends WorldRequest {
@@ -65,6 +68,7 @@ export interface StuntWorld extends WorldRequest {
     feet: Foot[];
     cheering: CrowdPerson[];
     standing: CrowdPerson[];
+    stands: MeshInstance[];
   };
 }
 
@@ -126,7 +130,13 @@ export function surveyStunt(ask: WorldRequest): StuntWorld {
   setLandscape(L);
 
   const space = drivingSpace(track);
-  const guests: StuntWorld['guests'] = { models: [], feet: [], cheering: [], standing: [] };
+  const guests: StuntWorld['guests'] = {
+    models: [],
+    feet: [],
+    cheering: [],
+    standing: [],
+    stands: [],
+  };
   const w: StuntWorld = {
     ...ask,
     track,
@@ -140,7 +150,7 @@ export function surveyStunt(ask: WorldRequest): StuntWorld {
     space,
     room: makeRoom(),
     floor: (x, z) => w.terrain?.hoogte(x, z) ?? 0,
-    invite({ models, feet = [], cheering = [], standing = [] }) {
+    invite({ models, feet = [], cheering = [], standing = [], stands = [] }) {
       if (models.some((m) => space(...boxAround(m)))) return false;
       const free = ({ x, y, z }: CrowdPerson) =>
         !space([x - 0.4, y, z - 0.4], [x + 0.4, y + 1.8, z + 0.4]);
@@ -148,6 +158,7 @@ export function surveyStunt(ask: WorldRequest): StuntWorld {
       guests.feet.push(...feet);
       guests.cheering.push(...cheering.filter(free));
       guests.standing.push(...standing.filter(free));
+      guests.stands.push(...stands);
       return true;
     },
     guests,

@@ -32,12 +32,14 @@ export interface Common {
   fences: MeshInstance[];
   /** orange and dark ones */
   flags: [MeshInstance[], MeshInstance[]];
+  /** screens of all kinds, so that they keep their distance */
+  screens: MeshInstance[];
   /** made models of all kinds */
   models: StandingModel[];
   /** what throws the shadows of the models, and where */
   shadows: { shape: THREE.BufferGeometry; at: THREE.Matrix4 }[];
-  /** people from the models, who clap or who just stand */
-  people: { cheering: Person[]; standing: Person[] };
+  /** people from the models, who clap or who just stand, and the stands at which the player stirs them */
+  people: { cheering: Person[]; standing: Person[]; stands: MeshInstance[] };
 }
 
 /** Where a world is wooded. Single trees and fields go by it. */

@@ -260,4 +260,4 @@ export function seatFans(w: World): Build {
 
 /** Draws the people of all parts. */
 export const placeFans = ({ groep, common: { people } }: World): void =>
-  void showCrowd(groep, people.cheering, people.standing);
+  void showCrowd(groep, people.cheering, people.standing, people.stands);

@@ -1,6 +1,6 @@
 /** Big screens on posts that show the TV channels from both sides, turned toward the cars. */
 import * as THREE from 'three';
-import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
 import { Faces } from '../base/faces';
@@ -63,6 +63,13 @@ export function drawScreens(
   placeCopies(engine, groep, cabinet(kind), spots);
 }
 
+/** Two screens of any kind never stand nearer to each other (m). */
+const APART = 60;
+
+/** Whether no other screen stands near. */
+export const isOnlyScreen = ({ common }: Pick<World, 'common'>, { x, z }: MeshInstance): boolean =>
+  common.screens.every((o) => Math.hypot(o.x - x, o.z - z) >= APART);
+
 /** Turns a screen so that its front looks at the road so many metres before sample i. */
 export function towardCars({ path }: World, spot: Spot, i: number, before: number): Spot {
   const { x, z } = sampleAt(path, 4 * i - before);
@@ -75,6 +82,7 @@ export function screenFits(w: World, { x, y, z, rot }: Spot, { wide }: ScreenKin
   const feet = [-POSTS, POSTS].map(at);
   const heights = feet.map((foot) => w.floor(foot.x, foot.z));
   return (
+    isOnlyScreen(w, { x, y, z }) &&
     [-wide / 2 - 1, 0, wide / 2 + 1].map(at).every((p) => w.L.idx(p.x, p.z, 40).d > BEHIND_RAIL) &&
     feet.every((foot) => w.room.isFree(foot, FOOT)) &&
     heights.every((h) => isDry(w, h) && Math.abs(h - y) < LEVEL)
@@ -82,7 +90,8 @@ export function screenFits(w: World, { x, y, z, rot }: Spot, { wide }: ScreenKin
 }
 
 /** Takes the ground under a screen. */
-export function claimScreen({ room }: World, { x, z, rot }: Spot): void {
+export function claimScreen({ room, common }: World, { x, y, z, rot }: Spot): void {
+  common.screens.push({ x, y, z });
   for (const along of [-POSTS, 0, POSTS])
     room.claim({ x: x + Math.cos(rot) * along, z: z - Math.sin(rot) * along }, FOOT + 1);
 }

@@ -1,12 +1,14 @@
 /**
  * Draws crowds: people near the camera as models that clap, each in time of his own, people farther
  * off as plain figures. However many there are, it takes a draw for each of the five figures and one
- * for all who are far.
+ * for all who are far. While the player passes a stand, everybody claps faster and hops.
  */
 import * as THREE from 'three';
 import { ownValue } from '../../core/base/storage';
 import { decorAnim, engine } from '../../core/picture/engine';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
+import { state } from '../../race/model/state';
 import { gkKitGeo } from './copies';
 import { GK_KIT } from './library';
 import { gkKitMat } from './materials';
@@ -126,10 +128,32 @@ function plainShape(): THREE.BufferGeometry {
   return g;
 }
 
-const time = { value: 0 };
+/** So near to a stand the player stirs the crowd (m). */
+const STIRS = 90;
+/** So often a second hands open or close, calm and stirred. */
+const CLAPS = [2.6, 7] as const;
+
+/** How far the clapping has come: half a turn opens or closes the hands. */
+const claps = { value: 0 };
+/** 1 while the crowd is stirred */
+const stirred = { value: 0 };
+let clapped = 0;
+
+/** Claps on; t is the page's time (s). */
+function clapOn(t: number, stands: readonly MeshInstance[]): void {
+  const dt = Math.min(0.1, Math.max(0, t - clapped));
+  clapped = t;
+  const p = state?.cars[0]?.group?.position;
+  // Others, such as those at a podium, clap along.
+  if (stands.length > 0) stirred.value = 0;
+  if (p)
+    for (const { x, y, z } of stands)
+      if ((x - p.x) ** 2 + (y - p.y) ** 2 + (z - p.z) ** 2 < STIRS * STIRS) stirred.value = 1;
+  claps.value = (claps.value + Math.PI * CLAPS[stirred.value] * dt) % (2000 * Math.PI);
+}
 
 const HEAD = /* glsl */ `
-uniform float uTijd;
+uniform float claps, stirred;
 attribute float rol;
 attribute vec3 klapA, klapB;
 attribute vec3 kleding, huid, haar, broek;
@@ -141,9 +165,11 @@ varying vec3 vDracht;
 const BODY = /* glsl */ `#include <begin_vertex>
 vDracht = rol < 0.5 ? kleding : rol < 1.5 ? huid : rol < 2.5 ? haar : rol < 3.5 ? broek : vec3(1.0);
 if (maat > 0.0) {
-  transformed = mix(klapA, klapB, 0.5 + 0.5 * sin(10.0 * uTijd + maat));
-  // Now and then he jumps.
-  transformed.y += 0.22 * max(0.0, sin(7.0 * uTijd + maat)) * step(0.3, sin(0.9 * uTijd + 2.0 * maat));
+  float clap = sin(claps + maat);
+  transformed = mix(klapA, klapB, 0.5 + 0.5 * clap);
+  // Now and then he jumps, and all the time while the player passes.
+  float hops = max(stirred, step(0.3, sin(0.11 * claps + 2.0 * maat)));
+  transformed.y += mix(0.22, 0.14, stirred) * max(0.0, clap) * hops;
 }`;
 
 const materials = new Map<string, THREE.MeshLambertMaterial>();
@@ -155,7 +181,7 @@ function peopleMaterial(map: THREE.Texture | null): THREE.MeshLambertMaterial {
   if (m) return m;
   m = shareMaterial(new THREE.MeshLambertMaterial({ map }));
   m.onBeforeCompile = (shader) => {
-    shader.uniforms.uTijd = time;
+    Object.assign(shader.uniforms, { claps, stirred });
     shader.vertexShader = shader.vertexShader
       .replace('#include <common>', `#include <common>${HEAD}`)
       .replace('#include <begin_vertex>', BODY);
@@ -270,11 +296,15 @@ function numbersOf(list: readonly CrowdPerson[], cheering: number): Record<Field
   return all;
 }
 
-/** Shows people who clap and people who just stand, in one group that the caller may hide. */
+/**
+ * Shows people who clap and people who just stand, in one group that the caller may hide. The player
+ * stirs them when he comes by one of the stands.
+ */
 export function showCrowd(
   parent: THREE.Object3D,
   cheering: readonly CrowdPerson[],
   standing: readonly CrowdPerson[],
+  stands: readonly MeshInstance[] = [],
 ): THREE.Group {
   const group = new THREE.Group();
   const list = [...cheering, ...standing];
@@ -296,11 +326,12 @@ export function showCrowd(
   }
 
   const cells = sortPeople(list);
+  stirred.value = 0;
   const frustum = new THREE.Frustum();
   const seen = new THREE.Matrix4();
   let stamp = 0;
   decorAnim.push(function crowd(t) {
-    time.value = t;
+    clapOn(t, stands);
     const camera = engine?.camera;
     if (!camera || !group.visible) return;
     camera.updateMatrixWorld();

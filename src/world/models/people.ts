@@ -72,6 +72,21 @@ export function gk184Persoon(
   };
 }
 
+/** People who were placed on a stand, as they are where the stand is. */
+export function gk222PubliekVerzamel(
+  people: readonly CrowdPerson[],
+  { x, y, z, rot = 0 }: MeshInstance,
+): CrowdPerson[] {
+  const [c, s] = [Math.cos(rot), Math.sin(rot)];
+  return people.map((p) => ({
+    ...p,
+    x: x + c * p.x + s * p.z,
+    y: y + p.y,
+    z: z + c * p.z - s * p.x,
+    rot: p.rot + rot,
+  }));
+}
+
 /** Whether there are models of people. */
 export const peopleExist = (): boolean => modelExists('m_man_staan');
 

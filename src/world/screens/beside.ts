@@ -1,0 +1,152 @@
+/**
+ * Where big screens stand beside a circuit or in the streets of a city: turned toward the cars, on level
+ * ground that nobody has taken, and never two close together. The live ones choose first.
+ */
+import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { GRASS_W, STEP } from '../../track/model/circuits';
+import { screenColour } from '../base/shapes';
+import type { Build, World } from '../base/types';
+import { gk217Licht } from '../dressing/festivities';
+import { claimScreen, type ScreenKind, screenFits, towardCars } from '../dressing/screens';
+import { beside, EDGE, type Side, type Spot } from '../dressing/spots';
+import { type ClearWay, gk182Start } from './drone';
+import { gk218LiveMasten, liveScreen } from './livemasts';
+import { hasLive } from './livetv';
+import { gk217TvMasten, type MastSpot, placeShining } from './masts';
+
+/** A screen looks at the road so many metres before it, less far where it would reach over the rail. */
+const LOOKS = [70, 45, 30, 20];
+/** A spot that is taken or uneven moves on by so much (m), this often. */
+const NEXT = 12;
+const TRIES = 12;
+
+const inTown = ({ bioom }: Pick<World, 'bioom'>): boolean => bioom === 'stad';
+
+/** From the middle of the road: right behind the pavement in a town, else so far from the kerb (m). */
+export const standsOut = (w: World, out: number): number =>
+  inTown(w) ? EDGE + GRASS_W + 1.8 : EDGE + out;
+
+/** A free place for a screen so far from the road, at a distance along the lap or soon after it (m). */
+export function findScreen(
+  w: World,
+  d: number,
+  side: Side,
+  off: number,
+  kind: ScreenKind,
+  tries = TRIES,
+): Spot | null {
+  for (let k = 0; k < tries; k++) {
+    const i = Math.round((d + NEXT * k) / STEP);
+    const place = beside(w, i, k % 2 ? (-side as Side) : side, off);
+    for (const before of LOOKS) {
+      const spot = towardCars(w, place, i, before);
+      if (!screenFits(w, spot, kind)) continue;
+      claimScreen(w, spot);
+      return spot;
+    }
+  }
+  return null;
+}
+
+/** The two largest: where they are tried, as shares of the lap and metres more, and on which side. */
+const BIG: readonly (readonly [number, number, Side])[] = [
+  [0.03, 24, 1],
+  [0.03, 24, -1],
+  [0.5, 0, 1],
+  [0.5, 0, -1],
+  [0.25, 0, 1],
+  [0.75, 0, -1],
+];
+const BIG_MOST = 2;
+const BIG_OUT = 29;
+/** Their scale, and that in a street; how high their middle is (m). */
+const BIG_SCALE = { open: 0.72, street: 0.45 };
+const BIG_MIDDLE = { open: 19, street: 14 };
+
+/** Three on masts, by their shares of the lap. */
+const MASTS = [0.04, 0.37, 0.7];
+const MAST: ScreenKind = { wide: 15.2, high: 5.9, middle: 12, deep: 1 };
+const MAST_OUT = 22;
+
+const asMast = ({ x, y, z, rot }: Spot): MastSpot => ({ x, y, z, kijk: rot });
+
+function bigFrame({ wide, high, middle }: ScreenKind): MeshData {
+  const m = leegMesh();
+  const steel = screenColour('#1b1e24');
+  const [w, h] = [wide / 2 + 0.7, high / 2 + 0.5];
+  doos(m, -w, middle - h, -1.3, w, middle + h, -0.1, steel);
+  for (const k of [-0.35, 0.35])
+    doos(m, k * wide - 0.5, -3, -1.3, k * wide + 0.5, middle - h, -0.3, steel);
+  return m;
+}
+
+/** The screens that show the drone's picture. */
+export function liveScreens(w: World): Build {
+  const { path, groep } = w;
+  const lap = path.totalLength;
+  const size = inTown(w) ? 'street' : 'open';
+  const scale = BIG_SCALE[size];
+  const kind: ScreenKind = {
+    wide: 36 * scale,
+    high: 14 * scale,
+    middle: BIG_MIDDLE[size],
+    deep: 1.2,
+  };
+  const big: Spot[] = [];
+  for (const [share, more, side] of hasLive() ? BIG : []) {
+    if (big.length === BIG_MOST) break;
+    const spot = findScreen(w, share * lap + more, side, standsOut(w, BIG_OUT), kind, 1);
+    if (spot) big.push(spot);
+  }
+  const masts = MASTS.flatMap((share, k) => {
+    const side = k % 2 ? 1 : -1;
+    return findScreen(w, share * lap, side, standsOut(w, MAST_OUT), MAST) ?? [];
+  });
+  return () => {
+    placeShining(w, bigFrame(kind), big);
+    for (const spot of big) groep.add(liveScreen({ ...spot, y: spot.y + kind.middle }, scale));
+    gk218LiveMasten(w, masts.map(asMast));
+  };
+}
+
+/** TV masts around the whole lap: metres between two, and size; those of a street are smaller. */
+const TV = {
+  open: { every: 300, start: 68, wide: 14, high: 7.9 },
+  street: { every: 260, start: 44, wide: 11, high: 6.2 },
+};
+
+export function tvMasts(w: World): Build {
+  const { every, start, wide, high } = TV[inTown(w) ? 'street' : 'open'];
+  const step = gk217Licht() ? 2 * every : every;
+  const kind: ScreenKind = { wide, high, middle: 9 + high / 2, deep: 0.9 };
+  const spots: Spot[] = [];
+  for (let d = start, nr = 0; d < w.path.totalLength - 40; d += step, nr++) {
+    const spot = findScreen(w, d, nr % 2 ? -1 : 1, standsOut(w, MAST_OUT), kind, 6);
+    if (spot) spots.push(spot);
+  }
+  return () => gk217TvMasten(w, spots.map(asMast), wide, high);
+}
+
+/** Where a drone is tried beside the road, from near to far (m), and how much room it needs. */
+const FLIES = [8, 10, 12, 14, 16, 18, 20];
+const ROOM = 1.5;
+/** Ground that rises so far over the road is in its way (m). */
+const HILL = 5;
+
+function clearWay({ path: { samples }, room, floor }: World): ClearWay {
+  const along = (side: Side): Float32Array =>
+    Float32Array.from(samples, ({ x, y, z, right: [rx, , rz] }) => {
+      let free = 0;
+      for (const off of FLIES) {
+        const spot = { x: x + rx * side * off, z: z + rz * side * off, y: 0 };
+        if (!room.isOpen(spot, ROOM) || floor(spot.x, spot.z) > y + HILL) break;
+        free = off;
+      }
+      return free;
+    });
+  return { 1: along(1), [-1]: along(-1) } as Record<Side, Float32Array>;
+}
+
+/** The drone and its picture, once all screens stand. */
+export const liveTelevision = (w: World): void =>
+  gk182Start(w.engine, w.groep, w.def, '#ff6600', w.path, clearWay(w));

@@ -1,0 +1,38 @@
+/** Screens that show the TV channels: neighbours differ, and all of a set take three draws at most. */
+import * as THREE from 'three';
+import type { MeshInstance } from '../../core/shapes/mesh';
+import { shareMaterial } from '../../core/shapes/release';
+import { Faces } from '../base/faces';
+import { gkKitBanner } from '../models/tv/channels';
+
+const CHANNELS = 3;
+
+/** What shines from a screen, one for each channel. */
+const lit = new Map<THREE.Texture, THREE.MeshBasicMaterial>();
+
+function screenOf(map: THREE.Texture): THREE.MeshBasicMaterial {
+  let m = lit.get(map);
+  if (!m) {
+    m = shareMaterial(new THREE.MeshBasicMaterial({ map, toneMapped: false }));
+    lit.set(map, m);
+  }
+  return m;
+}
+
+export class TvFaces {
+  private readonly faces = Array.from({ length: CHANNELS }, () => new Faces());
+
+  /** Channel `nr`, round the three, on a face that looks along its spot's +z. */
+  add(nr: number, spot: MeshInstance, wide: number, high: number, out = 0): void {
+    this.faces[nr % CHANNELS].one(spot, wide, high, out);
+  }
+
+  place(group: THREE.Object3D): void {
+    for (const faces of this.faces) {
+      if (faces.isEmpty()) continue;
+      const o = new THREE.Mesh(faces.shape(), screenOf(gkKitBanner()));
+      o.userData.brok = true;
+      group.add(o);
+    }
+  }
+}
