@@ -17,7 +17,7 @@ export interface Database {
   close(): Promise<void>;
 }
 
-function connect(url: string): Pool {
+export function connect(url: string): Pool {
   const pool = new Pool({
     connectionString: url,
     application_name: CONNECTION_NAME,

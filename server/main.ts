@@ -1,7 +1,8 @@
-/** `npm run server` and `npm run sql`: what they do and what they print. */
+/** `npm run server`, `npm run sql` and `npm run password`: what they do and what they print. */
+import type { Pool } from 'pg';
 import { databaseFolder, openDatabase } from './database';
 import { makeDataFolder, runningPostgres } from './postgres';
-import { readSecrets } from './secrets';
+import { keepPassword, randomText, readSecrets } from './secrets';
 import { startServer } from './server';
 import { readSettings } from './settings';
 
@@ -12,6 +13,9 @@ export async function serve(port?: number): Promise<void> {
   console.log(`\n  Play:  ${settings.publicUrl ?? server.url}`);
   if (!settings.publicUrl) {
     console.log('  Players on other machines play offline: accounts need an address with https.');
+  }
+  if (settings.publicUrl && !settings.proxy) {
+    console.log('  PROXY is missing: everybody’s wrong passwords count together.');
   }
   if (!settings.smtpUrl) console.log('  No mails are sent: accounts need no confirmation.');
   console.log('  Ctrl+C stops.\n');
@@ -26,8 +30,8 @@ export async function serve(port?: number): Promise<void> {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, end);
 }
 
-/** Brings the database up to date, runs a statement on it and prints what that gives. */
-export async function runSql(statement: string): Promise<void> {
+/** Work on the database beside a running server, or without one. */
+async function withDatabase(work: (pool: Pool) => Promise<void>): Promise<void> {
   const settings = readSettings();
   makeDataFolder(settings.data);
   const { database } = readSecrets(settings.data);
@@ -37,10 +41,27 @@ export async function runSql(statement: string): Promise<void> {
   const databaseUrl = settings.databaseUrl ?? running?.url;
   const { pool, close } = await openDatabase({ ...settings, databaseUrl }, database);
   try {
-    const { rows, rowCount } = await pool.query(statement);
-    if (rows.length) console.table(rows);
-    else console.log(`${rowCount ?? 0} rows`);
+    await work(pool);
   } finally {
     await close();
   }
 }
+
+/** Runs a statement and prints what that gives. */
+export const runSql = (statement: string): Promise<void> =>
+  withDatabase(async (pool) => {
+    const { rows, rowCount } = await pool.query(statement);
+    if (rows.length) console.table(rows);
+    else console.log(`${rowCount ?? 0} rows`);
+  });
+
+/** Gives an account a new password, for whoever forgot it on a server without mails. */
+export const renewPassword = (email: string): Promise<void> =>
+  withDatabase(async (pool) => {
+    const password = randomText().slice(0, 12);
+    const { rowCount } = await pool.query('update auth.users set password = $1 where email = $2', [
+      await keepPassword(password),
+      email.toLowerCase(),
+    ]);
+    console.log(rowCount ? `The new password of ${email} is ${password}` : 'No such account.');
+  });

@@ -2,9 +2,7 @@
 import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs';
 import type { ServerResponse } from 'node:http';
 import { extname, join, sep } from 'node:path';
-import { ROOT } from './settings';
 
-const DIST = join(ROOT, 'dist');
 /** Where the game looks for its configuration. */
 export const CONFIGURATION = '/games/grimmox-korvel.json';
 
@@ -23,21 +21,26 @@ const KINDS: Record<string, string> = {
 };
 
 /** The page, told that its configuration lies here; elsewhere it asks nobody. */
-function startPage(): string {
+function startPage(folder: string): string {
   const told = `<meta name="gk-configuration" content=".${CONFIGURATION}">`;
-  return readFileSync(join(DIST, 'index.html'), 'utf8').replace('</head>', `${told}</head>`);
+  return readFileSync(join(folder, 'index.html'), 'utf8').replace('</head>', `${told}</head>`);
 }
 
-/** Sends a file of the built page; whatever lies outside it doesn't exist. */
-export function sendFile(path: string, since: string | undefined, response: ServerResponse): void {
+/** Sends a file of the built page's folder; whatever lies outside it doesn't exist. */
+export function sendFile(
+  folder: string,
+  path: string,
+  since: string | undefined,
+  response: ServerResponse,
+): void {
   if (path === '/' || path === '/index.html') {
     response.writeHead(200, { 'content-type': KINDS['.html'], 'cache-control': 'no-cache' });
-    response.end(startPage());
+    response.end(startPage(folder));
     return;
   }
-  const file = join(DIST, path);
+  const file = join(folder, path);
   const hidden = path.split(/[/\\]/).some((part) => part.startsWith('.'));
-  if (hidden || !file.startsWith(DIST + sep) || !existsSync(file) || !statSync(file).isFile()) {
+  if (hidden || !file.startsWith(folder + sep) || !existsSync(file) || !statSync(file).isFile()) {
     response.writeHead(404).end();
     return;
   }

@@ -41,14 +41,20 @@ function readBody(request: IncomingMessage): Promise<string> {
     request.on('data', (part: Buffer) => {
       size += part.length;
       if (size <= LARGEST) parts.push(part);
-      else {
-        request.pause();
-        failed(new Refusal(413, 'too_large', 'the body is too large'));
-      }
+      else failed(new Refusal(413, 'too_large', 'the body is too large'));
     });
     request.on('end', () => done(Buffer.concat(parts).toString()));
     request.on('error', failed);
   });
+}
+
+function readAddress({ url }: IncomingMessage): { path: string; query: URLSearchParams } {
+  try {
+    const { pathname, searchParams } = new URL(`http://game${url}`);
+    return { path: decodeURIComponent(pathname), query: searchParams };
+  } catch {
+    throw new Refusal(400, 'bad_address', 'this is no address');
+  }
 }
 
 function parseBody(body: string): Record<string, unknown> {
@@ -76,6 +82,13 @@ async function claimsOf(
   throw new Refusal(401, 'bad_jwt', 'the access token is not valid');
 }
 
+/** Where a call comes from. Anybody can claim to pass one on: only the owner's proxy is believed. */
+function placeOf({ socket, headers }: IncomingMessage, proxy: string | undefined): string {
+  const from = socket.remoteAddress?.replace('::ffff:', '') ?? '';
+  const forwarded = String(headers['x-forwarded-for'] ?? '').split(',');
+  return (from === proxy && forwarded.at(-1)?.trim()) || from;
+}
+
 /** The configuration as the server's owner wrote it, with this server as the backend. */
 function readConfiguration(file: string, origin: string, key: string): string {
   const told = JSON.parse(readFileSync(file, 'utf8'));
@@ -88,6 +101,17 @@ function sendJson(response: ServerResponse, status: number, body: string): void 
   response.end(body);
 }
 
+function refuse(request: IncomingMessage, response: ServerResponse, error: Error): void {
+  const known = error instanceof Refusal;
+  if (!known) console.error(`${request.method} ${request.url?.split('?')[0]}:`, error.message);
+  const { status, code, message } = known
+    ? error
+    : new Refusal(500, 'unexpected_failure', 'something went wrong here');
+  if (response.headersSent) response.destroy();
+  else
+    sendJson(response, status, JSON.stringify({ code, error_code: code, msg: message, message }));
+}
+
 export async function startServer(settings: Settings, options: Options = {}): Promise<GameServer> {
   makeDataFolder(settings.data);
   const secrets = readSecrets(settings.data);
@@ -96,7 +120,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
     copyFileSync(join(import.meta.dirname, 'configuration.json'), configuration);
   }
   const { pool, close } = await openDatabase(settings, secrets.database);
-  const { smtpUrl, mailFrom, publicUrl, proxy } = settings;
+  const { page, smtpUrl, mailFrom, publicUrl, proxy } = settings;
 
   /** The addresses of this server: nowhere else does a sign-in lead back to. */
   const origins = new Set<string>();
@@ -109,15 +133,15 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
   };
 
   const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
-    const { method = 'GET', headers, socket } = request;
-    const { pathname, searchParams: query } = new URL(request.url ?? '/', 'http://game');
+    const { method = 'GET', headers } = request;
+    const { path: pathname, query } = readAddress(request);
     const asked = `http://${headers.host}`;
     const origin = publicUrl ?? (origins.has(asked) ? asked : [...origins][0]);
 
     const [, part, path] = /^\/(auth|rest)\/v1\/(.*)$/.exec(pathname) ?? [];
     if (!part && pathname !== CONFIGURATION) {
       if (method !== 'GET' && method !== 'HEAD') throw new Refusal(405, 'method', 'only GET');
-      sendFile(decodeURIComponent(pathname), headers['if-modified-since'], response);
+      sendFile(page, pathname, headers['if-modified-since'], response);
       return;
     }
     // A page from elsewhere, such as the app's, may call too: nothing here relies on cookies.
@@ -150,17 +174,12 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
       sendJson(response, status, result);
       return;
     }
-    const from = socket.remoteAddress?.replace('::ffff:', '') ?? '';
-    const forwarded = String(headers['x-forwarded-for'] ?? '')
-      .split(',')
-      .at(-1)!
-      .trim();
     const call = {
       name: `${method} ${path}`,
       query,
       body: parseBody(body),
       claims,
-      place: from === proxy && forwarded ? forwarded : from,
+      place: placeOf(request, proxy),
       origin,
     };
     const result = await answerSignin(signin, call);
@@ -168,20 +187,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
   };
 
   const server = createServer((request, response) => {
-    answer(request, response).catch((error) => {
-      const known = error instanceof Refusal;
-      if (!known) console.error(`${request.method} ${request.url?.split('?')[0]}:`, error.message);
-      const { status, code, message } = known
-        ? error
-        : new Refusal(500, 'unexpected_failure', 'something went wrong here');
-      if (response.headersSent) response.destroy();
-      else
-        sendJson(
-          response,
-          status,
-          JSON.stringify({ code, error_code: code, msg: message, message }),
-        );
-    });
+    answer(request, response).catch((error) => refuse(request, response, error));
   });
 
   let catalog: Catalog;

@@ -9,6 +9,8 @@ export interface Settings {
   port: number;
   /** folder of the database and the secrets */
   data: string;
+  /** folder of the built page */
+  page: string;
   /** a PostgreSQL of one's own; without it the server starts one */
   databaseUrl?: string;
   /** without it no mail is sent, and new accounts need no confirmation */
@@ -29,6 +31,7 @@ export function readSettings(): Settings {
   return {
     port: Number(value('PORT') ?? 4173),
     data: join(ROOT, 'data'),
+    page: join(ROOT, 'dist'),
     databaseUrl: value('DATABASE_URL'),
     smtpUrl: value('SMTP_URL'),
     mailFrom: value('MAIL_FROM') ?? `game@${publicUrl ? new URL(publicUrl).hostname : 'localhost'}`,

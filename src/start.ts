@@ -16,6 +16,7 @@ import { publish } from './layers/outside';
 import { setUpRace } from './layers/race';
 import { setUpSound } from './layers/sound';
 import { setUpRules } from './layers/step';
+import { gkConfig } from './online/config';
 import { startInput } from './race/controls/input';
 import { restoreHandling } from './race/model/handling';
 import { startRecovery } from './race/recovery';
@@ -35,6 +36,9 @@ import { startMeasuring } from './ui/settings/framemeter';
 import { startGraphics } from './ui/settings/graphics';
 import { startTools } from './ui/settings/speedtest';
 import { startScreens } from './ui/start';
+
+/** The menu comes first (ms). */
+const CONFIG_DELAY = 1500;
 
 /**
  * Everything that is set up before the menu shows, in this order: first what extends what, then
@@ -72,6 +76,8 @@ const SET_UP: readonly (() => void)[] = [
   startGraphics,
   startMeasuring,
   startTools,
+  // After the menu is there, which needs none of it.
+  () => setTimeout(gkConfig, CONFIG_DELAY),
 ];
 
 function fitPage(): void {

@@ -1,4 +1,5 @@
 /** Every function that a later feature extends, innermost layer first. */
+import { economie } from '../career/carprices';
 import { runningChallenge } from '../career/challenge';
 import { cosActief } from '../career/cosmetics';
 import { gkMerkF, runningCup } from '../career/cups';
@@ -8,6 +9,8 @@ import { pkFactoren, raceBoosts, STOCK_BOOSTS } from '../career/tuning';
 import { playerLook } from '../cars/racecar';
 import { cityLight } from '../city/register';
 import { layerOn } from '../core/base/address';
+import { isRecord } from '../core/base/storage';
+import { GK_NET } from '../online/config';
 import { bootRace, goToScreen } from '../race/boot';
 import { rivalRef } from '../race/driving/rivalcar';
 import { state } from '../race/model/state';
@@ -46,6 +49,10 @@ export function setUpChains(): void {
   });
   // Today's challenge is for everybody.
   slotenAan.extend('challenge', (inner) => () => !runningChallenge() && inner());
+  economie.extend('remote configuration', (inner) => () => {
+    const told = GK_NET.cfg?.economie;
+    return isRecord(told) ? told : inner();
+  });
   playerLook.extend('own looks', () => () => cosActief(true));
 
   replaceCopies.extend('boulders', boulders);

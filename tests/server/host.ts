@@ -1,9 +1,13 @@
 /** A real server on a new database for the tests of one file, and calls to it. */
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { QueryResult } from 'pg';
 import { afterAll, beforeAll } from 'vitest';
+import { databaseFolder, openDatabase } from '../../server/database';
 import type { Mail } from '../../server/mail';
+import { runningPostgres } from '../../server/postgres';
+import { readSecrets, type Secrets } from '../../server/secrets';
 import { type GameServer, type Options, startServer } from '../../server/server';
 import type { Settings } from '../../server/settings';
 
@@ -25,12 +29,14 @@ export interface CallOptions {
   token?: string;
   method?: string;
   headers?: Record<string, string>;
+  /** network address that the call seems to come from */
+  place?: string;
 }
 
 export const PASSWORD = 'cornering at speed';
 
-let server: GameServer;
-let settings: Settings;
+export let server: GameServer;
+export let settings: Settings;
 let started: Options = {};
 let players = 0;
 /** What the server mailed, the newest last. */
@@ -41,7 +47,10 @@ export function withServer(options: Options = {}): void {
   beforeAll(async () => {
     started = options;
     const data = mkdtempSync(join(tmpdir(), 'racer-server-'));
-    settings = { port: 0, data, mailFrom: 'game@example.com', proxy: '127.0.0.1' };
+    const page = join(data, 'page');
+    mkdirSync(page);
+    writeFileSync(join(page, 'index.html'), '<head></head>the game');
+    settings = { port: 0, data, page, mailFrom: 'game@example.com', proxy: '127.0.0.1' };
     server = await startServer(settings, options);
   });
   afterAll(async () => {
@@ -50,18 +59,27 @@ export function withServer(options: Options = {}): void {
   });
 }
 
-/** For `withServer`: mails are read in `mails`. */
+/** For `withServer`: what is sent can be read in `mails`. */
 export const sendMail = async (mail: Mail): Promise<void> => {
   mails.push(mail);
 };
 
-export const address = (): string => server.url;
-export const dataFolder = (): string => settings.data;
-
-/** Ends the server and starts it again on the same data. */
-export async function restart(): Promise<void> {
-  await server.stop();
+/** Starts a server that was stopped again, on the same data. */
+export async function start(): Promise<void> {
   server = await startServer(settings, started);
+}
+
+export const secrets = (): Secrets => readSecrets(settings.data);
+
+/** Runs a statement as the database's owner. */
+export async function sql(statement: string, values?: unknown[]): Promise<QueryResult> {
+  const running = await runningPostgres(databaseFolder(settings), secrets().database);
+  const { pool, close } = await openDatabase({ ...settings, databaseUrl: running!.url }, '');
+  try {
+    return await pool.query(statement, values);
+  } finally {
+    await close();
+  }
 }
 
 /** A call as the game sends it; a body makes it a POST. */
@@ -72,6 +90,7 @@ export async function call(path: string, body?: unknown, o: CallOptions = {}): P
       apikey: server.key,
       authorization: `Bearer ${o.token ?? server.key}`,
       'content-type': 'application/json',
+      ...(o.place && { 'x-forwarded-for': o.place }),
       ...o.headers,
     },
     body: typeof body === 'string' ? body : JSON.stringify(body),
@@ -79,6 +98,9 @@ export async function call(path: string, body?: unknown, o: CallOptions = {}): P
   const text = await response.text();
   return { status: response.status, body: text ? JSON.parse(text) : null };
 }
+
+export const signIn = (email: string, password: string, place?: string): Promise<Answer> =>
+  call('auth/v1/token?grant_type=password', { email, password }, { place });
 
 /** Makes an account on a server that sends no mails. */
 export async function newPlayer(email = `player${players++}@example.com`): Promise<Player> {

@@ -1,20 +1,125 @@
+import { createHmac } from 'node:crypto';
 import { expect, it } from 'vitest';
-import { call, newPlayer, PASSWORD, restart, withServer } from './host';
+import { call, newPlayer, PASSWORD, secrets, server, signIn, sql, start, withServer } from './host';
 
 withServer();
 
-const signIn = (email: string, password: string, place = '') =>
-  call(
-    'auth/v1/token?grant_type=password',
-    { email, password },
-    place ? { headers: { 'x-forwarded-for': place } } : {},
-  );
+const refresh = (refresh_token: string) =>
+  call('auth/v1/token?grant_type=refresh_token', { refresh_token });
+
+const codes = (answers: { body: { error_code?: string } }[]) =>
+  answers.map(({ body }) => body.error_code);
 
 it('keeps accounts and sign-ins over a restart', async () => {
-  const { email, token, id } = await newPlayer('Ada@Example.com');
-  await restart();
+  const { token, id } = await newPlayer('Ada@Example.com');
+  await server.stop();
+  await start();
   expect((await call('auth/v1/user', undefined, { token })).body.id).toBe(id);
   const { status, body } = await signIn('ada@example.com ', PASSWORD);
   expect([status, body.user.id, body.expires_in]).toEqual([200, id, 3600]);
-  expect((await signIn(email, `${PASSWORD}!`)).body.error_code).toBe('invalid_credentials');
+});
+
+it('takes each password and address only as it should be', async () => {
+  const { email, token } = await newPlayer();
+  const signUp = (body: object) => call('auth/v1/signup', body);
+  const answers = [
+    await signUp({ email, password: PASSWORD }),
+    await signUp({ email: 'new@example.com', password: 'seven77' }),
+    await signUp({ email: 'a@b.c, d@e.f', password: PASSWORD }),
+    await signIn(email, `${PASSWORD}!`),
+  ];
+  expect(codes(answers)).toEqual([
+    'user_already_exists',
+    'weak_password',
+    'email_address_invalid',
+    'invalid_credentials',
+  ]);
+  await call('auth/v1/user', { password: 'a new one' }, { token, method: 'PUT' });
+  expect((await signIn(email, PASSWORD)).status).toBe(400);
+  expect((await signIn(email, 'a new one')).status).toBe(200);
+});
+
+it('answers an unknown address like a wrong password, and as slowly', async () => {
+  const { email } = await newPlayer();
+  const timed = async (address: string) => {
+    const begin = performance.now();
+    const answer = await signIn(address, 'not the password');
+    return { answer, time: performance.now() - begin };
+  };
+  const wrong = [await timed(email), await timed(email)];
+  const unknown = [await timed('nobody@example.com'), await timed('nobody@example.com')];
+  expect(unknown[0].answer).toEqual(wrong[0].answer);
+  const shortest = (runs: { time: number }[]) => Math.min(...runs.map(({ time }) => time));
+  expect(shortest(unknown)).toBeGreaterThan(shortest(wrong) / 4);
+});
+
+it('stops guesses, also those sent at the same moment, and locks out nobody else', async () => {
+  const { email } = await newPlayer();
+  const guess = (address: string) => signIn(address, 'a guess', '192.0.2.1');
+  const first = await Promise.all(Array.from({ length: 30 }, () => guess(email)));
+  expect(first.filter(({ status }) => status === 400)).toHaveLength(10);
+  expect((await signIn(email, PASSWORD, '192.0.2.1')).status).toBe(429);
+  expect((await signIn(email, PASSWORD, '192.0.2.2')).status).toBe(200);
+
+  const others = Array.from({ length: 60 }, (_, i) => guess(`player${i}@example.org`));
+  const refused = (await Promise.all(others)).filter(({ status }) => status === 429);
+  expect(refused).toHaveLength(20);
+});
+
+it('renews a sign-in for two windows at once, and ends it when an old token comes back', async () => {
+  const player = await newPlayer();
+  const both = await Promise.all([refresh(player.refresh), refresh(player.refresh)]);
+  expect(both.map(({ status }) => status)).toEqual([200, 200]);
+  await sql(`update auth.refresh_tokens set used_at = used_at - interval '11 seconds'`);
+  expect((await refresh(player.refresh)).status).toBe(400);
+  expect((await refresh(both[0].body.refresh_token)).status).toBe(400);
+  expect((await call('auth/v1/user', undefined, { token: player.token })).status).toBe(401);
+});
+
+it('refuses every token that it didn’t sign, that is too old or that belongs to nobody', async () => {
+  const { token } = await newPlayer();
+  const claims = JSON.parse(Buffer.from(token.split('.')[1], 'base64url').toString());
+  const made = (alg: string, change: object, key: string, hash = 'sha256') => {
+    const parts = [
+      { alg, typ: 'JWT' },
+      { ...claims, ...change },
+    ];
+    const text = parts.map((p) => Buffer.from(JSON.stringify(p)).toString('base64url')).join('.');
+    return `${text}.${key && createHmac(hash, key).update(text).digest('base64url')}`;
+  };
+  const { signing, key } = secrets();
+  const bad = {
+    forged: made('HS256', {}, 'another key'),
+    'signed with the public key': made('HS256', {}, key),
+    unsigned: made('none', {}, ''),
+    expired: made('HS256', { exp: Date.now() / 1000 - 1 }, signing),
+    'of another algorithm': made('HS512', {}, signing, 'sha512'),
+    text: 'token',
+  };
+  for (const [kind, value] of Object.entries(bad)) {
+    expect([kind, (await call('auth/v1/user', undefined, { token: value })).status]).toEqual([
+      kind,
+      401,
+    ]);
+  }
+  expect(
+    (await call('auth/v1/user', undefined, { token: made('HS256', {}, signing) })).status,
+  ).toBe(200);
+  expect((await call('auth/v1/user', undefined, { token, headers: { apikey: '' } })).status).toBe(
+    401,
+  );
+
+  await call('auth/v1/logout', {}, { token });
+  expect((await call('auth/v1/user', undefined, { token })).status).toBe(401);
+});
+
+it('leads back only to its own addresses', async () => {
+  const signUp = (back: string) =>
+    call(`auth/v1/signup?redirect_to=${encodeURIComponent(back)}`, {
+      email: 'back@example.com',
+      password: PASSWORD,
+    });
+  const elsewhere = ['https://evil.example/', `${server.url}.evil.example/`, '//evil.example', 'x'];
+  for (const address of elsewhere) expect((await signUp(address)).status).toBe(400);
+  expect((await signUp(`${server.url}/?taal=nl`)).status).toBe(200);
 });

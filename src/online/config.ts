@@ -1,0 +1,130 @@
+/**
+ * The remote configuration: one small file that switches the game's own online features on and says
+ * where their backend is. Without it, or where none is named, the game is offline and says nothing.
+ */
+import { PartList } from '../core/base/parts';
+import { isRecord, readJson, store } from '../core/base/storage';
+
+export interface OnlineBlock {
+  aan?: unknown;
+  /** address of the backend */
+  supabaseUrl: string;
+  /** its public key */
+  supabaseKey: string;
+  /** false: no laps are sent and no lists are fetched */
+  scorelijst?: unknown;
+  /** false: laps are sent without their ghosts */
+  geesten?: unknown;
+}
+
+/** As it came from outside: whoever reads a field checks it. */
+export interface RemoteConfig {
+  online?: unknown;
+  /** false: no accounts */
+  accounts?: unknown;
+  melding?: unknown;
+  evenement?: unknown;
+  economie?: unknown;
+}
+
+const KEY = 'gk-config';
+const PATH = '/games/grimmox-korvel.json';
+/** Longest wait for the configuration, and for anything else that names no time of its own (ms). */
+const CONFIG_WAIT = 5000;
+const WAIT = 7000;
+/** The addresses ask for a new copy every five minutes (ms). */
+const FRESH = 300_000;
+
+/** `cfg` is null until the first load has ended; `klaar` is that load. */
+export const GK_NET: { cfg: RemoteConfig | null; klaar: Promise<RemoteConfig> | null } = {
+  cfg: null,
+  klaar: null,
+};
+
+/** What follows a loaded configuration. */
+export const CONFIG_LOADED = new PartList<RemoteConfig>();
+
+/** Where the configuration lies: on the server that sent this page, else on the maker's sites. */
+export function GK_CONFIG_URLS(): string[] {
+  const told = globalThis.document?.querySelector<HTMLMetaElement>('meta[name="gk-configuration"]');
+  if (told) return [new URL(told.content, document.baseURI).href];
+  const { VITE_MAKER_URL, VITE_RESERVE_URL } = import.meta.env ?? {};
+  return [VITE_MAKER_URL, VITE_RESERVE_URL]
+    .filter((site): site is string => typeof site === 'string' && site !== '')
+    .map((site) => site.replace(/\/$/, '') + PATH);
+}
+
+export interface Reply {
+  ok: boolean;
+  status: number;
+  text: string;
+}
+
+/** A request with its whole reply; after `ms` without that it fails. */
+export async function gkNetFetch(url: string, options: RequestInit, ms = 0): Promise<Reply> {
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), ms || WAIT);
+  try {
+    const response = await fetch(url, { ...options, signal: abort.signal });
+    return { ok: response.ok, status: response.status, text: await response.text() };
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** Asks one address after the other; null when none has a configuration. */
+async function fetchConfig(addresses: string[]): Promise<RemoteConfig | null> {
+  const slot = `?t=${Math.floor(Date.now() / FRESH)}`;
+  for (const address of addresses) {
+    try {
+      const reply = await gkNetFetch(address + slot, { cache: 'no-store' }, CONFIG_WAIT);
+      const config: unknown = reply.ok && JSON.parse(reply.text);
+      if (isRecord(config)) return config;
+    } catch {
+      // the next one
+    }
+  }
+  return null;
+}
+
+async function load(): Promise<RemoteConfig> {
+  const addresses = GK_CONFIG_URLS();
+  let config = await fetchConfig(addresses);
+  if (config) store.write(KEY, JSON.stringify(config));
+  else if (addresses.length) {
+    const kept = readJson(KEY);
+    if (isRecord(kept)) config = kept;
+  }
+  GK_NET.cfg = config ?? {};
+  CONFIG_LOADED.run(GK_NET.cfg);
+  return GK_NET.cfg;
+}
+
+/** The configuration; it is fetched once a visit, and this never fails. */
+export function gkConfig(): Promise<RemoteConfig> {
+  GK_NET.klaar ??= load();
+  return GK_NET.klaar;
+}
+
+/** Passwords travel there: by https, or to this machine only. */
+function isSafe(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { protocol, hostname } = new URL(address);
+  return (
+    protocol === 'https:' ||
+    (protocol === 'http:' && ['localhost', '127.0.0.1', '[::1]'].includes(hostname))
+  );
+}
+
+/** The configuration's online features when they are on, else null. */
+export function onlineBlock(config: RemoteConfig | null): OnlineBlock | null {
+  const online = config?.online;
+  if (!isRecord(online) || online.aan !== true) return null;
+  const { supabaseUrl, supabaseKey } = online;
+  if (typeof supabaseUrl !== 'string' || typeof supabaseKey !== 'string') return null;
+  if (!supabaseKey || !isSafe(supabaseUrl)) return null;
+  return { ...online, supabaseUrl: supabaseUrl.replace(/\/$/, ''), supabaseKey };
+}
+
+/** The same, once the configuration is there. Every call of the backend asks this first. */
+export const gkOnlineAan = async (): Promise<OnlineBlock | null> => onlineBlock(await gkConfig());

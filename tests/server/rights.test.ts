@@ -1,0 +1,145 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { beforeAll, expect, it } from 'vitest';
+import { connect } from '../../server/database';
+import { startServer } from '../../server/server';
+import { call, newPlayer, type Player, settings, sql, withServer } from './host';
+
+withServer();
+
+let ada: Player;
+let bob: Player;
+beforeAll(async () => {
+  ada = await newPlayer();
+  bob = await newPlayer();
+});
+
+const UPSERT = { prefer: 'resolution=merge-duplicates,return=representation' };
+const saveProfile = (by: Player | null, row: object) =>
+  call('rest/v1/profiles?on_conflict=id', row, { token: by?.token, headers: UPSERT });
+const readProfile = (by: Player | null, { id }: Player) =>
+  call(`rest/v1/profiles?id=eq.${id}&select=weergavenaam,leeftijd_ok`, undefined, {
+    token: by?.token,
+  });
+
+it('lets each account read and write its own profile alone', async () => {
+  const row = { id: ada.id, weergavenaam: 'Ada', leeftijd_ok: true, ouder_ok: false };
+  expect(await saveProfile(ada, row)).toEqual({ status: 201, body: [row] });
+  expect((await saveProfile(ada, { ...row, weergavenaam: 'Äda 🏁' })).body[0].weergavenaam).toBe(
+    'Äda 🏁',
+  );
+  expect((await readProfile(ada, ada)).body).toEqual([
+    { weergavenaam: 'Äda 🏁', leeftijd_ok: true },
+  ]);
+
+  expect(await readProfile(bob, ada)).toEqual({ status: 200, body: [] });
+  expect((await saveProfile(bob, { ...row, weergavenaam: 'Bob' })).status).toBe(403);
+  expect((await readProfile(null, ada)).status).toBe(401);
+  expect((await saveProfile(ada, { ...row, weergavenaam: '<b>Ada</b>' })).status).toBe(400);
+});
+
+it.each([
+  ['a table of the sign-in', 'users?select=*', 404],
+  ['a table that is none', 'toString?select=*', 404],
+  ['a column that is none', 'profiles?select=id,email', 400],
+  ['SQL as a column', 'profiles?select=id,(select password from auth.users limit 1)', 400],
+  ['a filter on no column', 'profiles?or=(id.eq.1)', 400],
+  ['another filter', 'profiles?id=neq.1', 400],
+  ['SQL as a value', "profiles?id=eq.1' or 'a'='a", 400],
+])('refuses to read %s', async (_, path, status) => {
+  expect((await call(`rest/v1/${path}`, undefined, { token: ada.token })).status).toBe(status);
+});
+
+it('refuses procedures and parameters that are none, other methods, and garbage', async () => {
+  const token = { token: ada.token };
+  const statuses = [
+    await call('rest/v1/rpc/pg_sleep', { seconds: 1 }, token),
+    await call('rest/v1/rpc/gk_is_beheerder', { id: ada.id }, token),
+    await call('rest/v1/rpc/gk_is_beheerder', '[1', token),
+    await call('rest/v1/profiles', { 'id") values (1);--': 1 }, token),
+    await call('rest/v1/profiles', undefined, { ...token, method: 'DELETE' }),
+    await call('auth/v1/admin', {}, token),
+  ].map(({ status }) => status);
+  expect(statuses).toEqual([404, 404, 400, 400, 405, 404]);
+});
+
+it('takes bodies of 8 MB and no more', async () => {
+  const padded = (size: number) => `{}${' '.repeat(size - 2)}`;
+  const asked = (body: string) => call('rest/v1/rpc/gk_is_beheerder', body, { token: ada.token });
+  expect((await asked(padded(8 * 2 ** 20))).status).toBe(200);
+  expect((await asked(padded(8 * 2 ** 20 + 1))).status).toBe(413);
+});
+
+it('knows administrators from their own table, which no call can write', async () => {
+  const isAdmin = async ({ token }: Player) =>
+    (await call('rest/v1/rpc/gk_is_beheerder', {}, { token })).body;
+  expect(await isAdmin(ada)).toBe(false);
+  expect((await call('rest/v1/admins', { id: ada.id }, { token: ada.token })).status).toBe(404);
+  expect((await call('rest/v1/rpc/gk_is_beheerder', {})).status).toBe(401);
+  await sql('insert into game.admins select id from auth.users where email = $1', [ada.email]);
+  expect([await isAdmin(ada), await isAdmin(bob)]).toEqual([true, false]);
+});
+
+it('deletes an account with all its rows, and nobody else’s', async () => {
+  const eva = await newPlayer();
+  await saveProfile(eva, { id: eva.id, weergavenaam: 'Eva', leeftijd_ok: true });
+  expect((await call('rest/v1/rpc/qj_verwijder_account', {}, { token: eva.token })).status).toBe(
+    204,
+  );
+  expect((await sql('select from public.profiles where id = $1', [eva.id])).rowCount).toBe(0);
+  expect((await readProfile(eva, eva)).status).toBe(401);
+  expect((await readProfile(ada, ada)).body).toHaveLength(1);
+});
+
+/** A hosted service's database: its own sign-in, and rights for everybody on all that is new. */
+const HOSTED = `
+  create schema auth;
+  create table auth.users (id uuid primary key, email text);
+  create function auth.uid() returns uuid language sql return null::uuid;
+  alter default privileges in schema public grant all on tables to anon, authenticated;
+  alter default privileges in schema public grant all on functions to anon, authenticated;`;
+
+/** What calls without an account may use: nothing yet. */
+const FOR_GUESTS: string[] = [];
+
+const RIGHTS = `
+  select oid::regclass::text as name from pg_class
+    where relnamespace = 'public'::regnamespace and relkind in ('r', 'v')
+      and has_table_privilege('anon', oid, 'select, insert, update, delete, truncate')
+  union select proname from pg_proc
+    where pronamespace = 'public'::regnamespace and has_function_privilege('anon', oid, 'execute')`;
+
+const CARELESS = `
+  select relname as name from pg_class
+    where relnamespace = 'public'::regnamespace and relkind = 'r' and not relrowsecurity
+  union select proname from pg_proc
+    where pronamespace in ('public'::regnamespace, 'game'::regnamespace) and prosecdef
+      and not coalesce(proconfig::text like '%search_path=%', false)`;
+
+it.each([
+  ['an empty database', 'own', ''],
+  ['a hosted service', 'hosted', HOSTED],
+])(
+  'the SQL files run on %s, also twice, and leave no right to everybody',
+  async (_, name, there) => {
+    // Its owner is no superuser, as on a database that one rents.
+    await sql(`create role ${name} login createrole password 'host'`);
+    await sql(`grant anon, authenticated to ${name} with admin option`);
+    await sql(`create database ${name} owner ${name}`);
+    const { rows } = await sql('select inet_server_port() as port');
+    const databaseUrl = `postgresql://${name}:host@127.0.0.1:${rows[0].port}/${name}`;
+    const pool = connect(databaseUrl);
+    await pool.query(there);
+    const folder = join(import.meta.dirname, '../../server/sql');
+    for (const file of [...readdirSync(folder).sort(), ...readdirSync(folder).sort()]) {
+      await pool.query(readFileSync(join(folder, file), 'utf8'));
+    }
+    expect((await pool.query(RIGHTS)).rows.map((row) => row.name)).toEqual(FOR_GUESTS);
+    expect((await pool.query(CARELESS)).rows).toEqual([]);
+    await pool.end();
+
+    const second = startServer({ ...settings, databaseUrl });
+    if (there) await expect(second).rejects.toThrow('own sign-in');
+    else await (await second).stop();
+  },
+);
