@@ -21,6 +21,9 @@ interface Window {
   __zbKlaar?: boolean;
   /** the builders and tables of the game, for scripts outside it */
   MervaldCircuit3D?: object;
+  /** the garage's stickers, and a picture of one in its colours ("" for an unknown one) */
+  __stickerIds?: () => string[];
+  __stickerUrl?: (id: string, first: string, second?: string) => string;
   /** the native app around the page */
   Capacitor?: {
     isNativePlatform?(): boolean;

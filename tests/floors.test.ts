@@ -22,6 +22,7 @@ const FLOORS = [
   'cars/badges',
   'cars/wheels',
   'cars/lights',
+  'cars/outfit',
   'cars/bodies',
   'cars',
   'race/model',

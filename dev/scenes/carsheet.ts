@@ -2,16 +2,17 @@ import * as THREE from 'three';
 import { voegNummersToe } from '../../src/cars/badges/decal';
 import { koplampBundels } from '../../src/cars/lights/beams';
 import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/lights/brakelights';
+import { fetchCarModels } from '../../src/cars/loaded/library';
 import { maakRaceAuto } from '../../src/cars/racecar';
 import { wielLod } from '../../src/cars/wheels/wheellod';
 import type { Vec3 } from '../../src/core/base/math';
 import { takePage } from '../../src/core/base/page';
-import { AI_COLORS_ALL } from '../../src/core/base/settings';
+import { AI_COLORS_ALL, type CosmeticChoice } from '../../src/core/base/settings';
+import { CARS } from '../../src/data/cars/list';
 import { themeFor } from '../../src/track/model/themes';
 import { layFloor, podium } from '../stage';
 
-const TYPES =
-  'gt,hyper,vulcano,furia,elektra,retro,rally,audax,bavaro,skyrunner,stallion,volks,tokai,trail,brute,divez,formule';
+const TYPES = CARS.map((car) => car.id).join();
 
 interface ViewSide {
   eye: Vec3;
@@ -25,17 +26,22 @@ const VIEW_NAMES: Readonly<Record<string, ViewSide>> = {
   voor: { eye: [4.4, 1.7, 5.6], target: [0, 0.6, 0], fov: 36 },
   zij: { eye: [8.4, 1.2, 0], target: [0, 0.62, 0], fov: 34 },
   achter: { eye: [4.2, 2.1, -5.6], target: [0, 0.6, 0], fov: 36 },
+  links: { eye: [-8.4, 1.2, 0], target: [0, 0.62, 0], fov: 34 },
+  boven: { eye: [0.01, 9, 0], target: [0, 0, 0], fov: 36 },
+  neus: { eye: [0.4, 1, 8], target: [0, 0.6, 0], fov: 22 },
+  staart: { eye: [0.4, 1.4, -8], target: [0, 0.6, 0], fov: 22 },
 };
 const LARGE: readonly string[] = ['brute', 'divez'];
 
 /**
  * A contact sheet of race cars, each in a picture of its own.
- * Query: type = ids with commas between them (default all), view = jaag | voor | zij | achter (several
- * with commas), kolommen, maat = WxH of one picture, kleur = hex (default the opponents' colours),
+ * Query: type = ids with commas between them (default all), view = jaag | voor | zij | achter | links |
+ * boven | neus | staart (several with commas), looks = what each car wears in turn, as in
+ * "spoiler:gt,uitlaat:quad;sticker:turbo,view:boven", modellen = 1 for the loaded models, kolommen, maat = WxH of one picture, kleur = hex (default the opponents' colours),
  * speler = 1 for the player's model, night, rem = 1, kwaliteit, theme, zon (turn of the sun, rad),
  * ver (factor on the distance), binnen = 1 to see holes and faces that look inward in magenta. `__info` holds triangles, draw calls and building time of each car.
  */
-export default function carsheet(query: URLSearchParams): void {
+export default async function carsheet(query: URLSearchParams): Promise<void> {
   const night = query.has('night');
   const { gl } = takePage();
   const [w, h] = (query.get('maat') ?? '420x300').split('x').map(Number);
@@ -47,24 +53,34 @@ export default function carsheet(query: URLSearchParams): void {
   const [zx, , zz] = p.engine._sunDir ?? [1, 0, 0];
   const sun = Math.atan2(zx, zz);
   const types = (query.get('type') ?? TYPES).split(',');
-  const views = (query.get('view') ?? 'jaag').split(',');
+  if (query.has('modellen')) await fetchCarModels(types);
+  const looks = (query.get('looks') ?? '')
+    .split(';')
+    .map((text): CosmeticChoice => Object.fromEntries(text.split(',').map((w) => w.split(':'))));
+  const viewsOf = (look: CosmeticChoice) =>
+    look.view?.split('+') ?? (query.get('view') ?? 'jaag').split(',');
+  const pictures = looks.reduce((sum, look) => sum + viewsOf(look).length, 0);
   const columns = Number(query.get('kolommen') ?? 4);
 
   const sheet = document.createElement('canvas');
   sheet.width = columns * w;
-  sheet.height = Math.ceil((types.length * views.length) / columns) * h;
+  sheet.height = Math.ceil((types.length * pictures) / columns) * h;
   Object.assign(sheet.style, { position: 'fixed', left: '0', top: '0', zIndex: '99' });
   const ctx = sheet.getContext('2d');
   document.body.append(sheet);
 
   const info: Record<string, number[]> = {};
   let nr = 0;
-  types.forEach((type, i) => {
+  const cars = types.flatMap((type, i) => looks.map((look) => ({ type, i, look })));
+  for (const { type, i, look } of cars) {
     const colour = query.get('kleur');
     const color = colour ? `#${colour}` : AI_COLORS_ALL[i % AI_COLORS_ALL.length];
     const begin = performance.now();
     const isPlayer = query.has('speler');
-    const model = maakRaceAuto({ isPlayer, number: i + 2, color, type }, env);
+    const model = maakRaceAuto(
+      { isPlayer, number: i + 2, color, type, ...(query.has('looks') && { look }) },
+      env,
+    );
     const { body, wielen } = model;
     if (query.has('binnen')) {
       const giveAway = new THREE.MeshBasicMaterial({ color: '#ff00ff', side: THREE.BackSide });
@@ -80,7 +96,7 @@ export default function carsheet(query: URLSearchParams): void {
     voegRemlichtenToe(model);
     const rem = query.has('rem') ? 1 : 0;
     updateRemlichten({ input: { rem, forward: -rem }, theme }, auto, 0, 1);
-    for (const view of views) {
+    for (const view of viewsOf(look)) {
       const { eye, target, fov } = VIEW_NAMES[view] ?? VIEW_NAMES.jaag;
       const far = Number(query.get('ver') ?? 1) * (LARGE.includes(type) ? 1.4 : 1);
       // The sun stands beside and behind the camera, whatever side is looked at.
@@ -107,6 +123,6 @@ export default function carsheet(query: URLSearchParams): void {
     });
     info[type] = [Math.round(triangles), draws, buildTime];
     group.removeFromParent();
-  });
+  }
   Object.assign(window, { __info: info });
 }

@@ -15,8 +15,11 @@ import { cosBezit } from './wallet';
 /** The look categories, in the order of the catalogue. */
 export const cosCats = (): string[] => Object.keys(COSMETICA);
 
-/** The look a category starts with: its first, free item. */
-const standardLook = (cat: string): string => ownValue(COSMETICA, cat)?.items[0].id ?? '';
+/** The look a category starts with, a free one. */
+function standardLook(cat: string): string {
+  const category = ownValue(COSMETICA, cat);
+  return category?.standard ?? category?.items[0].id ?? '';
+}
 
 /** The free cars as one item, then every special car. */
 const carItems = (): CosmeticItem[] => [

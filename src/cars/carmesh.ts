@@ -30,14 +30,21 @@ export type { CarOptions } from './body/bodyparts';
 /** Parts that the bodies leave out at the moment; empty except inside `withCarOptions`. */
 export const CAR_OPTIES: CarOptions = {};
 
+const STANDARD_OPTIONS: Readonly<Required<CarOptions>> = {
+  geenVleugel: false,
+  geenUitlaat: false,
+  plainDoors: false,
+  coarse: false,
+};
+
 /** Runs `work` with these build flags and puts the earlier ones back, after errors too. */
 export function withCarOptions<T>(options: CarOptions, work: () => T): T {
-  const { geenVleugel, geenUitlaat, coarse } = CAR_OPTIES;
-  Object.assign(CAR_OPTIES, { geenVleugel: false, geenUitlaat: false, coarse: false }, options);
+  const earlier = { ...STANDARD_OPTIONS, ...CAR_OPTIES };
+  Object.assign(CAR_OPTIES, STANDARD_OPTIONS, options);
   try {
     return work();
   } finally {
-    Object.assign(CAR_OPTIES, { geenVleugel, geenUitlaat, coarse });
+    Object.assign(CAR_OPTIES, earlier);
   }
 }
 

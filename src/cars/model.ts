@@ -25,6 +25,7 @@ import {
   modelWheels,
 } from './loaded/model';
 import { gfx2Vorm } from './loaded/shape';
+import { onDoors, voegStickerToe } from './outfit/sticker';
 import { maakLakMateriaal, type PaintMaterial } from './paint/paint';
 import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from './paint/paintmask';
 import { voegAutoDetailToe } from './parts';
@@ -61,8 +62,15 @@ const FITTINGS: { name: string; when?: (auto: CarOrder) => boolean; add: (a: Car
       when: drawnByCode,
       add: (a) => voegAutoDetailToe(a.body, a.vorm, a.type, a.env),
     },
+    {
+      name: 'sticker',
+      add: (a) => voegStickerToe(a.body, a.type, a.cos, a.env, a.race && !drawnFinely()),
+    },
     { name: 'fire', when: ({ type }) => type === DEVIL_CAR, add: ({ body }) => gkVuur(body) },
   ];
+
+/** Whether the level lets a car in a race shine as in the show room. */
+const drawnFinely = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
 
 /** A loaded model has its own badges and details. */
 function drawnByCode({ model }: CarOrder): boolean {
@@ -184,6 +192,7 @@ function unpaintedBody(
   const options = {
     geenVleugel: chosenInstead(cos, 'spoiler') !== undefined,
     geenUitlaat: chosenInstead(cos, 'uitlaat') !== undefined,
+    plainDoors: onDoors(cos),
     coarse: CAR_OPTIES.coarse,
   };
   const shift = options.coarse ? COARSE[kwaliteit()] : 0;
@@ -228,7 +237,7 @@ function makeBody(
   const { geo, vorm } = unpaintedBody(type, model, cos);
   herkleurLak(geo, colour, cos.ramen);
 
-  const fine = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
+  const fine = drawnFinely();
   const paint = maakLakMateriaal({
     finish: cos.finish,
     env,

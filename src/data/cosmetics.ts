@@ -1,5 +1,6 @@
 /** The catalogue of looks. */
 import { brandPlate } from '../core/base/brand';
+import { STICKER_KLEUREN, STICKERS } from './stickers';
 
 /** One look that a car can wear. Names are Dutch source texts. */
 export interface CosmeticItem {
@@ -15,8 +16,10 @@ export interface CosmeticItem {
 
 export interface CosmeticCategory {
   naam: string;
-  /** the first one is free and the default */
+  /** the first one is free */
   items: readonly CosmeticItem[];
+  /** what it starts with, where that isn't the first */
+  standard?: string;
 }
 
 const it = (id: string, naam: string, prijs: number, kleur?: string): CosmeticItem =>
@@ -55,6 +58,45 @@ export const COSMETICA: Record<string, CosmeticCategory> = {
       it('goud', 'Goud', 75, '#d6a52e'),
       it('blauw', 'Blauw', 50, '#1d4ed8'),
       it('rood', 'Rood', 50, '#d61f26'),
+    ],
+  },
+  stickerPlek: {
+    naam: 'Waar komt de sticker?',
+    items: [
+      it('motorkap', 'Motorkap', 0),
+      it('deuren', 'Zijkant (deuren)', 0),
+      it('flanken', 'Zijkant, over de hele lengte', 0),
+      it('dak', 'Dak', 0),
+      it('achterklep', 'Achterklep', 0),
+      it('kapendeuren', 'Motorkap + deuren', 40),
+    ],
+  },
+  sticker: { naam: 'Sticker', items: [it('geen', 'Geen sticker', 0), ...STICKERS] },
+  stickerMaat: {
+    naam: 'Maat',
+    standard: 'middel',
+    items: [
+      it('klein', 'Klein', 0),
+      it('middel', 'Middel', 0),
+      it('groot', 'Groot', 0),
+      it('xl', 'XL', 30),
+    ],
+  },
+  stickerKleur: { naam: 'Stickerkleur', items: STICKER_KLEUREN },
+  stickerKleur2: {
+    naam: 'Tweede kleur',
+    items: [it('geen', 'Geen (één kleur)', 0), ...STICKER_KLEUREN],
+  },
+  stickerAfwerking: {
+    naam: 'Afwerking',
+    items: [
+      it('glans', 'Glans', 0),
+      it('mat', 'Mat', 30),
+      it('metallic', 'Metallic', 60),
+      it('chroom', 'Chroom', 150),
+      it('holo', 'Holografisch', 200),
+      it('carbon', 'Carbon', 120),
+      it('neon', 'Neon (licht op)', 180),
     ],
   },
   stance: {

@@ -8,6 +8,17 @@ export const GARAGE_GROEPEN: { naam: string; cats: string[] }[] = [
     cats: ['finish', 'livery', 'liveryKleur', 'ramen', 'gloed', 'vlam', 'kenteken'],
   },
   {
+    naam: 'Stickers',
+    cats: [
+      'sticker',
+      'stickerKleur',
+      'stickerKleur2',
+      'stickerAfwerking',
+      'stickerPlek',
+      'stickerMaat',
+    ],
+  },
+  {
     naam: 'Wielen en remmen',
     cats: ['velg', 'velgKleur', 'velgAfwerking', 'velgMaat', 'band', 'remklauw', 'remschijf'],
   },

@@ -1,11 +1,13 @@
 /** What scripts outside the game may use. */
 import * as THREE from 'three';
 import { carMesh } from '../cars/carmesh';
+import { stickerCanvas } from '../cars/outfit/stickertexture';
 import { carWheelMounts, wheelMesh } from '../cars/wheels/mounts';
 import { clamp, hex2rgb3, mixc, V3, wrapPi } from '../core/base/math';
 import { formatTime } from '../core/base/text';
 import { Engine } from '../core/picture/engine';
 import { bol, cilinder, doos, kegel, leegMesh, push3, push4, voegToe } from '../core/shapes/mesh';
+import { STICKERS } from '../data/stickers';
 import { statsToPhysics } from '../race/model/cartypes';
 import { finalMultiplier } from '../race/setup/newrace';
 import { BIOOM } from '../track/model/biomes';
@@ -20,6 +22,9 @@ import { bouwWereld } from './world';
  * builders are the plain ones, without the cars that later tables add.
  */
 export function publish(): void {
+  window.__stickerIds = () => STICKERS.map(({ id }) => id);
+  window.__stickerUrl = (id, first, second) =>
+    stickerCanvas(id, first, second, 256)?.toDataURL() ?? '';
   window.MervaldCircuit3D = {
     THREE,
     Engine,

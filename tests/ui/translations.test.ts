@@ -25,7 +25,8 @@ const TABLES: Record<string, () => (string | undefined)[]> = {
 /** Names that are the same in every language. */
 const NAMES = new Set(Object.values(CAR_TYPES).map((c) => c.naam));
 NAMES.delete('Formule');
-for (const name of ['GRIMMOX', '868', 'Baja Pueblo']) NAMES.add(name);
+for (const name of ['GRIMMOX', '868', 'Baja Pueblo', 'XL']) NAMES.add(name);
+for (const name of ['TURBO', 'Mervald-logo', 'Sponsor NITRO-X', 'P3lmora']) NAMES.add(name);
 
 /** The literals inside every call of `__t` in a source, with the line each stands on. */
 function literalTexts(source: string): [string, number][] {

@@ -38,7 +38,7 @@ export function bouwRally(b: CarBuild): void {
   trimStrip(c, 'voor', [[0.53, 0.695], [0.82, 0.715], [0.835, 0.81]], 0.016, WHITE);
   patch(c, 'voor', [[-0.1, 0.36], [0.62, 0.36], [0.7, 0.54], [-0.1, 0.54]], { kleur: GRILLE, rond: 0.03, diep: 0.05, rand: DARK });
   patch(c, 'voor', [[-0.1, 0.7], [0.44, 0.7], [0.44, 0.78], [-0.1, 0.78]], { kleur: GRILLE, rond: 0.02, diep: 0.02 });
-  patch(c, 'zij', circle(0.1, 0.66, 0.2), { kleur: DISC });
+  if (!c.options.plainDoors) patch(c, 'zij', circle(0.1, 0.66, 0.2), { kleur: DISC });
   naad(c, 'zij', [[0.62, 0.38], [0.68, 0.92]]);
   naad(c, 'zij', [[0.62, 0.38], [-0.42, 0.38], [-0.44, 0.92]]);
   handle(c, -0.3, 0.82);

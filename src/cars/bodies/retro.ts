@@ -32,7 +32,7 @@ export function bouwRetro(b: CarBuild): void {
   });
   roundLamp(c, 'voor', 0.6, 0.72, 0.1, LAMP, CHROME);
   patch(c, 'voor', circle(0, 0.45, 0.3, 0.085), { kleur: GRILLE, diep: 0.05, rand: CHROME, randDik: 0.014 });
-  patch(c, 'zij', circle(-0.08, 0.54, 0.165), { kleur: WHITE });
+  if (!c.options.plainDoors) patch(c, 'zij', circle(-0.08, 0.54, 0.165), { kleur: WHITE });
   naad(c, 'zij', [[0.42, 0.32], [0.46, 0.78]]);
   naad(c, 'zij', [[0.42, 0.32], [-0.52, 0.32], [-0.62, 0.78]]);
   handle(c, -0.46, 0.7, CHROME);

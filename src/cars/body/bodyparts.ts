@@ -22,6 +22,8 @@ import {
 export interface CarOptions {
   geenVleugel?: boolean;
   geenUitlaat?: boolean;
+  /** without the disc for a start number */
+  plainDoors?: boolean;
   /** fewer faces, for cars that are only seen from some metres away */
   coarse?: boolean;
 }

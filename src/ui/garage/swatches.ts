@@ -1,5 +1,6 @@
 /** The small pictures of looks on their buttons, by category and item. */
 import { cosKeuze, icoon } from '../../career/cosmetics';
+import { stickerDataUrl } from '../../cars/outfit/stickertexture';
 import { brandPlate } from '../../core/base/brand';
 import { keuze } from '../../core/base/settings';
 import type { CosmeticItem } from '../../data/cosmetics';
@@ -66,7 +67,15 @@ const DRAWN: Readonly<Record<string, (item: CosmeticItem) => string>> = {
 };
 
 /** Categories whose buttons are painted by the page's styles, `sw-<category> <item>`. */
-const PAINTED = new Set(['finish', 'livery', 'ramen', 'velgAfwerking', 'gloed', 'kitKleur']);
+const PAINTED = new Set([
+  'finish',
+  'livery',
+  'ramen',
+  'velgAfwerking',
+  'gloed',
+  'kitKleur',
+  'stickerAfwerking',
+]);
 
 /** The picture of an item; a category without pictures shows its line drawing. */
 export function swatch(cat: string, item: CosmeticItem): HTMLElement {
@@ -78,6 +87,11 @@ export function swatch(cat: string, item: CosmeticItem): HTMLElement {
   } else if (cat === 'kenteken') {
     box.textContent =
       item.id === 'eigen' ? cosKeuze().kentekenTekst : item.id === 'k868' ? '868' : brandPlate();
+  } else if (cat === 'sticker') {
+    const picture = stickerDataUrl(item.id);
+    if (picture) box.style.backgroundImage = `url(${picture})`;
+  } else if (cat === 'stickerKleur2' && item.id === 'geen') {
+    box.classList.add('leeg');
   } else if (item.kleur || PAINTED.has(cat)) {
     box.classList.add('vlak');
     box.style.setProperty('--kleur', item.kleur ?? keuze.kleur);

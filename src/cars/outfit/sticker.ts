@@ -1,0 +1,277 @@
+/** Puts the chosen sticker on a body, where the whole design fits. */
+import * as THREE from 'three';
+import type { Vec3 } from '../../core/base/math';
+import type { CosmeticChoice } from '../../core/base/settings';
+import { ownValue } from '../../core/base/storage';
+import { type StickerDesign, stickerDef } from '../../data/stickers';
+import { decalRaak, hangDecal, maakDecalGeo } from '../badges/decal';
+import { chosenInstead } from '../base/look';
+import { mergeGeometries } from '../base/merge';
+import { carWheelMounts } from '../wheels/mounts';
+import { findRoom, lookAtBody, ON, type Room, type SideView, type Wish } from './room';
+import { stickerMateriaal } from './stickertexture';
+
+type Body = THREE.Mesh<THREE.BufferGeometry>;
+
+const UP: Vec3 = [0, 1, 0];
+const DOWN: Vec3 = [0, -1, 0];
+const FORWARD: Vec3 = [0, 0, 1];
+const BACKWARD: Vec3 = [0, 0, -1];
+const RIGHT: Vec3 = [-1, 0, 0];
+const LEFT: Vec3 = [1, 0, 0];
+
+/** Factor on the size of a sticker, by the choice and by the car. */
+const SIZES: Readonly<Record<string, number>> = { klein: 0.6, middel: 0.85, groot: 1.15, xl: 1.45 };
+const LARGER: Readonly<Record<string, number>> = { divez: 1.25, brute: 1.25, trail: 1.1 };
+
+/** Least part of a design that has to lie on the body, and of lettering. */
+const SHARE = 0.93;
+const SHARE_TEXT = 0.975;
+/** Designs wider than this by their height get the larger of two sizes. */
+const WIDE = 1.8;
+
+/** A sticker on order. Lengths in metres, in the body's frame. */
+interface Order {
+  body: Body;
+  design: StickerDesign;
+  box: THREE.Box3;
+  /** front and rear axle */
+  front: number;
+  rear: number;
+  /** factors on its size: as chosen, and for the car */
+  size: number;
+  large: number;
+}
+
+/** Width and height of a design for a base size. */
+function sizeFor({ design: { asp }, size, large }: Order, base: number): { w: number; h: number } {
+  const most = base * size * large;
+  const h = Math.min(most / asp, 0.9 * most);
+  return { w: h * asp, h };
+}
+
+const byShape = ({ design }: Order, wide: number, square: number): number =>
+  design.asp > WIDE ? wide : square;
+
+const shareOf = ({ design }: Order): number => (design.tekst ? SHARE_TEXT : SHARE);
+
+/** A picture as it lies in one view of the body. */
+interface Spot extends Room {
+  direction: Vec3;
+  above: Vec3;
+  on: number;
+  relief: number;
+}
+
+const pictures = ({ body, design }: Order, s: Spot): THREE.BufferGeometry[] => {
+  const lay = (direction: Vec3, [x, y, z]: Vec3, spiegel: boolean) =>
+    maakDecalGeo(body, new THREE.Vector3(x, y, z), direction, s.above, s.w, s.h, 2 * s.relief, {
+      minFacing: 0.2,
+      ookNietLak: s.on < ON.paint,
+      spiegel,
+    });
+  const list = [lay(s.direction, s.middle, false)];
+  if (s.direction === RIGHT) {
+    // The other flank: but for letters, the left edge points to the nose on both.
+    const [x, y, z] = s.middle;
+    list.push(lay(LEFT, [-x, y, z], !design.tekst));
+  }
+  return list.filter((geo) => geo !== null);
+};
+
+/** A wish, and how one looks at the body for it. */
+interface Attempt {
+  view: SideView;
+  wish: Wish;
+  direction: Vec3;
+  above: Vec3;
+}
+
+/** Tries views and surfaces in turn: the first in which the picture fits, or else shows most. */
+function firstFit(tries: readonly Attempt[]): Spot | null {
+  let best: Spot | null = null;
+  for (const { view, wish, direction, above } of tries) {
+    const room = findRoom(view, wish);
+    if (!room || room.share <= (best?.share ?? 0)) continue;
+    best = { ...room, direction, above, on: wish.on, relief: wish.relief };
+    if (room.share >= wish.share) break;
+  }
+  return best;
+}
+
+/** What hangs on the body already: the sticker keeps off plate and badges. */
+const hung = (body: Body): THREE.Mesh[] =>
+  body.children.filter((o): o is THREE.Mesh => o instanceof THREE.Mesh);
+
+const fromAbove = ({ body }: Order, above: Vec3, below = Infinity): SideView =>
+  lookAtBody(body, DOWN, above, 0.5, [], below);
+
+/** A picture on what lies open to the sky; on a narrow body it runs along the car. */
+function onTop(o: Order, wish: Wish): Attempt[] {
+  const along: Wish = { ...wish, u: wish.v, v: 0, moveU: wish.moveV, moveV: 0, smallest: 0.3 };
+  return [
+    { view: fromAbove(o, FORWARD), wish, direction: DOWN, above: FORWARD },
+    { view: fromAbove(o, LEFT), wish: along, direction: DOWN, above: LEFT },
+  ];
+}
+
+/** The same, also on what isn't painted: a stripe down the nose, a roof of glass. */
+const onTrim = (a: Attempt): Attempt => ({ ...a, wish: { ...a.wish, on: ON.trim } });
+
+function bonnet(o: Order): Spot | null {
+  const tries = onTop(o, {
+    ...sizeFor(o, byShape(o, 1.3, 0.75)),
+    u: 0,
+    v: o.front + 0.05,
+    moveU: 0,
+    moveV: 0.5,
+    smallest: 0.45,
+    share: shareOf(o),
+    on: ON.paint,
+    relief: 0.3,
+  });
+  return firstFit([...tries, ...tries.map(onTrim)]);
+}
+
+function roof(o: Order): Spot | null {
+  const wish: Wish = {
+    ...sizeFor(o, byShape(o, 0.95, 0.62)),
+    u: 0,
+    v: (o.front + o.rear) / 2 - 0.25,
+    moveU: 0,
+    moveV: 0.8,
+    smallest: 0.5,
+    share: shareOf(o),
+    on: ON.paint,
+    relief: 0.15,
+  };
+  const [across, along] = onTop(o, wish);
+  return firstFit([across, onTrim(across), along]);
+}
+
+/** A boot lid lies this much below the roof (m); what is higher is the roof of an estate. */
+const BOOT_BELOW = 0.22;
+
+/** The boot lid; without one the tail, its window, or a wing that covers everything. */
+function tail(o: Order): Spot | null {
+  const { min, max } = o.box;
+  const lid: Wish = {
+    ...sizeFor(o, byShape(o, 1.1, 0.55)),
+    u: 0,
+    v: o.rear - 0.45,
+    moveU: 0,
+    moveV: 0.4,
+    smallest: 0.6,
+    share: shareOf(o),
+    on: ON.paint,
+    relief: 0.2,
+  };
+  const back: Wish = {
+    ...lid,
+    v: (min.y + max.y) / 2,
+    moveV: 0.25 * (max.y - min.y),
+    smallest: 0.45,
+    relief: 0.15,
+  };
+  const wing: Wish = { ...lid, v: min.z + 0.3, moveV: 0.25, on: ON.trim, relief: 0.08 };
+  const fromBehind = {
+    view: lookAtBody(o.body, FORWARD, UP, 0.3, hung(o.body)),
+    direction: FORWARD,
+    above: UP,
+  };
+  const fromSky = { direction: DOWN, above: FORWARD };
+  return firstFit([
+    { ...fromSky, view: fromAbove(o, FORWARD, max.y - BOOT_BELOW), wish: lid },
+    { ...fromBehind, wish: back },
+    { ...fromBehind, wish: { ...back, on: ON.glass } },
+    { ...fromSky, view: fromAbove(o, FORWARD), wish: wing },
+  ]);
+}
+
+function flank(o: Order, size: { w: number; h: number }, wish: Partial<Wish>): Spot | null {
+  const view = lookAtBody(o.body, RIGHT, UP, 0.3);
+  const full: Wish = {
+    ...size,
+    u: -(o.front + o.rear) / 2,
+    v: 0.45 * (o.box.min.y + o.box.max.y),
+    moveU: 0.4,
+    moveV: 0.35,
+    smallest: 0.35,
+    share: shareOf(o),
+    on: ON.paint,
+    relief: 0.2,
+    ...wish,
+  };
+  return firstFit([{ view, wish: full, direction: RIGHT, above: UP }]);
+}
+
+const doors = (o: Order): Spot | null => flank(o, sizeFor(o, byShape(o, 1.1, 0.55)), {});
+
+/** From wheel to wheel and beyond: flames run over the arches, letters stay between them. */
+function flanks(o: Order): Spot | null {
+  const w = (o.front - o.rear + 0.7) * Math.min(1.2, 1.05 * o.size) * o.large;
+  const size = { w, h: Math.min(w / o.design.asp, 0.42 * o.large) };
+  return flank(o, size, o.design.tekst ? {} : { share: 0.6, smallest: 0.7 });
+}
+
+/** The shark's mouth: over grille and lamps. */
+function nose(o: Order): Spot | null {
+  const { w, h } = sizeFor(o, 1.1);
+  const y = o.box.min.y + 0.42 * (o.box.max.y - o.box.min.y);
+  const point = decalRaak(o.body, [0, y, 12], BACKWARD, true);
+  if (!point) return null;
+  const middle: Vec3 = [point.x, point.y, point.z];
+  return { middle, w, h, share: 1, direction: BACKWARD, above: UP, on: ON.nothing, relief: 0.35 };
+}
+
+type Place = (o: Order) => Spot | null;
+
+const PLACES: Readonly<Record<string, readonly Place[]>> = {
+  motorkap: [bonnet],
+  deuren: [doors],
+  flanken: [flanks],
+  dak: [roof],
+  achterklep: [tail],
+  kapendeuren: [bonnet, doors],
+};
+
+/** Whether a sticker lies on the doors, where some cars have a disc for their start number. */
+export const onDoors = (cos: CosmeticChoice): boolean =>
+  chosenSticker(cos) !== undefined &&
+  (ownValue(PLACES, cos.stickerPlek) ?? []).some((place) => place === doors || place === flanks);
+
+const chosenSticker = (cos: CosmeticChoice): StickerDesign | undefined =>
+  stickerDef(chosenInstead(cos, 'sticker') ?? '');
+
+/** Puts the chosen sticker on a body, in one draw. */
+export function voegStickerToe(
+  body: Body,
+  type: string,
+  cos: CosmeticChoice,
+  env: THREE.Texture | null,
+  plain: boolean,
+): void {
+  const design = chosenSticker(cos);
+  const box = body.geometry.boundingBox;
+  if (!design || !box) return;
+  const axles = carWheelMounts(type).map((hub) => hub.z);
+  const order: Order = {
+    body,
+    design,
+    box,
+    front: Math.max(...axles),
+    rear: Math.min(...axles),
+    size: ownValue(SIZES, cos.stickerMaat) ?? SIZES.middel,
+    large: ownValue(LARGER, type) ?? 1,
+  };
+  const places = ownValue(PLACES, cos.stickerPlek ?? 'motorkap') ?? [];
+  const pieces = places.flatMap((place) => {
+    const spot = (place === bonnet && design.voorkant ? nose : place)(order);
+    return spot ? pictures(order, spot) : [];
+  });
+  const material = pieces.length > 0 && stickerMateriaal(cos, env, plain);
+  if (!material) return;
+  const sticker = hangDecal(body, mergeGeometries(pieces), material);
+  sticker.name = 'sticker';
+  sticker.userData.kit = 'sticker';
+}
