@@ -33,13 +33,15 @@ async function begin({ id, film, settings, driven }) {
   const { C } = await load('career/career');
   C().alles = true;
   Object.assign(keuze, settings);
+  const { end, play, playing } = await load('core/acts');
+  for (let act = playing(); act; act = playing()) end(act);
   if (film !== 'flight') (await load('films/flyover')).skipFilm();
   await (await load('race/boot')).bootRace(id);
   await (await load('track/land/groundmaps')).picturesReady();
   if (film === 'flight') return;
   const { state } = await load('race/model/state');
-  const { loopState } = await load('race/loop');
-  loopState.gen++;
+  const drive = { name: 'drive' };
+  void play(drive);
   Object.assign(state, { introT: 0, countdown: 0, selfDriving: true });
   const { update, STAP } = await load('race/step');
   const seconds = film === 'replay' ? driven : 0.2;
@@ -47,7 +49,8 @@ async function begin({ id, film, settings, driven }) {
   const breathe = (ms) => new Promise((go) => setTimeout(go, ms));
   if (film === 'replay') {
     state.raceDone = true;
-    (await load('films/replay')).speelHerhaling();
+    end(drive);
+    void (await load('films/replay')).speelHerhaling();
     return;
   }
   const place = film === 'lose' ? 5 : Number(film.slice(3));
@@ -60,6 +63,7 @@ async function begin({ id, film, settings, driven }) {
   state.scored = true;
   state.scoreRace(state);
   await breathe(1500);
+  end(drive);
   void state.finishRace(state, true);
   for (let k = 0; k < 100 && !document.querySelector('.gk-eindfilm'); k++) await breathe(100);
 }

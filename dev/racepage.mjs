@@ -41,10 +41,11 @@ export const startRace = (page, id, settings) =>
       C().alles = true;
       Object.assign(keuze, settings);
       (await load('films/flyover')).skipFilm();
-      const { loopState } = await load('race/loop');
+      const { play, playing } = await load('core/acts');
       await (await load('race/boot')).bootRace(id);
       await (await load('track/land/groundmaps')).picturesReady();
-      loopState.gen++;
+      // An act without anything in it: race and menus rest.
+      if (!playing()) void play({ name: 'camera' });
     },
     { id, settings },
   );

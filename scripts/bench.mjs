@@ -126,8 +126,7 @@ if (group('race')) {
         const { FRAME, drawFrame } = await load('race/frame');
         const { engine } = await load('core/picture/engine');
         const { itExplosie } = await load('items/view/effects');
-        const { loopState } = await load('race/loop');
-        loopState.gen++;
+        void (await load('core/acts')).play({ name: 'bench' });
         const all = FRAME.parts;
         // The drawing itself is the graphics card's, and this machine may have none.
         const scriptOnly = all.filter(({ name }) => name !== 'world');

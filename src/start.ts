@@ -2,6 +2,7 @@
 import { carriereInit } from './career/career';
 import { putTriedOnBack } from './career/garagecar';
 import { addressValue } from './core/base/address';
+import { reportFault } from './core/base/guard';
 import { takePage } from './core/base/page';
 import { installPlainShadows } from './core/picture/casters';
 import { fitCanvases, readSafeArea } from './core/picture/fit';
@@ -26,10 +27,11 @@ import { restoreCamera } from './race/view/camera';
 import { installLogDepth } from './race/view/prewarm';
 import { CIRCUITS } from './track/model/circuits';
 import { loadFonts } from './ui/base/fonts';
+import { updateFullscreenButton } from './ui/base/fullscreen';
 import { check3D } from './ui/base/notice';
 import { showScreen } from './ui/base/screens';
 import { tipToon } from './ui/garage/tip';
-import { startOpening } from './ui/opening';
+import { playOpening } from './ui/opening';
 import { startPause } from './ui/pause';
 import { startFromMenu } from './ui/picker/racestart';
 import { startMeasuring } from './ui/settings/framemeter';
@@ -91,19 +93,24 @@ function raceFromAddress(): void {
   if (id && CIRCUITS.some((c) => c.id === id)) void startFromMenu(id);
 }
 
+/** The opening is over. */
+function menuBegins(): void {
+  updateFullscreenButton();
+  raceFromAddress();
+  tipToon();
+}
+
 export async function start(): Promise<void> {
   await loadFonts();
   for (const work of SET_UP) work();
+  // It has the page before the menu behind it shows. Nobody waits for the player here: until this
+  // returns, any error means that the game can't start.
+  void playOpening()
+    .catch((fault) => {
+      reportFault('opening', fault);
+      document.getElementById('opening')?.remove();
+    })
+    .then(menuBegins);
   showScreen('scr-start');
   check3D();
-  try {
-    startOpening(() => {
-      raceFromAddress();
-      tipToon();
-    });
-  } catch (error) {
-    console.warn('Openingsfilm kon niet starten:', error);
-    document.getElementById('opening')?.remove();
-    raceFromAddress();
-  }
 }

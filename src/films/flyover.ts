@@ -242,8 +242,7 @@ export function filmRig(race: RaceState): CameraPose | null {
   if (!film || film.race !== race || !film.muziek) return null;
   film.t += Math.min(0.05, race._dt ?? 0);
   if (film.t >= LENGTH || race.introT <= 0) {
-    stopFilm();
-    race.camEye = race.camTarget = null;
+    endFlight(race);
     return null;
   }
   if (film.t < CUT[0]) aerial(film);
@@ -344,31 +343,8 @@ export function tekenFilmOverlay(b: DisplayFrame): void {
   if (b.touch && isUpright()) drawDraaiTelefoon(b);
 }
 
-const SKIP_KEYS = ['Enter', 'Space', 'Escape', 'NumpadEnter'];
-
-function skip(e: Event): void {
-  if (!FILM?.muziek) return;
-  e.preventDefault();
-  e.stopImmediatePropagation();
-  const { race } = FILM;
+/** The player has seen enough: the race waits for its start. */
+export function endFlight(race: RaceState): void {
   stopFilm();
   race.camEye = race.camTarget = null;
-}
-
-/** Listens before the race does: the same press mustn't start it too. */
-export function startFilms(): void {
-  document.addEventListener(
-    'keydown',
-    (e) => {
-      if (SKIP_KEYS.includes(e.code)) skip(e);
-    },
-    true,
-  );
-  document.addEventListener(
-    'pointerdown',
-    (e) => {
-      if (!(e.target instanceof Element && e.target.closest('button, a, input'))) skip(e);
-    },
-    true,
-  );
 }

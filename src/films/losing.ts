@@ -11,8 +11,9 @@ import type { RaceResult } from '../race/rules/finish';
 import { filmMuziek } from '../sound/filmmusic';
 import { huidigLandschap } from '../track/land/landscape';
 import { sampleAt } from '../track/model/path';
+import type { PathSample } from '../track/model/types';
 import { make, makeButton } from '../ui/base/dom';
-import { aim, playEnding, takeOver } from './ending';
+import { aim, endingAct } from './ending';
 import { skipFilm } from './flyover';
 import { leaveOutItems } from './leaveout';
 
@@ -23,14 +24,13 @@ const ROOM = 9.6;
 const TRUCKS = carsThat((car) => car.truck);
 const TRUCK_SIZE = 1.9;
 
-export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<void> {
+export async function speelVerliesFilm(result: RaceResult): Promise<void> {
+  const { race, positie } = result;
   const e = engine;
   const [car, ...others] = race.cars;
   const body = car.group;
   if (!e || !body) return;
-  await takeOver();
   const practice = vrijeRit();
-  for (const { group } of others) if (group) group.visible = false;
   const overlay = make(
     'div',
     { id: 'verliesfilm', klasse: 'gk-eindfilm' },
@@ -67,18 +67,27 @@ export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<v
       ),
     ),
   );
-  const music = filmMuziek('film-verliezen');
-  const itemsBack = leaveOutItems(e);
-  race.kind.place(car);
-  const s = sampleAt(race.path, car.distance);
-  const nose = new Vector3(0, 0, 1).applyQuaternion(body.quaternion);
-  const heading = Math.atan2(nose.z, nose.x);
   const size = TRUCKS.has(car.type) ? TRUCK_SIZE : 1;
+  let s: PathSample;
+  let heading = 0;
   let t = 0;
-  const how = await playEnding(race, {
+  const alone = (): (() => void) => {
+    const hidden = others.flatMap(({ group }) => (group?.visible ? [group] : []));
+    for (const group of hidden) group.visible = false;
+    race.kind.place(car);
+    s = sampleAt(race.path, car.distance);
+    const nose = new Vector3(0, 0, 1).applyQuaternion(body.quaternion);
+    heading = Math.atan2(nose.z, nose.x);
+    return () => {
+      for (const group of hidden) group.visible = true;
+    };
+  };
+  const how = await endingAct(race, {
+    name: 'second chance',
     overlay,
+    borrow: [alone, () => filmMuziek('film-verliezen').stop0, () => leaveOutItems(e)],
     keys: { Enter: 'uitslag', Escape: 'uitslag', ...(practice ? { KeyR: 'opnieuw' } : {}) },
-    frame: (dt) => {
+    draw: (dt) => {
       t += dt;
       const a = 2.4 + 0.18 * t;
       const r = size * (7.5 - 0.5 * Math.min(t, 4));
@@ -104,14 +113,9 @@ export async function speelVerliesFilm({ race, positie }: RaceResult): Promise<v
       e.render();
       return true;
     },
-    over: () => {
-      music.stop0();
-      itemsBack();
-    },
   });
   if (how !== 'opnieuw') return;
+  result.again = true;
   skipFilm();
   void bootRace(race.circuitDef.id);
-  // The lost race shows no result any more.
-  await new Promise(() => {});
 }

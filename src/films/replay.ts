@@ -1,13 +1,12 @@
 /** The race once more, after its end: every car as it drove, seen by the cameras of a broadcast. */
 import './replay.css';
-import { reportFault } from '../core/base/guard';
+import { type Act, end, play, playing } from '../core/acts';
 import { clamp } from '../core/base/math';
 import { page } from '../core/base/page';
 import { __t, formatTime } from '../core/base/text';
 import { engine } from '../core/picture/engine';
 import { fitCanvases } from '../core/picture/fit';
 import { drawFrame } from '../race/frame';
-import { loopState } from '../race/loop';
 import { state } from '../race/model/state';
 import type { CameraPose, RaceState } from '../race/model/types';
 import type { RaceResult } from '../race/rules/finish';
@@ -21,7 +20,6 @@ import { type ReplayCameras, replayCameras, replayPose } from './replaycamera';
 
 /** One press back (s). */
 const BACK = 10;
-const FADE = 300;
 /** A car that slides by this angle smokes (rad). */
 const SLIDES = 0.12;
 
@@ -54,10 +52,6 @@ export function herhalingRig(race: RaceState): CameraPose | null {
   }
   return pose;
 }
-
-/** A film still has the stage. */
-const filmShows = (): boolean =>
-  document.querySelector('#winfilm:not(.weg), #verliesfilm:not(.weg)') !== null;
 
 /** What the race's last moment left behind is no part of its beginning. */
 function calmDown(race: RaceState): void {
@@ -154,78 +148,61 @@ function jump(h: Replay, t: number): void {
 }
 
 /** Plays the race again, from the result screen and back to it. */
-export function speelHerhaling(): void {
+export async function speelHerhaling(): Promise<void> {
   const race = state;
-  if (!race || !engine || HERHALING || filmShows()) return;
+  const e = engine;
+  if (!race || !e || playing()) return;
   const duur = herhaalDuur(race);
   if (duur <= 0) return;
-  loopState.gen++;
   calmDown(race);
   const h: Replay = { race, t: 0, duur, snel: 1, pauze: false, cameras: replayCameras(race) };
-  HERHALING = h;
-  const itemsBack = leaveOutItems(engine);
-
-  const stop = (): void => {
-    if (HERHALING !== h) return;
-    HERHALING = null;
-    document.removeEventListener('keydown', onKey, true);
-    overlay.classList.add('weg');
-    setTimeout(() => overlay.remove(), FADE);
-    h.fog?.();
-    itemsBack();
-    // Another race may have begun meanwhile.
-    if (state !== race) return;
-    showScreen('scr-result');
-    fitResult();
-    el('btn-herhaling')?.focus({ preventScroll: true });
-  };
+  const stop = (): void => end(film);
   const { overlay, show } = makePanel(h, stop);
-  const keys: Readonly<Record<string, () => void>> = {
-    Escape: stop,
-    Enter: stop,
-    NumpadEnter: stop,
-    Space: () => togglePause(h),
-    ArrowRight: () => nextSpeed(h),
-    ArrowLeft: () => jump(h, h.t - BACK),
-  };
-  function onKey(event: KeyboardEvent): void {
-    const work = keys[event.code];
-    if (!work) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-    if (!event.repeat) work();
-  }
-  document.addEventListener('keydown', onKey, true);
-  // The race's own display stays away.
-  page?.hctx.clearRect(0, 0, page.hud.width, page.hud.height);
-  showScreen(null);
-  mustFind('stage').append(overlay);
-
-  let last = performance.now();
-  const frame = (now: number): void => {
-    if (HERHALING !== h) return;
-    if (state !== race) {
-      stop();
-      return;
-    }
-    const real = clamp((now - last) / 1000, 0, 0.1);
-    last = now;
-    const step = h.pauze ? 0 : real * h.snel;
-    h.t = Math.min(h.duur, h.t + step);
-    if (h.t >= h.duur) h.pauze = true;
-    try {
+  const film: Act = {
+    name: 'herhaling',
+    overlay,
+    menuMusic: true,
+    keys: {
+      Escape: stop,
+      Enter: stop,
+      NumpadEnter: stop,
+      Space: () => togglePause(h),
+      ArrowRight: () => nextSpeed(h),
+      ArrowLeft: () => jump(h, h.t - BACK),
+    },
+    borrow: [
+      () => {
+        HERHALING = h;
+        return () => {
+          HERHALING = null;
+          h.fog?.();
+        };
+      },
+      () => leaveOutItems(e),
+    ],
+    draw: (dt) => {
+      if (state !== race) return false;
+      const real = Math.min(0.1, dt);
+      const step = h.pauze ? 0 : real * h.snel;
+      h.t = Math.min(h.duur, h.t + step);
+      if (h.t >= h.duur) h.pauze = true;
       showRecorded(race, h.t, step);
       race.drift = Math.abs(race.cars[0].driftHoek) > SLIDES ? 1 : 0;
       fitCanvases();
       drawFrame(race, clamp(step || real, 1 / 240, 0.1));
       show(h);
-    } catch (fault) {
-      reportFault('herhaling', fault);
-      stop();
-    }
-    requestAnimationFrame(frame);
+      return true;
+    },
   };
-  requestAnimationFrame(frame);
+  // The race's own display stays away.
+  page?.hctx.clearRect(0, 0, page.hud.width, page.hud.height);
+  showScreen(null);
+  await play(film);
+  // Another race may have begun meanwhile.
+  if (state !== race) return;
+  showScreen('scr-result');
+  fitResult();
+  el('btn-herhaling')?.focus({ preventScroll: true });
 }
 
 /** The result offers it where there is something to see. */
@@ -234,4 +211,4 @@ export function offerReplay({ race }: RaceResult): void {
 }
 
 export const startReplay = (): void =>
-  mustFind('btn-herhaling').addEventListener('click', speelHerhaling);
+  mustFind('btn-herhaling').addEventListener('click', () => void speelHerhaling());

@@ -14,7 +14,7 @@ import { filmMuziek } from '../sound/filmmusic';
 import { fireworkSounds } from '../sound/fireworks';
 import { geluid } from '../sound/sound';
 import { make, makeButton } from '../ui/base/dom';
-import { aim, playEnding, takeOver } from './ending';
+import { aim, endingAct } from './ending';
 import { _zacht } from './flightpath';
 import { closeFog } from './fog';
 import { leaveOut, leaveOutItems, partsOf, stillShadows } from './leaveout';
@@ -160,8 +160,8 @@ const local = new THREE.Vector3();
 const LAMP: Vec3 = [0.3, 0.34, 0.9];
 
 interface StageLight {
-  /** towards the lamp; null leaves the sun where it is */
-  from: Vec3 | null;
+  /** towards the lamp; absent where the sun stays */
+  from?: Vec3;
   off: () => void;
 }
 
@@ -172,7 +172,7 @@ function lightStage(
   stage: THREE.Object3D,
 ): StageLight {
   const dark = Math.min(1, theme.sterren);
-  if (dark < 0.5) return { from: null, off: () => {} };
+  if (dark < 0.5) return { off: () => {} };
   const was = { sky: hemi.intensity, sun: sun.intensity, colour: sun.color.clone() };
   hemi.intensity *= 0.8;
   sun.intensity = 1.9 * dark;
@@ -197,27 +197,38 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
   await Promise.race([building, new Promise((go) => setTimeout(go, LONGEST_WAIT))]);
   if (stage?.race !== race || !stage.pyro) return;
   const { podium, pyro } = stage;
-  await takeOver();
   const { group, cup } = podium;
-  showPodium(podium, race, e);
   const sounds = fireworkSounds();
-  const light = lightStage(e, race, group);
-  const fogBack = closeFog(e);
-  const shadowsBack = stillShadows(e);
-  const partsBack = leaveOut(partsOf(e, BEHIND_PEOPLE));
-  const itemsBack = leaveOutItems(e);
-  const music = filmMuziek('film-winnen');
   const overlay = makeOverlay(result);
-  if (positie === 1) setTimeout(() => geluid.ui('winnaar'), 320);
+  let lamp: Vec3 | undefined;
   const world = ([x, y, z]: Vec3): Vec3 => {
     local.set(x, y, z).applyMatrix4(group.matrixWorld);
     return [local.x, local.y, local.z];
   };
   let t = 0;
-  await playEnding(race, {
+  if (positie === 1) setTimeout(() => geluid.ui('winnaar'), 320);
+  await endingAct(race, {
+    name: 'podium',
     overlay,
     keys: { Enter: 'uitslag', NumpadEnter: 'uitslag', Space: 'uitslag', Escape: 'uitslag' },
-    frame: (dt) => {
+    borrow: [
+      () => {
+        showPodium(podium, race, e);
+        return strikePodium;
+      },
+      () => {
+        const light = lightStage(e, race, group);
+        lamp = light.from;
+        return light.off;
+      },
+      () => closeFog(e),
+      () => stillShadows(e),
+      () => leaveOut(partsOf(e, BEHIND_PEOPLE)),
+      () => leaveOutItems(e),
+      () => filmMuziek('film-winnen').stop0,
+      () => sounds.stop,
+    ],
+    draw: (dt) => {
       t += PACE * dt;
       const { eye, target, fov } = shot(t, positie);
       const at = world(eye);
@@ -229,19 +240,9 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
       pyro.step(t, dt, sounds);
       if (t > PEAK) overlay.classList.add('piek');
       const { x, y, z } = group.position;
-      e.followShadow([x, y, z], light.from ?? undefined);
+      e.followShadow([x, y, z], lamp);
       e.render();
       return t < LENGTH;
-    },
-    over: () => {
-      music.stop0();
-      sounds.stop();
-      light.off();
-      fogBack();
-      shadowsBack();
-      partsBack();
-      itemsBack();
-      strikePodium();
     },
   });
 }

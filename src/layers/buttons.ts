@@ -1,5 +1,6 @@
 /** The buttons of the race display, in their order. */
 import { __t, gkT } from '../core/base/text';
+import { endFlight, filmRuns } from '../films/flyover';
 import { gebruikItem } from '../items/use';
 import { skipIntro } from '../race/boot';
 import { togglePauze } from '../race/controls/pause';
@@ -40,6 +41,15 @@ const topRow =
  * draws them. Where two share a key, the first that counts at that moment has it.
  */
 export const RACE_BUTTONS: readonly RaceButton[] = [
+  {
+    name: 'skip the flight over the circuit',
+    keys: ['Enter', 'Space', 'Escape', 'NumpadEnter'],
+    pad: [0, 9],
+    // Anywhere, also beside a notch.
+    place: ({ w, h }) => ({ x: -w, y: -h, w: 3 * w, h: 3 * h }),
+    when: filmRuns,
+    press: endFlight,
+  },
   {
     name: 'start',
     keys: ['Space', 'Enter', 'NumpadEnter'],

@@ -38,7 +38,7 @@ import {
   warmUp,
 } from '../race/boot';
 import { FLAME_COLOUR, setFlameColour } from '../race/model/flame';
-import { countsForPlayer } from '../race/model/state';
+import { countsForPlayer, state } from '../race/model/state';
 import type { CarState, RaceState } from '../race/model/types';
 import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
@@ -239,7 +239,12 @@ const FINISH_PARTS: readonly Part<RaceResult>[] = [
     run: (result) =>
       result.gehaald && result.positie <= 3 ? speelWinFilm(result) : speelVerliesFilm(result),
   },
-  { name: 'result screen', run: showResult },
+  {
+    name: 'result screen',
+    // Nobody waits for it once another race has begun.
+    when: ({ race, again }) => !again && state === race,
+    run: showResult,
+  },
 ];
 
 /** The blocks of the result screen below the facts of the race. */

@@ -4,6 +4,7 @@ import { musicKey, wantedMusic } from '../ui/settings/soundkeys';
 
 /** Lets the sound follow the page. */
 export function setUpSound(): void {
-  document.addEventListener('keydown', musicKey);
+  // Also during a film, which has all other keys for itself.
+  window.addEventListener('keydown', musicKey, true);
   startSound(wantedMusic);
 }

@@ -12,7 +12,7 @@ import { circuitById } from '../track/model/circuits';
 import type { CircuitDef } from '../track/model/types';
 import { buildSkyMesh } from '../track/sky/sky';
 import { readInput } from './controls/input';
-import { loopState, raceFailure, startLoop } from './loop';
+import { raceFailure, startLoop } from './loop';
 import { setState, state } from './model/state';
 import type { RaceState } from './model/types';
 import { finishRace, scoreRace } from './rules/finish';
@@ -125,7 +125,6 @@ async function buildRace(circuit: string): Promise<void> {
   }
   // The race before this one ends here, whatever it was doing.
   endRace(state);
-  loopState.gen++;
   goToScreen('scr-loading');
   await breathe();
   if (!newest()) return;

@@ -2,6 +2,7 @@
  * The race loop: steps of equal length, a picture between two of them, and a picture scale that
  * fits the device.
  */
+import { keepDrawing } from '../core/acts';
 import { isTouchDevice } from '../core/base/device';
 import { showCrash } from '../core/base/failure';
 import { clamp, wrapPi } from '../core/base/math';
@@ -29,12 +30,8 @@ const AMPLE = 13.5;
 /** Slow looks in a row, at the smallest scale, before the quality steps down for good. */
 const SLOW_PATIENCE = 4;
 
-/** The loop's own clockwork. It lives as long as the page; a film stops the loop by raising gen. */
-export const loopState = {
-  gen: 0,
-  /** true while something else holds the race, as a film does */
-  vast: false,
-  lastTs: 0,
+/** The loop's own clockwork. It lives as long as the page. */
+const loopState = {
   /** simulated time not yet stepped (s) */
   fysicaRest: 0,
   /** running average of the frame time (ms) */
@@ -164,17 +161,11 @@ function drawBetweenSteps(race: RaceState, dt: number): void {
   }
 }
 
-/** One display frame; true asks for the next. */
-export function loop(ts: number): boolean {
+/** One display frame, so long after the last (s); true asks for the next. */
+export function loop(expired: number): boolean {
   const race = state;
-  if (!race) return false;
-  if (loopState.vast) {
-    loopState.lastTs = ts;
-    return true;
-  }
-  const expired = Math.max(0, (ts - loopState.lastTs) / 1000);
+  if (!race || race.raceDone) return false;
   const dt = Math.min(LONGEST_FRAME, expired);
-  loopState.lastTs = ts;
   loopState.frameGem += (expired * 1000 - loopState.frameGem) * 0.05;
   loopState.schaalKlok += expired;
   try {
@@ -199,14 +190,8 @@ export function raceFailure(error: unknown): void {
   showCrash(error);
 }
 
-/** Starts the loop of the race that stands ready; an earlier loop ends. */
+/** Starts the loop of the race that stands ready. */
 export function startLoop(): void {
-  const gen = ++loopState.gen;
-  loopState.lastTs = performance.now();
   loopState.fysicaRest = 0;
-  const frame = (ts: number): void => {
-    if (gen !== loopState.gen) return;
-    if (loop(ts) && gen === loopState.gen) requestAnimationFrame(frame);
-  };
-  requestAnimationFrame(frame);
+  keepDrawing('race', loop);
 }

@@ -12,12 +12,27 @@ export interface FilmMusic {
 const RATE = 32000;
 const LEVEL = 0.95;
 
+let plays: FilmMusic | null = null;
+
+/** A film's music plays or is on its way; all other music is silent. */
+export const filmMusicPlays = (): boolean => plays !== null;
+
 /** Plays a film's piece from its beginning; the track of the race rests meanwhile. */
 export function filmMuziek(name: string): FilmMusic {
-  window.__filmMuziek = true;
   let stopped = false;
   let g: GainNode | undefined;
   let source: AudioBufferSourceNode | undefined;
+  const music: FilmMusic = {
+    stop0: () => {
+      if (plays === music) plays = null;
+      if (stopped) return;
+      stopped = true;
+      if (!m || !g || !source) return;
+      glideTo(g.gain, 0, 0.12);
+      source.stop(m.ctx.currentTime + 0.6);
+    },
+  };
+  plays = music;
   const m = mixer;
   if (m && keuze.muziek)
     fetchSound(`films/${name}.mp3`, RATE).then(
@@ -33,14 +48,5 @@ export function filmMuziek(name: string): FilmMusic {
       },
       (fault) => reportFault(`film music: ${name}`, fault),
     );
-  return {
-    stop0: () => {
-      if (stopped) return;
-      stopped = true;
-      window.__filmMuziek = false;
-      if (!m || !g || !source) return;
-      glideTo(g.gain, 0, 0.12);
-      source.stop(m.ctx.currentTime + 0.6);
-    },
-  };
+  return music;
 }

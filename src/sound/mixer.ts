@@ -4,8 +4,6 @@ import { keuze } from '../core/base/settings';
 
 declare global {
   interface Window {
-    /** a film plays music of its own: the tracks are silent */
-    __filmMuziek?: boolean;
     /** the engines are silent, as behind a loading film */
     __gkMotorStil?: boolean;
   }

@@ -134,7 +134,7 @@ function soundButtons(): void {
 }
 
 /** Waits for the first touch or key, and keeps the music with the screen that shows. */
-export function startSound(gewenstSlot: () => string | null | undefined): void {
+export function startSound(gewenstSlot: () => string | null): void {
   const wake = (e: Event): void => {
     const row = e.target instanceof Element && e.target.closest('.volume') !== null;
     guarded('geluid', () => init(row), faults);
@@ -143,8 +143,7 @@ export function startSound(gewenstSlot: () => string | null | undefined): void {
     window.addEventListener(kind, wake, { capture: true, passive: true });
   setInterval(() => {
     if (mixer?.ctx.state !== 'running') return;
-    const slot = gewenstSlot();
-    if (slot !== undefined) guarded('muziek', () => speelSlot(slot), faults);
+    guarded('muziek', () => speelSlot(gewenstSlot()), faults);
   }, LOOK_EVERY);
   document.addEventListener('visibilitychange', followSilence);
   soundButtons();

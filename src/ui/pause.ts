@@ -1,4 +1,5 @@
 /** The pause screen. */
+import { playing } from '../core/acts';
 import { edition } from '../core/base/gameparts';
 import { keuze } from '../core/base/settings';
 import { __t, gkT } from '../core/base/text';
@@ -103,9 +104,13 @@ function goToMainMenu(): void {
   toonMenu('hoofd');
 }
 
-/** The back button of a phone: out of the race into the pause, out of a panel into its menu. */
+/** The back button of a phone: past a film, out of the race into the pause, out of a panel into its menu. */
 export function gkTerugKnop(): void {
-  if (el('opening')) return;
+  const act = playing();
+  if (act) {
+    act.keys?.Escape?.();
+    return;
+  }
   if (hasCrashed()) {
     goToMainMenu();
     return;

@@ -1,6 +1,5 @@
 /** Sets up every screen of the page. */
 
-import { startFilms } from '../films/flyover';
 import { startReplay } from '../films/replay';
 import { state } from '../race/model/state';
 import { endRace } from '../race/rules/leave';
@@ -35,7 +34,6 @@ export function startScreens(): void {
   startGarage();
   startGuide();
   startResult();
-  startFilms();
   startReplay();
   followWidth();
   startApp();

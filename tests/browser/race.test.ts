@@ -173,7 +173,7 @@ it('races from the address to the result, and the clock counts only what was dri
       if (!document.querySelector('#winfilm, #verliesfilm')) return;
       watch.disconnect();
       document.body.dataset.over = String(window.probe.elapsed);
-    }).observe(document.getElementById('stage') ?? document.body, { childList: true });
+    }).observe(document.body, { childList: true });
   });
   const duration = await page.waitForFunction(() => document.body.dataset.over, null, {
     timeout: 50_000,

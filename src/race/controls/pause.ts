@@ -1,4 +1,5 @@
 /** Opens and closes the pause of the running race. */
+import { playing } from '../../core/acts';
 import { PartList } from '../../core/base/parts';
 import { inRace } from '../model/phase';
 import { state } from '../model/state';
@@ -8,10 +9,10 @@ import { letGo } from './held';
 /** The pause opened or closed. */
 export const PAUSE = new PartList<RaceState, boolean>();
 
-/** Opens or closes the pause of the running race. */
+/** Opens or closes the pause of the running race; not while it rests for something else. */
 export function togglePauze(): void {
   const race = state;
-  if (!inRace(race)) return;
+  if (!inRace(race) || playing()) return;
   race.pauze = !race.pauze;
   if (race.pauze) letGo();
   PAUSE.run(race, race.pauze);

@@ -26,6 +26,8 @@ export interface RaceResult {
   uitdaging?: ChallengeResult | null;
   /** what the player earned, when it was a race of his own */
   beloning?: Reward | null;
+  /** the player goes straight for another try */
+  again?: boolean;
 }
 
 function scoreOf(race: RaceState, finished: boolean, time: number): number {

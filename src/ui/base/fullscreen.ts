@@ -1,4 +1,5 @@
 /** Full screen, by itself and by its button. */
+import { playing } from '../../core/acts';
 import { isTouchDevice } from '../../core/base/device';
 import { keuze } from '../../core/base/settings';
 import { __t } from '../../core/base/text';
@@ -66,7 +67,7 @@ function zwevend(): void {
   const beam = el('topbar');
   const withoutBar = !beam || getComputedStyle(beam).display === 'none';
   const menu = screenVisible('scr-start') || screenVisible('scr-pauze');
-  k.hidden = !(canGoFull() && !isFull() && withoutBar && menu && !el('opening'));
+  k.hidden = !(canGoFull() && !isFull() && withoutBar && menu && !playing());
 }
 
 let succeeded = false;

@@ -1,4 +1,5 @@
 /** The main menu: its tiles and links, and the panels that they open. */
+import { playing } from '../../core/acts';
 import { guarded } from '../../core/base/guard';
 import { PartList } from '../../core/base/parts';
 import { __t } from '../../core/base/text';
@@ -59,7 +60,7 @@ export function toonMenu(to: string): void {
   guarded(`menu: ${to}`, redrawPanel);
   mustFind('scr-start').dataset.modus = to;
   for (const { name } of panels) mustFind(`mp-${name}`).hidden = name !== to;
-  if (!screenVisible('scr-start') || el('opening')) return;
+  if (!screenVisible('scr-start') || playing()) return;
   const target =
     to === 'hoofd'
       ? (lastTile && opener(lastTile)) || el('btn-naar-circuits')
@@ -122,7 +123,7 @@ export function startMenu(): void {
   });
   document.addEventListener('keydown', (e) => {
     if (e.key !== 'Escape' || e.defaultPrevented || current === 'hoofd') return;
-    if (!screenVisible('scr-start') || el('opening') || dialogOpen()) return;
+    if (!screenVisible('scr-start') || dialogOpen()) return;
     e.preventDefault();
     toonMenu('hoofd');
   });

@@ -11,6 +11,7 @@ import { tnAutoNaam } from '../../career/texts';
 import { readyTrophies } from '../../career/trophies';
 import { hoogsteOpenNiveau, niveauSlot } from '../../career/unlock';
 import { credits } from '../../career/wallet';
+import { playing } from '../../core/acts';
 import { speldeel } from '../../core/base/gameparts';
 import { guarded } from '../../core/base/guard';
 import { changeSettings } from '../../core/base/settings';
@@ -146,7 +147,7 @@ export function spelerMenuBij(): void {
 export function explainOnce(): void {
   if (explained() || store.read(RACED) !== '1' || !B().upgrades) return;
   setTimeout(() => {
-    if (screenVisible('scr-start') && currentMenu() === 'hoofd' && !dialogOpen() && !el('opening'))
+    if (screenVisible('scr-start') && currentMenu() === 'hoofd' && !dialogOpen() && !playing())
       gkUitleg();
   }, 500);
 }

@@ -3,6 +3,7 @@
  * renderer, which a race that can have the mode makes ready behind the loading screen.
  */
 import * as THREE from 'three';
+import { keepDrawing, playing } from '../../core/acts';
 import { reportFault } from '../../core/base/guard';
 import { isRecord } from '../../core/base/storage';
 import { makeRenderer } from '../../core/picture/renderer';
@@ -144,17 +145,15 @@ export async function showHead(place: HTMLElement, show: HeadShow): Promise<void
   const mine = ++shows;
   const { r, sc, kop, cam, sparks, speeds, onder } = h;
   place.replaceChildren(r.domElement);
-  const begin = performance.now();
-  let last = begin;
+  let t = 0;
   let size = 0;
   const pace = show.calm ? 0.6 : 1;
-  const frame = (now: number): void => {
-    const t = (now - begin) / 1000;
+  const frame = (passed: number): boolean => {
+    t += passed;
     const gone = mine !== shows || !place.isConnected || place.offsetParent === null;
-    if (gone && !(show.time && place.isConnected && mine === shows)) return;
-    if (show.time && t > show.time) return;
-    const dt = Math.min(0.05, (now - last) / 1000);
-    last = now;
+    if (gone && !(show.time && place.isConnected && mine === shows)) return false;
+    if (show.time && t > show.time) return false;
+    const dt = Math.min(0.05, passed);
     const wanted = Math.round(show.size());
     if (Math.abs(wanted - size) > 2) {
       size = wanted;
@@ -182,7 +181,8 @@ export async function showHead(place: HTMLElement, show: HeadShow): Promise<void
     }
     at.needsUpdate = true;
     r.render(sc, cam);
-    requestAnimationFrame(frame);
+    return true;
   };
-  requestAnimationFrame(frame);
+  // A film may show it too.
+  keepDrawing('duivelskop', frame, playing());
 }

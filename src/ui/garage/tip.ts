@@ -1,4 +1,5 @@
 /** Leads a new player from the main menu to the garage. */
+import { playing } from '../../core/acts';
 import { store } from '../../core/base/storage';
 import { gkT } from '../../core/base/text';
 import { el, make, makeButton, mustFind } from '../base/dom';
@@ -18,7 +19,7 @@ function tipWeg(): void {
 /** Shows the tip while the main column is all there is to see, until it has been read. */
 export function tipToon(): void {
   if (tipGezien() || el(ID) || !panelOpen('garage')) return;
-  if (!screenVisible('scr-start') || currentMenu() !== 'hoofd' || el('opening')) return;
+  if (!screenVisible('scr-start') || currentMenu() !== 'hoofd' || playing()) return;
   mustFind('scr-start').append(
     make(
       'aside',

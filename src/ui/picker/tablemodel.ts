@@ -1,5 +1,6 @@
 /** The model of a circuit on its turning table. */
 import * as THREE from 'three';
+import { keepDrawing } from '../../core/acts';
 import { reportFault } from '../../core/base/guard';
 import { maxDpr } from '../../core/base/quality';
 import { makeRenderer } from '../../core/picture/renderer';
@@ -45,8 +46,6 @@ const menu = {
   hoek: 0.6,
   sleep: null as number | null,
   wissel: 1,
-  laatst: 0,
-  loopt: false,
 };
 
 function makeTable(canvas: HTMLCanvasElement): ModelTable | null {
@@ -94,11 +93,7 @@ function circMenu3D(): ModelTable | null {
     menu.table = makeTable(canvas);
     if (menu.table) followFinger(canvas);
   }
-  if (menu.table && !menu.loopt) {
-    menu.loopt = true;
-    menu.laatst = 0;
-    requestAnimationFrame(circFrame);
-  }
+  if (menu.table) keepDrawing('circuit model', circFrame);
   return menu.table;
 }
 
@@ -231,14 +226,10 @@ function moveDot(m: Maquette, dt: number): void {
   m.spoor.geometry.attributes.position.needsUpdate = true;
 }
 
-function circFrame(ts: number): void {
+function circFrame(passed: number): boolean {
   const t = menu.table;
-  if (!t || !screenVisible('scr-circuits')) {
-    menu.loopt = false;
-    return;
-  }
-  const dt = menu.laatst ? Math.min(0.05, (ts - menu.laatst) / 1000) : 0;
-  menu.laatst = ts;
+  if (!t || !screenVisible('scr-circuits')) return false;
+  const dt = Math.min(0.05, passed);
   fitSize(t);
   const m = menu.huidige;
   if (m) {
@@ -250,7 +241,7 @@ function circFrame(ts: number): void {
     moveDot(m, dt);
   }
   t.r.render(t.sc, t.cam);
-  requestAnimationFrame(circFrame);
+  return true;
 }
 
 function aimCamera({ cam, r }: ModelTable, radius: number, e: number): void {

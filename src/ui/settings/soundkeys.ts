@@ -1,18 +1,18 @@
 /** What the music follows on the page, and the key that silences it. */
+import { playing } from '../../core/acts';
 import { keuze } from '../../core/base/settings';
 import { state } from '../../race/model/state';
+import { filmMusicPlays } from '../../sound/filmmusic';
 import { canPlay } from '../../sound/music';
 import { toggleMusic } from '../../sound/musicchoice';
 import { raceSlot } from '../../sound/slots';
-import { el } from '../base/dom';
 import { currentMenu } from '../base/menu';
 import { SCREENS, screenVisible } from '../base/screens';
 
-/** The music that belongs to what shows now; null is silence, undefined leaves things as they are. */
-export function wantedMusic(): string | null | undefined {
-  const opening = el('opening');
-  if (opening && !opening.classList.contains('weg')) return undefined;
-  if (window.__filmMuziek) return null;
+/** The music that belongs to what shows now; null is silence. */
+export function wantedMusic(): string | null {
+  const act = playing();
+  if (filmMusicPlays() || (act && !act.menuMusic)) return null;
   if (state && !state.raceDone && !SCREENS.some(screenVisible)) {
     const own = keuze.raceNummer ?? 'auto';
     return own === 'auto' ? raceSlot(state, canPlay) : own;

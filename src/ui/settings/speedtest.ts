@@ -4,6 +4,7 @@
  */
 import * as THREE from 'three';
 import { isAdmin } from '../../career/career';
+import { type Act, end, play } from '../../core/acts';
 import { merkVol } from '../../core/base/brand';
 import { gk203Gpu } from '../../core/base/device';
 import { reportFault } from '../../core/base/guard';
@@ -15,7 +16,7 @@ import { fitCanvases } from '../../core/picture/fit';
 import { CITY_IDS } from '../../data/cities';
 import { stage } from '../../items/view/stage';
 import { bootRace, skipIntro } from '../../race/boot';
-import { loop, loopState, startLoop } from '../../race/loop';
+import { loop } from '../../race/loop';
 import { state } from '../../race/model/state';
 import { CIRCUITS } from '../../track/model/circuits';
 import { make } from '../base/dom';
@@ -89,12 +90,10 @@ const LEFT_OUT = 5;
 /** A slow device measures fewer frames: until so much time has gone (ms), but at least so many. */
 const LONGEST = 12000;
 const LEAST = 25;
-const FRAME_MS = 1000 / 60;
+/** What each measured frame moves the race by (s). */
+const FRAME_TIME = 1 / 60;
 
 const breathe = (): Promise<void> => new Promise((go) => setTimeout(go, 0));
-
-/** The clock that the measured frames run on (ms). */
-let clock = 0;
 
 async function measure(e: Engine, naam: string, frames: number): Promise<Result> {
   const gl = e.renderer.getContext();
@@ -104,9 +103,7 @@ async function measure(e: Engine, naam: string, frames: number): Promise<Result>
   for (let k = 0; k < frames && (k < LEAST || performance.now() < end); k++) {
     if (k % 20 === 0) await breathe();
     const begin = performance.now();
-    loopState.lastTs = clock;
-    clock += FRAME_MS;
-    loop(clock);
+    loop(FRAME_TIME);
     gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
     times.push(performance.now() - begin);
   }
@@ -166,11 +163,12 @@ export async function gkBench(circuit: string): Promise<void> {
   if (running || !CIRCUITS.some(({ id }) => id === circuit)) return;
   running = true;
   document.getElementById('gk-bench')?.remove();
-  document.getElementById('opening')?.remove();
   const box = make('pre', { id: 'gk-bench', tekst: 'Snelheidstest: circuit laden...' });
   document.body.append(box);
   const giveBack = borrowSettings({ type: 'gt', modus: 'oefen', weer: 'droog', camera: 'chase' });
   const results: Result[] = [];
+  // While it plays, only the measured frames move the race.
+  const test: Act = { name: 'speed test' };
   try {
     const begin = performance.now();
     await bootRace(circuit);
@@ -194,9 +192,7 @@ export async function gkBench(circuit: string): Promise<void> {
     race.path.laps = 99;
     const { it } = race.cars[0];
     if (it) it.schild = SHIELD;
-    // From here on only the measured frames move the race.
-    loopState.gen++;
-    clock = performance.now();
+    void play(test);
     await measure(e, '', WARM_UP);
     head.push(`Schild: ${shieldCheck(e)}`);
     for (const phase of PHASES) {
@@ -210,13 +206,13 @@ export async function gkBench(circuit: string): Promise<void> {
       }
     }
     race.selfDriving = false;
-    if (state === race && !race.raceDone) startLoop();
     show('Klaar. Maak een foto van dit vak en stuur hem door. (klik om te sluiten)');
     window.__benchUitslag = results;
   } catch (fault) {
     reportFault('speed test', fault);
     box.textContent = 'Snelheidstest: mislukt.';
   } finally {
+    end(test);
     giveBack();
     running = false;
     box.addEventListener('click', () => box.remove());

@@ -3,6 +3,7 @@ import * as THREE from 'three';
 import { cosActief } from '../../career/cosmetics';
 import { shownCar } from '../../career/showroom';
 import { fetchCarModels } from '../../cars/loaded/library';
+import { keepDrawing } from '../../core/acts';
 import { media } from '../../core/base/device';
 import { guarded, reportFault } from '../../core/base/guard';
 import { clamp } from '../../core/base/math';
@@ -41,8 +42,6 @@ const preview = {
   hoek: 0.7,
   sleep: null as number | null,
   los: -1e4,
-  laatst: 0,
-  loopt: false,
   /** the looks of the car that shows, or that is on its way */
   such: '',
   /** the category whose change lights up once the car shows it */
@@ -158,15 +157,11 @@ function fitSize({ r, cam }: PreviewPicture): void {
   cam.setViewOffset(w, h, freeRoom.dx, freeRoom.dy, w, h);
 }
 
-function frame(ts: number): void {
+function frame(passed: number, ts: number): boolean {
   const { beeld: picture } = preview;
-  const begin = el('opening');
-  if (!picture || !screenVisible('scr-start') || (begin && !begin.classList.contains('weg'))) {
-    preview.loopt = false;
-    return;
-  }
-  const dt = preview.laatst ? Math.min(0.05, (ts - preview.laatst) / 1000) : 1;
-  preview.laatst = ts;
+  if (!picture || !screenVisible('scr-start')) return false;
+  // Its first step is long: the car stands in its place at once.
+  const dt = passed ? Math.min(0.05, passed) : 1;
   const whole = garageStudio.focus === 'overzicht';
   const itself = whole && preview.sleep === null && ts - preview.los > REST;
   if (itself && dt < 1 && !media('(prefers-reduced-motion: reduce)')) preview.hoek += TURN * dt;
@@ -177,15 +172,12 @@ function frame(ts: number): void {
   };
   frameStudio(picture.studio, preview.auto, picture.cam, room, preview.hoek, ts / 1000, dt);
   picture.r.render(picture.sc, picture.cam);
-  requestAnimationFrame(frame);
+  return true;
 }
 
 /** Lets the car turn again; it sleeps whenever the menu is out of sight. */
 export function wakker(): void {
-  if (!preview.beeld || preview.loopt) return;
-  preview.loopt = true;
-  preview.laatst = 0;
-  requestAnimationFrame(frame);
+  if (preview.beeld) keepDrawing('car preview', frame);
 }
 
 function followFinger(canvas: HTMLCanvasElement): void {
