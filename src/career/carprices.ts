@@ -19,13 +19,11 @@ export interface Economy {
 }
 export const economie = chain((): Economy => ({}));
 
-export const gkGemPerSter = (): number =>
-  Math.round(storedCount(economie().gemPerSter)) || GEMS_PER_STAR;
-export const gkTokensPerSter = (): number =>
+const gkGemPerSter = (): number => Math.round(storedCount(economie().gemPerSter)) || GEMS_PER_STAR;
+const gkTokensPerSter = (): number =>
   Math.round(storedCount(economie().tokensPerSter)) || TOKENS_PER_STAR;
 
-export const gkMistSterren = (type: string): number =>
-  Math.max(0, autoSter(type) - sterrenTotaal());
+const gkMistSterren = (type: string): number => Math.max(0, autoSter(type) - sterrenTotaal());
 
 /** Gems that open a car without its stars. */
 export const gkGemPrijsAuto = (type: string): number =>

@@ -15,7 +15,7 @@ export function countDevilRide(race: RaceState, { what }: DevilEvent): void {
 }
 
 /** Tokens for a ride, before the admin's factor. */
-export const gkDuivelBonus = ({ n, raak }: Pick<DevilRide, 'n' | 'raak'>): number =>
+const gkDuivelBonus = ({ n, raak }: Pick<DevilRide, 'n' | 'raak'>): number =>
   Math.min(BONUS.most, BONUS.ride + BONUS.hit * raak + BONUS.again * Math.max(0, n - 1));
 
 /** Puts the bonus at the top of the reward. Only the device's own wallet pays it. */

@@ -39,18 +39,8 @@ export const gkEdel = (): GemStore => gems.value;
 export const gkEdelBewaar = chain((): void => gems.save());
 
 /** Horsepower that a car type got from gems. */
-export const gkEdelPk = (type: string): number => (ownValue(gkEdel().pk, type) ?? 0) * GK_EDEL_PK;
+const gkEdelPk = (type: string): number => (ownValue(gkEdel().pk, type) ?? 0) * GK_EDEL_PK;
 
 /** Horsepower without tuning parts: what the car's own character is scaled by. */
 export const gkPkBasis = (type: string): number =>
   (ownValue(TN_BASIS_PK, type) ?? TN_PK_OTHERS) + gkEdelPk(type);
-
-/** The gem as a small picture for the page. */
-export const GK_EDEL_SVG = `<svg class="gk-edel-ic" viewBox="0 0 64 56" aria-hidden="true">
-<defs><linearGradient id="gk-edel-g" x1="0" y1="0" x2="1" y2="1">
-<stop offset="0" stop-color="#e0fbff"/><stop offset=".45" stop-color="#67e8f9"/><stop offset="1" stop-color="#2563eb"/>
-</linearGradient></defs>
-<path fill="url(#gk-edel-g)" d="M15 3h34l13 16-30 35L2 19Z"/>
-<path fill="#fff" opacity=".45" d="M15 3h11l-6 16H2Z"/>
-<path fill="none" stroke="#fff" stroke-opacity=".75" stroke-width="2" stroke-linejoin="round" d="M15 3h34l13 16-30 35L2 19ZM2 19h60M26 3l-6 16 12 35 12-35-6-16"/>
-</svg>`;

@@ -27,7 +27,7 @@ interface MissionKind {
   needs?: 'stunts' | 'road items';
 }
 
-export const MISSIE_POOL: readonly MissionKind[] = [
+const MISSIE_POOL: readonly MissionKind[] = [
   { id: 'races', icoon: '🏁', tekst: 'Rijd {n} races', n: [2, 3, 4], tok: 20 },
   { id: 'wins', icoon: '🥇', tekst: 'Win {n} race(s)', n: [1, 2], tok: 60 },
   { id: 'podiums', icoon: '🏆', tekst: 'Haal {n}x het podium', n: [2, 3], tok: 35 },

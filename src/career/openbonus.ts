@@ -22,7 +22,7 @@ const GK_OPEN_BONUS: Readonly<Record<string, number>> = {
   'n:prof': 500,
 };
 
-export const gkOpenNu = (): string[] => [
+const gkOpenNu = (): string[] => [
   ...CARR_ORDE.filter((id) => !circuitSlot(id)).map((id) => `c:${id}`),
   ...NIV_ORDE.filter((id) => !niveauSlot(id)).map((id) => `n:${id}`),
 ];

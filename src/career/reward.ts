@@ -106,7 +106,7 @@ const placeValue = ({ pos, rondeF }: FinishedRace, factor: number): number =>
   (PLEK_TOKEN[pos - 1] ?? LAST_PLACES_TOKENS) * factor * rondeF;
 
 /** A better place than ever on this circuit and level. In steps it adds up to the same. */
-export function tnPodiumBonus(
+function tnPodiumBonus(
   c: Career,
   circuit: string,
   level: LevelId,
@@ -126,7 +126,7 @@ export function tnPodiumBonus(
 }
 
 /** Every third win in a row pays. */
-export function tnReeks(c: Career, pos: number, multi: number): RewardLine | null {
+function tnReeks(c: Career, pos: number, multi: number): RewardLine | null {
   c.winReeks = pos === 1 ? (c.winReeks ?? 0) + 1 : 0;
   if (!c.winReeks || c.winReeks % STREAK_LENGTH) return null;
   return {

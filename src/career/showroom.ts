@@ -13,7 +13,7 @@ import { gkAutoMag, magType, raceType } from './garagecar';
 import { pay } from './purchase';
 import { cosBezit } from './wallet';
 
-export const srState: { origineel: string | null; giveBack: (() => void) | null } = {
+const srState: { origineel: string | null; giveBack: (() => void) | null } = {
   /** the player's own car while another is being looked at */
   origineel: null,
   giveBack: null,

@@ -1,6 +1,6 @@
 /** The workshop's stages: which one comes next, why it may be closed, and buying it. */
 import { gkT } from '../core/base/text';
-import { TN_DELEN, type TuningPart, type TuningStage } from '../data/tuning';
+import type { TuningPart, TuningStage } from '../data/tuning';
 import { B, bewaarCarriere, C, rangVan } from './career';
 import { raceType } from './garagecar';
 import { pay } from './purchase';
@@ -55,9 +55,6 @@ export function canBuyStage(type: string, part: TuningPart): boolean {
     B().upgrades && step !== undefined && step.p <= credits.saldo && tnSlot(step, type) === null
   );
 }
-
-/** Whether there is anything to buy for the player's car. */
-export const tnKanIetsKopen = (): boolean => TN_DELEN.some((part) => canBuyStage(raceType(), part));
 
 /** Buys the next stage of a part. True when the car has it afterwards. */
 export async function koopUpgrade(id: string, type = raceType()): Promise<boolean> {

@@ -63,7 +63,7 @@ export const STOCK_BOOSTS = { aantal: BOOSTS, duur: BOOST_SEC };
 export const tnDeel = (id: string): TuningPart | undefined => TN_DELEN.find((d) => d.id === id);
 
 /** The car that a question is about: the given one, the player's in the race, or the chosen one. */
-export const tnAuto = (type?: string): string => type || state?.cars[0]?.type || keuze.type || 'gt';
+const tnAuto = (type?: string): string => type || state?.cars[0]?.type || keuze.type || 'gt';
 
 /** Old levels ran to 6 for every part; these are the stages that 6 becomes. */
 const OLD_STAGES = { motor: 4, turbo: 3, banden: 3, remmen: 3, gewicht: 4 } as const;

@@ -66,7 +66,7 @@ const GK_PK_EIS: WithCities<number> = {
 };
 
 /** Circuits that ask for a podium on a road circuit, unless one was reached there already. */
-export const GK_VOOR_EIS: Readonly<Record<string, string>> = {
+const GK_VOOR_EIS: Readonly<Record<string, string>> = {
   'w-mexico': 'duin',
   'w-boer': 'berg',
   'w-kust': 'nurburgring',

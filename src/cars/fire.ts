@@ -63,7 +63,7 @@ function tongues(ctx: CanvasRenderingContext2D, r: () => number): void {
 let picture: THREE.Texture | undefined;
 
 /** The flames of the devil car, side by side; what else burns in its mode may use them. */
-export function gkVuurTex(): THREE.Texture {
+function gkVuurTex(): THREE.Texture {
   picture ??= canvasTex(PICTURES * SIZE.w, SIZE.h, (ctx) => {
     for (let n = 0; n < PICTURES; n++) {
       ctx.save();

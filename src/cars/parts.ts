@@ -31,7 +31,7 @@ const sets = new WeakMap<object, DetailMaterials>();
 const WITHOUT_ENV = {};
 
 /** One set for all cars with the same reflections. */
-export function autoDetailMaterialen(env: THREE.Texture | null): DetailMaterials {
+function autoDetailMaterialen(env: THREE.Texture | null): DetailMaterials {
   let set = sets.get(env ?? WITHOUT_ENV);
   if (!set) {
     set = makeMaterials(env);

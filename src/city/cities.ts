@@ -190,7 +190,7 @@ const CITIES: Readonly<Record<CityId, Omit<CityDef, 'id'>>> = {
 export const STAD2_STEDEN: readonly CityDef[] = CITY_IDS.map((id) => ({ id, ...CITIES[id] }));
 
 /** Circuits that have had their own road for long and get blocks of houses along it. */
-export const STAD2_LANGS: readonly CityGrid[] = [
+const STAD2_LANGS: readonly CityGrid[] = [
   { id: 'nacht', stijl: 'ny', B: 84 },
   { id: 'gp-monaco', stijl: 'monaco', B: 78 },
 ];

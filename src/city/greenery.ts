@@ -4,7 +4,7 @@ import type { Vec3 } from '../core/base/math';
 import { kwaliteit } from '../core/base/quality';
 import { zachteGloed } from '../core/shapes/canvas';
 import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../core/shapes/mesh';
-import { GRASS_W, KERB_W, ROAD_HALF } from '../track/model/circuits';
+import { GRASS_W, ROAD_EDGE } from '../track/model/circuits';
 import { placeCopies } from '../world/base/scatter';
 import type { Build } from '../world/base/types';
 import { palm } from '../world/nature/palms';
@@ -24,7 +24,7 @@ const LAMP_OFF = 8.2;
 const TREE_OFF = 9;
 const PIECE = 10;
 /** Palms beside the track stand this far from its middle (m). */
-const PALM_OFF = ROAD_HALF + KERB_W + GRASS_W - 0.6;
+const PALM_OFF = ROAD_EDGE + GRASS_W - 0.6;
 /** Where the crown of a palm begins, its x and y, and what belongs to the trunk below (m). */
 const CROWN = [0.98, 6.7] as const;
 const TRUNK = 0.45;

@@ -7,13 +7,13 @@ import type { CityWorld } from './site';
 /** Builds the landmarks of one style into the city's group. */
 export type CityLandmarks = (w: CityWorld) => void;
 
-export const GK216_STAD: Partial<Record<CityStyle, CityLandmarks>> = {};
+const GK216_STAD: Partial<Record<CityStyle, CityLandmarks>> = {};
 
 /** Farther than this from the city's middle there is no haze over a landmark (m). */
 const FAR = 650;
 
 /** Takes the haze off what stands far out; meshes that share a material nearer by keep theirs. */
-export function clearHaze(
+function clearHaze(
   tree: THREE.Object3D,
   { midX, midZ }: Pick<CityWorld['site'], 'midX' | 'midZ'>,
 ): void {

@@ -18,7 +18,7 @@ export const WHOLE_PICTURE: Corners<Uv> = [
 ];
 
 /** ((b - a) x (c - a)) . n: above 0 when a, b, c run counter-clockwise seen from where n points. */
-export function stad2Draai(a: Vec3, b: Vec3, c: Vec3, n: Vec3): number {
+function stad2Draai(a: Vec3, b: Vec3, c: Vec3, n: Vec3): number {
   const [ux, uy, uz] = [b[0] - a[0], b[1] - a[1], b[2] - a[2]];
   const [vx, vy, vz] = [c[0] - a[0], c[1] - a[1], c[2] - a[2]];
   return (uy * vz - uz * vy) * n[0] + (uz * vx - ux * vz) * n[1] + (ux * vy - uy * vx) * n[2];

@@ -5,7 +5,7 @@ import { kwaliteit } from '../core/base/quality';
 import { decorAnim } from '../core/picture/engine';
 import { instances } from '../core/shapes/geometry';
 import type { MeshInstance } from '../core/shapes/mesh';
-import { KERB_W, ROAD_HALF } from '../track/model/circuits';
+import { ROAD_EDGE } from '../track/model/circuits';
 import { gkKitBanner } from '../world/models/materials';
 import { gk216Poster, POSTER_COUNT } from '../world/trackside/posters';
 import { newYorkBoards } from './billboards';
@@ -58,7 +58,7 @@ const MOST_SCREENS = 360;
 const ROOFS_SEEN = 70;
 const MOST_SIGNS = 1000;
 /** No sign stands out where that would bring it nearer to the track than this (m). */
-const CLEAR = ROAD_HALF + KERB_W + 3;
+const CLEAR = ROAD_EDGE + 3;
 const SIGN_WIDE = 2.4;
 const BOARD_WIDE = 7;
 

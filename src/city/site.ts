@@ -1,5 +1,5 @@
 /** The ground plan of a city: its street grid, where the track runs in it, and its light. */
-import { GRASS_W, KERB_W, ROAD_HALF } from '../track/model/circuits';
+import { GRASS_W, ROAD_EDGE } from '../track/model/circuits';
 import type { Landscape, Theme } from '../track/model/types';
 import type { Room } from '../world/base/room';
 import type { World } from '../world/base/types';
@@ -8,7 +8,7 @@ import { stad2Rng } from './facades';
 import type { Sights } from './seen';
 
 /** Houses keep this far from the middle of the track, its pavement included (m). */
-export const BUILD_LINE = ROAD_HALF + KERB_W + GRASS_W + 3.2;
+export const BUILD_LINE = ROAD_EDGE + GRASS_W + 3.2;
 /** Half a street, and its pavement on either side (m). */
 export const STREET_HALF = 7;
 export const PAVEMENT_W = 3;

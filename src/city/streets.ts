@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import { mulc, type Vec3 } from '../core/base/math';
 import { kwaliteit } from '../core/base/quality';
-import { ROAD_EDGE } from '../track/model/roadtables';
+import { ROAD_EDGE } from '../track/model/circuits';
 import type { TrackPath } from '../track/model/types';
 import { CityLayer, type Stad2Mesh } from './mesh';
 import { gkKlinker, gkPlaveisel, PAVING_REPEAT, SLABS_REPEAT } from './paving';

@@ -6,7 +6,7 @@ import { engine } from '../core/picture/engine';
 import type { CameraPose, RaceState } from '../race/model/types';
 import { brugPlafond, OPEN_SKY } from '../race/view/cameraclear';
 import { huidigLandschap } from '../track/land/landscape';
-import { KERB_W, ROAD_HALF } from '../track/model/circuits';
+import { ROAD_EDGE } from '../track/model/circuits';
 import { sampleAt } from '../track/model/path';
 
 /** Each kind of camera has so many seconds, in this order. */
@@ -47,7 +47,7 @@ function layPosts(race: RaceState): Post[] {
   const posts: Post[] = [];
   for (let d = 20, side = 1; d < path.totalLength; side = -side) {
     const s = sampleAt(path, d);
-    const lateral = side * (ROAD_HALF + KERB_W + 1.6 + 1.2 * r());
+    const lateral = side * (ROAD_EDGE + 1.6 + 1.2 * r());
     const x = s.x + s.right[0] * lateral;
     const z = s.z + s.right[2] * lateral;
     const high = s.y + 2.6 + 2.4 * r();

@@ -81,7 +81,7 @@ export function roadLayout(path: TrackPath): TrackItem[] {
 }
 
 /** Free races have them, as long as the coins go into this device's own wallet. */
-export const baanItemsAan = (race: RaceState): boolean =>
+const baanItemsAan = (race: RaceState): boolean =>
   credits.demo && B().baanItems && vrijeRit() && !race.geesten && !!race.kind.trackItems;
 
 /** Lays a new race's road items. */

@@ -40,7 +40,7 @@ const topRow =
  * Every button of the race, in the order in which the start card tells their keys and the display
  * draws them. Where two share a key, the first that counts at that moment has it.
  */
-export const RACE_BUTTONS: readonly RaceButton[] = [
+const RACE_BUTTONS: readonly RaceButton[] = [
   {
     name: 'skip the flight over the circuit',
     keys: ['Enter', 'Space', 'Escape', 'NumpadEnter'],

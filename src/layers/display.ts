@@ -39,7 +39,7 @@ const freeForWords = ({ race: { cars, duivel, melding } }: DisplayFrame): boolea
   !cars[0].it?.duivelRad && !(duivel && melding?.kind === 'moment');
 
 /** Everything over the 3D picture, from the back to the front. */
-export const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
+const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   { name: 'speed effects', when: (b) => notDone(b) && !b.race.duivel, run: drawSpeedFx },
   { name: 'devil mood', when: ({ race }) => !!race.duivel, run: drawMood },
   { name: 'hit flash', when: ({ race }) => race.botsFlits > 0, run: drawHitFlash },

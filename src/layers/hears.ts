@@ -32,7 +32,7 @@ import { MOMENTS, type Moment } from '../stunt/race/model';
 import { showMoment } from '../stunt/view/moments';
 import { updateFullscreenButton, volschermBijRace } from '../ui/base/fullscreen';
 import { gkZwaarMelding } from '../ui/base/heavy';
-import { UPGRADE_BUTTONS } from '../ui/base/lock';
+import { setUpgrades } from '../ui/base/lock';
 import { currentMenu, ON_MENU_CHANGE, redrawPanel } from '../ui/base/menu';
 import { showNotice } from '../ui/base/notice';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/base/screens';
@@ -47,6 +47,8 @@ import { tipBijPaneel, tipToon } from '../ui/garage/tip';
 import { workshopButton } from '../ui/garage/workshop';
 import { drawPauseSettings, showPause } from '../ui/pause';
 import { ON_CIRCUIT } from '../ui/picker/circuits';
+import { tekenRaceOpties } from '../ui/picker/raceoptions';
+import { AFTER_START } from '../ui/picker/racestart';
 import { drawMedals } from '../ui/picker/stuntmedals';
 import { gk216DivezKaart } from '../ui/picker/stunttruck';
 import { tekenCarriereKaart } from '../ui/result/reward';
@@ -189,7 +191,8 @@ function otherWindow({ key, storageArea }: StorageEvent): void {
 }
 
 export function setUpHearers(): void {
-  UPGRADE_BUTTONS.push(workshopButton, showroomButton);
+  setUpgrades([workshopButton, showroomButton]);
+  AFTER_START.set([{ name: 'race options', run: () => tekenRaceOpties() }]);
   storageHelp.makeRoom = dropGhost;
   storageHelp.tell = tellStorage;
   window.addEventListener('storage', otherWindow);

@@ -2,11 +2,13 @@
 import { stad2Def } from '../city/cities';
 import { CITY_TIME } from '../city/citytime';
 import { cityModel } from '../city/model';
+import type { Part } from '../core/base/parts';
 import type { Setting } from '../core/base/settings';
 import { __t } from '../core/base/text';
 import { STEERING } from '../race/controls/tilt';
 import { ITEM_BUTTON } from '../race/display/itemslot';
 import { s3MenuInfo } from '../stunt/menu';
+import type { CircuitDef } from '../track/model/types';
 import { type MenuPanel, setPanels } from '../ui/base/menu';
 import { tekenMissies, tekenTrofeeen } from '../ui/career/panels';
 import { drawGarage, fillGarage, garageFoot } from '../ui/garage/looks';
@@ -15,7 +17,7 @@ import { fillShowroom, showroomFoot, tekenShowroom } from '../ui/garage/showroom
 import { tekenWerkplaats } from '../ui/garage/workshop';
 import { fillInfo } from '../ui/infopanel';
 import { setOwnDrawings } from '../ui/picker/circuitinfo';
-import { RACE_OPTIONS, type RaceOption } from '../ui/picker/raceoptions';
+import { RACE_OPTIONS } from '../ui/picker/raceoptions';
 import { drawStuntMap } from '../ui/picker/stuntcard';
 import { bouwStuntMaquette } from '../ui/picker/stunttable';
 import { type ModelLayer, setModelLayers } from '../ui/picker/tableworld';
@@ -93,7 +95,7 @@ const SETTINGS: readonly Setting[] = [
 ];
 
 /** What stands below the choices of the circuit picker. */
-const RACE_OPTION_LINES: readonly RaceOption[] = [{ name: 'rating', teken: drawRating }];
+const RACE_OPTION_LINES: readonly Part<CircuitDef>[] = [{ name: 'rating', run: drawRating }];
 
 /** What features add to the picker's models of circuits. */
 const MODEL_LAYERS: readonly ModelLayer[] = [
@@ -107,7 +109,7 @@ const MODEL_LAYERS: readonly ModelLayer[] = [
 
 export function setUpMenu(): void {
   setOwnDrawings([{ info: s3MenuInfo, teken: drawStuntMap }]);
-  RACE_OPTIONS.push(...RACE_OPTION_LINES);
+  RACE_OPTIONS.set(RACE_OPTION_LINES);
   setPanels(PANELS);
   setSettings(SETTINGS);
   setModelLayers(MODEL_LAYERS);

@@ -46,7 +46,7 @@ const motor = ([
   r1,
 });
 
-export const KARAKTER: Record<string, EngineCharacter> = carTable(
+const KARAKTER: Record<string, EngineCharacter> = carTable(
   ({ engine, electric }) => engine && { ...motor(engine), ...(electric && { elektrisch: true }) },
 );
 
@@ -65,7 +65,7 @@ export const FAM_RPM = {
   f1: [4600, 8200, 12200],
 } as const satisfies Record<EngineFamily, readonly number[]>;
 
-export const MOTOR_FAM: Record<string, EngineFamily> = carTable((car) => car.engineFamily);
+const MOTOR_FAM: Record<string, EngineFamily> = carTable((car) => car.engineFamily);
 
 export const engineFamily = (type: string): EngineFamily | null =>
   engineCharacter(type).elektrisch ? null : (ownValue(MOTOR_FAM, type) ?? 'v8');

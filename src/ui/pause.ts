@@ -105,7 +105,7 @@ function goToMainMenu(): void {
 }
 
 /** The back button of a phone: past a film, out of the race into the pause, out of a panel into its menu. */
-export function gkTerugKnop(): void {
+function gkTerugKnop(): void {
   const act = playing();
   if (act) {
     act.keys?.Escape?.();

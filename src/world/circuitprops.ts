@@ -5,15 +5,14 @@
 import type { Vec3 } from '../core/base/math';
 import { rng } from '../core/base/noise';
 import type { MeshInstance } from '../core/shapes/mesh';
-import { KERB_W, ROAD_HALF } from '../track/model/circuits';
+import { ROAD_EDGE } from '../track/model/circuits';
 import { sampleAt } from '../track/model/path';
+import { beside } from './base/beside';
 import type { World } from './base/types';
 import { byKit } from './models/copies';
 import { gkKitAan } from './models/library';
 import { fitHeight, modelExists } from './models/merged';
 
-/** Outer edge of the kerb, from which everything is measured (m from the middle of the road). */
-const EDGE = ROAD_HALF + KERB_W;
 /** Garages along the first stretch of the lap, this far apart (m). */
 const GARAGE_APART = 9.5;
 const GARAGES_END = 150;
@@ -36,24 +35,12 @@ interface Site extends World {
   longer: number;
 }
 
-/** A spot beside the road; its front looks at it. `side` 1 is the driver's left. */
-function beside({ path }: World, d: number, side: number, off: number): MeshInstance {
-  const lap = path.totalLength;
-  const { x, z, right } = sampleAt(path, ((d % lap) + lap) % lap);
-  return {
-    x: x + right[0] * side * off,
-    y: 0,
-    z: z + right[2] * side * off,
-    rot: Math.atan2(-right[0] * side, -right[2] * side),
-  };
-}
-
 /** The spot on its ground, or null where something of that radius doesn't fit. */
 function standOn(
   { L, floor, room }: World,
   spot: MeshInstance,
   radius: number,
-  clear = EDGE + 3,
+  clear = ROAD_EDGE + 3,
 ): MeshInstance | null {
   const { x, z } = spot;
   if (L.idx(x, z, clear + 4).d < clear) return null;
@@ -107,17 +94,17 @@ function paddockRow(site: Site): void {
   const { r } = site;
   const garages: MeshInstance[] = [];
   for (let d = 10; d <= GARAGES_END; d += GARAGE_APART)
-    keep(site, garages, beside(site, d, -1, EDGE + 15), 4.6);
+    keep(site, garages, beside(site, d, -1, ROAD_EDGE + 15, '+z'), 4.6);
   put(site, ['k_pitsGarage'], garages, 5.6);
   if (garages.length < 3) return;
   const offices: MeshInstance[] = [];
   for (const d of [0, 14 + garages.length * GARAGE_APART])
-    keep(site, offices, beside(site, d, -1, EDGE + 15), 4.4);
+    keep(site, offices, beside(site, d, -1, ROAD_EDGE + 15, '+z'), 4.4);
   put(site, ['k_pitsOffice'], offices, 7);
   const tents: MeshInstance[] = [];
   for (let t = 0; t < 4; t++) {
     const along = 20 + 30 * t + 10 * r();
-    const tent = keep(site, tents, beside(site, along, -1, EDGE + 30 + 6 * r()), 4.5);
+    const tent = keep(site, tents, beside(site, along, -1, ROAD_EDGE + 30 + 6 * r(), '+z'), 4.5);
     if (!tent) continue;
     tent.rot = (tent.rot ?? 0) + (r() - 0.5) * 0.3;
     tent.scale = 0.9 + 0.3 * r();
@@ -130,14 +117,21 @@ function paddockRow(site: Site): void {
 function startLine(site: Site): void {
   const flags: MeshInstance[] = [];
   const towers: MeshInstance[] = [];
-  for (const side of [1, -1]) {
+  for (const side of [1, -1] as const) {
     for (const d of [-8, 6]) {
       // Behind the guardrail with the whole cloth, which hangs across.
-      const spot = standOn(site, beside(site, d, side, EDGE + 6.8), 0.6, EDGE + 5);
+      const spot = standOn(site, beside(site, d, side, ROAD_EDGE + 6.8, '+z'), 0.6, ROAD_EDGE + 5);
       if (spot) flags.push({ ...spot, rot: (spot.rot ?? 0) + Math.PI / 2 });
     }
     for (const d of [-30, 40])
-      keep(site, towers, beside(site, d, side, EDGE + 5.4), 1.6, EDGE + 4.4, 'slight');
+      keep(
+        site,
+        towers,
+        beside(site, d, side, ROAD_EDGE + 5.4, '+z'),
+        1.6,
+        ROAD_EDGE + 4.4,
+        'slight',
+      );
   }
   put(site, ['k_flagCheckers'], flags, 6.5);
   put(site, ['k_bannerTowerRed', 'k_bannerTowerGreen'], towers, 9);
@@ -148,14 +142,14 @@ function alongTheLap(site: Site): void {
   const lap = path.totalLength;
   const masts: MeshInstance[] = [];
   for (let j = 0; j < Math.floor(lap / MAST_APART); j++) {
-    const spot = beside(site, MAST_APART * j + 40, j % 2 ? 1 : -1, EDGE + 9 + 3 * r());
-    keep(site, masts, spot, 1.2, EDGE + 6, 'slight');
+    const spot = beside(site, MAST_APART * j + 40, j % 2 ? 1 : -1, ROAD_EDGE + 9 + 3 * r(), '+z');
+    keep(site, masts, spot, 1.2, ROAD_EDGE + 6, 'slight');
   }
   const boards: MeshInstance[] = [];
   for (let b = 0; b < Math.floor(lap / BOARD_APART); b++) {
     const along = BOARD_APART * b + 130 + 40 * r();
-    const spot = beside(site, along, b % 2 ? -1 : 1, EDGE + 16 + 8 * r());
-    keep(site, boards, spot, 5, EDGE + 12);
+    const spot = beside(site, along, b % 2 ? -1 : 1, ROAD_EDGE + 16 + 8 * r(), '+z');
+    keep(site, boards, spot, 5, ROAD_EDGE + 12);
   }
   const stands: MeshInstance[] = [];
   const wanted = Math.round(3 * longer);
@@ -164,7 +158,7 @@ function alongTheLap(site: Site): void {
     const { turn } = sampleAt(path, d);
     if (Math.abs(turn) < BEND) continue;
     tried++;
-    keep(site, stands, beside(site, d, turn > 0 ? -1 : 1, EDGE + 26), 9, EDGE + 18);
+    keep(site, stands, beside(site, d, turn > 0 ? -1 : 1, ROAD_EDGE + 26, '+z'), 9, ROAD_EDGE + 18);
   }
   put(site, ['k_lightPostLarge'], masts, 13);
   put(site, ['k_billboard', 'k_billboardDouble_exclusive'], boards, 9);
@@ -189,8 +183,8 @@ function cacti(site: Site): void {
     const x = x0 + r() * (L.maxX + 300 - x0);
     const z = z0 + r() * (L.maxZ + 300 - z0);
     const { d } = L.idx(x, z, DESERT);
-    if (d < EDGE + 6 || d > DESERT) continue;
-    const spot = keep(site, list, { x, y: 0, z }, 1.2, EDGE + 6, 'slight');
+    if (d < ROAD_EDGE + 6 || d > DESERT) continue;
+    const spot = keep(site, list, { x, y: 0, z }, 1.2, ROAD_EDGE + 6, 'slight');
     if (!spot) continue;
     spot.rot = 6.28 * r();
     spot.scale = 0.7 + 0.8 * r();
@@ -207,12 +201,12 @@ function herds(site: Site): void {
   for (let h = 0; h < count; h++) {
     const along = ((h + 0.5 * r()) / count) * path.totalLength;
     const side = r() < 0.5 ? -1 : 1;
-    const centre = beside(site, along, side, EDGE + 28 + 70 * r());
+    const centre = beside(site, along, side, ROAD_EDGE + 28 + 70 * r(), '+z');
     const list = r() < 0.4 ? sheep : cows;
     for (let tried = 0; tried < 5 + Math.floor(4 * r()); tried++) {
       const x = centre.x + (r() - 0.5) * 22;
       const z = centre.z + (r() - 0.5) * 22;
-      const animal = keep(site, list, { x, y: 0, z }, 1.6, EDGE + 14);
+      const animal = keep(site, list, { x, y: 0, z }, 1.6, ROAD_EDGE + 14);
       if (!animal) continue;
       animal.rot = 6.28 * r();
       animal.scale = 0.9 + 0.25 * r();

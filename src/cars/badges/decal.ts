@@ -254,7 +254,7 @@ export function hangDecal(
 const numberMaterials = new Map<number, THREE.Material>();
 
 /** A start number on its white disc; one material per number. */
-export function nummerMateriaal(n: number): THREE.Material {
+function nummerMateriaal(n: number): THREE.Material {
   let m = numberMaterials.get(n);
   if (!m) {
     const map = canvasTex(128, 128, (c) => {

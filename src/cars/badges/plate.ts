@@ -10,7 +10,7 @@ import type { CarShape } from '../body/bodygen';
 import { designKey, maakDecalGeo } from './decal';
 
 /** By car type; one without a row hangs its plate as the GT. */
-export const KENTEKEN_PLEK: Record<string, PlateSpot> = carTable((car) => car.plate);
+const KENTEKEN_PLEK: Record<string, PlateSpot> = carTable((car) => car.plate);
 
 /** Size of the plate (m); the drawing has a pixel for every millimetre. */
 const WIDTH = 0.52;

@@ -15,7 +15,7 @@ export const GFX2_AUTOS: Record<string, CarModelData> = {};
 const OTHER_NAMES: Readonly<Record<string, string>> = { gt: 'coupe', volks: 'sedan' };
 
 /** Car type to model key, for the models that exist. */
-export const GFX2_AUTO_MAP: Record<string, string> = carTable(({ id }) => {
+const GFX2_AUTO_MAP: Record<string, string> = carTable(({ id }) => {
   const key = ownValue(OTHER_NAMES, id) ?? id;
   return KEYS.includes(key) ? key : undefined;
 });

@@ -22,7 +22,7 @@ export interface PackedMesh {
 }
 
 /** The bytes of a base64 text as an array of numbers. Throws when they don't add up to whole ones. */
-export function gfx2B64<T>(text: string, Kind: new (bytes: ArrayBuffer) => T): T {
+function gfx2B64<T>(text: string, Kind: new (bytes: ArrayBuffer) => T): T {
   const raw = atob(text);
   const bytes = new Uint8Array(raw.length);
   for (let i = 0; i < raw.length; i++) bytes[i] = raw.charCodeAt(i);

@@ -64,7 +64,7 @@ function inThirds(line: readonly LathePoint[]): LathePoint[] {
 }
 
 /** Rounds a closed outline by cutting its corners. */
-export function chaikin(line: readonly FacePoint[], times: number): FacePoint[] {
+function chaikin(line: readonly FacePoint[], times: number): FacePoint[] {
   let out = [...line];
   for (let k = 0; k < times; k++) {
     const rounder: FacePoint[] = [];

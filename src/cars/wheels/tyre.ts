@@ -40,7 +40,7 @@ const SHOULDER_POINTS = 7;
 const TREAD_POINTS = 16;
 const LAST_POINT = 2 * (WALL_POINTS + SHOULDER_POINTS) + TREAD_POINTS - 1;
 
-export function bandProfiel(R: number, hw: number, r0: number, ball: number): TyreProfile {
+function bandProfiel(R: number, hw: number, r0: number, ball: number): TyreProfile {
   const sh = Math.min(0.045, (R - r0) * 0.32);
   const sidewall = (s: number): LathePoint[] =>
     Array.from({ length: WALL_POINTS }, (_, i) => {

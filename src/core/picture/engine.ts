@@ -48,7 +48,7 @@ export const decorAnim: ((t: number) => void)[] = [];
 export const sights: ((camera: THREE.Camera) => void)[] = [];
 
 /** What features keep outside the race group; each entry is emptied when a race is cleared. */
-export const RACE_LISTS: { name: string; clear: () => void }[] = [];
+const RACE_LISTS: { name: string; clear: () => void }[] = [];
 
 const faultsThisRace = new Set<string>();
 
@@ -87,7 +87,7 @@ const aside: THREE.Object3D[] = [];
  * Hides what lies beside the picture. The renderer looks at the ball around each mesh, which for a
  * piece of ground is several times as large as its box. What throws a shadow stays.
  */
-export function hideAside({ camera, _brokken }: Engine): void {
+function hideAside({ camera, _brokken }: Engine): void {
   camera.updateMatrixWorld();
   view.setFromProjectionMatrix(
     seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
@@ -127,7 +127,7 @@ export function showFor(e: Engine, camera: THREE.Camera): void {
 }
 
 /** Draws one frame. Films and show layers lie around it. */
-export const drawPicture = chain((e: Engine): void => {
+const drawPicture = chain((e: Engine): void => {
   const eye = e.camera.position;
   hideFar(e, eye);
   hideAside(e);

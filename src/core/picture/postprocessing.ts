@@ -14,7 +14,7 @@ const SAMPLES = 4;
 /** Only what is brighter than white glows. */
 const BLOOM = { strength: 0.24, radius: 0.35, threshold: 1.02 };
 
-export const GRAAD_SHADER = {
+const GRAAD_SHADER = {
   uniforms: {
     tDiffuse: { value: null },
     /** 0..1: strength of the speed blur */

@@ -18,7 +18,7 @@ const REACH = { along: 2.2, across: 2.4 };
 const KNOCKED = { spin: 2, hop: 4.2, speed: 0.3 };
 
 /** The player has won often enough, and hasn't had it yet. */
-export const gkMagBox = (): boolean =>
+const gkMagBox = (): boolean =>
   vrijeRit() && !C().duivelGehad && Object.values(C().wins).reduce((a, b) => a + b, 0) >= WINS;
 
 /** Puts the box on the road of a new race. */

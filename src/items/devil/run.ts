@@ -9,7 +9,7 @@ import type { CarState, RaceState } from '../../race/model/types';
 import { DEVIL_EVENTS } from './events';
 
 /** Seconds of racing. */
-export const GK_DUIVEL_DUUR = 60;
+const GK_DUIVEL_DUUR = 60;
 /** The world turns dark in so many seconds, and light again in the last ones. */
 const FADE = 1.5;
 /** Seconds after the start at which the devil laughs. */

@@ -13,7 +13,7 @@ const LATE = 0.3;
 const SIGH = 0.5;
 
 /** A chance is gone. */
-export function gkDuivelMis(race: RaceState, car: CarState): void {
+function gkDuivelMis(race: RaceState, car: CarState): void {
   const { it } = car;
   if (!it) return;
   it.duivelRad = false;

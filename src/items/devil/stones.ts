@@ -12,7 +12,7 @@ import { gkDuivelKan } from './chance';
 import { DEVIL_EVENTS } from './events';
 
 /** Stones by level. */
-export const GK_ROOD_AANTAL: Readonly<Record<LevelId, number>> = {
+const GK_ROOD_AANTAL: Readonly<Record<LevelId, number>> = {
   easy: 3,
   medium: 3,
   hard: 4,

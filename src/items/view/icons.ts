@@ -427,7 +427,7 @@ export function drawItemIcon(draw: (ctx: Canvas2D) => void): HTMLCanvasElement {
 }
 
 /** The picture of every item. */
-export const itIconen = chain(
+const itIconen = chain(
   (): Record<string, HTMLCanvasElement> =>
     Object.fromEntries(Object.entries(DRAWINGS).map(([id, draw]) => [id, drawItemIcon(draw)])),
 );

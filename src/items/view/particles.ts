@@ -341,6 +341,3 @@ export function drawParticles(stage: ItemStage, camera: THREE.Camera, dt: number
   drawPieces(stage, dt);
   drawPuffs(stage, camera, dt);
 }
-
-/** How many are alive. */
-export const particleCount = (): number => puffs.length + pieces.length;

@@ -35,7 +35,7 @@ const BADGES = ['duivel', 'ster', 'nitro', 'mega', 'stekels', 'schild'] as const
 const KEY = 'gk-itemplek';
 type SlotSide = 'rechts' | 'links';
 
-export const gkItemPlek = (): SlotSide => (store.read(KEY) === 'links' ? 'links' : 'rechts');
+const gkItemPlek = (): SlotSide => (store.read(KEY) === 'links' ? 'links' : 'rechts');
 
 /** Where the slot lies on a phone. */
 export const ITEM_BUTTON: SettingChoice = {

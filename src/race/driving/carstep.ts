@@ -17,7 +17,7 @@ const ROLL_OUT = 6;
 const STRAIGHTEN = 3;
 
 /** Called when a car completes a lap, before the message about it shows. */
-export const LAP_DONE = new PartList<RaceState, CarState>();
+const LAP_DONE = new PartList<RaceState, CarState>();
 
 function lapMessage(race: RaceState, { ronde, lapTimes, lastLap }: CarState): void {
   const { laps } = race.path;

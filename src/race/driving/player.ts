@@ -60,7 +60,7 @@ export const stepPhysics = chain(
 );
 
 /** Steering scale: 1 at rest, 0.7 from the top speed on. */
-export const gk220Stuur = (v: number, vmax: number): number =>
+const gk220Stuur = (v: number, vmax: number): number =>
   1 - (1 - STEERING_TOP_SPEED) * clamp(v / Math.max(1, vmax), 0, 1) ** 2;
 
 /** Turns the steering toward its target: a stick is followed, keys build up and let go. */
@@ -215,7 +215,7 @@ export function stepPlayer(race: RaceState, car: CarState, dt: number): void {
   const input = race.input ?? race.readInput();
   const m = gk219R();
   const pf = (race.pkF ??= pkFactoren());
-  const w = stepPhysics(race, pf, gk219Gewicht(car, dt, car.steer));
+  const w = stepPhysics(race, pf, gk219Gewicht(race, car, dt, car.steer));
   const onGrass = Math.abs(car.lateral) > GRASS_LAT && !race.duivel;
 
   const calm = m.lijf ? gk220Stuur(car.speed, race.phys.maxSpeed) : 1;

@@ -74,7 +74,7 @@ const TUNED: Readonly<Record<LevelId, number>> = {
 const refs: Partial<Record<LevelId, RivalRef>> = {};
 
 /** What the opponents' car has over a plain one, by the formula that the player's car goes by. */
-export function gkAiRef(level: LevelId): RivalRef {
+function gkAiRef(level: LevelId): RivalRef {
   let ref = refs[level];
   if (!ref) {
     const f = tnFactoren(AUTO, stagesEffect(tunedStages(level)));

@@ -1,14 +1,14 @@
 /** What a car type can do on the road. */
 import { CAR_TYPES } from '../../data/cartypes';
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import type { CarPhysics } from './types';
 
 export { CAR_TYPES };
 
 /** Furthest a car's centre gets from the centre line: the guardrail (m). */
-export const WALL_LAT = ROAD_HALF + KERB_W + 3.4;
+export const WALL_LAT = ROAD_EDGE + 3.4;
 /** Beyond this a car is on the grass; from ROAD_HALF up to here it is on the kerb (m). */
-export const GRASS_LAT = ROAD_HALF + KERB_W;
+export const GRASS_LAT = ROAD_EDGE;
 
 /** Speed around which the base car is built (m/s). */
 const REF_SPEED = 48;

@@ -3,7 +3,7 @@ import { storeSetting } from '../../core/base/settings';
 import { store } from '../../core/base/storage';
 import { gkT } from '../../core/base/text';
 import { state } from './state';
-import type { CarState } from './types';
+import type { CarState, RaceState } from './types';
 
 export type HandlingId = 'race' | 'arcade' | 'simulatie' | 'drift' | 'basis';
 
@@ -36,7 +36,7 @@ export interface HandlingMode {
 }
 
 /** The handling modes. */
-export const GK219_STANDEN: Readonly<Record<HandlingId, HandlingMode>> = {
+const GK219_STANDEN: Readonly<Record<HandlingId, HandlingMode>> = {
   race: {
     grip: 1.06,
     rem: 1.12,
@@ -231,9 +231,13 @@ export const gk219Namen = (): Record<HandlingId, [string, string]> => ({
  * Grip factor from the weight that moves forward under braking and back under power. `steer` is
  * the steering of the step before.
  */
-export function gk219Gewicht(car: CarState, dt: number, steer: number): number {
+export function gk219Gewicht(
+  { input }: Pick<RaceState, 'input'>,
+  car: CarState,
+  dt: number,
+  steer: number,
+): number {
   const { trail } = gk219R();
-  const input = state?.input;
   if (trail === 0) {
     car._w9 = 0;
     return 1;

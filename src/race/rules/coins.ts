@@ -36,7 +36,7 @@ interface CoinMemory {
 const tallies = new WeakMap<RaceState, CoinMemory>();
 
 /** Coins count in a free race that the player drives, and only into the device's own wallet. */
-export const raceMuntenAan = (race: RaceState): boolean =>
+const raceMuntenAan = (race: RaceState): boolean =>
   credits.demo &&
   B().raceTokens &&
   vrijeRit() &&

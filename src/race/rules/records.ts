@@ -84,7 +84,7 @@ export interface RecordResult {
 }
 
 /** Called after a finished race; online lists take it from here. */
-export const AFTER_RECORD: ((race: RaceState, ronde: number) => void)[] = [];
+const AFTER_RECORD: ((race: RaceState, ronde: number) => void)[] = [];
 
 /** Enters a finished race in the book. */
 export function registreerRecord(

@@ -16,7 +16,7 @@ import { aboveRoadBelow, brugPlafond, OPEN_SKY } from './cameraclear';
 import { rotateAroundAxis } from './place';
 
 /** Modes in stepping order. */
-export const CAM_STANDEN: readonly CameraId[] = ['chase', 'dicht', 'hoog', 'cockpit', 'ver'];
+const CAM_STANDEN: readonly CameraId[] = ['chase', 'dicht', 'hoog', 'cockpit', 'ver'];
 
 /** The settings restore doesn't know "hoog"; this key does. */
 const KEY = 'gk-camera-117';

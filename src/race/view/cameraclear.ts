@@ -2,7 +2,7 @@
 import { clamp, type Vec3 } from '../../core/base/math';
 import { huidigLandschap } from '../../track/land/landscape';
 import { gladY } from '../../track/model/along';
-import { KERB_W, ROAD_HALF, STEP } from '../../track/model/circuits';
+import { ROAD_EDGE, STEP } from '../../track/model/circuits';
 import type { TrackPath } from '../../track/model/types';
 import type { RaceState } from '../model/types';
 
@@ -22,7 +22,7 @@ const ceilings = new WeakMap<RaceState, Float32Array>();
 function makeCeilings({ samples }: TrackPath): Float32Array {
   const n = samples.length;
   const out = new Float32Array(n).fill(1e9);
-  const far = (ROAD_HALF + KERB_W + 4) ** 2;
+  const far = (ROAD_EDGE + 4) ** 2;
   for (let i = 0; i < n; i++) {
     const a = samples[i];
     for (let j = 0; j < n; j++) {
@@ -67,7 +67,7 @@ function groundBelow(path: TrackPath, x: number, z: number, y: number): number |
   const land = huidigLandschap;
   if (!land) return null;
   const hit = land.hoogte(x, z);
-  if (hit.i >= 0 && hit.d < ROAD_HALF + KERB_W + 2.5) {
+  if (hit.i >= 0 && hit.d < ROAD_EDGE + 2.5) {
     const roadY = path.samples[hit.i].y;
     return roadY > y + 2.5 ? null : roadY;
   }

@@ -30,7 +30,7 @@ const LOOKS = [25, 60, 110, 180, 280, 420, 600];
 const SOFT = 0.15;
 
 /** A hidden group of light spots, drawn over everything. */
-export function maakFlare(): THREE.Group {
+function maakFlare(): THREE.Group {
   const map = canvasTex(128, 128, (ctx) =>
     radialFill(ctx, 128, 0, [
       [0, 'rgba(255,255,255,0.9)'],
@@ -62,7 +62,7 @@ export function maakFlare(): THREE.Group {
 }
 
 /** Whether a theme's sun flares on this quality level. */
-export const flares = ({ sterren, regen }: Theme): boolean =>
+const flares = ({ sterren, regen }: Theme): boolean =>
   sterren < DUSK && !regen && (kwaliteit() === 'hoog' || kwaliteit() === 'ultra');
 
 /** Whether a hill stands between the eye and the sun. */

@@ -127,7 +127,7 @@ const LOG_DEFINE = '#if defined( USE_LOGARITHMIC_DEPTH_BUFFER )';
  * Gives a shader of the game's own the logarithmic depth that the renderer's materials write, or
  * it would disappear behind everything on the higher quality levels.
  */
-export function withLogDepth(shader: { vertexShader: string; fragmentShader: string }): void {
+function withLogDepth(shader: { vertexShader: string; fragmentShader: string }): void {
   const { vertexShader: v, fragmentShader: f } = shader;
   const own = /logdepthbuf|vFragDepth/;
   const begin = /void\s+main\s*\(\s*(void)?\s*\)\s*\{/;

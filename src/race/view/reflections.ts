@@ -89,7 +89,7 @@ export function freeReflection(): void {
 }
 
 /** Gives back everything; the paint mirrors the sky again after the next change of theme. */
-export function dropReflection(): void {
+function dropReflection(): void {
   if (!REFL) return;
   const { crt, light, lightScene } = REFL;
   crt.dispose();

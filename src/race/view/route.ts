@@ -27,7 +27,7 @@ const ARROWS = 12;
 type Painter = (c: CanvasRenderingContext2D, w: number, h: number) => void;
 
 /** A dark board with a coloured bar along its top and bottom; `wide`: its width over its height. */
-export function wereldBord(text: string, colour: string, wide = 4, extra?: Painter): THREE.Texture {
+function wereldBord(text: string, colour: string, wide = 4, extra?: Painter): THREE.Texture {
   return canvasTex(Math.round(128 * wide), 128, (c, w, h) => {
     c.fillStyle = '#0b1020';
     c.fillRect(0, 0, w, h);

@@ -1,6 +1,6 @@
 /** What stands along a stadium track: the records of its elements and the measures they share. */
 import type { Vec3 } from '../../core/base/math';
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import type { CircuitDef, TrackPath } from '../../track/model/types';
 import type { LoopElement } from './loop';
 import type { RollElement } from './roll';
@@ -37,7 +37,7 @@ export const RAMP_ANGLE = Math.atan(STUNT_LIP / STUNT_AANLOOP);
 export const STUNT_G = 12;
 export const STUNT_LOOP_G = 12;
 /** Half the width of the road with its kerbs (m). */
-export const STUNT_RAND = ROAD_HALF + KERB_W;
+export const STUNT_RAND = ROAD_EDGE;
 /** Half the width of the deck that carries it (m). */
 export const DECK_HALF = STUNT_RAND + 0.25;
 

@@ -103,7 +103,7 @@ function tellPlayer(race: RaceState, car: Truck, wasInAir: boolean): void {
     car._fellN = car._fellS === a.cpS ? (car._fellN ?? 0) + 1 : 1;
     car._fellS = a.cpS;
     tell(race, __t('VAN DE BAAN!'), __t('terug naar het checkpoint'), 1.4, '#ef4444');
-    race.shake = 0.3;
+    shakeCamera(race, 0.3);
     MOMENTS.run({ kind: 'fall' }, race);
   } else if (wasInAir && a.opWeg) {
     MOMENTS.run({ kind: 'landing', air: a.luchtTijd, hit: a.landKlap }, race);
@@ -111,7 +111,7 @@ function tellPlayer(race: RaceState, car: Truck, wasInAir: boolean): void {
       const air = `${a.luchtTijd.toFixed(1)} s ${__t('in de lucht')}`;
       tell(race, __t('MOOIE SPRONG!'), air, 1.1, '#facc15');
       geefRaceMunten(race, JUMP.coins, 'sprong');
-      race.shake = Math.min(0.25, a.landKlap / 120);
+      shakeCamera(race, Math.min(0.25, a.landKlap / 120));
     }
   }
   if (a.nieuwEffect) {

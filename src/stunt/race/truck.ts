@@ -59,7 +59,7 @@ export function s3SpelerAuto(race: RaceState, car: Truck, dt: number): StuntCarP
   if (it && it.lek > 0) params.top *= ITEM.flat;
   params.rem = phys.brake * ARCADE.rem * pf.rem;
   params.bocht =
-    phys.grip * ARCADE.grip * pf.grip * gk219Gewicht(car, dt, car.steer) * GK220_STUNT.bocht;
+    phys.grip * ARCADE.grip * pf.grip * gk219Gewicht(race, car, dt, car.steer) * GK220_STUNT.bocht;
   if (race.duivel) params.bocht *= DEVIL.bocht;
   return params;
 }

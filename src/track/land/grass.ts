@@ -5,7 +5,7 @@ import { mixc, mulc, type Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import type { MeshInstance } from '../../core/shapes/mesh';
-import { GRASS_W, KERB_W, ROAD_HALF } from '../model/circuits';
+import { GRASS_W, ROAD_EDGE } from '../model/circuits';
 import type { Biome, Landscape, Theme, TrackIndex, TrackPath } from '../model/types';
 import { isGravel } from './gravel';
 import { natuurAan, patches } from './groundmaterials';
@@ -13,9 +13,9 @@ import { MEADOW, withPieces } from './groundshader';
 import { huidigLandschap, terreinKleur } from './landscape';
 
 /** From here on everything is land (m from the middle of the road). */
-const OUTSIDE = ROAD_HALF + KERB_W + GRASS_W + 0.4;
+const OUTSIDE = ROAD_EDGE + GRASS_W + 0.4;
 /** Nearer than this the grass would hang over the kerb (m). */
-const INSIDE = ROAD_HALF + KERB_W + 1.2;
+const INSIDE = ROAD_EDGE + 1.2;
 /** Below a road this much higher it is too dark (m). */
 const UNDER_BRIDGE = 3.5;
 /** Side of the squares that are drawn and skipped as a whole (m). */
@@ -32,7 +32,7 @@ const TUFT_SIZE = 0.5;
 let grassCard: THREE.DataTexture | undefined;
 
 /** A tuft of separate blades; the colour runs on outside them, so that no dark edge shows. */
-export function grasKaart(): THREE.DataTexture {
+function grasKaart(): THREE.DataTexture {
   if (grassCard) return grassCard;
   const canvas = () => {
     const c = document.createElement('canvas');
@@ -87,7 +87,7 @@ export function grasKaart(): THREE.DataTexture {
 }
 
 /** Three quads that cross; lit like the ground under them. */
-export function grasGeo(): THREE.BufferGeometry {
+function grasGeo(): THREE.BufferGeometry {
   const p: number[] = [];
   const uv: number[] = [];
   const i: number[] = [];

@@ -131,7 +131,7 @@ export interface GroundChannel {
 }
 
 /** The grass and sand of the running race, made with the first textured ground. */
-export let GK_GRUNI: Record<'gras' | 'zand', GroundChannel> | null = null;
+let GK_GRUNI: Record<'gras' | 'zand', GroundChannel> | null = null;
 
 /** 1 while the ground is covered with snow. */
 export const GK_SNOW: THREE.IUniform<number> = { value: 0 };

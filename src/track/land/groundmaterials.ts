@@ -351,7 +351,7 @@ if (gNabij > 0.01 && gBast < 0.99) {
 let foliageMap: THREE.Texture | undefined;
 
 /** Needles or leaves with bark under them, for trees and bushes. */
-export function maakLoofMat(kind: 'naald' | 'blad'): THREE.MeshStandardMaterial {
+function maakLoofMat(kind: 'naald' | 'blad'): THREE.MeshStandardMaterial {
   foliageMap ??= loadPicture(PBR_TEX.loof.k, PBR_TEX.loof.gem);
   const uniforms = { uFoliage: { value: foliageMap }, uMean: { value: vec(PBR_TEX.loof.gem) } };
   const mat = new THREE.MeshStandardMaterial({

@@ -10,6 +10,8 @@ export const STEP = 4;
 /** Half the road's width (m); the kerb starts here. */
 export const ROAD_HALF = 6.2;
 export const KERB_W = 0.9;
+/** Outer edge of the kerb, from the middle of the road. */
+export const ROAD_EDGE = ROAD_HALF + KERB_W;
 /** Width of the verge outside the kerb (m). */
 export const GRASS_W = 9;
 /** Heading per unit of curve and step (rad). The same everywhere, so that a bend of a given
@@ -17,7 +19,7 @@ export const GRASS_W = 9;
 export const HEADING_PER_CURVE = 0.0205;
 
 /** Bend strengths of the sections (curve units). */
-export const CURVE = { NONE: 0, EASY: 2.1, MEDIUM: 3.6, HARD: 5.4, HAIRPIN: 8.6 } as const;
+const CURVE = { NONE: 0, EASY: 2.1, MEDIUM: 3.6, HARD: 5.4, HAIRPIN: 8.6 } as const;
 /** Heights gained over a section (m). */
 export const HILL = { NONE: 0, LOW: 9, MEDIUM: 20, HIGH: 33 } as const;
 

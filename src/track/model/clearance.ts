@@ -1,16 +1,16 @@
 /** Keeps slopes and walls out of the road that passes under them. */
 import type { MeshData } from '../../core/shapes/mesh';
-import { KERB_W, ROAD_HALF } from './circuits';
+import { ROAD_EDGE } from './circuits';
 import type { TrackPath } from './types';
 
 /** Side of the ground cells (m). */
 const CELL = 12;
 /** Half the width that must stay free, and the heights over the road between which it must (m). */
-const CLEARANCE = ROAD_HALF + KERB_W + 0.4;
+const CLEARANCE = ROAD_EDGE + 0.4;
 const LOW = 0.3;
 const HIGH = 4.8;
 /** The road itself: as wide and as thick as this around its own samples (m). */
-const DECK = ROAD_HALF + KERB_W + 0.25;
+const DECK = ROAD_EDGE + 0.25;
 const DECK_THICKNESS = 0.6;
 /** Samples this close along the track are the same stretch. */
 const SAME_ROAD = 12;

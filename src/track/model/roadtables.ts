@@ -2,11 +2,9 @@
 import { clamp, mixc, mulc, smooth01, type Vec3 } from '../../core/base/math';
 import { fbm, vnoise } from '../../core/base/noise';
 import type { MeshData } from '../../core/shapes/mesh';
-import { GRASS_W, KERB_W, ROAD_HALF } from './circuits';
+import { GRASS_W, ROAD_EDGE } from './circuits';
 import type { PathSample, Theme, TrackPath } from './types';
 
-/** Edge of the driving space (m). */
-export const ROAD_EDGE = ROAD_HALF + KERB_W;
 /** Where the verge of a free road ends (m). */
 export const VERGE_END = ROAD_EDGE + GRASS_W;
 

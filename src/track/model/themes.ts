@@ -68,7 +68,7 @@ export const setTime = (time: 'dag' | 'avond'): void => storeSetting(TIME_KEY, t
 type EveningLight = Omit<ThemeDef, 'grass' | 'road' | 'lane'> & { name: string };
 
 /** What each city looks like in the evening. */
-export const GK219_AVOND: Readonly<Record<string, EveningLight>> = {
+const GK219_AVOND: Readonly<Record<string, EveningLight>> = {
   gracht: {
     skyTop: '#1d2152',
     skyMid: '#b8618a',

@@ -5,7 +5,7 @@ import { kwaliteit } from '../../core/base/quality';
 import { type Engine, voegBrokkenToe } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import { doos, leegMesh } from '../../core/shapes/mesh';
-import { ROAD_EDGE } from '../model/roadtables';
+import { ROAD_EDGE } from '../model/circuits';
 import type { TrackPath } from '../model/types';
 import { clearOfTrack } from './guardrail';
 

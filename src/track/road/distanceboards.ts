@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { canvasTex } from '../../core/shapes/canvas';
-import { ROAD_EDGE } from '../model/roadtables';
+import { ROAD_EDGE } from '../model/circuits';
 import type { PathSample, TrackPath } from '../model/types';
 
 /** A bend sharper than this is braked for (rad per sample). */

@@ -3,9 +3,9 @@ import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { type Engine, voegBrokkenToe } from '../../core/picture/engine';
 import { cilinder, leegMesh, type MeshInstance, push4 } from '../../core/shapes/mesh';
-import { ROAD_HALF } from '../model/circuits';
+import { ROAD_EDGE, ROAD_HALF } from '../model/circuits';
 import { longPieces, ON_ROAD, pointsAt } from '../model/longpieces';
-import { bruggen, crossLines, ROAD_EDGE, roadStrip, type StripEnd } from '../model/roadtables';
+import { bruggen, crossLines, roadStrip, type StripEnd } from '../model/roadtables';
 import type { Theme, TrackPath } from '../model/types';
 import { clearOfTrack } from './guardrail';
 

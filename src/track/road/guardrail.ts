@@ -2,15 +2,9 @@
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { ROAD_EDGE } from '../model/circuits';
 import { longPieces, pointsAt } from '../model/longpieces';
-import {
-  crossLines,
-  isClosed,
-  RAIL,
-  ROAD_EDGE,
-  roadStrip,
-  type StripEnd,
-} from '../model/roadtables';
+import { crossLines, isClosed, RAIL, roadStrip, type StripEnd } from '../model/roadtables';
 import type { TrackPath } from '../model/types';
 
 const STEEL: Vec3 = [0.74, 0.76, 0.8];

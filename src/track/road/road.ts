@@ -8,7 +8,7 @@ import { leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { isGravel } from '../land/gravel';
 import { huidigLandschap } from '../land/landscape';
 import { terreinKleur } from '../land/terraincolour';
-import { ROAD_HALF, STEP } from '../model/circuits';
+import { ROAD_EDGE, ROAD_HALF, STEP } from '../model/circuits';
 import { clearRoadway } from '../model/clearance';
 import {
   brakingAt,
@@ -20,7 +20,6 @@ import {
   isClosed,
   lineBetween,
   RAIL_FOOT,
-  ROAD_EDGE,
   roadStrip,
   type StripEnd,
   sideRoom,

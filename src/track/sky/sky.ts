@@ -157,7 +157,7 @@ const drawnClouds = new Map<string, THREE.Texture>();
 const isRichQuality = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
 
 /** The cloud picture of a seed, as rich as the quality level allows. */
-export function wolkTextuur(seed: number): THREE.Texture {
+function wolkTextuur(seed: number): THREE.Texture {
   const rich = isRichQuality();
   const key = `${rich}${seed}`;
   let tex = drawnClouds.get(key);

@@ -109,7 +109,7 @@ function walkDom(root: Element, makeNew: (text: string) => string | undefined): 
 }
 
 /** Translates the page's fixed texts below an element. */
-export function vertaalDom(root: Element): void {
+function vertaalDom(root: Element): void {
   if (language !== 'nl') walkDom(root, (t) => lookUp(t, language));
 }
 
@@ -195,7 +195,7 @@ export function knoppen(group: Element | null, naarInstellingen: boolean): void 
 }
 
 /** Switches the language in the way that the page allows: a restart, a new address, or in place. */
-export function zetTaal(fresh: unknown, naarInstellingen = false): void {
+function zetTaal(fresh: unknown, naarInstellingen = false): void {
   if (!isLanguage(fresh) || fresh === language) return;
   store.write(TAAL, fresh);
   visitStore.write(TAAL, fresh);
@@ -226,7 +226,7 @@ export function zetTaal(fresh: unknown, naarInstellingen = false): void {
 }
 
 /** Switches the language without loading the page again. */
-export function wisselHier(fresh: Language): void {
+function wisselHier(fresh: Language): void {
   setTimeout(() => document.getElementById('gk-taal-z')?.remove(), 200);
   putLanguage(fresh);
   walkDom(document.body, naarNu);

@@ -35,10 +35,17 @@ export interface LockButton {
   doe: () => void;
 }
 
-/** Ways to a faster car; the workshop and the showroom enter theirs. */
-export const UPGRADE_BUTTONS: (() => LockButton | null)[] = [];
+/** A way to a faster car; null when it leads nowhere now. */
+type Upgrade = () => LockButton | null;
+let upgradeWays: readonly Upgrade[] = [];
+
+/** Hands in every way to a faster car, in the order of their buttons. */
+export function setUpgrades(list: readonly Upgrade[]): void {
+  upgradeWays = list;
+}
+
 const upgrades = (): LockButton[] =>
-  UPGRADE_BUTTONS.map((makeButton) => makeButton()).filter((k) => k !== null);
+  upgradeWays.map((makeButton) => makeButton()).filter((k) => k !== null);
 
 /**
  * Tells why something is locked: what is asked, how far one is, and what helps. `otherwise` is what

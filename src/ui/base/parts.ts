@@ -85,7 +85,7 @@ export interface TrackCounts {
 }
 
 /** How many tracks of each kind there are. */
-export function gkTellingen(): TrackCounts {
+function gkTellingen(): TrackCounts {
   const n: TrackCounts = { circuit: 0, stunt: 0, wereld: 0, stad: 0 };
   for (const { soort } of CIRCUITS)
     n[soort === 'stunt' || soort === 'wereld' || soort === 'stad' ? soort : 'circuit']++;
@@ -101,7 +101,7 @@ function listText(parts: string[]): string {
 }
 
 /** The tracks that there are, as a line of its own or, when short, for use in a sentence. */
-export function gkTelTekst(short: boolean): string {
+function gkTelTekst(short: boolean): string {
   const n = gkTellingen();
   const cities = n.stad + n.wereld;
   const parts = [

@@ -5,7 +5,7 @@ import { make } from '../base/dom';
 
 const STAYS = 1600;
 
-export function spelerPop(tekst: string): void {
+function spelerPop(tekst: string): void {
   const pop = make('div', { klasse: 'gk-pop', tekst, attr: { role: 'status' } });
   document.body.append(pop);
   setTimeout(() => pop.remove(), STAYS);

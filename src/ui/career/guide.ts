@@ -99,7 +99,7 @@ function snelRacen(): void {
 }
 
 /** Today's task for everybody. */
-export function tekenUitdaging(): void {
+function tekenUitdaging(): void {
   const card = mustFind('m-uitdaging');
   const u = udVan(vandaag());
   const streak = udReeks();

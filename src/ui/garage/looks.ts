@@ -317,7 +317,7 @@ function note(count: number, total: number): string {
 }
 
 /** Draws the shop: all tiles, or the open one. */
-export function tekenGarageUI(place: HTMLElement): void {
+function tekenGarageUI(place: HTMLElement): void {
   gkCosEigenBij();
   const tried = gkCosNietBezit();
   const total = tried.reduce((sum, { item }) => sum + item.prijs, 0);
@@ -418,7 +418,7 @@ export function drawGarage(panel: HTMLElement): void {
 }
 
 /** The button over the car that shows all of it, or the part again. */
-export function werkZoomKnopBij(): void {
+function werkZoomKnopBij(): void {
   const button = el('g-zoom');
   if (!button) return;
   const { focusDetail, uitgezoomd } = garageStudio;

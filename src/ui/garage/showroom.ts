@@ -109,7 +109,7 @@ async function buy(type: string, button: HTMLButtonElement): Promise<void> {
 }
 
 /** The button that buys a car whose stars are there. */
-export function buyCarButton(type: string): HTMLElement | null {
+function buyCarButton(type: string): HTMLElement | null {
   const price = ownValue(VOERTUIGEN, type)?.prijs;
   if (!price || gkAutoMag(type) || autoSlot(type) !== null) return null;
   const short = price - credits.saldo;
@@ -330,7 +330,7 @@ function drawChoose(type: string): void {
 }
 
 /** Makes the shown car the player's own, and goes to the menu or on to the garage. */
-export function srBevestig(toGarage: boolean): void {
+function srBevestig(toGarage: boolean): void {
   const type = shownCar();
   const fresh = type !== srGekozen();
   if (!takeShownCar()) {

@@ -124,7 +124,7 @@ function meter(pp: number): HTMLElement[] {
   ];
 }
 
-export const balanceLine = (): HTMLElement =>
+const balanceLine = (): HTMLElement =>
   make(
     'p',
     { klasse: 'g-saldo' },

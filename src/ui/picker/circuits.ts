@@ -174,7 +174,7 @@ export function renderCircuitGrid(): void {
 }
 
 /** Chooses a circuit: its facts, its model and what can be raced there. */
-export function kiesCircuit(id: string): void {
+function kiesCircuit(id: string): void {
   const def = circuitById(id);
   circMenu.gekozen = def.id;
   changeSettings({ circuit: def.id });

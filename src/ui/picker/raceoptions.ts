@@ -2,7 +2,7 @@
 import { vrijeRit } from '../../career/career';
 import { stuntRaceName } from '../../career/medals';
 import { circuitBeschikbaar, NIV_ORDE, niveauSlot } from '../../career/unlock';
-import { guarded } from '../../core/base/guard';
+import { PartList } from '../../core/base/parts';
 import { changeSettings, keuze, type LevelId } from '../../core/base/settings';
 import { __t } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
@@ -21,7 +21,6 @@ import { el, make, mustFind, setText } from '../base/dom';
 import { gkNiveauSlotUitleg } from '../base/lock';
 import { edition, speldeel, speldelenToepassen } from '../base/parts';
 import { attemptsUsedUp, circMenu, prijs } from './pickerstate';
-import { AFTER_START } from './racestart';
 
 const HINTS: Readonly<Record<LevelId, string>> = {
   easy: 'rustig',
@@ -31,12 +30,8 @@ const HINTS: Readonly<Record<LevelId, string>> = {
   extreme: 'genadeloos',
 };
 
-/** What other features add to the options, in this order; layers/menu.ts fills the list. */
-export interface RaceOption {
-  name: string;
-  teken: (def: CircuitDef) => void;
-}
-export const RACE_OPTIONS: RaceOption[] = [];
+/** What other features show below the options. */
+export const RACE_OPTIONS = new PartList<CircuitDef>();
 
 /** How the picker follows a choice: the circuit's facts anew, or the whole list. */
 const picker = { circuit: (): void => {}, alles: (): void => {} };
@@ -92,7 +87,7 @@ export function tekenRaceOpties(def: CircuitDef = circuitById(circMenu.gekozen))
   );
   el('c3-weer')?.closest('section')?.toggleAttribute('hidden', !speldeel('regen'));
   drawStart(def);
-  for (const { name, teken } of RACE_OPTIONS) guarded(`race options: ${name}`, () => teken(def));
+  RACE_OPTIONS.run(def);
 }
 
 const showIf = (query: string, on: boolean): void =>
@@ -200,5 +195,4 @@ export function startRaceOptions(follow: typeof picker): void {
     near(`klasse-${klasse}`, () => {
       changeSettings({ klasse });
     });
-  AFTER_START.push(() => tekenRaceOpties());
 }

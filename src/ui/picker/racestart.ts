@@ -1,5 +1,6 @@
 /** The start button and the cover over the page while a race is built. */
 import { reportFault } from '../../core/base/guard';
+import { PartList } from '../../core/base/parts';
 import { __t, gkT } from '../../core/base/text';
 import { skipFilm } from '../../films/flyover';
 import { bootRace } from '../../race/boot';
@@ -89,8 +90,8 @@ function loading(): void {
   timer = setTimeout(normal, LONGEST_WAIT);
 }
 
-/** Called when the button's own text has to come back. */
-export const AFTER_START: (() => void)[] = [];
+/** The start button has to show its own text again. */
+export const AFTER_START = new PartList<void>();
 
 function normal(): void {
   clearTimeout(timer);
@@ -98,7 +99,7 @@ function normal(): void {
   if (!k?.classList.contains('gk-laden')) return;
   k.classList.remove('gk-laden');
   k.querySelector('.draai')?.remove();
-  for (const report of AFTER_START) report();
+  AFTER_START.run();
 }
 
 /**

@@ -12,7 +12,7 @@ import { mustFind } from '../base/dom';
 import { fitResult } from '../base/resultfit';
 
 /** The circuit to race after another: the next open one in its own order. */
-export function gkVolgendCircuit(id: string): string | null {
+function gkVolgendCircuit(id: string): string | null {
   const { soort } = circuitById(id);
   const order =
     soort === 'stad'

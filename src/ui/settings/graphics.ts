@@ -23,7 +23,7 @@ const STEP_STAYS = 7000;
 const FADE = 450;
 
 /** Every level, with the automatic choice first. */
-export const gk203Standen = (): readonly [Settings['kwaliteit'], string][] => [
+const gk203Standen = (): readonly [Settings['kwaliteit'], string][] => [
   ['auto', 'Auto'],
   ['laag', gkT('Laag', 'Low', 'Niedrig', 'Bajo')],
   ['middel', gkT('Middel', 'Medium', 'Mittel', 'Medio')],
@@ -31,7 +31,7 @@ export const gk203Standen = (): readonly [Settings['kwaliteit'], string][] => [
   ['ultra', 'Ultra'],
 ];
 
-export const levelName = (level: QualityLevel): string =>
+const levelName = (level: QualityLevel): string =>
   gk203Standen().find(([id]) => id === level)?.[1] ?? level;
 
 /** The player picks a level. One that was chosen by hand forgets the step down of "auto". */
@@ -99,7 +99,7 @@ export const FRAME_RATE: SettingChoice = {
 let fading: ReturnType<typeof setTimeout> | undefined;
 
 /** A notice at the top of the page that goes by itself: what it says, and a smaller line. */
-export function gk203Melding(text: string, small: string, ms = STAYS): void {
+function gk203Melding(text: string, small: string, ms = STAYS): void {
   let notice = el('gk203-melding');
   if (!notice) {
     notice = make('div', { id: 'gk203-melding', attr: { role: 'status' } });

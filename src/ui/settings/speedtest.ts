@@ -159,7 +159,7 @@ declare global {
 }
 
 /** Runs the test on a circuit and shows the result until it is clicked away. */
-export async function gkBench(circuit: string): Promise<void> {
+async function gkBench(circuit: string): Promise<void> {
   if (running || !CIRCUITS.some(({ id }) => id === circuit)) return;
   running = true;
   document.getElementById('gk-bench')?.remove();
@@ -223,7 +223,7 @@ const ROUND = ['kust', ...CITY_IDS, 'nacht', 'gp-monaco'];
 const PLACE_KEY = 'gk-bench-nr';
 
 /** Tests the next circuit of the round that there is. */
-export function benchNext(): void {
+function benchNext(): void {
   const there = ROUND.filter((id) => CIRCUITS.some((c) => c.id === id));
   const nr = Number(visitStore.read(PLACE_KEY) ?? 0) % there.length || 0;
   visitStore.write(PLACE_KEY, String(nr + 1));

@@ -155,7 +155,7 @@ export function makeScatter(
  * Draws copies of one shape. Features that have a better model for a shape lie around it and
  * return that instead.
  */
-export const drawCopies = chain(
+const drawCopies = chain(
   (
     _engine: Engine,
     _m: MeshData,

@@ -4,18 +4,20 @@ import { merkId } from '../../core/base/brand';
 import { canvasTex } from '../../core/shapes/canvas';
 import { fitText } from '../../core/shapes/lettering';
 import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { ROAD_EDGE } from '../../track/model/circuits';
+import type { Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
 import { screenColour } from '../base/shapes';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
-import { beside, EDGE, isDry, type Spot } from './spots';
+import { isDry, onVerge } from './spots';
 
 /** Samples to the first board and between two, and how straight the road must be (rad a sample). */
 const FIRST = 30;
 const EVERY = 40;
 const STRAIGHT = 0.02;
 /** From the middle of the road (m). */
-const OFF = EDGE + 7.6;
+const OFF = ROAD_EDGE + 7.6;
 /** Size of a board and where its middle hangs (m). */
 const WIDE = 7;
 const HIGH = 1.3;
@@ -91,11 +93,11 @@ export function adBoards(w: World): Build {
   for (let i = FIRST, nr = 0; i < path.samples.length; i += EVERY, nr++) {
     if (Math.abs(path.samples[i].turn) > STRAIGHT) continue;
     const side = nr % 2 ? -1 : 1;
-    const spot = beside(w, i, side, OFF);
-    const clear = L.idx(spot.x, spot.z, 30).d > EDGE + 7;
+    const spot = onVerge(w, i, side, OFF);
+    const clear = L.idx(spot.x, spot.z, 30).d > ROAD_EDGE + 7;
     if (!clear || !isDry(w, spot.y) || !room.isFree(spot, 3.4)) continue;
     // Both ends reach the ground; across the verge it may slope.
-    const ends = [-3, 3].map((ahead) => beside(w, i, side, OFF, ahead).y - spot.y);
+    const ends = [-3, 3].map((ahead) => onVerge(w, i, side, OFF, ahead).y - spot.y);
     if (onWall(floor, spot.x, spot.z) || ends.some((rise) => Math.abs(rise) > 0.5)) continue;
     room.claim(spot, 3.4, 'slight');
     spots.push(spot);

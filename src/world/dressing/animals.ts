@@ -3,7 +3,7 @@
 import { rng } from '../../core/base/noise';
 import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Build, World } from '../base/types';
 import { modelExists } from '../models/merged';
 import { asModels, type Thing } from '../models/people';
@@ -35,8 +35,8 @@ const GK189_GROOTTE: Readonly<Record<string, number>> = {
 };
 
 /** Herds keep this far from the middle of the road, and every single animal so far (m). */
-const HERD_FROM = ROAD_HALF + KERB_W + 26;
-const ANIMAL_FROM = ROAD_HALF + KERB_W + 12;
+const HERD_FROM = ROAD_EDGE + 26;
+const ANIMAL_FROM = ROAD_EDGE + 12;
 /** How far the road is looked for (m). */
 const SIGHT = 60;
 /** Heights that are known of a walker's circle. */

@@ -6,6 +6,8 @@
 import { mulc, type Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { ROAD_EDGE } from '../../track/model/circuits';
+import { SIDES, type Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
 import { screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
@@ -14,7 +16,7 @@ import { modelExists } from '../models/merged';
 import { asModels, gk184Persoon } from '../models/people';
 import { marshalpost } from '../trackside/props';
 import { CLUB, hasFans } from './crowd';
-import { BEHIND_RAIL, beside, EDGE, innerSide, isDry, SIDES, type Spot, unevenness } from './spots';
+import { BEHIND_RAIL, innerSide, isDry, onVerge, unevenness } from './spots';
 
 /** Bends sharper than this have tyres, blocks and cameras (rad per sample). */
 const BEND = 0.08;
@@ -42,28 +44,28 @@ export function gk188Circuit(w: World): undefined {
     const { turn } = samples[i];
     if (Math.abs(turn) < BEND) continue;
     const side = innerSide(turn);
-    const tyres = beside(w, i, side, BEHIND_RAIL + 0.4);
+    const tyres = onVerge(w, i, side, BEHIND_RAIL + 0.4);
     if (fits(w, tyres, BEHIND_RAIL, ROOM.tyres))
       put('p_banden', 1, { ...tyres, rot: tyres.rot + 0.4 * r() }, ROOM.tyres);
-    const camera = beside(w, i, side, EDGE + 8.5);
-    if (i % 24 === 0 && fits(w, camera, EDGE + 7, ROOM.camera)) {
+    const camera = onVerge(w, i, side, ROAD_EDGE + 8.5);
+    if (i % 24 === 0 && fits(w, camera, ROAD_EDGE + 7, ROOM.camera)) {
       put('p_camstatief', 2, camera, ROOM.camera);
       // He stands behind it, a step aside.
-      const man = beside(w, i, side, EDGE + 9.5, -0.35);
+      const man = onVerge(w, i, side, ROAD_EDGE + 9.5, -0.35);
       common.people.standing.push(gk184Persoon(r, man.x, man.y, man.z, man.rot, CLUB));
     }
-    const block = beside(w, i, side > 0 ? -1 : 1, BEHIND_RAIL + 0.4);
+    const block = onVerge(w, i, side > 0 ? -1 : 1, BEHIND_RAIL + 0.4);
     if (i % 18 === 0 && fits(w, block, BEHIND_RAIL, ROOM.block))
       put('p_betonblok', 1, { ...block, rot: block.rot + Math.PI / 2 }, ROOM.block);
   }
   const step = Math.max(40, Math.round(n / 10));
   for (let m = 20; m < n; m += step) {
     // By turns left and right.
-    const stand = beside(w, m, Math.round(m / step) % 2 ? 1 : -1, EDGE + 30);
-    if (fits(w, stand, EDGE + 22, ROOM.stand) && unevenness(w, stand, 8) < 1.6)
+    const stand = onVerge(w, m, Math.round(m / step) % 2 ? 1 : -1, ROAD_EDGE + 30);
+    if (fits(w, stand, ROAD_EDGE + 22, ROOM.stand) && unevenness(w, stand, 8) < 1.6)
       put('k_grandStandRound', 9, stand, ROOM.stand, false);
     for (const side of SIDES) {
-      const lights = beside(w, m, side, BEHIND_RAIL + 0.6);
+      const lights = onVerge(w, m, side, BEHIND_RAIL + 0.6);
       if (fits(w, lights, BEHIND_RAIL, ROOM.lights))
         put('k_lightColored', 7, { ...lights, rot: 0 }, ROOM.lights);
     }
@@ -75,11 +77,11 @@ const SHARP = 0.06;
 const APART = 60;
 const MOST = 7;
 /** The fence, and the rows of people behind it (m from the middle of the road). */
-const FENCE = EDGE + 12.4;
+const FENCE = ROAD_EDGE + 12.4;
 const ROWS = [1.2, 2.3];
 
 /** The sharpest bends of a lap, the sharpest first, as samples. */
-export function sharpestBends(samples: readonly { turn: number }[]): number[] {
+function sharpestBends(samples: readonly { turn: number }[]): number[] {
   const found: number[] = [];
   for (let i = 0; i < samples.length; i += 4) {
     const last = found.at(-1);
@@ -100,10 +102,10 @@ export function sharpBends(w: World): Build {
   const huts: MeshInstance[] = [];
   const kit = hasFans(w);
   const segment = (i: number, side: 1 | -1): void => {
-    const a = beside(w, i, side, FENCE);
-    const b = beside(w, i + 1, side, FENCE);
+    const a = onVerge(w, i, side, FENCE);
+    const b = onVerge(w, i + 1, side, FENCE);
     // The whole strip, people and all, must be free.
-    const middle = beside(w, i, side, FENCE + ROWS[0], 2);
+    const middle = onVerge(w, i, side, FENCE + ROWS[0], 2);
     if (!fits(w, a, FENCE - 0.5, 0.3) || !fits(w, middle, FENCE, 1.8)) return;
     if (Math.abs(a.y - b.y) > 1) return;
     fences.push({ ...a, rot: Math.atan2(a.z - b.z, b.x - a.x) });
@@ -111,7 +113,7 @@ export function sharpBends(w: World): Build {
     for (const row of ROWS) {
       for (const ahead of [0.4, 1.5, 2.6]) {
         if (r() >= 0.62) continue;
-        const p = beside(w, i, side, FENCE + row + 0.4 * r(), ahead + 0.5 * r());
+        const p = onVerge(w, i, side, FENCE + row + 0.4 * r(), ahead + 0.5 * r());
         common.people.cheering.push(gk184Persoon(r, p.x, p.y, p.z, p.rot, CLUB));
       }
     }
@@ -120,14 +122,14 @@ export function sharpBends(w: World): Build {
   for (const [nr, i] of sharpestBends(samples).entries()) {
     const side = innerSide(samples[i].turn);
     for (let d = -10; d <= 10; d++) segment(i + d, side);
-    for (let d = -10; d <= 10; d++) room.claim(beside(w, i + d, side, FENCE + 1.5), 1.5, 'slight');
-    const hut = beside(w, i - 18, side, EDGE + 7.4);
-    if (nr < 4 && fits(w, hut, EDGE + 6, ROOM.hut)) {
+    for (let d = -10; d <= 10; d++) room.claim(onVerge(w, i + d, side, FENCE + 1.5), 1.5, 'slight');
+    const hut = onVerge(w, i - 18, side, ROAD_EDGE + 7.4);
+    if (nr < 4 && fits(w, hut, ROAD_EDGE + 6, ROOM.hut)) {
       huts.push({ ...hut, rot: hut.rot + Math.PI });
       room.claim(hut, ROOM.hut, 'slight');
     }
-    const tower = beside(w, i + 14, side, EDGE + 10.4);
-    if (nr < 2 && fits(w, tower, EDGE + 8, ROOM.tower)) {
+    const tower = onVerge(w, i + 14, side, ROAD_EDGE + 10.4);
+    if (nr < 2 && fits(w, tower, ROAD_EDGE + 8, ROOM.tower)) {
       towers.push({ ...tower, y: floor(tower.x, tower.z) });
       room.claim(tower, ROOM.tower);
     }
@@ -150,7 +152,7 @@ function fenceSegment(): MeshData {
 }
 
 /** A scaffold with a camera under a roof; it films toward +z. */
-export function cameraTower(): MeshData {
+function cameraTower(): MeshData {
   const m = leegMesh();
   const steel = screenColour('#9ca3af');
   const deck = screenColour('#6b7280');

@@ -6,13 +6,15 @@ import { hex2rgb3, type Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
 import type { MeshInstance } from '../../core/shapes/mesh';
+import { ROAD_EDGE } from '../../track/model/circuits';
+import { SIDES, type Spot } from '../base/beside';
 import type { Person } from '../base/standing';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { showCrowd } from '../models/crowd';
 import { asModels, gk184Persoon, peopleExist, type Thing } from '../models/people';
 import { CROWD_SEATS, earthBank, evenBanks } from '../trackside/crowd';
-import { beside, EDGE, isDry, SIDES, type Spot, unevenness } from './spots';
+import { isDry, onVerge, unevenness } from './spots';
 
 /**
  * So many fans stand behind the rail at most; a phone that is spared shows the second number. Laps
@@ -28,11 +30,11 @@ const GROUP_CHANCE = 0.62;
 /** Around the line they stand closer, from this sample to that one. */
 const START = [-24, 44] as const;
 /** Fans keep between these distances from the middle of the road (m). */
-const FANS_FROM = EDGE + 5.5;
-const FANS_TO = EDGE + 11;
+const FANS_FROM = ROAD_EDGE + 5.5;
+const FANS_TO = ROAD_EDGE + 11;
 /** So does the paddock; what belongs to a thing may stand a little farther off. */
-const PADDOCK_FROM = EDGE + 18;
-const PADDOCK_TO = EDGE + 60;
+const PADDOCK_FROM = ROAD_EDGE + 18;
+const PADDOCK_TO = ROAD_EDGE + 60;
 const PADDOCK_MORE = 10;
 /** Ground that rises by more than this share of a thing's radius carries nothing large. */
 const LEVEL = 0.22;
@@ -151,7 +153,7 @@ export function gk187Circuit(w: World): undefined {
 
   /** One more fan near sample i, where there is room for him. */
   const fan = (list: Fan[], i: number, side: -1 | 1, off: number, ahead: number): void => {
-    const spot = beside(w, i, side, off, ahead);
+    const spot = onVerge(w, i, side, off, ahead);
     if (!fits(spot, FANS_FROM, FANS_TO, 0.35) || onWall(w.floor, spot.x, spot.z)) return;
     const cheers = r() < 0.5;
     const turn = spot.rot + 0.5 * (r() - 0.5);
@@ -161,13 +163,14 @@ export function gk187Circuit(w: World): undefined {
   const group = (i: number, side: -1 | 1): void => {
     if (r() >= GROUP_CHANCE) return;
     const count = 4 + Math.floor(8 * r());
-    for (let k = 0; k < count; k++) fan(fans, i, side, EDGE + 6.2 + 3.2 * r(), 12 * (r() - 0.5));
+    for (let k = 0; k < count; k++)
+      fan(fans, i, side, ROAD_EDGE + 6.2 + 3.2 * r(), 12 * (r() - 0.5));
   };
 
   const cars = (i: number, side: -1 | 1, off: number, radius: number): void => {
     const parked: Thing[] = [];
     for (const ahead of [-8, -4.8, -1.6, 1.6, 4.8, 8]) {
-      const spot = beside(w, i, side, off, ahead);
+      const spot = onVerge(w, i, side, off, ahead);
       if (!fits(spot, PADDOCK_FROM, PADDOCK_TO + PADDOCK_MORE, radius, LEVEL_PARKED)) continue;
       if (r() >= 0.85) continue;
       // Side by side with their noses to the road: they are longer than the gaps between them.
@@ -183,13 +186,13 @@ export function gk187Circuit(w: World): undefined {
 
   const paddock = (i: number, nr: number, side: -1 | 1): void => {
     const { kind, radius, scale = 1 } = TURNS[(nr + (side > 0 ? 3 : 0)) % TURNS.length];
-    const off = EDGE + 22 + 14 * r();
+    const off = ROAD_EDGE + 22 + 14 * r();
     if (kind === 'car') {
       cars(i, side, off, radius);
       return;
     }
     const tint = kind === 'tent' ? TENTS[Math.floor(r() * TENTS.length)] : undefined;
-    const spot = beside(w, i, side, off);
+    const spot = onVerge(w, i, side, off);
     const wheeled = WHEELED.has(kind);
     if (!fits(spot, PADDOCK_FROM, PADDOCK_TO, radius, wheeled ? LEVEL_PARKED : LEVEL)) return;
     const lean = wheeled ? slopeAt(w, spot) : undefined;
@@ -197,8 +200,8 @@ export function gk187Circuit(w: World): undefined {
     room.claim(spot, radius);
     if (kind !== 'stall') return;
     for (const ahead of [-4, 0, 4]) {
-      const shade = beside(w, i, side, off + 5, ahead);
-      if (!fits(shade, EDGE + 16, PADDOCK_TO + PADDOCK_MORE, 1.5)) continue;
+      const shade = onVerge(w, i, side, off + 5, ahead);
+      if (!fits(shade, ROAD_EDGE + 16, PADDOCK_TO + PADDOCK_MORE, 1.5)) continue;
       put('parasol', [{ ...shade, rot: 6 * r() }]);
       room.claim(shade, 1.5);
     }
@@ -214,7 +217,7 @@ export function gk187Circuit(w: World): undefined {
   const atStart: Fan[] = [];
   for (let i = START[0]; i < START[1]; i++)
     for (const side of SIDES)
-      for (let k = 0; k < 2; k++) fan(atStart, i, side, EDGE + 6.2 + 3.2 * r(), 4 * r());
+      for (let k = 0; k < 2; k++) fan(atStart, i, side, ROAD_EDGE + 6.2 + 3.2 * r(), 4 * r());
   // There must be some left for every stretch of the lap.
   const all = (gk199LichtMob() ? FANS_PHONE : FANS) * Math.max(1, path.totalLength / FANS_LAP);
   const most = Math.round(all) - atStart.length;

@@ -8,12 +8,14 @@ import { mulc, type Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { canvasTex } from '../../core/shapes/canvas';
 import { cilinder, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { ROAD_EDGE } from '../../track/model/circuits';
+import type { Side, Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
 import { screenColour, staaf } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { gk215GrafTex, gk215WandTex, WORDS } from './graffiti';
 import { claimScreen, drawScreens, GIANT_SCREEN, screenFits, towardCars } from './screens';
-import { BEHIND_RAIL, beside, EDGE, isDry, type Side, type Spot } from './spots';
+import { BEHIND_RAIL, isDry, onVerge } from './spots';
 
 /** A wall stands on every so many samples, and so many at most. */
 const WALL_PER = 120;
@@ -139,7 +141,7 @@ function walls(site: Site): Build {
   for (let tried = 0; tried < 8 * wanted && standing.length < wanted; tried++) {
     const i = Math.floor(n * r());
     const long = 28 + 26 * r();
-    const middle = aside(i, EDGE + 18 + 10 * r());
+    const middle = aside(i, ROAD_EDGE + 18 + 10 * r());
     const ends = [-1, 1].map((e) => ({
       ...middle,
       x: middle.x + (e * Math.cos(middle.rot) * long) / 2,
@@ -150,8 +152,8 @@ function walls(site: Site): Build {
       x: middle.x + e * Math.cos(middle.rot) * long,
       z: middle.z - e * Math.sin(middle.rot) * long,
     }));
-    if (!parts.every((p) => isFree(p, long / 7, EDGE + 12))) continue;
-    if (!ends.every((p) => isFree(p, 2, EDGE + 12))) continue;
+    if (!parts.every((p) => isFree(p, long / 7, ROAD_EDGE + 12))) continue;
+    if (!ends.every((p) => isFree(p, 2, ROAD_EDGE + 12))) continue;
     const [a, b] = ends.map((p) => site.floor(p.x, p.z));
     const panels = Math.abs(a - b) > WALL_SLOPE ? null : panelsOf(site, middle, long);
     if (!panels) continue;
@@ -221,8 +223,8 @@ function tyreTowers(site: Site): Build {
     const turned = samples[Math.min(n - 1, i + 6)].heading - samples[i].heading;
     const bend = Math.abs(((turned + 3 * Math.PI) % (2 * Math.PI)) - Math.PI);
     if (bend < TOWER_BEND || r() < 0.3) continue;
-    const spot = aside(i, EDGE + 9 + 4 * r());
-    if (!isFree(spot, 1.7, EDGE + 7)) continue;
+    const spot = aside(i, ROAD_EDGE + 9 + 4 * r());
+    if (!isFree(spot, 1.7, ROAD_EDGE + 7)) continue;
     room.claim(spot, 2);
     const count = 3 + Math.floor(4 * r());
     for (let k = 0; k < count; k++)
@@ -249,8 +251,8 @@ function containers(site: Site): Build {
   for (const f of STACKS) {
     for (let tried = 0; tried < 8; tried++) {
       const i = Math.floor((f * n + 40 * (r() - 0.5) + n) % n);
-      const spot = aside(i, EDGE + 22 + 25 * r());
-      if (!isFree(spot, 8, EDGE + 12)) continue;
+      const spot = aside(i, ROAD_EDGE + 22 + 25 * r());
+      if (!isFree(spot, 8, ROAD_EDGE + 12)) continue;
       const ground = [-6, 0, 6].flatMap((a) =>
         [-5, 0, 5].map((b) => floor(spot.x + a, spot.z + b)),
       );
@@ -303,8 +305,8 @@ function giantScreens(site: Site): Build {
   for (const f of SCREENS) {
     for (let tried = 0; tried < 10; tried++) {
       const i = Math.floor(f * n + 7 * tried) % n;
-      const spot = towardCars(site, aside(i, EDGE + 30 + 20 * r()), i, 60);
-      if (site.L.idx(spot.x, spot.z, 60).d < EDGE + 26) continue;
+      const spot = towardCars(site, aside(i, ROAD_EDGE + 30 + 20 * r()), i, 60);
+      if (site.L.idx(spot.x, spot.z, 60).d < ROAD_EDGE + 26) continue;
       if (!site.room.isFree(spot, 4) || !screenFits(site, spot, GIANT_SCREEN)) continue;
       claimScreen(site, spot);
       spots.push(spot);
@@ -319,11 +321,11 @@ export function gk215Circuit(w: World): Build {
   const site: Site = {
     ...w,
     r,
-    isFree: (spot, radius, clear = EDGE + 12) =>
+    isFree: (spot, radius, clear = ROAD_EDGE + 12) =>
       w.L.idx(spot.x, spot.z, 80).d > Math.max(BEHIND_RAIL, clear) + radius &&
       isDry(w, w.floor(spot.x, spot.z)) &&
       w.room.isFree(spot, radius),
-    aside: (i, off) => beside(w, i, (r() < 0.5 ? 1 : -1) as Side, off),
+    aside: (i, off) => onVerge(w, i, (r() < 0.5 ? 1 : -1) as Side, off),
   };
   const builds = [walls(site), tyreTowers(site), containers(site), giantScreens(site)];
   return () => {

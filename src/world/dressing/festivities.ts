@@ -9,12 +9,13 @@ import { decorAnim } from '../../core/picture/engine';
 import { geometry, instances } from '../../core/shapes/geometry';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Landscape, TrackPath } from '../../track/model/types';
+import type { Side } from '../base/beside';
 import type { Person } from '../base/standing';
 import { gk184Publiek } from '../models/crowd';
 import { gk184Persoon } from '../models/people';
 import { gk189Slingers, type LineEnd } from './bunting';
-import { EDGE, type Side } from './spots';
 import { gk216BaanAf } from './straights';
 
 /** A spot along the road. */
@@ -87,7 +88,7 @@ export function gk217Langs(
 const LINE_MOST = 70;
 const LINE_UNDER = 2.6;
 /** A line keeps this far from the middle of every road (m), at so many points along it. */
-const LINE_CLEAR = EDGE + 4;
+const LINE_CLEAR = ROAD_EDGE + 4;
 const LINE_POINTS = 8;
 
 /** Garlands from pole to pole along each side of the road, never across it. */

@@ -10,7 +10,7 @@ import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { zachteGloed } from '../../core/shapes/canvas';
 import { doos, leegMesh, type MeshData, push3 } from '../../core/shapes/mesh';
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
 import type { PathSample } from '../../track/model/types';
 import { beamMaterial, beamShape } from '../base/beam';
@@ -25,7 +25,7 @@ import { gk191BordTex, gk191VlagTex } from './gatepictures';
 export const GK191_POORT_D = 38;
 
 /** Middle of a tower from the middle of the road, half a tower's width, and its top (m). */
-const X = ROAD_HALF + KERB_W + 7.2;
+const X = ROAD_EDGE + 7.2;
 const HALF = 1.4;
 const TOP = 19;
 /** Bottom and top of the board, and half its length. */

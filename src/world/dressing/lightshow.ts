@@ -2,8 +2,9 @@
 import * as THREE from 'three';
 import { decorAnim } from '../../core/picture/engine';
 import { zachteGloed } from '../../core/shapes/canvas';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import type { World } from '../base/types';
-import { beside, EDGE } from './spots';
+import { onVerge } from './spots';
 
 const DRONES = 220;
 /** Each shape is held and then turns into the next (s). */
@@ -141,7 +142,7 @@ export function placeLasers(w: World): void {
   beams.frustumCulled = false;
   const spots = LASERS.map((hex, k) => {
     beams.setColorAt(k, new THREE.Color(hex));
-    return beside(w, Math.round((22 * (k - 2.5)) / 4), k % 2 ? 1 : -1, EDGE + 9);
+    return onVerge(w, Math.round((22 * (k - 2.5)) / 4), k % 2 ? 1 : -1, ROAD_EDGE + 9);
   });
   w.groep.add(beams);
   const pose = new THREE.Object3D();

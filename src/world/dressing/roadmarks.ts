@@ -30,7 +30,7 @@ const onRoad = (s: PathSample, across: number, up: number): Vec3 => [
 ];
 
 /** Corners and triangles of the marks before all sharp bends; the same at every visit. */
-export function brakeMarks(samples: readonly PathSample[], r: () => number) {
+function brakeMarks(samples: readonly PathSample[], r: () => number) {
   const n = samples.length;
   const at = (i: number) => samples[((i % n) + n) % n];
   const p: number[] = [];

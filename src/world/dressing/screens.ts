@@ -1,15 +1,16 @@
 /** Big screens on posts that show the TV channels from both sides, turned toward the cars. */
 import * as THREE from 'three';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
-import { STEP } from '../../track/model/circuits';
+import { ROAD_EDGE, STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
+import type { Side, Spot } from '../base/beside';
 import { Faces } from '../base/faces';
 import { placeCopies } from '../base/scatter';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { gkKitBanner } from '../models/materials';
 import { GK191_POORT_D, REACH } from './gate';
-import { BEHIND_RAIL, beside, EDGE, isDry, type Side, type Spot } from './spots';
+import { BEHIND_RAIL, isDry, onVerge } from './spots';
 
 /** Sizes of a kind of screen (m). */
 export interface ScreenKind {
@@ -21,7 +22,7 @@ export interface ScreenKind {
   deep: number;
 }
 
-export const START_SCREEN: ScreenKind = { wide: 22, high: 11, middle: 16, deep: 0.8 };
+const START_SCREEN: ScreenKind = { wide: 22, high: 11, middle: 16, deep: 0.8 };
 export const GIANT_SCREEN: ScreenKind = { wide: 23, high: 12, middle: 20, deep: 1.6 };
 
 /** Half the distance between the posts (m), and the ground that the foot of one takes. */
@@ -101,10 +102,10 @@ export function claimScreen({ room, common }: World, { x, y, z, rot }: Spot): vo
  * grid, the nearer ones hide behind the start gate.
  */
 const SHIFTS = [0, 3, -3, 6, -6, 9, -9, 12, 15, 18, 21];
-const OFFSETS = [EDGE + 29, EDGE + 33, EDGE + 38, EDGE + 23, EDGE + 18];
+const OFFSETS = [ROAD_EDGE + 29, ROAD_EDGE + 33, ROAD_EDGE + 38, ROAD_EDGE + 23, ROAD_EDGE + 18];
 /** In a street they stand in the row of houses, which leaves open what lies before them. */
-const OFFSETS_TOWN = [EDGE + 20, EDGE + 21.5, ...OFFSETS];
-const OPEN = { from: EDGE + 11, every: 5, radius: 4 };
+const OFFSETS_TOWN = [ROAD_EDGE + 20, ROAD_EDGE + 21.5, ...OFFSETS];
+const OPEN = { from: ROAD_EDGE + 11, every: 5, radius: 4 };
 
 /** The player looks at the start from here (m along the lap, and above the road). */
 const GRID_EYE = [-34, 3] as const;
@@ -154,7 +155,7 @@ function startScreen(w: World, k: Side): Spot | null {
     for (const off of w.bioom === 'stad' ? OFFSETS_TOWN : OFFSETS) {
       for (const shift of SHIFTS) {
         const i = k * (15 + shift);
-        const spot = towardCars(w, beside(w, i, side, off), i, 70);
+        const spot = towardCars(w, onVerge(w, i, side, off), i, 70);
         if (!screenFits(w, spot, START_SCREEN)) continue;
         const high = spot.y - sampleAt(w.path, STEP * i).y > HILLTOP;
         const now = k > 0 ? seenFromGrid(w, spot, side) : high ? 1 : 2;

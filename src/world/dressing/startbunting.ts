@@ -1,10 +1,10 @@
 /** Pennants along both sides of the start straight. */
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Build, World } from '../base/types';
 import { gk189Slingers, type LineEnd } from './bunting';
 
 /** From the middle of the road, and the poles' height (m). */
-const OFF = ROAD_HALF + KERB_W + 6.5;
+const OFF = ROAD_EDGE + 6.5;
 const HIGH = 7;
 /**
  * The lines: where the first begins, beside the grid; samples from one to the next, how many each

@@ -6,10 +6,11 @@ import * as THREE from 'three';
 import { canvasTex, type Painter } from '../../core/shapes/canvas';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
+import { SIDES, type Side } from '../base/beside';
 import { isDusk } from '../base/light';
 import type { Build, World } from '../base/types';
 import { GK191_POORT_D, REACH } from './gate';
-import { beside, SIDES, type Side } from './spots';
+import { onVerge } from './spots';
 
 /** The stretch that is looked at, in samples from the line. */
 const FROM = -16;
@@ -50,7 +51,7 @@ interface Piece {
 /** The wall's course on one side of the road, or null where the ground lies level. */
 function course(w: World, side: Side): Piece[] | null {
   const roadAt = (i: number): number => sampleAt(w.path, STEP * i).y;
-  const height = (i: number, off: number): number => beside(w, i, side, off).y - roadAt(i);
+  const height = (i: number, off: number): number => onVerge(w, i, side, off).y - roadAt(i);
   /** Where the hill begins. */
   const footAt = (i: number): number => {
     let off = NEAREST;
@@ -65,7 +66,7 @@ function course(w: World, side: Side): Piece[] | null {
     const hill = Math.max(
       ...AROUND.flatMap((k) => BEHIND.map((behind) => height(i + k, off + behind))),
     );
-    const { x, y, z } = beside(w, i, side, off);
+    const { x, y, z } = onVerge(w, i, side, off);
     const road = roadAt(i);
     pieces.push(
       hill < LOWEST ? null : { x, z, low: Math.min(y, road) - 2, top: road + hill + PARAPET },

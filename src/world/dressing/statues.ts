@@ -13,7 +13,7 @@ interface Look {
   glowStrength?: number;
 }
 
-export const gk216Mat = (
+const gk216Mat = (
   color: THREE.ColorRepresentation,
   { rough = 0.7, metal = 0, flat = false, twoSided = false, glow, glowStrength = 1 }: Look = {},
 ): THREE.MeshStandardMaterial =>
@@ -27,7 +27,7 @@ export const gk216Mat = (
     emissiveIntensity: glowStrength,
   });
 
-export function gk216Zet(
+function gk216Zet(
   group: THREE.Object3D,
   geo: THREE.BufferGeometry,
   mat: THREE.Material,
@@ -45,7 +45,7 @@ export function gk216Zet(
 }
 
 /** A turned shape, from its outline of [radius, height]. */
-export const gk216Lathe = (
+const gk216Lathe = (
   outline: readonly (readonly [number, number])[],
   segments = 32,
 ): THREE.LatheGeometry =>

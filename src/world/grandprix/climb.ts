@@ -5,10 +5,12 @@ import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import { leegMesh } from '../../core/shapes/mesh';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import type { PathSample } from '../../track/model/types';
+import { SIDES, type Spot } from '../base/beside';
 import { onPlot, slab } from '../base/plots';
 import type { Build, World } from '../base/types';
-import { beside, EDGE, isDry, SIDES, type Spot } from '../dressing/spots';
+import { isDry, onVerge } from '../dressing/spots';
 import { asModels } from '../models/people';
 
 /** The climb is looked for in this share of the lap, by the rise over so many samples each way. */
@@ -17,9 +19,9 @@ const RISE = 4;
 /** Five rows of stands, so many samples apart, and how far they and the flags stand out (m). */
 const ROWS = [-2, -1, 0, 1, 2];
 const ROW = 6;
-const STAND = EDGE + 24;
-const STAND_CLEAR = EDGE + 16;
-const FLAG = EDGE + 9;
+const STAND = ROAD_EDGE + 24;
+const STAND_CLEAR = ROAD_EDGE + 16;
+const FLAG = ROAD_EDGE + 9;
 /** Height of a stand and of a flag, and how much larger they are here (m). */
 const STANDS = { high: 11, scale: 1.15, room: 9.5, half: [11, 7] } as const;
 const FLAGS = { high: 8, scale: 1.3, room: 1 };
@@ -74,7 +76,7 @@ export function gkSpaKlim(w: World): Build | undefined {
   for (const k of ROWS) {
     const i = Math.max(0, Math.min(samples.length - 1, top + ROW * k));
     for (const side of SIDES) {
-      const stand = beside(w, i, side, STAND);
+      const stand = onVerge(w, i, side, STAND);
       const free = room.isFree(stand, STANDS.room) && isDry(w, stand.y);
       if (!free || L.idx(stand.x, stand.z, 40).d < STAND_CLEAR) continue;
       // It stands level on a slope: on the highest ground under it, over a plinth.
@@ -85,7 +87,7 @@ export function gkSpaKlim(w: World): Build | undefined {
       stands.push({ ...stand, y, scale: STANDS.scale });
       slab(plinths, plot, y + 0.05, Math.min(...ground) - 1, CONCRETE, CONCRETE_SIDE);
       if (k % 2) continue;
-      const flag = beside(w, i, side, FLAG);
+      const flag = onVerge(w, i, side, FLAG);
       if (isDry(w, flag.y) && room.isFree(flag, FLAGS.room))
         flags.push({ ...flag, scale: FLAGS.scale });
     }
@@ -124,7 +126,7 @@ function valleyVeils(w: World, top: number): Veil[] {
     // Its thin end reaches the road, which stays in sight.
     const across = k % ACROSS === 0;
     const off = across ? 0 : between(MIST.off, r() ** 2) + 0.6 * half;
-    const { x, y, z } = beside(w, i, k % 2 ? 1 : -1, off);
+    const { x, y, z } = onVerge(w, i, k % 2 ? 1 : -1, off);
     const high = between(MIST.high, r()) * (across ? 0.5 : 1);
     const strength = between(MIST.strength, r()) * (across ? 0.4 : 1);
     if (!isDry(w, y)) continue;

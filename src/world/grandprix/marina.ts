@@ -8,10 +8,9 @@ import { rng } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { canvasTex } from '../../core/shapes/canvas';
 import { cilinder, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
-import { STEP } from '../../track/model/circuits';
+import { ROAD_EDGE, STEP } from '../../track/model/circuits';
 import { type Plot, slab, touch } from '../base/plots';
 import type { Build, World } from '../base/types';
-import { EDGE } from '../dressing/spots';
 import { gkKitMaat } from '../models/copies';
 import { zetPalm } from '../nature/palms';
 
@@ -19,7 +18,7 @@ import { zetPalm } from '../nature/palms';
 const BEGIN = 425;
 const LONG = 900;
 /** Its edges from the middle of the road (m): 26 m apart, the first behind the nets. */
-const INNER = EDGE + 6.2;
+const INNER = ROAD_EDGE + 6.2;
 const OUTER = INNER + 26;
 /** The road lies so much higher than the quay (m). */
 const BELOW = 1.5;

@@ -1,6 +1,7 @@
 /** The ferris wheel of an amusement park beside the road. */
+import { SIDES, type Spot } from '../base/beside';
 import type { World } from '../base/types';
-import { beside, isDry, SIDES, type Spot } from '../dressing/spots';
+import { isDry, onVerge } from '../dressing/spots';
 import { modelExists } from '../models/merged';
 import { asModels } from '../models/people';
 
@@ -30,7 +31,7 @@ function wheelSpot(w: World): Spot | null {
   let least = Infinity;
   for (let i = 0; i < samples.length; i += 8) {
     for (const side of SIDES) {
-      const spot = beside(w, i, side, OFF);
+      const spot = onVerge(w, i, side, OFF);
       const around = PROBES.map(([x, z]) => w.floor(spot.x + x, spot.z + z));
       if (![spot.y, ...around].every((y) => isDry(w, y))) continue;
       if (w.L.idx(spot.x, spot.z, 120).d < CLEAR || !w.room.isFree(spot, 20)) continue;

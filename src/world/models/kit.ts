@@ -50,7 +50,7 @@ export interface ModelKit {
 }
 
 /** Views decoded bytes as numbers of the given kind. */
-export function gkKitB64<T>(text: string, child: new (bytes: ArrayBuffer) => T): T {
+function gkKitB64<T>(text: string, child: new (bytes: ArrayBuffer) => T): T {
   return new child(Uint8Array.from(atob(text), (c) => c.charCodeAt(0)).buffer);
 }
 

@@ -16,7 +16,7 @@ const UP_LOW = 1;
 const shapes = new Map<string, THREE.BufferGeometry>();
 
 /** The planes of a kind of tree, so many metres high. Their light is that of a round crown. */
-export function gfx2BoomGeo(kind: string, height: number): THREE.BufferGeometry {
+function gfx2BoomGeo(kind: string, height: number): THREE.BufferGeometry {
   const up = kwaliteit() === 'laag' ? UP_LOW : UP;
   const name = `${kind} ${height.toFixed(2)} ${up}`;
   const known = shapes.get(name);
@@ -59,7 +59,7 @@ export function gfx2BoomGeo(kind: string, height: number): THREE.BufferGeometry 
 const materials = new Map<string, THREE.MeshLambertMaterial>();
 
 /** The material of a kind; `userData.diepte` holds the one for its shadow. */
-export function gfx2BoomMat(kind: string): THREE.MeshLambertMaterial {
+function gfx2BoomMat(kind: string): THREE.MeshLambertMaterial {
   let m = materials.get(kind);
   if (!m) {
     const map = pictureOf(GFX2_BOMEN[kind].img);

@@ -3,7 +3,7 @@ import { hex2rgb3, mulc, type Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { gk199LichtMob } from '../../core/base/quality';
 import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import { collect } from '../base/collect';
 import { staaf } from '../base/shapes';
 import { onLand } from '../base/surface';
@@ -13,11 +13,10 @@ const GROUPS = 45;
 const GROUPS_PHONE = 18;
 const TRIES = 4000;
 const AROUND = 250;
-const EDGE = ROAD_HALF + KERB_W;
 /** From the road: a group's middle at least and at most, and a single cactus (m). */
-const NEAREST = EDGE + 24;
+const NEAREST = ROAD_EDGE + 24;
 const FARTHEST = 520;
-const CLEAR = EDGE + 18;
+const CLEAR = ROAD_EDGE + 18;
 
 /** Each arm: height on the trunk, direction (rad), reach and length (m). */
 const ARMS = [

@@ -5,7 +5,7 @@ import { rng, vnoise } from '../../core/base/noise';
 import { voegBrokkenToe } from '../../core/picture/engine';
 import { leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Biome } from '../../track/model/types';
 import { type Floor, onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
@@ -15,7 +15,7 @@ export type Crop = readonly [Vec3, Vec3];
 
 const TULIP_LEAVES: Vec3 = [0.25, 0.45, 0.12];
 
-export const GK191_AKKER: Readonly<Partial<Record<Biome, readonly Crop[]>>> = {
+const GK191_AKKER: Readonly<Partial<Record<Biome, readonly Crop[]>>> = {
   boer: [
     [
       [0.98, 0.82, 0.12],
@@ -94,7 +94,6 @@ export const GK191_AKKER: Readonly<Partial<Record<Biome, readonly Crop[]>>> = {
   ],
 };
 
-const EDGE = ROAD_HALF + KERB_W;
 /** Fields along a short lap; a longer one has more. */
 const MOST = 40;
 const MOST_FLOWERS = 64;
@@ -102,10 +101,10 @@ const LAP = 2200;
 /** Places are tried on a grid of this width, up to so far from the circuit and from the road (m). */
 const GRID = 50;
 const AROUND = 320;
-const NEAREST = EDGE + 30;
+const NEAREST = ROAD_EDGE + 30;
 const FARTHEST = 330;
 /** No corner comes nearer to the road, lower over the sea, or out of level by more (m). */
-const CLEAR = EDGE + 18;
+const CLEAR = ROAD_EDGE + 18;
 const SEA_CLEAR = 1.5;
 const SLOPE = 16;
 /** How far a field keeps out of the woods, in mask value. */

@@ -5,17 +5,16 @@ import { smooth01, V3, type Vec3 } from '../../core/base/math';
 import { fbm } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import { collect } from '../base/collect';
 import { triangle } from '../base/shapes';
 import { maakStoom, stoomTextuur } from '../base/steam';
 import type { Build, World } from '../base/types';
 import { basaltZuilen, ijsKerkje, sneeuwDen, sneeuwGras, sneeuwPaal } from './iceprops';
 
-const EDGE = ROAD_HALF + KERB_W;
 /** Every so many samples a snow pole on both sides, this far out (m). */
 const POLE_EVERY = 6;
-const POLE_OFF = EDGE + 4.9;
+const POLE_OFF = ROAD_EDGE + 4.9;
 /** The wall that the snow plough left: offsets from the road (m) and shares of its height. */
 const WALL_OFF = [12.4, 13.4, 14.8, 17] as const;
 const WALL_HIGH = [0, 0.75, 1, 0] as const;
@@ -132,7 +131,7 @@ function snowPoles({ path, L, floor }: World): MeshInstance[] {
     for (const side of [-1, 1]) {
       const x = s.x + s.right[0] * side * POLE_OFF;
       const z = s.z + s.right[2] * side * POLE_OFF;
-      if (L.idx(x, z, 30).d < EDGE + 4) continue;
+      if (L.idx(x, z, 30).d < ROAD_EDGE + 4) continue;
       list.push({ x, y: floor(x, z), z, rot: -s.heading });
     }
   }

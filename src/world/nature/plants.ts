@@ -52,7 +52,7 @@ const WIDE = 1024;
 const HEADS = ['#ffd23f', '#ffffff', '#e05aa0', '#9b6dff', '#ff7b3a', '#ffffff', '#ffd23f'];
 
 /** Two tufts of nine flowers, and the first again: three views, as every plant has. */
-export function gfx2BloemPlaatje(): HTMLCanvasElement {
+function gfx2BloemPlaatje(): HTMLCanvasElement {
   const canvas = document.createElement('canvas');
   canvas.width = 384;
   canvas.height = 128;
@@ -101,7 +101,7 @@ const present = (): readonly Sort[] =>
   SORTS.filter(({ kind }) => kind === 'bloem' || Object.hasOwn(GFX2_BOMEN, kind));
 
 /** Seconds, for the wind. */
-export const GFX2_GRAS_T: THREE.IUniform<number> = { value: 0 };
+const GFX2_GRAS_T: THREE.IUniform<number> = { value: 0 };
 
 let material: THREE.MeshLambertMaterial | undefined;
 

@@ -73,7 +73,7 @@ function needleLayer(
 }
 
 /** A pine with six layers of needles. */
-export function denV65(c: Vec3 = hex2rgb3('#2e6b3a')): MeshData {
+function denV65(c: Vec3 = hex2rgb3('#2e6b3a')): MeshData {
   const m = leegMesh();
   const r = rng(Math.round((c[0] + 3 * c[1] + 7 * c[2]) * 1000));
   const trunk = hex2rgb3('#5a3d26');

@@ -8,7 +8,7 @@ import { fbm, rng } from '../../core/base/noise';
 import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/model/types';
 import { onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
@@ -21,7 +21,7 @@ interface WoodKind {
 }
 
 /** By landscape, and by circuits that differ from theirs. */
-export const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
+const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
   bos: { dicht: 0.34, soort: [0, 1, 1, 0, 1, 2] },
   berg: { dicht: 0.4, soort: [0, 1, 1, 0] },
   kust: { dicht: 0.55, soort: [2, 3, 3, 0] },
@@ -37,7 +37,6 @@ export const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
   'gp-suzuka': { dicht: 0.4, soort: [2, 3, 1, 3] },
 };
 
-const EDGE = ROAD_HALF + KERB_W;
 /** Woods lie this far from the road's edge, and no farther from its middle (m). */
 const CLEAR = 22;
 const REACH = 720;
@@ -69,11 +68,11 @@ const GRID = 5.6;
 const GRID_PHONE = 9.5;
 
 /** Where it is wooded, 0 to about 1: patches some 260 m across with ragged edges. */
-export const gk190Masker = (x: number, z: number, seed: number): number =>
+const gk190Masker = (x: number, z: number, seed: number): number =>
   fbm(x / 260 + 5.3, z / 260 - 2.1, seed, 4) + (fbm(x / 60, z / 60, seed + 3, 2) - 0.5) * 0.25;
 
 /** Distance to the road from anywhere around a circuit, by a coarse map and exact beside the road. */
-export function gk190Afstand(
+function gk190Afstand(
   { samples }: Pick<TrackPath, 'samples'>,
   L: Pick<Landscape, 'minX' | 'maxX' | 'minZ' | 'maxZ' | 'idx'>,
   margin: number,
@@ -134,7 +133,7 @@ export function woodsOf(
 
 /** Whether a single tree may stand here: only at the edge of a wood, beside the road. */
 const staysLoose = ({ masker, afst, dicht }: Woods, { x, z }: MeshInstance): boolean =>
-  afst(x, z) < EDGE + LOOSE_WITHIN && masker(x, z) >= dicht + LOOSE_CORE;
+  afst(x, z) < ROAD_EDGE + LOOSE_WITHIN && masker(x, z) >= dicht + LOOSE_CORE;
 
 const fresher = ([r, g, b]: Vec3): Vec3 => [1.12 * r, 1.3 * g, 1.02 * b];
 
@@ -159,7 +158,7 @@ export interface Tree {
 }
 
 /** Every tree that finds a place, thinned to what the device can draw. */
-export function growWoods(w: World, woods: Woods, most: number, grid: number): Tree[] {
+function growWoods(w: World, woods: Woods, most: number, grid: number): Tree[] {
   const { def, bioom, L, floor, room } = w;
   const { masker, afst, dicht } = woods;
   const { soort } = GK190_BOS[def.id] ?? GK190_BOS[bioom] ?? { soort: [0] };
@@ -170,9 +169,9 @@ export function growWoods(w: World, woods: Woods, most: number, grid: number): T
       const jx = x + (r() - 0.5) * grid * 0.9;
       const jz = z + (r() - 0.5) * grid * 0.9;
       const d = afst(jx, jz);
-      if (d < EDGE + CLEAR || d > REACH || !onLand(L, jx, jz)) continue;
+      if (d < ROAD_EDGE + CLEAR || d > REACH || !onLand(L, jx, jz)) continue;
       const mask = masker(jx, jz);
-      if (mask < (d < EDGE + CORE_WITHIN ? dicht + CORE : dicht)) continue;
+      if (mask < (d < ROAD_EDGE + CORE_WITHIN ? dicht + CORE : dicht)) continue;
       const y = floor(jx, jz);
       if (L.zeeNiveau !== null && y < L.zeeNiveau + SEA_CLEAR) continue;
       if (!room.isFree({ x: jx, z: jz }, ROOM)) continue;

@@ -3,9 +3,9 @@
 import type { Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { gfx2Aan } from '../../core/picture/photolayer';
+import { beside } from '../base/beside';
 import type { World } from '../base/types';
 import { modelExists } from '../models/merged';
-import { beside } from './village';
 
 /** Where water this far from the middle of the road makes a coast (m), at least so deep. */
 const OUT = 70;
@@ -30,18 +30,19 @@ export function cliffs(w: World): undefined {
   for (let i = 0; i < path.samples.length; i += EVERY) {
     for (const side of [1, -1] as const) {
       const d = 4 * i + 8 * r();
-      const far = beside(w, d, side, OUT);
+      const far = beside(w, d, side, OUT, '+z');
       const [a, b, c, e] = [r(), r(), r(), r()];
       if (L.hoogte(far.x, far.z).y > sea - DEEP) continue;
       const high = path.samples[i].y - sea;
       const tint = (light: number): Vec3 => [light, 0.97 * light, 0.93 * light];
       if (high > CLIFF) {
-        const spot = beside(w, d, side, FACE[0] + a * FACE[1], Math.PI + b - 0.5);
+        const spot = beside(w, d, side, FACE[0] + a * FACE[1], '-z');
+        spot.rot += b - 0.5;
         const y = Math.max(sea - 1, floor(spot.x, spot.z) - 4);
         // Below the road, so that the sea stays in sight.
         const scale = Math.min(1 + 1.2 * c, (path.samples[i].y - 1.5 - y) / ROCK);
         const [along, radius] = [ROOM.apart * scale, ROOM.radius * scale];
-        const { x, z, rot = 0 } = spot;
+        const { x, z, rot } = spot;
         const ground = [-along, 0, along].map((o) => ({
           x: x + Math.cos(rot) * o,
           z: z - Math.sin(rot) * o,
@@ -52,7 +53,8 @@ export function cliffs(w: World): undefined {
         }
       }
       if (e > SURF_SHARE) continue;
-      const spot = beside(w, d, side, SURF[0] + b * SURF[1], 6.28 * a);
+      const spot = beside(w, d, side, SURF[0] + b * SURF[1], '+z');
+      spot.rot += 6.28 * a;
       if (L.idx(spot.x, spot.z, 60).d < SURF[0] - 4) continue;
       common.models.push({ ...spot, key: 'kustrots', y: sea - 0.8, scale: 0.3 + 0.5 * c });
     }

@@ -4,9 +4,9 @@ import * as THREE from 'three';
 import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { beamMaterial, beamShape } from '../base/beam';
+import { beside } from '../base/beside';
 import type { Build, World } from '../base/types';
 import { vuurtoren } from '../town/buildings';
-import { beside } from './village';
 
 const SCALE = 1.35;
 /** Radius of the ground it takes, with the keeper's cottage (m). */
@@ -21,7 +21,7 @@ export function lighthouse(w: World): Build | undefined {
   const told = def.wereld?.vuurtoren;
   if (!told) return undefined;
   const [d, left] = told;
-  const spot = { ...beside(w, d, left > 0 ? 1 : -1, Math.abs(left)), scale: SCALE };
+  const spot = { ...beside(w, d, left > 0 ? 1 : -1, Math.abs(left), '+z'), scale: SCALE };
   const around = [-4, 4].flatMap((x) => [-4, 4].map((z) => floor(spot.x + x, spot.z + z)));
   spot.y = Math.max(...around) - 0.3;
   room.claim(spot, ROOM);

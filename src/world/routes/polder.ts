@@ -6,11 +6,11 @@ import { voegBrokkenToe } from '../../core/picture/engine';
 import { leegMesh, type MeshInstance } from '../../core/shapes/mesh';
 import { sampleAt } from '../../track/model/path';
 import { inVillage } from '../../track/model/sights';
+import { beside } from '../base/beside';
 import type { Build, World } from '../base/types';
 import { fitHeight, modelExists } from '../models/merged';
 import { type Crop, type Field, fieldMaterial, pointOf, sow } from '../nature/fields';
 import { koe } from './farm';
-import { beside } from './village';
 
 /** The lap is cut into plots of this length; each side of a plot is a field or a meadow (m). */
 const PLOT = 112;
@@ -51,7 +51,7 @@ export function roadsideFields(w: World): Build {
       // Fields by turns left and right, and now and then on both sides.
       const wanted = nr % 2 === (side > 0 ? 0 : 1) || hash2(nr, 0, 81) < 0.3;
       const lh = FIELD.lh[0] + FIELD.lh[1] * hash2(nr, side, 82);
-      const { x, z } = beside(w, middle, side, FIELD.near + lh);
+      const { x, z } = beside(w, middle, side, FIELD.near + lh, '+z');
       const field = { x, z, lw: FIELD.lw, lh, hk: heading };
       const points = SHARES.flatMap((u) => SHARES.map((v) => pointOf(field, u, v)));
       const free = points.every(
@@ -83,7 +83,8 @@ function graze(w: World, cows: MeshInstance[], nr: number, side: 1 | -1): void {
   for (let k = 0; k < count; k++) {
     const chance = (seed: number): number => hash2(8 * nr + k, side, seed);
     const d = (nr + 0.25 + 0.5 * chance(84)) * PLOT;
-    const spot = beside(w, d, side, HERD.near + HERD.deep * chance(85), 6.28 * chance(86));
+    const spot = beside(w, d, side, HERD.near + HERD.deep * chance(85), '+z');
+    spot.rot += 6.28 * chance(86);
     if (w.L.idx(spot.x, spot.z, 40).d < HERD.near - 1 || !w.room.isFree(spot, HERD.room)) continue;
     w.room.claim(spot, HERD.room);
     cows.push({ ...spot, scale: 0.92 + 0.2 * chance(87) });

@@ -5,9 +5,9 @@ import { hash2, vnoise } from '../../core/base/noise';
 import { leegMesh } from '../../core/shapes/mesh';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
+import { beside } from '../base/beside';
 import { screenColour, triangleAwayFrom } from '../base/shapes';
 import type { Build, World } from '../base/types';
-import { beside } from './village';
 
 /** Where water this far from the middle of the road makes a coast, and how far below the road it lies (m). */
 const OUT = 70;
@@ -59,12 +59,12 @@ export function rockWall(w: World): Build | undefined {
   const builds: Build[] = [];
   for (const side of [1, -1] as const) {
     const stands = samples.map(({ y, turn }, i) => {
-      const coast = beside(w, STEP * i, side === 1 ? -1 : 1, OUT);
+      const coast = beside(w, STEP * i, side === 1 ? -1 : 1, OUT, '+z');
       return (
         y - sea > ABOVE_SEA &&
         Math.abs(turn) < BEND &&
         L.hoogte(coast.x, coast.z).y < sea &&
-        room.isFree(beside(w, STEP * i, side, ROOM.off), ROOM.radius)
+        room.isFree(beside(w, STEP * i, side, ROOM.off, '+z'), ROOM.radius)
       );
     });
     /** Height above the road at sample i; 0 where there is none. */
@@ -76,7 +76,7 @@ export function rockWall(w: World): Build | undefined {
       return (crest * run) / RISE;
     });
     heights.forEach((h, i) => {
-      if (h > 0) room.claim(beside(w, STEP * i, side, ROOM.off), ROOM.radius);
+      if (h > 0) room.claim(beside(w, STEP * i, side, ROOM.off, '+z'), ROOM.radius);
     });
     builds.push(() => {
       const m = leegMesh();
@@ -91,7 +91,7 @@ export function rockWall(w: World): Build | undefined {
         const height = heightAt(nr);
         const [off, share] = OUTLINE[k];
         const out = k < OUTLINE.length - 2 ? BUTTRESS * buttress(nr) : 0;
-        const { x, z } = beside(w, d, side, off + out + ROUGH * (hash2(nr, k, 11) - 0.5));
+        const { x, z } = beside(w, d, side, off + out + ROUGH * (hash2(nr, k, 11) - 0.5), '+z');
         const road = sampleAt(path, d).y;
         const ground = Math.min(floor(x, z), road) - 1.2;
         if (height === 0) return [x, ground, z];
@@ -100,7 +100,7 @@ export function rockWall(w: World): Build | undefined {
       };
       for (let nr = 0; nr < (STEP * samples.length) / PIECE; nr++) {
         if (heightAt(nr) + heightAt(nr + 1) === 0) continue;
-        const heart = beside(w, PIECE * (nr + 0.5), side, ROOM.off);
+        const heart = beside(w, PIECE * (nr + 0.5), side, ROOM.off, '+z');
         const inner: Vec3 = [heart.x, sampleAt(path, PIECE * nr).y - 1, heart.z];
         // Clefts lie in the shade.
         const light = 1.12 - 0.4 * buttress(nr);

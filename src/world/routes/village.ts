@@ -5,8 +5,8 @@
 
 import { hash2 } from '../../core/base/noise';
 import type { MeshData, MeshInstance } from '../../core/shapes/mesh';
-import { sampleAt } from '../../track/model/path';
 import type { Biome } from '../../track/model/types';
+import { beside } from '../base/beside';
 import { footprint } from '../base/scatter';
 import type { Build, World } from '../base/types';
 import { fitHeight, modelExists } from '../models/merged';
@@ -32,21 +32,6 @@ const FOUNTAIN = 3.4;
 const PEOPLE = { every: 19, off: 12.9, clear: 4.5, share: 0.62, kinds: 4 };
 /** The street's own ground: circles along both sides, from the middle of the road (m). */
 const YARD = { off: 24, radius: 10, every: 12 };
-
-/** A spot beside the road whose front looks at it; side 1 is the driver's left. */
-export function beside(
-  { path, floor }: Pick<World, 'path' | 'floor'>,
-  d: number,
-  side: 1 | -1,
-  off: number,
-  turn = 0,
-): MeshInstance {
-  const { x, z, right } = sampleAt(path, d);
-  const px = x + right[0] * side * off;
-  const pz = z + right[2] * side * off;
-  const rot = Math.atan2(-side * right[0], -side * right[2]) + turn;
-  return { x: px, y: floor(px, pz), z: pz, rot };
-}
 
 /** What a village is made of, by kind: one shape for all spots of a kind. */
 type Kinds = Map<string, { shape: MeshData; spots: MeshInstance[] }>;
@@ -128,7 +113,11 @@ function planVillage(w: World, start: number, length: number): Kinds {
     },
   };
   for (const side of [-1, 1] as const) {
-    v.at = (d, off, turn) => beside(w, d, side, off, turn);
+    v.at = (d, off, turn = 0) => {
+      const spot = beside(w, d, side, off, '+z');
+      spot.rot += turn;
+      return spot;
+    };
     for (let d = start; d < start + length; d += NEXT[0] + r() * NEXT[1]) {
       const off = 19 + r() * 4;
       d += plot(v, d, off, side);
@@ -152,7 +141,7 @@ function gatherPeople(w: World, { start, length, put }: Village, taken: readonly
     for (const side of [1, -1] as const) {
       if (hash2(nr, side, 61) > PEOPLE.share) continue;
       const d = start + PEOPLE.every * (nr + 0.3 + 0.6 * hash2(nr, side, 62));
-      const spot = beside(w, d, side, PEOPLE.off);
+      const spot = beside(w, d, side, PEOPLE.off, '+z');
       if (taken.some((p) => Math.hypot(p.x - spot.x, p.z - spot.z) < PEOPLE.clear)) continue;
       const kind = (nr + (side > 0 ? 1 : 0)) % PEOPLE.kinds;
       put(`people${kind}`, () => villagers(71 + kind, w.bioom === 'mexico'), spot);
@@ -168,7 +157,8 @@ export function villages(w: World): Build | undefined {
   const planned = all.map(([start, length]) => planVillage(w, start, length));
   for (const [start, length] of all) {
     for (let d = start; d < start + length; d += YARD.every)
-      for (const side of [1, -1] as const) room.claim(beside(w, d, side, YARD.off), YARD.radius);
+      for (const side of [1, -1] as const)
+        room.claim(beside(w, d, side, YARD.off, '+z'), YARD.radius);
   }
   for (const { shape, spots } of planned.flatMap((kinds) => [...kinds.values()])) {
     const radius = Math.max(...footprint(shape).map(([x, z]) => Math.hypot(x, z)));

@@ -2,13 +2,15 @@
  * Where big screens stand beside a circuit or in the streets of a city: turned toward the cars, on level
  * ground that nobody has taken, and never two close together. The live ones choose first.
  */
+
 import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
-import { GRASS_W, STEP } from '../../track/model/circuits';
+import { GRASS_W, ROAD_EDGE, STEP } from '../../track/model/circuits';
+import type { Side, Spot } from '../base/beside';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { gk217Licht } from '../dressing/festivities';
 import { claimScreen, type ScreenKind, screenFits, towardCars } from '../dressing/screens';
-import { beside, EDGE, type Side, type Spot } from '../dressing/spots';
+import { onVerge } from '../dressing/spots';
 import { type ClearWay, gk182Start } from './drone';
 import { gk218LiveMasten, liveScreen } from './livemasts';
 import { hasLive } from './livetv';
@@ -24,7 +26,7 @@ const inTown = ({ bioom }: Pick<World, 'bioom'>): boolean => bioom === 'stad';
 
 /** From the middle of the road: right behind the pavement in a town, else so far from the kerb (m). */
 export const standsOut = (w: World, out: number): number =>
-  inTown(w) ? EDGE + GRASS_W + 1.8 : EDGE + out;
+  inTown(w) ? ROAD_EDGE + GRASS_W + 1.8 : ROAD_EDGE + out;
 
 /** A free place for a screen so far from the road, at a distance along the lap or soon after it (m). */
 export function findScreen(
@@ -37,7 +39,7 @@ export function findScreen(
 ): Spot | null {
   for (let k = 0; k < tries; k++) {
     const i = Math.round((d + NEXT * k) / STEP);
-    const place = beside(w, i, k % 2 ? (-side as Side) : side, off);
+    const place = onVerge(w, i, k % 2 ? (-side as Side) : side, off);
     for (const before of LOOKS) {
       const spot = towardCars(w, place, i, before);
       if (!screenFits(w, spot, kind)) continue;

@@ -5,6 +5,7 @@ import { hash2 } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { sampleAt } from '../../track/model/path';
+import { beside, type Side, type Spot } from '../base/beside';
 import { isNight } from '../base/light';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
@@ -65,13 +66,7 @@ export function street(w: World): Build {
   const colours = (south ? PLASTER : GREY).map(screenColour);
   const pit = L.pitPlek;
 
-  /** A spot beside the road, turned so that -z looks at it. */
-  const beside = (d: number, side: 1 | -1, off: number): MeshInstance => {
-    const s = sampleAt(path, d);
-    const x = s.x + s.right[0] * side * off;
-    const z = s.z + s.right[2] * side * off;
-    return { x, y: floor(x, z), z, rot: -s.heading + (side > 0 ? Math.PI : 0) };
-  };
+  const at = (d: number, side: Side, off: number): Spot => beside(w, d, side, off, '-z');
   const wet = (p: MeshInstance): boolean => sea !== null && floor(p.x, p.z) < sea + 0.4;
   /** Whether a rectangle around a spot keeps clear of roads and of what stands already. */
   const fits = (p: MeshInstance, wide: number, deep: number, road: number): boolean => {
@@ -99,14 +94,14 @@ export function street(w: World): Build {
     for (let d = 30; d < path.totalLength - 8; d += 0.5) {
       const block = Math.floor(d / BLOCK);
       if (hash2(block, side, 7) < OPEN_SHARE) continue;
-      const p = beside(d, side, FRONT + HOUSE_DEEP / 2);
+      const p = at(d, side, FRONT + HOUSE_DEEP / 2);
       if (last && Math.hypot(last.x - p.x, last.z - p.z) < HOUSE_WIDE + 0.02) continue;
       if (!fits(p, HOUSE_WIDE, HOUSE_DEEP, FRONT - 0.9)) continue;
       const neighbour = last;
       if (houses.some((h) => h !== neighbour && Math.hypot(h.x - p.x, h.z - p.z) < 16.5)) continue;
-      if (wet(beside(d, side, FRONT + HOUSE_DEEP + 6))) continue;
+      if (wet(at(d, side, FRONT + HOUSE_DEEP + 6))) continue;
       // Level with the pavement's highest point; the foundation covers the rest.
-      for (const along of [-5, 5]) p.y = Math.max(p.y, beside(d + along, side, FRONT - 1.5).y);
+      for (const along of [-5, 5]) p.y = Math.max(p.y, at(d + along, side, FRONT - 1.5).y);
       const nr = houses.length;
       const kind = chooseHouse(hash2(nr, side, 3), south);
       const tint = colours[Math.floor(hash2(nr, side, 5) * colours.length)];
@@ -114,30 +109,26 @@ export function street(w: World): Build {
       houses.push(last);
     }
     for (let d = 12; d < path.totalLength - 8; d += 8) {
-      const p = beside(d, side, SQUARE + 1);
-      const water = wet(beside(d, side, 42));
+      const p = at(d, side, SQUARE + 1);
+      const water = wet(at(d, side, 42));
       if (!fits(p, 8, 2, SQUARE - 1.6) || !apart(houses, p, 11)) continue;
-      const around = [
-        beside(d - 4, side, SQUARE),
-        beside(d + 4, side, SQUARE),
-        beside(d, side, SQUARE + 4),
-      ];
+      const around = [at(d - 4, side, SQUARE), at(d + 4, side, SQUARE), at(d, side, SQUARE + 4)];
       if (!water && around.some((q) => Math.abs(q.y - p.y) > STEP)) continue;
       if (water) {
         // At the height of the road, so that it shows above the rail.
-        const fence = beside(d, side, SQUARE + 2.6);
+        const fence = at(d, side, SQUARE + 2.6);
         railing.push({ ...fence, y: Math.max(fence.y, sampleAt(path, d).y + 0.1) });
       }
       const k = Math.round(d / 8);
       if (k % 2 === 0) palms.push({ ...p, scale: 1.1 + 0.35 * hash2(k, side, 9) });
-      else if (!water && hash2(k, side, 11) < 0.45) crowd.push(beside(d, side, SQUARE));
-      else if (south && !water) parasols.push({ ...beside(d, side, SQUARE + 2), rot: k });
+      else if (!water && hash2(k, side, 11) < 0.45) crowd.push(at(d, side, SQUARE));
+      else if (south && !water) parasols.push({ ...at(d, side, SQUARE + 2), rot: k });
     }
     if (sea === null) continue;
     for (let d = 0; d < path.totalLength; d += 11) {
       MOORINGS.forEach((off, row) => {
         const chance = hash2(Math.round(d / 11), row, 13 + side);
-        const p = beside(d, side, off + 4 * chance);
+        const p = at(d, side, off + 4 * chance);
         if (chance < 0.34 + 0.16 * row || L.idx(p.x, p.z, 60).d < off - 6) return;
         if (floor(p.x, p.z) > sea - 1.6 || !apart(yachts, p, 9.5) || !room.isFree(p, 5)) return;
         const rot = (p.rot ?? 0) + (chance > 0.7 ? Math.PI : 0) + 0.12 * (chance - 0.5);

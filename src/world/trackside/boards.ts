@@ -77,7 +77,7 @@ const BOARD_DRAWINGS: Record<BoardKind, Painter> = {
 /** Made at the first board of a kind, in the language and brand of that moment, for the whole visit. */
 const merkTex: Partial<Record<BoardKind, THREE.Material>> = {};
 
-export function merkTextuur(kind: BoardKind): THREE.Material {
+function merkTextuur(kind: BoardKind): THREE.Material {
   const made = merkTex[kind];
   if (made) return made;
   const map = canvasTex(1024, 240, (ctx, w, h) => {
@@ -131,7 +131,7 @@ function boardFaces(): THREE.BufferGeometry {
 }
 
 /** Brand boards beside the road; list k holds the spots of kind k. */
-export function plaatsMerkborden(
+function plaatsMerkborden(
   engine: Engine,
   group: THREE.Object3D,
   lists: readonly [MeshInstance[], MeshInstance[], MeshInstance[]],

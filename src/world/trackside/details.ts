@@ -4,7 +4,8 @@ import { mulc, type Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
-import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
+import { ROAD_EDGE } from '../../track/model/circuits';
+import { beside, type Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
 import { lump, screenColour, staaf, triangleAwayFrom } from '../base/shapes';
 import type { Build, World } from '../base/types';
@@ -12,8 +13,6 @@ import { evenBanks, publiek, vangHek } from './crowd';
 import { paddockTent, teamTruck } from './paddock';
 import { vlaggenmast } from './props';
 
-/** Outer edge of the kerb, from which everything beside the road is measured (m). */
-const EDGE = ROAD_HALF + KERB_W;
 /** Bends sharper than this draw a crowd (rad per sample), at most one per so many samples. */
 const BEND = 0.085;
 const CROWDS_APART = 26;
@@ -107,51 +106,46 @@ export const crowdHeight = (ground: number, road: number): number =>
 
 /** Spectators behind a fence, outside the tightest bends. */
 export function planBendCrowds(w: World): undefined {
-  const { path, L, floor, room, common } = w;
+  const { path, L, room, common } = w;
   const s = path.samples;
   const stands: MeshInstance[] = [];
   let last = -999;
   for (let i = 20; i < s.length - 10; i += 3) {
-    const { x, y: road, z, heading, turn, right } = s[i];
+    const { y: road, turn } = s[i];
     if (Math.abs(turn) < BEND || i - last < CROWDS_APART) continue;
     // Outside of the bend: a growing heading bends away from `right`.
     const side = turn > 0 ? 1 : -1;
-    const beside = (off: number, along: number) => ({
-      x: x + right[0] * side * off + Math.cos(heading) * along,
-      z: z + right[2] * side * off + Math.sin(heading) * along,
-    });
+    const at = (off: number, along: number): Spot => beside(w, s[i], side, off, '-z', along);
     const good = ([-14, 0, 14] as const).every((along) => {
-      const fence = beside(EDGE + 12, along);
-      const crowd = beside(EDGE + 15, along);
+      const fence = at(ROAD_EDGE + 12, along);
+      const crowd = at(ROAD_EDGE + 15, along);
       const more = along === 0 ? 2 : 0;
       return (
-        clearOfRoad(w, fence.x, fence.z, EDGE + 6 + more) &&
-        clearOfRoad(w, crowd.x, crowd.z, EDGE + 8 + more)
+        clearOfRoad(w, fence.x, fence.z, ROAD_EDGE + 6 + more) &&
+        clearOfRoad(w, crowd.x, crowd.z, ROAD_EDGE + 8 + more)
       );
     });
-    const middle = beside(EDGE + 15, 0);
+    const middle = at(ROAD_EDGE + 15, 0);
     if (!good) continue;
     if (L.zeeNiveau !== null && L.hoogte(middle.x, middle.z).y < L.zeeNiveau + 1) continue;
     if (!room.isOpen(middle, 14)) continue;
     last = i;
-    const rot = -heading + (side === 1 ? Math.PI : 0);
-    const fence = beside(EDGE + 12, 0);
-    common.fences.push({ ...fence, y: crowdHeight(floor(fence.x, fence.z), road), rot });
+    const fence = at(ROAD_EDGE + 12, 0);
+    common.fences.push({ ...fence, y: crowdHeight(fence.y, road) });
     for (const c of [-1, 0, 1]) {
-      const p = beside(EDGE + 15, c * 8.6);
-      const y = floor(p.x, p.z);
+      const p = at(ROAD_EDGE + 15, c * 8.6);
       // Nobody stands on a steep bank or against a wall.
       const steep = [
         [3, 0],
         [0, -4],
         [0, 4],
       ].some(([back, along]) => {
-        const q = beside(EDGE + 15 + back, c * 8.6 + along);
-        return Math.abs(floor(q.x, q.z) - y) > SLOPE;
+        const { y } = at(ROAD_EDGE + 15 + back, c * 8.6 + along);
+        return Math.abs(y - p.y) > SLOPE;
       });
-      if (!clearOfRoad(w, p.x, p.z, EDGE + 9.5) || steep) continue;
-      common.crowds[(i + c + 3) % 3].push({ ...p, y: crowdHeight(y, road), rot });
-      stands.push({ ...p, y });
+      if (!clearOfRoad(w, p.x, p.z, ROAD_EDGE + 9.5) || steep) continue;
+      common.crowds[(i + c + 3) % 3].push({ ...p, y: crowdHeight(p.y, road) });
+      stands.push(p);
     }
   }
   // Claimed together: neighbours in one bend may overlap.
@@ -189,7 +183,7 @@ export function paddock(w: World): Build | undefined {
     const x = pit.x + fw[0] * along + right[0] * kant * behind;
     const z = pit.z + fw[1] * along + right[2] * kant * behind;
     const y = floor(x, z);
-    if (!clearOfRoad(w, x, z, EDGE + clear) || Math.abs(y - level) > LEVEL) return;
+    if (!clearOfRoad(w, x, z, ROAD_EDGE + clear) || Math.abs(y - level) > LEVEL) return;
     list.push({ x, y, z, rot: front, ...extra });
     room.claim({ x, z }, takes);
   };
@@ -235,10 +229,10 @@ function pebbles(w: World, r: () => number): MeshInstance[] {
     const s = path.samples[i];
     for (const side of [-1, 1]) {
       if (r() < 0.45) continue;
-      const off = (EDGE + 4.5 + 9 * r()) * side;
+      const off = (ROAD_EDGE + 4.5 + 9 * r()) * side;
       const x = s.x + s.right[0] * off + 3 * (r() - 0.5);
       const z = s.z + s.right[2] * off + 3 * (r() - 0.5);
-      if (!clearOfRoad(w, x, z, EDGE + 4)) continue;
+      if (!clearOfRoad(w, x, z, ROAD_EDGE + 4)) continue;
       list.push({
         x,
         y: floor(x, z),

@@ -7,7 +7,7 @@ import { mulc } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { canvasTex } from '../../core/shapes/canvas';
 import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
-import { KERB_W, ROAD_HALF, STEP } from '../../track/model/circuits';
+import { ROAD_EDGE, STEP } from '../../track/model/circuits';
 import type { PathSample } from '../../track/model/types';
 import { maySpan } from '../../track/road/sectorgates';
 import { isNight } from '../base/light';
@@ -15,14 +15,14 @@ import { staaf } from '../base/shapes';
 import type { Build, World } from '../base/types';
 
 /** Feet of a bridge from the middle of the road, and the clearance under its deck (m). */
-const HALF = ROAD_HALF + KERB_W + 5.6;
+const HALF = ROAD_EDGE + 5.6;
 const CLEARANCE = 7.4;
 const DIK = 1.2;
 const WIDTH = 2 * HALF + 2.4;
 /** Radius of the ground that a foot takes with its stairs (m). */
 const STAIRS = 9;
 /** No road may lie within this of a foot (m), nor this high or low. */
-const FOOT_CLEARANCE = ROAD_HALF + KERB_W + 6;
+const FOOT_CLEARANCE = ROAD_EDGE + 6;
 const FOOT_HEIGHT = 14;
 /** No other stretch of road may pass this near to the bridge (m). */
 const OTHER_TRACK = 30;

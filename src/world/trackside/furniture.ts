@@ -6,9 +6,10 @@ import { kwaliteit } from '../../core/base/quality';
 import { zachteGloed } from '../../core/shapes/canvas';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { isGravel } from '../../track/land/gravel';
-import { KERB_W, ROAD_HALF, STEP } from '../../track/model/circuits';
+import { ROAD_EDGE, STEP } from '../../track/model/circuits';
 import { inVillage } from '../../track/model/sights';
 import type { PathSample } from '../../track/model/types';
+import { beside, type Side, type Spot } from '../base/beside';
 import { isDusk, isNight } from '../base/light';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
@@ -23,12 +24,10 @@ import {
 } from './props';
 import { tribune } from './stand';
 
-/** Outer edge of the kerb (m from the centre line). */
-const EDGE = ROAD_HALF + KERB_W;
 /** What stands beside the road keeps this far from the middle of any road (m). */
-const CLEAR = EDGE + 6;
+const CLEAR = ROAD_EDGE + 6;
 /** Low things just behind the guardrail may stand a little nearer. */
-const CLEAR_RAIL = EDGE + 4.7;
+const CLEAR_RAIL = ROAD_EDGE + 4.7;
 /** A stand's reach from its middle, along the road and away from it (m). */
 const STAND_ALONG = 15;
 const STAND_FRONT = 3.4;
@@ -51,13 +50,9 @@ const POOL_CELLS = 9;
 /** A pool's cell that rises more than this lies against a wall (m). */
 const STEEP = 2;
 
-/** A spot so many metres from the kerb beside a sample, whose -z looks at the road. */
-function beside({ path, floor }: World, i: number, side: 1 | -1, off: number): MeshInstance {
-  const p = path.samples[i % path.samples.length];
-  const x = p.x + p.right[0] * side * (EDGE + off);
-  const z = p.z + p.right[2] * side * (EDGE + off);
-  return { x, y: floor(x, z), z, rot: -p.heading + (side > 0 ? Math.PI : 0) };
-}
+/** A spot so many metres from the kerb beside a sample. */
+const atKerb = (w: World, i: number, side: Side, off: number): Spot =>
+  beside(w, w.path.samples[i % w.path.samples.length], side, ROAD_EDGE + off, '-z');
 
 /** Nothing of a race stands in a village. */
 const inStreet = ({ def, path }: World, i: number): boolean => inVillage(def, path, i * STEP);
@@ -72,7 +67,7 @@ export function grandstands(w: World): Build {
   const n = s.length;
   const stands: MeshInstance[] = [];
   const standAt = (i: number, side: 1 | -1): void => {
-    const p = beside(w, i, side, 12);
+    const p = atKerb(w, i, side, 12);
     if (!clearOfRoad(w, p) || inStreet(w, i)) return;
     // Its floor lies on the highest ground under it; its walls reach down to the rest.
     const c = Math.cos(p.rot ?? 0);
@@ -108,7 +103,7 @@ export function grandstands(w: World): Build {
 export function planBrandBoards(w: World): undefined {
   const { path, floor, common, room } = w;
   for (let i = 15; i < path.samples.length; i += 35) {
-    const p = beside(w, i, i % 70 === 15 ? 1 : -1, 6.2);
+    const p = atKerb(w, i, i % 70 === 15 ? 1 : -1, 6.2);
     if (!clearOfRoad(w, p) || inStreet(w, i) || onWall(floor, p.x, p.z)) continue;
     common.boards[i % 3].push(p);
     room.claim(p, SIGN, 'slight');
@@ -120,7 +115,7 @@ export function marshalPosts(w: World): Build {
   const { path, floor, common, room, zet } = w;
   const posts: MeshInstance[] = [];
   for (let i = 30; i < path.samples.length; i += 60) {
-    const p = beside(w, i, -1, 6.6);
+    const p = atKerb(w, i, -1, 6.6);
     if (!room.isFree(p, 1)) continue;
     const hidden = common.boards.flat().some((q) => Math.hypot(q.x - p.x, q.z - p.z) < 9);
     if (!clearOfRoad(w, p) || inStreet(w, i) || hidden || onWall(floor, p.x, p.z)) continue;
@@ -137,7 +132,7 @@ export function tyreWalls(w: World): Build {
   for (let i = 8; i < s.length - 8; i += 2) {
     for (const side of [1, -1] as const) {
       if (!isGravel(s, i, side)) continue;
-      const p = beside(w, i, side, 5.1);
+      const p = atKerb(w, i, side, 5.1);
       if (clearOfRoad(w, p, CLEAR_RAIL)) tyres.push(p);
     }
   }
@@ -150,7 +145,7 @@ export function tyreWalls(w: World): Build {
 export function lanterns(w: World): Build {
   const spots: MeshInstance[] = [];
   for (let i = 10; i < w.path.samples.length; i += 10) {
-    const p = beside(w, i, -1, 5.1);
+    const p = atKerb(w, i, -1, 5.1);
     if (clearOfRoad(w, p, CLEAR_RAIL)) spots.push(p);
   }
   for (const p of spots) w.room.claim(p, MAST, 'slight');
@@ -164,7 +159,7 @@ export function streetLights(w: World): Build {
   const lit: PathSample[] = [];
   const every = isDusk(theme) ? MAST_EVERY_NIGHT : MAST_EVERY;
   for (let i = every; i < path.samples.length - 4; i += every) {
-    const p = beside(w, i, (i / every) % 2 ? 1 : -1, 6.4);
+    const p = atKerb(w, i, (i / every) % 2 ? 1 : -1, 6.4);
     if (!clearOfRoad(w, p)) continue;
     masts.push(p);
     lit.push(path.samples[i]);

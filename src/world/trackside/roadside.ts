@@ -16,6 +16,7 @@ import {
 } from '../../core/shapes/mesh';
 import { sampleAt } from '../../track/model/path';
 import type { Biome } from '../../track/model/types';
+import { beside, type Side, type Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
 import { lump, quadAwayFrom, screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
@@ -67,18 +68,15 @@ export function roadsideScenes(w: World): Build | undefined {
   const sea = L.zeeNiveau ?? -Infinity;
   const seed = path.samples.length;
 
-  /** A spot beside the road whose -z looks at it; null where something is in the way. */
-  const beside = (d: number, side: 1 | -1, off: number, radius: number): MeshInstance | null => {
-    const s = sampleAt(path, d);
-    if (off <= VERGE && Math.abs(s.turn) > NET_BEND) return null;
-    const x = s.x + s.right[0] * side * off;
-    const z = s.z + s.right[2] * side * off;
+  /** A spot beside the road; null where something is in the way. */
+  const free = (d: number, side: Side, off: number, radius: number): Spot | null => {
+    if (off <= VERGE && Math.abs(sampleAt(path, d).turn) > NET_BEND) return null;
+    const spot = beside(w, d, side, off, '-z');
+    const { x, y, z } = spot;
     if (L.idx(x, z, 40).d < off - 0.6) return null;
     if (pit && Math.hypot(pit.x - x, pit.z - z) < 46) return null;
-    if (!room.isFree({ x, z }, radius)) return null;
-    const y = floor(x, z);
-    if (y < sea + 1 || onWall(floor, x, z)) return null;
-    return { x, y, z, rot: -s.heading + (side > 0 ? Math.PI : 0) };
+    if (!room.isFree(spot, radius)) return null;
+    return y < sea + 1 || onWall(floor, x, z) ? null : spot;
   };
   const row = (
     list: MeshInstance[],
@@ -91,7 +89,7 @@ export function roadsideScenes(w: World): Build | undefined {
   ): void => {
     const n = Math.floor((STRETCH - 6) / every);
     for (let k = 0; k < n; k++) {
-      const p = beside(d0 + 3 + (k + 0.5) * every, side, off, radius);
+      const p = free(d0 + 3 + (k + 0.5) * every, side, off, radius);
       if (p) list.push({ ...p, ...other(k) });
     }
   };
@@ -123,12 +121,12 @@ export function roadsideScenes(w: World): Build | undefined {
     crowd(d, side) {
       const middle = d + STRETCH / 2;
       const road = sampleAt(path, middle).y;
-      const fence = beside(middle, side, 19.1, 14);
+      const fence = free(middle, side, 19.1, 14);
       if (!fence) return;
       common.fences.push({ ...fence, y: crowdHeight(fence.y, road) });
       for (const k of [-1, 0, 1]) {
-        const p = beside(middle + 8.6 * k, side, 22.1, 5);
-        const around = [0, -4, 4].map((o) => beside(middle + 8.6 * k + o, side, o ? 22.1 : 25, 5));
+        const p = free(middle + 8.6 * k, side, 22.1, 5);
+        const around = [0, -4, 4].map((o) => free(middle + 8.6 * k + o, side, o ? 22.1 : 25, 5));
         if (p && around.every((q) => q && Math.abs(q.y - p.y) < 1.5))
           crowds[k + 1].push({ ...p, y: crowdHeight(p.y, road) });
       }

@@ -28,7 +28,7 @@ const kanalen: TvChannel[] = [];
 let handedOut = 0;
 
 /** Paints a channel as it is at a moment (s). */
-export function gk217TvTeken({ x, t: picture, t2, off }: TvChannel, t: number): void {
+function gk217TvTeken({ x, t: picture, t2, off }: TvChannel, t: number): void {
   x.setTransform(1, 0, 0, 1, 0, 0);
   x.globalAlpha = 1;
   PROGRAMMES[(Math.floor(t / LASTS) + off) % PROGRAMMES.length](x, t);
