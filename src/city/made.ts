@@ -10,7 +10,7 @@ import { engine } from '../core/picture/engine';
 import { instances } from '../core/shapes/geometry';
 import type { MeshInstance } from '../core/shapes/mesh';
 import { withPieces } from '../track/land/groundshader';
-import type { TrackPath } from '../track/model/types';
+import type { CircuitDef } from '../track/model/types';
 import { gkKitGeo } from '../world/models/copies';
 import { fetchModels, GK_KIT, gkKitAan } from '../world/models/library';
 import { gkKitMat } from '../world/models/materials';
@@ -82,7 +82,7 @@ const GK_STAD_RIJ: Readonly<Record<CityStyle, Row | null>> = {
 };
 
 /** Fetches the made houses, and what is parked before them. */
-export const cityModels = ({ id }: Pick<TrackPath, 'id'>): Promise<unknown> =>
+export const cityModels = ({ id }: CircuitDef): Promise<unknown> =>
   Promise.all([
     worldModels(id, 'stad'),
     fetchModels(kwaliteit() === 'laag' ? [] : ['d_groot', 'c_taxi']),

@@ -14,11 +14,12 @@ import { showDevil } from '../items/devil/view/show';
 import { ITEM_EVENTS } from '../items/events';
 import { showItems } from '../items/view/show';
 import { RACE_ON } from '../race/boot';
-import { PAUSE } from '../race/controls/pause';
+import { PAUSE, pauseRace } from '../race/controls/pause';
 import { askWithThisPress } from '../race/controls/tilt';
 import { TOO_HEAVY } from '../race/loop';
 import { SIGNALS } from '../race/model/signals';
 import type { RaceState } from '../race/model/types';
+import { CARD_GONE } from '../race/recovery';
 import { COINS } from '../race/rules/coins';
 import { showGateTime } from '../race/rules/flow';
 import { dropGhost } from '../race/rules/records';
@@ -30,6 +31,7 @@ import { gkEdelKlank } from '../sound/gemsound';
 import { geluid, pauseSound } from '../sound/sound';
 import { MOMENTS, type Moment } from '../stunt/race/model';
 import { showMoment } from '../stunt/view/moments';
+import { tellCardGone } from '../ui/base/cardgone';
 import { updateFullscreenButton, volschermBijRace } from '../ui/base/fullscreen';
 import { gkZwaarMelding } from '../ui/base/heavy';
 import { setUpgrades } from '../ui/base/lock';
@@ -254,6 +256,10 @@ export function setUpHearers(): void {
       when: (moment) => !('hit' in moment) || moment.hit > HEARD_FROM[moment.kind],
       run: ({ kind }) => geluid.ui(STUNT_SOUNDS[kind] ?? ''),
     },
+  ]);
+  CARD_GONE.set([
+    { name: 'pause', when: (gone) => gone, run: pauseRace },
+    { name: 'screen', run: tellCardGone },
   ]);
   TOO_HEAVY.set([{ name: 'notice', run: (level) => (level ? tellStep(level) : gkZwaarMelding()) }]);
 }

@@ -13,6 +13,7 @@ import { circuitPath } from '../race/setup/newrace';
 import { cameraRig } from '../race/view/camera';
 import { placeCar } from '../race/view/place';
 import { STUNT_RACE } from '../stunt/race/kind';
+import { s3Def } from '../stunt/tracks';
 import { s3Cam } from '../stunt/view/camera';
 import { dressStunt } from '../stunt/view/dress';
 import { stuntModels } from '../stunt/world/wanted';
@@ -52,7 +53,7 @@ const CIRCUIT: RaceKind = {
 const STUNT: RaceKind = {
   ...STUNT_RACE,
   camera: s3Cam,
-  models: ({ s3def }) => stuntModels(s3def?.thema),
+  models: (def) => stuntModels(s3Def(def)?.thema),
   world: (race, engine) => {
     const L = s3Wereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme);
     dressStunt(race, engine.raceGroup);

@@ -40,10 +40,11 @@ import {
 import { FLAME_COLOUR, setFlameColour } from '../race/model/flame';
 import { countsForPlayer, state } from '../race/model/state';
 import type { CarState, RaceState } from '../race/model/types';
+import { cardReady } from '../race/recovery';
 import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
 import { wereldStart } from '../race/rules/route';
-import { fetchRaceModels } from '../race/setup/fetchmodels';
+import { fetchRaceCars, fetchSurroundings } from '../race/setup/fetchmodels';
 import { raceWeer } from '../race/setup/settings';
 import { maakRemlijn } from '../race/view/brakeline';
 import { drawBrakeGlows, drawContactShadows } from '../race/view/carbatches';
@@ -58,10 +59,12 @@ import { mirrorsRoadside, takeRoadside } from '../race/view/wetroadside';
 import { gk218Stop } from '../sound/ambience';
 import { fetchLaugh } from '../sound/devilsounds';
 import { mixer } from '../sound/mixer';
-import { canPlay, laadNummer } from '../sound/music';
+import { canPlay, expectMusic, laadNummer } from '../sound/music';
 import { raceSlot } from '../sound/slots';
 import { geluid } from '../sound/sound';
+import { fetchMissingPictures } from '../track/land/groundmaps';
 import { BIOOM } from '../track/model/biomes';
+import { themeFor } from '../track/model/themes';
 import type { Biome, CircuitDef } from '../track/model/types';
 import { layWear } from '../track/road/wear';
 import { fetchSky } from '../track/sky/photosky';
@@ -86,6 +89,7 @@ import { setUpReward } from './reward';
 /** Whether a race may start at all. */
 const START_CHECKS: readonly StartCheck[] = [
   { name: '3D', allows: check3D },
+  { name: 'graphics card', allows: cardReady },
   { name: 'locked circuits', allows: circuitBeschikbaar },
   {
     // A cup is held on its own circuit.
@@ -97,7 +101,7 @@ const START_CHECKS: readonly StartCheck[] = [
   },
 ];
 
-/** What a race fetches before it is made. */
+/** What a race fetches before it is made, all at the same time. */
 const PREPARE_PARTS: readonly Part<CircuitDef>[] = [
   {
     name: 'sky',
@@ -105,6 +109,17 @@ const PREPARE_PARTS: readonly Part<CircuitDef>[] = [
     run: ({ id, theme, soort }) => fetchSky(theme, soort !== 'stunt' && raceWeer(id) === 'regen'),
   },
   { name: 'picture of the woods', run: fetchTreePicture },
+  { name: 'models', run: fetchSurroundings },
+  { name: 'pictures that failed before', run: fetchMissingPictures },
+  // On its way while the rest is made; nobody waits for it.
+  {
+    name: 'music',
+    when: () => mixer !== null && keuze.muziek,
+    run: (circuitDef) => {
+      expectMusic();
+      void laadNummer(raceSlot({ circuitDef, theme: themeFor(circuitDef.theme) }, canPlay));
+    },
+  },
 ];
 
 /** Ground whose dust flies up on a stunt track, by its land; the smoke is thin there. */
@@ -116,7 +131,7 @@ const raining = ({ weer, circuitDef }: RaceState): boolean =>
 
 /** From the empty stage to a race that waits for its start. */
 const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
-  { name: 'models', run: fetchRaceModels },
+  { name: 'car models', run: fetchRaceCars },
   { name: 'glow', run: (_, e) => zetGloed(e, kwaliteit() === 'ultra') },
   { name: 'screens', run: ({ circuitDef }) => startChannels(circuitDef) },
   { name: 'world', core: true, run: (race, e) => void race.kind.world(race, e) },
@@ -154,12 +169,6 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   },
   { name: 'glow of the brake lamps', run: drawBrakeGlows },
   { name: 'dark spots below the cars', run: drawContactShadows },
-  // On its way while the rest is made; nobody waits for it.
-  {
-    name: 'music',
-    when: () => mixer !== null && keuze.muziek,
-    run: (race) => void laadNummer(raceSlot(race, canPlay)).catch(() => {}),
-  },
   { name: 'road items', run: bouwBaanItems },
   { name: 'gems', run: gkEdelBouw },
   { name: 'cameras and drift zones', run: wereldStart },
@@ -180,7 +189,7 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     name: "devil's head and laugh",
     when: ({ _rood }) => !!_rood,
     run: () => {
-      fetchLaugh();
+      void fetchLaugh();
       return prepareHead();
     },
   },

@@ -2,10 +2,11 @@
 import * as THREE from 'three';
 import { chain } from '../core/base/chain';
 import { isTouchDevice } from '../core/base/device';
+import { shareWait } from '../core/base/files';
 import { page } from '../core/base/page';
 import { PartList } from '../core/base/parts';
 import { kwaliteit, shadowMapSize } from '../core/base/quality';
-import { type Engine, makeEngine } from '../core/picture/engine';
+import { cardLost, type Engine, makeEngine } from '../core/picture/engine';
 import { fitCanvases } from '../core/picture/fit';
 import { refreshShared } from '../core/shapes/release';
 import { circuitById } from '../track/model/circuits';
@@ -46,7 +47,7 @@ export function setStartChecks(list: readonly StartCheck[]): void {
  */
 export const BUILD = new PartList<RaceState, Engine>();
 
-/** What a race fetches before it is made: its light depends on it. */
+/** What a race fetches before it is made, all at once: its light depends on it. */
 export const PREPARE = new PartList<CircuitDef>();
 
 /** The player has started the waiting race. */
@@ -128,9 +129,10 @@ async function buildRace(circuit: string): Promise<void> {
   goToScreen('scr-loading');
   await breathe();
   if (!newest()) return;
+  shareWait(true);
   try {
     const def = circuitById(circuit);
-    await PREPARE.inTurn(def);
+    await PREPARE.sideBySide(def);
     if (!newest()) return;
     const race = newRace(def, { readInput, scoreRace, finishRace });
     const e = setStage(race);
@@ -148,6 +150,8 @@ async function buildRace(circuit: string): Promise<void> {
     if (!newest()) return;
     goToScreen(null);
     raceFailure(fault);
+  } finally {
+    if (newest()) shareWait(false);
   }
 }
 
@@ -157,7 +161,7 @@ export const bootRace = chain(buildRace);
 /** Ends the intro card: the countdown begins with the next step. */
 export function skipIntro(): void {
   const race = state;
-  if (!race || race.introT <= 0) return;
+  if (!race || race.introT <= 0 || cardLost()) return;
   race.introT = 0;
   RACE_ON.run(race);
 }

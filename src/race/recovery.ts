@@ -2,10 +2,10 @@
  * A phone may take the graphics memory away while something else has the screen. The race pauses
  * then, and when the memory is back everything that was drawn on the card itself is drawn again.
  */
-
 import { reportFault } from '../core/base/guard';
+import { PartList } from '../core/base/parts';
 import { freeLostMaps, rebakeMaps, renderersOn } from '../core/picture/bakedmaps';
-import { engine } from '../core/picture/engine';
+import { cardLost, engine } from '../core/picture/engine';
 import { freeTree } from '../core/shapes/release';
 import { roadside } from '../track/sky/rain';
 import { freeLive } from '../world/screens/livetv';
@@ -25,7 +25,38 @@ declare global {
   }
 }
 
+/** So long the card may take to come back while somebody looks (ms). */
+const PATIENCE = 5000;
+
+/** The card stays away (true), or has come back after all. */
+export const CARD_GONE = new PartList<boolean>();
+
+/** The canvases of the page that have lost their card. */
+const dark = new Set<EventTarget>();
+let told = false;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+/** A phone gives the card back only once the page shows again: until then it isn't gone. */
+function watchCard(): void {
+  clearTimeout(timer);
+  const missing = [...dark].some((canvas) => canvas instanceof Node && canvas.isConnected);
+  const tell = (): void => {
+    told = missing;
+    CARD_GONE.run(told);
+  };
+  if (told && !missing) tell();
+  if (!told && missing && !document.hidden) timer = setTimeout(tell, PATIENCE);
+}
+
+/** Whether a race can be drawn now; waits for a card that may still come back. */
+export async function cardReady(): Promise<boolean> {
+  while (cardLost() && !told) await new Promise((go) => setTimeout(go, 200));
+  return !cardLost();
+}
+
 function lost({ target }: Event): void {
+  if (target) dark.add(target);
+  watchCard();
   window.__gkCtxLost = (window.__gkCtxLost ?? 0) + 1;
   pauseRace();
   // Let go of now; the card that comes back doesn't know what the next race would give back.
@@ -48,7 +79,6 @@ async function recover(canvas: EventTarget | null): Promise<void> {
   const ofRace = engine?.renderer.domElement === canvas ? engine : null;
   if (ofRace) renderers.add(ofRace.renderer);
   if (renderers.size === 0) return;
-  ofRace?.casters.attach();
   let count = 0;
   for (const renderer of renderers) {
     count += rebakeMaps(renderer);
@@ -74,7 +104,12 @@ export function startRecovery(): void {
   // The renderer hears it after the document, and must come back first.
   document.addEventListener(
     'webglcontextrestored',
-    ({ target }) => setTimeout(() => void recover(target), 0),
+    ({ target }) => {
+      if (target) dark.delete(target);
+      watchCard();
+      setTimeout(() => void recover(target), 0);
+    },
     true,
   );
+  document.addEventListener('visibilitychange', watchCard);
 }

@@ -1,7 +1,7 @@
 /** What one hears of the devil mode: stones, the wheel, thunder and a laugh. */
 import { guarded } from '../core/base/guard';
 import { effectFactor, gainNode, type Mixer, mixer } from './mixer';
-import { fetchSound } from './recordings';
+import { sounds } from './recordings';
 
 /** Seconds until it begins, pitch from and to (Hz), length (s), wave and level. */
 type Tone = readonly [number, number, number, number, OscillatorType, number];
@@ -135,16 +135,14 @@ export function gkDonder(heavy: boolean): void {
   });
 }
 
-let laugh: Promise<AudioBuffer | null> | null = null;
+const LAUGH = 'duivel-lach.mp3';
 
-/** Fetches the laugh with a race that may need it. */
-export function fetchLaugh(): void {
-  if (mixer) laugh ??= fetchSound('duivel-lach.mp3').catch(() => null);
-}
+/** The laugh; a race that may need it fetches it before. */
+export const fetchLaugh = async (): Promise<AudioBuffer | undefined> =>
+  mixer ? (await sounds.want([LAUGH])).get(LAUGH) : undefined;
 
 export async function gkDuivelLach(): Promise<void> {
-  fetchLaugh();
-  const buffer = await laugh;
+  const buffer = await fetchLaugh();
   const on = heard();
   if (buffer && on) playBuffer(on.m, buffer, 1.4 * on.v, 9000);
 }

@@ -1,5 +1,5 @@
 /** Plays the recorded music and fades from one piece to the next. */
-import { reportFault } from '../core/base/guard';
+import { LONGEST_WAIT, Shelf } from '../core/base/files';
 import { startMuziek, stopMuziek } from './livemusic';
 import { gainNode, glideTo, mixer } from './mixer';
 import { fetchSound, LEAD_IN, repeatSource } from './recordings';
@@ -28,32 +28,34 @@ export interface TrackPlayer {
 
 export let player: TrackPlayer = { slot: null, start: 0, fallback: false };
 
-const failed = new Set<string>();
+/** What this race does without, and whether the connection keeps one waiting. */
+const missing = new Set<string>();
+let slow = false;
 /** Where the menu's music was left (s). */
 const positions = new Map<string, number>();
-const buffers = new Map<string, AudioBuffer>();
-const loadings = new Map<string, Promise<AudioBuffer>>();
 
-/** The track exists and hasn't failed. */
-export const canPlay = (slot: string): boolean => loopOf(slot) !== undefined && !failed.has(slot);
+const tracks = new Shelf('music', (slot) => fetchSound(`muziek/${slot}.mp3`, MUSIC_RATE));
 
-/** Loads and decodes a track once; decoded ones are large, so few are kept. */
-export function laadNummer(slot: string): Promise<AudioBuffer> {
-  const buf = buffers.get(slot);
-  if (buf) return Promise.resolve(buf);
-  let work = loadings.get(slot);
-  if (!work) {
-    work = fetchSound(`muziek/${slot}.mp3`, MUSIC_RATE).then((fresh) => {
-      buffers.set(slot, fresh);
-      for (const s of buffers.keys())
-        if (s !== slot && s !== 'menu' && s !== 'garage' && s !== player.slot) buffers.delete(s);
-      loadings.delete(slot);
-      return fresh;
-    });
-    // A failed load stays, so that it isn't asked for again during this visit.
-    loadings.set(slot, work);
+/** The track exists and isn't missing. */
+export const canPlay = (slot: string): boolean => loopOf(slot) !== undefined && !missing.has(slot);
+
+/** A new race tries everything again. */
+export function expectMusic(): void {
+  missing.clear();
+  slow = false;
+}
+
+/** Loads a track; null when it can't be had in time. Decoded ones are large, so few are kept. */
+export async function laadNummer(slot: string): Promise<AudioBuffer | null> {
+  // After a wait in vain the next one is short: a race isn't to stay silent.
+  const buf = (await tracks.want([slot], slow ? 0 : LONGEST_WAIT)).get(slot);
+  if (!buf) {
+    missing.add(slot);
+    slow ||= tracks.awaits(slot);
+    return null;
   }
-  return work;
+  tracks.clear((s) => s === slot || s === 'menu' || s === 'garage' || s === player.slot);
+  return buf;
 }
 
 /** Without its track a race gets the live music; a menu stays silent. */
@@ -109,14 +111,9 @@ export function speelSlot(slot: string | null): void {
     valTerug(s);
     return;
   }
-  laadNummer(slot).then(
-    (buf) => {
-      if (s === player) beginTrack(s, slot, buf);
-    },
-    (error) => {
-      reportFault(`muziek: ${slot}`, error);
-      failed.add(slot);
-      if (s === player) valTerug(s);
-    },
-  );
+  void laadNummer(slot).then((buf) => {
+    if (s !== player) return;
+    if (buf) beginTrack(s, slot, buf);
+    else valTerug(s);
+  });
 }

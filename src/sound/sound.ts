@@ -47,13 +47,9 @@ function init(preview = false): boolean {
     sleepTimer = setTimeout(followSilence, PREVIEW_TIME);
   }
   if (fresh) {
-    laadOpnames();
+    void laadOpnames();
     setTimeout(() => {
-      const still = (): void => {};
-      if (canPlay('menu'))
-        laadNummer('menu')
-          .then(() => laadNummer('garage'))
-          .catch(still);
+      if (canPlay('menu')) void laadNummer('menu').then(() => laadNummer('garage'));
     }, 300);
     setTimeout(() => void laadFamilie(engineFamily(keuze.type)), 1500);
   }
@@ -79,7 +75,9 @@ export const geluid = {
   speelSlot,
   /** The engines and the road, from the start signal on. */
   startRace: chain((type: string, _theme: string): void => {
-    if (init()) beginRaceSound(type);
+    if (!init()) return;
+    void laadOpnames();
+    beginRaceSound(type);
   }),
   stopRace: chain((): void => {
     pauseSound(false);

@@ -152,4 +152,9 @@ export function startPause(): void {
   mustFind('scr-pauze').addEventListener('keydown', (e) => {
     if (e.key === 'Enter') e.stopPropagation();
   });
+  // Space is the boost: whoever still holds it doesn't mean to drive on.
+  for (const kind of ['keydown', 'keyup'] as const)
+    mustFind('btn-pauze-verder').addEventListener(kind, (e) => {
+      if (e.code === 'Space') e.preventDefault();
+    });
 }

@@ -158,6 +158,9 @@ it('races from the address to the result, and the clock counts only what was dri
   await page.evaluate(() => window.probe.fast());
   await page.waitForFunction(() => window.probe.elapsed > 20);
   await page.evaluate(() => window.probe.normal());
+  // The boost key presses nothing here.
+  await page.keyboard.press('Space');
+  expect(await pause.isVisible()).toBe(true);
   await page.keyboard.press('Escape');
   expect(await pause.isVisible()).toBe(false);
 
@@ -229,6 +232,23 @@ it('tells of a picture that fails, and leads back to a menu that works', async (
   await page.locator('#c3-start').click();
   await page.waitForSelector('#gk-race-laden');
   await isShown(page);
+});
+
+it('tells when the graphics card stays away, and plays on after a reload', async () => {
+  const other = await emptyPage(probe);
+  await other.goto(address('?nointro&taal=de'));
+  await other.waitForSelector('#opening', { state: 'detached' });
+  await other.locator('#pv-cv').evaluate((canvas: HTMLCanvasElement) => {
+    canvas.getContext('webgl2')?.getExtension('WEBGL_lose_context')?.loseContext();
+  });
+  const screen = other.locator('dialog[open]');
+  await screen.waitFor();
+  await other.keyboard.press('Escape');
+  expect(await screen.textContent()).toContain('Das Bild ist weg');
+  await Promise.all([other.waitForEvent('load'), screen.locator('button').click()]);
+  await other.waitForSelector('#opening', { state: 'detached' });
+  expect(await screen.count()).toBe(0);
+  await other.context().close();
 });
 
 it('says so when the renderer cannot be loaded', async () => {

@@ -42,7 +42,7 @@ const corners = ({ body }: ReturnType<typeof build>): number =>
 
 test('a broken or missing file is told once, and its car has the body of its base', async () => {
   const told = () => warn.mock.calls.map(([name]) => name).sort();
-  const names = ['classico', 'imperator', 'voltwedge'].map((key) => `gfx2 auto ${key}`);
+  const names = ['car models classico, imperator, voltwedge'];
   expect(told()).toEqual(names);
   await fetchCarModels(['classico']);
   expect(told()).toEqual(names);

@@ -52,6 +52,24 @@ it('keeps what two windows earn and buy, in both, without a reload', async () =>
   expect(JSON.parse(storage.get('tijdrit-demo') ?? '').saldo).toBe(1450);
 });
 
+it('has one set of missions a day, however many windows draw it', async () => {
+  const { windows } = await openWindows(2);
+  const [a, b] = windows;
+  const day = () => ({
+    dag: '2026-01-01',
+    lijst: ['races', 'wins', 'drifts'].map((id) => ({ id, n: 2 })),
+    basis: {},
+    geclaimd: [],
+    kist: false,
+  });
+  for (const w of [a, b]) {
+    w.C().missie = day();
+    w.bewaarCarriere();
+  }
+  a.takeInStored('gt-carriere');
+  for (const w of [a, b]) expect(w.C().missie).toEqual(day());
+});
+
 it('takes in what others stored without losing what is not saved yet', async () => {
   const { windows } = await openWindows(2);
   const [a, b] = windows;
@@ -111,4 +129,8 @@ it('gives up ghosts before progress when the storage is full, and tells when not
   store.write('gk-edel', 'c');
   expect(store.read('gk-edel')).toBe('c');
   expect(tell).toHaveBeenCalledTimes(1);
+  // A ghost that only this visit remembers takes no room, so it stays.
+  store.write('mervald-gt-geest-berg', 'x');
+  store.write('gk-edel', 'd');
+  expect(store.read('mervald-gt-geest-berg')).toBe('x');
 });

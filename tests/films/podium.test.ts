@@ -41,6 +41,9 @@ it('brings the first three onto their blocks, and leaves everything as it stood'
   showPodium(podium, race, e);
   const partsBack = leaveOut(partsOf(e, ['tyre walls']));
 
+  const { x, y, z } = podium.group.position;
+  const road = Math.min(...race.path.samples.map((s) => Math.hypot(s.x - x, s.y - y, s.z - z)));
+  expect(road).toBeLessThan(1.5);
   expect(podium.cars).toEqual([race.cars[5], race.cars[4], race.cars[3]]);
   podium.cars.forEach(({ group }, nr) => {
     const { x, h } = PLEKKEN[nr];

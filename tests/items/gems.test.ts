@@ -31,6 +31,18 @@ it('lie on both sides of the road, clear of coins, the big one far from the othe
   expect(moved.d - left.d).toBeCloseTo(27);
 });
 
+it.each([
+  [1, 5],
+  [2, 3],
+  [3, 1],
+  [4, undefined],
+])('place %i pays %s of them', (pos, gems) => {
+  const reward = {} as Reward;
+  const race = newRace(circuitById('kust'));
+  payGems(reward, { race, pos, vrij: true } as FinishedRace);
+  expect(reward.edel?.regels[0]?.n).toBe(gems);
+});
+
 it('are taken once in a race, and paid with the podium', () => {
   const race = newRace(circuitById('kust'));
   bouwBaanItems(race);

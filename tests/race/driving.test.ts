@@ -142,6 +142,29 @@ test('a boost waits for the race to run 2 s, and a short press is enough', () =>
   expect(race.boost.actief).toBeGreaterThan(2.3);
 });
 
+test('a car in the tow gains on the one ahead, and loads its boost sooner', () => {
+  const drive = (aside: number) => {
+    const race = alleen(circuitById('ijsland'));
+    const [player] = race.cars;
+    // Its own top speed, on a straight as long as it takes.
+    race.path.samples = race.path.samples.map((s) => ({ ...s, turn: 0, heading: 0 }));
+    const other = { ...newRace(circuitById('ijsland')).cars[1], finished: true };
+    race.cars.push(other);
+    race.boost.over = 0;
+    race.raceTime = 5;
+    place(race, 100, 60);
+    for (let t = 0; t < 6; t += STAP) {
+      Object.assign(other, { distance: player.distance + 9, lateral: player.lateral + aside });
+      driveCar(STAP, { gas: 1 });
+    }
+    return { speed: player.speed, loaded: race.boost.laden };
+  };
+  const alone = drive(4);
+  const tow = drive(0);
+  expect(tow.speed).toBeGreaterThan(1.03 * alone.speed);
+  expect(tow.loaded).toBeGreaterThan(2 * alone.loaded);
+});
+
 test('a lap counts once, also for a car that is pushed back over the line', () => {
   const race = alleen();
   const [car] = race.cars;

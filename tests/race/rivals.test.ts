@@ -67,6 +67,25 @@ it('takes a bend as fast as skill and level allow', () => {
   expect(other.speed / Math.sqrt(1 + other.lateral / 100)).toBeCloseTo(49.8, 0);
 });
 
+it('catches up with a player far ahead, but only just', () => {
+  const speedBehind = (gap: number): number => {
+    const race = begin(CIRCLE);
+    const [player, other] = race.cars;
+    race.cars.length = 2;
+    // A road without bends.
+    race.path.samples = race.path.samples.map((s) => ({ ...s, turn: 0, heading: 0 }));
+    Object.assign(other, { skill: 0.96, speed: 70, distance: 0 });
+    for (let t = 0; t < 12; t += STAP) {
+      Object.assign(player, { finished: true, distance: other.distance + gap });
+      update(STAP);
+    }
+    return other.speed;
+  };
+  const faster = speedBehind(250) / speedBehind(60);
+  expect(faster).toBeGreaterThan(1.01);
+  expect(faster).toBeLessThan(1.06);
+});
+
 describe('two cars that touch', () => {
   /** The player and one other, side by side or behind each other; returns them after one contact. */
   function touch(

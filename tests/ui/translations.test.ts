@@ -77,6 +77,12 @@ describe('translations', () => {
     expect(fog).toEqual([]);
   });
 
+  it('leave no text empty', () => {
+    const empty = Object.entries(D).filter(([, own]) => own.some((t) => !t.trim()));
+    // English says only "3 left".
+    expect(empty.map(([text]) => text)).toEqual(['Nog ']);
+  });
+
   it('cover every text of the page', () => {
     const fog = fixedTexts(readFileSync('index.html', 'utf8')).filter(
       (t) => !ownValue(D, t) && !SUCH.test(t),

@@ -31,6 +31,7 @@ export function bareEngine(): Engine {
   };
   Object.assign(globalThis, {
     Image,
+    fetch: async () => new Response(),
     document: { createElement: fakeCanvas, createElementNS: fakeCanvas },
   });
   const e: Engine = Object.create(Engine.prototype);

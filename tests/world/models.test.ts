@@ -16,14 +16,7 @@ import type { World } from '../../src/world/base/types';
 import { buildWorld } from '../../src/world/build';
 import { gkKitInstanced, gkKitMaat } from '../../src/world/models/copies';
 import type { ModelKit } from '../../src/world/models/kit';
-import {
-  addKit,
-  addModels,
-  GFX2_BOMEN,
-  GFX2_PROPS,
-  GK_KIT,
-  shapeOf,
-} from '../../src/world/models/library';
+import { addModels, GFX2_BOMEN, GFX2_PROPS, GK_KIT, shapeOf } from '../../src/world/models/library';
 import { boulders, trees } from '../../src/world/models/swaps';
 import { loofboom } from '../../src/world/nature/trees';
 import { surveyCircuit } from '../../src/world/survey';
@@ -266,7 +259,7 @@ describe('the model files', () => {
     const before = GK_KIT.mats.length;
     const broken = { ...part, p: part.p.slice(0, 400) };
     const other = { ...kit.modellen[key], delen: [broken] };
-    expect(() => addKit({ ...kit, modellen: { fine: kit.modellen[key], other } })).toThrow();
+    expect(() => addModels({ ...kit, modellen: { fine: kit.modellen[key], other } })).toThrow();
     expect(GK_KIT.mats.length).toBe(before);
     expect(Object.hasOwn(GK_KIT.modellen, 'fine')).toBe(false);
   });
@@ -408,11 +401,18 @@ describe('a world of models', () => {
     expect(L).toBeDefined();
   });
 
-  test.each(['w-mexico', 'berg'])('of %s has no house in the air', (id) => {
+  test.each(['w-mexico', 'berg'])('of %s has no house in the air or on a steep slope', (id) => {
     const { common, floor } = planned(id, 'hoog');
     const houses = common.models.filter(({ key }) => /^(k_)?huis|^kerk/.test(key));
     expect(houses.length).toBeGreaterThan(4);
     expect(houses.filter(({ x, y, z }) => y > floor(x, z) + 0.3)).toEqual([]);
+    // How deep a house stands in the hill behind it (m).
+    const buried = houses.map(({ key, x, y, z, scale }) => {
+      const [wide, , deep] = MODEL_INDEX.get(key)?.maat ?? [];
+      const side = Math.min(wide, deep) * scale;
+      return Math.max(...[-side, side].flatMap((a) => [floor(x + a, z), floor(x, z + a)])) - y;
+    });
+    expect(Math.max(...buried)).toBeLessThan(4.5);
   });
 
   test.each([

@@ -1,9 +1,8 @@
 /** The car models that are here, and which of them a car type takes. */
 import { addressValue } from '../../core/base/address';
-import { reportFault } from '../../core/base/guard';
+import { fetchJson, Shelf } from '../../core/base/files';
 import { keuze } from '../../core/base/settings';
 import { ownValue, store } from '../../core/base/storage';
-import { within } from '../../core/base/within';
 import KEYS from '../../data/carmodels.json';
 import { carTable } from '../../data/cars/list';
 import { type CarModelData, type CarModelParts, readCarModel } from './model';
@@ -21,38 +20,25 @@ const GFX2_AUTO_MAP: Record<string, string> = carTable(({ id }) => {
 });
 
 const decoded = new Map<string, CarModelParts>();
-const fetching = new Map<string, Promise<void>>();
 
-/** Fetches a model, once. A file that isn't there or can't be read leaves its key missing. */
-function fetchModel(key: string): Promise<void> {
-  let work = fetching.get(key);
-  if (!work) {
-    work = fetch(`models/cars/${key}.json`)
-      .then(async (answer) => {
-        if (!answer.ok) throw new Error(`${answer.status}`);
-        const data: CarModelData = await answer.json();
-        // Decoded right away: what doesn't hold together must not look as if it were there.
-        decoded.set(key, readCarModel(key, data));
-        GFX2_AUTOS[key] = data;
-      })
-      .catch((fault: unknown) => reportFault(`gfx2 auto ${key}`, fault));
-    fetching.set(key, work);
-  }
-  return work;
-}
+/** The files, decoded right away: what doesn't hold together must not look as if it were there. */
+const files = new Shelf('car models', async (key) => {
+  const data = (await fetchJson(`models/cars/${key}.json`)) as CarModelData;
+  return { data, parts: readCarModel(key, data) };
+});
 
 /** Whether cars are drawn from models at all; the lowest quality is left to those that draw races. */
 const modelsOn = (): boolean =>
   addressValue('gfx2auto') !== '0' && addressValue('gfx2') !== '0' && store.read('zb-gfx2') !== '0';
 
-/** Nobody waits longer than this for a car (ms). */
-const LONGEST_WAIT = 10000;
-
-/** Fetches the models of these car types. Resolves when all are here or have failed, or in the end. */
+/** Fetches the models of these car types. One that doesn't come leaves its key missing. */
 export async function fetchCarModels(types: Iterable<string>): Promise<void> {
   if (!modelsOn()) return;
-  const keys = new Set([...types].flatMap((type) => ownValue(GFX2_AUTO_MAP, type) ?? []));
-  await within(LONGEST_WAIT, Promise.all([...keys].map(fetchModel)));
+  const keys = [...types].flatMap((type) => ownValue(GFX2_AUTO_MAP, type) ?? []);
+  for (const [key, { data, parts }] of await files.want(keys)) {
+    decoded.set(key, parts);
+    GFX2_AUTOS[key] = data;
+  }
 }
 
 /** The model key to use for a car type now, or null. */

@@ -84,11 +84,29 @@ export function showCrash(error: unknown): void {
   ctx.fillText(__t('Druk op Enter of tik om terug te gaan naar het menu.'), x, y + 38);
 }
 
+/** Pause between two questions whether the server can be reached again (ms). */
+const ASK_EVERY = 2000;
+
+const serverAnswers = (): Promise<boolean> =>
+  fetch(location.href, { cache: 'no-store', signal: AbortSignal.timeout(5000) }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
+
+/** Tries again by itself when it was the connection that failed. */
+async function reloadOnceBack(): Promise<void> {
+  if (await serverAnswers()) return;
+  do await new Promise((go) => setTimeout(go, ASK_EVERY));
+  while (!(await serverAnswers()));
+  location.reload();
+}
+
 /** Start-up has failed: no menu will come. */
 export function startFailure(error: unknown): void {
   console.error('Mervald Vovover kon niet starten:', error);
   showCanvas();
   errorScreen(__t('Er ging iets mis bij het opstarten:'), messageOf(error));
+  void reloadOnceBack();
 }
 
 /** Whatever covers the canvas (start screen, menus) goes, or the message would stand behind it. */

@@ -44,6 +44,16 @@ export function runPart<A, B>(part: Part<A, B>, a: A, b: B): unknown {
   }
 }
 
+/** The same for work that takes its time. */
+async function finishPart<A, B>(part: Part<A, B>, a: A, b: B): Promise<void> {
+  try {
+    await runPart(part, a, b);
+  } catch (fault) {
+    if (part.core) throw fault;
+    reportFault(part.name, fault, told);
+  }
+}
+
 /** A list that a higher floor hands in. Before that it's empty, and the game runs without it. */
 export class PartList<A, B = void, P extends Part<A, B> = Part<A, B>> {
   parts: readonly P[] = [];
@@ -59,14 +69,14 @@ export class PartList<A, B = void, P extends Part<A, B> = Part<A, B>> {
   /** The same for work that takes its time; `pause` runs after each entry, and false ends it. */
   async inTurn(a: A, b: B, pause?: () => Promise<boolean>): Promise<boolean> {
     for (const part of this.parts) {
-      try {
-        await runPart(part, a, b);
-      } catch (fault) {
-        if (part.core) throw fault;
-        reportFault(part.name, fault, told);
-      }
+      await finishPart(part, a, b);
       if (pause && !(await pause())) return false;
     }
     return true;
+  }
+
+  /** The same all at once; resolves when the last is done. */
+  async sideBySide(a: A, b: B): Promise<void> {
+    await Promise.all(this.parts.map((part) => finishPart(part, a, b)));
   }
 }

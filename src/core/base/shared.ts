@@ -3,8 +3,9 @@
  * saves takes the stored record in again first and writes only what it changed itself, so that two
  * windows never undo each other. Fields that this version doesn't know pass through untouched.
  */
+import { guarded } from './guard';
 import { isRecord, store } from './storage';
-import { readStored } from './stored';
+import { keepAside, readStored } from './stored';
 
 type Fields = Record<string, unknown>;
 
@@ -33,8 +34,9 @@ function merge(base: unknown, mine: unknown, theirs: unknown, rule?: MergeRule):
   }
   if (Array.isArray(mine) && Array.isArray(theirs)) {
     const old: unknown[] = Array.isArray(base) ? base : [];
-    const kept = theirs.filter((v) => mine.includes(v) || !old.includes(v));
-    return [...kept, ...mine.filter((v) => !theirs.includes(v) && !old.includes(v))];
+    const isIn = (list: unknown[], v: unknown): boolean => list.some((other) => same(v, other));
+    const kept = theirs.filter((v) => isIn(mine, v) || !isIn(old, v));
+    return [...kept, ...mine.filter((v) => !isIn(theirs, v) && !isIn(old, v))];
   }
   if (typeof mine === 'number' && typeof theirs === 'number') {
     if (rule === 'sum') return theirs + mine - num(base);
@@ -67,6 +69,7 @@ export interface SharedPlan<T extends object> {
 
 interface Sharer {
   takeIn(): void;
+  keep(): void;
 }
 
 /** Everything that is shared, by key. */
@@ -86,9 +89,12 @@ export class SharedRecord<T extends object> implements Sharer {
   /** The record. Change it in place and call `save`. */
   get value(): T {
     if (!this.live) {
-      const stored = readStored(this.plan.key, this.plan.understands);
-      this.live = this.plan.restore(stored);
-      if (stored) this.base = plain(this.live);
+      const { key, understands, restore } = this.plan;
+      const stored = readStored(key, understands);
+      const kept = stored && guarded(`restoring ${key}`, () => restore(stored));
+      if (stored && !kept) keepAside(key);
+      this.live = kept ?? restore(undefined);
+      if (kept) this.base = plain(kept);
     }
     return this.live;
   }
@@ -116,6 +122,11 @@ export class SharedRecord<T extends object> implements Sharer {
     this.write();
   }
 
+  /** Saves what was used at all. */
+  keep(): void {
+    if (this.live) this.save();
+  }
+
   private write(): void {
     this.base = plain(this.value);
     store.write(this.plan.key, JSON.stringify(this.base));
@@ -135,6 +146,11 @@ export class SharedRecord<T extends object> implements Sharer {
     this.plan.joined?.(this.value);
     this.write();
   }
+}
+
+/** Stores what the player has, before the page goes. */
+export function saveShared(): void {
+  for (const record of shared.values()) guarded('last save', () => record.keep());
 }
 
 /** Another window stored something. Answers whether it was one of the shared records. */

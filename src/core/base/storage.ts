@@ -9,6 +9,8 @@ export interface TextStore {
   erase(key: string): void;
   /** All keys there are. */
   keys(): string[];
+  /** How much room a value takes in the browser's storage (characters). */
+  room(key: string): number;
 }
 
 /** What helps when the browser keeps nothing more; layers/hears.ts fills it in. */
@@ -66,6 +68,13 @@ function storageOf(source: () => Storage | undefined, progress = false): TextSto
         // blocked: remember that it is gone
       }
       memory.set(key, null);
+    },
+    room(key) {
+      try {
+        return real()?.getItem(key)?.length ?? 0;
+      } catch {
+        return 0;
+      }
     },
     keys() {
       const all = new Set<string>();

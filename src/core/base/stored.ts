@@ -1,6 +1,12 @@
 /** Reads stored records with care: nothing unknown is lost, nothing broken gets in. */
 import { isRecord, store } from './storage';
 
+/** Copies a stored text to its reserve key: something else is about to take its place. */
+export function keepAside(key: string): void {
+  const text = store.read(key);
+  if (text !== null) store.write(`${key}-reserve`, text);
+}
+
 /**
  * A stored record, or undefined when there is none that this game understands. The next save
  * writes over it, so a text that isn't understood is copied to a reserve key first.
@@ -17,7 +23,7 @@ export function readStored(
   } catch {
     // not JSON: kept below
   }
-  store.write(`${key}-reserve`, text);
+  keepAside(key);
   return undefined;
 }
 

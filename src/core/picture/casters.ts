@@ -110,10 +110,12 @@ export class Casters {
     private readonly scene: THREE.Scene,
   ) {
     this.attach();
+    // The renderer begins anew once it has its card back, and the next picture needs its shadows.
+    renderer.domElement.addEventListener('webglcontextrestored', () => this.attach());
   }
 
-  /** Joins the drawing of shadows; once more after a lost card, when the renderer begins anew. */
-  attach(): void {
+  /** Joins the drawing of shadows. */
+  private attach(): void {
     const { scene } = this;
     const { shadowMap } = this.renderer;
     const draw = shadowMap.render.bind(shadowMap);

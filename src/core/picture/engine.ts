@@ -119,18 +119,27 @@ function chooseSeen(camera: THREE.Camera): void {
   }
 }
 
+/** What shows was chosen for another camera than that of the race. */
+let astray = false;
+
 /** Shows what another camera than the race's can see, for a picture taken with it. */
 export function showFor(e: Engine, camera: THREE.Camera): void {
+  astray = true;
   camera.updateWorldMatrix(true, false);
   hideFar(e, new THREE.Vector3().setFromMatrixPosition(camera.matrixWorld));
   chooseSeen(camera);
 }
 
+function hideUnseen(e: Engine): void {
+  hideFar(e, e.camera.position);
+  hideAside(e);
+  astray = false;
+}
+
 /** Draws one frame. Films and show layers lie around it. */
 const drawPicture = chain((e: Engine): void => {
   const eye = e.camera.position;
-  hideFar(e, eye);
-  hideAside(e);
+  hideUnseen(e);
   const now = performance.now();
   if (e.sky) {
     e.sky.position.copy(eye);
@@ -144,6 +153,8 @@ const drawPicture = chain((e: Engine): void => {
       reportFault(`moving decor ${move.name}`, error, faultsThisRace);
     }
   }
+  // A mirror among them has looked around from its own place.
+  if (astray) hideUnseen(e);
   chooseSeen(e.camera);
   const d = e._sunDir;
   if (d) e.sunSprite.position.set(d[0], d[1], d[2]).multiplyScalar(SUN_DISTANCE).add(eye);
@@ -403,6 +414,9 @@ export class Engine {
 
 /** The page's one Engine; null before the first race. */
 export let engine: Engine | null = null;
+
+/** The race's canvas has lost the graphics card: nothing that is drawn now shows. */
+export const cardLost = (): boolean => engine?.renderer.getContext().isContextLost() ?? false;
 
 /** Makes the page's Engine, or returns the one there is. */
 export function makeEngine(

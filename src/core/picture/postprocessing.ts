@@ -4,9 +4,11 @@
  * curve and all, so that both levels show the same colours.
  */
 import * as THREE from 'three';
-import type { EffectComposer } from 'three/addons/postprocessing/EffectComposer.js';
-import type { ShaderPass } from 'three/addons/postprocessing/ShaderPass.js';
-import { reportFault } from '../base/guard';
+import { EffectComposer } from 'three/addons/postprocessing/EffectComposer.js';
+import { RenderPass } from 'three/addons/postprocessing/RenderPass.js';
+import { ShaderPass } from 'three/addons/postprocessing/ShaderPass.js';
+import { UnrealBloomPass } from 'three/addons/postprocessing/UnrealBloomPass.js';
+import { guarded } from '../base/guard';
 import { clamp } from '../base/math';
 import type { Engine } from './engine';
 
@@ -68,13 +70,7 @@ interface Chain {
 
 let chain: Chain | null = null;
 
-async function makeChain({ renderer, scene, camera }: Engine): Promise<Chain> {
-  const [composers, scenes, blooms, shaders] = await Promise.all([
-    import('three/addons/postprocessing/EffectComposer.js'),
-    import('three/addons/postprocessing/RenderPass.js'),
-    import('three/addons/postprocessing/UnrealBloomPass.js'),
-    import('three/addons/postprocessing/ShaderPass.js'),
-  ]);
+function makeChain({ renderer, scene, camera }: Engine): Chain {
   const size = renderer.getSize(new THREE.Vector2());
   const ratio = renderer.getPixelRatio();
   const target = new THREE.WebGLRenderTarget(
@@ -82,12 +78,12 @@ async function makeChain({ renderer, scene, camera }: Engine): Promise<Chain> {
     Math.round(size.y * ratio),
     { type: THREE.HalfFloatType, samples: SAMPLES },
   );
-  const composer = new composers.EffectComposer(renderer, target);
+  const composer = new EffectComposer(renderer, target);
   likeCanvas(composer.renderTarget1);
   likeCanvas(composer.renderTarget2);
-  const graad = new shaders.ShaderPass(GRAAD_SHADER);
-  composer.addPass(new scenes.RenderPass(scene, camera));
-  composer.addPass(new blooms.UnrealBloomPass(size, BLOOM.strength, BLOOM.radius, BLOOM.threshold));
+  const graad = new ShaderPass(GRAAD_SHADER);
+  composer.addPass(new RenderPass(scene, camera));
+  composer.addPass(new UnrealBloomPass(size, BLOOM.strength, BLOOM.radius, BLOOM.threshold));
   composer.addPass(graad);
   composer.setPixelRatio(ratio);
   composer.setSize(size.x, size.y);
@@ -95,20 +91,14 @@ async function makeChain({ renderer, scene, camera }: Engine): Promise<Chain> {
 }
 
 /** Switches the last touch on or off. When it can't be made, the engine draws to the canvas. */
-export async function zetGloed(e: Engine, on: boolean): Promise<void> {
+export function zetGloed(e: Engine, on: boolean): void {
   if (on && chain) return;
   if (chain) {
     for (const pass of chain.composer.passes) pass.dispose();
     chain.composer.dispose();
     chain = null;
   }
-  if (on) {
-    try {
-      chain = await makeChain(e);
-    } catch (fault) {
-      reportFault('glow', fault);
-    }
-  }
+  if (on) chain = guarded('glow', () => makeChain(e)) ?? null;
   e.composer = chain?.composer ?? null;
 }
 

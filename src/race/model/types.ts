@@ -400,7 +400,7 @@ export interface RaceKind {
   /** places for red stones, the hardest bends first; `taken` are distances to keep clear of */
   stonePlaces?: (path: TrackPath, taken: readonly number[]) => TrackPlace[];
   /** fetches the models of its world, where that isn't the one of a circuit */
-  models?: (path: TrackPath) => Promise<unknown>;
+  models?: (def: CircuitDef) => Promise<unknown>;
   /** puts a car's scene group where the car is */
   place: (car: CarState) => void;
   /** its cars are drawn at this share of their size; absent: as they are */

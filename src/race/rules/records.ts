@@ -132,9 +132,9 @@ export function laadGeest(circuit: string): GhostLap | null {
 /** The storage is full: the ghosts go first, the longest one before the others. */
 export function dropGhost(): boolean {
   const ghosts = store.keys().filter((key) => key.startsWith(GHOST_KEY));
-  const size = (key: string): number => store.read(key)?.length ?? 0;
-  const longest = ghosts.sort((a, b) => size(b) - size(a))[0];
-  if (longest === undefined || size(longest) === 0) return false;
+  const longest = ghosts.sort((a, b) => store.room(b) - store.room(a))[0];
+  // One that only this visit remembers frees nothing.
+  if (longest === undefined || store.room(longest) === 0) return false;
   store.erase(longest);
   return true;
 }

@@ -2,6 +2,7 @@
 import { vrijeRit } from '../../career/career';
 import { hoogsteOpenNiveau, niveauSlot } from '../../career/unlock';
 import { isTouchDevice, media } from '../../core/base/device';
+import { guarded } from '../../core/base/guard';
 import {
   bewaarKeuze,
   CAR_COLORS,
@@ -63,7 +64,10 @@ const FIELD_TESTS: { [K in keyof Settings]?: FieldTest<NonNullable<Settings[K]>>
   raceNummer: textTest,
   camera: oneOf('chase', 'dicht', 'cockpit', 'ver'),
   weer: oneOf('droog', 'regen'),
-  rondes: (v) => RONDE_OPTIES.find((n) => n === Number(v)),
+  rondes: (v) =>
+    typeof v === 'number' || typeof v === 'string'
+      ? RONDE_OPTIES.find((n) => n === Number(v))
+      : undefined,
   niveau: oneOf('easy', 'medium', 'hard', 'prof', 'extreme'),
   cos: textsTest,
   remlijn: oneOf('aan', 'uit'),
@@ -80,7 +84,8 @@ function takeField<K extends keyof Settings>(field: K, source: Record<string, un
 function takeStored(): boolean {
   const kept = readStored(SETTINGS_KEY);
   if (kept)
-    for (const field of Object.keys(FIELD_TESTS) as (keyof Settings)[]) takeField(field, kept);
+    for (const field of Object.keys(FIELD_TESTS) as (keyof Settings)[])
+      guarded(`setting ${field}`, () => takeField(field, kept));
   rememberSaved();
   return kept !== undefined;
 }

@@ -1,6 +1,7 @@
 /** The pictures of the ground: loading, sharing, and snow over all of them. */
 import * as THREE from 'three';
 import { layerOn } from '../../core/base/address';
+import { fetchPicture } from '../../core/base/files';
 import { reportFault } from '../../core/base/guard';
 import type { Vec3 } from '../../core/base/math';
 import { gfx2Aan } from '../../core/picture/photolayer';
@@ -47,6 +48,9 @@ export const PBR_TEX = {
 } satisfies Record<GroundSurface | 'sneeuw' | 'loof', GroundPicture>;
 
 const underWay: Promise<void>[] = [];
+const told = new Set<string>();
+/** Another try for each picture that couldn't be had. */
+const missing: (() => void)[] = [];
 
 /** Resolves when every picture asked for so far stands in its texture (or has failed). */
 export const picturesReady = async (): Promise<void> => {
@@ -55,7 +59,7 @@ export const picturesReady = async (): Promise<void> => {
 
 /**
  * A repeating texture of a file, in the file's own values: the shaders convert them. Until the file
- * has come it has one colour; `instead` gives what is shown when it can't be had.
+ * has come it has one colour; `instead` gives what is shown while it can't be had.
  */
 export function loadPicture(file: string, end: Vec3, instead?: () => THREE.Texture): THREE.Texture {
   const canvas = document.createElement('canvas');
@@ -69,23 +73,27 @@ export function loadPicture(file: string, end: Vec3, instead?: () => THREE.Textu
   tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
   tex.anisotropy = 8;
   tex.needsUpdate = true;
-  const picture = new Image();
-  picture.src = file;
   const show = (image: unknown): void => {
     // Its size changes, so the GPU needs a new one.
     tex.dispose();
     tex.image = image;
     tex.needsUpdate = true;
   };
-  const done = picture.decode().then(
-    () => show(picture),
-    (error) => {
-      reportFault(`picture ${file}`, error);
+  const load = (): void => {
+    const done = fetchPicture(file).then(show, (error) => {
+      reportFault(`picture ${file}`, error, told);
       if (instead) show(instead().image);
-    },
-  );
-  underWay.push(done);
+      missing.push(load);
+    });
+    underWay.push(done);
+  };
+  load();
   return tex;
+}
+
+/** Asks again for what couldn't be had; nobody waits for it. */
+export function fetchMissingPictures(): void {
+  for (const load of missing.splice(0)) load();
 }
 
 /** Mean of a data picture until it has come: flat, matt and fully lit. */

@@ -4,7 +4,7 @@
  * before it is lit; where there is none, the painted sky stays.
  */
 import * as THREE from 'three';
-import { reportFault } from '../../core/base/guard';
+import { fetchPicture, Shelf } from '../../core/base/files';
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { ownValue } from '../../core/base/storage';
@@ -36,13 +36,11 @@ const DOME_RADIUS = 2600;
 /** The widest picture for devices with little memory (px). */
 const WIDTH_LOW = 2048;
 
-/** By name; null for a picture that couldn't be loaded. */
-const GFX2_TEX = new Map<string, THREE.Texture | null>();
+/** The pictures that races may show, by name. */
+const GFX2_TEX = new Map<string, THREE.Texture>();
 
 async function loadSky(name: string): Promise<THREE.Texture> {
-  const picture = new Image();
-  picture.src = `${import.meta.env.BASE_URL}skies/${name}.webp`;
-  await picture.decode();
+  const picture = await fetchPicture(`${import.meta.env.BASE_URL}skies/${name}.webp`);
   let image: HTMLImageElement | HTMLCanvasElement = picture;
   if (kwaliteit() === 'laag' && picture.width > WIDTH_LOW) {
     image = document.createElement('canvas');
@@ -58,23 +56,18 @@ async function loadSky(name: string): Promise<THREE.Texture> {
   return tex;
 }
 
-/** Fetches the sky pictures that a race will show; a failure is told and leaves the painted sky. */
+const files = new Shelf('sky', loadSky);
+
+/** Fetches the sky pictures that a race will show; one that doesn't come leaves the painted sky. */
 export async function fetchSky(theme: string, rain: boolean): Promise<void> {
   if (!gfx2Aan()) return;
-  const wanted = (rain ? [theme, RAIN] : [theme]).filter(
-    (name) => Object.hasOwn(GFX2_LUCHT, name) && !GFX2_TEX.has(name),
-  );
-  await Promise.all(
-    wanted.map(async (name) => {
-      const tex = await loadSky(name).catch((fault: unknown) => reportFault(`sky ${name}`, fault));
-      GFX2_TEX.set(name, tex ?? null);
-    }),
-  );
+  const wanted = (rain ? [theme, RAIN] : [theme]).filter((name) => Object.hasOwn(GFX2_LUCHT, name));
+  for (const [name, tex] of await files.want(wanted)) GFX2_TEX.set(name, tex);
 }
 
 /** The picture of a sky that is there and wanted. */
 const skyOf = (name: string): SkyPicture | null =>
-  gfx2Aan() && GFX2_TEX.get(name) ? (ownValue(GFX2_LUCHT, name) ?? null) : null;
+  gfx2Aan() && GFX2_TEX.has(name) ? (ownValue(GFX2_LUCHT, name) ?? null) : null;
 
 const triple = ([x, y, z]: number[]): Vec3 => [x, y, z];
 

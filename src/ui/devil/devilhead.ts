@@ -4,7 +4,7 @@
  */
 import * as THREE from 'three';
 import { keepDrawing, playing } from '../../core/acts';
-import { reportFault } from '../../core/base/guard';
+import { fetchJson, Shelf } from '../../core/base/files';
 import { isRecord } from '../../core/base/storage';
 import { makeRenderer } from '../../core/picture/renderer';
 import { canvasTex } from '../../core/shapes/canvas';
@@ -56,9 +56,7 @@ function glowPicture(): THREE.Texture {
 }
 
 async function gkKopScene(): Promise<HeadStage> {
-  const answer = await fetch('models/devil.json');
-  if (!answer.ok) throw new Error(`http ${answer.status}`);
-  const parts: unknown = await answer.json();
+  const parts = await fetchJson('models/devil.json');
   if (!Array.isArray(parts)) throw new Error('no parts');
   const sc = new THREE.Scene();
   const kop = new THREE.Group();
@@ -112,17 +110,12 @@ async function gkKopScene(): Promise<HeadStage> {
   return { r, sc, kop, cam, sparks, speeds, onder };
 }
 
-let head: Promise<HeadStage | null> | null = null;
+const HEAD = 'head';
+const files = new Shelf("devil's", gkKopScene);
 
 /** Makes the head ready; without its file or 3D there is none. */
-export function prepareHead(): Promise<HeadStage | null> {
-  head ??= gkKopScene().catch((fault) => {
-    reportFault('duivelskop', fault);
-    head = null;
-    return null;
-  });
-  return head;
-}
+export const prepareHead = async (): Promise<HeadStage | undefined> =>
+  (await files.want([HEAD])).get(HEAD);
 
 export interface HeadShow {
   /** side of the picture (px) */

@@ -4,7 +4,7 @@
  */
 import * as THREE from 'three';
 import { addressValue } from '../../core/base/address';
-import { reportFault } from '../../core/base/guard';
+import { fetchJson, fetchPicture, Shelf } from '../../core/base/files';
 import { isRecord, ownValue } from '../../core/base/storage';
 import { gfx2Aan } from '../../core/picture/photolayer';
 import { MODEL_INDEX } from '../../data/models';
@@ -60,42 +60,41 @@ export function shapeOf(name: string): THREE.BufferGeometry {
 /** Whether a kit's materials show the game's moving pictures there. */
 export const isBanner = (tex: string): boolean => tex.startsWith('tankcoBanner');
 
-async function fetchPictures(files: readonly string[]): Promise<void> {
-  const loader = new THREE.TextureLoader();
-  const fresh = files.filter((file) => !pictures.has(file));
-  const textures = await Promise.all(fresh.map((file) => loader.loadAsync(file)));
-  textures.forEach((t, k) => {
-    t.flipY = false;
-    t.colorSpace = THREE.SRGBColorSpace;
-    t.anisotropy = 4;
-    t.wrapS = t.wrapT = THREE.RepeatWrapping;
-    pictures.set(fresh[k], t);
-  });
+async function fetchTexture(file: string): Promise<void> {
+  if (pictures.has(file)) return;
+  const t = new THREE.Texture(await fetchPicture(file));
+  t.flipY = false;
+  t.colorSpace = THREE.SRGBColorSpace;
+  t.anisotropy = 4;
+  t.wrapS = t.wrapT = THREE.RepeatWrapping;
+  t.needsUpdate = true;
+  pictures.set(file, t);
 }
 
 type Shapes = [string, THREE.BufferGeometry][];
 
-/** Lays a kit's models, materials and pictures beside those that are there, all or nothing. */
-export function addKit(kit: ModelKit): void {
-  const first = GK_KIT.mats.length;
+/** Reads a kit; the answer lays its models, materials and pictures beside those that are there. */
+function readKit(kit: ModelKit): () => void {
   const decoded: Shapes = [];
-  const models = Object.entries(kit.modellen).map(([key, { maat, delen }]) => {
+  for (const [key, { maat, delen }] of Object.entries(kit.modellen))
     delen.forEach((part, k) => {
       if (!kit.mats[part.m]) throw new Error(`${key}: a part without a material`);
       decoded.push([`${key}#${k}`, readPart(part, maat)]);
     });
-    return [key, { maat, delen: delen.map((part) => ({ ...part, m: first + part.m })) }] as const;
-  });
-  for (const [name, shape] of decoded) shapes.set(name, shape);
-  GK_KIT.mats.push(...kit.mats);
-  Object.assign(GK_KIT.tex, kit.tex);
-  Object.assign(GK_KIT.modellen, Object.fromEntries(models));
-  for (const [name, key] of Object.entries(SECOND_NAMES)) {
-    const model = ownValue(GK_KIT.modellen, key);
-    if (!model || Object.hasOwn(kit.modellen, name)) continue;
-    GK_KIT.modellen[name] = model;
-    model.delen.forEach((_, k) => void shapes.set(`${name}#${k}`, shapeOf(`${key}#${k}`)));
-  }
+  return () => {
+    const first = GK_KIT.mats.length;
+    for (const [name, shape] of decoded) shapes.set(name, shape);
+    GK_KIT.mats.push(...kit.mats);
+    Object.assign(GK_KIT.tex, kit.tex);
+    for (const [key, { maat, delen }] of Object.entries(kit.modellen))
+      GK_KIT.modellen[key] = { maat, delen: delen.map((part) => ({ ...part, m: first + part.m })) };
+    for (const [name, key] of Object.entries(SECOND_NAMES)) {
+      const model = ownValue(GK_KIT.modellen, key);
+      if (!model || Object.hasOwn(kit.modellen, name)) continue;
+      GK_KIT.modellen[name] = model;
+      model.delen.forEach((_, k) => void shapes.set(`${name}#${k}`, shapeOf(`${key}#${k}`)));
+    }
+  };
 }
 
 interface PropFile {
@@ -103,14 +102,16 @@ interface PropFile {
   tex: typeof GFX2_PROPS_TEX;
 }
 
-function addProps({ props, tex }: PropFile): void {
+function readProps({ props, tex }: PropFile): () => void {
   const decoded = Object.entries(props).map(([key, prop]): Shapes[number] => {
     if (!Object.hasOwn(tex, prop.bron)) throw new Error(`${key}: no picture`);
     return [key, readPart(prop, prop.maat)];
   });
-  for (const [name, shape] of decoded) shapes.set(name, shape);
-  Object.assign(GFX2_PROPS_TEX, tex);
-  Object.assign(GFX2_PROPS, props);
+  return () => {
+    for (const [name, shape] of decoded) shapes.set(name, shape);
+    Object.assign(GFX2_PROPS_TEX, tex);
+    Object.assign(GFX2_PROPS, props);
+  };
 }
 
 const isKit = (data: object): data is ModelKit => 'modellen' in data && 'mats' in data;
@@ -125,50 +126,39 @@ function picturesIn(data: object): string[] {
   throw new Error('no models in it');
 }
 
-/** Takes in what a file of models holds, whichever kind it is. */
-export function addModels(data: object): void {
-  if (isKit(data)) addKit(data);
-  else if (isPropFile(data)) addProps(data);
-  else if (isPictureFile(data)) Object.assign(GFX2_BOMEN, data.plants);
+/** Reads what a file of models holds, whichever kind it is; the answer takes it in. */
+function readModels(data: object): () => void {
+  if (isKit(data)) return readKit(data);
+  if (isPropFile(data)) return readProps(data);
+  return () => {
+    if (isPictureFile(data)) Object.assign(GFX2_BOMEN, data.plants);
+  };
 }
 
-async function fetchGroup(group: string): Promise<void> {
-  const answer = await fetch(`models/${group}.json`);
-  if (!answer.ok) throw new Error(`${answer.status}`);
-  const data: unknown = await answer.json();
+/** Takes in what a file of models holds. */
+export const addModels = (data: object): void => readModels(data)();
+
+/** The files, each as what takes it in: a world that is being built must not see new models. */
+const files = new Shelf('models', async (group) => {
+  const data = await fetchJson(`models/${group}.json`);
   if (!isRecord(data)) throw new Error('no models in it');
-  await fetchPictures(picturesIn(data));
-  addModels(data);
-}
+  await Promise.all(picturesIn(data).map(fetchTexture));
+  return readModels(data);
+});
+const taken = new Set<string>();
 
-const fetching = new Map<string, Promise<void>>();
-
-/**
- * Fetches the files that hold these models; a key that no file holds is passed over. Resolves when
- * all are here or have failed; one warning names those that did.
- */
+/** Fetches the files that hold these models; a key that no file holds is passed over. */
 export async function fetchModels(keys: Iterable<string>): Promise<void> {
   const groups = new Set<string>();
   for (const key of keys) {
     const entry = MODEL_INDEX.get(ownValue(SECOND_NAMES, key) ?? key) ?? MODEL_INDEX.get(key);
     if (entry) groups.add(entry.group);
   }
-  const failed: string[] = [];
-  let first: unknown;
-  await Promise.all(
-    [...groups].map((group) => {
-      let work = fetching.get(group);
-      if (!work) {
-        work = fetchGroup(group).catch((fault: unknown) => {
-          first ??= fault;
-          failed.push(group);
-        });
-        fetching.set(group, work);
-      }
-      return work;
-    }),
-  );
-  if (failed.length > 0) reportFault(`models ${failed.sort().join(', ')}`, first);
+  for (const [group, takeIn] of await files.want(groups)) {
+    if (taken.has(group)) continue;
+    taken.add(group);
+    takeIn();
+  }
 }
 
 /** Whether kit models stand along circuits. */

@@ -3,7 +3,7 @@
  * from the plant pictures. From afar the crowns stay as dense as they are.
  */
 import * as THREE from 'three';
-import { reportFault } from '../../core/base/guard';
+import { fetchPicture, Shelf } from '../../core/base/files';
 import { kwaliteit } from '../../core/base/quality';
 import { gfx2Aan } from '../../core/picture/photolayer';
 
@@ -91,12 +91,7 @@ async function drawTrees(): Promise<THREE.DataTexture> {
   const ctx = canvas.getContext('2d', { willReadFrequently: true });
   if (!ctx) throw new Error('no 2D drawing surface');
   const pictures = await Promise.all(
-    KINDS.map(async ({ file }) => {
-      const picture = new Image();
-      picture.src = `${import.meta.env.BASE_URL}models/plants-${file}.webp`;
-      await picture.decode();
-      return picture;
-    }),
+    KINDS.map(({ file }) => fetchPicture(`${import.meta.env.BASE_URL}models/plants-${file}.webp`)),
   );
   KINDS.forEach(({ views, tint }, kind) => {
     const picture = pictures[kind];
@@ -120,16 +115,12 @@ async function drawTrees(): Promise<THREE.DataTexture> {
 
 /** The picture, once it has come. */
 export let treePicture: THREE.DataTexture | null = null;
-let coming: Promise<void> | undefined;
+
+const WOODS = 'of the woods';
+const files = new Shelf('picture', drawTrees);
 
 /** Fetches it for a race that has woods; without it there are none, and single trees stay. */
-export function fetchTreePicture(): Promise<void> {
-  if (!gfx2Aan() || kwaliteit() === 'laag') return Promise.resolve();
-  coming ??= drawTrees().then(
-    (tex) => {
-      treePicture = tex;
-    },
-    (fault: unknown) => reportFault('picture of the woods', fault),
-  );
-  return coming;
+export async function fetchTreePicture(): Promise<void> {
+  if (!gfx2Aan() || kwaliteit() === 'laag') return;
+  treePicture = (await files.want([WOODS])).get(WOODS) ?? null;
 }
