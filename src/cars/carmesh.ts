@@ -33,6 +33,8 @@ export const CAR_OPTIES: CarOptions = {};
 const STANDARD_OPTIONS: Readonly<Required<CarOptions>> = {
   geenVleugel: false,
   geenUitlaat: false,
+  geenLip: false,
+  geenSkirts: false,
   plainDoors: false,
   coarse: false,
 };

@@ -9,6 +9,7 @@ import { ownValue } from '../core/base/storage';
 import { geometry } from '../core/shapes/geometry';
 import { turnOutward } from '../core/shapes/mesh';
 import { plainIndex, simplify } from '../core/shapes/simplify';
+import { KIT_TYPES } from '../data/garage';
 import { voegBadgesToe } from './badges/badges';
 import { addFlatPlate, addPlate } from './badges/plate';
 import { chosenInstead, gekozen } from './base/look';
@@ -25,6 +26,7 @@ import {
   modelWheels,
 } from './loaded/model';
 import { gfx2Vorm } from './loaded/shape';
+import { voegBodykitToe, withoutKit } from './outfit/bodykit';
 import { onDoors, voegStickerToe } from './outfit/sticker';
 import { maakLakMateriaal, type PaintMaterial } from './paint/paint';
 import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from './paint/paintmask';
@@ -55,6 +57,7 @@ export interface CarOrder {
  */
 const FITTINGS: { name: string; when?: (auto: CarOrder) => boolean; add: (a: CarOrder) => void }[] =
   [
+    { name: 'bodykit', add: (a) => voegBodykitToe(a.body, a.vorm, a.type, a.kleur, a.cos, a.race) },
     { name: 'plate', add: hangPlate },
     { name: 'badges', when: drawnByCode, add: (a) => voegBadgesToe(a.body, a.type, a.env) },
     {
@@ -124,8 +127,10 @@ const assembleCar = chain<MakeCar>((type, colour, ...rest) => {
 
 function putTogether(
   model: string | null,
-  ...[type, kleur, cos, env, race]: Parameters<MakeCar>
+  ...[type, kleur, chosen, env, race]: Parameters<MakeCar>
 ): CarModel {
+  // What was bought for one car stays off those that take no kit.
+  const cos = KIT_TYPES.has(type) ? chosen : withoutKit(chosen);
   const { body, vorm } = makeBody(type, model, kleur, cos, env, race);
   const auto: CarOrder = { type, kleur, cos, env, race, body, vorm, model };
   for (const { name, when, add } of FITTINGS) {
@@ -192,6 +197,8 @@ function unpaintedBody(
   const options = {
     geenVleugel: chosenInstead(cos, 'spoiler') !== undefined,
     geenUitlaat: chosenInstead(cos, 'uitlaat') !== undefined,
+    geenLip: chosenInstead(cos, 'voorbumper') !== undefined,
+    geenSkirts: chosenInstead(cos, 'sideskirts') !== undefined,
     plainDoors: onDoors(cos),
     coarse: CAR_OPTIES.coarse,
   };

@@ -18,6 +18,7 @@ export const GARAGE_GROEPEN: { naam: string; cats: string[] }[] = [
       'stickerMaat',
     ],
   },
+  { naam: 'Bodykit', cats: ['voorbumper', 'kitKleur', 'sideskirts', 'spoiler', 'uitlaat'] },
   {
     naam: 'Wielen en remmen',
     cats: ['velg', 'velgKleur', 'velgAfwerking', 'velgMaat', 'band', 'remklauw', 'remschijf'],

@@ -83,7 +83,8 @@ describe('the looks of a car', () => {
 
   it('are offered once a car can wear them', () => {
     const can = (type: string) => ['spoiler', 'velg'].map((cat) => catBeschikbaar(cat, type));
-    expect([can('gt'), can('divez')]).toEqual([
+    expect([can('gt'), can('divez'), can('ronin')]).toEqual([
+      [true, true],
       [false, true],
       [false, true],
     ]);

@@ -22,6 +22,9 @@ import {
 export interface CarOptions {
   geenVleugel?: boolean;
   geenUitlaat?: boolean;
+  /** without the blade below the nose, and without sills */
+  geenLip?: boolean;
+  geenSkirts?: boolean;
   /** without the disc for a start number */
   plainDoors?: boolean;
   /** fewer faces, for cars that are only seen from some metres away */
@@ -56,6 +59,9 @@ export const AMBER: Vec3 = [2, 0.8, 0.1];
 
 /** The sides of a car, as a factor for x. */
 export const SIDES = [-1, 1] as const;
+
+/** What a part that follows a body's surface asks of it. */
+export type OnBody = Pick<ClosedCar, 'm' | 'vorm' | 'options'>;
 
 /** Starts a closed car: its skin with the wheel arches cut out and the underside darkened. */
 export function beginCar(b: CarBuild, def: BodyDef): ClosedCar {
@@ -222,7 +228,14 @@ export function roundLamp(
 }
 
 /** Sill that closes the gap between the wheels, from the underside outward. */
-export function sills(c: ClosedCar, y0: number, y1: number, out: number, colour: Vec3): void {
+export function sills(
+  c: OnBody & { def: Pick<BodyDef, 'wielen'> },
+  y0: number,
+  y1: number,
+  out: number,
+  colour: Vec3,
+): void {
+  if (c.options.geenSkirts) return;
   const [front, behind] = [c.def.wielen[0], c.def.wielen[c.def.wielen.length - 1]];
   const z1 = front.z - front.r - 0.01;
   const z0 = behind.z + behind.r + 0.01;
@@ -269,7 +282,7 @@ export function sills(c: ClosedCar, y0: number, y1: number, out: number, colour:
 
 /** Thin blade under the nose that follows its outline and stands out by `out`. */
 export function splitter(
-  c: ClosedCar,
+  c: OnBody,
   y0: number,
   y1: number,
   out: number,
@@ -277,6 +290,7 @@ export function splitter(
   rearZ: number,
   colour: Vec3,
 ): void {
+  if (c.options.geenLip) return;
   const steps = 32;
   const edge = (i: number): { x: number; z: number } => {
     const x = -maxX + (2 * maxX * i) / steps;
@@ -427,7 +441,7 @@ export function spareWheel(
  * `height` above where it began, lower toward the sides.
  */
 export function lip(
-  c: ClosedCar,
+  c: OnBody,
   [z0, z1]: readonly [number, number],
   half: number,
   height: number,
@@ -460,7 +474,7 @@ export function lip(
 
 /** Exhaust tip that points backward. */
 export function uitlaat(
-  b: CarBuild,
+  b: Pick<CarBuild, 'm' | 'options'>,
   x: number,
   y: number,
   z: number,

@@ -28,8 +28,10 @@ export function onBase(base: Car, own: OwnThings, others: Partial<Car> = {}): Ca
     Object.getOwnPropertyDescriptors(texts),
   );
   const [, ...words] = naam.split(' ');
+  // Bodykits are made for the base car's body.
+  const { bodykits: _, ...driving } = base;
   return {
-    ...base,
+    ...driving,
     id,
     base: base.id,
     drive: {

@@ -1,0 +1,61 @@
+import * as THREE from 'three';
+import { beforeAll, expect, test } from 'vitest';
+import { withCarOptions } from '../../src/cars/carmesh';
+import { maakAutoModel } from '../../src/cars/model';
+import type { CosmeticChoice } from '../../src/core/base/settings';
+import { COSMETICA } from '../../src/data/cosmetics';
+import { clearCanvas } from './canvas';
+
+beforeAll(clearCanvas);
+
+const build = (type: string, cos: CosmeticChoice) =>
+  withCarOptions({ coarse: true }, () => maakAutoModel(type, '#121316', cos, null, false).body);
+
+const CATS = ['voorbumper', 'sideskirts', 'spoiler', 'uitlaat'];
+
+/** Corners of one part of the kit, in the body's frame. */
+function cornersOf(body: THREE.Mesh, cat: string): THREE.Vector3[] {
+  const out: THREE.Vector3[] = [];
+  body.getObjectByName('bodykit')?.traverse((o) => {
+    if (!(o instanceof THREE.Mesh) || o.userData.kit !== cat) return;
+    const { position } = o.geometry.attributes;
+    for (let i = 0; i < position.count; i++)
+      out.push(new THREE.Vector3().fromBufferAttribute(position, i));
+  });
+  return out;
+}
+
+// Tails and noses of every kind: high, sloping, round, of an estate.
+test.each(['gt', 'rally', 'retro', 'elektra', 'audax'])(
+  'every part touches the body of %s and stands out of it',
+  (type) => {
+    const body = build(type, {});
+    const skin = body.geometry.attributes.position;
+    const at = new THREE.Vector3();
+    const box = new THREE.Box3().setFromBufferAttribute(skin as THREE.BufferAttribute);
+    for (const cat of CATS) {
+      for (const { id } of COSMETICA[cat].items.slice(1)) {
+        const part = cornersOf(build(type, { [cat]: id }), cat);
+        let near = Infinity;
+        for (let i = 0; i < skin.count; i += 3) {
+          at.fromBufferAttribute(skin, i);
+          for (let k = 0; k < part.length; k += 5) near = Math.min(near, at.distanceTo(part[k]));
+        }
+        const bounds = new THREE.Box3().setFromPoints(part);
+        expect([cat, id, near < 0.12, bounds.min.y > 0.08]).toEqual([cat, id, true, true]);
+        expect(bounds.max.y - box.max.y).toBeLessThan(0.55);
+      }
+    }
+  },
+);
+
+test('a car that takes no kit keeps what it left the factory with', () => {
+  const corners = (type: string, cos: CosmeticChoice) =>
+    build(type, cos).geometry.attributes.position.count;
+  const chosen = { spoiler: 'gt', uitlaat: 'quad', voorbumper: 'lip', sideskirts: 'lak' };
+  for (const type of ['ronin', 'imperator', 'devavi', 'brute']) {
+    expect(corners(type, chosen)).toBe(corners(type, {}));
+    expect(build(type, chosen).getObjectByName('bodykit')).toBeUndefined();
+  }
+  expect(corners('gt', chosen)).toBeLessThan(corners('gt', {}));
+});
