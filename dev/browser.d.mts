@@ -2,4 +2,8 @@ import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 
 export function findChromium(): string | null;
 export function startChromium(): Promise<Browser>;
-export function newPage(browser: Browser, options?: BrowserContextOptions): Promise<Page>;
+export function newPage(
+  browser: Browser,
+  options?: BrowserContextOptions,
+  newcomer?: boolean,
+): Promise<Page>;

@@ -26,9 +26,23 @@ export function findChromium() {
   return KNOWN_PLACES.find((p) => existsSync(p)) ?? null;
 }
 
-/** A page of its own, as a computer or (with hasTouch) a phone would show it. */
-export async function newPage(browser, options) {
+/** Runs in the page before the game: its storage is empty, but nobody needs to be shown around. */
+function knowsTheGame() {
+  try {
+    localStorage['gk-v154'] ??= '{"welkom":1,"tour":1,"proef":1,"v1":1}';
+    localStorage['gk-hulp-nooit'] ??= '1';
+  } catch {
+    // a page without storage
+  }
+}
+
+/**
+ * A page of its own, as a computer or (with hasTouch) a phone would show it. A newcomer gets the
+ * game's guidance; everybody else has had it.
+ */
+export async function newPage(browser, options, newcomer = false) {
   const context = await browser.newContext(options);
+  if (!newcomer) await context.addInitScript(knowsTheGame);
   return context.newPage();
 }
 

@@ -1,5 +1,6 @@
-// Plays a whole career without a page and prints after how many races each circuit opened:
-//   node dev/career.mjs --player good
+// Plays whole careers without a page and prints how they went, for every kind of player; with
+// --player each race of one of them:
+//   node dev/career.mjs --player average
 import { runnerImport } from 'vite';
 
 const { module } = await runnerImport('./dev/career.ts');

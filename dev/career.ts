@@ -5,16 +5,17 @@
 import { parseArgs } from 'node:util';
 import { C } from '../src/career/career';
 import { gkDirectPrijs } from '../src/career/carprices';
-import { gkAutoMag, magType, putTriedOnBack, raceType } from '../src/career/garagecar';
+import { magType, putTriedOnBack, raceType } from '../src/career/garagecar';
 import { GK_EDEL_PRIJS, gkEdel } from '../src/career/gems';
 import {
   type BuyOption,
   gkKoopLijst,
   gkPkDoel,
+  goalLevel,
   mostPower,
+  nextGoal,
   nextStep,
   starGoal,
-  volgendDoel,
 } from '../src/career/guide';
 import { claimChest, claimMission, claimReeks, missionList } from '../src/career/missions';
 import { gkOpenBonus, rememberOpen } from '../src/career/openbonus';
@@ -23,11 +24,19 @@ import { carriereNaRace } from '../src/career/reward';
 import { gkDirectKopen } from '../src/career/showroom';
 import { koopUpgrade } from '../src/career/stages';
 import { sterrenTotaal } from '../src/career/stars';
+import { gkHelemaalOpnieuw } from '../src/career/startover';
 import { claimTrofee, TROFEEEN } from '../src/career/trophies';
 import { pk, tnPP } from '../src/career/tuning';
-import { CARR_ORDE, circuitSlot, hoogsteOpenNiveau, NIV_ORDE } from '../src/career/unlock';
+import {
+  CARR_ORDE,
+  circuitSlot,
+  hoogsteOpenNiveau,
+  NIV_ORDE,
+  openLijst,
+} from '../src/career/unlock';
 import { credits } from '../src/career/wallet';
 import { clamp } from '../src/core/base/math';
+import { rng } from '../src/core/base/noise';
 import { keuze, type LevelId } from '../src/core/base/settings';
 import { CAR_TYPES } from '../src/data/cartypes';
 import { setUpReward } from '../src/layers/reward';
@@ -61,7 +70,6 @@ async function otherCar(power: number): Promise<boolean> {
     .sort((a, b) => cost(a) - cost(b));
   if (!magType(type) && !(await gkDirectKopen(type))) return false;
   keuze.type = type;
-  console.log(`      now drives the ${type} (${gkAutoMag(type) ? 'owned' : 'free'})`);
   return true;
 }
 
@@ -77,19 +85,27 @@ let dares = 1;
 
 /** Where to race: what the start button names, or for stars where most of them are left. */
 function choose(wanted?: LevelId): string {
-  const level = wanted ?? NIV_ORDE[clamp(dares, 0, NIV_ORDE.indexOf(hoogsteOpenNiveau()))];
+  keuze.niveau = NIV_ORDE[clamp(dares, 0, NIV_ORDE.indexOf(hoogsteOpenNiveau()))];
+  const goal = nextGoal();
+  const level = wanted ?? goalLevel(goal);
   keuze.niveau = level;
-  const goal = volgendDoel();
-  if (goal && !goal.niveau && !starGoal()) return goal.circuit;
+  if (goal && !starGoal()) return goal.circuit;
   const stars = (id: string): number => C().sterren[`${id}|${level}`] ?? 0;
   return CARR_ORDE.filter((id) => !circuitSlot(id)).sort((a, b) => stars(a) - stars(b))[0];
 }
 
-/** Races and books the result as the game does; gives the place. */
-function race(id: string, hands: ReturnType<typeof player>): number {
+interface Outcome {
+  place: number;
+  /** to the nearest other car (s) */
+  gap: number;
+  seconds: number;
+}
+
+/** Races and books the result as the game does. */
+function race(id: string, hands: ReturnType<typeof player>): Outcome {
   const stunt = circuitById(id).soort === 'stunt';
   let place = 0;
-  driveRace(
+  const { tijden } = driveRace(
     id,
     {
       readInput: stunt ? stuntPlayer() : hands,
@@ -105,24 +121,32 @@ function race(id: string, hands: ReturnType<typeof player>): number {
   gkOpenBonus();
   if (!stunt) dares += place === 1 ? 1 : place > 3 ? -1 : 0;
   dares = clamp(dares, 0, NIV_ORDE.length - 1);
-  return place;
+  const [mine, ...others] = tijden;
+  return { place, gap: Math.min(...others.map((t) => Math.abs(t - mine))), seconds: mine };
 }
 
-export async function main(args: string[]): Promise<void> {
-  const { values } = parseArgs({
-    args,
-    options: {
-      player: { type: 'string', default: 'good' },
-      most: { type: 'string', default: '400' },
-    },
-  });
-  const skill = Object.entries(PLAYERS).find(([name]) => name === values.player)?.[1];
-  const hands = player(skill);
-  setUpReward();
+/** Between two races: result, menu, workshop (s). */
+const MENUS = 45;
+/** From this race on a career is past its beginning. */
+const SETTLED = 13;
+
+/** So many races of a career from an empty start; `tell` hears of each. */
+async function play(
+  skill: Parameters<typeof player>[0],
+  most: number,
+  tell: (line: string) => void,
+): Promise<Record<string, string | number>> {
+  gkHelemaalOpnieuw();
+  dares = 1;
   putTriedOnBack();
   rememberOpen();
-  const open = new Set(CARR_ORDE.filter((id) => !circuitSlot(id)));
-  for (let n = 1; n <= Number(values.most) && open.size < CARR_ORDE.length; n++) {
+  const hands = player(skill);
+  const open = new Set(openLijst());
+  const outcomes: Outcome[] = [];
+  let news = 0;
+  let longest = 0;
+  let allOpen = 0;
+  while (outcomes.length < most) {
     let wanted: LevelId | undefined;
     for (let step = nextStep(); ; step = nextStep()) {
       if (step.what === 'buy' && (await buy(step.option))) continue;
@@ -131,20 +155,55 @@ export async function main(args: string[]): Promise<void> {
       break;
     }
     const id = choose(wanted);
-    const place = race(id, hands);
+    const outcome = race(id, hands);
+    outcomes.push(outcome);
     collect();
     // Who saves for a circuit buys nothing else.
-    if (place > 1 && !gkPkDoel()) await buyOffers();
-    const fresh = CARR_ORDE.filter((id) => !circuitSlot(id) && !open.has(id));
-    for (const id of fresh) open.add(id);
+    if (outcome.place > 1 && !gkPkDoel()) await buyOffers();
+    const fresh = openLijst().filter((key) => !open.has(key));
+    for (const key of fresh) open.add(key);
+    const n = outcomes.length;
+    if (fresh.length > 0) news = n;
+    if (!allOpen) {
+      longest = Math.max(longest, n - news);
+      if (CARR_ORDE.every((id) => circuitSlot(id) === null)) allOpen = n;
+    }
     const type = raceType();
-    console.log(
-      `${String(n).padStart(4)}  P${place} ${id.padEnd(15)} ${(keuze.niveau ?? '').padEnd(8)}`,
-      `${pk(type)} pk ${tnPP(type)} PP ${credits.saldo} tokens ${gkEdel().n} gems ${sterrenTotaal()} stars`,
-      fresh.length ? `opened ${fresh.join(', ')}` : '',
+    tell(
+      `${String(n).padStart(4)}  P${outcome.place} ${id.padEnd(15)} ${(keuze.niveau ?? '').padEnd(8)} ${pk(type)} pk ${tnPP(type)} PP ${credits.saldo} tokens ${gkEdel().n} gems ${sterrenTotaal()} stars ${fresh.length ? `opened ${fresh.join(', ')}` : ''}`,
     );
   }
-  console.log(
-    `${open.size} of ${CARR_ORDE.length} circuits open; highest level ${hoogsteOpenNiveau()}, ${C().stat?.races ?? 0} races`,
-  );
+  const way = outcomes.slice(0, allOpen || most);
+  const hours = way.reduce((sum, { seconds }) => sum + seconds + MENUS, 0) / 3600;
+  const share = (list: Outcome[], test: (o: Outcome) => boolean): string =>
+    list.length ? `${Math.round((100 * list.filter(test).length) / list.length)} %` : '';
+  const won = ({ place }: Outcome): boolean => place === 1;
+  return {
+    'races until all is open': allOpen || `over ${most}`,
+    hours: hours.toFixed(1),
+    'longest without news': longest,
+    won: share(outcomes, won),
+    [`won from race ${SETTLED}`]: share(outcomes.slice(SETTLED - 1), won),
+    podium: share(outcomes, ({ place }) => place <= 3),
+    'within 3 s': share(outcomes, ({ gap }) => gap <= 3),
+  };
+}
+
+export async function main(args: string[]): Promise<void> {
+  const { values } = parseArgs({
+    args,
+    options: {
+      player: { type: 'string' },
+      most: { type: 'string', default: '40' },
+    },
+  });
+  // A whole career on one machine is the same every time.
+  Math.random = rng(868);
+  setUpReward();
+  const table: Record<string, Record<string, string | number>> = {};
+  for (const [name, skill] of Object.entries(PLAYERS)) {
+    if (values.player ? name !== values.player : name === 'expert') continue;
+    table[name] = await play(skill, Number(values.most), values.player ? console.log : () => {});
+  }
+  console.table(table);
 }

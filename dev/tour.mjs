@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
-import { startChromium } from './browser.mjs';
+import { newPage, startChromium } from './browser.mjs';
 
 const { values: v } = parseArgs({
   options: {
@@ -72,19 +72,18 @@ mkdirSync(v.out, { recursive: true });
 try {
   for (const size of v.maten.split(',')) {
     const [width, height] = size.split('x').map(Number);
-    const context = await browser.newContext({
+    const page = await newPage(browser, {
       viewport: { width, height },
       hasTouch: width < 900,
       isMobile: width < 900,
     });
     if (!v['3d'])
-      await context.addInitScript(`{
+      await page.addInitScript(`{
         const echt = HTMLCanvasElement.prototype.getContext;
         HTMLCanvasElement.prototype.getContext = function (soort, ...rest) {
           return /webgl/.test(soort) ? null : echt.call(this, soort, ...rest);
         };
       }`);
-    const page = await context.newPage();
     for (const language of v.talen.split(',')) {
       for (const screen of v.schermen.split(',')) {
         await page.goto(`${basis}?taal=${language}${screen === 'begin' ? '' : '&nointro=1'}`);
@@ -96,7 +95,7 @@ try {
           console.log(`${screen} ${size} ${language}: ${error}`);
       }
     }
-    await context.close();
+    await page.context().close();
   }
 } finally {
   await browser.close();

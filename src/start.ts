@@ -1,5 +1,6 @@
 /** Sets the game up, in the order in which it is written here. */
 import { carriereInit } from './career/career';
+import { startFirstSteps } from './career/firststeps';
 import { putTriedOnBack } from './career/garagecar';
 import { addressValue } from './core/base/address';
 import { reportFault } from './core/base/guard';
@@ -26,11 +27,14 @@ import { restoreSettings } from './race/setup/settings';
 import { restoreCamera } from './race/view/camera';
 import { installLogDepth } from './race/view/prewarm';
 import { CIRCUITS } from './track/model/circuits';
+import { startAdmin } from './ui/admin/admin';
 import { loadFonts } from './ui/base/fonts';
 import { updateFullscreenButton } from './ui/base/fullscreen';
 import { check3D } from './ui/base/notice';
 import { showScreen } from './ui/base/screens';
 import { tipToon } from './ui/garage/tip';
+import { startInstall } from './ui/install/install';
+import { startOnboarding } from './ui/onboarding/schedule';
 import { playOpening } from './ui/opening';
 import { startPause } from './ui/pause';
 import { startFromMenu } from './ui/picker/racestart';
@@ -62,6 +66,7 @@ const SET_UP: readonly (() => void)[] = [
   publish,
 
   carriereInit,
+  startFirstSteps,
   eraseOldRecords,
   restoreSettings,
   putTriedOnBack,
@@ -78,6 +83,9 @@ const SET_UP: readonly (() => void)[] = [
   startGraphics,
   startMeasuring,
   startTools,
+  startAdmin,
+  startInstall,
+  startOnboarding,
   // After the menu is there, which needs none of it.
   () => setTimeout(gkConfig, CONFIG_DELAY),
 ];

@@ -43,6 +43,8 @@ const record = new SharedRecord<ChallengeRecord>({
 
 export const udStaat = (): ChallengeRecord => record.value;
 
+export const eraseChallenges = (): void => record.replace({ gedaan: {}, reeks: 0 });
+
 /** The task of a day. */
 export function udVan(dag: string): DailyChallenge {
   const random = zaadRng(dag);

@@ -38,6 +38,9 @@ export const gkEdel = (): GemStore => gems.value;
 
 export const gkEdelBewaar = chain((): void => gems.save());
 
+/** No gems, and nothing bought with them, also in every other window. */
+export const eraseGems = (): void => gems.replace({ n: 0, pk: {}, totaal: 0 });
+
 /** Horsepower that a car type got from gems. */
 const gkEdelPk = (type: string): number => (ownValue(gkEdel().pk, type) ?? 0) * GK_EDEL_PK;
 

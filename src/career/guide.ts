@@ -1,5 +1,5 @@
 /** What to do next with the car, the tokens and the gems: the next goal, and what is worth buying. */
-import type { LevelId } from '../core/base/settings';
+import { type LevelId, ownSettings } from '../core/base/settings';
 import { ownValue } from '../core/base/storage';
 import { __t, gkT } from '../core/base/text';
 import { NIVEAUS } from '../data/levels';
@@ -188,18 +188,19 @@ function lockedPower(type: string): string | undefined {
 }
 
 export function nextStep(): Advice {
-  const goal = gkPkDoel();
-  const level = hoogsteOpenNiveau();
+  const next = nextGoal();
+  const goal = next?.power;
+  const level = goalLevel(next);
   if (!goal && !gkPPInfo(level)?.laag) return { what: 'race', level };
   const most = mostPower(raceType());
   if (goal && most < goal.eis) return { what: 'other car', most };
   const list = gkKoopLijst().filter(({ pkw }) => !goal || pkw > 0);
   const option = list.find(({ kan }) => kan);
   if (option) return { what: 'buy', option };
-  const next = nextPurchase(list);
-  if (next || !goal) return { what: 'earn', next };
+  const purchase = nextPurchase(list);
+  if (purchase || !goal) return { what: 'earn', next: purchase };
   const win = niveauSlot('prof') === null && !C().wins.prof ? 'prof' : undefined;
-  return { what: 'earn', next, locked: lockedPower(raceType()), level: win };
+  return { what: 'earn', next: null, locked: lockedPower(raceType()), level: win };
 }
 
 export function gkKoopTekst({ soort, icoon, naam, stap, winst, pkw }: BuyOption): string {
@@ -213,15 +214,19 @@ export const gkPrijsTekst = ({ soort, prijs }: BuyOption): string =>
   soort === 'edel' ? `${prijs} 💎` : `${tnGetal(prijs)} 🪙`;
 
 export interface NextGoal {
+  /** where to race for it */
   circuit: string;
   tekst: string;
+  /** absent: whatever level the player likes */
   niveau?: LevelId;
+  /** the next circuit waits for horsepower alone */
+  power?: HpGoal;
 }
 
 const nameOf = (id: string): string => __t(circuitById(id).naam);
 
 /** The next step of the career: a podium, a level, a medal, or all stars. */
-export function volgendDoel(): NextGoal | null {
+function volgendDoel(): NextGoal | null {
   if (!slotenAan()) return null;
   const c = C();
   const open = CARR_ORDE.slice(0, CARR_ORDE.findIndex((id) => circuitSlot(id) !== null) >>> 0);
@@ -240,8 +245,30 @@ export function volgendDoel(): NextGoal | null {
     .find((id) => !ownValue(c.medaille ?? {}, id));
   if (stunt) return { circuit: stunt, tekst: __t('Brons op ') + nameOf(stunt) };
   const highest = hoogsteOpenNiveau();
-  const stars = CARR_ORDE.find(
-    (id) => !circuitSlot(id) && (ownValue(c.sterren, `${id}|${highest}`) ?? 0) < 3,
-  );
-  return stars ? { circuit: stars, tekst: __t('3 sterren op ') + nameOf(stars) } : null;
+  const stars = CARR_ORDE.find((id) => !circuitSlot(id) && starsOn(id, highest) < 3);
+  return stars
+    ? { circuit: stars, tekst: __t('3 sterren op ') + nameOf(stars), niveau: highest }
+    : null;
+}
+
+const starsOn = (circuit: string, level: LevelId): number =>
+  ownValue(C().sterren, `${circuit}|${level}`) ?? 0;
+
+/** The level to race a goal on: its own, else the one that the player chose last, while it is open. */
+export function goalLevel(goal: NextGoal | null): LevelId {
+  const chosen = ownSettings().niveau ?? 'medium';
+  return goal?.niveau ?? (niveauSlot(chosen) ? hoogsteOpenNiveau() : chosen);
+}
+
+/**
+ * What comes next, for everybody who tells of it: horsepower, when a circuit waits for nothing else,
+ * and else the next step of the career. Horsepower is earned where most stars are left.
+ */
+export function nextGoal(): NextGoal | null {
+  const power = gkPkDoel();
+  if (!power) return volgendDoel();
+  const level = goalLevel(null);
+  const open = CARR_ORDE.filter((id) => !circuitSlot(id));
+  const circuit = open.reduce((a, b) => (starsOn(b, level) < starsOn(a, level) ? b : a));
+  return { circuit, tekst: `${power.naam}: ${power.pk} / ${power.eis} ${__t('pk')}`, power };
 }

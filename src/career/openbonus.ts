@@ -59,7 +59,6 @@ export function gkOpenBonus(): UnlockBonus | null {
   if (!c.openBetaald) {
     c.openBetaald = Object.fromEntries((before ?? open).map((key) => [key, true]));
     bewaarCarriere();
-    return null;
   }
   const paid = c.openBetaald;
   const fresh = open.filter((key) => !ownValue(paid, key));

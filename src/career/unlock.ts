@@ -56,7 +56,8 @@ const GK_PK_EIS: WithCities<number> = {
   'gp-silverstone': 650,
   'gp-spa': 700,
   'gp-suzuka': 750,
-  'gp-monaco': 800,
+  // What a GT has with everything on it.
+  'gp-monaco': 795,
   'stad-ny': 350,
   'stad-tokio': 450,
   'stad-amsterdam': 500,

@@ -71,6 +71,11 @@ export const bewaarDemo = chain((): void => {
   wallet.save();
 });
 
+/** A new player's wallet, also in every other window. A website's is not ours to empty. */
+export function eraseWallet(): void {
+  if (credits.demo) wallet.replace({ saldo: FIRST_TOKENS, bezit: [] });
+}
+
 /** Tokens for places 1 to 3. */
 const PLACE_TOKENS = [30, 20, 10];
 

@@ -16,8 +16,11 @@ const ROW_EVERY = 650;
 const ROW = [-4.2, -1.4, 1.4, 4.2];
 /** Seconds until a taken box stands again. */
 const AWAY = 3;
-/** How near a car has to come along and across the road, and across it for a chance at the devil (m). */
-const REACH = { along: 1.8, across: 1.7, chance: 2.9 };
+/**
+ * How near a car has to come along and across the road, and across it for a chance at the devil (m).
+ * In a test drive no other car's lane keeps the player from it.
+ */
+const REACH = { along: 1.8, across: 1.7, chance: 2.9, testDrive: 6 };
 /** A computer car takes what is in a box this often, and its wheel spins so long (s). */
 const RIVAL = { chance: 0.45, wheel: 0.6 };
 
@@ -81,10 +84,12 @@ export const itemStart = chain((race: RaceState): void => {
 const wantsDevil = (race: RaceState, { isPlayer, it }: CarState): boolean =>
   isPlayer && !!it && !it.slot && it.rad <= 0 && gkKansNu(race);
 
+const forDevil = ({ _proef154 }: RaceState): number => (_proef154 ? REACH.testDrive : REACH.chance);
+
 function taker(race: RaceState, box: ItemBox): CarState | undefined {
   for (const car of race.cars) {
     if (!car.it || car.finished || flies(car)) continue;
-    const across = wantsDevil(race, car) ? REACH.chance : REACH.across * car.it.schaal;
+    const across = wantsDevil(race, car) ? forDevil(race) : REACH.across * car.it.schaal;
     if (Math.abs(car.lateral - box.lat) >= across) continue;
     if (Math.abs(groundBetween(race, car.distance, box.d)) < REACH.along) return car;
   }

@@ -61,6 +61,7 @@ const RACE_BUTTONS: readonly RaceButton[] = [
   },
   {
     name: 'gas',
+    drives: true,
     keys: ['ArrowUp', 'KeyW'],
     pad: [7],
     place: thumb('gas'),
@@ -75,6 +76,7 @@ const RACE_BUTTONS: readonly RaceButton[] = [
   },
   {
     name: 'brake',
+    drives: true,
     keys: ['ArrowDown', 'KeyS', 'ShiftLeft', 'ShiftRight'],
     pad: [6],
     place: thumb('rem'),
@@ -89,6 +91,7 @@ const RACE_BUTTONS: readonly RaceButton[] = [
   },
   {
     name: 'left',
+    drives: true,
     keys: ['ArrowLeft', 'KeyA'],
     place: thumb('links'),
     holds: 'left',
@@ -106,15 +109,17 @@ const RACE_BUTTONS: readonly RaceButton[] = [
   },
   {
     name: 'right',
+    drives: true,
     keys: ['ArrowRight', 'KeyD'],
     place: thumb('rechts'),
     holds: 'right',
     draw: drawRightPad,
   },
   // A finger that comes down in its zone steers until it is lifted; see controls/held.ts.
-  { name: 'stick', place: thumb('stick'), draw: drawStick },
+  { name: 'stick', drives: true, place: thumb('stick'), draw: drawStick },
   {
     name: 'boost',
+    drives: true,
     keys: ['Space', 'KeyX', 'KeyZ'],
     pad: [0, 2],
     place: thumb('boost'),

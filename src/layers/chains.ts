@@ -9,6 +9,7 @@ import { pkFactoren, raceBoosts, STOCK_BOOSTS } from '../career/tuning';
 import { playerLook } from '../cars/racecar';
 import { cityLight } from '../city/register';
 import { layerOn } from '../core/base/address';
+import { keuze } from '../core/base/settings';
 import { isRecord } from '../core/base/storage';
 import { GK_NET } from '../online/config';
 import { bootRace, goToScreen } from '../race/boot';
@@ -20,6 +21,7 @@ import { greenerGround } from '../track/land/lawn';
 import { cityEvening, regenThema, themeFor } from '../track/model/themes';
 import { photoRain, photoSky, photoTheme } from '../track/sky/photosky';
 import { buildSkyMesh } from '../track/sky/sky';
+import { viewingTour } from '../ui/admin/viewing';
 import { showScreen } from '../ui/base/screens';
 import { withLoadingScreen } from '../ui/picker/racestart';
 import { replaceCopies } from '../world/base/scatter';
@@ -49,6 +51,8 @@ export function setUpChains(): void {
   });
   // Today's challenge is for everybody.
   slotenAan.extend('challenge', (inner) => () => !runningChallenge() && inner());
+  slotenAan.extend('viewing tour', (inner) => () => !viewingTour() && inner());
+  raceType.extend('viewing tour', (inner) => () => (viewingTour() ? keuze.type : inner()));
   economie.extend('remote configuration', (inner) => () => {
     const told = GK_NET.cfg?.economie;
     return isRecord(told) ? told : inner();

@@ -54,11 +54,17 @@ const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
     when: (b) => notDone(b) && (b.race.items?.flits.w ?? 0) > 0,
     run: drawItemFlash,
   },
-  { name: 'position', when: (b) => !b.intro, run: drawPosition },
+  // Place and times count for nothing in a test drive.
+  { name: 'position', when: (b) => !b.intro && !b.race._proef154, run: drawPosition },
   { name: 'coins', when: racing, run: drawCoins },
   {
     name: 'gems',
-    when: (b) => racing(b) && !!b.race._edel && b.race.countdown <= 0 && b.race.raceTime > 0.3,
+    when: (b) =>
+      racing(b) &&
+      !b.race._proef154 &&
+      !!b.race._edel &&
+      b.race.countdown <= 0 &&
+      b.race.raceTime > 0.3,
     run: drawGemCount,
   },
   {

@@ -40,6 +40,7 @@ import { showNotice } from '../ui/base/notice';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/base/screens';
 import { celebrateBonus } from '../ui/career/bonuspop';
 import { drawCup } from '../ui/career/cupblock';
+import { leaveGoalRace } from '../ui/career/goalrace';
 import { explainOnce, spelerMenuBij } from '../ui/career/guide';
 import { devilEntrance } from '../ui/devil/devil';
 import { gkGarageAfrekenen, removeBar } from '../ui/garage/checkout';
@@ -47,6 +48,8 @@ import { leaveGarage } from '../ui/garage/looks';
 import { leaveShowroom, showroomButton, werkMenuAutoBij } from '../ui/garage/showroom';
 import { tipBijPaneel, tipToon } from '../ui/garage/tip';
 import { workshopButton } from '../ui/garage/workshop';
+import { helpForPanel } from '../ui/onboarding/help';
+import { tourFollows } from '../ui/onboarding/tour';
 import { drawPauseSettings, showPause } from '../ui/pause';
 import { ON_CIRCUIT } from '../ui/picker/circuits';
 import { tekenRaceOpties } from '../ui/picker/raceoptions';
@@ -64,13 +67,14 @@ import { flashGate } from '../world/gates/gate';
 const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   // A car that was only looked at doesn't come along to a race.
   { name: 'showroom', when: (to) => to !== 'scr-start', run: stopLooking },
-  // Both last as long as one races, also again.
+  // They last as long as one races, also again.
   {
-    name: 'challenge and cup',
+    name: 'challenge, cup and goal',
     when: (to) => to === 'scr-start' || to === 'scr-circuits',
     run: () => {
       udHerstel();
       leaveCup();
+      leaveGoalRace();
     },
   },
   {
@@ -87,6 +91,7 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   { name: 'garage tip', when: (to) => to === 'scr-start', run: tipToon },
   { name: 'next goal', when: (to) => to === 'scr-start', run: () => setTimeout(spelerMenuBij) },
   { name: 'open panel', when: (to) => to === 'scr-start', run: redrawPanel },
+  { name: 'tour', run: tourFollows },
 ];
 
 /** Another panel of the menu opens. */
@@ -108,6 +113,9 @@ const PANEL_CHANGES: readonly Part<string, string>[] = [
   { name: 'career card', when: (to) => to === 'hoofd', run: tekenCarriereKaart },
   { name: 'your car', when: (to) => to === 'hoofd', run: werkMenuAutoBij },
   { name: 'garage tip', run: tipBijPaneel },
+  { name: 'help', when: (to, from) => to !== from, run: helpForPanel },
+  // The panel has changed by then.
+  { name: 'tour', run: () => setTimeout(tourFollows) },
   {
     name: 'next goal',
     when: (to) => to === 'hoofd',

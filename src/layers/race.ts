@@ -69,6 +69,7 @@ import type { Biome, CircuitDef } from '../track/model/types';
 import { layWear } from '../track/road/wear';
 import { fetchSky } from '../track/sky/photosky';
 import { maakRegen } from '../track/sky/rain';
+import { stopViewing } from '../ui/admin/viewing';
 import { check3D } from '../ui/base/notice';
 import {
   gkKoopNuTeken,
@@ -79,6 +80,8 @@ import {
 } from '../ui/career/aftermath';
 import { gkEindDuivel } from '../ui/devil/devil';
 import { prepareHead } from '../ui/devil/devilhead';
+import { giveTestDriveBack } from '../ui/onboarding/testdrive';
+import { offerEasier } from '../ui/result/easier';
 import { gkVolgendeKnop } from '../ui/result/nextrace';
 import { RESULT, showResult } from '../ui/result/result';
 import { toonBeloning } from '../ui/result/reward';
@@ -265,6 +268,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'gems', run: showGems },
   { name: 'what to buy', run: gkKoopNuTeken },
   { name: 'too slow', run: gkPPKaart },
+  { name: 'an easier level', run: offerEasier },
   { name: 'next race', run: gkVolgendeKnop },
   { name: 'replay', run: offerReplay },
 ];
@@ -275,6 +279,8 @@ const LEAVING_PARTS: readonly Part<RaceState>[] = [
   { name: 'film', run: stopFilm },
   { name: 'ambience', run: gk218Stop },
   { name: 'sound', run: geluid.stopRace },
+  { name: 'test drive', run: giveTestDriveBack },
+  { name: 'viewing tour', run: stopViewing },
 ];
 
 export function setUpRace(): void {

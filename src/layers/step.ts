@@ -14,6 +14,7 @@ import { stepGems } from '../items/gems';
 import { baanItemStap } from '../items/roaditems';
 import { itemStap } from '../items/step';
 import { berekenSlip, updateBoost } from '../race/driving/boost';
+import { steerToDevil } from '../race/driving/testdrive';
 import type { RaceState } from '../race/model/types';
 import { geefRaceMunten, muntStap } from '../race/rules/coins';
 import { spektakelAftellen, spektakelStap } from '../race/rules/events';
@@ -49,6 +50,7 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'tempo', core: true, run: giveTempo },
   { name: 'boost', core: true, run: updateBoost },
   { name: 'slipstream', core: true, run: berekenSlip },
+  { name: 'test drive', when: ({ _proef154 }) => _proef154 === true, run: steerToDevil },
   { name: 'cars', core: true, run: moveCars },
   { name: 'sectors and ghost', when: ({ kind }) => kind.has.rail, run: flowStap },
   { name: 'contacts', core: true, run: (race) => race.kind.contacts(race) },

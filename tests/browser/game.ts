@@ -28,15 +28,20 @@ export function withGame(): void {
 
 export const address = (query = ''): string => (server.resolvedUrls?.local[0] ?? '') + query;
 
-/** An empty page with a storage of its own; `beforehand` runs in it before the game does. */
+/**
+ * An empty page with a storage of its own; `beforehand` runs in it before the game does. Only a
+ * newcomer is shown around.
+ */
 export async function emptyPage(
   beforehand: () => void,
   options: BrowserContextOptions = {},
+  newcomer = false,
 ): Promise<Page> {
-  const page = await newPage(browser, {
-    viewport: { width: 1280, height: 720 },
-    ...options,
-  });
+  const page = await newPage(
+    browser,
+    { viewport: { width: 1280, height: 720 }, ...options },
+    newcomer,
+  );
   // A busy machine without a graphics card takes its time over a race.
   page.setDefaultTimeout(180_000);
   await page.context().addInitScript(beforehand);

@@ -11,7 +11,7 @@ beforeAll(async () => {
     HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
       return kind.startsWith('webgl') ? null : real.call(this, kind);
     } as typeof real;
-    if (localStorage.length > 0) return;
+    if (localStorage.getItem('tijdrit-demo')) return;
     localStorage.setItem('tijdrit-demo', '{"saldo":600,"bezit":[]}');
     localStorage.setItem('gk-tip-garage', '1');
   });

@@ -5,14 +5,16 @@ import { address, emptyPage, withGame } from './game';
 let page: Page;
 
 withGame();
+
+/** The menus do without 3D; drawing it by the processor would only slow the tests down. */
+function without3D(): void {
+  const real = HTMLCanvasElement.prototype.getContext;
+  HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
+    return kind.startsWith('webgl') ? null : real.call(this, kind);
+  } as typeof real;
+}
 beforeAll(async () => {
-  // The menus do without 3D; drawing it by the processor would only slow the test down.
-  page = await emptyPage(() => {
-    const real = HTMLCanvasElement.prototype.getContext;
-    HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
-      return kind.startsWith('webgl') ? null : real.call(this, kind);
-    } as typeof real;
-  });
+  page = await emptyPage(without3D);
 });
 
 it('says at the start that nothing can be drawn in 3D, and what to do', async () => {
@@ -60,4 +62,23 @@ it('explains a locked track, and starts no race behind the explanation', async (
   await page.keyboard.press('Escape');
   await opening.waitFor({ state: 'detached' });
   expect(await page.locator('#c3-start-tekst').textContent()).toBe('Start: 3 Runden · Medium');
+});
+
+it('shows a newcomer around on a phone, one thing after another, and once', async () => {
+  const phone = await emptyPage(without3D, { viewport: { width: 390, height: 844 } }, true);
+  await phone.goto(address('?nointro&taal=en'));
+  await phone.locator('#gk-welkom button').click();
+  for (const nr of [1, 2, 3, 4, 5, 6, 7]) {
+    await phone.locator('.gk154-nr', { hasText: `${nr} / 7` }).waitFor();
+    // What is explained can be seen: the menu has scrolled to it.
+    const lit = await phone.locator('.gk154-gat').boundingBox();
+    expect(lit?.height).toBeGreaterThan(20);
+    await phone.locator('#gk-tour .btn').click();
+  }
+  await phone.locator('#gk-proef-vraag').getByText('To the menu').click();
+  await phone.reload();
+  await phone.waitForSelector('#opening', { state: 'detached' });
+  await phone.waitForTimeout(1000);
+  expect(await phone.locator('dialog').count()).toBe(0);
+  await phone.close();
 });

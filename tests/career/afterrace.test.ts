@@ -31,7 +31,6 @@ describe('what opens', () => {
     rememberOpen();
     C().podium = { kust: true };
     C().wins = { medium: 2 };
-    expect(gkOpenBonus()).toBeNull();
     const paid = gkOpenBonus();
     expect(paid).toMatchObject({ totaal: 1000 });
     expect(paid?.regels.map(({ n }) => n)).toEqual([0, 1000]);

@@ -43,10 +43,11 @@ describe('the next step', () => {
 
   it('is another car when this one can never get there', () => {
     podiumsUpTo('gp-suzuka');
-    C().tuning = { gt: { motor: 4, turbo: 3, uitlaat: 3, chip: 3 } };
-    gkEdel().pk = { gt: 10 };
+    keuze.type = 'rally';
+    C().tuning = { rally: { motor: 4, turbo: 3, uitlaat: 3, chip: 3 } };
+    gkEdel().pk = { rally: 10 };
     credits.saldo = 99999;
-    expect(nextStep()).toEqual({ what: 'other car', most: 795 });
+    expect(nextStep()).toEqual({ what: 'other car', most: 775 });
     keuze.type = 'formule';
     expect(nextStep()).toMatchObject({ what: 'buy' });
   });

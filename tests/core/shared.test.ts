@@ -7,6 +7,10 @@ async function openWindows(count: number, content: Record<string, string> = {}) 
     getItem: (k: string) => storage.get(k) ?? null,
     setItem: (k: string, v: string) => storage.set(k, v),
     removeItem: (k: string) => storage.delete(k),
+    key: (nr: number) => [...storage.keys()][nr] ?? null,
+    get length() {
+      return storage.size;
+    },
   });
   const windows = [];
   for (let i = 0; i < count; i++) {
@@ -16,9 +20,10 @@ async function openWindows(count: number, content: Record<string, string> = {}) 
     const gems = await import('../../src/career/gems');
     const { takeInStored } = await import('../../src/core/base/shared');
     const settings = await import('../../src/core/base/settings');
+    const { gkHelemaalOpnieuw } = await import('../../src/career/startover');
     career.carriereInit();
     gems.gkEdel();
-    windows.push({ ...career, ...wallet, ...gems, ...settings, takeInStored });
+    windows.push({ ...career, ...wallet, ...gems, ...settings, takeInStored, gkHelemaalOpnieuw });
   }
   return { storage, windows };
 }
@@ -133,4 +138,28 @@ it('gives up ghosts before progress when the storage is full, and tells when not
   store.write('mervald-gt-geest-berg', 'x');
   store.write('gk-edel', 'd');
   expect(store.read('mervald-gt-geest-berg')).toBe('x');
+});
+
+it('starts over for good, also while another window still holds the old progress', async () => {
+  const { storage, windows } = await openWindows(2, {
+    'gt-carriere': '{"versie":1,"xp":900,"wins":{"easy":4}}',
+    'tijdrit-demo': '{"saldo":5000,"bezit":["auto:hyper"]}',
+    'gk-edel': '{"n":9,"pk":{"gt":2},"totaal":20}',
+    'gk222-split-kust': '{"0":12}',
+    'gt-flits-w-kust-0': '212',
+    'mervald-gt-geest-kust': '{}',
+    'gk-v154': '{"welkom":1}',
+    'gk-sturen': 'kantel',
+  });
+  const [a, b] = windows;
+  a.gkHelemaalOpnieuw();
+  b.bewaarDemo();
+  b.bewaarCarriere();
+  b.gkEdelBewaar();
+  for (const w of [a, b]) {
+    expect([w.credits.saldo, w.cosBezit.size]).toEqual([100, 0]);
+    expect([w.C().xp, w.C().wins, w.gkEdel().n, w.gkEdel().pk]).toEqual([0, {}, 0, {}]);
+  }
+  const left = [...storage.keys()].filter((key) => /split|flits|geest|v154|sturen/.test(key));
+  expect(left).toEqual(['gk-sturen']);
 });

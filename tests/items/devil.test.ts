@@ -4,13 +4,14 @@ import { C } from '../../src/career/career';
 import { rng } from '../../src/core/base/noise';
 import { keuze, type LevelId } from '../../src/core/base/settings';
 import { placeDevilBox } from '../../src/items/devil/box';
-import { DEVIL_WHEEL } from '../../src/items/devil/chance';
+import { DEVIL_WHEEL, gkRadPos } from '../../src/items/devil/chance';
 import { DEVIL_EVENTS } from '../../src/items/devil/events';
 import { devilFade, gkDuivelStart, gkDuivelStop } from '../../src/items/devil/run';
 import { itRaak } from '../../src/items/hits';
 import { gebruikItem } from '../../src/items/use';
 import { gkBoxPak } from '../../src/items/wheel';
-import { setState } from '../../src/race/model/state';
+import { beginTestDrive } from '../../src/race/driving/testdrive';
+import { countsForPlayer, setState } from '../../src/race/model/state';
 import type { CarItemState, CarState, DevilStones, RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
@@ -218,4 +219,33 @@ describe("the devil's box", () => {
     itRaak(race, rival, 'ster', player, 1);
     expect(items(rival)).toMatchObject({ spin: 2, hop: 4.2 });
   });
+});
+
+describe('a test drive', () => {
+  it.each(['kust', 'duin', 'nurburgring', 'berg'])(
+    'leads on "%s" to every stone and to the wheel, again after a miss, and keeps nothing',
+    (circuit) => {
+      begin(circuit, 'easy');
+      const normal = DEVIL_WHEEL.step;
+      const giveBack = beginTestDrive(race);
+      vi.spyOn(performance, 'now').mockImplementation(() => 1000 * race.raceTime);
+      const wheels: number[] = [];
+      run(300, () => {
+        if (items(player).duivelRad && wheels.length < told.filter((t) => t === 'wheel').length)
+          wheels.push(race.raceTime);
+        if (race.duivel) return;
+        // The first wheel is left to run out.
+        if (wheels.length > 1 && items(player).duivelRad && gkRadPos(items(player)) > 6.2)
+          gebruikItem(race, player);
+      });
+      expect(stones().rood).toBe(3);
+      expect(told.filter((t) => t === 'miss')).toHaveLength(1);
+      expect(told).toContain('start');
+      expect(wheels[0]).toBeLessThan(180);
+      expect(DEVIL_WHEEL.step).toBe(240);
+      expect([countsForPlayer(race), player.finished, race._sp.munten]).toEqual([false, false, 0]);
+      giveBack();
+      expect(DEVIL_WHEEL.step).toBe(normal);
+    },
+  );
 });

@@ -131,7 +131,7 @@ export function borrowSettings(fallback: Partial<Settings>): () => void {
 }
 
 /** The record as the player chose it, without what is borrowed. */
-function ownSettings(): Settings {
+export function ownSettings(): Settings {
   const out = { ...keuze };
   for (const own of [...borrowed].reverse())
     for (const field of fieldsOf(own)) assign(out, field, own);

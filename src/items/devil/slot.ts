@@ -12,12 +12,12 @@ const LATE = 0.3;
 /** Seconds between a miss and the word about it. */
 const SIGH = 0.5;
 
-/** A chance is gone. */
+/** A chance is gone; a test drive always has another. */
 function gkDuivelMis(race: RaceState, car: CarState): void {
   const { it } = car;
   if (!it) return;
   it.duivelRad = false;
-  it.duivelKans = Math.max(0, it.duivelKans - 1);
+  if (!race._proef154) it.duivelKans = Math.max(0, it.duivelKans - 1);
   if (race._rood) race._rood.misT = SIGH;
   DEVIL_EVENTS.run(race, { what: 'miss' });
 }

@@ -26,8 +26,8 @@ const LAP = { from: 0.08, to: 0.96, step: 8 };
 const FREE = 22;
 /** From the middle of the road (m). */
 const ASIDE = ROAD_HALF - 1.75;
-/** How near the player has to come, along and across the road (m). */
-const REACH = { along: 2.6, across: 2 };
+/** How near the player has to come, along and across the road, and across it in a test drive (m). */
+const REACH = { along: 2.6, across: 2, testDrive: 6 };
 export const CHANCES = 2;
 /** Race time at which the player is told of them (s). */
 const TOLD_AT = 1.2;
@@ -141,8 +141,9 @@ export function stepStones(race: RaceState): void {
     tellOfThem(race, stones.lijst.length);
   }
   if (race.duivel || stones.rood === stones.lijst.length) return;
+  const across = race._proef154 ? REACH.testDrive : REACH.across;
   for (const stone of stones.lijst) {
-    if (stone.genomen >= 0 || Math.abs(player.lateral - stone.lat) >= REACH.across) continue;
+    if (stone.genomen >= 0 || Math.abs(player.lateral - stone.lat) >= across) continue;
     if (Math.abs(groundBetween(race, player.distance, stone.d)) < REACH.along) take(race, stone);
   }
 }

@@ -7,7 +7,7 @@ import type { RaceState } from '../../race/model/types';
 import { gkDuivelStart } from './run';
 import { CHANCES } from './stones';
 
-const KEY = 'gk-duivel-test';
+export const DEVIL_TRIAL_KEY = 'gk-duivel-test';
 /** Race time at which the mode begins by itself (s). */
 const AT = 3;
 
@@ -15,7 +15,7 @@ type DevilTrial = '' | 'stenen' | 'direct';
 
 /** What is to be tried; nothing for everybody else, whatever is stored. */
 export function gkDuivelTest(): DevilTrial {
-  const mode = isAdmin() ? store.read(KEY) : null;
+  const mode = isAdmin() ? store.read(DEVIL_TRIAL_KEY) : null;
   return mode === 'stenen' || mode === 'direct' ? mode : '';
 }
 

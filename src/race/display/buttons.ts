@@ -22,6 +22,8 @@ export interface KeyRow {
 
 /** One button of the race, whole: `Control` has its place, its keys and what it does. */
 export interface RaceButton extends Control {
+  /** one drives with it: it isn't there in a test drive, in which the car does so itself */
+  drives?: true;
   draw?: (b: DisplayFrame, z: Zone) => void;
   row?: KeyRow;
 }
@@ -55,7 +57,8 @@ export const keyRows = (): readonly KeyRow[] =>
 
 /** Draws every button that has a place now, in the order of the list. */
 export function drawButtons(b: DisplayFrame): void {
-  for (const { draw, place } of buttons) {
+  for (const { draw, place, drives } of buttons) {
+    if (drives && b.race._proef154) continue;
     const zone = draw && place?.(b);
     if (zone) draw(b, zone);
   }

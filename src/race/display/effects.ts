@@ -114,12 +114,12 @@ let flashFill: CanvasGradient | undefined;
 
 /** A flash of an item: its colour in the middle, nothing at the edge. */
 export function drawItemFlash(b: DisplayFrame): void {
-  const { ctx, w, h, race } = b;
+  const { ctx, full, race } = b;
   const flash = race.items?.flits;
   if (!flash) return;
   ctx.save();
-  ctx.translate(0.5 * w, 0.55 * h);
-  ctx.scale(w, h);
+  ctx.translate(full.x + 0.5 * full.w, full.y + 0.55 * full.h);
+  ctx.scale(full.w, full.h);
   if (!flashFill || flashColour !== flash.kleur || flashVersion !== b.versie) {
     flashColour = flash.kleur;
     flashVersion = b.versie;
@@ -144,10 +144,10 @@ const veil = once(({ ctx, w, h }) => {
 
 /** Smoke before the player's eyes. */
 export function drawSmokeVeil(b: DisplayFrame): void {
-  const { ctx, w, h, race } = b;
+  const { ctx, full, race } = b;
   ctx.save();
   ctx.globalAlpha = Math.min(0.85, race.items?.rookT ?? 0);
   ctx.fillStyle = veil(b);
-  ctx.fillRect(0, 0, w, h);
+  ctx.fillRect(full.x, full.y, full.w, full.h);
   ctx.restore();
 }

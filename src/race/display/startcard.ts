@@ -1,4 +1,5 @@
 /** The card on which a race waits for its start, with the controls. */
+import { runningChallenge } from '../../career/challenge';
 import { medailleTijden, STUNT_MED } from '../../career/medals';
 import { keuze } from '../../core/base/settings';
 import { __t, currentLanguage, formatTime, gkT } from '../../core/base/text';
@@ -146,6 +147,11 @@ const medalGoals = ({ circuitDef }: RaceState): string =>
     .map((t, nr) => `${STUNT_MED[nr].naam} ${formatTime(t)}`)
     .join(' · ');
 
+const kindOfRace = (): string =>
+  runningChallenge()
+    ? gkT('UITDAGING VAN VANDAAG', 'TODAY’S CHALLENGE', 'HEUTIGE HERAUSFORDERUNG', 'RETO DE HOY')
+    : __t('VRIJE RACE');
+
 const contents = perRace((b): CardContents => {
   const { ctx, w, h, touch, race } = b;
   const out: CardContents = { texts: [], caps: [] };
@@ -158,7 +164,7 @@ const contents = perRace((b): CardContents => {
     keuze.modus === 'officieel'
       ? `${__t('OFFICIËLE RACE')} · ${circuit}`
       : race.kind.has.choices
-        ? `${__t('VRIJE RACE')} · ${NV().naam.toUpperCase()} · ${circuit}`
+        ? `${kindOfRace()} · ${NV().naam.toUpperCase()} · ${circuit}`
         : circuit;
   head(title, 28, bold(fittingSize(ctx, title, bold, card.w - 40, 13, 9)), '#ff8a3d');
 

@@ -12,7 +12,7 @@ import {
 import { ROAD_HALF, STEP } from '../../track/model/circuits';
 import type { TrackPath } from '../../track/model/types';
 import { aandrijving } from '../model/cartypes';
-import type { CarPhysics, CarState, RaceState } from '../model/types';
+import type { CarPhysics, CarState, DroppedItem, RaceState } from '../model/types';
 import { pushOut } from './player';
 import { aiPhys } from './rivalcar';
 
@@ -30,6 +30,12 @@ const PASSING_GAP = 2.8;
 const FORGET = 0.5;
 /** The line stays this far from the road's edge; while passing it may come nearer (m). */
 const LINE_MARGIN = { line: 1.4, inhalen: 1 };
+
+/**
+ * Oil and spikes are seen so long before they would be reached (s), and passed with this room (m).
+ * A driver of the first skill never sees any, one of the second sees all.
+ */
+const DROPS = { seen: 2.6, least: 20, room: 1.1, blind: 0.7, sharp: 1.03 };
 
 /** Sideways motion toward the line: spring (1/s2), damping (1/s) and limits (m, s). */
 const SIDEWAYS = { spring: 2.6, damping: 3.2, maxA: 6.5, jerk: 40, maxV: 3.6, target: 3.4 };
@@ -131,6 +137,33 @@ function keepSide(car: CarState, lengte: number, dt: number): void {
   if (ontwijk.vrij > FORGET) ontwijk.wie = null;
 }
 
+/** Whether a driver sees what lies there: each his own, and the same in every step. */
+function notices({ skill, number }: CarState, { toeval }: DroppedItem): boolean {
+  const attention = (toeval * 997 * number) % 1;
+  return attention < (skill - DROPS.blind) / (DROPS.sharp - DROPS.blind);
+}
+
+/** Steers round the next oil or spikes on its way, on the side where there is room. */
+function avoidDrops({ items }: RaceState, car: CarState): void {
+  if (!items || items.obj.length === 0) return;
+  let nearest = Math.max(DROPS.least, car.speed * DROPS.seen);
+  let next: DroppedItem | null = null;
+  for (const o of items.obj) {
+    if (o.soort === 'rook' || o.gehad.has(car)) continue;
+    const dz = wrapDistance(o.d - car.distance, driverWish.lap) * driverWish.maat;
+    if (dz < -o.r || dz >= nearest || Math.abs(driverWish.lijn - o.lat) >= o.b + DROPS.room)
+      continue;
+    if (!notices(car, o)) continue;
+    next = o;
+    nearest = dz;
+  }
+  if (!next) return;
+  const away = next.b + DROPS.room;
+  const side = car.lateral >= next.lat ? 1 : -1;
+  const free = Math.abs(next.lat + side * away) <= ROAD_HALF - LINE_MARGIN.inhalen;
+  driverWish.lijn = next.lat + (free ? side : -side) * away;
+}
+
 /** Moves the car sideways to its line, as a driver would: gently, and with a weave of its own. */
 function moveSideways(car: CarState, dt: number): void {
   const sway = Math.sin(car.distance / 37 + car.lijn * 9.1) * 0.22;
@@ -162,6 +195,7 @@ function driveCar(race: RaceState, car: CarState, ph: CarPhysics, dt: number): v
   const o = carInTheWay(race, car, ph.lengte);
   if (o) overtake(car, o, ph.lengte);
   else keepSide(car, ph.lengte, dt);
+  avoidDrops(race, car);
   const edge = ROAD_HALF - LINE_MARGIN.inhalen;
   driverWish.lijn = clamp(driverWish.lijn, -edge, edge);
 

@@ -1,5 +1,7 @@
 /** How fast the opponents' cars are on each level. */
-import { autoProfiel, stagesEffect, tnFactoren, tnPP } from '../../career/tuning';
+import { GK_EDEL_PK } from '../../career/gems';
+import { autoProfiel, pkFactoren, stagesEffect, tnFactoren, tnPP } from '../../career/tuning';
+import { requiredPower } from '../../career/unlock';
 import { chain } from '../../core/base/chain';
 import type { LevelId } from '../../core/base/settings';
 import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN } from '../../data/tuning';
@@ -60,38 +62,61 @@ export function tunedStages(level: LevelId): Record<string, number> {
 }
 
 /**
- * How far the opponents' car is such a tuned one: on the first levels they drive it as it left the
- * factory, which is stronger than the one that a new player owns.
+ * How much of what a tuned car lacks the opponents' lacks too. The factory's own, of which nothing is
+ * taken, is stronger than the one that a new player owns, and than what the first stages make of that.
  */
-const TUNED: Readonly<Record<LevelId, number>> = {
+const SHORTFALL: Readonly<Record<LevelId, number>> = {
   easy: 0,
   medium: 0.5,
-  hard: 1,
+  hard: 0.6,
   prof: 1,
-  extreme: 1,
+  extreme: 0,
 };
 
-const refs: Partial<Record<LevelId, RivalRef>> = {};
+/** The levels on which the opponents also have the horsepower that a circuit asks of the player. */
+const KEEPS_UP: ReadonlySet<LevelId> = new Set(['hard', 'prof', 'extreme']);
 
-/** What the opponents' car has over a plain one, by the formula that the player's car goes by. */
-function gkAiRef(level: LevelId): RivalRef {
-  let ref = refs[level];
+const refs = new Map<string, RivalRef>();
+
+/**
+ * What the opponents' car has over a plain one, by the formula that the player's car goes by. Where
+ * its tuning brings less horsepower than asked, steps of the gem engine bring the rest.
+ */
+function gkAiRef(level: LevelId, asked = 0): RivalRef {
+  const key = `${level} ${asked}`;
+  let ref = refs.get(key);
   if (!ref) {
-    const f = tnFactoren(AUTO, stagesEffect(tunedStages(level)));
-    const p = character();
-    const part = (key: keyof RivalRef): number => 1 + (f[key] * p[key] - 1) * TUNED[level];
-    ref = refs[level] = {
-      top: part('top'),
-      acc: part('acc'),
-      grip: part('grip'),
-      rem: part('rem'),
+    const effect = stagesEffect(tunedStages(level));
+    const missing = KEEPS_UP.has(level) ? asked - TN_BASIS_PK[AUTO] - effect.pk : 0;
+    const steps = Math.max(0, Math.ceil(missing / GK_EDEL_PK));
+    const f = tnFactoren(AUTO, effect);
+    const p = autoProfiel(AUTO, TN_BASIS_PK[AUTO] + steps * GK_EDEL_PK);
+    const part = (key: keyof RivalRef): number => {
+      const over = f[key] * p[key] - 1;
+      return 1 + over * (over < 0 ? SHORTFALL[level] : 1);
     };
+    ref = { top: part('top'), acc: part('acc'), grip: part('grip'), rem: part('rem') };
+    refs.set(key, ref);
   }
   return ref;
 }
 
+/**
+ * How far the opponents follow a player whose car has outgrown the level. After the last one there is
+ * no other to move on to: there the better driver wins.
+ */
+const FOLLOWS: Readonly<Partial<Record<LevelId, number>>> = { prof: 0.5, extreme: 1 };
+
 /** The car that the opponents of a race have. A one-make cup has its own answer. */
-export const rivalRef = chain((race: RaceState): RivalRef => gkAiRef(race.niveau));
+export const rivalRef = chain(({ niveau, circuitDef }: RaceState): RivalRef => {
+  const ref = gkAiRef(niveau, requiredPower(circuitDef.id));
+  const follows = FOLLOWS[niveau];
+  if (!follows) return ref;
+  const his = pkFactoren();
+  const part = (key: keyof RivalRef): number =>
+    ref[key] + follows * Math.max(0, his[key] - ref[key]);
+  return { top: part('top'), acc: part('acc'), grip: part('grip'), rem: part('rem') };
+});
 
 function makeAiPhysics(race: RaceState): CarPhysics {
   const ref = rivalRef(race);

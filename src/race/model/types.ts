@@ -525,6 +525,8 @@ export interface RaceState {
   _rood?: DevilStones | null;
   /** the events of a country road; null on every other track */
   wereld: WorldRouteEvents | null;
+  /** the car shows its driver the way to the devil: it steers to stones and boxes, and misses none */
+  _proef154?: true;
 
   /** smoothed camera eye and target; null makes the next picture jump */
   camEye?: Vec3 | null;

@@ -1,6 +1,7 @@
 /** Full screen, by itself and by its button. */
 import { playing } from '../../core/acts';
 import { isTouchDevice } from '../../core/base/device';
+import { gk164KanVol } from '../../core/base/platform';
 import { keuze } from '../../core/base/settings';
 import { __t } from '../../core/base/text';
 import { fitCanvases } from '../../core/picture/fit';
@@ -12,15 +13,20 @@ interface OldFullscreen {
   webkitRequestFullscreen?: () => void;
   webkitExitFullscreen?: () => void;
   webkitFullscreenElement?: Element | null;
-  webkitFullscreenEnabled?: boolean;
 }
 const pageRoot = (): HTMLElement & OldFullscreen => document.documentElement;
 const doc = (): Document & OldFullscreen => document;
 
 const isFull = (): boolean => !!(doc().fullscreenElement ?? doc().webkitFullscreenElement);
-const canGoFull = (): boolean =>
-  !!(pageRoot().requestFullscreen ?? pageRoot().webkitRequestFullscreen) &&
-  (doc().fullscreenEnabled ?? doc().webkitFullscreenEnabled) !== false;
+
+/** What the buttons do where the browser has no full screen; absent: they aren't there. */
+let otherwise: (() => void) | null = null;
+
+/** Gives the buttons something else to do. */
+export function insteadOfFullscreen(work: () => void): void {
+  otherwise = work;
+  draw();
+}
 
 /** Full screen, and on a phone on its side; what the browser refuses stays as it was. */
 async function goFull(): Promise<boolean> {
@@ -44,7 +50,12 @@ async function leaveFull(): Promise<void> {
   }
 }
 
-const wissel = (): void => void (isFull() ? leaveFull() : goFull());
+function wissel(): void {
+  if (otherwise) otherwise();
+  else void (isFull() ? leaveFull() : goFull());
+}
+
+const hasButton = (): boolean => otherwise !== null || gk164KanVol();
 
 function draw(): void {
   const full = isFull();
@@ -52,7 +63,7 @@ function draw(): void {
   const k = el('btn-volscherm');
   if (k) {
     const tekst = __t(full ? 'Klein scherm' : 'Volledig scherm');
-    k.hidden = !canGoFull();
+    k.hidden = !hasButton();
     k.setAttribute('aria-label', tekst);
     k.replaceChildren(makeIcon(full ? 'klein' : 'vol'), make('span', { tekst }));
   }
@@ -67,7 +78,7 @@ function zwevend(): void {
   const beam = el('topbar');
   const withoutBar = !beam || getComputedStyle(beam).display === 'none';
   const menu = screenVisible('scr-start') || screenVisible('scr-pauze');
-  k.hidden = !(canGoFull() && !isFull() && withoutBar && menu && !playing());
+  k.hidden = !(hasButton() && !isFull() && withoutBar && menu && !playing());
 }
 
 let succeeded = false;
@@ -77,7 +88,7 @@ let succeeded = false;
  * other time. Once it has worked it isn't asked again, so that leaving it by hand holds.
  */
 export function volschermBijRace(): void {
-  if (succeeded || isFull() || !canGoFull()) return;
+  if (succeeded || isFull() || !gk164KanVol()) return;
   if (!isTouchDevice() && keuze.besturing !== 'mobiel') return;
   void goFull().then((ok) => {
     succeeded ||= ok;

@@ -6,7 +6,7 @@ import { __t, gkT } from '../../core/base/text';
 import { CIRCUITS } from '../../track/model/circuits';
 import { make, setText } from './dom';
 
-export { merkId, merkPaar, merkTekst, merkVol } from '../../core/base/brand';
+export { merkId, merkPaar, merkTekst, merkVol, SPELMERKEN } from '../../core/base/brand';
 export { edition, speldeel, zetSpeldeel } from '../../core/base/gameparts';
 export { MERK };
 

@@ -1,10 +1,13 @@
 /** What the result screen adds to the reward: what opened, what to buy, and whether the car will do. */
+import { markRaced } from '../../career/firststeps';
 import {
   type BuyOption,
   gkKoopLijst,
   gkKoopTekst,
   gkPrijsTekst,
+  nextGoal,
   nextPurchase,
+  nextStep,
 } from '../../career/guide';
 import { gkOpenBonus } from '../../career/openbonus';
 import { tnGetal } from '../../career/texts';
@@ -13,8 +16,7 @@ import { __t, gkT } from '../../core/base/text';
 import type { RaceResult } from '../../race/rules/finish';
 import { gkEdelKlank } from '../../sound/gemsound';
 import { make, makeButton, mustFind } from '../base/dom';
-import { meter } from './goalcard';
-import { markRaced } from './guide';
+import { goalHead, meter, powerWords } from './goalcard';
 import { gkNaarMenu, gkOpenKoop } from './tomenu';
 
 const MOST_OFFERS = 3;
@@ -109,10 +111,12 @@ const offer = (option: BuyOption): HTMLElement =>
 /** What the player can buy now, or what comes next. */
 export function gkKoopNuTeken({ race }: RaceResult, place: HTMLElement): void {
   if (!race.kind.has.tuning) return;
-  const list = gkKoopLijst();
+  const goal = nextGoal();
+  const power = goal?.power;
+  const list = gkKoopLijst().filter(({ pkw }) => !power || pkw > 0);
   const now = list.filter((o) => o.kan).slice(0, MOST_OFFERS);
   const next = now.length > 0 ? null : nextPurchase(list);
-  if (now.length === 0 && !next) return;
+  if (now.length === 0 && !next && !power) return;
   const head = next
     ? gkT('Volgende upgrade', 'Next upgrade', 'Nächstes Upgrade', 'Siguiente mejora')
     : gkT(
@@ -125,9 +129,16 @@ export function gkKoopNuTeken({ race }: RaceResult, place: HTMLElement): void {
     make(
       'section',
       { id: 'gk-koopnu' },
-      make('p', { tekst: `🛒 ${head}` }),
+      ...(power
+        ? [
+            make('b', { tekst: goalHead(goal) }),
+            meter(power.pk, power.eis, __t('pk')),
+            make('p', { tekst: powerWords(power, nextStep()) }),
+          ]
+        : [make('p', { tekst: `🛒 ${head}` })]),
       make('div', {}, ...(next ? [next.option] : now).map(offer)),
       next &&
+        !power &&
         make('small', {
           tekst: gkT(
             `Nog ${tnGetal(next.mist)} 🪙 nodig. Rij nog een race: winnen geeft de meeste munten.`,

@@ -16,6 +16,7 @@ interface Card {
   icoon: string;
   titel: string;
   tekst: string;
+  klein?: string;
   lijst: string[];
 }
 
@@ -28,6 +29,12 @@ const cards = (): Card[] => [
       'You earn them every race. The higher you finish, the more you get. Coins on the track, overtakes and fast laps pay too.',
       'Die gibt es bei jedem Rennen. Je weiter vorne, desto mehr. Auch Münzen auf der Strecke, Überholen und schnelle Runden zählen.',
       'Las ganas en cada carrera. Cuanto mejor quedes, más ganas. También monedas en la pista, adelantamientos y vueltas rápidas.',
+    ),
+    klein: gkT(
+      'Soms heten ze tokens: dat is hetzelfde geld.',
+      'Sometimes they are called tokens: it is the same money.',
+      'Manchmal heißen sie Tokens: Das ist dasselbe Geld.',
+      'A veces se llaman tokens: es el mismo dinero.',
     ),
     lijst: [
       gkT(
@@ -130,12 +137,13 @@ export function gkUitleg(): void {
       );
     });
   const show = (nr: number): void => {
-    const { icoon, titel, tekst, lijst } = list[nr];
+    const { icoon, titel, tekst, klein, lijst } = list[nr];
     const last = nr === list.length - 1;
     dialog.replaceChildren(
       make('div', { klasse: 'ul-icoon', tekst: icoon, attr: { 'aria-hidden': 'true' } }),
       make('h2', { id: 'gk-uitleg-kop', tekst: titel }),
       make('p', { tekst }),
+      ...(klein ? [make('small', { tekst: klein })] : []),
       make('ul', {}, ...lijst.map((regel) => make('li', { tekst: regel }))),
       make(
         'div',

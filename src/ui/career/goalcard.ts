@@ -5,25 +5,27 @@ import { gkEdel } from '../../career/gems';
 import {
   type Advice,
   gkKoopTekst,
-  gkPkDoel,
   gkPPInfo,
   gkPrijsTekst,
+  goalLevel,
   type HpGoal,
+  type NextGoal,
+  nextGoal,
   nextStep,
   starGoal,
-  volgendDoel,
 } from '../../career/guide';
 import { tnGetal } from '../../career/texts';
 import { tnPP } from '../../career/tuning';
-import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
 import { credits } from '../../career/wallet';
 import { media } from '../../core/base/device';
 import { clamp } from '../../core/base/math';
-import { keuze, type LevelId } from '../../core/base/settings';
+import type { LevelId } from '../../core/base/settings';
 import { __t, gkT } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
+import { circuitById } from '../../track/model/circuits';
 import { el, make, makeButton, mustFind, redraw } from '../base/dom';
 import { gkUitleg } from './explain';
+import { raceForGoal } from './goalrace';
 import { gkNaarMenu, gkOpenKoop } from './tomenu';
 
 /** A bar from the car to what is asked of it. */
@@ -50,8 +52,9 @@ const raceButton = (tekst: string, level?: LevelId): HTMLElement =>
       klasse: 'gd-knop',
       attr: { 'data-k': 'race' },
       onClick: () => {
-        if (level) keuze.niveau = level;
-        mustFind('btn-naar-circuits').click();
+        const goal = nextGoal();
+        if (goal) raceForGoal(level ? { ...goal, niveau: level } : goal);
+        else mustFind('btn-naar-circuits').click();
       },
     },
     make('b', { tekst: `🏁 ${tekst}` }),
@@ -75,7 +78,8 @@ function adviceButton(advice: Advice): HTMLElement {
       make('span', { tekst: '›' }),
     );
   if (advice.what === 'race') {
-    const name = NIVEAUS[advice.level].naam;
+    const goal = nextGoal();
+    const name = goal ? __t(circuitById(goal.circuit).naam) : NIVEAUS[advice.level].naam;
     return raceButton(
       gkT(`Race op ${name}`, `Race on ${name}`, `Rennen auf ${name}`, `Corre en ${name}`),
       advice.level,
@@ -93,7 +97,7 @@ function adviceButton(advice: Advice): HTMLElement {
 }
 
 /** Why that is advised, while a circuit waits for horsepower. */
-function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
+export function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
   const hp = eis - pk;
   if (advice.what === 'buy')
     return gkT(
@@ -137,18 +141,16 @@ function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
   return short + missing + how;
 }
 
-/** The same for the next level; nothing where no level follows. */
+/** The same for the level that is raced on. */
 function levelWords(level: LevelId, advice: Advice): string {
   const name = NIVEAUS[level].naam;
   if (advice.what === 'race')
-    return level === NIV_ORDE[NIV_ORDE.length - 1]
-      ? ''
-      : gkT(
-          `Je auto is sterk genoeg! Win op ${name} om het volgende level te openen.`,
-          `Your car is strong enough! Win on ${name} to unlock the next level.`,
-          `Dein Auto ist stark genug! Gewinne auf ${name} für das nächste Level.`,
-          `¡Tu coche está listo! Gana en ${name} para abrir el siguiente nivel.`,
-        );
+    return gkT(
+      `Je auto is sterk genoeg voor ${name}.`,
+      `Your car is strong enough for ${name}.`,
+      `Dein Auto ist stark genug für ${name}.`,
+      `Tu coche es lo bastante fuerte para ${name}.`,
+    );
   if (advice.what === 'buy')
     return gkT(
       'Je auto is nog te langzaam. Maak hem sneller met je munten:',
@@ -174,6 +176,15 @@ function levelWords(level: LevelId, advice: Advice): string {
   return missing + how;
 }
 
+/** The goal as a headline. */
+export function goalHead(next: NextGoal | null): string {
+  if (next?.power)
+    return `🔒 ${gkT('Volgend circuit: ', 'Next track: ', 'Nächste Strecke: ', 'Siguiente circuito: ')}${next.power.naam}`;
+  if (next)
+    return `🎯 ${gkT('Volgend doel: ', 'Next goal: ', 'Nächstes Ziel: ', 'Siguiente meta: ')}${next.tekst}`;
+  return `🏆 ${gkT('Alles gehaald!', 'All done!', 'Alles geschafft!', '¡Todo conseguido!')}`;
+}
+
 let drawn = '';
 
 /** Draws the card, only when it says something new. */
@@ -193,22 +204,9 @@ export function gkDoelKaart(): void {
     home.append(card);
     drawn = '';
   }
-  const goal = gkPkDoel();
-  const level = hoogsteOpenNiveau();
-  const beyond = level === NIV_ORDE[NIV_ORDE.length - 1] ? volgendDoel() : null;
-  const name = NIVEAUS[level].naam;
-  const head = goal
-    ? `🔒 ${gkT('Volgend circuit: ', 'Next track: ', 'Nächste Strecke: ', 'Siguiente circuito: ')}${goal.naam}`
-    : `🎯 ${
-        beyond
-          ? `${gkT('Volgend doel: ', 'Next goal: ', 'Nächstes Ziel: ', 'Siguiente meta: ')}${beyond.tekst}`
-          : gkT(
-              `Volgend doel: win op ${name}`,
-              `Next goal: win on ${name}`,
-              `Nächstes Ziel: gewinne auf ${name}`,
-              `Siguiente meta: gana en ${name}`,
-            )
-      }`;
+  const next = nextGoal();
+  const goal = next?.power;
+  const level = goalLevel(next);
   const check = goal ? null : gkPPInfo(level);
   const advice = nextStep();
   const stars = starGoal();
@@ -217,7 +215,7 @@ export function gkDoelKaart(): void {
     make(
       'header',
       {},
-      make('b', { tekst: head }),
+      make('b', { tekst: goalHead(next) }),
       make('small', { tekst: `${tnGetal(credits.saldo)} 🪙 · ${gkEdel().n} 💎` }),
     ),
     goal ? meter(goal.pk, goal.eis, __t('pk')) : check && meter(check.pp, check.doel, 'PP'),

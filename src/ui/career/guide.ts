@@ -3,19 +3,17 @@ import './career.css';
 import { B, vandaag } from '../../career/career';
 import { enterChallenge, udReeks, udVan, wonToday } from '../../career/challenge';
 import { heeftCos } from '../../career/cosmetics';
-import { gkKoopLijst, volgendDoel } from '../../career/guide';
+import { hasRaced } from '../../career/firststeps';
+import { gkKoopLijst, goalLevel, nextGoal } from '../../career/guide';
 import { chestReady, readyMissions, reeksStaat } from '../../career/missions';
 import { rememberOpen } from '../../career/openbonus';
 import { autoSlot } from '../../career/stars';
 import { tnAutoNaam } from '../../career/texts';
 import { readyTrophies } from '../../career/trophies';
-import { hoogsteOpenNiveau, niveauSlot } from '../../career/unlock';
 import { credits } from '../../career/wallet';
 import { playing } from '../../core/acts';
 import { speldeel } from '../../core/base/gameparts';
 import { guarded } from '../../core/base/guard';
-import { changeSettings } from '../../core/base/settings';
-import { store } from '../../core/base/storage';
 import { __t } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
 import { VOERTUIGEN } from '../../data/specialcars';
@@ -27,11 +25,7 @@ import { currentMenu } from '../base/menu';
 import { screenVisible } from '../base/screens';
 import { explained, gkUitleg } from './explain';
 import { gkDoelKaart } from './goalcard';
-
-const RACED = 'gk-gereden';
-
-/** Remembers that the player has raced. */
-export const markRaced = (): void => void store.write(RACED, '1');
+import { pointAtGoal, raceForGoal } from './goalrace';
 
 /** The count on a tile; it blinks where it asks to spend something. */
 function badge(panel: string, count: number, blinks = false): void {
@@ -76,26 +70,22 @@ function drawStrip(): void {
 }
 
 function drawGoal(): void {
-  const goal = volgendDoel();
+  const goal = nextGoal();
+  pointAtGoal(goal);
   setText(el('m-doel'), goal ? `🎯 ${goal.tekst}` : __t('kies een circuit en ga'));
   mustFind('btn-snel').hidden = !goal;
-  setText(el('m-snel-doel'), goal ? __t(circuitById(goal.circuit).naam) : '');
+  setText(
+    el('m-snel-doel'),
+    goal ? `${__t(circuitById(goal.circuit).naam)} · ${NIVEAUS[goalLevel(goal)].naam}` : '',
+  );
 }
 
 /** Starts a race toward the next goal. */
 function snelRacen(): void {
-  const goal = volgendDoel();
+  const goal = nextGoal();
   if (!goal) return;
-  const { soort = 'straat' } = circuitById(goal.circuit);
-  const wanted = goal.niveau ?? hoogsteOpenNiveau();
-  changeSettings({
-    modus: 'oefen',
-    circTab: soort === 'stad' ? 'wereld' : soort,
-    circuit: goal.circuit,
-    niveau: niveauSlot(wanted) ? hoogsteOpenNiveau() : wanted,
-  });
   geluid.ui('toepassen');
-  void bootRace(goal.circuit);
+  raceForGoal(goal);
 }
 
 /** Today's task for everybody. */
@@ -145,7 +135,7 @@ export function spelerMenuBij(): void {
 
 /** Who comes back from the first race is told what the coins are for. */
 export function explainOnce(): void {
-  if (explained() || store.read(RACED) !== '1' || !B().upgrades) return;
+  if (explained() || !hasRaced() || !B().upgrades) return;
   setTimeout(() => {
     if (screenVisible('scr-start') && currentMenu() === 'hoofd' && !dialogOpen() && !playing())
       gkUitleg();

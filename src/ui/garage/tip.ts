@@ -1,4 +1,5 @@
 /** Leads a new player from the main menu to the garage. */
+import { gk154 } from '../../career/firststeps';
 import { playing } from '../../core/acts';
 import { store } from '../../core/base/storage';
 import { gkT } from '../../core/base/text';
@@ -11,14 +12,15 @@ const ID = 'gk-tip-garage';
 const tipGezien = (): boolean => store.read(ID) !== null;
 
 /** Puts the tip away for good. */
-function tipWeg(): void {
+export function tipWeg(): void {
   store.write(ID, '1');
   el(ID)?.remove();
 }
 
 /** Shows the tip while the main column is all there is to see, until it has been read. */
 export function tipToon(): void {
-  if (tipGezien() || el(ID) || !panelOpen('garage')) return;
+  // A new player is shown around first.
+  if (!gk154().welkom || tipGezien() || el(ID) || !panelOpen('garage')) return;
   if (!screenVisible('scr-start') || currentMenu() !== 'hoofd' || playing()) return;
   mustFind('scr-start').append(
     make(

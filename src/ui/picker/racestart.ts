@@ -110,8 +110,9 @@ function startOnEnter(e: KeyboardEvent): void {
   if (e.key !== 'Enter' || e.repeat || e.defaultPrevented) return;
   if (!screenVisible('scr-circuits') || dialogOpen() || isTyping() || el('gk-race-laden')) return;
   const focused = document.activeElement;
-  if (focused?.matches('button, a, summary') && focused.getAttribute('aria-checked') !== 'true')
-    return;
+  // What is chosen already can't be pressed again.
+  const chosen = focused?.matches('[aria-checked="true"], [aria-selected="true"]');
+  if (focused?.matches('button, a, summary') && !chosen) return;
   e.preventDefault();
   mustFind('c3-start').click();
 }

@@ -277,5 +277,7 @@ export function placeModels(world: World): void {
     ...seenTo(low, LOW_CELL, LOW_SIGHT[level]),
   ];
   castPlainly(meshes, world);
-  if (meshes.length > 0) groep.add(...meshes);
+  if (meshes.length === 0) return;
+  meshes[0].userData.standing = common.models.length;
+  groep.add(...meshes);
 }

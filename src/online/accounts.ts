@@ -1,0 +1,15 @@
+/** What the rest of the game asks of the player's account. */
+export interface Accounts {
+  signedIn(): boolean;
+  /** opens the account window at its first view */
+  open(): void;
+  /** asks the backend whether this account is an administrator's; `isAdmin` knows it from then on */
+  checkAdmin(): Promise<boolean>;
+}
+
+/** Null where nobody can sign in, as without a server: then nothing offers it. */
+export let accounts: Accounts | null = null;
+
+export function setAccounts(there: Accounts | null): void {
+  accounts = there;
+}

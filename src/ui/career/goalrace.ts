@@ -1,0 +1,35 @@
+/** A race toward the next goal of the career, from wherever the game offers one. */
+import { goalLevel, type NextGoal } from '../../career/guide';
+import { borrowSettings, changeSettings, keuze } from '../../core/base/settings';
+import { bootRace } from '../../race/boot';
+import { circuitById } from '../../track/model/circuits';
+
+/** The settings that show a goal's circuit in the picker. */
+function placeOf({ circuit }: NextGoal): { circuit: string; circTab: string } {
+  const { soort = 'straat' } = circuitById(circuit);
+  return { circuit, circTab: soort === 'stad' ? 'wereld' : soort };
+}
+
+let giveBack: (() => void) | null = null;
+
+/** The level that the player chose himself holds again. */
+export function leaveGoalRace(): void {
+  giveBack?.();
+  giveBack = null;
+}
+
+export function raceForGoal(goal: NextGoal): void {
+  leaveGoalRace();
+  changeSettings({ modus: 'oefen', ...placeOf(goal) });
+  giveBack = borrowSettings({ niveau: goalLevel(goal) });
+  void bootRace(goal.circuit);
+}
+
+let pointedAt = '';
+
+/** A new goal: the picker opens on its circuit, until the player looks at another. */
+export function pointAtGoal(goal: NextGoal | null): void {
+  if (!goal || pointedAt === goal.circuit) return;
+  pointedAt = goal.circuit;
+  Object.assign(keuze, placeOf(goal));
+}

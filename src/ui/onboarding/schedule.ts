@@ -1,0 +1,41 @@
+/** Shows a new player one first step after another, whenever the main menu is free for it. */
+import { gk154, gk154Zet } from '../../career/firststeps';
+import { playing } from '../../core/acts';
+import { guarded } from '../../core/base/guard';
+import { accounts } from '../../online/accounts';
+import { dialogOpen, el } from '../base/dom';
+import { currentMenu } from '../base/menu';
+import { screenVisible } from '../base/screens';
+import { gk154ProefVraag, testDriveRuns } from './testdrive';
+import { gk154Tour } from './tour';
+import { gk154Welkom } from './welcome';
+
+/** Any window may lie over the menu, so this is looked at again and again (ms). */
+const LOOKS = 900;
+
+/** The main menu itself shows, and nothing lies over it. */
+const gk154MenuVrij = (): boolean =>
+  screenVisible('scr-start') &&
+  currentMenu() === 'hoofd' &&
+  !playing() &&
+  !el('gk-race-laden') &&
+  !dialogOpen();
+
+function nextStep(): void {
+  if (testDriveRuns() || !gk154MenuVrij()) return;
+  if (!gk154().welkom) {
+    if (!accounts?.signedIn()) {
+      gk154Welkom();
+      return;
+    }
+    gk154Zet('welkom', 1);
+  }
+  const { tour, proef } = gk154();
+  if (!tour) gk154Tour();
+  else if (!proef) gk154ProefVraag();
+}
+
+export function startOnboarding(): void {
+  const told = new Set<string>();
+  setInterval(() => guarded('first steps', nextStep, told), LOOKS);
+}
