@@ -24,6 +24,7 @@ export function readOptions(out, own = {}) {
       weer: text('droog'),
       taal: text('nl'),
       columns: text('3'),
+      address: text(''),
       touch: { type: 'string' },
       ...own,
     },
@@ -44,7 +45,7 @@ export async function enterRace(page, id, { kwaliteit, camera, type, weer }) {
  * side by side. With an empty `out` they stay apart.
  */
 export async function takePictures({ options, entries }, stage) {
-  const { out, size, touch, taal, columns } = options;
+  const { out, size, touch, taal, columns, address } = options;
   const server = await serveSources();
   const browser = await startChromium();
   const pictures = [];
@@ -58,7 +59,7 @@ export async function takePictures({ options, entries }, stage) {
       if (bad) console.log(m.text());
     });
     page.on('pageerror', (e) => console.log(e.stack ?? e.message));
-    await openGame(page, server, taal);
+    await openGame(page, server, taal, address);
     if (phone) await asPhone(page, Number(touch));
     for (const [nr, entry] of entries.entries()) {
       const told = await stage(page, entry);

@@ -16,9 +16,10 @@ export async function serveSources(root = join(import.meta.dirname, '..')) {
   return server;
 }
 
-/** Opens the game's page up to its menu. */
-export async function openGame(page, server, taal = 'nl') {
-  await page.goto(`http://127.0.0.1:${server.httpServer.address().port}/?nointro&taal=${taal}`);
+/** Opens the game's page up to its menu; `address` holds further parameters. */
+export async function openGame(page, server, taal = 'nl', address = '') {
+  const basis = `http://127.0.0.1:${server.httpServer.address().port}`;
+  await page.goto(`${basis}/?nointro&taal=${taal}&${address}`);
   await page.waitForFunction("!document.getElementById('opening')", null, { timeout: 60000 });
 }
 

@@ -43,6 +43,8 @@ import { startGraphics } from './ui/settings/graphics';
 import { startTools } from './ui/settings/speedtest';
 import { startScreens } from './ui/start';
 
+/** The first stunt tracks: loaded only when the address asks for them. */
+let stadium: typeof import('./layers/stadium') | null = null;
 /** The menu comes first (ms). */
 const CONFIG_DELAY = 1500;
 
@@ -64,6 +66,7 @@ const SET_UP: readonly (() => void)[] = [
   setUpMenu,
   setUpSound,
   publish,
+  () => stadium?.setUpStadium(),
 
   carriereInit,
   startFirstSteps,
@@ -110,6 +113,7 @@ function menuBegins(): void {
 
 export async function start(): Promise<void> {
   await loadFonts();
+  if (addressValue('stuntoud') === '1') stadium = await import('./layers/stadium');
   for (const work of SET_UP) work();
   // It has the page before the menu behind it shows. Nobody waits for the player here: until this
   // returns, any error means that the game can't start.

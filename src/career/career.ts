@@ -53,6 +53,8 @@ export interface Career {
   medaille?: Record<string, number>;
   /** stunt track: best lap (s) */
   stuntTijd?: Record<string, number>;
+  /** the same on the first stunt tracks, whose medals follow from it */
+  stadion?: Record<string, number>;
   /** star key: best place, 1..3 */
   eerstePod?: Record<string, number>;
   /** races won in a row */
@@ -172,6 +174,7 @@ function restoreCareer(r: Record<string, unknown>): Career {
     alles: r.alles === true,
     medaille: ifThere(r.medaille, storedCounts),
     stuntTijd: ifThere(r.stuntTijd, storedCounts),
+    stadion: ifThere(r.stadion, storedCounts),
     eerstePod: ifThere(r.eerstePod, storedCounts),
     winReeks: ifThere(r.winReeks, storedCount),
     vrij: ifThere(r.vrij, (v) => {
@@ -209,6 +212,7 @@ const career = new SharedRecord<Career>({
     upg: 'max',
     medaille: 'max',
     stuntTijd: 'min',
+    stadion: 'min',
     eerstePod: 'min',
     tuning: 'max',
     stat: 'sum',

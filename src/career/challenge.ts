@@ -49,7 +49,7 @@ export const eraseChallenges = (): void => record.replace({ gedaan: {}, reeks: 0
 export function udVan(dag: string): DailyChallenge {
   const random = zaadRng(dag);
   const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)];
-  const roads = CIRCUITS.filter(({ soort }) => soort !== 'stunt');
+  const roads = CIRCUITS.filter(({ soort }) => soort !== 'stunt' && soort !== 'stadion');
   const circuit = pick(roads.length > 0 ? roads : CIRCUITS);
   const auto = pick(CARS.filter((type) => Object.hasOwn(CAR_TYPES, type)));
   const niveau = pick(LEVELS);

@@ -10,7 +10,7 @@ import type { RaceState } from '../race/model/types';
 import { B, bewaarCarriere, C, type Career, RANGEN, rangVan, vandaag, vrijeRit } from './career';
 import type { ChallengeResult } from './challenge';
 import type { RewardLine } from './rewardline';
-import { countStuntRun, stuntLines } from './stuntreward';
+import { countStuntRun, medalTime, stuntLines, wonOn } from './stuntreward';
 import { tnT } from './texts';
 import { openLijst } from './unlock';
 import { bewaarDemo, credits } from './wallet';
@@ -217,7 +217,7 @@ export function carriereNaRace(
     pos,
     record,
     firstPodium: ownValue(c.podium, id) !== true,
-    medalBefore: ownValue(c.medaille ?? {}, id) ?? 0,
+    medalBefore: wonOn(c, race.circuitDef).medal,
     challenge,
     vrij: vrijeRit(),
     rondeF: clamp(race.path.laps / 3, 1, 3),
@@ -226,7 +226,7 @@ export function carriereNaRace(
   const wasOpen = new Set(openLijst());
   const { demo } = credits;
   const { circuitDef: def, _sp } = race;
-  const run = race.kind.has.medals ? countStuntRun(c, def, race.cars[0].finishTime) : null;
+  const run = race.kind.has.medals ? countStuntRun(c, def, medalTime(race)) : null;
   const daily = run && demo ? dagbonus(c, ride.multi) : null;
   const regels = !demo
     ? []
@@ -235,7 +235,7 @@ export function carriereNaRace(
       : linesOf(c, ride);
 
   const sterren = run ? Math.min(3, run.medal) : Math.max(0, 4 - pos);
-  const sterNieuw = ride.vrij ? countAchievement(c, ride, sterren) : 0;
+  const sterNieuw = ride.vrij && race.kind.has.career ? countAchievement(c, ride, sterren) : 0;
   const worth = run ? 40 + 40 * run.medal : placeValue(ride, NIV_TOKEN[race.niveau]);
   const xp = Math.round(worth) + _sp.munten;
   const rang0 = rangVan(c.xp);

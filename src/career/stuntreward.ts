@@ -1,5 +1,7 @@
 /** What a run on a stunt track pays: the medal for its time, and what was collected on the way. */
-import { __t, formatTime } from '../core/base/text';
+import { ownValue } from '../core/base/storage';
+import { __t, formatTime, gkT } from '../core/base/text';
+import type { RaceState } from '../race/model/types';
 import type { CircuitDef } from '../track/model/types';
 import type { Career } from './career';
 import { GOLD, medailleTijden, medailleVoor, STUNT_MED } from './medals';
@@ -13,7 +15,15 @@ const CHEST = { gold: 100, best: 200 };
 /** Coins by what earned them. */
 const COIN_LINES: Readonly<Record<string, () => string>> = {
   sprong: () => __t('Sprongen'),
+  looping: () => 'Loopings',
+  kurk: () => gkT('Kurkentrekkers', 'Corkscrews', 'Korkenzieher', 'Sacacorchos'),
+  wand: () => 'Wallrides',
   ring: () => __t('Gouden ringen'),
+  landing: () =>
+    gkT('Perfecte landingen', 'Perfect landings', 'Perfekte Landungen', 'Aterrizajes perfectos'),
+  combo: () => gkT('Stuntcombo', 'Stunt combo', 'Stunt-Kombo', 'Combo de stunts'),
+  schoon: () =>
+    gkT('Rondes zonder vallen', 'Laps without a fall', 'Runden ohne Sturz', 'Vueltas sin caídas'),
   munt: () => __t('Munten van de baan'),
   munten: () => __t('Munten van de baan'),
   box: () => __t('Mysteryboxen'),
@@ -27,13 +37,27 @@ export interface StuntRun {
   tijd: number;
 }
 
+/** What the player has won on a track: his best medal, 0 for none, and his best time (s). */
+export function wonOn(
+  { medaille = {}, stuntTijd = {}, stadion = {} }: Career,
+  def: CircuitDef,
+): { medal: number; tijd: number | undefined } {
+  if (!def.boek)
+    return { medal: ownValue(medaille, def.id) ?? 0, tijd: ownValue(stuntTijd, def.id) };
+  const tijd = ownValue(stadion, def.id);
+  return { medal: tijd === undefined ? 0 : medailleVoor(def, tijd), tijd };
+}
+
+/** The time that a medal is given for: that of the fastest lap. */
+export const medalTime = ({ kind, cars: [player] }: RaceState): number =>
+  kind.has.laps ? Math.min(...player.lapTimes) : player.finishTime;
+
 /** Enters the run in the career and says what it was worth. */
 export function countStuntRun(c: Career, def: CircuitDef, tijd: number): StuntRun {
   const medal = medailleVoor(def, tijd);
-  const medals = (c.medaille ??= {});
-  const times = (c.stuntTijd ??= {});
-  const before = medals[def.id] ?? 0;
-  if (medal > before) medals[def.id] = medal;
+  const before = wonOn(c, def).medal;
+  if (!def.boek && medal > before) (c.medaille ??= {})[def.id] = medal;
+  const times = def.boek ? (c.stadion ??= {}) : (c.stuntTijd ??= {});
   if (tijd < (times[def.id] ?? Number.POSITIVE_INFINITY)) times[def.id] = tijd;
   return { medal, before, tijd };
 }

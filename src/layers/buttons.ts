@@ -12,7 +12,7 @@ import { itemSlotPlace, itemUI } from '../race/display/itemslot';
 import { drawMuziekKnop } from '../race/display/musicbutton';
 import { pauseButton, rowButton, startButton } from '../race/display/places';
 import { drawStartButton } from '../race/display/startbutton';
-import { drawCamButton, drawPauzeKnop } from '../race/display/topbuttons';
+import { drawBackButton, drawCamButton, drawPauzeKnop } from '../race/display/topbuttons';
 import {
   drawBrakePedal,
   drawGasPedal,
@@ -23,7 +23,6 @@ import {
 import { inRace, onStartCard } from '../race/model/phase';
 import { toggleCamera } from '../race/view/camera';
 import { volgendNummer } from '../sound/musicchoice';
-import { s3Terug } from '../stunt/race/carstep';
 
 /** A touch control: it has a place only where one drives with fingers. */
 const thumb =
@@ -185,12 +184,14 @@ const RACE_BUTTONS: readonly RaceButton[] = [
     press: volgendNummer,
     draw: drawMuziekKnop,
   },
-  // On a stunt track: back to the last checkpoint.
+  // Where one can lose the road: back to the last checkpoint.
   {
     name: 'put back',
     keys: ['KeyR', 'Backspace'],
-    when: (race) => race.path.s3 !== undefined && inRace(race),
-    press: s3Terug,
+    place: ({ w, touch, racing, back }) => (touch && racing && back ? rowButton(w, 3) : null),
+    when: (race) => race.kind.back !== undefined && inRace(race) && !race.pauze,
+    press: (race) => race.kind.back?.(race),
+    draw: drawBackButton,
     row: {
       name: () => gkT('terug', 'back', 'zurück', 'volver'),
       colour: '#c084fc',
@@ -209,7 +210,7 @@ const RACE_BUTTONS: readonly RaceButton[] = [
           'Stuntstrecke: zurück zum letzten Checkpoint',
           'Pista de stunts: volver al último control',
         ),
-      when: ({ path }) => path.s3 !== undefined,
+      when: ({ kind }) => kind.back !== undefined,
     },
   },
   {

@@ -33,6 +33,7 @@ const CIRCUIT: RaceKind = {
     choices: true,
     laps: true,
     medals: false,
+    career: true,
   },
   path: circuitPath,
   grid: makeCars,

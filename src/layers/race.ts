@@ -109,7 +109,8 @@ const PREPARE_PARTS: readonly Part<CircuitDef>[] = [
   {
     name: 'sky',
     // Stunt races are dry, whatever was chosen for others.
-    run: ({ id, theme, soort }) => fetchSky(theme, soort !== 'stunt' && raceWeer(id) === 'regen'),
+    run: ({ id, theme, soort }) =>
+      fetchSky(theme, soort !== 'stunt' && soort !== 'stadion' && raceWeer(id) === 'regen'),
   },
   { name: 'picture of the woods', run: fetchTreePicture },
   { name: 'models', run: fetchSurroundings },

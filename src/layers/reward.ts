@@ -4,9 +4,11 @@ import { payDevilRide } from '../career/devilride';
 import { type FinishedRace, REWARD, type Reward } from '../career/reward';
 import type { Part } from '../core/base/parts';
 
+const forCareer = (_: Reward, { race }: FinishedRace): boolean => race.kind.has.career;
+
 const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
-  { name: 'missions and trophies', run: countForMissions },
-  { name: 'gems', run: payGems },
+  { name: 'missions and trophies', when: forCareer, run: countForMissions },
+  { name: 'gems', when: forCareer, run: payGems },
   { name: 'devil ride', run: payDevilRide },
   { name: 'challenge', run: payChallenge },
   { name: 'cup', run: payCup },

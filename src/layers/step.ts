@@ -54,6 +54,11 @@ const STEP_PARTS: readonly StepPart[] = [
   { name: 'cars', core: true, run: moveCars },
   { name: 'sectors and ghost', when: ({ kind }) => kind.has.rail, run: flowStap },
   { name: 'contacts', core: true, run: (race) => race.kind.contacts(race) },
+  {
+    name: 'rules of its own',
+    when: ({ kind }) => kind.rules !== undefined,
+    run: (race, dt) => race.kind.rules?.(race, dt),
+  },
   { name: 'sector gates', when: ({ kind }) => kind.has.rail, run: sectorStap },
   { name: 'trucks before the items', when: isStunt, run: beforeItems },
   { name: 'items', run: itemStap },

@@ -25,7 +25,8 @@ export interface StepPart extends Part<RaceState, number> {
 export const PHYSICS = new PartList<RaceState, number, StepPart>();
 
 export function readControls(race: RaceState): void {
-  race.input = race.readInput();
+  const input = race.readInput();
+  race.input = race.kind.controls?.(race, input) ?? input;
 }
 
 export function countDown(race: RaceState, dt: number): void {

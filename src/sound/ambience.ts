@@ -243,9 +243,11 @@ const PLACES: readonly [RegExp, (m: Mixer, bus: GainNode, a: Ambience) => void][
   [/berg|nurburgring|spa|boer|ijsland|kust/, birds],
 ];
 
+const isStunt = (kind: AmbiencePlace['soort']): boolean => kind === 'stunt' || kind === 'stadion';
+
 /** Which of them sound at a place, by name. */
 export const soundsOf = ({ id, soort }: AmbiencePlace): string[] =>
-  soort === 'stunt' ? [] : PLACES.filter(([fits]) => fits.test(id)).map(([, work]) => work.name);
+  isStunt(soort) ? [] : PLACES.filter(([fits]) => fits.test(id)).map(([, work]) => work.name);
 
 /** Starts the ambience of a place; an earlier one ends. */
 export function gk218StartGeluid(where: AmbiencePlace): void {
@@ -255,8 +257,8 @@ export function gk218StartGeluid(where: AmbiencePlace): void {
   const bus = gk218Bus(m);
   const a: Ambience = { beds: [], sources: [], timers: [] };
   running = a;
-  crowd(m, bus, a, where.soort === 'stunt' ? 1.3 : 1);
-  if (where.soort === 'stunt') return;
+  crowd(m, bus, a, isStunt(where.soort) ? 1.3 : 1);
+  if (isStunt(where.soort)) return;
   for (const [fits, work] of PLACES)
     if (fits.test(where.id)) guarded('v218 geluid', () => work(m, bus, a));
 }

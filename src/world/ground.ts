@@ -48,7 +48,12 @@ export function placeGround(w: World): void {
 export const placeCatchNets = ({ engine, groep, path }: World): void =>
   bouwVangnetten(engine, groep, path);
 
-export function placeHorizon({ engine, groep, L, theme }: World): void {
+export function placeHorizon({
+  engine,
+  groep,
+  L,
+  theme,
+}: Pick<World, 'engine' | 'groep' | 'L' | 'theme'>): void {
   const horizon = withoutSunken(bouwHorizon(L, theme), L);
   const mat = maakHorizonMat(theme);
   // In parts that lie beside each other around the land: most are out of the picture.

@@ -22,7 +22,7 @@ export function ring(
     id: 'ring',
     naam: 'Ring',
     kort: '',
-    soort: 'stunt',
+    soort: 'stadion',
     laps: 3,
     parSeconds: 40,
     theme: 'dag',

@@ -25,6 +25,8 @@ export interface Surface {
   /** the start card waits; the cars race or wait for green */
   intro: boolean;
   racing: boolean;
+  /** the player can have his car put back on the road */
+  back: boolean;
 }
 
 const DESIGN = { w: 1280, h: 720 };
@@ -70,5 +72,6 @@ export function surfaceOf(race: RaceState, w: number, h: number): Surface {
     zones,
     intro: onStartCard(race),
     racing: inRace(race),
+    back: race.kind.back !== undefined,
   };
 }

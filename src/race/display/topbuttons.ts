@@ -1,8 +1,17 @@
 /** The buttons at the top right: pause and camera. */
-import { __t } from '../../core/base/text';
+import { __t, gkT } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import { cameraName } from '../view/camera';
-import { bold, COLOUR, drawIcon, fittingSize, panel, roundRect, write } from './look';
+import {
+  bold,
+  COLOUR,
+  centredBaseline,
+  drawIcon,
+  fittingSize,
+  panel,
+  roundRect,
+  write,
+} from './look';
 import { hintAge } from './pausehint';
 import { type DisplayFrame, once } from './view';
 
@@ -31,6 +40,18 @@ export function drawCamButton(b: DisplayFrame, z: Zone): void {
   panel(ctx, z.x, z.y, z.w, z.h);
   drawIcon(ctx, lens(b), z.x + z.w / 2, z.y + 0.39 * z.h, 23, COLOUR.wit);
   write(ctx, modeName, z.x + z.w / 2, z.y + 0.87 * z.h, bold(px), COLOUR.as, 'center');
+}
+
+const back = once(() => gkT('terug', 'back', 'zurück', 'volver'));
+const backSize = once((b) => fittingSize(b.ctx, back(b), bold, 39, 10, 7));
+
+/** Back to the last checkpoint. */
+export function drawBackButton(b: DisplayFrame, z: Zone): void {
+  const { ctx } = b;
+  const x = z.x + z.w / 2;
+  panel(ctx, z.x, z.y, z.w, z.h);
+  write(ctx, '↺', x, centredBaseline(z.y + 0.36 * z.h, 26), bold(26), COLOUR.wit, 'center');
+  write(ctx, back(b), x, z.y + 0.87 * z.h, bold(backSize(b)), COLOUR.as, 'center');
 }
 
 const pause = once(({ touch }) => (touch ? __t('pauze').toUpperCase() : 'ESC'));

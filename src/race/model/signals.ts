@@ -9,6 +9,9 @@ export type Signal =
   | 'winnaar'
   | 'koop'
   | 'tab'
+  | 'kies'
+  | 'klik'
+  | 'nee'
   | 'edel'
   | 'edel-groot'
   | `it-${string}`;

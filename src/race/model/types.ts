@@ -274,6 +274,8 @@ export interface CarState {
   lijn: number;
   /** driven since the start line, over all laps; negative on the grid (m) */
   distance: number;
+  /** road behind it that the distance doesn't count, as in a loop (m): its place in the race does */
+  extra?: number;
   /** offset from the centre line, positive to the driver's left (m) */
   lateral: number;
   heading: number;
@@ -370,6 +372,8 @@ export interface KindTraits {
   laps: boolean;
   /** a medal for the time counts in place of the place */
   medals: boolean;
+  /** stars, trophies, missions and locks go by it */
+  career: boolean;
 }
 
 /**
@@ -389,6 +393,12 @@ export interface RaceKind {
   step: (race: RaceState, car: CarState, dt: number) => void;
   /** contacts between the cars, after all have moved */
   contacts: (race: RaceState) => void;
+  /** what gets through of the player's wishes; absent: all of them */
+  controls?: (race: RaceState, input: DriveInput) => DriveInput;
+  /** rules of its own, after the contacts */
+  rules?: (race: RaceState, dt: number) => void;
+  /** puts the player back where he last was on his way */
+  back?: (race: RaceState) => void;
   /** the metres along the track from one distance to another; negative is behind */
   apart: (path: TrackPath, from: number, to: number) => number;
   /** fills in the point at a distance, so far to the driver's left and so high above the road (m) */

@@ -1,6 +1,7 @@
 /** Moments that a race rewards: a perfect start, a place won, a long drift, the last lap. */
 import { __t, formatTime } from '../../core/base/text';
 import { shakeCamera, showMessage } from '../model/feedback';
+import { driven } from '../model/order';
 import { giveSignal } from '../model/signals';
 import type { RaceState } from '../model/types';
 import { isMakkelijk } from '../setup/settings';
@@ -52,7 +53,7 @@ export function spelerPositie(race: RaceState): number {
     const front =
       o.finished && player.finished
         ? o.finishTime < player.finishTime
-        : o.finished || (!player.finished && o.distance > player.distance);
+        : o.finished || (!player.finished && driven(o) > driven(player));
     if (front) pos++;
   }
   return pos;

@@ -3,12 +3,13 @@ import { isRecord, store } from '../../core/base/storage';
 import { readStored } from '../../core/base/stored';
 import { __t, formatTime } from '../../core/base/text';
 import { CIRCUITS } from '../../track/model/circuits';
+import type { CircuitDef } from '../../track/model/types';
 import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
 import { NIVEAUS } from '../setup/settings';
 
 const RECORDS_KEY = 'mervald-gt-records';
-const GHOST_KEY = 'mervald-gt-geest-';
+export const GHOST_KEY = 'mervald-gt-geest-';
 /** Which way of driving the stored times belong to. */
 const DRIVING_MODEL_KEY = 'mervald-gt-rijmodel';
 const DRIVING_MODEL = '2';
@@ -47,6 +48,9 @@ export interface GhostLap {
   /** times at one third, two thirds and the whole lap */
   splits: [number, number, number] | null;
 }
+
+/** The name under which a circuit's times are kept. */
+export const bookName = ({ id, boek }: Pick<CircuitDef, 'id' | 'boek'>): string => boek ?? id;
 
 export const recordSleutel = (circuit: string, laps: number, level: string): string =>
   `${circuit}|${laps}|${level}`;
@@ -94,7 +98,8 @@ export function registreerRecord(
   pos: number,
 ): RecordResult {
   const book = leesRecords();
-  const { id } = race.circuitDef;
+  const { boek } = race.circuitDef;
+  const id = bookName(race.circuitDef);
   const key = recordSleutel(id, race.path.laps, race.niveau);
   const oud = book.races[key];
   const lap = {
@@ -112,7 +117,8 @@ export function registreerRecord(
   if (result.totaal) book.races[key] = { ...lap, tijd, pos };
   if (result.ronde) book.rondes[id] = lap;
   if (result.totaal || result.ronde) bewaarRecords(book);
-  for (const take of AFTER_RECORD) take(race, ronde);
+  // What keeps a book of its own stays out of the lists that players share.
+  if (!boek) for (const take of AFTER_RECORD) take(race, ronde);
   return result;
 }
 
@@ -167,7 +173,9 @@ export function eraseOldRecords(): void {
 export function tekenRecordsHTML(): string {
   const { races, rondes } = leesRecords();
   const blocks: string[] = [];
-  for (const { id, naam } of CIRCUITS) {
+  for (const def of CIRCUITS) {
+    const { naam } = def;
+    const id = bookName(def);
     const lines: string[] = [];
     const fastest = rondes[id];
     if (fastest) lines.push(`${__t('snelste ronde')} <em>${formatTime(fastest.ronde)}</em>`);

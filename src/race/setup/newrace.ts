@@ -138,7 +138,7 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
     _gk220: false,
     scored: false,
     geesten: officieel(),
-    niveau: choices ? raceNiveau() : 'medium',
+    niveau: kind.has.laps ? raceNiveau() : 'medium',
     weer,
     items: null,
     _items: null,

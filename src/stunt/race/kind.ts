@@ -4,7 +4,7 @@ import type { RaceKind } from '../../race/model/types';
 import { s3Pad } from '../path';
 import { s3Def } from '../tracks';
 import { stuntBoxes, stuntSpot, stuntStones } from './boxes';
-import { s3Fysica } from './carstep';
+import { s3Fysica, s3Terug } from './carstep';
 import { gk213Botsingen } from './contacts';
 import { stuntGrid } from './grid';
 import { trackOf } from './model';
@@ -27,6 +27,7 @@ export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
     choices: false,
     laps: false,
     medals: true,
+    career: true,
   },
   path(def) {
     const path = s3Pad(def);
@@ -44,6 +45,7 @@ export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
     gk213Botsingen(race);
   },
   place: (car) => s3Plaats(car, state),
+  back: s3Terug,
   size: TRUCK_SCALE,
   cameras: ['chase', 'ver'],
   checkpoints(race) {

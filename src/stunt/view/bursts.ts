@@ -83,8 +83,12 @@ export function makeBursts(group: THREE.Object3D): void {
   });
 }
 
-/** Fires a salvo above a place of the road. */
-export function s3Knal({ p, u }: { p: Vec3; u: Vec3 }, count: number): void {
+/** Fires a salvo above a place of the road, in these colours or in any. */
+export function s3Knal(
+  { p, u }: { p: Vec3; u: Vec3 },
+  count: number,
+  colours: readonly string[] = [],
+): void {
   for (let k = 0; k < count && pool.length > 0; k++) {
     const burst = pool[fired++ % pool.length];
     const beside = (): number => 24 * (Math.random() - 0.5);
@@ -94,7 +98,7 @@ export function s3Knal({ p, u }: { p: Vec3; u: Vec3 }, count: number): void {
       p[1] + 12 + 6 * Math.random(),
       p[2] + beside() + 12 * u[2],
     );
-    const colour = COLOURS[(k + Math.floor(COLOURS.length * Math.random())) % COLOURS.length];
-    burst.cloud.material.color.set(colour);
+    const any = COLOURS[(k + Math.floor(COLOURS.length * Math.random())) % COLOURS.length];
+    burst.cloud.material.color.set(colours[k] ?? any);
   }
 }

@@ -7,6 +7,9 @@ import { giveBack, type Scratch, takeScratch } from './scratch';
 /** Where something stands: a place with its own side, up and forward vectors. */
 export type Frame = Pick<StuntTrackPoint, 'p' | 'r' | 'u' | 't'>;
 
+/** The same along a road: so many metres from its start. */
+export type Along = Frame & Pick<StuntTrackPoint, 's'>;
+
 /** The brightest glow that a corner can hold. */
 export const MOST_GLOW = 2;
 
@@ -112,9 +115,9 @@ export class Skin {
    * A surface along the road. `across` gives its corners at the k-th place: x (m along r) and h (m
    * above the road), each pair after the last. A line that runs toward r faces up.
    */
-  strip(
-    places: readonly StuntTrackPoint[],
-    across: (q: StuntTrackPoint, k: number) => readonly number[],
+  strip<Q extends Along>(
+    places: readonly Q[],
+    across: (q: Q, k: number) => readonly number[],
     cloth: Cloth,
     tone: Tone,
     smooth = false,

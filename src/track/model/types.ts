@@ -13,7 +13,8 @@ export interface Section {
   hill: number;
 }
 
-export type TrackKind = 'straat' | 'gp' | 'stunt' | 'wereld' | 'stad';
+/** `stadion`: the first stunt tracks, which only an address brings back. */
+export type TrackKind = 'straat' | 'gp' | 'stunt' | 'wereld' | 'stad' | 'stadion';
 
 /** What a country road has along its way; every distance is from the start line (m). */
 export interface RouteSights {
@@ -53,6 +54,8 @@ export interface CircuitDef {
   wereld?: RouteSights;
   /** card colour */
   kleur?: string;
+  /** the name under which its times are kept, where that isn't its id */
+  boek?: string;
   /** it rains there, whatever the weather; the grip stays that of a dry road */
   drizzle?: true;
 }

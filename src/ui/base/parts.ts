@@ -87,8 +87,10 @@ export interface TrackCounts {
 /** How many tracks of each kind there are. */
 function gkTellingen(): TrackCounts {
   const n: TrackCounts = { circuit: 0, stunt: 0, wereld: 0, stad: 0 };
-  for (const { soort } of CIRCUITS)
-    n[soort === 'stunt' || soort === 'wereld' || soort === 'stad' ? soort : 'circuit']++;
+  for (const { soort } of CIRCUITS) {
+    const kind = soort === 'stadion' ? 'stunt' : soort;
+    n[kind === 'stunt' || kind === 'wereld' || kind === 'stad' ? kind : 'circuit']++;
+  }
   return n;
 }
 

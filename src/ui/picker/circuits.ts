@@ -6,7 +6,7 @@ import { PartList } from '../../core/base/parts';
 import { changeSettings, keuze } from '../../core/base/settings';
 import { ownValue } from '../../core/base/storage';
 import { __t, formatTime } from '../../core/base/text';
-import { leesRecords, type RecordBook, recordSleutel } from '../../race/rules/records';
+import { bookName, leesRecords, type RecordBook, recordSleutel } from '../../race/rules/records';
 import { raceNiveau, raceRondes } from '../../race/setup/settings';
 import { BIOOM } from '../../track/model/biomes';
 import { CIRCUITS, circuitById } from '../../track/model/circuits';
@@ -47,7 +47,8 @@ const THEMA_LABEL: Readonly<Record<string, string>> = {
 /** A circuit was chosen in the picker. */
 export const ON_CIRCUIT = new PartList<CircuitDef>();
 
-const tabOf = (kind: TrackKind = 'straat'): Tab => (kind === 'stad' ? 'wereld' : kind);
+const tabOf = (kind: TrackKind = 'straat'): Tab =>
+  kind === 'stad' ? 'wereld' : kind === 'stadion' ? 'stunt' : kind;
 
 const isAvailable = (id: string): boolean =>
   (!prijsModus() || id === prijs.circuit) &&
@@ -82,7 +83,7 @@ const labelOf = (def: CircuitDef): string =>
   __t(def.label ?? ownValue(THEMA_LABEL, def.theme) ?? '');
 
 const classOf = (def: CircuitDef): string =>
-  `bi-${def.soort === 'stunt' ? 'stunt' : (ownValue(BIOOM, def.id) ?? 'bos')}`;
+  `bi-${tabOf(def.soort) === 'stunt' ? 'stunt' : (ownValue(BIOOM, def.id) ?? 'bos')}`;
 
 const km = (m: number): string => `${(m / 1000).toFixed(2)} km`;
 
@@ -90,7 +91,7 @@ function circuitCard(def: CircuitDef, book: RecordBook): HTMLButtonElement {
   const { id } = def;
   const open = isAvailable(id);
   const slot = open ? null : guarded('picker', () => circuitSlot(id));
-  const record = ownValue(book.rondes, id);
+  const record = ownValue(book.rondes, bookName(def));
   const info = make('small');
   const k = makeButton(
     {
@@ -193,8 +194,8 @@ function kiesCircuit(id: string): void {
 function drawFacts(def: CircuitDef): void {
   const info = circuitInfo(def);
   const book = leesRecords();
-  const race = ownValue(book.races, recordSleutel(def.id, raceRondes(), raceNiveau()));
-  const ronde = ownValue(book.rondes, def.id);
+  const race = ownValue(book.races, recordSleutel(bookName(def), raceRondes(), raceNiveau()));
+  const ronde = ownValue(book.rondes, bookName(def));
   const facts: [string, string, boolean?][] = [
     ['Lengte', km(info.lengte)],
     ['Bochten', String(info.bochten)],

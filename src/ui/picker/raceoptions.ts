@@ -4,7 +4,7 @@ import { stuntRaceName } from '../../career/medals';
 import { circuitBeschikbaar, NIV_ORDE, niveauSlot } from '../../career/unlock';
 import { PartList } from '../../core/base/parts';
 import { changeSettings, keuze, type LevelId } from '../../core/base/settings';
-import { __t } from '../../core/base/text';
+import { __t, gkT } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
 import {
   account,
@@ -48,6 +48,10 @@ export function tekenRaceOpties(def: CircuitDef = circuitById(circMenu.gekozen))
     };
   showIf('.c3-vrij', free && !stunt);
   showIf('.c3-klasse', !free);
+  // On the first stunt tracks it's always dry, and the level is the one chosen last.
+  el('c3-niveau')
+    ?.closest('section')
+    ?.toggleAttribute('hidden', def.soort === 'stadion');
 
   drawChoice(
     el('c3-rondes'),
@@ -85,7 +89,9 @@ export function tekenRaceOpties(def: CircuitDef = circuitById(circMenu.gekozen))
     raceWeer(def.id),
     choose('weer'),
   );
-  el('c3-weer')?.closest('section')?.toggleAttribute('hidden', !speldeel('regen'));
+  el('c3-weer')
+    ?.closest('section')
+    ?.toggleAttribute('hidden', !speldeel('regen') || def.soort === 'stadion');
   drawStart(def);
   RACE_OPTIONS.run(def);
 }
@@ -103,8 +109,11 @@ function drawStart(def: CircuitDef): void {
 function startText(def: CircuitDef): string {
   if (!vrijeRit()) return __t('Start officiële race');
   if (def.soort === 'stunt') return `Start · ${stuntRaceName()}`;
+  const laps = `${__t('Start: ')}${raceRondes()}${__t(' rondes')}`;
+  if (def.soort === 'stadion')
+    return `${laps} · ${gkT('tijdrit', 'time trial', 'Zeitfahren', 'contrarreloj')}`;
   const rain = raceWeer(def.id) === 'regen' ? __t(' · regen') : '';
-  return `${__t('Start: ')}${raceRondes()}${__t(' rondes')} · ${NIVEAUS[raceNiveau()].naam}${rain}`;
+  return `${laps} · ${NIVEAUS[raceNiveau()].naam}${rain}`;
 }
 
 /** Draws the choice between a free and an official race, and what each means. */

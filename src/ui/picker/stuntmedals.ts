@@ -1,6 +1,7 @@
 /** The four medals of a stunt track in the picker, with their times and what the player has. */
 import { C } from '../../career/career';
 import { medailleTijden, STUNT_MED } from '../../career/medals';
+import { wonOn } from '../../career/stuntreward';
 import { __t, formatTime } from '../../core/base/text';
 import type { CircuitDef } from '../../track/model/types';
 import { el, make } from '../base/dom';
@@ -8,9 +9,7 @@ import { el, make } from '../base/dom';
 export function drawMedals(def: CircuitDef): void {
   el('c3-medailles')?.remove();
   if (def.refRonde === undefined) return;
-  const { medaille, stuntTijd } = C();
-  const won = medaille?.[def.id] ?? 0;
-  const best = stuntTijd?.[def.id];
+  const { medal: won, tijd: best } = wonOn(C(), def);
   const times = medailleTijden(def);
   el('c3-stats')?.after(
     make(

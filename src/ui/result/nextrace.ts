@@ -18,8 +18,8 @@ import { gkNaarMenu, gkOpenKoop } from '../career/tomenu';
 function gkVolgendCircuit(id: string): string | null {
   const { soort } = circuitById(id);
   const order =
-    soort === 'stad'
-      ? CIRCUITS.filter((c) => c.soort === 'stad').map((c) => c.id)
+    soort === 'stad' || soort === 'stadion'
+      ? CIRCUITS.filter((c) => c.soort === soort).map((c) => c.id)
       : soort === 'stunt'
         ? STUNT_ORDE()
         : CARR_ORDE;

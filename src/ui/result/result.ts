@@ -2,6 +2,7 @@
 
 import { vrijeRit } from '../../career/career';
 import { medailleVoor, STUNT_MED } from '../../career/medals';
+import { medalTime } from '../../career/stuntreward';
 import { speldeel } from '../../core/base/gameparts';
 import { PartList } from '../../core/base/parts';
 import { __t, formatTime, gkT } from '../../core/base/text';
@@ -61,7 +62,8 @@ export function showResult(result: RaceResult): void {
     facts.append(
       factElement(gkT('Plaats', 'Place', 'Platz', 'Puesto'), `${positie}/${race.cars.length}`),
     );
-  const medal = race.kind.has.medals && gehaald ? medailleVoor(race.circuitDef, tijd) : 0;
+  const medal =
+    race.kind.has.medals && gehaald ? medailleVoor(race.circuitDef, medalTime(race)) : 0;
   if (medal > 0) {
     const { icoon, naam } = STUNT_MED[medal - 1];
     facts.append(factElement(gkT('Medaille', 'Medal', 'Medaille', 'Medalla'), `${icoon} ${naam}`));

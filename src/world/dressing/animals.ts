@@ -47,6 +47,11 @@ const SEEN = 260;
 /** Circuits with animals, parrots and balloons at all. */
 export const isLively = (): boolean => kwaliteit() !== 'laag';
 
+/** What the herds need to know of a world. */
+export type Pasture = Pick<World, 'engine' | 'groep' | 'L' | 'def' | 'floor' | 'room' | 'bioom'> & {
+  common: Pick<World['common'], 'models'>;
+};
+
 /** Circles on which an animal walks. */
 interface Walk {
   x: number;
@@ -59,10 +64,10 @@ interface Walk {
   heights: number[];
 }
 
-const dry = ({ L }: World, y: number): boolean => L.zeeNiveau === null || y >= L.zeeNiveau + 0.8;
+const dry = ({ L }: Pasture, y: number): boolean => L.zeeNiveau === null || y >= L.zeeNiveau + 0.8;
 
 /** Whether an animal of that radius can stand at a point: dry, level, clear of road and things. */
-function canStand(w: World, x: number, z: number, from: number, radius = 1.5): boolean {
+function canStand(w: Pasture, x: number, z: number, from: number, radius = 1.5): boolean {
   const { d } = w.L.idx(x, z, SIGHT);
   const y = w.floor(x, z);
   const level = (h: number): boolean => Math.abs(h - y) <= 1.2;
@@ -76,7 +81,7 @@ function canStand(w: World, x: number, z: number, from: number, radius = 1.5): b
 }
 
 /** The circle around a point, if an animal can walk all of it. */
-function walkAround(w: World, x: number, z: number, r: () => number): Walk | null {
+function walkAround(w: Pasture, x: number, z: number, r: () => number): Walk | null {
   const [wide, f, speed, way] = [6 + 12 * r(), 6.28 * r(), 0.25 + 0.25 * r(), r()];
   if (!w.room.isFree({ x, z }, wide + 1.5)) return null;
   const heights: number[] = [];
@@ -93,7 +98,7 @@ function walkAround(w: World, x: number, z: number, r: () => number): Walk | nul
 }
 
 /** Herds on the ground that everything else leaves. */
-export function gk189Dieren(w: World): Build | undefined {
+export function gk189Dieren(w: Pasture): Build | undefined {
   if (!modelExists('d_Fox_staan')) return;
   const r = rng(w.def.id.length * 307 + 3);
   const kinds = GK189_DIEREN[w.bioom] ?? GK189_DIEREN.bos;
@@ -134,7 +139,7 @@ export function gk189Dieren(w: World): Build | undefined {
   };
 }
 
-function placeWalkers({ engine, groep }: World, kind: string, list: readonly Walk[]): void {
+function placeWalkers({ engine, groep }: Pasture, kind: string, list: readonly Walk[]): void {
   if (!modelExists(`d_${kind}_loop_a`)) return;
   const troop = new Troop(
     [`d_${kind}_loop_a`, `d_${kind}_loop_b`],
@@ -161,7 +166,12 @@ function placeWalkers({ engine, groep }: World, kind: string, list: readonly Wal
 }
 
 /** Flocks that circle high above a circuit. */
-export function gk189Vogels({ groep, L, path, def }: World): void {
+export function gk189Vogels({
+  groep,
+  L,
+  path,
+  def,
+}: Pick<World, 'groep' | 'L' | 'path' | 'def'>): void {
   if (!modelExists('d_Parrot_vlieg_a')) return;
   const r = rng(def.id.length * 307 + 4);
   const around = (middle: number, by: number): number => middle + 2 * by * (r() - 0.5);

@@ -60,7 +60,13 @@ function half(which: 0 | 1): MeshData {
   return m;
 }
 
-export function gk189Ballonnen({ engine, groep, L, path, def }: World): void {
+export function gk189Ballonnen({
+  engine,
+  groep,
+  L,
+  path,
+  def,
+}: Pick<World, 'engine' | 'groep' | 'L' | 'path' | 'def'>): void {
   const r = rng(def.id.length * 307 + 5);
   const count = gk199LichtMob() ? 4 : 8;
   const spread = Math.max(L.maxX - L.minX, L.maxZ - L.minZ) / 2;
