@@ -1,31 +1,6 @@
+import { ownClock } from './clock.mjs';
 import { countFrame } from './framecost.mjs';
 import { readOptions, takePictures } from './pictures.mjs';
-
-/** The page's clock stands still from here on; `filmClock.run` moves it, and paints only at the end. */
-function ownClock() {
-  const waiting = [];
-  let now = performance.now();
-  performance.now = () => now;
-  window.requestAnimationFrame = (work) => waiting.push(work);
-  const breathe = () => new Promise((go) => setTimeout(go, 4));
-  window.filmClock = {
-    async run(seconds, engine) {
-      const real = engine.render;
-      const steps = Math.round(seconds * 30);
-      for (let k = 1; k <= steps; k++) {
-        engine.render = k < steps ? () => {} : real;
-        now += 1000 / 30;
-        for (const work of waiting.splice(0)) work(now);
-        if (k % 10 === 0) await breathe();
-        for (const a of document.getAnimations()) {
-          a.pause();
-          a.currentTime = Number(a.currentTime ?? 0) + 1000 / 30;
-        }
-      }
-      engine.render = real;
-    },
-  };
-}
 
 async function begin({ id, film, settings, driven }) {
   const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);
