@@ -19,6 +19,7 @@ import { setUpRace } from './layers/race';
 import { setUpSound } from './layers/sound';
 import { setUpRules } from './layers/step';
 import { gkConfig } from './online/config';
+import { GK_ACC_HASH } from './online/signinreturn';
 import { startInput } from './race/controls/input';
 import { restoreHandling } from './race/model/handling';
 import { startRecovery } from './race/recovery';
@@ -89,8 +90,8 @@ const SET_UP: readonly (() => void)[] = [
   startAdmin,
   startInstall,
   startOnboarding,
-  // After the menu is there, which needs none of it.
-  () => setTimeout(gkConfig, CONFIG_DELAY),
+  // After the menu is there, which needs none of it; who comes back from signing in waits for it.
+  () => setTimeout(gkConfig, GK_ACC_HASH ? 0 : CONFIG_DELAY),
 ];
 
 function fitPage(): void {

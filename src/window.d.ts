@@ -14,6 +14,20 @@ interface AppPlugin {
   achtergrond(): void;
 }
 
+interface AppPlugins {
+  GKApp?: AppPlugin;
+  /** a browser within the app */
+  Browser?: {
+    open(options: { url: string; presentationStyle: string; toolbarColor: string }): Promise<void>;
+    close(): Promise<void>;
+  };
+  /** tells with which links the app was opened */
+  App?: {
+    addListener(event: 'appUrlOpen', listener: (event: { url: string }) => void): unknown;
+    getLaunchUrl?(): Promise<{ url: string } | undefined>;
+  };
+}
+
 interface Window {
   /** kept for the install button */
   __gkInstallPrompt?: BeforeInstallPromptEvent | null;
@@ -28,7 +42,7 @@ interface Window {
   Capacitor?: {
     isNativePlatform?(): boolean;
     getPlatform?(): string;
-    Plugins?: { GKApp?: AppPlugin };
+    Plugins?: AppPlugins;
   };
   /** for the app's back button */
   __gkTerugKnop?: () => void;

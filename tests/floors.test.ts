@@ -47,7 +47,7 @@ const FLOORS = [
   'stadium/view',
   'stadium',
   'ui/base films',
-  'ui/settings ui/devil',
+  'ui/settings ui/devil ui/account',
   'ui/studio',
   'ui/career ui/garage',
   'ui/picker',

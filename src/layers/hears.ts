@@ -13,6 +13,9 @@ import { DEVIL_EVENTS, type DevilEvent } from '../items/devil/events';
 import { showDevil } from '../items/devil/view/show';
 import { ITEM_EVENTS } from '../items/events';
 import { showItems } from '../items/view/show';
+import { accounts } from '../online/accounts';
+import { CONFIG_LOADED, onlineBlock, type RemoteConfig } from '../online/config';
+import { forgetReturn } from '../online/signinreturn';
 import { RACE_ON } from '../race/boot';
 import { PAUSE, pauseRace } from '../race/controls/pause';
 import { askWithThisPress } from '../race/controls/tilt';
@@ -91,6 +94,7 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   { name: 'garage tip', when: (to) => to === 'scr-start', run: tipToon },
   { name: 'next goal', when: (to) => to === 'scr-start', run: () => setTimeout(spelerMenuBij) },
   { name: 'open panel', when: (to) => to === 'scr-start', run: redrawPanel },
+  { name: 'account', when: (to) => to === 'scr-start', run: () => accounts?.atMenu() },
   { name: 'tour', run: tourFollows },
 ];
 
@@ -134,6 +138,22 @@ const SETTING_CHANGES: readonly Part<void>[] = [
   { name: 'menu panel', when: () => screenVisible('scr-start'), run: redrawPanel },
   { name: 'pause', when: () => screenVisible('scr-pauze'), run: drawPauseSettings },
 ];
+
+/** Accounts come with a backend that has them. */
+async function bringAccounts(config: RemoteConfig): Promise<void> {
+  try {
+    if (onlineBlock(config) && config.accounts !== false) {
+      (await import('./accounts')).startAccounts();
+      return;
+    }
+  } catch (error) {
+    console.warn('accounts', error);
+  }
+  forgetReturn();
+}
+
+/** The remote configuration is there. */
+const AFTER_CONFIG: readonly Part<RemoteConfig>[] = [{ name: 'accounts', run: bringAccounts }];
 
 /** Sounds of what happens to a truck. */
 const STUNT_SOUNDS: Partial<Record<Moment['kind'], string>> = {
@@ -207,6 +227,7 @@ export function setUpHearers(): void {
   storageHelp.tell = tellStorage;
   window.addEventListener('storage', otherWindow);
   window.addEventListener('gt-taal', tekenCarriereKaart);
+  CONFIG_LOADED.set(AFTER_CONFIG);
   SETTING_CHANGED.set(SETTING_CHANGES);
   SCREEN_CHANGE.set(SCREEN_CHANGES);
   ON_MENU_CHANGE.set(PANEL_CHANGES);

@@ -5,6 +5,8 @@ export interface Accounts {
   open(): void;
   /** asks the backend whether this account is an administrator's; `isAdmin` knows it from then on */
   checkAdmin(): Promise<boolean>;
+  /** the menu shows again: finishes what couldn't be done before */
+  atMenu(): void;
 }
 
 /** Null where nobody can sign in, as without a server: then nothing offers it. */

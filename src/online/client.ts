@@ -1,6 +1,7 @@
 /**
- * The backend client: the real one where an address and a key are built in and the page brings the
- * client library, else a stand-in to which nobody is signed in and every table is empty.
+ * The client of the car website's service; the game's own backend is `backend.ts`. It is the real one
+ * where an address and a key are built in and the page brings the client library, else a stand-in to
+ * which nobody is signed in and every table is empty.
  */
 
 export interface Answer {

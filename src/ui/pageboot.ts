@@ -1,5 +1,6 @@
 /** What happens to the page before the game is loaded. */
 import { visitStore } from '../core/base/storage';
+import { takeReturn } from '../online/signinreturn';
 
 /** Straight to the menu after the opening, for one visit. */
 const QUICK_MENU_KEY = 'gk-snelmenu';
@@ -58,4 +59,5 @@ export function startPage(): void {
     snelmenu: visitStore.read(QUICK_MENU_KEY) !== null,
   });
   if (byItself) root.add('gk-auto');
+  takeReturn();
 }

@@ -42,14 +42,16 @@ let players = 0;
 /** What the server mailed, the newest last. */
 export const mails: Mail[] = [];
 
-/** Starts a server before the tests of the file that calls this. */
-export function withServer(options: Options = {}): void {
+/** Starts a server before the tests of the file that calls this; `page` is a built page's folder. */
+export function withServer(options: Options = {}, builtPage?: string): void {
   beforeAll(async () => {
     started = options;
     const data = mkdtempSync(join(tmpdir(), 'racer-server-'));
-    const page = join(data, 'page');
-    mkdirSync(page);
-    writeFileSync(join(page, 'index.html'), '<head></head>the game');
+    const page = builtPage ?? join(data, 'page');
+    if (!builtPage) {
+      mkdirSync(page);
+      writeFileSync(join(page, 'index.html'), '<head></head>the game');
+    }
     settings = { port: 0, data, page, mailFrom: 'game@example.com', proxy: '127.0.0.1' };
     server = await startServer(settings, options);
   });
@@ -81,6 +83,10 @@ export async function sql(statement: string, values?: unknown[]): Promise<QueryR
     await close();
   }
 }
+
+/** Where the link of the last mail leads. */
+export const mailedLink = (): string =>
+  /href="([^"]*)"/.exec(mails.at(-1)!.html)![1].replaceAll('&amp;', '&');
 
 /** A call as the game sends it; a body makes it a POST. */
 export async function call(path: string, body?: unknown, o: CallOptions = {}): Promise<Answer> {

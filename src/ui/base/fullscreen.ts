@@ -75,8 +75,7 @@ function draw(): void {
 function zwevend(): void {
   const k = el('btn-vol-zwevend');
   if (!k) return;
-  const beam = el('topbar');
-  const withoutBar = !beam || getComputedStyle(beam).display === 'none';
+  const withoutBar = !el('btn-volscherm')?.offsetParent;
   const menu = screenVisible('scr-start') || screenVisible('scr-pauze');
   k.hidden = !(hasButton() && !isFull() && withoutBar && menu && !playing());
 }

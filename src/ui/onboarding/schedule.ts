@@ -3,6 +3,7 @@ import { gk154, gk154Zet } from '../../career/firststeps';
 import { playing } from '../../core/acts';
 import { guarded } from '../../core/base/guard';
 import { accounts } from '../../online/accounts';
+import { GK_ACC_HASH } from '../../online/signinreturn';
 import { dialogOpen, el } from '../base/dom';
 import { currentMenu } from '../base/menu';
 import { screenVisible } from '../base/screens';
@@ -13,8 +14,9 @@ import { gk154Welkom } from './welcome';
 /** Any window may lie over the menu, so this is looked at again and again (ms). */
 const LOOKS = 900;
 
-/** The main menu itself shows, and nothing lies over it. */
+/** The main menu itself shows, nothing lies over it, and nobody is just coming back to sign in. */
 const gk154MenuVrij = (): boolean =>
+  !GK_ACC_HASH &&
   screenVisible('scr-start') &&
   currentMenu() === 'hoofd' &&
   !playing() &&

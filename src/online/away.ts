@@ -1,0 +1,85 @@
+/** Signing in away from the game: at Google, or by the link of a mail; and the way back. */
+import { isRecord, readJson, store } from '../core/base/storage';
+import type { AccountUser } from './session';
+
+const setting = (name: string): string => String(import.meta.env?.[name] ?? '').replace(/\/$/, '');
+const hostOf = (address: string): string =>
+  URL.canParse(address) ? new URL(address).hostname : '';
+
+/** The native app's own kind of link, which leads back into it. */
+export const GK_APP_TERUG = (): string => `${setting('VITE_APP_ID')}://auth`;
+/** Of the browser that the app opens. */
+const BAR_COLOUR = '#12070a';
+
+export function gkAppNatief(): boolean {
+  try {
+    return window.Capacitor?.isNativePlatform?.() ?? false;
+  } catch {
+    return false;
+  }
+}
+
+export const gkAppPlug = <K extends keyof AppPlugins>(name: K): AppPlugins[K] =>
+  window.Capacitor?.Plugins?.[name];
+
+export const gkAppGoogleKan = (): boolean =>
+  gkAppNatief() && !!setting('VITE_APP_ID') && !!gkAppPlug('Browser') && !!gkAppPlug('App');
+
+/** Google knows the maker's sites alone; a game that somebody else hosts offers e-mail. */
+export function gkAccGoogleKan(): boolean {
+  if (gkAppNatief()) return gkAppGoogleKan();
+  if (location.protocol !== 'https:') return false;
+  const maker = hostOf(setting('VITE_MAKER_URL'));
+  const host = location.hostname;
+  return (
+    (maker !== '' && (host === maker || host.endsWith(`.${maker}`))) ||
+    host === hostOf(setting('VITE_RESERVE_URL'))
+  );
+}
+
+/** Where a sign-in leads back to. */
+export function gkAccTerugUrl(): string {
+  if (gkAppGoogleKan()) return GK_APP_TERUG();
+  if (gkAppNatief()) return `${setting('VITE_MAKER_URL')}/spelen/grimmox-korvel/`;
+  return location.origin + location.pathname;
+}
+
+/** Leaves for a sign-in address. */
+export async function gkAccGaNaar(url: string): Promise<void> {
+  if (gkAppGoogleKan()) {
+    try {
+      await gkAppPlug('Browser')?.open({
+        url,
+        presentationStyle: 'popover',
+        toolbarColor: BAR_COLOUR,
+      });
+      return;
+    } catch (error) {
+      console.warn('sign-in', error);
+    }
+  }
+  location.assign(url);
+}
+
+/** What this device has asked for: a return that answers it needs no question. */
+const ASKED = 'gk-acc-gevraagd';
+/** How long one may be away at Google (ms). */
+const AWAY = 600_000;
+
+export const rememberGoogle = (): void =>
+  store.write(ASKED, JSON.stringify({ google: Date.now() }));
+export const rememberMail = (email: string): void =>
+  store.write(ASKED, JSON.stringify({ email: email.toLowerCase() }));
+
+/**
+ * Whether a return with this account's tokens was asked for here. Anybody can make a link that signs
+ * the player in to an account of theirs, and so gets hold of what is earned from then on.
+ */
+export function wasAskedFor({ email, provider }: AccountUser): boolean {
+  const asked = readJson(ASKED);
+  if (!isRecord(asked)) return false;
+  store.erase(ASKED);
+  if (asked.email === email.toLowerCase()) return true;
+  const since = Date.now() - Number(asked.google);
+  return provider === 'google' && since >= 0 && since < AWAY;
+}

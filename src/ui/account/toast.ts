@@ -1,0 +1,19 @@
+/** Short lines at the bottom of the screen that confirm what happened to the account. */
+import { make } from '../base/dom';
+
+/** How long one stays (ms). */
+const STAYS = 4200;
+
+/** Puts something above everything else, also above an open window. */
+export function showOnTop(layer: HTMLElement): void {
+  layer.popover = 'manual';
+  document.body.append(layer);
+  layer.showPopover?.();
+}
+
+export function gkAccMeld(text: string): void {
+  document.querySelector('.gk-acc-toast')?.remove();
+  const toast = make('p', { klasse: 'gk-acc-toast', tekst: text, attr: { role: 'status' } });
+  showOnTop(toast);
+  setTimeout(() => toast.remove(), STAYS);
+}

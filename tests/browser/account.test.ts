@@ -1,0 +1,112 @@
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { beforeAll, expect, it } from 'vitest';
+import {
+  call,
+  mailedLink,
+  mails,
+  PASSWORD,
+  sendMail,
+  server,
+  sql,
+  withServer,
+} from '../server/host';
+import { emptyPage, withGame } from './game';
+
+const EMAIL = 'noa@example.com';
+
+withGame();
+withServer({ sendMail }, join(import.meta.dirname, '../../dist'));
+
+let page: Page;
+beforeAll(async () => {
+  // The menu does without 3D; drawing it by the processor would only slow the test down.
+  page = await emptyPage(() => {
+    const real = HTMLCanvasElement.prototype.getContext;
+    HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
+      return kind.startsWith('webgl') ? null : real.call(this, kind);
+    } as typeof real;
+  });
+});
+
+const chip = () => page.locator('#gk-acc-chip');
+const inWindow = (selector: string) => page.locator(`#gk-acc ${selector}`);
+const send = () => inWindow('.acc-doe button').click();
+const fault = () => inWindow('.acc-fout:not([hidden])').textContent();
+
+/** Opens an address of the game and goes straight to the menu. */
+async function open(address = `${server.url}/?nointro&taal=en`): Promise<void> {
+  // A change behind "#" alone would load nothing.
+  await page.goto('about:blank');
+  await page.goto(address);
+}
+
+async function signIn(password: string): Promise<void> {
+  await chip().click();
+  await inWindow('#gk-acc-mail').fill(EMAIL);
+  await inWindow('#gk-acc-ww').fill(password);
+  await page.keyboard.press('Enter');
+}
+
+it('makes an account, once a parent agrees and the mail was opened', async () => {
+  await open();
+  await chip().click();
+  await inWindow('.acc-link').first().click();
+  await inWindow('#gk-acc-naam').fill('<i>Noa');
+  await inWindow('[role=radio]').last().click();
+  await inWindow('#gk-acc-mail').fill(EMAIL);
+  await inWindow('#gk-acc-ww').fill(PASSWORD);
+  await send();
+  expect(await fault()).toContain('Ask your parent');
+  expect(mails).toHaveLength(0);
+  await inWindow('#gk-acc-ouder').check();
+  await send();
+  await inWindow('b').filter({ hasText: EMAIL }).waitFor();
+
+  await open(mailedLink());
+  await page.locator('#gk-acc-feest').filter({ hasText: 'iNoa' }).click();
+  expect(page.url()).not.toContain('access_token');
+  expect(await chip().textContent()).toBe('👤iNoa');
+  await open();
+  await chip().filter({ hasText: 'iNoa' }).click();
+  await inWindow('.acc-link').first().click();
+  await chip().filter({ hasText: 'Guest' }).waitFor();
+});
+
+it('refuses a wrong password, and gives a new one by mail', async () => {
+  await signIn('not this one');
+  expect(await fault()).toContain('Wrong e-mail or password');
+  await inWindow('.acc-link').last().click();
+  await inWindow('#gk-acc-mail').fill(EMAIL);
+  await send();
+  await inWindow('.acc-inhoud').filter({ hasText: 'on its way' }).waitFor();
+  await expect.poll(() => mails.length).toBe(2);
+  await open(mailedLink());
+  await inWindow('#gk-acc-ww').fill('a better one');
+  await send();
+  await chip().filter({ hasText: 'iNoa' }).waitFor();
+});
+
+it('leaves the player’s own account alone when a link brings a stranger’s', async () => {
+  const email = 'stranger@example.com';
+  await call('auth/v1/signup', { email, password: PASSWORD, data: { leeftijd_ok: true } });
+  await open(mailedLink());
+  await inWindow('h2')
+    .filter({ hasText: `Continue as ${email}?` })
+    .waitFor();
+  expect(await chip().textContent()).toContain('noa');
+  await inWindow('.dlg-knoppen button').last().click();
+  await open();
+  await chip().filter({ hasText: 'iNoa' }).click();
+});
+
+it('deletes the account when the word was typed', async () => {
+  await inWindow('.acc-link.rood').click();
+  await inWindow('#gk-acc-ok').fill('yes');
+  await send();
+  expect(await fault()).toContain('Type the word exactly');
+  await inWindow('#gk-acc-ok').fill('löschen ');
+  await send();
+  await chip().filter({ hasText: 'Guest' }).waitFor();
+  expect((await sql('select from auth.users where email = $1', [EMAIL])).rowCount).toBe(0);
+});
