@@ -3,6 +3,8 @@ import { voegNummersToe } from '../../src/cars/badges/decal';
 import { koplampBundels } from '../../src/cars/lights/beams';
 import { updateRemlichten, voegRemlichtenToe } from '../../src/cars/lights/brakelights';
 import { fetchCarModels } from '../../src/cars/loaded/library';
+import { getsDirty } from '../../src/cars/outfit/dirt';
+import { PaintMaterial } from '../../src/cars/paint/paint';
 import { maakRaceAuto } from '../../src/cars/racecar';
 import { wielLod } from '../../src/cars/wheels/wheellod';
 import type { Vec3 } from '../../src/core/base/math';
@@ -38,7 +40,7 @@ const LARGE: readonly string[] = ['brute', 'divez'];
  * Query: type = ids with commas between them (default all), view = jaag | voor | zij | achter | links |
  * boven | neus | staart (several with commas), looks = what each car wears in turn, as in
  * "spoiler:gt,uitlaat:quad;sticker:turbo,view:boven", modellen = 1 for the loaded models, kolommen, maat = WxH of one picture, kleur = hex (default the opponents' colours),
- * speler = 1 for the player's model, night, rem = 1, kwaliteit, theme, zon (turn of the sun, rad),
+ * speler = 1 for the player's model, vuil = 0..1 of mud, night, rem = 1, kwaliteit, theme, zon (turn of the sun, rad),
  * ver (factor on the distance), binnen = 1 to see holes and faces that look inward in magenta. `__info` holds triangles, draw calls and building time of each car.
  */
 export default async function carsheet(query: URLSearchParams): Promise<void> {
@@ -87,6 +89,12 @@ export default async function carsheet(query: URLSearchParams): Promise<void> {
       body.add(new THREE.Mesh(body.geometry, giveAway));
     }
     const buildTime = Math.round(performance.now() - begin);
+    const dirt = Number(query.get('vuil'));
+    if (dirt) getsDirty(model);
+    if (model.mud) model.mud.value = dirt;
+    if (theme.naam === 'nacht' && body.material instanceof PaintMaterial) {
+      body.material.glows(color);
+    }
     voegNummersToe(body, type, i + 2);
     const group = new THREE.Group();
     group.add(body, ...wielen.map((wheel) => wheel.pivot));

@@ -23,6 +23,7 @@ import { bouwVolks } from './bodies/volks';
 import { bouwVulcano } from './bodies/vulcano';
 import type { CarMeshData, CarShape } from './body/bodygen';
 import type { CarBuild, CarOptions } from './body/bodyparts';
+import { addDetails } from './body/details';
 
 export type { CarMeshData, CarShape } from './body/bodygen';
 export type { CarOptions } from './body/bodyparts';
@@ -95,6 +96,7 @@ export const carMesh = chain((colour: string, accent: string, type: string): Car
   const build = Object.hasOwn(BUILDERS, kind) ? BUILDERS[kind] : buildFormule;
   build({ m, body: hex2rgb3(colour), acc: hex2rgb3(accent), options: CAR_OPTIES });
   if (m.vorm) lastShape.set(kind, m.vorm);
+  if (m.vorm && !m.coarse) addDetails(m, m.vorm);
   m.glad = SMOOTH_ANGLE;
   return m;
 });

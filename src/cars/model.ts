@@ -12,7 +12,7 @@ import { plainIndex, simplify } from '../core/shapes/simplify';
 import { KIT_TYPES } from '../data/garage';
 import { voegBadgesToe } from './badges/badges';
 import { addFlatPlate, addPlate } from './badges/plate';
-import { chosenInstead, gekozen } from './base/look';
+import { gekozen } from './base/look';
 import type { CarModel, CarModelWheel, WheelMount } from './base/types';
 import { CAR_OPTIES, type CarMeshData, type CarShape, carMesh, withCarOptions } from './carmesh';
 import { gkVuur } from './fire';
@@ -26,7 +26,7 @@ import {
   modelWheels,
 } from './loaded/model';
 import { gfx2Vorm } from './loaded/shape';
-import { voegBodykitToe, withoutKit } from './outfit/bodykit';
+import { kitPart, voegBodykitToe, withoutKit } from './outfit/bodykit';
 import { onDoors, voegStickerToe } from './outfit/sticker';
 import { maakLakMateriaal, type PaintMaterial } from './paint/paint';
 import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from './paint/paintmask';
@@ -195,10 +195,10 @@ function unpaintedBody(
   cos: CosmeticChoice,
 ): { geo: THREE.BufferGeometry; vorm?: CarShape } {
   const options = {
-    geenVleugel: chosenInstead(cos, 'spoiler') !== undefined,
-    geenUitlaat: chosenInstead(cos, 'uitlaat') !== undefined,
-    geenLip: chosenInstead(cos, 'voorbumper') !== undefined,
-    geenSkirts: chosenInstead(cos, 'sideskirts') !== undefined,
+    geenVleugel: kitPart(cos, 'spoiler') !== undefined,
+    geenUitlaat: kitPart(cos, 'uitlaat') !== undefined,
+    geenLip: kitPart(cos, 'voorbumper') !== undefined,
+    geenSkirts: kitPart(cos, 'sideskirts') !== undefined,
     plainDoors: onDoors(cos),
     coarse: CAR_OPTIES.coarse,
   };

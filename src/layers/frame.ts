@@ -84,6 +84,13 @@ const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
     run: ({ kind }, { car }) => itPlaats(car, kind.size),
   },
   { name: 'brake lights', run: (race, { car, nr, dt }) => updateRemlichten(race, car, nr, dt) },
+  {
+    name: 'mud',
+    when: (_, { car }) => car.model?.mud !== undefined,
+    run: (_, { car: { model, dirt } }) => {
+      if (model?.mud) model.mud.value = dirt ?? 0;
+    },
+  },
   { name: 'plainer wheels far off', run: (_, { car }) => wielLod(car) },
 ];
 

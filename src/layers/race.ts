@@ -7,6 +7,7 @@ import { circuitBeschikbaar } from '../career/unlock';
 import { voegNummersToe } from '../cars/badges/decal';
 import { koplampBundels } from '../cars/lights/beams';
 import { voegRemlichtenToe } from '../cars/lights/brakelights';
+import { getsDirty } from '../cars/outfit/dirt';
 import { playerLook } from '../cars/racecar';
 import type { Part } from '../core/base/parts';
 import { kwaliteit } from '../core/base/quality';
@@ -49,6 +50,7 @@ import { raceWeer } from '../race/setup/settings';
 import { maakRemlijn } from '../race/view/brakeline';
 import { drawBrakeGlows, drawContactShadows } from '../race/view/carbatches';
 import { buildGhost } from '../race/view/ghost';
+import { drawNightGlow, glowAtNight } from '../race/view/nightglow';
 import { autoReflectie, refreshReflection } from '../race/view/reflections';
 import { placeRouteEvents } from '../race/view/route';
 import { CAR_EXTRAS } from '../race/view/scenecar';
@@ -173,6 +175,11 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   },
   { name: 'glow of the brake lamps', run: drawBrakeGlows },
   { name: 'dark spots below the cars', run: drawContactShadows },
+  {
+    name: 'neon below the cars',
+    when: ({ theme }) => theme.naam === 'nacht',
+    run: drawNightGlow,
+  },
   { name: 'road items', run: bouwBaanItems },
   { name: 'gems', run: gkEdelBouw },
   { name: 'cameras and drift zones', run: wereldStart },
@@ -229,6 +236,12 @@ const CAR_PARTS: readonly Part<RaceState, CarState>[] = [
     when: (_, { isPlayer }) => isPlayer,
     run: () => setFlameColour(cosItem('vlam', playerLook().vlam).kleur ?? FLAME_COLOUR),
   },
+  {
+    name: 'mud',
+    when: (_, { isPlayer }) => isPlayer,
+    run: (_, { model }) => model && getsDirty(model),
+  },
+  { name: 'night glow', when: ({ theme }) => theme.naam === 'nacht', run: glowAtNight },
   { name: 'brake lights', run: (_, { model }) => model && voegRemlichtenToe(model) },
 ];
 

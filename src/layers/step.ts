@@ -2,7 +2,6 @@
  * What happens in one physics step, 120 times a second. Imports and runs without a page, so that
  * whole races can be driven by programs and tests.
  */
-
 import { stad2Registreer } from '../city/register';
 import { stepDevilBox } from '../items/devil/box';
 import { gkDuivelStap } from '../items/devil/run';
@@ -14,6 +13,7 @@ import { stepGems } from '../items/gems';
 import { baanItemStap } from '../items/roaditems';
 import { itemStap } from '../items/step';
 import { berekenSlip, updateBoost } from '../race/driving/boost';
+import { stepDirt } from '../race/driving/dirt';
 import { steerToDevil } from '../race/driving/testdrive';
 import type { RaceState } from '../race/model/types';
 import { geefRaceMunten, muntStap } from '../race/rules/coins';
@@ -78,6 +78,7 @@ const STEP_PARTS: readonly StepPart[] = [
     when: isStunt,
     run: (race) => s3Pakken(race),
   },
+  { name: 'dirt on the car', run: stepDirt },
   { name: 'wearing off', core: true, run: wearOff },
   { name: 'recording', when: ({ kind }) => kind.has.rail, run: opnameStap },
   { name: 'finish', core: true, run: checkFinish },

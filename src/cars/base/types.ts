@@ -47,6 +47,8 @@ export interface WheelLod {
 export interface RaceModel extends CarModel {
   /** the glows behind its brake lamps */
   remlichten: THREE.Sprite[];
+  /** 0..1, on a car that gets dirty */
+  mud?: { value: number };
   /** its plainer builds, from its first drawn frame on */
   lod?: WheelLod;
   /** size of the body (m) */

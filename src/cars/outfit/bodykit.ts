@@ -28,6 +28,12 @@ const KIT_CATS = ['voorbumper', 'sideskirts', 'spoiler', 'uitlaat', 'kitKleur'];
 export const withoutKit = (cos: CosmeticChoice): CosmeticChoice =>
   Object.fromEntries(Object.entries(cos).filter(([cat]) => !KIT_CATS.includes(cat)));
 
+/** The kit part that is worn in a category; nothing for the factory's own, or one that there isn't. */
+export function kitPart(cos: CosmeticChoice, cat: string): string | undefined {
+  const kind = chosenInstead(cos, cat);
+  return kind && gekozen(cos, cat)?.id === kind ? kind : undefined;
+}
+
 /** The colour that is replaced: by the car's paint, or by the kit's own colour. */
 const KEY = hex2rgb3(KEY_COLOUR);
 
@@ -371,8 +377,8 @@ export function voegBodykitToe(
   };
   const whole = empty();
   for (const [cat, build] of PARTS) {
-    const kind = chosenInstead(cos, cat);
-    if (!kind || gekozen(cos, cat)?.id !== kind) continue;
+    const kind = kitPart(cos, cat);
+    if (!kind) continue;
     const into = race ? whole : empty();
     build({ ...into, shape, trimColour, hubs, surface: surfaceOf(shape) }, kind);
     if (!race) hang(into, cat);

@@ -2,7 +2,8 @@
 import * as THREE from 'three';
 import { kwaliteit } from '../../core/base/quality';
 import { ownValue } from '../../core/base/storage';
-import { PAINT_FRAGMENT, PAINT_VERTEX, PLAIN_LIGHT } from './paintshader';
+import { cleanMud, MUD, MUD_FRAGMENT, MUD_VERTEX } from './mud';
+import { insertShader, PAINT_FRAGMENT, PAINT_VERTEX, PLAIN_LIGHT } from './paintshader';
 
 interface Finish {
   /** its number in the shader */
@@ -58,6 +59,8 @@ const paintUniforms = () => ({
   /** of the plain light: strength of the varnish, and of the sky in it */
   uVarnish: { value: 0 },
   uSky: { value: 1 },
+  /** colour of the outline that glows at night */
+  uGlow: { value: new THREE.Color() },
   uLivery: { value: 0 },
   uLiveryColour: { value: new THREE.Color() },
   uBodyColour: { value: new THREE.Color() },
@@ -79,16 +82,37 @@ const CHOICES = [
  */
 export class PaintMaterial extends THREE.MeshPhysicalMaterial {
   lak = paintUniforms();
+  mud = cleanMud();
   plain = false;
 
   override onBeforeCompile(shader: THREE.WebGLProgramParametersWithUniforms): void {
-    Object.assign(shader.uniforms, this.lak);
-    shader.vertexShader = insertShader(shader.vertexShader, PAINT_VERTEX);
-    if (this.plain) {
-      const { lights_physical_fragment: _, aomap_fragment: __, ...pieces } = PAINT_FRAGMENT;
-      const source = insertShader(lightPlainly(shader.fragmentShader), pieces);
-      shader.fragmentShader = this.settle(source);
-    } else shader.fragmentShader = insertShader(shader.fragmentShader, PAINT_FRAGMENT);
+    Object.assign(shader.uniforms, this.lak, this.mud);
+    const source = this.plain ? lightPlainly(shader.fragmentShader) : shader.fragmentShader;
+    // What is put in last comes first: the mud lies over the paint.
+    const muddy = this.defines?.[MUD] !== undefined;
+    const vertex = muddy ? insertShader(shader.vertexShader, MUD_VERTEX) : shader.vertexShader;
+    shader.vertexShader = insertShader(vertex, PAINT_VERTEX);
+    const below = muddy ? insertShader(source, this.fitting(MUD_FRAGMENT)) : source;
+    const fragment = insertShader(below, this.fitting(PAINT_FRAGMENT));
+    shader.fragmentShader = this.plain ? this.settle(fragment) : fragment;
+  }
+
+  /** The short light has no place for what changes the long one. */
+  private fitting(pieces: Readonly<Record<string, string>>): Readonly<Record<string, string>> {
+    if (!this.plain) return pieces;
+    const { lights_physical_fragment: _, aomap_fragment: __, ...others } = pieces;
+    return others;
+  }
+
+  /** Lets mud lie on it; before it is drawn first. Windows are wiped now and then. */
+  getsMuddy(): void {
+    this.defines = { ...this.defines, [MUD]: '(1.0 - 0.65 * glasDeel)' };
+  }
+
+  /** Lets its outline glow in a colour; before it is drawn first. */
+  glows(colour: THREE.ColorRepresentation): void {
+    this.defines = { ...this.defines, GLOED: '' };
+    this.lak.uGlow.value.set(colour);
   }
 
   /**
@@ -113,6 +137,7 @@ export class PaintMaterial extends THREE.MeshPhysicalMaterial {
   override copy(source: this): this {
     super.copy(source);
     this.lak = source.lak;
+    this.mud = source.mud;
     this.plain = source.plain;
     return this;
   }
@@ -124,17 +149,6 @@ const LIGHT_LINES = /#include <lights_physical_fragment>[\s\S]*#include <aomap_f
 function lightPlainly(source: string): string {
   if (!LIGHT_LINES.test(source)) throw new Error("no light in the car paint's shader");
   return source.replace(LIGHT_LINES, PLAIN_LIGHT);
-}
-
-/** Adds each piece after the line of the renderer's own shader that it names. */
-export function insertShader(source: string, pieces: Readonly<Record<string, string>>): string {
-  let out = source;
-  for (const [na, piece] of Object.entries(pieces)) {
-    const line = `#include <${na}>`;
-    if (!out.includes(line)) throw new Error(`no ${na} in the car paint's shader`);
-    out = out.replace(line, `${line}\n${piece}`);
-  }
-  return out;
 }
 
 /** The paint of one car. */

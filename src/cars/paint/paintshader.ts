@@ -3,6 +3,17 @@
  * Positions are in the body's own frame: x across, y up, z forward (m).
  */
 
+/** Adds each piece after the line of the renderer's own shader that it names. */
+export function insertShader(source: string, pieces: Readonly<Record<string, string>>): string {
+  let out = source;
+  for (const [na, piece] of Object.entries(pieces)) {
+    const line = `#include <${na}>`;
+    if (!out.includes(line)) throw new Error(`no ${na} in the car paint's shader`);
+    out = out.replace(line, `${line}\n${piece}`);
+  }
+  return out;
+}
+
 const VARYINGS = /* glsl */ `
 varying float vLak;
 // glass, carbon, grille, lamp
@@ -71,6 +82,7 @@ uniform float uCoat;
 uniform int uLivery;
 uniform vec3 uLiveryColour;
 uniform vec3 uBodyColour;
+uniform vec3 uGlow;
 uniform vec3 uBbMin;
 uniform vec3 uBbMax;
 ${VARYINGS}
@@ -174,6 +186,11 @@ vec3 lampLicht = mix(
   mix(0.4, 1.0, bleek) * diffuseColor.rgb, vec3(1.0, 0.035, 0.03) * (0.45 + 0.75 * uBrake), remLamp);
 totalEmissiveRadiance += vSoort.w * lampLicht;
 diffuseColor.rgb *= 1.0 - 0.8 * vSoort.w;
+#ifdef GLOED
+// Seen edge-on the body shines like a tube of neon; seen straight on it keeps its own colours.
+vec3 neon = mix(vColor.rgb, uGlow, 0.55) * 1.7 + 0.12;
+totalEmissiveRadiance += 0.8 * pow(scheer, 3.2) * neon;
+#endif
 `,
 
   lights_physical_fragment: /* glsl */ `
@@ -200,6 +217,9 @@ export const PLAIN_LIGHT = /* glsl */ `
 vec3 kijk = normalize(vViewPosition);
 float vlakte = saturate(dot(normal, kijk));
 float vernis = clamp(mix(uVarnish * vLak, uGlassR, glasDeel) + 0.6 * carbonDeel, 0.0, 1.0);
+#ifdef MODDER
+  vernis *= 1.0 - modder;
+#endif
 float terug = 0.04 + 0.96 * pow(1.0 - vlakte, 5.0);
 vec3 metaal = mix(vec3(0.04), diffuseColor.rgb, metalnessFactor);
 vec3 mat = diffuseColor.rgb * (1.0 - metalnessFactor) * (1.0 - vernis * terug);

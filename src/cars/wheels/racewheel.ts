@@ -1,7 +1,8 @@
 /** Joins a detailed wheel into few draws for the race. */
 import * as THREE from 'three';
 import { shareMaterial } from '../../core/shapes/release';
-import { insertShader } from '../paint/paint';
+import { layMud, MUD, type Mud } from '../paint/mud';
+import { insertShader } from '../paint/paintshader';
 
 const VARYINGS = /* glsl */ `
 varying vec3 vStofKleur;
@@ -32,10 +33,21 @@ const FRAGMENT: Readonly<Record<string, string>> = {
  * The parts of a wheel that move together in one draw: every corner knows what it is made of, and
  * one part may carry a drawing.
  */
-class WheelMaterial extends THREE.MeshStandardMaterial {
+export class WheelMaterial extends THREE.MeshStandardMaterial {
+  private mud?: Mud;
+
   override onBeforeCompile(shader: THREE.WebGLProgramParametersWithUniforms): void {
+    if (this.mud) layMud(shader, this.mud);
     shader.vertexShader = insertShader(shader.vertexShader, VERTEX);
     shader.fragmentShader = insertShader(shader.fragmentShader, FRAGMENT);
+  }
+
+  /** A copy for one car that gets dirty; cars share the material of their tyres. */
+  muddy(mud: Mud): WheelMaterial {
+    const copy = this.clone();
+    copy.mud = mud;
+    copy.defines = { ...copy.defines, [MUD]: '1.0' };
+    return copy;
   }
 
   override customProgramCacheKey(): string {

@@ -317,6 +317,8 @@ export interface CarState {
   _vorig?: [number, number, number, number, number];
   /** brake heat 0..1 */
   hitte?: number;
+  /** 0 clean, 1 covered with mud; only the player's car */
+  dirt?: number;
 
   // driving, owned by player.ts and opponents.ts
   drift: boolean;

@@ -64,11 +64,20 @@ export function drawContactShadows({ cars }: RaceState, e: Engine): void {
   });
 }
 
-/** Draws the glows in place of the cars' own sprites, which go on telling where and how strong. */
-export function drawBrakeGlows({ cars }: RaceState, e: Engine): void {
-  const like = cars.flatMap(({ model }) => model?.remlichten ?? [])[0]?.material;
-  if (!like) return;
-  const most = LAMPS * cars.length;
+/** Adds a round glow to the picture: where it hangs in the world, its size (m) and its strength. */
+export type AddGlow = (place: THREE.Vector3, size: number, strength: number) => void;
+
+/**
+ * Draws round glows that face the eye, `most` of them in one draw. `fill` tells them anew for every
+ * picture.
+ */
+export function drawGlows(
+  { cars }: RaceState,
+  e: Engine,
+  { map, color }: { map: THREE.Texture | null; color: THREE.Color },
+  most: number,
+  fill: (add: AddGlow) => void,
+): void {
   const lamp = new THREE.InstancedBufferAttribute(new Float32Array(4 * most), 4);
   const strength = new THREE.InstancedBufferAttribute(new Float32Array(most), 1);
   const geo = new THREE.InstancedBufferGeometry();
@@ -82,8 +91,8 @@ export function drawBrakeGlows({ cars }: RaceState, e: Engine): void {
     new THREE.ShaderMaterial({
       uniforms: {
         ...THREE.UniformsUtils.clone(THREE.UniformsLib.fog),
-        map: { value: like.map },
-        kleur: { value: like.color },
+        map: { value: map },
+        kleur: { value: color },
       },
       vertexShader: VERTEX,
       fragmentShader: FRAGMENT,
@@ -96,23 +105,37 @@ export function drawBrakeGlows({ cars }: RaceState, e: Engine): void {
   glows.frustumCulled = false;
   e.raceGroup.add(glows);
 
-  const place = new THREE.Vector3();
+  let n = 0;
+  const add: AddGlow = (place, size, power) => {
+    if (n === most) return;
+    lamp.setXYZW(n, place.x, place.y, place.z, size);
+    strength.setX(n++, power);
+  };
   sights.push(() => {
     // Smoke nearer than the player's car covers them.
     if (cars[0].group) glows.position.copy(cars[0].group.position);
-    let n = 0;
+    n = 0;
+    fill(add);
+    geo.instanceCount = n;
+    glows.visible = n > 0;
+    lamp.needsUpdate = strength.needsUpdate = true;
+  });
+}
+
+/** Draws the glows in place of the cars' own sprites, which go on telling where and how strong. */
+export function drawBrakeGlows(race: RaceState, e: Engine): void {
+  const { cars } = race;
+  const like = cars.flatMap(({ model }) => model?.remlichten ?? [])[0]?.material;
+  if (!like) return;
+  const place = new THREE.Vector3();
+  drawGlows(race, e, like, LAMPS * cars.length, (add) => {
     for (const { model } of cars) {
       if (!model) continue;
       for (const light of model.remlichten) {
         light.visible = false;
-        if (n === most || !shown(light.parent)) continue;
-        light.getWorldPosition(place);
-        lamp.setXYZW(n, place.x, place.y, place.z, light.scale.x);
-        strength.setX(n++, light.material.opacity);
+        if (!shown(light.parent)) continue;
+        add(light.getWorldPosition(place), light.scale.x, light.material.opacity);
       }
     }
-    geo.instanceCount = n;
-    glows.visible = n > 0;
-    lamp.needsUpdate = strength.needsUpdate = true;
   });
 }

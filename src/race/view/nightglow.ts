@@ -1,0 +1,94 @@
+/** At night every car glows: its outline, the road below it and its headlights. */
+import * as THREE from 'three';
+import { gekozen } from '../../cars/base/look';
+import { lampSpot } from '../../cars/lights/lamps';
+import { PaintMaterial } from '../../cars/paint/paint';
+import { playerLook } from '../../cars/racecar';
+import { shown } from '../../core/picture/casters';
+import { type Engine, sights } from '../../core/picture/engine';
+import { gloeiKaart } from '../../core/shapes/canvas';
+import type { CarState, RaceState } from '../model/types';
+import { drawGlows } from './carbatches';
+
+/** The player's car glows as chosen, the others in their paint. */
+const glowOf = ({ isPlayer, color }: CarState): string =>
+  (isPlayer && gekozen(playerLook(), 'gloed')?.kleur) || color;
+
+/** Lets the outline of a car glow. */
+export function glowAtNight(_: RaceState, car: CarState): void {
+  const paint = car.model?.body.material;
+  if (paint instanceof PaintMaterial) paint.glows(glowOf(car));
+}
+
+/** The patches of light on the road, against the dark spot there: size, strength and height (m). */
+const PATCHES = [
+  { size: 1.38, strength: 0.9, up: 0.07 },
+  { size: 2.25, strength: 0.45, up: 0.08 },
+] as const;
+
+/** Halos around the headlights: size (m), strength, and how far ahead of the lamp (m). */
+const HALO = { size: 0.95, strength: 0.55, ahead: 0.12 };
+const SIDES = [-1, 1] as const;
+const HALO_COLOUR = '#cfe2ff';
+
+/** Draws the light around all cars, in two draws. */
+export function drawNightGlow(race: RaceState, e: Engine): void {
+  const { cars } = race;
+  const patches = new THREE.InstancedMesh(
+    e.contactShadowGeo,
+    new THREE.MeshBasicMaterial({
+      map: gloeiKaart(),
+      transparent: true,
+      blending: THREE.AdditiveBlending,
+      depthWrite: false,
+      polygonOffset: true,
+      polygonOffsetFactor: -6,
+    }),
+    PATCHES.length * cars.length,
+  );
+  patches.frustumCulled = false;
+  e.raceGroup.add(patches);
+  const tints = cars.map((car) => {
+    const hsl = { h: 0, s: 0, l: 0 };
+    new THREE.Color(glowOf(car)).getHSL(hsl, THREE.SRGBColorSpace);
+    const s = Math.min(1, 1.25 * hsl.s + 0.15);
+    const tint = new THREE.Color().setHSL(hsl.h, s, 0.55, THREE.SRGBColorSpace);
+    return PATCHES.map(({ strength }) => tint.clone().multiplyScalar(strength));
+  });
+  const lies = PATCHES.map(({ size, up }) =>
+    new THREE.Matrix4().makeTranslation(0, up, 0).scale(new THREE.Vector3(size, 1, size)),
+  );
+  const place = new THREE.Matrix4();
+  sights.push(() => {
+    let n = 0;
+    for (let i = 0; i < cars.length; i++) {
+      const { schaduw } = cars[i];
+      if (!schaduw || !shown(schaduw.parent)) continue;
+      schaduw.updateWorldMatrix(true, false);
+      for (let k = 0; k < lies.length; k++) {
+        patches.setMatrixAt(n, place.multiplyMatrices(schaduw.matrixWorld, lies[k]));
+        patches.setColorAt(n++, tints[i][k]);
+      }
+    }
+    patches.count = n;
+    patches.visible = n > 0;
+    patches.instanceMatrix.needsUpdate = true;
+    if (patches.instanceColor) patches.instanceColor.needsUpdate = true;
+  });
+
+  const lamps = cars.map(({ model }) => model && lampSpot(model.body, 1));
+  const lamp = new THREE.Vector3();
+  const halo = { map: gloeiKaart(), color: new THREE.Color(HALO_COLOUR) };
+  drawGlows(race, e, halo, 2 * cars.length, (add) => {
+    for (let i = 0; i < cars.length; i++) {
+      const { model } = cars[i];
+      const spot = lamps[i];
+      if (!model || !spot || !shown(model.body)) continue;
+      const [x, y, z] = spot;
+      for (const side of SIDES) {
+        lamp.set(side * x, y, z + HALO.ahead);
+        add(model.body.localToWorld(lamp), HALO.size, HALO.strength);
+      }
+    }
+  });
+}
