@@ -2,7 +2,7 @@
 //   node dev/stadium.mjs --out /tmp/s.png stunt-1:looping:0.5 stunt-2:schans:0.3 stunt-1:900 ...
 // Each entry is a track and a distance (m), or a kind of element (".2" is the second one) and how far
 // through it. "view:60:120:300" looks at the whole track: degrees around, height and distance (m);
-// "card" and "grid" are the race before its start. --address 'v178=0' leaves out a look; further
+// "card" and "grid" are the race before its start, "menu" is the circuit picker. --address 'v178=0' leaves out a look; further
 // options as in dev/race.mjs.
 import { enterRace, readOptions, takePictures } from './pictures.mjs';
 import { atStart } from './racepage.mjs';
@@ -84,6 +84,17 @@ const asked = readOptions('/tmp/stadium.png');
 asked.options.address = `stuntoud=1&${asked.options.address}`;
 await takePictures(asked, async (page, entry) => {
   const [id, ...where] = entry.split(':');
+  if (where[0] === 'menu') {
+    await page.evaluate(async (id) => {
+      (await import('/src/career/career.ts')).C().alles = true;
+      const { goToCircuit, showCircuits } = await import('/src/ui/picker/circuits.ts');
+      goToCircuit(id);
+      showCircuits();
+    }, id);
+    // Until its model is built and has come in.
+    await page.waitForTimeout(9000);
+    return '';
+  }
   await enterRace(page, id, asked.options);
   if (where[0] === 'card' || where[0] === 'grid') {
     await atStart(page, where[0] === 'card' ? 'kaart' : 'start');

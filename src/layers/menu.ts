@@ -16,7 +16,7 @@ import { drawRating } from '../ui/garage/ppline';
 import { fillShowroom, showroomFoot, tekenShowroom } from '../ui/garage/showroom';
 import { tekenWerkplaats } from '../ui/garage/workshop';
 import { fillInfo } from '../ui/infopanel';
-import { setOwnDrawings } from '../ui/picker/circuitinfo';
+import { type OwnDrawing, setOwnDrawings } from '../ui/picker/circuitinfo';
 import { RACE_OPTIONS } from '../ui/picker/raceoptions';
 import { drawStuntMap } from '../ui/picker/stuntcard';
 import { bouwStuntMaquette } from '../ui/picker/stunttable';
@@ -98,7 +98,7 @@ const SETTINGS: readonly Setting[] = [
 const RACE_OPTION_LINES: readonly Part<CircuitDef>[] = [{ name: 'rating', run: drawRating }];
 
 /** What features add to the picker's models of circuits. */
-const MODEL_LAYERS: readonly ModelLayer[] = [
+export const MODEL_LAYERS: readonly ModelLayer[] = [
   { name: 'stunt tracks', eigen: bouwStuntMaquette },
   {
     name: 'city',
@@ -107,8 +107,11 @@ const MODEL_LAYERS: readonly ModelLayer[] = [
   },
 ];
 
+/** Circuits whose facts and small map come from elsewhere. */
+export const OWN_DRAWINGS: readonly OwnDrawing[] = [{ info: s3MenuInfo, teken: drawStuntMap }];
+
 export function setUpMenu(): void {
-  setOwnDrawings([{ info: s3MenuInfo, teken: drawStuntMap }]);
+  setOwnDrawings(OWN_DRAWINGS);
   RACE_OPTIONS.set(RACE_OPTION_LINES);
   setPanels(PANELS);
   setSettings(SETTINGS);

@@ -8,6 +8,8 @@ import { slotenAan } from '../career/stars';
 import { wonOn } from '../career/stuntreward';
 import { circuitSlot } from '../career/unlock';
 import { __t } from '../core/base/text';
+import { DISPLAY } from '../race/display/display';
+import type { DisplayFrame } from '../race/display/view';
 import { stepAI } from '../race/driving/opponents';
 import { stepPhysics } from '../race/driving/player';
 import type { RaceKind } from '../race/model/types';
@@ -19,6 +21,7 @@ import { stuntRivaalStap } from '../stadium/race/rivals';
 import { stuntPhys } from '../stadium/race/step';
 import { stadiumCamera } from '../stadium/view/camera';
 import { dressStadium } from '../stadium/view/dress';
+import { drawGoal } from '../stadium/view/goal';
 import { showMoment } from '../stadium/view/moments';
 import { placeInStadium } from '../stadium/view/place';
 import { placeRoad } from '../stadium/world/deck';
@@ -35,6 +38,10 @@ import { type StadiumWorld, surveyStadium } from '../stadium/world/survey';
 import { landOf } from '../stunt/world/lands';
 import { CIRCUITS } from '../track/model/circuits';
 import type { CircuitDef } from '../track/model/types';
+import { setOwnDrawings } from '../ui/picker/circuitinfo';
+import { drawStadiumMap } from '../ui/picker/stadiumcard';
+import { stadiumModel } from '../ui/picker/stadiumtable';
+import { setModelLayers } from '../ui/picker/tableworld';
 import type { Build } from '../world/base/types';
 import { buildWorld, type WorldPart } from '../world/build';
 import { gk189Dieren, gk189Vogels } from '../world/dressing/animals';
@@ -45,6 +52,7 @@ import { fetchModels } from '../world/models/library';
 import { gk182Start } from '../world/screens/drone';
 import { hasLive } from '../world/screens/livetv';
 import { RACE_KINDS } from './kinds';
+import { MODEL_LAYERS, OWN_DRAWINGS } from './menu';
 
 const isRich = ({ low }: StadiumWorld): boolean => !low;
 
@@ -74,6 +82,7 @@ const STADIUM_PARTS: readonly WorldPart<StadiumWorld>[] = [
   { name: 'life along the road', off: 'v186', when: isRich, plan: events.planTrackside },
   { name: 'arches', off: 'v188', when: isRich, plan: spectacle.planArches },
   { name: 'lights and television crews', off: 'v188', when: isRich, plan: events.planCrews },
+  { name: 'bunting', off: 'v189', when: isRich, plan: events.planBunting },
   { name: 'rocks', plan: field.planRocks },
   { name: 'animals', off: 'v189', when: isRich, plan: animals },
   { name: 'woods', plan: field.planTrees },
@@ -136,6 +145,14 @@ function lockOf(tracks: readonly CircuitDef[], nr: number): string | null {
   return __t('Brons op ') + __t(before.naam);
 }
 
+/** Seen together with the coins beside it. */
+const GOAL = {
+  name: 'goal',
+  run: (b: DisplayFrame) => {
+    if (b.race.kind.name === STADIUM_RACE.name) drawGoal(b);
+  },
+};
+
 export function setUpStadium(): void {
   const tracks = stadiumCircuits();
   CIRCUITS.push(...tracks);
@@ -144,6 +161,13 @@ export function setUpStadium(): void {
     const nr = tracks.findIndex((def) => def.id === id);
     return nr < 0 ? inner(id) : lockOf(tracks, nr);
   });
+  setOwnDrawings([{ teken: drawStadiumMap }, ...OWN_DRAWINGS]);
+  setModelLayers([{ name: 'stadium', eigen: stadiumModel }, ...MODEL_LAYERS]);
+  DISPLAY.set(
+    DISPLAY.parts.flatMap((part) =>
+      part.name === 'coins' ? [part, { ...part, ...GOAL }] : [part],
+    ),
+  );
   MOMENTS.set([{ name: 'stadium effects', run: showMoment }]);
   stepAI.extend('stadium', (inner) => (race, car, dt) => {
     if (car.rivaal) stuntRivaalStap(race, car, dt);

@@ -48,7 +48,12 @@ const checkpointCount = countText((passed, all) => `CP ${passed}/${all}`);
 
 const MEDAL_COLOURS = ['#d98a4b', '#dbe2ea', '#ffc93c', '#ff3b30'];
 
-function drawMedal(ctx: CanvasRenderingContext2D, medal: number, x: number, y: number): void {
+export function drawMedal(
+  ctx: CanvasRenderingContext2D,
+  medal: number,
+  x: number,
+  y: number,
+): void {
   ctx.beginPath();
   ctx.arc(x, y, 6, 0, 2 * Math.PI);
   ctx.fillStyle = MEDAL_COLOURS[medal];
@@ -84,7 +89,7 @@ function drawBest(ctx: CanvasRenderingContext2D, best: number): void {
   else write(ctx, '--:--.--', RIGHT, 86, bold(15), COLOUR.groen, 'right');
 }
 
-function fastestLap(car: CarState): number {
+export function fastestLap(car: CarState): number {
   let best = Number.POSITIVE_INFINITY;
   for (const t of car.lapTimes) if (t < best) best = t;
   return best;

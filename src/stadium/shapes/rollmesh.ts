@@ -11,7 +11,7 @@ import { type Across, layStrip, paintedMat, shining, tint } from './strips';
 
 const WHITE: Vec3 = [0.9, 0.9, 0.88];
 const RED: Vec3 = [0.66, 0.03, 0.03];
-const ROAD = tint('#3b4250');
+const ROAD = tint('#727883');
 /** How far its sides reach below and above the road (m). */
 const SIDE = { low: -1.4, high: 0.6 };
 

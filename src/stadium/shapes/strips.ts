@@ -72,7 +72,13 @@ const kept = <M extends THREE.Material>(make: () => M): (() => M) => {
 
 /** Concrete, steel and paint: lit, in the colours of the corners. */
 export const paintedMat = kept(
-  () => new THREE.MeshLambertMaterial({ vertexColors: true, side: THREE.DoubleSide }),
+  () =>
+    // A little light of its own: one drives on its underside, where no sun comes.
+    new THREE.MeshLambertMaterial({
+      vertexColors: true,
+      emissive: '#2b3037',
+      side: THREE.DoubleSide,
+    }),
 );
 
 /** Strips of light: as bright as they are, by day and by night. */

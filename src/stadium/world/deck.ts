@@ -15,7 +15,7 @@ import {
   roadMaterials,
 } from './paint';
 import { pillar, squarePillar } from './pillars';
-import type { StadiumWorld, Stretch } from './survey';
+import type { Stadium, Stretch } from './survey';
 
 /** Height of the box girder under the deck (m). */
 export const GK186_LH = 1.7;
@@ -42,7 +42,7 @@ const of = (colour: Vec3, by: number, plus: number, glow: number): Tone => ({
   glow,
 });
 
-function lookOf({ low, night, dusk, colour }: StadiumWorld): DeckLook {
+function lookOf({ low, night, dusk, colour }: Stadium): DeckLook {
   const girder = layerOn('v186') && !low;
   return {
     girder,
@@ -132,7 +132,7 @@ function* piecesOf(stretch: Stretch): Generator<Stretch> {
 }
 
 /** Everything of the plain road, in pieces. */
-export function placeRoad(w: StadiumWorld): void {
+export function placeRoad(w: Stadium): void {
   const { groep, low, road } = w;
   const look = lookOf(w);
   const materials = roadMaterials(low);

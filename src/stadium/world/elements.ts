@@ -10,7 +10,7 @@ import type { RollElement } from '../shapes/roll';
 import { bouwRolBaan } from '../shapes/rollmesh';
 import { roadMaterials, WHITE_SPOT } from './paint';
 import { bracket } from './signs';
-import { roadPlace, type StadiumWorld } from './survey';
+import { roadPlace, type Stadium } from './survey';
 
 const STEEL = tone('#e3e7ec', 0.1);
 const DARK = tone('#2b3039', 0.05);
@@ -36,7 +36,7 @@ const around = ({ p, r, u }: Frame, up: number, radius: number, a: number): Vec3
 };
 
 /** A steel cage like that of a roller coaster, with lamps on its hoops. */
-function gk185Kooi(skin: Skin, { path, ground, colour }: StadiumWorld, r: RollElement): void {
+function gk185Kooi(skin: Skin, { path, ground, colour }: Stadium, r: RollElement): void {
   const radius = Math.hypot(r.R, STUNT_RAND) + 2.2;
   const lamp: Tone = { colour, glow: 2 };
   const paint: Tone = { colour, glow: 0.3 };
@@ -63,7 +63,7 @@ function gk185Kooi(skin: Skin, { path, ground, colour }: StadiumWorld, r: RollEl
 }
 
 /** Gates of two arches over a wall ride, on posts of their own. */
-function gk185Poorten(skin: Skin, { path, ground, colour }: StadiumWorld, r: RollElement): void {
+function gk185Poorten(skin: Skin, { path, ground, colour }: Stadium, r: RollElement): void {
   const radius = r.R + STUNT_RAND + 2.5;
   const paint: Tone = { colour, glow: 0.3 };
   const lamp: Tone = { colour, glow: 2 };
@@ -86,7 +86,7 @@ function gk185Poorten(skin: Skin, { path, ground, colour }: StadiumWorld, r: Rol
 }
 
 /** A pillar under an end of the turned road, its beam across. */
-function gk185Pijler(skin: Skin, { path, ground, colour }: StadiumWorld, d: number): void {
+function gk185Pijler(skin: Skin, { path, ground, colour }: Stadium, d: number): void {
   const q = roadPlace(path, d);
   const top = q.p[1] - 1.7;
   if (top - ground < 2) return;
@@ -97,21 +97,20 @@ function gk185Pijler(skin: Skin, { path, ground, colour }: StadiumWorld, d: numb
 }
 
 /** Rings of light and white posts. */
-function plainRings(skin: Skin, { path, ground, colour }: StadiumWorld, r: RollElement): void {
+function plainRings(skin: Skin, { path, ground, colour }: Stadium, r: RollElement): void {
   const light: Tone = { colour, glow: 1.6 };
   const screw = r.soort === 'kurk';
   const radius = screw ? Math.hypot(r.R, STUNT_RAND) + 0.8 : r.R + 1.2;
-  for (let s = 6; s < r.len - 4; s += 12)
-    skin.ring(
-      roadPlace(path, r.d + s),
-      r.R,
-      radius,
-      0.21,
-      [5, 30],
-      light,
-      WHITE_SPOT,
-      screw ? undefined : Math.PI,
-    );
+  const feet = screw ? [1.25, 1.75] : [0, 1];
+  for (let s = 6; s < r.len - 4; s += 12) {
+    const q = roadPlace(path, r.d + s);
+    const arc = screw ? undefined : Math.PI;
+    skin.ring(q, r.R, radius, 0.21, [5, 30], light, WHITE_SPOT, arc);
+    for (const side of feet) {
+      const foot = around(q, r.R, radius, side * Math.PI);
+      beam(skin, foot, [foot[0], ground, foot[2]], 0.22, STEEL);
+    }
+  }
   for (const d of [r.d - 2, r.d + r.len + 2]) {
     const q = roadPlace(path, d);
     const high = q.p[1] - 1.6 - ground;
@@ -120,7 +119,7 @@ function plainRings(skin: Skin, { path, ground, colour }: StadiumWorld, r: RollE
 }
 
 /** Blocks beside the ends of a loop, on arms of the deck. */
-function loopFeet(skin: Skin, { path, shapes }: StadiumWorld): void {
+function loopFeet(skin: Skin, { path, shapes }: Stadium): void {
   for (const lp of shapes.loops)
     for (const [d, side] of [
       [lp.d + 1.5, -1],
@@ -133,7 +132,7 @@ function loopFeet(skin: Skin, { path, shapes }: StadiumWorld): void {
     }
 }
 
-export function placeElements(w: StadiumWorld): void {
+export function placeElements(w: Stadium): void {
   const { groep, path, shapes, accent, low } = w;
   const structures = layerOn('v185');
   for (const lp of shapes.loops) bouwLooping(groep, path, lp, accent);

@@ -5,8 +5,11 @@ import { rng } from '../../core/base/noise';
 import { gk199LichtMob } from '../../core/base/quality';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
+import type { Build } from '../../world/base/types';
+import { gk189Slingers, type LineEnd } from '../../world/dressing/bunting';
 import { modelExists } from '../../world/models/merged';
 import { asModels, gk184Persoon, peopleExist, type Thing } from '../../world/models/people';
+import { STUNT_RAND } from '../shapes/elements';
 import { findPlace } from './field';
 import { isOpen, type StadiumWorld, toRoad } from './survey';
 
@@ -237,4 +240,27 @@ export function planCrews(w: StadiumWorld): undefined {
         rot: rot + Math.PI,
       });
   }
+}
+
+/** Lines of pennants on the ground, in samples of the road; their poles stand so far from its middle (m). */
+const BUNTING = { every: 20, span: 9, off: STUNT_RAND + 24, high: 8 };
+
+/** Bunting along the road, by turns on its two sides. */
+export function planBunting(w: StadiumWorld): Build {
+  const { groep, path, room, ground, accent } = w;
+  const { every, span, off, high } = BUNTING;
+  const { samples } = path;
+  const ends: LineEnd[] = [];
+  for (let i = 0; i + span < samples.length; i += every) {
+    const side = (i / every) % 2 ? -off : off;
+    const line = [samples[i], samples[i + span]].map(
+      ({ x, z, right }): LineEnd => [x + side * right[0], ground + high, z + side * right[2], high],
+    );
+    const stands = ([x, , z]: LineEnd): boolean =>
+      toRoad(w, x, z) > off - 4 && w.hill(x, z) < 0.3 && room.isFree({ x, z }, 1);
+    if (!line.every(stands)) continue;
+    for (const [x, , z] of line) room.claim({ x, z }, 0.4, 'slight');
+    ends.push(...line);
+  }
+  return () => gk189Slingers(groep, ends, accent);
 }

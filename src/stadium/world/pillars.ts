@@ -2,14 +2,14 @@
 import type { Vec3 } from '../../core/base/math';
 import { type Frame, type Skin, type Tone, tone } from '../../stunt/world/skin';
 import { CONCRETE_TILE, PLAIN, type RoadSkins, WHITE_SPOT } from './paint';
-import { roadPlace, type StadiumWorld } from './survey';
+import { roadPlace, type Stadium } from './survey';
 
 const BEAM = { high: 1.9, pad: 0.22 };
 /** Taller double pillars are tied together halfway up (m). */
 const TIED = 22;
 
-const FOOT = tone('#8c8c89');
-const SHAFT = tone('#c9c9c5');
+const FOOT = tone('#c4c4c0', 0.06);
+const SHAFT = tone('#ffffff', 0.1);
 const DARK = tone('#3c3c40');
 const STRIPE = tone('#f2f2f2', 0.3);
 
@@ -92,7 +92,7 @@ function crossBeam(
 
 /** A pillar of two columns under the road, whose deck and girder reach `under` metres down. */
 export function pillar(
-  { path, ground, colour, feet, low }: StadiumWorld,
+  { path, ground, colour, feet, low }: Stadium,
   { concrete, paint }: RoadSkins,
   s: number,
   under: number,
@@ -155,7 +155,7 @@ export function pillar(
 
 /** A square post with a band in the colour of the track. */
 export function squarePillar(
-  { path, ground, colour }: StadiumWorld,
+  { path, ground, colour }: Stadium,
   { concrete, paint }: RoadSkins,
   s: number,
   under: number,

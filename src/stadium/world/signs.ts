@@ -4,7 +4,7 @@ import { type Along, type Frame, Skin, type Tone, tone } from '../../stunt/world
 import { ROAD_HALF, STEP } from '../../track/model/circuits';
 import { DECK_HALF, STUNT_AANLOOP, STUNT_LIP, STUNT_RAND } from '../shapes/elements';
 import { clothOf, PLAIN, roadMaterials, WHITE_SPOT } from './paint';
-import { isOpen, nearLoop, roadPlace, type StadiumWorld } from './survey';
+import { isOpen, nearLoop, roadPlace, type Stadium } from './survey';
 
 const DARK = tone('#475569');
 
@@ -70,7 +70,7 @@ function arrowBoard(skin: Skin, q: Along, side: 1 | -1, night: boolean): void {
 const BEND = 0.035;
 const EVERY = 3;
 
-function layArrows(skin: Skin, w: StadiumWorld): void {
+function layArrows(skin: Skin, w: Stadium): void {
   const { samples } = w.path;
   for (let i = 0; i < samples.length; i += EVERY) {
     const { turn } = samples[i];
@@ -82,7 +82,7 @@ function layArrows(skin: Skin, w: StadiumWorld): void {
 }
 
 /** A ramp rises over its run-up, solid down to the road, with a bar of light at its lip. */
-function layRamp(skin: Skin, { path, colour }: StadiumWorld, a: number, b: number): void {
+function layRamp(skin: Skin, { path, colour }: Stadium, a: number, b: number): void {
   const half = ROAD_HALF + 0.75;
   const light: Tone = { colour, glow: 1.6 };
   const places: Along[] = [];
@@ -125,7 +125,7 @@ function layStart(skin: Skin, q: Along): void {
       );
 }
 
-export function placeSigns(w: StadiumWorld): void {
+export function placeSigns(w: Stadium): void {
   const skin = new Skin();
   layStart(skin, roadPlace(w.path, 0));
   layArrows(skin, w);

@@ -7,7 +7,7 @@ import type { Along, Frame } from '../../stunt/world/skin';
 import { maakLandschap, setLandscape } from '../../track/land/landscape';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
-import type { Biome, Landscape, TrackPath } from '../../track/model/types';
+import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track/model/types';
 import { makeRoom, type Room } from '../../world/base/room';
 import type { StandingModel } from '../../world/base/standing';
 import type { WorldRequest } from '../../world/base/types';
@@ -29,11 +29,18 @@ const BIOMES: Readonly<Record<string, Biome>> = {
   nacht: 'stad',
 };
 
+/** What the land is like in each light. */
+export const biomeOf = (thema: string): Biome => BIOMES[thema] ?? 'bos';
+
 /** A plain road lies between two of these: no gap, loop road or turned road. */
 export type Stretch = readonly Along[];
 
-export interface StadiumWorld extends WorldRequest {
-  L: Landscape;
+/** A track of the stadium over its floor, as races and the menu show it. */
+export interface Stadium {
+  groep: THREE.Object3D;
+  path: TrackPath;
+  def: CircuitDef;
+  theme: Theme;
   shapes: TrackShapes;
   /** the stretches of plain road, in order */
   road: readonly Stretch[];
@@ -48,12 +55,17 @@ export interface StadiumWorld extends WorldRequest {
   low: boolean;
   /** height of the floor (m) */
   ground: number;
+  /** where pillars stand, and half the width of what each carries (m) */
+  feet: (Frame & { W: number })[];
+}
+
+/** Everything that stands around it in a race. */
+export interface StadiumWorld extends Stadium, Pick<WorldRequest, 'engine'> {
+  L: Landscape;
   /** the stands stand in a circle of this radius around the field's middle (m) */
   ring: number;
   /** the lake in the middle (m); 0 for none */
   lake: number;
-  /** where pillars stand, and half the width of what each carries (m) */
-  feet: (Frame & { W: number })[];
   /** height of hills over the floor (m) */
   hill: (x: number, z: number) => number;
   room: Room;
@@ -109,7 +121,7 @@ function stretchesOf(path: TrackPath, { gaten, rollen }: TrackShapes): Stretch[]
 
 /** Whether a place of the lap has no plain road, or lies so near to such a place (m). */
 export const isOpen = (
-  { path, shapes }: Pick<StadiumWorld, 'path' | 'shapes'>,
+  { path, shapes }: Pick<Stadium, 'path' | 'shapes'>,
   d: number,
   margin = 0,
 ): boolean =>
@@ -118,18 +130,40 @@ export const isOpen = (
 
 /** Whether a loop begins so soon behind a place, or so shortly before it (m). */
 export const nearLoop = (
-  { path, shapes }: Pick<StadiumWorld, 'path' | 'shapes'>,
+  { path, shapes }: Pick<Stadium, 'path' | 'shapes'>,
   d: number,
   before: number,
   behind: number,
 ): boolean => shapes.loops.some((lp) => between(path, d, lp.d - before, lp.d + behind));
 
-export function surveyStadium(ask: WorldRequest): StadiumWorld {
+export function trackOver(
+  ask: Pick<Stadium, 'groep' | 'path' | 'def' | 'theme'>,
+  lowest: number,
+): Stadium {
   const { path, def, theme } = ask;
-  const thema = def.theme;
-  const L = maakLandschap(path, BIOMES[thema] ?? 'bos');
+  const shapes = shapesOf(def, path);
+  const accent = def.kleur ?? STANDARD_COLOUR;
+  return {
+    ...ask,
+    shapes,
+    road: stretchesOf(path, shapes),
+    thema: def.theme,
+    accent,
+    colour: tint(accent),
+    night: theme.sterren >= 0.8,
+    dusk: theme.sterren >= 0.8 || theme.naam === 'avond',
+    low: kwaliteit() === 'laag',
+    ground: lowest - HIGH,
+    feet: [],
+  };
+}
+
+export function surveyStadium(ask: WorldRequest): StadiumWorld {
+  const { path, def, engine } = ask;
+  const L = maakLandschap(path, biomeOf(def.theme));
+  const stadium = trackOver(ask, L.minY);
+  const { ground } = stadium;
   const { idx } = L;
-  const ground = L.minY - HIGH;
   L.hoogte = (x, z) => {
     const { d, i } = idx(x, z);
     return { y: ground, d, i };
@@ -139,23 +173,12 @@ export function surveyStadium(ask: WorldRequest): StadiumWorld {
   L.minY = L.grondY = ground;
   L.stunt = true;
   setLandscape(L);
-  const shapes = shapesOf(def, path);
-  const accent = def.kleur ?? STANDARD_COLOUR;
   return {
-    ...ask,
+    ...stadium,
+    engine,
     L,
-    shapes,
-    road: stretchesOf(path, shapes),
-    thema,
-    accent,
-    colour: tint(accent),
-    night: theme.sterren >= 0.8,
-    dusk: theme.sterren >= 0.8 || theme.naam === 'avond',
-    low: kwaliteit() === 'laag',
-    ground,
     ring: L.rMax + STANDS,
     lake: 0,
-    feet: [],
     hill: () => 0,
     room: makeRoom(),
     r: rng(def.id.length * 977 + 3),

@@ -230,7 +230,7 @@ function buildRoadStrips(path: TrackPath, large: number): MeshData {
 const SNOW: Vec3 = [0.87, 0.91, 0.95];
 
 /** A tree as one sees it from a table's height. */
-function treeShape(biome: Biome): MeshData {
+export function treeShape(biome: Biome): MeshData {
   const m = leegMesh();
   const trunk: Vec3 = [0.3, 0.2, 0.13];
   doos(m, -0.45, -1, -0.45, 0.45, 3, 0.45, trunk);
@@ -305,7 +305,7 @@ function windowPicture(): THREE.Texture {
   return windows;
 }
 
-function buildHouses(
+export function buildHouses(
   houses: readonly (MeshInstance & { h: number })[],
   night: boolean,
   large: number,
