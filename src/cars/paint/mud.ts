@@ -53,7 +53,7 @@ float modderHoog = clamp((vModderPlek.y - uMudFoot.x) / uMudFoot.y, 0.0, 1.0);
 float modder = 0.94 * MODDER * smoothstep(0.0, 0.28,
   uMud * (1.5 - 0.85 * modderHoog) - 0.62 * modderGrof - 0.25 * modderFijn);
 diffuseColor.rgb = mix(
-  diffuseColor.rgb, vec3(0.147, 0.084, 0.037) * (0.65 + 0.6 * modderFijn), modder);
+  diffuseColor.rgb, vec3(0.21, 0.122, 0.056) * (0.65 + 0.6 * modderFijn), modder);
 `,
   roughnessmap_fragment: 'roughnessFactor = mix(roughnessFactor, 0.95, modder);',
   metalnessmap_fragment: 'metalnessFactor *= 1.0 - modder;',

@@ -84,7 +84,7 @@ export function stepHighlight(dt: number): void {
   const f = Math.sin((age / LASTS) * Math.PI) ** 2;
   for (const [m, { gloss }] of lit) {
     m.envMapIntensity = gloss * (1 + GLOSS * f);
-    if (ownColour === 0) continue;
+    if (ownColour === 0 || m.vertexColors) continue;
     m.emissive.copy(m.color);
     m.emissiveIntensity = ownColour * f;
   }
