@@ -4,7 +4,6 @@
  */
 import { parseArgs } from 'node:util';
 import { C } from '../src/career/career';
-import { gkDirectPrijs } from '../src/career/carprices';
 import { magType, putTriedOnBack, raceType } from '../src/career/garagecar';
 import { GK_EDEL_PRIJS, gkEdel } from '../src/career/gems';
 import {
@@ -12,10 +11,10 @@ import {
   gkKoopLijst,
   gkPkDoel,
   goalLevel,
-  mostPower,
   nextGoal,
   nextStep,
   starGoal,
+  strongerCar,
 } from '../src/career/guide';
 import { claimChest, claimMission, claimReeks, missionList } from '../src/career/missions';
 import { gkOpenBonus, rememberOpen } from '../src/career/openbonus';
@@ -38,7 +37,6 @@ import { credits } from '../src/career/wallet';
 import { clamp } from '../src/core/base/math';
 import { rng } from '../src/core/base/noise';
 import { keuze, type LevelId } from '../src/core/base/settings';
-import { CAR_TYPES } from '../src/data/cartypes';
 import { setUpReward } from '../src/layers/reward';
 import { volgorde } from '../src/race/model/order';
 import { registreerRecord } from '../src/race/rules/records';
@@ -62,12 +60,10 @@ async function buyOffers(): Promise<void> {
   for (const option of gkKoopLijst().filter(({ kan }) => kan)) await buy(option);
 }
 
-/** The cheapest car that can get to this horsepower, once it can be paid. */
+/** The car that the showroom has for somebody who needs this horsepower. */
 async function otherCar(power: number): Promise<boolean> {
-  const cost = (type: string): number => (magType(type) ? 0 : gkDirectPrijs(type));
-  const [type] = Object.keys(CAR_TYPES)
-    .filter((t) => mostPower(t) >= power)
-    .sort((a, b) => cost(a) - cost(b));
+  const type = strongerCar(power);
+  if (!type || type === raceType()) return false;
   if (!magType(type) && !(await gkDirectKopen(type))) return false;
   keuze.type = type;
   return true;
@@ -85,16 +81,20 @@ let dares = 1;
 
 /** Where to race: what the start button names, or for stars where most of them are left. */
 function choose(wanted?: LevelId): string {
-  keuze.niveau = NIV_ORDE[clamp(dares, 0, NIV_ORDE.indexOf(hoogsteOpenNiveau()))];
   const goal = nextGoal();
   const level = wanted ?? goalLevel(goal);
   keuze.niveau = level;
   if (goal && !starGoal()) return goal.circuit;
   const stars = (id: string): number => C().sterren[`${id}|${level}`] ?? 0;
-  return CARR_ORDE.filter((id) => !circuitSlot(id)).sort((a, b) => stars(a) - stars(b))[0];
+  const open = CARR_ORDE.filter((id) => !circuitSlot(id));
+  // Who has everything races wherever he likes.
+  if (!goal) return open[Math.floor(Math.random() * open.length)];
+  return open.sort((a, b) => stars(a) - stars(b))[0];
 }
 
 interface Outcome {
+  /** against others, not against the clock */
+  fight: boolean;
   place: number;
   /** to the nearest other car (s) */
   gap: number;
@@ -122,7 +122,12 @@ function race(id: string, hands: ReturnType<typeof player>): Outcome {
   if (!stunt) dares += place === 1 ? 1 : place > 3 ? -1 : 0;
   dares = clamp(dares, 0, NIV_ORDE.length - 1);
   const [mine, ...others] = tijden;
-  return { place, gap: Math.min(...others.map((t) => Math.abs(t - mine))), seconds: mine };
+  return {
+    fight: !stunt,
+    place,
+    gap: Math.min(...others.map((t) => Math.abs(t - mine))),
+    seconds: mine,
+  };
 }
 
 /** Between two races: result, menu, workshop (s). */
@@ -148,6 +153,7 @@ async function play(
   let allOpen = 0;
   while (outcomes.length < most) {
     let wanted: LevelId | undefined;
+    keuze.niveau = NIV_ORDE[clamp(dares, 0, NIV_ORDE.indexOf(hoogsteOpenNiveau()))];
     for (let step = nextStep(); ; step = nextStep()) {
       if (step.what === 'buy' && (await buy(step.option))) continue;
       if (step.what === 'other car' && (await otherCar(gkPkDoel()?.eis ?? 0))) continue;
@@ -170,13 +176,17 @@ async function play(
     }
     const type = raceType();
     tell(
-      `${String(n).padStart(4)}  P${outcome.place} ${id.padEnd(15)} ${(keuze.niveau ?? '').padEnd(8)} ${pk(type)} pk ${tnPP(type)} PP ${credits.saldo} tokens ${gkEdel().n} gems ${sterrenTotaal()} stars ${fresh.length ? `opened ${fresh.join(', ')}` : ''}`,
+      `${String(n).padStart(4)}  P${outcome.place} ${outcome.gap.toFixed(1).padStart(5)} ${id.padEnd(15)} ${(keuze.niveau ?? '').padEnd(8)} ${pk(type)} pk ${tnPP(type)} PP ${credits.saldo} tokens ${gkEdel().n} gems ${sterrenTotaal()} stars ${fresh.length ? `opened ${fresh.join(', ')}` : ''}`,
     );
   }
   const way = outcomes.slice(0, allOpen || most);
   const hours = way.reduce((sum, { seconds }) => sum + seconds + MENUS, 0) / 3600;
-  const share = (list: Outcome[], test: (o: Outcome) => boolean): string =>
-    list.length ? `${Math.round((100 * list.filter(test).length) / list.length)} %` : '';
+  const share = (list: Outcome[], test: (o: Outcome) => boolean): string => {
+    const fights = list.filter(({ fight }) => fight);
+    return fights.length
+      ? `${Math.round((100 * fights.filter(test).length) / fights.length)} %`
+      : '';
+  };
   const won = ({ place }: Outcome): boolean => place === 1;
   return {
     'races until all is open': allOpen || `over ${most}`,

@@ -23,7 +23,7 @@ const HELP_TEXT = `Drives whole races without a page.
   --car gt              the player's car (gt)
   --items               with items on the road
   --hands               the player's car is driven through its controls, with its own tuning
-  --players             a table of places and gaps of four kinds of players in a GT that is tuned
+  --players             a table of places and gaps of every kind of player in a GT that is tuned
                         as each level recommends
   --bench               what a physics step costs`;
 

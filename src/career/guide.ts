@@ -2,12 +2,14 @@
 import { type LevelId, ownSettings } from '../core/base/settings';
 import { ownValue } from '../core/base/storage';
 import { __t, gkT } from '../core/base/text';
+import { CAR_TYPES } from '../data/cartypes';
 import { NIVEAUS } from '../data/levels';
 import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN, TN_PK_OTHERS } from '../data/tuning';
 import { circuitById } from '../track/model/circuits';
 import { B, C, vrijeRit } from './career';
+import { gkDirectPrijs } from './carprices';
 import { raceType } from './garagecar';
-import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel } from './gems';
+import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel, gkPkBasis } from './gems';
 import { nextStage, tnSlot } from './stages';
 import { slotenAan, sterrenTotaal } from './stars';
 import { tnGetal, tnNaam, tnT } from './texts';
@@ -163,10 +165,25 @@ export function mostPower(type: string): number {
   return stock + GK_EDEL_PRIJS.length * GK_EDEL_PK + stagesEffect(Object.fromEntries(all)).pk;
 }
 
+/** Horsepower that a car can get to with what the career has opened and the gems already in it. */
+function openPower(type: string): number {
+  const stages = TN_DELEN.map(({ id, stappen }) => {
+    const shut = stappen.findIndex((step) => tnSlot(step, type) !== null);
+    return [id, shut < 0 ? stappen.length : shut] as const;
+  });
+  return gkPkBasis(type) + stagesEffect(Object.fromEntries(stages)).pk;
+}
+
+/** The cheapest car that can get there and that the player can have at once, or undefined. */
+export const strongerCar = (power: number): string | undefined =>
+  Object.keys(CAR_TYPES)
+    .filter((type) => openPower(type) >= power && gkDirectPrijs(type) <= credits.saldo)
+    .sort((a, b) => gkDirectPrijs(a) - gkDirectPrijs(b))[0];
+
 /** What the player does best now. */
 export type Advice =
   | { what: 'buy'; option: BuyOption }
-  /** this car can never do what is asked */
+  /** this car can't do what is asked, for now or for ever; `most` is what it gets to */
   | { what: 'other car'; most: number }
   /**
    * nothing can be paid yet; `next` is what comes first, `locked` what the career still holds back,
@@ -199,7 +216,10 @@ export function nextStep(): Advice {
   if (option) return { what: 'buy', option };
   const purchase = nextPurchase(list);
   if (purchase || !goal) return { what: 'earn', next: purchase };
-  const win = niveauSlot('prof') === null && !C().wins.prof ? 'prof' : undefined;
+  if (strongerCar(goal.eis)) return { what: 'other car', most: openPower(raceType()) };
+  // Who likes it easier saves for another car in the meantime.
+  const near = NIV_ORDE.indexOf(level) >= NIV_ORDE.indexOf('hard');
+  const win = near && niveauSlot('prof') === null && !C().wins.prof ? 'prof' : undefined;
   return { what: 'earn', next: null, locked: lockedPower(raceType()), level: win };
 }
 

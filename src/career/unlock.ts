@@ -54,7 +54,8 @@ const GK_PK_EIS: WithCities<number> = {
   'gp-nurburgring': 550,
   'gp-monza': 600,
   'gp-silverstone': 650,
-  'gp-spa': 700,
+  // What a GT gets to before its last parts open.
+  'gp-spa': 695,
   'gp-suzuka': 750,
   // What a GT has with everything on it.
   'gp-monaco': 795,

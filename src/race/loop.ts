@@ -111,12 +111,14 @@ const realTime: CarPose[] = [];
 let upright = false;
 
 /**
- * The race stands still while the player holds his phone upright; turned back, he starts it again.
+ * The race stands still while the player holds his phone upright; turned back, he starts it again. A
+ * test drive, in which he has nothing to steer, goes on by itself.
  */
 function heldUpright(race: RaceState): boolean {
   const was = upright;
-  upright = toonTouch() && race.introT <= 0 && !race.selfDriving && isUpright();
-  if (was && !upright && !race.raceDone) pauseRace();
+  const { _proef154: testDrive, selfDriving } = race;
+  upright = toonTouch() && race.introT <= 0 && (!selfDriving || !!testDrive) && isUpright();
+  if (was && !upright && !race.raceDone && !testDrive) pauseRace();
   return upright;
 }
 

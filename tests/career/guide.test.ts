@@ -2,7 +2,14 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { C, eraseCareer } from '../../src/career/career';
 import { enterCup, gkMerkVoor, leaveCup } from '../../src/career/cups';
 import { gkEdel } from '../../src/career/gems';
-import { gkKoopLijst, gkPkDoel, nextStep, starGoal } from '../../src/career/guide';
+import {
+  gkKoopLijst,
+  gkPkDoel,
+  goalLevel,
+  nextGoal,
+  nextStep,
+  starGoal,
+} from '../../src/career/guide';
 import { tooSlow } from '../../src/career/tooslow';
 import { CARR_ORDE } from '../../src/career/unlock';
 import { cosBezit, credits } from '../../src/career/wallet';
@@ -55,6 +62,7 @@ describe('the next step', () => {
   it('names what opens more horsepower when nothing else is left', () => {
     podiumsUpTo('gp-suzuka');
     C().wins = { medium: 2, hard: 3 };
+    keuze.niveau = 'hard';
     C().tuning = { gt: { motor: 3, turbo: 2, uitlaat: 3, chip: 3 } };
     gkEdel().pk = { gt: 10 };
     const step = nextStep();
@@ -68,6 +76,31 @@ describe('the next step', () => {
     C().tuning = { gt: { motor: 4, turbo: 3, uitlaat: 3, chip: 3 } };
     expect(nextStep()).toEqual({ what: 'race', level: 'medium' });
     expect(starGoal()).toMatchObject({ nodig: 12, heb: 3 });
+  });
+});
+
+describe('the one goal', () => {
+  it('is the circuit that waits for horsepower, and is raced for where stars are left', () => {
+    C().podium = { kust: true };
+    expect(nextGoal()).toMatchObject({ circuit: 'duin' });
+    C().podium = { kust: true, duin: true };
+    C().sterren = { 'kust|easy': 3 };
+    keuze.niveau = 'easy';
+    expect(nextGoal()).toMatchObject({ circuit: 'duin', power: { id: 'berg', eis: 250, pk: 210 } });
+    C().tuning = { gt: { motor: 2 } };
+    expect(nextGoal()).toMatchObject({ circuit: 'berg' });
+  });
+
+  it('leaves the player his level, unless it names one or his is closed', () => {
+    keuze.niveau = 'easy';
+    expect(goalLevel(nextGoal())).toBe('easy');
+    keuze.niveau = 'prof';
+    expect(goalLevel(nextGoal())).toBe('medium');
+    podiumsUpTo('ijsland');
+    C().sterren = {};
+    C().tuning = { gt: { motor: 4, turbo: 3 } };
+    keuze.niveau = 'easy';
+    expect(goalLevel(nextGoal())).toBe('medium');
   });
 });
 

@@ -5,7 +5,10 @@ import { C } from '../../src/career/career';
 import type { Vec3 } from '../../src/core/base/math';
 import { keuze, type LevelId } from '../../src/core/base/settings';
 import { NIVEAUS } from '../../src/data/levels';
+import { itemStart } from '../../src/items/boxes';
 import { botsingen } from '../../src/race/driving/collisions';
+import { racingLine } from '../../src/race/driving/opponents';
+import { aiPhys } from '../../src/race/driving/rivalcar';
 import { setState } from '../../src/race/model/state';
 import type { CarState, RaceState } from '../../src/race/model/types';
 import { makeCars } from '../../src/race/setup/grid';
@@ -179,4 +182,47 @@ it('passes a lapped car without a hard hit', () => {
     update(STAP);
   }
   expect(race._sp.botsingen).toBeLessThan(2);
+});
+
+it('steers round oil in time when the driver sees it, and else drives into it', () => {
+  const spins = (skill: number): number => {
+    const race = begin(circuitById('kust'));
+    itemStart(race);
+    const [player, other] = race.cars;
+    race.cars.length = 2;
+    Object.assign(player, { finished: true, distance: 900 });
+    Object.assign(other, { distance: 340, lateral: 0, speed: 40, skill });
+    race.items?.obj.push({
+      soort: 'olie',
+      d: 420,
+      lat: 0,
+      r: 1.9,
+      b: 1.9,
+      t: 40,
+      leeftijd: 5,
+      eigenaar: player,
+      gehad: new Set(),
+      toeval: 0.4,
+    });
+    other.lijn = -racingLine(race.path, 420);
+    let most = 0;
+    for (let t = 0; t < 5; t += STAP) {
+      update(STAP);
+      most = Math.max(most, other.it?.spin ?? 0);
+    }
+    return most;
+  };
+  expect(spins(1.04)).toBe(0);
+  expect(spins(0.7)).toBeGreaterThan(1);
+});
+
+it('gives the others the horsepower that a circuit asks for, from "hard" on', () => {
+  const top = (id: string, niveau: LevelId): number => {
+    keuze.niveau = niveau;
+    const race = begin(circuitById(id));
+    return aiPhys(race).maxSpeed;
+  };
+  expect(top('gp-monaco', 'medium')).toBe(top('kust', 'medium'));
+  for (const level of ['hard', 'prof', 'extreme'] as const)
+    expect(top('gp-monaco', level)).toBeGreaterThan(1.03 * top('kust', level));
 });

@@ -97,6 +97,13 @@ vec3 weefsel(vec3 p) {
   return mix(kleur, vec3(0.016), smoothstep(0.4, 1.2, length(fwidth(w))));
 }
 
+// What polished metal makes of the world around it: bright sky down to a sharp horizon, a dark line
+// of land below it, and the ground coming up lighter.
+float spiegelbeeld(vec3 n) {
+  float op = transformDirectionByInverseViewMatrix(reflect(-normalize(vViewPosition), n), viewMatrix).y;
+  return mix(0.55, 0.1, smoothstep(-0.6, -0.02, op)) + 1.4 * smoothstep(-0.015, 0.06, op);
+}
+
 // Turns a colour about the axis of the greys.
 vec3 draaiTint(vec3 c, float a) {
   const vec3 k = vec3(0.57735);
@@ -206,6 +213,7 @@ material.clearcoatRoughness = mix(material.clearcoatRoughness, 0.045, max(glasDe
 reflectedLight.indirectDiffuse *= uSurround;
 reflectedLight.indirectSpecular *= mix(1.0, uGlassR, glasDeel) * (1.0 - 0.6 * carbonDeel);
 reflectedLight.directSpecular *= mix(1.0, 0.4 + 0.6 * uGlassR, glasDeel);
+if (uFinish == 4) reflectedLight.indirectSpecular *= mix(1.0, spiegelbeeld(normal), vLak);
 `,
 };
 
@@ -241,6 +249,7 @@ reflectedLight.indirectDiffuse = uSurround * RECIPROCAL_PI * rondom * mat;
 #endif
 reflectedLight.indirectSpecular = lucht * mix(1.0, uGlassR, glasDeel) *
   (metaal * (1.0 - 0.6 * roughnessFactor) + vernis * terug);
+if (uFinish == 4) reflectedLight.indirectSpecular *= mix(1.0, spiegelbeeld(normal), vLak);
 
 #if NUM_DIR_LIGHTS > 0
 {

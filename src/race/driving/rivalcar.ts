@@ -105,7 +105,7 @@ function gkAiRef(level: LevelId, asked = 0): RivalRef {
  * How far the opponents follow a player whose car has outgrown the level. After the last one there is
  * no other to move on to: there the better driver wins.
  */
-const FOLLOWS: Readonly<Partial<Record<LevelId, number>>> = { prof: 0.5, extreme: 1 };
+const FOLLOWS: Readonly<Partial<Record<LevelId, number>>> = { prof: 0.6, extreme: 1.45 };
 
 /** The car that the opponents of a race have. A one-make cup has its own answer. */
 export const rivalRef = chain(({ niveau, circuitDef }: RaceState): RivalRef => {

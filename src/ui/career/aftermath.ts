@@ -178,7 +178,8 @@ export const gkPPKnoppen = (short: boolean): HTMLElement =>
 
 /** Warns that the car is too slow for the level, or for one that has just opened. */
 export function gkPPKaart({ race, gehaald, positie }: RaceResult, place: HTMLElement): void {
-  const warning = tooSlow(race, gehaald && positie === 1);
+  // A circuit that waits for horsepower asks for the same, and one goal is enough.
+  const warning = nextGoal()?.power ? null : tooSlow(race, gehaald && positie === 1);
   if (!warning) return;
   const { check, news } = warning;
   const { naam: level } = check;

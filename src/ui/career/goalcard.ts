@@ -116,8 +116,8 @@ export function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
     return (
       short +
       gkT(
-        `Deze auto komt nooit boven de ${advice.most} pk. Een sterkere staat in de showroom.`,
-        `This car never gets past ${advice.most} hp. A stronger one is in the showroom.`,
+        `Deze auto komt niet boven de ${advice.most} pk. Een sterkere staat in de showroom.`,
+        `This car doesn’t get past ${advice.most} hp. A stronger one is in the showroom.`,
         `Dieses Auto schafft höchstens ${advice.most} PS. Ein stärkeres steht im Showroom.`,
         `Este coche no pasa de ${advice.most} CV. Hay uno más fuerte en el concesionario.`,
       )

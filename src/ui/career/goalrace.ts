@@ -1,4 +1,5 @@
 /** A race toward the next goal of the career, from wherever the game offers one. */
+import { udHerstel } from '../../career/challenge';
 import { goalLevel, type NextGoal } from '../../career/guide';
 import { borrowSettings, changeSettings, keuze } from '../../core/base/settings';
 import { bootRace } from '../../race/boot';
@@ -19,6 +20,8 @@ export function leaveGoalRace(): void {
 }
 
 export function raceForGoal(goal: NextGoal): void {
+  // The next race isn't the day's challenge any more.
+  udHerstel();
   leaveGoalRace();
   changeSettings({ modus: 'oefen', ...placeOf(goal) });
   giveBack = borrowSettings({ niveau: goalLevel(goal) });

@@ -279,8 +279,8 @@ const riches = (): HTMLElement =>
       { tekst: '💎 ' },
       make('b', { tekst: tnGetal(gkEdel().n) }),
       gkEdel().n === 1
-        ? gkT(' gem', ' gem', ' Gem', ' gema')
-        : gkT(' gems', ' gems', ' Gems', ' gemas'),
+        ? gkT(' gem', ' gem', ' Edelstein', ' gema')
+        : gkT(' gems', ' gems', ' Edelsteine', ' gemas'),
     ),
     make('span', {}, make('b', { tekst: `${tnGetal(credits.saldo)} ` }), coin()),
   );

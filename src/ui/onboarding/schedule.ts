@@ -3,6 +3,7 @@ import { gk154, gk154Zet } from '../../career/firststeps';
 import { playing } from '../../core/acts';
 import { guarded } from '../../core/base/guard';
 import { accounts } from '../../online/accounts';
+import { GK_CONFIG_URLS, GK_NET, onlineBlock } from '../../online/config';
 import { GK_ACC_HASH } from '../../online/signinreturn';
 import { dialogOpen, el } from '../base/dom';
 import { currentMenu } from '../base/menu';
@@ -23,9 +24,18 @@ const gk154MenuVrij = (): boolean =>
   !el('gk-race-laden') &&
   !dialogOpen();
 
+/** So long after the page the welcome no longer waits to hear whether one can sign in here (ms). */
+const PATIENCE = 8000;
+
+const accountsMayCome = (): boolean => {
+  if (accounts || performance.now() > PATIENCE) return false;
+  return GK_NET.cfg ? onlineBlock(GK_NET.cfg) !== null : GK_CONFIG_URLS().length > 0;
+};
+
 function nextStep(): void {
   if (testDriveRuns() || !gk154MenuVrij()) return;
   if (!gk154().welkom) {
+    if (accountsMayCome()) return;
     if (!accounts?.signedIn()) {
       gk154Welkom();
       return;

@@ -57,11 +57,7 @@ function cabinet(wide: number, legs: number, { frame, rim }: LedLook): MeshData 
 /** The line under a live picture. */
 function liveLine({ naam }: Pick<CircuitDef, 'naam'>): THREE.Texture {
   const board = gk222Led(...CAPTION, '#ef4444');
-  board.teken(
-    `● LIVE · ${__t(naam || 'Stunt TV')
-      .toUpperCase()
-      .slice(0, NAME)}`,
-  );
+  board.teken(`● LIVE · ${(naam ? __t(naam) : 'Stunt TV').toUpperCase().slice(0, NAME)}`);
   return board.tex;
 }
 
