@@ -55,8 +55,16 @@ export function opponent(top: number, line: number): Driver {
   };
 }
 
+/** Steps between two decisions, and how much of what a bend allows somebody dares. */
+interface StuntSkill {
+  thinking: number;
+  trust: number;
+}
+const GOOD: StuntSkill = { thinking: 12, trust: 0.93 };
+const AVERAGE: StuntSkill = { thinking: 24, trust: 0.72 };
+
 /** A player who steers with a heading, ten times a second, and brakes for what he sees. */
-export function steered(top: number): Driver {
+export function steered(top: number, { thinking, trust } = GOOD): Driver {
   const auto = { ...AUTO, top, versnel: 25, rem: 37, bocht: 37, boost: 28.6 };
   let step = 0;
   const wish = { gas: 1, rem: 0, stuur: 0 };
@@ -65,8 +73,8 @@ export function steered(top: number): Driver {
     auto,
     options: { auto, koers: true, hulpF: 0.3, terugF: 0.5 },
     steer(track, car, out) {
-      if (step++ % 12 === 0) {
-        autopiloot(track, car, { auto, marge: 0.93 }, wish);
+      if (step++ % thinking === 0) {
+        autopiloot(track, car, { auto, marge: trust }, wish);
         let line = 0;
         for (let d = 0; d < 60; d += 6) {
           const { deler, randUit, b } = punt(track, car.s + d, q);
@@ -130,10 +138,10 @@ export function driveTrack(
 }
 
 /** The same player at the controls of a race. */
-export function stuntPlayer(): () => DriveInput {
+export function stuntPlayer(skill = GOOD): () => DriveInput {
   const hand: DriveInput = { steer: 0, gas: 1, rem: 0, forward: 1, boost: false, analoog: false };
   const wish: StuntInput = { gas: 1, rem: 0, stuur: 0 };
-  const { steer } = steered(58);
+  const { steer } = steered(58, skill);
   return () => {
     const track = state?.path.s3;
     const car = state?.cars[0].s3a;
@@ -188,3 +196,10 @@ export function beginner(): () => DriveInput {
     return hand;
   };
 }
+
+/** Who drives stunt tracks, by how well. */
+export const STUNT_PLAYERS = {
+  beginner,
+  average: () => stuntPlayer(AVERAGE),
+  good: () => stuntPlayer(),
+};

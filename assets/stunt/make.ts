@@ -32,6 +32,37 @@ function withCheckpoints({ blocks, stunts }: Layout, count: number, length: numb
   return list;
 }
 
+/** A bend as wide as this can be driven without a rail (m); a tighter one would be a trap. */
+const WIDE = 90;
+
+/** Takes the rails from some wide bends between two straights, spread over the track. */
+export function withOpenBends(blocks: readonly StuntBlock[], count: number): StuntBlock[] {
+  let railed = true;
+  const bends: number[] = [];
+  blocks.forEach((block, i) => {
+    if (block.t === 'rand') railed = block.aan !== false;
+    const straight = blocks[i - 1]?.t === 'recht' && blocks[i + 1]?.t === 'recht';
+    const slippery = blocks[i - 2]?.t === 'effect';
+    if (
+      railed &&
+      straight &&
+      !slippery &&
+      block.t === 'bocht' &&
+      WIDE <= (block.r ?? 0) &&
+      (block.r ?? 0) < 200
+    )
+      bends.push(i);
+  });
+  const list = [...blocks];
+  for (let k = count - 1; k >= 0; k--) {
+    const at = bends[Math.floor(((k + 0.5) * bends.length) / count)];
+    if (at === undefined || list[at - 1].t === 'rand') continue;
+    list.splice(at + 1, 0, { t: 'rand', aan: true });
+    list.splice(at, 0, { t: 'rand', aan: false });
+  }
+  return list;
+}
+
 const lowest = (def: StuntTrackDef): number =>
   bouw(def).pts.reduce((low, { p, gat }) => (gat ? low : Math.min(low, p[1])), 1e9);
 
@@ -73,7 +104,8 @@ function writeOutlines(tracks: Record<string, StuntTrackDef>): void {
 export function compose(recipe: Recipe): { def: StuntTrackDef; layout: Layout } | null {
   const layout = layOut({ ...recipe, opening: OPENING });
   if (!layout) return null;
-  const baan = withCheckpoints(layout, recipe.checkpoints, recipe.length);
+  const whole = withCheckpoints(layout, recipe.checkpoints, recipe.length);
+  const baan = withOpenBends(whole, recipe.open ?? 0);
   const { startH, ref, ...look } = recipe.def;
   const def: StuntTrackDef = { ...look, startH: startH ?? 100, breedte: 12, ref, baan };
   if (startH) settle(def);

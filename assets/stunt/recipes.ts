@@ -8,6 +8,8 @@ export interface Recipe extends Omit<Plan, 'opening'> {
   id: string;
   def: Pick<StuntTrackDef, 'naam' | 'thema' | 'kleur'> & { startH?: number; ref?: number };
   checkpoints: number;
+  /** wide bends without rails, besides what the stunts bring */
+  open?: number;
 }
 
 type Stunt = (kant: Side) => Module;
@@ -204,6 +206,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Achtbaan', thema: 'dag', kleur: '#f43f5e' },
     length: 10200,
     checkpoints: 14,
+    open: 2,
     stunts: [
       climb(60, 16),
       climb(60, 16),
@@ -245,6 +248,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Dubbele Sprong', thema: 'zand', kleur: '#f59e0b' },
     length: 10150,
     checkpoints: 14,
+    open: 3,
     stunts: [
       () => M.twoJumps(24, 2, 28, 3),
       loop(30),
@@ -279,6 +283,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Spaghetti', thema: 'avond', kleur: '#a855f7' },
     length: 10300,
     checkpoints: 14,
+    open: 4,
     stunts: [
       clover(1),
       loop(24),
@@ -313,6 +318,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Hemelweg', thema: 'dag', kleur: '#38bdf8' },
     length: 10100,
     checkpoints: 15,
+    open: 4,
     stunts: [
       climb(60, 18),
       narrow(9, 3),
@@ -351,6 +357,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Chaos', thema: 'nacht', kleur: '#84cc16' },
     length: 10250,
     checkpoints: 15,
+    open: 5,
     stunts: [
       field('water', 150),
       jump(30, 3, { pad: 6 }),
@@ -389,6 +396,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Superturbo', thema: 'zand', kleur: '#facc15' },
     length: 10900,
     checkpoints: 14,
+    open: 6,
     stunts: [
       fast,
       loop(40, { pad: 40 }),
@@ -423,6 +431,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Meesterproef', thema: 'hel', kleur: '#ef4444' },
     length: 10950,
     checkpoints: 15,
+    open: 8,
     stunts: [
       () => M.twoJumps(34, 3, 38, 4),
       loop(40),

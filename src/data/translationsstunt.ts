@@ -19,16 +19,16 @@ export const STUNT_TEXTS: Readonly<Record<string, readonly [en: string, de: stri
         'Dein erster Looping, Korkenzieher und Wallride und zum Schluss eine Schanze. Ohne Mauern fällst du schnell von der Bahn.',
         'Tu primer looping, sacacorchos y wallride, y una rampa para terminar. Sin muros te caes enseguida de la pista.',
       ],
-    'Twee loopings achter elkaar, een blokkenslalom op topsnelheid en wallrides in de bochten.': [
-      'Two loops in a row, a slalom at top speed and wall rides in the corners.',
-      'Zwei Loopings hintereinander, ein Slalom bei Höchstgeschwindigkeit und Wallrides in den Kurven.',
-      'Dos loopings seguidos, un eslalon a toda velocidad y wallrides en las curvas.',
+    'Twee loopings achter elkaar, hoepels vol turbo en een bocht die als een muur omhoog staat.': [
+      'Two loops in a row, hoops full of turbo and a bend that stands up like a wall.',
+      'Zwei Loopings hintereinander, Reifen voller Turbo und eine Kurve, die wie eine Wand steht.',
+      'Dos loopings seguidos, aros llenos de turbo y una curva que se levanta como un muro.',
     ],
-    'Spiegelglad ijs in de bochten, een kurkentrekker en geen muur die je tegenhoudt. Rem op tijd!':
+    'Spiegelglad ijs voor de bochten, de ene kurkentrekker na de andere en een smalle brug. Rem op tijd!':
       [
-        'Ice like a mirror in the corners, a corkscrew and no wall to hold you back. Brake in time!',
-        'Spiegelglattes Eis in den Kurven, ein Korkenzieher und keine Mauer, die dich aufhält. Brems rechtzeitig!',
-        'Hielo como un espejo en las curvas, un sacacorchos y ningún muro que te frene. ¡Frena a tiempo!',
+        'Ice like a mirror before the corners, one corkscrew after another and a narrow bridge. Brake in time!',
+        'Spiegelglattes Eis vor den Kurven, ein Korkenzieher nach dem anderen und eine schmale Brücke. Brems rechtzeitig!',
+        'Hielo como un espejo antes de las curvas, un sacacorchos tras otro y un puente estrecho. ¡Frena a tiempo!',
       ],
     'Steil omhoog, recht naar beneden en dan de hoogste loopings in. Je maag komt later aan.': [
       'Steeply up, straight down and into the tallest loops. Your stomach arrives later.',
@@ -80,10 +80,10 @@ export const STUNT_TEXTS: Readonly<Record<string, readonly [en: string, de: stri
       'STUNT · DOPPELLOOPING',
       'STUNT · DOBLE LOOPING',
     ],
-    'STUNT · IJS · GEEN MUREN': [
-      'STUNT · ICE · NO WALLS',
-      'STUNT · EIS · KEINE MAUERN',
-      'STUNT · HIELO · SIN MUROS',
+    'STUNT · IJS · KURKENTREKKERS': [
+      'STUNT · ICE · CORKSCREWS',
+      'STUNT · EIS · KORKENZIEHER',
+      'STUNT · HIELO · SACACORCHOS',
     ],
     'STUNT · DUIKVLUCHT · LOOPING': [
       'STUNT · DIVE · LOOP',

@@ -1,7 +1,7 @@
 /** The wheel that a box sets spinning on the player's item slot. */
 import { chain } from '../core/base/chain';
 import { gkT } from '../core/base/text';
-import { showMessage } from '../race/model/feedback';
+import { noteAside } from '../race/model/feedback';
 import type { CarState, RaceState } from '../race/model/types';
 import { armDevilWheel } from './devil/chance';
 import { itGeluid } from './events';
@@ -37,17 +37,11 @@ export function gkBoxPak(race: RaceState, car: CarState): boolean {
     gkRadStart(race, car);
   } else if (race.raceTime - it.volMelding >= FULL_AGAIN) {
     it.volMelding = race.raceTime;
-    showMessage(race, {
+    noteAside(race, {
+      at: 'slot',
       tekst: gkT('VAKJE VOL', 'SLOT FULL', 'FACH VOLL', 'HUECO LLENO'),
-      sub: gkT(
-        'gebruik eerst je item',
-        'use your item first',
-        'benutze erst dein Item',
-        'usa primero tu objeto',
-      ),
       t: 1.6,
       kleur: '#94a3b8',
-      kind: 'moment',
     });
   }
   return true;

@@ -3,6 +3,7 @@
 import type { Part } from '../core/base/parts';
 import { isUpright } from '../core/picture/fit';
 import { filmRuns, tekenFilmOverlay } from '../films/flyover';
+import { drawAside } from '../race/display/aside';
 import { drawButtons } from '../race/display/buttons';
 import { drawCoins } from '../race/display/coins';
 import { drawDevilBanner, drawDevilPill, drawMood } from '../race/display/devil';
@@ -83,6 +84,7 @@ const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   { name: 'map', when: racing, run: drawMinikaart },
   // Each of layers/buttons.ts; the pause button's ring reaches over the map.
   { name: 'buttons', run: drawButtons },
+  { name: 'small words', when: racing, run: drawAside },
   { name: 'touch captions', when: (b) => b.touch && b.intro, run: tekenTouchUitleg },
   {
     name: 'key hint',

@@ -59,6 +59,7 @@ export function wearOff(race: RaceState, dt: number): void {
   race.botsFlits = Math.max(0, race.botsFlits - dt);
   race.botsCool = Math.max(0, race.botsCool - dt);
   if (race.melding) race.melding.t -= dt;
+  for (const note of race.aside) note.t -= dt;
 }
 
 export function checkFinish(race: RaceState, dt: number): void {

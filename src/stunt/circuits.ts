@@ -21,14 +21,14 @@ const CARDS: Readonly<Record<string, Card>> = {
     kleur: '#22d3ee',
   },
   'stunt-2': {
-    kort: 'Twee loopings achter elkaar, een blokkenslalom op topsnelheid en wallrides in de bochten.',
+    kort: 'Twee loopings achter elkaar, hoepels vol turbo en een bocht die als een muur omhoog staat.',
     label: 'STUNT · DUBBELE LOOPING',
     theme: 'avond',
     kleur: '#facc15',
   },
   'stunt-3': {
-    kort: 'Spiegelglad ijs in de bochten, een kurkentrekker en geen muur die je tegenhoudt. Rem op tijd!',
-    label: 'STUNT · IJS · GEEN MUREN',
+    kort: 'Spiegelglad ijs voor de bochten, de ene kurkentrekker na de andere en een smalle brug. Rem op tijd!',
+    label: 'STUNT · IJS · KURKENTREKKERS',
     theme: 'ijs',
     kleur: '#93c5fd',
   },

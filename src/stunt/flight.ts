@@ -1,5 +1,5 @@
 /** A stunt car in the air: it falls, can be steered a little, and lands where there is road. */
-import type { Vec3 } from '../core/base/math';
+import { clamp, type Vec3 } from '../core/base/math';
 import { cellKey } from './builder';
 import { G, respawn, type StuntCarState } from './car';
 import { DS, punt, roadPoint } from './point';
@@ -8,6 +8,11 @@ import { active, hands } from './zones';
 
 /** Sideways push of the steering (m/s2), and what the reactor makes of it and of gravity. */
 const AIR = { steer: 6, reactorSteer: 16, reactorG: 0.7 };
+/**
+ * The reactor pushes a car off the road before one knows: what would come down beside it is pushed
+ * back, this hard at most (m/s2), to so far from the edge (m).
+ */
+const CATCH = { push: 26, edge: 2.2, soonest: 0.15 };
 /** Seconds in the air before a car can land, and before the ground counts. */
 const FREE = { road: 0.12, ground: 0.05 };
 const GROUND_ROOM = 0.25;
@@ -89,6 +94,32 @@ function lost(track: StuntTrack, car: StuntCarState): boolean {
   return pos[1] < (bodem ?? LOST.floor) || luchtT > LOST.time;
 }
 
+/** How far beside the room that the road leaves a car will come down (m), and in how many seconds. */
+const fate = { off: 0, time: 0 };
+
+function foresee(track: StuntTrack, { pos, vel, losS, flown }: StuntCarState, level: number): void {
+  const here = punt(track, losS + flown, road).p[1];
+  const g = G * AIR.reactorG;
+  const fall = vel[1] * vel[1] + 2 * g * Math.max(0, pos[1] - here);
+  fate.time = Math.max(CATCH.soonest, (vel[1] + Math.sqrt(fall)) / g);
+  const { p, r, b } = punt(track, losS + flown + level * fate.time, road);
+  let x = 0;
+  for (let k = 0; k < 3; k += 2) x += (pos[k] + vel[k] * fate.time - p[k]) * r[k];
+  const room = b / 2 - CATCH.edge;
+  fate.off = x - clamp(x, -room, room);
+}
+
+/** What the steering pushes along the road's side r (m/s2). */
+function sidePush(track: StuntTrack, car: StuntCarState, level: number): number {
+  const wish = -hands.input.stuur;
+  if (!active(car, 'reactor')) return wish * AIR.steer;
+  foresee(track, car, level);
+  const { off, time } = fate;
+  // Who goes on steering out means it.
+  const back = wish * off > 0 ? 0 : clamp((-2 * off) / (time * time), -CATCH.push, CATCH.push);
+  return wish * AIR.reactorSteer + back;
+}
+
 export function stepInAir(track: StuntTrack, car: StuntCarState, dt: number): void {
   const { pos, vel } = car;
   const reactor = active(car, 'reactor');
@@ -96,7 +127,7 @@ export function stepInAir(track: StuntTrack, car: StuntCarState, dt: number): vo
   vel[1] -= G * (reactor ? AIR.reactorG : 1) * dt;
   const level = Math.sqrt(vel[0] * vel[0] + vel[2] * vel[2]);
   if (level > 0) {
-    const push = (-hands.input.stuur * (reactor ? AIR.reactorSteer : AIR.steer) * dt) / level;
+    const push = (sidePush(track, car, level) * dt) / level;
     const vx = vel[0];
     vel[0] += vel[2] * push;
     vel[2] -= vx * push;

@@ -30,6 +30,8 @@ const MAX_HEADING = 0.9;
 
 /** The road lets go below this push (m/s2), except a slow car on upright road. */
 const LIFT = { push: -2, speed: 4, upright: 0.3 };
+/** A car this fast (m/s) would fly over the rails behind a crest: between them the road holds it. */
+const RAILED = 80;
 
 /** Room between a car's middle and the edges (m): rails, half-pipe, open edge, divider. */
 const ROOM = { rail: 1.3, pipe: 0.4, open: 0.5, divider: 1.35 };
@@ -243,11 +245,13 @@ export function stepOnRoad(
   else slideOver(car, f, dt);
   car.x += car.vx * dt;
 
+  const railed = f.rand && f.randUit === 0 && f.u[1] > LIFT.upright;
   const push = car.v * car.v * bend.up + gravity(f) * f.u[1];
-  const holds = Math.abs(car.v) <= LIFT.speed && f.u[1] >= LIFT.upright;
+  const v = Math.abs(car.v);
+  const holds = (v <= LIFT.speed && f.u[1] >= LIFT.upright) || (v > RAILED && railed);
   const lifts = push < LIFT.push && !holds && !car.opMagneet;
   // Rails keep a car that hops over a crest above the road.
-  if (lifts && f.rand && f.randUit === 0 && f.u[1] > LIFT.upright) straighten(car);
+  if (lifts && railed) straighten(car);
   if (lifts || !edges(car, f, dt)) {
     losLaten(track, car);
     return;

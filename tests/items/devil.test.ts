@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { player as somebody } from '../../dev/driver';
 import { layItems } from '../../dev/races';
+import { stuntPlayer } from '../../dev/stuntdriver';
 import { C } from '../../src/career/career';
 import { rng } from '../../src/core/base/noise';
 import { keuze, type LevelId } from '../../src/core/base/settings';
@@ -83,14 +85,16 @@ describe('red stones', () => {
       const L = race.path.totalLength;
       const closed = race.kind.has.rail;
       expect(lijst.length, id).toBeLessThanOrEqual(n);
-      expect(lijst.length, id).toBeGreaterThanOrEqual(closed ? n : 1);
+      expect(lijst.length, id).toBeGreaterThanOrEqual(closed ? n : 3);
+      // A road that is driven only once leaves a minute behind the last.
+      const apart = (closed ? 1 : 0.4) * (L / (n + 2));
       for (const [k, { d }] of lijst.entries()) {
         expect(d / L).toBeGreaterThanOrEqual(0.08);
-        expect(d / L).toBeLessThan(0.96);
+        expect(d / L).toBeLessThan(closed ? 0.96 : 0.46);
         for (const box of race.items?.boxen ?? [])
           expect(Math.abs(wrapDistance(box.d - d, L))).toBeGreaterThan(22);
         for (const other of lijst.slice(k + 1))
-          expect(Math.abs(race.kind.apart(race.path, d, other.d))).toBeGreaterThan(L / (n + 2));
+          expect(Math.abs(race.kind.apart(race.path, d, other.d))).toBeGreaterThan(apart);
       }
     }
   });
@@ -248,4 +252,23 @@ describe('a test drive', () => {
       expect(DEVIL_WHEEL.step).toBe(normal);
     },
   );
+});
+
+it.each([
+  ['kust', somebody],
+  ['stunt-1', stuntPlayer],
+] as const)('the others come to the devil on %s, who wrecks some in his minute', (id, drive) => {
+  keuze.niveau = 'medium';
+  race = newRace(circuitById(id), { readInput: drive(), finishRace: () => {} });
+  layItems(race);
+  setState(race);
+  race.introT = 0;
+  while (race.raceTime < 45) update(STAP);
+  gkDuivelStart(race);
+  let victims = 0;
+  while (race.duivel) {
+    victims = race.duivel.raak?.n ?? 0;
+    update(STAP);
+  }
+  expect(victims).toBeGreaterThanOrEqual(2);
 });

@@ -93,7 +93,7 @@ describe('boxes', () => {
     race.melding = null;
     take();
     expect(it.slot).toBe(wanted);
-    expect(race.melding).toMatchObject({ tekst: 'VAKJE VOL' });
+    expect(race.aside).toMatchObject([{ at: 'slot', tekst: 'VAKJE VOL' }]);
     run(3.1);
     race.melding = null;
     take();

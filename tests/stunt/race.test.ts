@@ -46,16 +46,23 @@ afterEach(() => {
 });
 
 describe('a stunt race', () => {
-  it('is won by a clean run, with every checkpoint told', () => {
+  it('is a fight to the finish for a clean run, with every checkpoint told', () => {
     const heard: string[] = [];
     MOMENTS.set([{ name: 'test', run: ({ kind }) => heard.push(kind) }]);
     const { race, trucks } = start({ readInput: stuntPlayer() });
-    while (race.raceTime < 400 && !race.cars.every((c) => c.finished)) update(STAP);
+    const [player, ...rivals] = race.cars;
+    let [near, steps] = [0, 0];
+    while (race.raceTime < 400 && !race.cars.every((c) => c.finished)) {
+      update(STAP);
+      if (player.finished || race.countdown > 0) continue;
+      steps++;
+      if (rivals.some((c) => Math.abs(c.distance - player.distance) < 60)) near++;
+    }
     MOMENTS.set([]);
     const [mine, ...others] = race.cars.map((c) => c.finishTime);
     expect(trucks.map((t) => t.s3a.gevallen)).toEqual([0, 0, 0, 0, 0]);
-    expect(Math.min(...others) - mine).toBeGreaterThan(8);
-    expect(Math.min(...others) - mine).toBeLessThan(35);
+    expect(near / steps).toBeGreaterThan(0.25);
+    expect(Math.abs(Math.min(...others) - mine)).toBeLessThan(6);
     expect(heard.filter((k) => k === 'checkpoint')).toHaveLength(14);
     expect(heard.filter((k) => k === 'hoop')).toHaveLength(4);
   });

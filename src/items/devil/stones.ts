@@ -22,6 +22,8 @@ const GK_ROOD_AANTAL: Readonly<Record<LevelId, number>> = {
 
 /** Shares of the lap between which they lie, and the metres between two places looked at. */
 const LAP = { from: 0.08, to: 0.96, step: 8 };
+/** Where the places take up less of the track than this, the stones lie closer together. */
+const WHOLE = 0.75;
 /** Free of coins and boxes (m). */
 const FREE = 22;
 /** From the middle of the road (m). */
@@ -51,7 +53,9 @@ export function bendPlaces(path: TrackPath, taken: readonly number[]): TrackPlac
 
 /** The first places that lie far enough from each other. */
 function choose(race: RaceState, places: readonly TrackPlace[], count: number): TrackPlace[] {
-  const apart = race.path.totalLength / (count + 2);
+  const all = places.map(({ d }) => d);
+  const stretch = (Math.max(...all) - Math.min(...all)) / race.path.totalLength;
+  const apart = (race.path.totalLength / (count + 2)) * Math.min(1, stretch / WHOLE);
   const chosen: TrackPlace[] = [];
   for (const place of places) {
     if (chosen.length === count) break;

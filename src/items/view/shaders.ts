@@ -145,6 +145,8 @@ vec3 vuur = mix(vec3(0.9, 0.12, 0.01), vec3(1.0, 0.42, 0.04), smoothstep(0.0, 0.
 vuur = mix(vuur, vec3(1.0, 0.86, 0.4), smoothstep(0.45, 1.0, heet));
 c.rgb = 1.5 * mix(vuur, vec3(0.16, 0.12, 0.1), smoothstep(0.4, 0.95, u));
 c.a = (0.9 * kern + 0.2) * smoothstep(0.15, 0.55, n + 0.3 - 0.6 * u) * (1.0 - smoothstep(0.6, 1.0, u));
+// Its outline is torn, and nowhere an edge.
+c.a *= smoothstep(0.04, 0.3 + 0.5 * n, kijk);
 // Nobody looks out from inside of it.
 c.a *= smoothstep(0.8, 3.2, vVer);`,
   });

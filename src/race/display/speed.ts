@@ -47,6 +47,10 @@ export function drawSpeedMini(b: DisplayFrame): void {
   }
 }
 
+/** Where the boost shows: its meter, or the button under a finger. */
+export const boostPlace = (b: DisplayFrame): Zone | null =>
+  b.touch ? b.zones.boost : layout(b).boost;
+
 /** The boost meter beside it, with the key that fires it. */
 export function drawBoostDesktop(b: DisplayFrame): void {
   const { boost, boostKey } = layout(b);

@@ -22,6 +22,12 @@ const LOOK_AHEAD = { far: 110, step: 5 };
 const STRAIGHT_RADIUS = 10000;
 /** Far from the player the others drive a little faster or slower: gap (m) and factor. */
 const RUBBER_BAND = { behind: 140, sneller: 1.035, front: -220, slower: 0.97 };
+/**
+ * While the player is the devil, the others come to him: each swings around a place so far ahead of
+ * him, so far to and fro (m), once in so many seconds, and so meets him again and again. It's drawn
+ * there by so much speed for each metre (1/s), within these shares of its own.
+ */
+const PREY = { ahead: 14, swing: 30, time: 11, pull: 0.6, least: 0.4, most: 1.6 };
 /** A car ahead counts from this far (m), and as many seconds before it would be reached. */
 const SEEN = { least: 20, seconds: 1.8 };
 /** Space to the side at which another car is passed (m). */
@@ -84,7 +90,8 @@ function carInTheWay(race: RaceState, car: CarState, lengte: number): CarState |
   let who: CarState | null = null;
   let nearest = Number.POSITIVE_INFINITY;
   for (const o of race.cars) {
-    if (o === car || o.finished) continue;
+    // Nobody gets out of the devil's way.
+    if (o === car || o.finished || (race.duivel && o.isPlayer)) continue;
     const dz = metresAhead(car, o);
     const dl = Math.abs(o.lateral - car.lateral);
     const seen = SEEN.least + Math.max(0, car.speed - o.speed) * SEEN.seconds;
@@ -175,6 +182,29 @@ function moveSideways(car: CarState, dt: number): void {
   car.latKick = pushOut(car.latKick, dt);
 }
 
+/** How fast an opponent drives that is so far ahead of the devil. */
+export function preySpeed(
+  { cars, raceTime }: RaceState,
+  car: CarState,
+  ahead: number,
+  own: number,
+): number {
+  const turn = raceTime / PREY.time + cars.indexOf(car) / (cars.length - 1);
+  const goal = PREY.ahead + PREY.swing * Math.sin(2 * Math.PI * turn);
+  const wanted = cars[0].speed + PREY.pull * (goal - ahead);
+  return clamp(wanted, PREY.least * own, PREY.most * own);
+}
+
+/** Keeps the field together: a speed, as the place behind or ahead of the player changes it. */
+function inTheField(race: RaceState, car: CarState, v: number): number {
+  const [player] = race.cars;
+  if (car === player) return v;
+  const gap = player.distance - car.distance;
+  if (race.duivel) return preySpeed(race, car, wrapDistance(-gap, driverWish.lap), v);
+  if (gap > RUBBER_BAND.behind) return v * RUBBER_BAND.sneller;
+  return gap < RUBBER_BAND.front ? v * RUBBER_BAND.slower : v;
+}
+
 /** One step of a car that the computer drives, on a given physics record. */
 function driveCar(race: RaceState, car: CarState, ph: CarPhysics, dt: number): void {
   const { path } = race;
@@ -187,9 +217,7 @@ function driveCar(race: RaceState, car: CarState, ph: CarPhysics, dt: number): v
   driverWish.v = Math.min(ph.maxSpeed * top, cornerSpeed(path, car, grip, brake));
   driverWish.maat = groundScale(path, car.distance);
   driverWish.lap = path.totalLength;
-  const gap = race.cars[0].distance - car.distance;
-  if (gap > RUBBER_BAND.behind) driverWish.v *= RUBBER_BAND.sneller;
-  else if (gap < RUBBER_BAND.front) driverWish.v *= RUBBER_BAND.slower;
+  driverWish.v = inTheField(race, car, driverWish.v);
 
   driverWish.lijn = racingLine(path, car.distance) + car.lijn;
   const o = carInTheWay(race, car, ph.lengte);
@@ -200,8 +228,8 @@ function driveCar(race: RaceState, car: CarState, ph: CarPhysics, dt: number): v
   driverWish.lijn = clamp(driverWish.lijn, -edge, edge);
 
   car.pedaal = toward(car.pedaal, clamp((driverWish.v - v) * 1.6, -1, 1), 9 * dt);
-  if (car.pedaal > 0)
-    car.speed += aandrijving(ph, v, ph.maxSpeed * Math.max(1, top)) * car.skill * car.pedaal * dt;
+  const most = Math.max(ph.maxSpeed * Math.max(1, top), race.duivel ? driverWish.v * 1.1 : 0);
+  if (car.pedaal > 0) car.speed += aandrijving(ph, v, most) * car.skill * car.pedaal * dt;
   else car.speed += car.pedaal * brake * 1.15 * dt;
   const tooMuch = v - driverWish.v - 1.5;
   if (tooMuch > 0) car.speed -= Math.min(brake, tooMuch * 3) * dt;

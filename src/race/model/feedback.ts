@@ -2,7 +2,7 @@
  * What the player sees and feels of a moment in the race: the one message in the middle of the
  * screen, and the shaking camera. Everybody who tells something goes through here.
  */
-import type { RaceMessage, RaceState } from './types';
+import type { AsideNote, RaceMessage, RaceState } from './types';
 
 /** News of a lap can't be pushed aside before it has this much of its time left (s). */
 const READ = 1;
@@ -20,6 +20,11 @@ export function showMessage(race: RaceState, message: RaceMessage, joins = false
   if (!fresh || !message.kind) race.melding = message;
   else if (message.kind === 'lap') race.melding = { ...message, sub: both(fresh.sub, message.sub) };
   else if (joins) race.melding = { ...fresh, sub: both(fresh.sub, message.sub) };
+}
+
+/** Tells what happens all the time where it belongs, and leaves the middle of the screen free. */
+export function noteAside(race: RaceState, note: AsideNote): void {
+  race.aside = [...race.aside.filter(({ at }) => at !== note.at), note];
 }
 
 /** Shakes the camera, 0..1. A stronger shake that is still dying out goes on. */

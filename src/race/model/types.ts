@@ -67,6 +67,15 @@ export interface RaceMessage {
   kind?: 'lap' | 'moment';
 }
 
+/** A few words on the boost meter or the item slot. */
+export interface AsideNote {
+  at: 'boost' | 'slot';
+  tekst: string;
+  /** seconds left */
+  t: number;
+  kleur: string;
+}
+
 export interface BoostState {
   /** most charges, and seconds per boost; tuning changes both per race */
   aantal: number;
@@ -491,6 +500,8 @@ export interface RaceState {
   shake: number;
   botsFlits: number;
   melding: RaceMessage | null;
+  /** the newest of each place; `noteAside` writes them */
+  aside: AsideNote[];
   naFinish: number;
   pauze: boolean;
   input: DriveInput | null;

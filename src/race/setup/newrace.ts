@@ -96,6 +96,7 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
     shake: 0,
     botsFlits: 0,
     melding: null,
+    aside: [],
     naFinish: 0,
     pauze: false,
     input: null,

@@ -11,8 +11,11 @@ const ROWS = { first: 140, end: 120, least: 260, most: 420 };
 const PLACE = { width: 7.5, level: 0.97, reach: 16, pads: 25, zones: 20 };
 /** A blocked row moves on in these steps, so many times at most (m). */
 const SEARCH = { step: 10, most: 24 };
-/** Red stones: shares of the track between which they lie, and what of the road they need (m). */
-const STONES = { from: 0.1, to: 0.94, step: 10, reach: 18, level: 0.96, width: 7, boxes: 40 };
+/**
+ * Red stones: shares of the track between which they lie, and what of the road they need (m). It is
+ * driven only once, and a whole minute has to be left behind the last.
+ */
+const STONES = { from: 0.1, to: 0.45, step: 10, reach: 18, level: 0.96, width: 7, boxes: 40 };
 /** The bend at a place is measured from so far before it to so far after (m). */
 const BEND = 15;
 /** From the edge of the road (m). */

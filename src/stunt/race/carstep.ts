@@ -1,7 +1,7 @@
 /** One physics step of one truck, and what the player is told about it. */
 import { GOLD, medailleVoor, STUNT_MED } from '../../career/medals';
 import { __t, formatTime } from '../../core/base/text';
-import { shakeCamera } from '../../race/model/feedback';
+import { noteAside, shakeCamera } from '../../race/model/feedback';
 import { gk219K } from '../../race/model/handling';
 import { giveSignal } from '../../race/model/signals';
 import type { CarState, DriveInput, RaceState } from '../../race/model/types';
@@ -53,7 +53,7 @@ function boostPads(race: RaceState, track: StuntTrack, car: Truck): void {
   const fresh = a.boostT <= 0;
   a.boostT = BOOST_PAD.gives;
   if (!car.isPlayer || !fresh) return;
-  tell(race, 'BOOST!', '', 0.8, '#22d3ee', 'moment');
+  noteAside(race, { at: 'boost', tekst: 'BOOST!', t: 0.8, kleur: '#22d3ee' });
   MOMENTS.run({ kind: 'boost' }, race);
 }
 

@@ -3,11 +3,13 @@ import { CAR_TYPES } from '../../data/cartypes';
 import type { CarState } from '../../race/model/types';
 import { makeCars } from '../../race/setup/grid';
 import type { TrackPath } from '../../track/model/types';
-import { AUTO, nieuweAuto, type StuntCarParams } from '../car';
+import { AUTO, nieuweAuto } from '../car';
 import { punt } from '../point';
+import { S3_BANEN } from '../tracks';
 import { trackOf } from './model';
 import { TRUCK } from './owntruck';
 import { firstPose } from './pose';
+import { inForm } from './rivals';
 import { copySync } from './sync';
 
 /** Distance along the track and offset from its middle (m), the player's first. */
@@ -27,22 +29,21 @@ const GK_S3_KLEUREN = ['#e11d48', '#2563eb', '#16a34a', '#f59e0b', '#a855f7', '#
 /** How good the opponents are, as a share of the plain car, and how much that varies by race. */
 const FORM = [0.78, 0.84, 0.89, 0.93] as const;
 const VARIES = { least: 0.985, by: 0.03 };
-/** What every opponent's truck has over the plain car. */
-const MORE = { versnel: 1.55, boost: 1.3 };
+/** The same on the first track and on the last; in between it grows from track to track. */
+const HARDER = { first: 0.965, last: 0.985 };
+/** How far behind a player who outruns them each settles (m), on the first track and on the last. */
+const BEHIND = { first: [25, 60, 100, 140], last: [5, 40, 75, 110] } as const;
+const lerp = (first: number, last: number, hard: number): number => first + hard * (last - first);
 
-function rivalTruck(k: number): StuntCarParams {
-  const f = FORM[(k - 1) % FORM.length] * (VARIES.least + VARIES.by * Math.random());
-  return {
-    ...AUTO,
-    top: AUTO.top * f,
-    versnel: AUTO.versnel * f * MORE.versnel,
-    boost: AUTO.boost * MORE.boost,
-    bocht: AUTO.bocht * (0.85 + 0.15 * f),
-  };
+/** 0 on the first track, 1 on the last. */
+function hardness({ id }: TrackPath): number {
+  const ids = Object.keys(S3_BANEN);
+  return Math.max(0, ids.indexOf(id)) / (ids.length - 1);
 }
 
 export function stuntGrid(path: TrackPath): CarState[] {
   const track = trackOf({ path });
+  const hard = hardness(path);
   const cars = makeCars(path).slice(0, GK213_GRID.length);
   cars.forEach((car, i) => {
     const [s, offset] = GK213_GRID[i];
@@ -53,8 +54,11 @@ export function stuntGrid(path: TrackPath): CarState[] {
     car.s3a.cpS = s;
     if (!car.isPlayer) {
       car.color = GK_S3_KLEUREN[(car.number - 1) % GK_S3_KLEUREN.length];
-      car.s3auto = rivalTruck(i);
-      car._s3top = car.s3auto.top;
+      const k = (i - 1) % FORM.length;
+      const today = VARIES.least + VARIES.by * Math.random();
+      car._form = FORM[k] * lerp(HARDER.first, HARDER.last, hard) * today;
+      car.s3auto = inForm({ ...AUTO }, car._form);
+      car._settles = lerp(BEHIND.first[k], BEHIND.last[k], hard);
     }
     car._lijn = car._lijnBasis = x;
     car._cpI = 0;

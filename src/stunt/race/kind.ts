@@ -22,7 +22,7 @@ export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
     rail: false,
     tuning: false,
     brakeLine: false,
-    headlights: false,
+    headlights: true,
     wetRoad: false,
     choices: false,
     laps: false,

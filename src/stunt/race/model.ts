@@ -18,9 +18,12 @@ declare module '../../race/model/types' {
   interface CarState {
     /** stunt race: the truck on its track */
     s3a?: StuntCarState;
-    /** opponents: what their truck can do, and its top speed on the grid (m/s) */
+    /** opponents: what their truck can do, and how good it is, as a share of the plain car */
     s3auto?: StuntCarParams;
-    _s3top?: number;
+    _form?: number;
+    /** how much better they drive by now than on the grid, and how far behind a faster player (m) */
+    _warm?: number;
+    _settles?: number;
     /** opponents: the line they hold, and their own (m beside the middle) */
     _lijn?: number;
     _lijnBasis?: number;

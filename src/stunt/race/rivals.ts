@@ -1,6 +1,8 @@
 /** Keeps a stunt race together: frees trucks that are stuck, and steers pace and line of the others. */
 import { clamp } from '../../core/base/math';
+import { preySpeed } from '../../race/driving/opponents';
 import type { RaceState } from '../../race/model/types';
+import { AUTO, type StuntCarParams } from '../car';
 import { putBack } from './carstep';
 import { isTruck, type Truck } from './model';
 
@@ -8,6 +10,8 @@ import { isTruck, type Truck } from './model';
 const STUCK = { slow: 2.5, wall: 9, player: 3, other: 2.5, back: 18 };
 /** Who leads eases off, who trails gains: factor at the limits, and metres for a factor of 1. */
 const BAND = { ease: 0.82, ahead: 900, gain: 1.08, behind: 1200 };
+/** Change of pace for each metre off the settled place (1/s), how much sooner it's lost, the most. */
+const WARM = { rate: 0.00004, cool: 1.15, most: 0.4 };
 /** Trucks ahead are passed (m). */
 const PASS = { far: 16, beside: 2.6, by: 3.2 };
 /** Boxes that a truck without an item steers for (m). */
@@ -26,25 +30,53 @@ function freeStuck(race: RaceState, car: Truck, dt: number): void {
   putBack(race, car, () => Math.max(STUCK.back, a.cpV));
 }
 
-function pace(car: Truck, player: Truck): void {
-  if (!car.s3auto || car._s3top === undefined) return;
+/** What every opponent's truck has over the plain car, and how far it corners better in good form. */
+const MORE = { versnel: 1.55, boost: 1.3, bocht: 0.15 };
+
+/** What it takes to keep up with the devil's truck. */
+const PREY = { versnel: 2.6, bocht: 1.5 };
+
+/** A truck as good as a share of the plain car. */
+export function inForm(truck: StuntCarParams, form: number): StuntCarParams {
+  truck.top = AUTO.top * form;
+  truck.versnel = AUTO.versnel * form * MORE.versnel;
+  truck.boost = AUTO.boost * MORE.boost;
+  truck.bocht = AUTO.bocht * (1 + MORE.bocht * (form - 1));
+  return truck;
+}
+
+/** Who outruns the others makes them faster, until they have settled behind him. */
+function warmUp(car: Truck, gap: number, dt: number): number {
+  const off = gap + (car._settles ?? 0);
+  const rate = off > 0 ? WARM.rate * WARM.cool : WARM.rate;
+  car._warm = clamp((car._warm ?? 0) - rate * off * dt, 0, WARM.most);
+  return 1 + car._warm;
+}
+
+function pace(race: RaceState, car: Truck, player: Truck, dt: number): void {
+  if (!car.s3auto || car._form === undefined) return;
   const gap = car.distance - player.distance;
   const f =
-    gap > 0
+    (gap > 0
       ? Math.max(BAND.ease, 1 - gap / BAND.ahead)
-      : Math.min(BAND.gain, 1 - gap / BAND.behind);
+      : Math.min(BAND.gain, 1 - gap / BAND.behind)) * warmUp(car, gap, dt);
   const { it } = car;
   const item = !it
     ? 1
     : (it.ster > 0 ? 1.18 : it.nitro > 0 || it.mega > 0 ? 1.1 : 1) * (it.lek > 0 ? 0.65 : 1);
-  car.s3auto.top = car._s3top * f * item;
+  const form = car._form * f * item;
+  inForm(car.s3auto, form);
+  if (!race.duivel) return;
+  car.s3auto.top = preySpeed(race, car, gap, form * AUTO.top);
+  car.s3auto.versnel *= PREY.versnel;
+  car.s3auto.bocht *= PREY.bocht;
 }
 
 function line(race: RaceState, car: Truck, dt: number): void {
   const { s3a: a } = car;
   let goal = car._lijnBasis ?? 0;
   for (const o of race.cars) {
-    if (o === car || o.finished || !isTruck(o)) continue;
+    if (o === car || o.finished || !isTruck(o) || (race.duivel && o.isPlayer)) continue;
     const ahead = o.s3a.s - a.s;
     if (ahead <= 0 || ahead >= PASS.far || Math.abs(o.s3a.x - a.x) >= PASS.beside) continue;
     goal = o.s3a.x + (o.s3a.x > 0 ? -PASS.by : PASS.by);
@@ -69,7 +101,7 @@ export function gk213AI(race: RaceState, dt: number): void {
     if (!isTruck(car) || car.finished) continue;
     freeStuck(race, car, dt);
     if (car.isPlayer) continue;
-    pace(car, player);
+    pace(race, car, player, dt);
     line(race, car, dt);
   }
 }

@@ -9,6 +9,10 @@ const CONCRETE: Vec3 = [0.6, 0.6, 0.62];
 /** Thickness of a bridge deck, and the height of its upper edge (m from the road). */
 const DIK = 1.4;
 const TOP = -0.06;
+/** Girders under the deck: their places as shares of its half width, half their width, and depth (m). */
+const GIRDER = { at: [-0.72, -0.24, 0.24, 0.72], half: 0.45, deep: 0.8 };
+/** Samples between two joints of the deck. */
+const JOINT_EVERY = 4;
 /** Samples between two pairs of pillars. */
 const PILLAR_EVERY = 6;
 /** Pillars stand behind the guardrail of the road below (m from its centre line). */
@@ -42,8 +46,9 @@ export function buildBridges(
       point(b, half, -DIK),
       point(b, -half, -DIK),
       [0, -1, 0],
-      mulc(CONCRETE, 0.82),
+      mulc(CONCRETE, i % JOINT_EVERY ? 0.7 : 0.5),
     );
+    for (const at of GIRDER.at) girder(a, b, at * half);
     for (const side of [-half, half]) {
       roadStrip(
         m,
@@ -63,6 +68,25 @@ export function buildBridges(
       if (!inTheWay)
         doos(m, x - 0.6, low - 2.5, z - 0.6, x + 0.6, y, z + 0.6, CONCRETE, mulc(CONCRETE, 0.85));
     }
+  }
+
+  /** A piece of a girder along the deck. */
+  function girder(a: CrossLine, b: CrossLine, o: number): void {
+    const low = -DIK - GIRDER.deep;
+    const [l, r] = [o - GIRDER.half, o + GIRDER.half];
+    const face = (p: number, q: number, high: number, nrm: Vec3, shade: number): void =>
+      push4(
+        m,
+        point(a, p, low),
+        point(a, q, high),
+        point(b, q, high),
+        point(b, p, low),
+        nrm,
+        mulc(CONCRETE, shade),
+      );
+    face(l, r, low, [0, -1, 0], 0.92);
+    face(l, l, -DIK, V3.norm([-a.right[0], 0, -a.right[2]]), 0.62);
+    face(r, r, -DIK, V3.norm([a.right[0], 0, a.right[2]]), 0.62);
   }
 
   /** The wall on which a deck rests, across the road at sample j, facing the opening. */

@@ -104,7 +104,9 @@ function gk222Poort(o: GateOptions): THREE.Mesh {
 
   const [most, high] = boog ? BOARD.arch : BOARD.bridge;
   const wide = Math.min(2 * half - 2.2, most);
-  const middle = boog ? hoog - 0.6 + half - TUBE - high / 2 - 0.3 : hoog + BEAM + high / 2;
+  // In an arch its upper corners just touch the tube.
+  const under = Math.sqrt((half - TUBE) ** 2 - (wide / 2 + 0.2) ** 2);
+  const middle = boog ? hoog - 0.6 + under - high / 2 : hoog + BEAM + high / 2;
   block(frame, [0, middle, 0, wide + 0.4, high + 0.3, boog ? 0.6 : 1.2], post);
   const faces = new Faces();
   faces.add({ x: 0, y: middle, z: 0 }, wide, high, boog ? 0.35 : 0.64);
