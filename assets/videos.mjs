@@ -107,32 +107,38 @@ const { values, positionals } = parseArgs({
   options: { only: { type: 'string' }, out: { type: 'string', default: PLACE } },
 });
 mkdirSync(values.out, { recursive: true });
-const server = await serveSources();
-const browser = await startChromium();
+const films = [];
+for (const kind of positionals) films.push((await import(`./videos/${kind}.mjs`)).default);
+const asked = films.flat().filter(({ name }) => !values.only || name === values.only);
 const folder = mkdtempSync(join(tmpdir(), 'film-'));
+const pictures = ({ name }) => join(folder, name);
 try {
-  for (const kind of positionals) {
-    const films = [(await import(`./videos/${kind}.mjs`)).default].flat();
-    for (const film of films.filter(({ name }) => !values.only || name === values.only)) {
+  const server = await serveSources();
+  const browser = await startChromium();
+  const counts = [];
+  try {
+    for (const film of asked) {
       const [width, height] = film.size;
       const page = await newPage(browser, { viewport: { width, height } });
       page.on('pageerror', (e) => console.log(e.stack ?? e.message));
       await openGame(page, server, 'en');
       await page.evaluate(ownClock);
-      const pictures = mkdtempSync(join(folder, 'x'));
-      const count = await shoot(film, page, pictures);
+      mkdirSync(pictures(film));
+      counts.push(await shoot(film, page, pictures(film)));
       await page.context().close();
-      for (const video of film.videos) encode(pictures, film, count, video, values.out);
-      if (film.still !== undefined) {
-        const [{ name, height: high }] = film.videos;
-        const one = sequence(pictures, film.fps, film.still, 1);
-        ffmpeg(...one, '-vf', `scale=-2:${high}`, '-frames:v', 1, join(values.out, `${name}.jpg`));
-      }
     }
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+  for (const [nr, film] of asked.entries()) {
+    for (const video of film.videos) encode(pictures(film), film, counts[nr], video, values.out);
+    if (film.still === undefined) continue;
+    const [{ name, height }] = film.videos;
+    const one = sequence(pictures(film), film.fps, film.still, 1);
+    ffmpeg(...one, '-vf', `scale=-2:${height}`, '-frames:v', 1, join(values.out, `${name}.jpg`));
   }
 } finally {
-  await browser.close();
-  await server.close();
   rmSync(folder, { recursive: true });
 }
 if (values.out === PLACE) writeList();

@@ -1,8 +1,8 @@
 // A clock of one's own for a page that is filmed or looked at moment by moment.
 
 /**
- * Runs in the page: its clock stands still from here on. `filmClock.step` moves it by one picture,
- * `filmClock.run` by some seconds, of which only the last picture is painted.
+ * Runs in the page: its clock stands still from here on. `filmClock.step` moves it by one picture
+ * (ms), `filmClock.run` by some seconds, of which only the last picture is painted.
  */
 export function ownClock() {
   const waiting = [];
@@ -18,8 +18,14 @@ export function ownClock() {
       a.currentTime = Number(a.currentTime ?? 0) + ms;
     }
   };
+  let flow;
   window.filmClock = {
     step,
+    /** lets time pass by itself, as loading needs it, or stand still again */
+    flow(on) {
+      clearInterval(flow);
+      if (on) flow = setInterval(() => step(1000 / 30), 10);
+    },
     async run(seconds, engine) {
       const real = engine.render;
       const steps = Math.round(seconds * 30);

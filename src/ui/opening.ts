@@ -1,9 +1,20 @@
 /** The way from the start screen to the menu, one act after another. */
 import { type Act, end, play } from '../core/acts';
-import { addressValue } from '../core/base/address';
-import { el, mustFind } from './base/dom';
+import { addressValue, layerOn } from '../core/base/address';
+import { visitStore } from '../core/base/storage';
+import { playIntroFilm } from '../films/introfilm';
+import { fetchLogo, LOGO_SEEN, playMakerLogo } from '../films/makerlogo';
+import { videoUrl } from '../films/videos';
+import { mixer } from '../sound/mixer';
+import { geluid } from '../sound/sound';
+import { el, make, mustFind } from './base/dom';
 import { returnPanel } from './base/languages';
 import { toonMenu } from './base/menu';
+import { takeQuickMenu } from './pageboot';
+
+/** The app asks so often whether it may make sound, this long apart (ms), before it waits for a tap. */
+const APP_ASKS = 4;
+const APP_WAITS = 150;
 
 /** Waits for the player's first press, which also lets the page make sound. */
 function startScreen(overlay: HTMLElement): Act {
@@ -15,6 +26,33 @@ function startScreen(overlay: HTMLElement): Act {
   };
   mustFind('opening-start').addEventListener('click', begin);
   return screen;
+}
+
+/** The game itself drives behind the title, where there is a film of it. */
+function showDemo(screen: HTMLElement): void {
+  const src = layerOn('v192') && videoUrl('demo_start');
+  if (!src) return;
+  const film = make('video', { klasse: 'gk192-video', attr: { src, loop: '', playsinline: '' } });
+  film.muted = true;
+  film.addEventListener('playing', () => film.classList.add('in'), { once: true });
+  screen
+    .querySelector('.op-achter')
+    ?.after(film, make('div', { klasse: 'gk192-waas', attr: { 'aria-hidden': 'true' } }));
+  // Without it the road behind the title moves on.
+  void film.play().catch(() => {});
+}
+
+/** The app begins by itself as soon as it may make sound, or else shows its button. */
+async function beginInApp(screen: Act): Promise<void> {
+  for (let k = 0; k < APP_ASKS; k++) {
+    geluid.init();
+    await new Promise((go) => setTimeout(go, APP_WAITS));
+    if (mixer?.ctx.state === 'running') {
+      end(screen);
+      return;
+    }
+  }
+  document.documentElement.classList.remove('gk-app-start');
 }
 
 /** Who asks for no intro, or for the speed test, is in the menu at once. */
@@ -34,15 +72,25 @@ export async function playOpening(): Promise<void> {
   page.remove('gk-wacht');
   if (!begin) return;
   const back = returnPanel();
-  if (back || withoutOpening()) {
+  const quick = takeQuickMenu() && visitStore.read(LOGO_SEEN) !== null;
+  if (back || quick || withoutOpening()) {
     begin.remove();
     if (back) toonMenu(back);
     return;
   }
   const screen = startScreen(begin);
   const started = play(screen);
-  // In the app, and for someone who has already pressed something here, it begins by itself.
-  if (page.contains('gk-auto') || page.contains('gk-app')) end(screen);
+  fetchLogo();
+  // For someone who has already pressed something here it begins by itself.
+  if (page.contains('gk-auto')) end(screen);
+  else if (page.contains('gk-app') && !location.search.includes('intro=tik'))
+    void beginInApp(screen);
+  else {
+    page.remove('gk-app-start');
+    showDemo(begin);
+  }
   await started;
+  if (addressValue('qjlogo') !== '0') await playMakerLogo();
+  await playIntroFilm();
   el('btn-naar-circuits')?.focus({ preventScroll: true });
 }

@@ -5,6 +5,13 @@ import { takeReturn } from '../online/signinreturn';
 /** Straight to the menu after the opening, for one visit. */
 const QUICK_MENU_KEY = 'gk-snelmenu';
 
+/** Answers once whether this visit was told to go straight to the menu. */
+export function takeQuickMenu(): boolean {
+  const told = visitStore.read(QUICK_MENU_KEY) !== null;
+  visitStore.erase(QUICK_MENU_KEY);
+  return told;
+}
+
 /** What the page knows about how it was opened. */
 export interface Arrival {
   /** runs inside the native app */
@@ -23,6 +30,7 @@ export interface Arrival {
 /** Whether the opening may start by itself: the visitor has shown that they want to play. */
 export function mayBeginAlone(a: Arrival): boolean {
   if (a.app || a.zoek.includes('intro=tik') || a.zoek.includes('debug')) return false;
+  if (a.zoek.includes('autostart=1')) return true;
   if (a.touched || a.snelmenu || /access_token=|error_description=/.test(a.hash)) return true;
   try {
     const from = new URL(a.referrer);

@@ -20,6 +20,7 @@ it.each<[string, Partial<Arrival>, boolean]>([
   ['the way back from signing in', { hash: '#access_token=a' }, true],
   ['the way back, while debugging', { hash: '#access_token=a', zoek: '?debug' }, false],
   ['a click already made', { touched: true }, true],
+  ['an address that asks for it', { zoek: '?autostart=1' }, true],
   ['a click already made, in the app', { touched: true, app: true }, false],
 ])('begins by itself for %s: %s', (_, part, byItself) =>
   expect(mayBeginAlone({ ...FRESH, ...part })).toBe(byItself),

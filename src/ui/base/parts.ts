@@ -40,17 +40,22 @@ export function zetMerk(id: string): void {
 
 const letterSpans = (word: string): string => word[0] + word.slice(1).toLowerCase();
 
-/** The title's words, each in the element that gives it its treatment. */
+/** The title: a picture, or its words, each in the element that gives it its treatment. */
 function title(): (Node | string)[] {
-  const { id, a, b, nr } = MERK();
-  const parts: (Node | string)[] = [
+  const { id, a, b, vol } = MERK();
+  if (id === 'devavi') {
+    const attr = { src: 'beeld/titel.webp', alt: vol, width: '1100', height: '380' };
+    return [make('img', { klasse: 'gk216-logo', attr })];
+  }
+  return [
     make('span', { tekst: letterSpans(a) }),
     ' ',
     make('b', { tekst: id === 'mervald' ? b : letterSpans(b) }),
   ];
-  if (nr) parts.push(' ', make('i', { klasse: 'gk868', tekst: nr }));
-  return parts;
 }
+
+const titleIn = (place: Element): string | undefined =>
+  place.querySelector('img')?.alt ?? place.textContent?.trim();
 
 /** Writes the game's name wherever the page shows it; also after a change of language. */
 export function merkToepassen(): void {
@@ -58,9 +63,9 @@ export function merkToepassen(): void {
   const game = brand.id !== 'mervald';
   const devil = brand.id === 'devavi';
   document.title = brand.vol;
-  for (const el of document.querySelectorAll('.m-merk, .op-merk, #topbar .logo')) {
+  for (const el of document.querySelectorAll('.m-merk, .op-merk')) {
     // The page comes with the usual title; writing it again would restart its entrance.
-    if (el.textContent?.replace(/\s+/g, ' ').trim() !== brand.vol) el.replaceChildren(...title());
+    if (titleIn(el) !== brand.vol) el.replaceChildren(...title());
     el.classList.toggle('zb', game);
     el.classList.toggle('gk', devil);
   }

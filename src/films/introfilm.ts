@@ -1,0 +1,66 @@
+/** The film between the maker's logo and the menu: a recording with sound that one may leave. */
+import './opening.css';
+import { type Act, end, play } from '../core/acts';
+import { keuze } from '../core/base/settings';
+import { gkT } from '../core/base/text';
+import { muziekFactor } from '../sound/mixer';
+import { make, makeButton } from '../ui/base/dom';
+import { videoUrl } from './videos';
+
+/** A film that hasn't begun by then is left, and so is one that never ends (s). */
+const BEGINS = 3.5;
+const LONGEST = 45;
+/** At its end it asks to play: a tap in the last seconds does (s). */
+const INVITES = 3.5;
+const LEVEL = 0.95;
+/** Without music in the game it is still heard, softly. */
+const SOFTEST = 0.35;
+
+/** Plays a film; without its file nothing shows. */
+export async function playIntroFilm(name = 'intro_en'): Promise<void> {
+  const src = videoUrl(name);
+  if (!src) return;
+  const film = make('video', { attr: { src, playsinline: '', preload: 'auto' } });
+  film.disablePictureInPicture = true;
+  film.volume = keuze.geluid ? Math.min(1, LEVEL * Math.max(SOFTEST, muziekFactor())) : 0;
+  film.muted = !keuze.geluid;
+  const leave = (): void => end(act);
+  const skip = gkT('Overslaan', 'Skip', 'Überspringen', 'Saltar');
+  const layer = make(
+    'div',
+    { klasse: 'gk-intro-film' },
+    film,
+    makeButton({ tekst: `${skip} ›`, onClick: leave }),
+  );
+  layer.addEventListener('click', () => {
+    // The browser may have refused the sound until now.
+    film.muted = !keuze.geluid;
+    if (film.currentTime > film.duration - INVITES) leave();
+  });
+  let passed = 0;
+  const act: Act = {
+    name: 'intro film',
+    overlay: layer,
+    keys: { Escape: leave, Enter: leave, NumpadEnter: leave, Space: leave },
+    borrow: [() => () => film.pause()],
+    draw: (dt) => {
+      passed += dt;
+      if (film.ended || film.error || passed > LONGEST) return false;
+      return film.currentTime > 0.1 || passed < BEGINS;
+    },
+  };
+  const over = play(act);
+  film
+    .play()
+    .catch(() => {
+      film.muted = true;
+      return film.play();
+    })
+    .catch(leave);
+  await over;
+  setTimeout(() => {
+    // It has faded: its decoder is free.
+    film.removeAttribute('src');
+    film.load();
+  }, 500);
+}
