@@ -89,6 +89,7 @@ import { RESULT, showResult } from '../ui/result/result';
 import { toonBeloning } from '../ui/result/reward';
 import { startChannels } from '../world/models/tv/channels';
 import { fetchTreePicture } from '../world/nature/treeatlas';
+import { restLive } from '../world/screens/livetv';
 import { setUpReward } from './reward';
 
 /** Whether a race may start at all. */
@@ -291,6 +292,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
 const LEAVING_PARTS: readonly Part<RaceState>[] = [
   { name: 'devil mode', run: gkDuivelStop },
   { name: 'film', run: stopFilm },
+  { name: 'live pictures', run: restLive },
   { name: 'ambience', run: gk218Stop },
   { name: 'sound', run: geluid.stopRace },
   { name: 'test drive', run: giveTestDriveBack },

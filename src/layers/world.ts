@@ -5,11 +5,13 @@
 
 import type * as THREE from 'three';
 import { hideCells } from '../city/behind';
+import { gk218Boten } from '../city/boats';
 import { stad2Extra } from '../city/extras';
 import { parkedCars, furniture as streetFurniture } from '../city/furniture';
 import { cityLandmarks } from '../city/landmarks';
 import * as city from '../city/parts';
 import type { CityWorld } from '../city/site';
+import { gk218Verkeer } from '../city/traffic';
 import { kwaliteit } from '../core/base/quality';
 import type { Engine } from '../core/picture/engine';
 import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/model/types';
@@ -29,7 +31,6 @@ import { gk215Circuit } from '../world/dressing/decor';
 import { startGate } from '../world/dressing/gate';
 import { placeRoadMarks } from '../world/dressing/roadmarks';
 import { startScreens } from '../world/dressing/screens';
-import { bouwSpektakel } from '../world/dressing/show';
 import { startBunting } from '../world/dressing/startbunting';
 import { startWall } from '../world/dressing/startwall';
 import { placeTreeLine } from '../world/dressing/treeline';
@@ -42,6 +43,13 @@ import { gkMonacoHaven } from '../world/grandprix/marina';
 import { gkSuzukaRad } from '../world/grandprix/wheel';
 import * as ground from '../world/ground';
 import { landmarks } from '../world/landmarks';
+import { gk217Rijen, hasRows } from '../world/levelshow/rows';
+import { gk222LevelShow } from '../world/levelshow/show';
+import { cameraFlashes, isFine, wowMoments } from '../world/living/level';
+import { gk183Mensen } from '../world/living/marshals';
+import { gk218NeonTunnel } from '../world/living/neontunnel';
+import { gk218Props } from '../world/living/props';
+import { bouwSpektakel } from '../world/living/show';
 import { placeModels } from '../world/models/merged';
 import { brings } from '../world/models/plan';
 import { hasMosaics, joinCells } from '../world/mosaics';
@@ -102,12 +110,14 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'rock wall', when: onRoute, plan: rockWall },
   { name: 'start gate', plan: startGate },
   { name: 'marina', when: ({ def }) => def.id === 'gp-monaco', plan: gkMonacoHaven },
-  { name: 'grandstands', plan: furniture.grandstands },
   { name: 'pit building', plan: pitBuilding },
   { name: 'climb', off: 'v188', when: onlyOn('gp-spa'), plan: gkSpaKlim },
   { name: 'ferris wheel', off: 'v188', when: onlyOn('gp-suzuka'), plan: gkSuzukaRad },
   { name: 'start screens', plan: startScreens },
+  // The grandstands take what ground these leave.
   { name: 'live screens', plan: liveScreens },
+  { name: 'level show', off: 'geen222=1', plan: gk222LevelShow },
+  { name: 'grandstands', plan: furniture.grandstands },
   { name: 'wall at the start', when: inTown, plan: startWall },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'paddock', plan: details.paddock },
@@ -116,6 +126,8 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // Brand boards make room for its posts.
   { name: 'sector gates', plan: gk222Sectoren },
   { name: 'marshal posts', plan: furniture.marshalPosts },
+  { name: 'loose props', plan: gk218Props },
+  { name: 'marshals and photographers', off: 'v183', when: isFine, plan: gk183Mensen },
   { name: 'roadside fields', when: ({ bioom }) => bioom === 'boer', plan: roadsideFields },
   { name: 'circuit props', off: 'kit', when: (w) => !inTown(w), plan: circuitProps },
   // Adds to the crowds, boards and flags of the others.
@@ -142,6 +154,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'fans on the banks', off: 'v187', when: crowd.hasFans, plan: crowd.seatFans },
   { name: 'heavy decor', when: dressedUp, plan: gk215Circuit },
   { name: 'TV masts', plan: tvMasts },
+  { name: 'rows of spectators', when: hasRows, plan: gk217Rijen },
   // Fans claim their ground first.
   { name: 'animals', off: 'v189', when: (w) => isLively() && !inTown(w), plan: gk189Dieren },
   { name: 'tree line', when: woodedHorizon, place: placeTreeLine },
@@ -181,6 +194,8 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // These move, so nobody measures from where they are now.
   { name: 'people', place: crowd.placeFans },
   { name: 'show', place: bouwSpektakel },
+  { name: 'wow moments', place: wowMoments },
+  { name: 'camera flashes', when: isFine, place: cameraFlashes },
   { name: 'live television', when: hasLive, place: liveTelevision },
   { name: 'safety broom', place: planSweep },
 ];
@@ -196,16 +211,21 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
 
   // What belongs to a race claims its ground before the houses do.
   { name: 'start gate', plan: startGate },
-  { name: 'grandstands', plan: furniture.grandstands },
   { name: 'start screens', plan: startScreens },
   { name: 'live screens', plan: liveScreens },
+  { name: 'level show', off: 'geen222=1', plan: gk222LevelShow },
+  { name: 'grandstands', plan: furniture.grandstands },
   { name: 'TV masts', plan: tvMasts },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
   // Brand boards make room for its posts.
   { name: 'sector gates', plan: gk222Sectoren },
+  { name: 'neon tunnel', when: ({ def }) => def.id === 'stad-tokio', plan: gk218NeonTunnel },
   { name: 'street lights', plan: furniture.streetLights },
+  { name: 'loose props', plan: gk218Props },
+  { name: 'marshals and photographers', off: 'v183', when: isFine, plan: gk183Mensen },
+  { name: 'rows of spectators', when: hasRows, plan: gk217Rijen },
 
   // These draw from the city's one generator: their order is part of every city.
   { name: 'street furniture', plan: streetFurniture },
@@ -216,6 +236,9 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
   { name: 'parrots', off: 'v189', when: fliesByDay, place: gk189Vogels },
   { name: 'city landmarks', plan: cityLandmarks },
+  // The last to draw from the generator.
+  { name: 'traffic', when: isFine, plan: gk218Verkeer },
+  { name: 'boats', when: ({ site }) => site.stijl === 'rio', place: gk218Boten },
 
   // Draws the models of all parts.
   { name: 'models', place: placeModels },
@@ -223,7 +246,10 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'gathering copies', place: gatherCopies },
   { name: 'hiding from afar', place: markFaraway },
   { name: 'hiding behind houses', place: hideCells },
+  { name: 'people', place: crowd.placeFans },
   { name: 'show', place: bouwSpektakel },
+  { name: 'wow moments', place: wowMoments },
+  { name: 'camera flashes', when: isFine, place: cameraFlashes },
   { name: 'live television', when: hasLive, place: liveTelevision },
   { name: 'safety broom', place: planSweep },
 ];

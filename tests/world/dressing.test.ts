@@ -2,49 +2,17 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test } from 'vitest';
-import { keuze } from '../../src/core/base/settings';
 import { decorAnim } from '../../src/core/picture/engine';
-import { WORLD_PARTS } from '../../src/layers/world';
 import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
 import { RAIL_FOOT } from '../../src/track/model/roadtables';
-import { themeFor } from '../../src/track/model/themes';
-import type { World } from '../../src/world/base/types';
-import { buildWorld } from '../../src/world/build';
 import { placeHelicopter } from '../../src/world/dressing/aircraft';
 import { gk217Langs } from '../../src/world/dressing/festivities';
 import { occasions } from '../../src/world/dressing/occasions';
 
 import { gk216BaanAf, gk216Rechte } from '../../src/world/dressing/straights';
 import { addModels } from '../../src/world/models/library';
-import { surveyCircuit } from '../../src/world/survey';
-import { bareEngine, bouw } from './fixture';
-
-/** A circuit on which everything is planned and nothing drawn. */
-function planned(id: string): World {
-  keuze.kwaliteit = 'middel';
-  const def = circuitById(id);
-  const ask = {
-    engine: bareEngine(),
-    groep: new THREE.Group(),
-    path: buildPath(def),
-    def,
-    theme: themeFor(def.theme),
-  };
-  let found: World | undefined;
-  const plans = WORLD_PARTS.map((part) => ({
-    ...part,
-    place: undefined,
-    plan: (w: World) => {
-      part.plan?.(w);
-      found = w;
-      return undefined;
-    },
-  }));
-  buildWorld(surveyCircuit, plans, ask);
-  if (!found) throw new Error('nothing was planned');
-  return found;
-}
+import { bareEngine, bouw, planned } from './fixture';
 
 describe('the people along a circuit', () => {
   beforeAll(() => {
@@ -56,14 +24,15 @@ describe('the people along a circuit', () => {
 
   test.each(['kust', 'gp-spa'])('of %s last the whole lap, on the ground behind the rail', (id) => {
     const w = planned(id);
-    const { cheering, standing } = w.common.people;
+    const { cheering, standing, stands } = w.common.people;
     const quarters = [0, 0, 0, 0];
     for (const { x, y, z } of [...cheering, ...standing]) {
       const { d, i } = w.L.idx(x, z, 60);
       expect(d).toBeGreaterThan(RAIL_FOOT);
-      // Those on a bank stand above the ground.
+      // Those on a bank or in a stand are above the ground.
+      const seated = stands.some((stand) => Math.hypot(stand.x - x, stand.z - z) < 18);
       expect(y - w.floor(x, z)).toBeGreaterThan(-0.9);
-      expect(y - w.floor(x, z)).toBeLessThan(3.2);
+      expect(y - w.floor(x, z)).toBeLessThan(seated ? 7.6 : 3.2);
       quarters[Math.floor((4 * i) / w.path.samples.length)]++;
     }
     expect(Math.min(...quarters)).toBeGreaterThan(80);

@@ -1,11 +1,14 @@
 import * as THREE from 'three';
 import { keuze, type QualityLevel } from '../../src/core/base/settings';
 import { decorAnim, Engine } from '../../src/core/picture/engine';
-import { bouwWereld } from '../../src/layers/world';
+import { bouwWereld, WORLD_PARTS } from '../../src/layers/world';
 import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
 import type { Landscape, TrackPath } from '../../src/track/model/types';
+import type { World } from '../../src/world/base/types';
+import { buildWorld } from '../../src/world/build';
+import { surveyCircuit } from '../../src/world/survey';
 
 /** A drawing surface that swallows everything: textures aren't looked at here. */
 function fakeCanvas(): object {
@@ -64,4 +67,30 @@ export function bouw(id: string, kwaliteit: QualityLevel = 'laag'): BuiltWorld {
   const def = circuitById(id);
   const path = buildPath(def);
   return { engine, groep, path, L: bouwWereld(engine, groep, path, def, themeFor(def.theme)) };
+}
+
+/** A circuit on which everything is planned and nothing drawn. */
+export function planned(id: string): World {
+  keuze.kwaliteit = 'middel';
+  const def = circuitById(id);
+  const ask = {
+    engine: bareEngine(),
+    groep: new THREE.Group(),
+    path: buildPath(def),
+    def,
+    theme: themeFor(def.theme),
+  };
+  let found: World | undefined;
+  const plans = WORLD_PARTS.map((part) => ({
+    ...part,
+    place: undefined,
+    plan: (w: World) => {
+      part.plan?.(w);
+      found = w;
+      return undefined;
+    },
+  }));
+  buildWorld(surveyCircuit, plans, ask);
+  if (!found) throw new Error('nothing was planned');
+  return found;
 }

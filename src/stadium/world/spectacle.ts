@@ -168,7 +168,8 @@ const extentOf = ({ L }: StadiumWorld): Extent => ({
 });
 
 export const placeZeppelinOver = (w: StadiumWorld): void => placeZeppelin(w, extentOf(w), null);
-export const placeHelicopterOver = (w: StadiumWorld): void => placeHelicopter(w, extentOf(w), null);
+export const placeHelicopterOver = (w: StadiumWorld): void =>
+  void placeHelicopter(w, extentOf(w), null);
 export const placeShow = (w: StadiumWorld): void => placeFireworks(w, w.dusk);
 
 const PLANES = ['#e11d48', '#2563eb', '#e11d48'];

@@ -33,11 +33,12 @@ export interface Extent {
   maxY: number;
 }
 
-/** Looks along +x, its middle at the origin. */
-export function helicopter(): MeshData {
+/** Looks along +x, its middle at the origin; `stripe` runs along its belly. */
+export function helicopter(paint = '#ff6600', stripe?: string): MeshData {
   const m = leegMesh();
-  const orange = screenColour('#ff6600');
+  const orange = screenColour(paint);
   const dark = screenColour('#1f2937');
+  if (stripe) bol(m, -0.1, -0.35, 0, 2.66, 0.55, 1.32, screenColour(stripe), 14, 5);
   const glass: Vec3 = [0.05, 0.08, 0.12];
   bol(m, 0, 0, 0, 2.7, 1.35, 1.3, orange, 14, 9);
   bol(m, 1.15, 0.12, 0, 1.75, 1.1, 1.16, glass, 12, 8);
@@ -56,7 +57,7 @@ export function helicopter(): MeshData {
 }
 
 /** Two crossed blades. */
-function rotor(): MeshData {
+export function rotor(): MeshData {
   const m = leegMesh();
   const blade: Vec3 = [0.03, 0.035, 0.045];
   doos(m, -5.5, -0.04, -0.2, 5.5, 0.04, 0.2, blade);
@@ -64,7 +65,7 @@ function rotor(): MeshData {
   return m;
 }
 
-const flies = (engine: Engine, m: MeshData): THREE.Mesh => {
+export const flies = (engine: Engine, m: MeshData): THREE.Mesh => {
   const o = engine.mesh(m);
   o.castShadow = o.receiveShadow = false;
   return o;
@@ -75,7 +76,7 @@ export function placeHelicopter(
   { engine, groep, path }: Pick<World, 'engine' | 'groep' | 'path'>,
   { cx, cz, half, maxY }: Extent,
   roofs: Roofs | null,
-): void {
+): THREE.Object3D {
   const heli = new THREE.Group();
   const blades = flies(engine, rotor());
   blades.position.y = 1.95;
@@ -129,6 +130,7 @@ export function placeHelicopter(
     if (speed < 0.6) return;
     heli.rotation.set(0, Math.atan2(-dz, dx), -Math.min(DIP_MOST, DIP * speed));
   });
+  return heli;
 }
 
 /** Size of the zeppelin's screens, and how far they hang from its middle (m). */

@@ -69,6 +69,23 @@ function cloths(spots: readonly FlagSpot[], high: number, wide: number): THREE.B
   return geo;
 }
 
+/** Adds waving cloths of one flag, whose poles stand at the spots. */
+export function waveCloths(
+  group: THREE.Object3D,
+  spots: readonly FlagSpot[],
+  code: string,
+  high: number,
+  wide: number,
+): void {
+  if (spots.length === 0) return;
+  const o = new THREE.Mesh(cloths(spots, high, wide), clothMaterial(code));
+  o.userData.brok = true;
+  group.add(o);
+  decorAnim.push(function flags(t) {
+    time.value = t;
+  });
+}
+
 /** Flags on poles of `h` metres, `w` metres wide; the spots take the codes by turns. */
 export function gk217Vlaggen(
   group: THREE.Object3D,
@@ -86,10 +103,6 @@ export function gk217Vlaggen(
   group.add(poles);
   codes.forEach((code, nr) => {
     const mine = spots.filter((_, i) => i % codes.length === nr);
-    if (mine.length === 0) return;
-    group.add(new THREE.Mesh(cloths(mine, h, w), clothMaterial(code)));
-  });
-  decorAnim.push(function flags(t) {
-    time.value = t;
+    waveCloths(group, mine, code, h, w);
   });
 }

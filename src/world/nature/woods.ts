@@ -187,12 +187,14 @@ function growWoods(w: World, woods: Woods, most: number, grid: number): Tree[] {
   const far = trees.length - near;
   const pFar =
     trees.length <= most ? 1 : Math.max(0.05, (most - Math.min(near, kept)) / Math.max(1, far));
-  return trees.filter((tree) => {
+  const left = trees.filter((tree) => {
     if (r() >= (tree.d < NEAR ? pNear : pFar)) return false;
     // Fewer trees far away, but larger ones.
     if (tree.d >= NEAR) tree.height *= 1 + (1 - pFar) * 0.35;
     return true;
   });
+  // Chance may leave a few too many.
+  return left.slice(0, most);
 }
 
 /** Two upright pictures through the trunk of a tree one metre high, and the light on each corner. */

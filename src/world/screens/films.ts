@@ -35,7 +35,7 @@ const WORDS = [
 const STILL = 6;
 const WORD = 3;
 const PICTURE = 0.05;
-/** A film rests once no frame has run it for so long (ms). */
+/** A film rests once no frame of a race has run it for so long (ms). */
 const UNSEEN = 400;
 
 /** Size of the picture, and of the line under it (px). */
@@ -138,7 +138,6 @@ class FilmShow {
 
   /** Keeps the picture going in a frame of a race; t is the page's time (s). */
   run(t: number): void {
-    this.ran = performance.now();
     const word = Math.floor(t / WORD) % WORDS.length;
     if (!this.filmed && word !== this.word) {
       this.word = word;
@@ -146,6 +145,7 @@ class FilmShow {
       this.board.teken(first, second);
     }
     if (!inRace(state)) return;
+    this.ran = performance.now();
     if (kwaliteit() !== 'laag') this.showFilm(t);
     else if (t >= this.due) {
       this.due = t + STILL;

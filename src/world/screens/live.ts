@@ -12,7 +12,7 @@ import type { RaceState } from '../../race/model/types';
 /** From farther off nobody makes out what moves on a screen (m). */
 const SIGHT = 420;
 /** A live picture shows what is near, up to here, and so large as a share of its distance (m). */
-const NEAR = 110;
+const NEAR = 90;
 const LARGE = 0.05;
 /** Up to the sky. */
 const FAR = 4000;
@@ -24,6 +24,7 @@ const LAND: ReadonlySet<unknown> = new Set([
 /** What nobody makes out in so small a picture. */
 const LEFT_OUT: ReadonlySet<unknown> = new Set([
   ...['items', 'gems', 'devil stones', 'catch nets', 'edge lines', 'road marks', 'grass', 'plants'],
+  ...['camera flashes', 'loose props', 'heavy decor', 'sharp bends', 'marshals and photographers'],
   ...['pebbles and parasols', 'animals', 'parrots', 'balloons', 'show', 'bunting', 'city signs'],
 ]);
 /**

@@ -61,6 +61,12 @@ export function gk222LiveFrame(race: RaceState, e: Engine, dt: number, filming: 
   next.take(race, e, next === tv?.feed ? drone : none);
 }
 
+/** The race is over: nobody films it any more. */
+export function restLive(): void {
+  const tv = liveDrone();
+  if (tv) tv.group.visible = false;
+}
+
 /** Frees what a lost card held. */
 export function freeLive(): void {
   liveDrone()?.feed.free();

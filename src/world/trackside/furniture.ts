@@ -60,7 +60,7 @@ const inStreet = ({ def, path }: World, i: number): boolean => inVillage(def, pa
 const clearOfRoad = ({ L }: World, { x, z }: MeshInstance, least = CLEAR): boolean =>
   L.idx(x, z, 40).d > least;
 
-/** Stands along the start, then outside the bends. */
+/** Stands along the start, then outside the bends, where nothing else has taken the ground. */
 export function grandstands(w: World): Build {
   const { path, L, floor, room, zet } = w;
   const s = path.samples;
@@ -76,7 +76,7 @@ export function grandstands(w: World): Build {
       for (const z of [-STAND_FRONT, STAND_BACK]) {
         const px = p.x + x * c + z * d;
         const pz = p.z - x * d + z * c;
-        if (L.idx(px, pz, 40).d < CLEAR) return;
+        if (L.idx(px, pz, 40).d < CLEAR || !room.isFree({ x: px, z: pz }, 1)) return;
         p.y = Math.max(p.y, floor(px, pz));
       }
     }

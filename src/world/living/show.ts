@@ -1,13 +1,18 @@
 /**
- * The show over a circuit or a city: a helicopter and a zeppelin everywhere; fireworks except on
- * "laag"; drones and lasers when it's dark besides.
+ * The show over a circuit or a city: a helicopter, a zeppelin and an airliner everywhere, and beams of
+ * light over a city; a second helicopter and fireworks except on "laag"; drones and lasers when it's
+ * dark besides.
  */
 import { kwaliteit } from '../../core/base/quality';
+import { isNight } from '../base/light';
 import type { World } from '../base/types';
-import { type Extent, placeHelicopter, placeZeppelin } from './aircraft';
-import { placeFireworks } from './fireworks';
-import { placeDrones, placeLasers } from './lightshow';
-import { measureRoofs } from './roofs';
+import { type Extent, placeHelicopter, placeZeppelin } from '../dressing/aircraft';
+import { placeFireworks } from '../dressing/fireworks';
+import { placeDrones, placeLasers } from '../dressing/lightshow';
+import { measureRoofs } from '../dressing/roofs';
+import { gk218Vliegtuig } from './airliner';
+import { gk218Heli } from './helicopter';
+import { searchlights } from './level';
 
 /** Drones fly so far above the highest point of the road, and at least so far above roofs (m). */
 const DRONES_ABOVE = 95;
@@ -37,13 +42,16 @@ export function bouwSpektakel(w: World): void {
   const extent = extentOf(w);
   // Only a town has anything so high that it's in the way.
   const roofs = w.bioom === 'stad' ? measureRoofs(w.groep) : null;
-  placeHelicopter(w, extent, roofs);
+  const { cx, cz, half, maxY } = extent;
+  const filming = placeHelicopter(w, extent, roofs);
   placeZeppelin(w, extent, roofs);
+  gk218Vliegtuig(w, cx, cz, 1.3 * half);
+  if (roofs && w.path.soort === 'stad') searchlights(w, roofs);
   if (kwaliteit() === 'laag') return;
+  gk218Heli(w, isNight(w.theme), filming, roofs);
   const dark = isDark(w);
   placeFireworks(w, dark);
   if (!dark) return;
-  const { cx, cz, half, maxY } = extent;
   const size = Math.min(FORMATION, FORMATION_SHARE * half);
   const top = roofs ? roofs(cx, cz, size) + DRONES_CLEAR + size : -Infinity;
   placeDrones(w, [cx, cz], Math.max(maxY + DRONES_ABOVE, top), size);

@@ -1,0 +1,258 @@
+/**
+ * A show in the style of the country that a level lies in: covered stands full of people in its colours,
+ * boards of its brands, and two big screens. Everything finds free and level ground of its own.
+ */
+import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { ROAD_EDGE, STEP } from '../../track/model/circuits';
+import { sampleAt } from '../../track/model/path';
+import { inVillage } from '../../track/model/sights';
+import type { Spot } from '../base/beside';
+import { isNight } from '../base/light';
+import { screenColour } from '../base/shapes';
+import type { Build, World } from '../base/types';
+import { gk217Persoon } from '../dressing/festivities';
+import { type FlagSpot, waveCloths } from '../dressing/flags';
+import { type ScreenKind, towardCars } from '../dressing/screens';
+import { BEHIND_RAIL, isDry, onVerge } from '../dressing/spots';
+import { gk222PubliekVerzamel, peopleExist } from '../models/people';
+import { type Ad, AdFaces } from '../screens/ads';
+import { findScreen, standsOut } from '../screens/beside';
+import { gk222Scherm, type LedScreen } from '../screens/led';
+import { placeShining } from '../screens/masts';
+import { type Country, countryOf, notWhite } from './countries';
+import {
+  countryStand,
+  DEEP,
+  FOOT,
+  FRONT,
+  POLE_HIGH,
+  poleTops,
+  seated,
+  takenSeats,
+  WIDE,
+} from './stand';
+
+/** A place is also tried so many metres before and after it. */
+const SHIFTS = [0, 15, 30, 45, 60, 75, 90].flatMap((d) => (d ? [-d, d] : [0]));
+
+/** Stands: one at the start, and at the sharpest bends that lie so far apart (m). */
+const STAND_START = 40;
+const STANDS_APART = 260;
+const STANDS_MOST = 7;
+const STAND_PER = 900;
+/** A bend is what the road turns within this (m). */
+const BEND = 30;
+const STAND_OFF = [ROAD_EDGE + 13, ROAD_EDGE + 19, ROAD_EDGE + 27];
+/** Every other road keeps this far (m), and the pit building. */
+const STAND_CLEAR = ROAD_EDGE + 5;
+const PIT = 46;
+/** The floor of a stand is at most so much above or below the road (m). */
+const LEVEL = 5;
+/** So many of the guests wear the country's colours. */
+const FANS = 0.5;
+
+/** Boards: metres between two and from the road, size, and where the middle hangs (m). */
+const BOARD_EVERY = 140;
+const BOARD_FIRST = 120;
+const BOARD_OFF = [ROAD_EDGE + 8.5, ROAD_EDGE + 11];
+const BOARD = [10, 3.1] as const;
+const BOARD_MIDDLE = 3.4;
+const BOARD_LOOKS = [45, 25];
+
+/** The screens of lamps: where, as shares of the lap, and their size in the open and in a street. */
+const SCREENS = [0.22, 0.66];
+const SCREEN_OUT = 22;
+const SCREEN_WIDE = { open: 16, street: 12 };
+const SCREEN_LEGS = 4;
+
+const BRAND = ['GRIMMOX KORVEL 868', 'P3lmora'];
+
+interface Show extends World {
+  country: Country;
+  r: () => number;
+  dark: boolean;
+  ads: AdFaces;
+}
+
+/** The ground under a stand: its highest point, or null where it is too uneven, wet or taken. */
+function standOn(w: World, { x, z, rot }: Spot, roadY: number): number | null {
+  const [c, s] = [Math.cos(rot), Math.sin(rot)];
+  let [low, high] = [Infinity, -Infinity];
+  for (const a of [-1, -0.5, 0, 0.5, 1]) {
+    for (const b of [FRONT, 0, -DEEP / 2, -DEEP]) {
+      const px = x + (c * a * WIDE) / 2 + s * b;
+      const pz = z - (s * a * WIDE) / 2 + c * b;
+      if (w.L.idx(px, pz, 40).d < STAND_CLEAR || !w.room.isFree({ x: px, z: pz }, 1.5)) return null;
+      const y = w.floor(px, pz);
+      low = Math.min(low, y);
+      high = Math.max(high, y);
+    }
+  }
+  if (high - low > FOOT - 0.4 || Math.abs(high - roadY) > LEVEL || !isDry(w, low)) return null;
+  return high;
+}
+
+function findStand(w: World, d: number): Spot | null {
+  const pit = w.L.pitPlek;
+  for (const shift of SHIFTS) {
+    const at = d + shift;
+    if (inVillage(w.def, w.path, at)) continue;
+    const i = Math.round(at / STEP);
+    for (const off of STAND_OFF) {
+      for (const side of [-1, 1] as const) {
+        const spot = onVerge(w, i, side, off);
+        if (w.L.idx(spot.x, spot.z, 60).d < off - 2) continue;
+        if (pit && Math.hypot(pit.x - spot.x, pit.z - spot.z) < PIT) continue;
+        const y = standOn(w, spot, sampleAt(w.path, at).y);
+        if (y !== null) return { ...spot, y };
+      }
+    }
+  }
+  return null;
+}
+
+const turn = (a: number, b: number): number =>
+  Math.abs(Math.atan2(Math.sin(a - b), Math.cos(a - b)));
+
+/** Where stands are wanted along the lap (m): the start first, then the sharpest bends. */
+export function standPlaces({ path }: Pick<World, 'path'>): number[] {
+  const lap = path.totalLength;
+  const bends: { d: number; bend: number }[] = [];
+  for (let d = 60; d < lap - 60; d += 20)
+    bends.push({ d, bend: turn(sampleAt(path, d + BEND).heading, sampleAt(path, d).heading) });
+  bends.sort((a, b) => b.bend - a.bend);
+  const most = Math.min(STANDS_MOST, 3 + Math.floor(lap / STAND_PER));
+  const places = [STAND_START];
+  for (const { d } of bends)
+    if (places.length < most && places.every((p) => Math.abs(p - d) > STANDS_APART)) places.push(d);
+  return places;
+}
+
+/** A spot's point in the world. */
+const onSpot = ({ x, y, z, rot }: Spot, p: MeshInstance): MeshInstance => ({
+  x: x + Math.cos(rot) * p.x + Math.sin(rot) * p.z,
+  y: y + p.y,
+  z: z - Math.sin(rot) * p.x + Math.cos(rot) * p.z,
+});
+
+function stands(w: Show): Build {
+  const { common, country, r, room, dark, ads } = w;
+  const single = kwaliteit() !== 'laag' && peopleExist();
+  const cloths: FlagSpot[] = [];
+  const shapes: [MeshData, Spot][] = [];
+  const fans = country.colours.map(screenColour);
+  standPlaces(w).forEach((d, nr) => {
+    const spot = findStand(w, d);
+    if (!spot) return;
+    for (const along of [-10.5, 0, 10.5]) room.claim(onSpot(spot, { x: along, y: 0, z: -3 }), 7);
+    const roof = notWhite(country, nr, country.colours[(nr + 1) % 3]);
+    const shape = countryStand(roof, notWhite(country, 2, country.colours[0]), dark);
+    const seats = [...takenSeats(r)];
+    if (single) {
+      const people = seats.map(({ x, y, z, rot }) =>
+        gk217Persoon(r, [x, y, z], rot, country.colours, FANS),
+      );
+      common.people.cheering.push(...gk222PubliekVerzamel(people, spot));
+      common.people.stands.push(spot);
+    } else
+      seated(shape, seats, (): Vec3 => {
+        const fan = fans[Math.floor(fans.length * r())];
+        return r() < FANS ? fan : mulc([0.7, 0.68, 0.66], 0.4 + 0.6 * r());
+      });
+    ads.add(nr % 3, { ...onSpot(spot, { x: 0, y: 6.9, z: 1.72 }), rot: spot.rot }, 24, 1.6);
+    for (const top of poleTops) cloths.push({ ...onSpot(spot, top), wind: -spot.rot });
+    shapes.push([shape, spot]);
+  });
+  return () => {
+    for (const [shape, spot] of shapes) w.zet(shape, [spot]);
+    waveCloths(w.groep, cloths, country.flag, POLE_HIGH, 1.8);
+  };
+}
+
+/** The frame of a board on its legs; lamps light it when it's dark. */
+function boardFrame(dark: boolean): MeshData {
+  const m = leegMesh();
+  const steel = screenColour('#2a303b');
+  const [w, h] = [BOARD[0] / 2 + 0.2, BOARD[1] / 2 + 0.2];
+  doos(m, -w, BOARD_MIDDLE - h, -0.14, w, BOARD_MIDDLE + h, 0.14, steel);
+  for (const x of [-3.6, 3.6]) doos(m, x - 0.15, -2, -0.15, x + 0.15, 1.8, 0.15, steel);
+  if (dark) doos(m, -5, 5.25, 0.2, 5, 5.4, 0.6, [2.2, 2, 1.6]);
+  return m;
+}
+
+function findBoard(w: World, d: number): Spot | null {
+  for (const shift of SHIFTS) {
+    if (inVillage(w.def, w.path, d + shift)) continue;
+    const i = Math.round((d + shift) / STEP);
+    for (const off of BOARD_OFF) {
+      for (const side of [-1, 1] as const) {
+        const place = onVerge(w, i, side, off);
+        for (const before of BOARD_LOOKS) {
+          const spot = towardCars(w, place, i, before);
+          const ends = [-5, 0, 5].map((x) => onSpot(spot, { x, y: 0, z: 0 }));
+          const fits = ends.every(
+            (p) => w.L.idx(p.x, p.z, 40).d > BEHIND_RAIL && w.room.isFree(p, 1.5),
+          );
+          const level = ends.every((p) => Math.abs(w.floor(p.x, p.z) - spot.y) < 1.2);
+          if (fits && level && isDry(w, spot.y)) return spot;
+        }
+      }
+    }
+  }
+  return null;
+}
+
+function boards(w: Show): Build {
+  const { r, path, ads, room, dark } = w;
+  const spots: Spot[] = [];
+  for (let d = BOARD_FIRST; d < path.totalLength - 80; d += BOARD_EVERY) {
+    const spot = findBoard(w, d);
+    if (!spot) continue;
+    for (const x of [-3.6, 0, 3.6]) room.claim(onSpot(spot, { x, y: 0, z: 0 }), 2, 'slight');
+    ads.add(Math.floor(5 * r()), { ...spot, y: spot.y + BOARD_MIDDLE }, ...BOARD, 0.16);
+    spots.push(spot);
+  }
+  return () => placeShining(w, boardFrame(dark), spots);
+}
+
+function screens(w: Show): Build {
+  const { path, country, ads } = w;
+  const wide = SCREEN_WIDE[w.bioom === 'stad' ? 'street' : 'open'];
+  const high = (9 / 16) * wide;
+  const kind: ScreenKind = { wide: wide + 1.2, high, middle: SCREEN_LEGS + high / 2, deep: 0.9 };
+  const list: LedScreen[] = [];
+  SCREENS.forEach((share, nr) => {
+    const off = standsOut(w, SCREEN_OUT);
+    const spot = findScreen(w, share * path.totalLength, nr % 2 ? 1 : -1, off, kind);
+    if (!spot) return;
+    const y = spot.y + SCREEN_LEGS;
+    list.push({ ...spot, y, wide, legs: SCREEN_LEGS + 2, live: nr === 1, ad: nr });
+  });
+  const rim = notWhite(country, 0, country.colours[1]);
+  return () => gk222Scherm(w, w.def, list, { frame: '#15181f', rim }, ads);
+}
+
+export function gk222LevelShow(w: World): Build {
+  const country = countryOf(w.def.id);
+  const list: Ad[] = [...country.brands, ...BRAND].map((text, nr) => ({
+    text,
+    colour: notWhite(country, nr, '#ff6a1a'),
+    letters: '#ffffff',
+  }));
+  const ads = new AdFaces(list);
+  const show: Show = {
+    ...w,
+    country,
+    ads,
+    r: rng(w.def.id.length * 7919),
+    dark: isNight(w.theme) || w.theme.naam === 'avond',
+  };
+  const builds = [screens(show), stands(show), boards(show)];
+  return () => {
+    for (const build of builds) build();
+    ads.place(w.groep);
+  };
+}

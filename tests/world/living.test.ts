@@ -1,0 +1,120 @@
+import * as THREE from 'three';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { keuze } from '../../src/core/base/settings';
+import { decorAnim } from '../../src/core/picture/engine';
+import { setState } from '../../src/race/model/state';
+import type { RaceState } from '../../src/race/model/types';
+import { standPlaces } from '../../src/world/levelshow/show';
+import { gk218Momenten } from '../../src/world/living/moments';
+import { gk218Props } from '../../src/world/living/props';
+import { GK222_FILMS, gk222VideoTex } from '../../src/world/screens/films';
+import { bareEngine, planned } from './fixture';
+
+const animate = (t: number): void => {
+  for (const move of decorAnim) move(t);
+};
+
+/** A race in which only the player drives. */
+function race(path: RaceState['path'] | null = null): THREE.Vector3 {
+  const group = new THREE.Group();
+  setState({ path, introT: 0, raceDone: false, cars: [{ group, isPlayer: true }] } as never);
+  return group.position;
+}
+
+beforeEach(() => {
+  decorAnim.length = 0;
+  bareEngine();
+});
+afterEach(() => {
+  setState(null);
+  vi.unstubAllGlobals();
+});
+
+test('a moment comes again after 20 s, and not for who passes on the road above it', () => {
+  const group = new THREE.Group();
+  gk218Momenten(group, [{ x: 0, y: 5, z: 0, r: 40 }]);
+  const [paper] = group.children;
+  const player = race();
+  const burst = (t: number, x: number, y: number): boolean => {
+    player.set(x, y, 0);
+    paper.visible = false;
+    animate(t);
+    return paper.visible;
+  };
+  expect([burst(1, 41, 5), burst(2, 20, 16), burst(3, 20, 5)]).toEqual([false, false, true]);
+  expect([burst(22.9, 20, 5), burst(23.1, 20, 5)]).toEqual([false, true]);
+});
+
+test('a cone that is hit flies away, and stands in its place again after 14 s', () => {
+  const w = planned('kust');
+  gk218Props(w)?.();
+  const heap = w.groep.children[w.groep.children.length - 1] as THREE.Mesh;
+  const corners = heap.geometry.attributes.position;
+  const rest = Float32Array.from(corners.array);
+  const player = race(w.path);
+  player.set(0, -1000, 0);
+  animate(100);
+  expect(corners.array).toEqual(rest);
+  player.set(corners.getX(0) + 1, corners.getY(0), corners.getZ(0));
+  animate(100.02);
+  player.set(0, -1000, 0);
+  let highest = 0;
+  for (let t = 100.04; t < 114; t += 0.02) {
+    animate(t);
+    highest = Math.max(highest, corners.getY(0) - rest[1]);
+  }
+  expect(highest).toBeGreaterThan(1);
+  expect(corners.array).not.toEqual(rest);
+  animate(114.1);
+  expect(corners.array).toEqual(rest);
+});
+
+test.each([
+  ['duin', 4],
+  ['gp-spa', 7],
+])('%s has its stands, and no two screens stand close together', (id, most) => {
+  const w = planned(id);
+  expect(standPlaces(w)).toHaveLength(most);
+  const { screens } = w.common;
+  expect(screens.length).toBeGreaterThan(8);
+  for (const [k, a] of screens.entries())
+    for (const b of screens.slice(k + 1))
+      expect(Math.hypot(a.x - b.x, a.z - b.z)).toBeGreaterThanOrEqual(60);
+});
+
+test('one missing film is passed over for ever; when all are missing, none is asked for any more', () => {
+  keuze.kwaliteit = 'middel';
+  const asked: string[] = [];
+  const heard: Record<string, () => void> = {};
+  const video = {
+    paused: true,
+    canPlayType: () => 'probably',
+    addEventListener: (name: string, work: () => void) => (heard[name] = work),
+    play: () => Promise.resolve(),
+    set src(file: string) {
+      asked.push(file);
+    },
+  };
+  const make = document.createElement;
+  vi.stubGlobal('document', {
+    createElement: (name: string) => (name === 'video' ? video : make(name as 'div')),
+  });
+  race();
+  gk222VideoTex();
+  animate(1);
+  expect(asked).toEqual(['geluid/video/gk_showroom_a.webm']);
+  for (let turn = 0; turn < 12 * GK222_FILMS.length; turn++) {
+    if (asked[asked.length - 1].includes('heli_spa')) heard.error();
+    else {
+      heard.playing();
+      heard.ended();
+    }
+  }
+  expect(asked).toHaveLength(12 * GK222_FILMS.length + 1);
+  for (let turn = 0; turn < 30; turn++) {
+    const before = asked.length;
+    heard.error();
+    if (asked.length === before) break;
+  }
+  expect(asked).toHaveLength(13 * GK222_FILMS.length);
+});
