@@ -2,12 +2,17 @@
 import { isRecord, readJson, store } from '../core/base/storage';
 import type { AccountUser } from './session';
 
-const setting = (name: string): string => String(import.meta.env?.[name] ?? '').replace(/\/$/, '');
+const setting = (value: unknown): string => String(value ?? '').replace(/\/$/, '');
+/** The maker's websites, and the id of the native app: settings of the build, each may be missing. */
+const makerSite = (): string => setting(import.meta.env?.VITE_MAKER_URL);
+const reserveSite = (): string => setting(import.meta.env?.VITE_RESERVE_URL);
+const appId = (): string => setting(import.meta.env?.VITE_APP_ID);
+
 const hostOf = (address: string): string =>
   URL.canParse(address) ? new URL(address).hostname : '';
 
 /** The native app's own kind of link, which leads back into it. */
-export const GK_APP_TERUG = (): string => `${setting('VITE_APP_ID')}://auth`;
+export const GK_APP_TERUG = (): string => `${appId()}://auth`;
 /** Of the browser that the app opens. */
 const BAR_COLOUR = '#12070a';
 
@@ -23,24 +28,24 @@ export const gkAppPlug = <K extends keyof AppPlugins>(name: K): AppPlugins[K] =>
   window.Capacitor?.Plugins?.[name];
 
 export const gkAppGoogleKan = (): boolean =>
-  gkAppNatief() && !!setting('VITE_APP_ID') && !!gkAppPlug('Browser') && !!gkAppPlug('App');
+  gkAppNatief() && !!appId() && !!gkAppPlug('Browser') && !!gkAppPlug('App');
 
 /** Google knows the maker's sites alone; a game that somebody else hosts offers e-mail. */
 export function gkAccGoogleKan(): boolean {
   if (gkAppNatief()) return gkAppGoogleKan();
   if (location.protocol !== 'https:') return false;
-  const maker = hostOf(setting('VITE_MAKER_URL'));
+  const maker = hostOf(makerSite());
   const host = location.hostname;
   return (
     (maker !== '' && (host === maker || host.endsWith(`.${maker}`))) ||
-    host === hostOf(setting('VITE_RESERVE_URL'))
+    host === hostOf(reserveSite())
   );
 }
 
 /** Where a sign-in leads back to. */
 export function gkAccTerugUrl(): string {
   if (gkAppGoogleKan()) return GK_APP_TERUG();
-  if (gkAppNatief()) return `${setting('VITE_MAKER_URL')}/spelen/grimmox-korvel/`;
+  if (gkAppNatief()) return `${makerSite()}/spelen/grimmox-korvel/`;
   return location.origin + location.pathname;
 }
 

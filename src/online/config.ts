@@ -48,8 +48,7 @@ export const CONFIG_LOADED = new PartList<RemoteConfig>();
 export function GK_CONFIG_URLS(): string[] {
   const told = globalThis.document?.querySelector<HTMLMetaElement>('meta[name="gk-configuration"]');
   if (told) return [new URL(told.content, document.baseURI).href];
-  const { VITE_MAKER_URL, VITE_RESERVE_URL } = import.meta.env ?? {};
-  return [VITE_MAKER_URL, VITE_RESERVE_URL]
+  return [import.meta.env?.VITE_MAKER_URL, import.meta.env?.VITE_RESERVE_URL]
     .filter((site): site is string => typeof site === 'string' && site !== '')
     .map((site) => site.replace(/\/$/, '') + PATH);
 }

@@ -11,7 +11,7 @@ import {
   sql,
   withServer,
 } from '../server/host';
-import { emptyPage, withGame } from './game';
+import { emptyPage, withGame, without3D } from './game';
 
 const EMAIL = 'noa@example.com';
 
@@ -20,13 +20,7 @@ withServer({ sendMail }, join(import.meta.dirname, '../../dist'));
 
 let page: Page;
 beforeAll(async () => {
-  // The menu does without 3D; drawing it by the processor would only slow the test down.
-  page = await emptyPage(() => {
-    const real = HTMLCanvasElement.prototype.getContext;
-    HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
-      return kind.startsWith('webgl') ? null : real.call(this, kind);
-    } as typeof real;
-  });
+  page = await emptyPage(without3D);
 });
 
 const chip = () => page.locator('#gk-acc-chip');
@@ -96,7 +90,6 @@ it('leaves the player’s own account alone when a link brings a stranger’s', 
     .waitFor();
   expect(await chip().textContent()).toContain('noa');
   await inWindow('.dlg-knoppen button').last().click();
-  await open();
   await chip().filter({ hasText: 'iNoa' }).click();
 });
 

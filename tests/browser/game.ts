@@ -28,6 +28,14 @@ export function withGame(): void {
 
 export const address = (query = ''): string => (server.resolvedUrls?.local[0] ?? '') + query;
 
+/** For `emptyPage`: menus do without 3D, and drawing it by the processor only slows a test down. */
+export const without3D = (): void => {
+  const real = HTMLCanvasElement.prototype.getContext;
+  HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
+    return kind.startsWith('webgl') ? null : real.call(this, kind);
+  } as typeof real;
+};
+
 /**
  * An empty page with a storage of its own; `beforehand` runs in it before the game does. Only a
  * newcomer is shown around.

@@ -1,18 +1,11 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, it } from 'vitest';
-import { address, emptyPage, withGame } from './game';
+import { address, emptyPage, withGame, without3D } from './game';
 
 let page: Page;
 
 withGame();
 
-/** The menus do without 3D; drawing it by the processor would only slow the tests down. */
-function without3D(): void {
-  const real = HTMLCanvasElement.prototype.getContext;
-  HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
-    return kind.startsWith('webgl') ? null : real.call(this, kind);
-  } as typeof real;
-}
 beforeAll(async () => {
   page = await emptyPage(without3D);
 });

@@ -57,7 +57,7 @@ export function withServer(options: Options = {}, builtPage?: string): void {
   });
   afterAll(async () => {
     await server?.stop();
-    rmSync(settings.data, { recursive: true, force: true });
+    if (settings) rmSync(settings.data, { recursive: true, force: true });
   });
 }
 

@@ -52,7 +52,8 @@ const warn = (text: string): void => gkAccMeld(`⚠️ ${text.slice(0, LONGEST_F
 async function gkAccNaInloggen(fresh: boolean): Promise<void> {
   const { user, told } = await readUser();
   const { sessie } = GK_ACC;
-  if (!sessie || !user) return;
+  // Meanwhile somebody may have signed out, or in.
+  if (!sessie || !user || (sessie.user && sessie.user.id !== user.id)) return;
   gkAccBewaar({ ...sessie, user });
   // The account's mails come in this language.
   const taal = currentLanguage();
@@ -228,15 +229,16 @@ function mayContinue(email: string): Promise<boolean> {
   });
 }
 
-/** Comes back from Google or from a mail with the tokens of an account. */
-async function comeBack(back: Readonly<Record<string, string>>): Promise<void> {
+/** Comes back from Google or from a mail with the tokens of an account; false when it isn't taken. */
+async function comeBack(back: Readonly<Record<string, string>>): Promise<boolean> {
   const { user } = await readUser({ Authorization: `Bearer ${back.access_token}` });
-  if (!user) return;
+  if (!user) return false;
   const expected = wasAskedFor(user) || user.id === gkAccUid();
-  if (!expected && !(await mayContinue(user.email))) return;
+  if (!expected && !(await mayContinue(user.email))) return false;
   gkAccZetSessie(back, user);
   if (back.type === 'recovery') gkAccVenster('nieuwww');
   else await followUp(true);
+  return true;
 }
 
 const menuShows = (): boolean => screenVisible('scr-start') && !playing() && !dialogOpen();
@@ -296,16 +298,17 @@ export async function gkAccStart(): Promise<void> {
   listenToApp();
   const back = GK_ACC_HASH;
   if (back?.error_description) warn(back.error_description);
+  let taken = false;
   try {
     if (back?.access_token) {
       await untilMenu();
-      await comeBack(back);
+      taken = await comeBack(back);
     }
   } catch (error) {
     warn(failureText(error));
   }
   forgetReturn();
-  if (back?.access_token || !gkAccIn()) return;
+  if (taken || !gkAccIn()) return;
   await untilMenu();
   await followUp(false);
 }

@@ -438,6 +438,15 @@ function newPasswordView(): void {
         if (password.value.length < SHORTEST) throw new Error(shortPassword());
         await changePassword(password.value);
       },
+      // For password managers, which keep it with the address.
+      make('input', {
+        attr: {
+          type: 'email',
+          autocomplete: 'username',
+          value: GK_ACC.sessie?.user?.email ?? '',
+          hidden: '',
+        },
+      }),
       labelled(label, password, dressPassword(password)),
     ),
   ]);

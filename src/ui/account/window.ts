@@ -2,7 +2,7 @@
 import './account.css';
 import { MERK } from '../../core/base/brand';
 import { gkT } from '../../core/base/text';
-import { make, makeButton } from '../base/dom';
+import { isTyping, make, makeButton } from '../base/dom';
 
 export type AccountView =
   'start' | 'nieuw' | 'nieuw-google' | 'vergeten' | 'nieuwww' | 'profiel' | 'account' | 'weg';
@@ -47,6 +47,8 @@ function fitToScreen(window: HTMLDialogElement): void {
   const place = (): void => {
     window.style.setProperty('--boven', `${view.offsetTop}px`);
     window.style.setProperty('--hoog', `${view.height}px`);
+    // What is typed in stays in view, above the button.
+    if (isTyping()) document.activeElement?.scrollIntoView({ block: 'nearest' });
   };
   place();
   view.addEventListener('resize', place);
@@ -71,7 +73,13 @@ export function gkAccModal(
     make(
       'header',
       {},
-      make('h2', { id: 'gk-acc-kop', tekst: title }),
+      // It has the focus until the player chooses a field: no keyboard opens by itself.
+      make(
+        'h2',
+        { id: 'gk-acc-kop', attr: { tabindex: '-1', autofocus: '' } },
+        // A mail address may break behind its "@".
+        ...title.split(/(?<=@)/).flatMap((part, i) => (i ? [make('wbr'), part] : [part])),
+      ),
       !required &&
         makeButton({
           klasse: 'dicht',
