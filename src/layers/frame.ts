@@ -30,9 +30,11 @@ import type { RaceState } from '../race/model/types';
 import { autoBeweging } from '../race/view/bodymotion';
 import { aimFlare } from '../race/view/flare';
 import { drawGhost } from '../race/view/ghost';
+import { drawSeated, fromSeat, seatRig } from '../race/view/seat';
 import { sporenUpdate } from '../race/view/skids';
 import { updateRook } from '../race/view/smoke';
 import { geluid } from '../sound/sound';
+import { restartCamera } from '../stunt/view/camera';
 import { timeFrame } from '../ui/settings/framemeter';
 import { gk222LiveFrame } from '../world/screens/livetv';
 
@@ -62,15 +64,18 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'flare', run: (race) => engine && aimFlare(race, engine) },
   {
     name: 'speed blur',
-    // It follows a car, not a picture from the roadside.
-    run: ({ cars: [car], phys, boost }) =>
-      engine && feedSpeedBlur(engine, live() ? car.speed / phys.maxSpeed : 0, boost.actief > 0),
+    // It follows a car, not a picture from the roadside, and would blur the inside of one too.
+    run: (race) => {
+      const on = live() && !fromSeat(race);
+      const pace = on ? race.cars[0].speed / race.phys.maxSpeed : 0;
+      if (engine) feedSpeedBlur(engine, pace, on && race.boost.actief > 0);
+    },
   },
   {
     name: 'live pictures',
     run: (race, dt) => engine && gk222LiveFrame(race, engine, dt, replayRuns() || filmRuns(race)),
   },
-  { name: 'world', core: true, run: drawWorld },
+  { name: 'world', core: true, run: (race, dt) => drawSeated(race, dt, drawWorld) },
   { name: 'race display', core: true, when: live, run: drawDisplay },
 ];
 
@@ -98,6 +103,15 @@ const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
 const CAMERAS: readonly FrameCamera[] = [
   { name: 'replay', free: true, pose: herhalingRig },
   { name: 'flight over the circuit', pose: filmRig },
+  {
+    name: 'seat',
+    pose(race) {
+      const pose = seatRig(race);
+      // Where it last looked lies far behind once the player gets out.
+      if (pose) restartCamera(race);
+      return pose;
+    },
+  },
   { name: 'race', free: true, pose: (race) => race.kind.camera(race, race.cars[0]) },
 ];
 

@@ -1,4 +1,5 @@
 /** What a race goes through: checks, set-up, finish, reward, result, end. */
+
 import { udUitslag } from '../career/challenge';
 import { cosItem } from '../career/cosmetics';
 import { leaveCup } from '../career/cups';
@@ -54,6 +55,7 @@ import { drawNightGlow, glowAtNight } from '../race/view/nightglow';
 import { autoReflectie, refreshReflection } from '../race/view/reflections';
 import { placeRouteEvents } from '../race/view/route';
 import { CAR_EXTRAS } from '../race/view/scenecar';
+import { buildSeat } from '../race/view/seat';
 import { maakRook } from '../race/view/smoke';
 import { makeSpray } from '../race/view/spray';
 import { makeLampReflections } from '../race/view/wetlamps';
@@ -244,6 +246,7 @@ const CAR_PARTS: readonly Part<RaceState, CarState>[] = [
   },
   { name: 'night glow', when: ({ theme }) => theme.naam === 'nacht', run: glowAtNight },
   { name: 'brake lights', run: (_, { model }) => model && voegRemlichtenToe(model) },
+  { name: 'cockpit', when: (_, { isPlayer }) => isPlayer, run: buildSeat },
 ];
 
 /** What a race brings, at the moment the player crosses the line. */

@@ -33,8 +33,9 @@ export function drawLabel(b: DisplayFrame): void {
     label = boost.over < boost.aantal ? t.laadt : t.slip;
   if (!label) return;
   const height = label === t.drift ? 30 : 26;
-  // Below the car, which stands in the middle.
-  const y = Math.min(0.79 * h, b.touch ? h - 66 - height - 6 : h);
+  // Below the car, which stands in the middle; from its seat above the road, clear of the dials.
+  const below = Math.min(0.79 * h, b.touch ? h - 66 - height - 6 : h);
+  const y = race.camMode === 'cockpit' ? 0.3 * h : below;
   const width = label.breed + 28;
   panel(ctx, (w - width) / 2, y, width, height, label.kleur, 'rgba(255, 255, 255, 0.28)', 7);
   write(

@@ -1,6 +1,7 @@
 /** The records of a race: cars, physics, input and messages. */
 import type * as THREE from 'three';
 import type { RaceModel } from '../../cars/base/types';
+import type { Cockpit } from '../../cars/cockpit/cockpit';
 import type { Vec3 } from '../../core/base/math';
 import type { CameraId, LevelId } from '../../core/base/settings';
 import type { Engine } from '../../core/picture/engine';
@@ -306,6 +307,8 @@ export interface CarState {
   group?: THREE.Group;
   /** what one sees of it now, in its group */
   model?: RaceModel;
+  /** the interior that the player sits in, in the car's group */
+  cockpit?: Cockpit;
   /** the dark patch under it, in the car's group */
   schaduw?: THREE.Object3D;
 

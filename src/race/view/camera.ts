@@ -64,6 +64,20 @@ function cameraMemoryOf(race: RaceState): CameraMemory {
   return w;
 }
 
+/** The field of view widens with speed and boosts (degrees). */
+function widen(w: CameraMemory, race: RaceState, sf: number, dt: number): void {
+  const fov = 58 + 31 * sf * sf + (race.boost.actief > 0 ? 10 : 0) + (race.fovKick ?? 0);
+  w.fov += (fov - w.fov) * followRate(3.7, dt);
+}
+
+/** The same for a camera in the car. The one behind it begins anew afterwards. */
+export function fovInside(race: RaceState, sf: number): number {
+  const w = cameraMemoryOf(race);
+  widen(w, race, sf, race._dt ?? 1 / 60);
+  w.heading = undefined;
+  return w.fov;
+}
+
 /** The camera on the road, before the layers for wide screens, modes and speed. */
 function roadCamera(race: RaceState, car: CarState): CameraPose {
   const { path } = race;
@@ -85,9 +99,7 @@ function roadCamera(race: RaceState, car: CarState): CameraPose {
   w.roll += (rol - w.roll) * followRate(6.3, dt);
   const up = rotateAroundAxis([0, 1, 0], [fx, 0, fz], w.roll);
 
-  const fov = 58 + 31 * sf * sf + (race.boost.actief > 0 ? 10 : 0) + (race.fovKick ?? 0);
-  w.fov += (fov - w.fov) * followRate(3.7, dt);
-
+  widen(w, race, sf, dt);
   const jx = (Math.random() - 0.5) * race.shake * 0.35;
   const jy = (Math.random() - 0.5) * race.shake * 0.25;
 
@@ -170,7 +182,7 @@ function speedFeeling(race: RaceState, car: CarState, pose: CameraPose): void {
   pose.eye[2] += Math.sin(19.3 * t) * result;
 }
 
-/** The race camera for the player's car. Stunt tracks and the cockpit answer before it. */
+/** The race camera for the player's car. Stunt tracks have one of their own. */
 export const cameraRig = chain((race: RaceState, car: CarState): CameraPose => {
   const pose = roadCamera(race, car);
   wideScreenFov(pose);
