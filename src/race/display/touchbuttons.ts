@@ -17,7 +17,7 @@ import {
 } from './look';
 import { rowButton } from './places';
 import { PLACE_BOX } from './position';
-import { type DisplayFrame, once } from './view';
+import { type DisplayFrame, once, perRace } from './view';
 
 type Canvas2D = CanvasRenderingContext2D;
 
@@ -156,7 +156,7 @@ function drawFloatingStick(b: DisplayFrame, z: StickZone): void {
 
 const HINT_PX = 13;
 
-const hint = once(({ ctx, w, tilt }) => {
+const hint = perRace(({ ctx, w, tilt, race }) => {
   const text = tilt
     ? gkT(
         'Kantel je telefoon om te sturen · tik REM in een bocht om te driften',
@@ -167,8 +167,11 @@ const hint = once(({ ctx, w, tilt }) => {
     : __t('Sleep links om te sturen · tik REM in een bocht om te driften');
   // At the top between the panel and the buttons, where no car drives.
   const left = PLACE_BOX.x + PLACE_BOX.w + 10;
-  const room = rowButton(w, 2).x - 10 - left;
-  const lines = textLines(ctx, text, semiBold(HINT_PX), room - 24, ' · ');
+  const room = rowButton(w, race.kind.back ? 3 : 2).x - 10 - left;
+  // Each sentence whole where it fits.
+  const lines = textLines(ctx, text, semiBold(HINT_PX), room - 24, ' · ').flatMap((line) =>
+    textLines(ctx, line, semiBold(HINT_PX), room - 24),
+  );
   const width = Math.max(...lines.map((line) => textWidth(ctx, line, semiBold(HINT_PX)))) + 24;
   return { lines, width, x: clamp((w - width) / 2, left, left + room - width) };
 });

@@ -27,13 +27,13 @@ const SETTLE = 8;
 const UP = Math.sin(RAMP_ANGLE);
 
 /** How far a jump at a speed reaches, from the lip down to the road (m). */
-export function gkSchansBereik(v: number): number {
+function gkSchansBereik(v: number): number {
   const vy = v * UP;
   return (v * (vy + Math.sqrt(vy * vy + 2 * STUNT_G * STUNT_LIP))) / STUNT_G;
 }
 
 /** Height and pitch on the way up a ramp; `into` is the distance from its lip, below 0. */
-export function rideUp(car: CarState, into: number): void {
+function rideUp(car: CarState, into: number): void {
   car.lucht = STUNT_LIP * (1 + into / STUNT_AANLOOP);
   car.luchtPitch = RAMP_ANGLE;
 }

@@ -12,7 +12,7 @@ import { jumpTo, MOMENTS, tell } from './model';
 import { runOf } from './run';
 
 /** Nobody gets farther from the middle of the road than this (m). */
-export const LIMIT = STUNT_RAND - 0.85;
+const LIMIT = STUNT_RAND - 0.85;
 /** The net puts a car so far behind what it fell from (m), and so high above the road. */
 const BEHIND = 3;
 const DROP = 0.3;

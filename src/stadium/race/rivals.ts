@@ -11,7 +11,7 @@ import { loopLane } from './rides';
 import { runOf } from './run';
 
 /** Lap times as factors on the track's own, from the slowest opponent to the fastest. */
-export const STUNT_RIVAAL_F: Readonly<Record<LevelId, readonly number[]>> = {
+const STUNT_RIVAAL_F: Readonly<Record<LevelId, readonly number[]>> = {
   easy: [1.45, 1.35, 1.27, 1.2],
   medium: [1.35, 1.25, 1.16, 1.09],
   hard: [1.28, 1.17, 1.08, 1.02],

@@ -62,7 +62,7 @@ function rings(path: TrackPath, { gaten, loops, rollen }: TrackShapes): StuntRin
   return list;
 }
 
-export function newRun(def: CircuitDef, path: TrackPath): StuntRunState {
+function newRun(def: CircuitDef, path: TrackPath): StuntRunState {
   const shapes = shapesOf(def, path);
   const run: StuntRunState = {
     ...shapes,

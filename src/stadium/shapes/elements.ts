@@ -1,5 +1,4 @@
 /** What stands along a stadium track: the records of its elements and the measures they share. */
-import type { Vec3 } from '../../core/base/math';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { CircuitDef, TrackPath } from '../../track/model/types';
 import type { LoopElement } from './loop';
@@ -28,7 +27,7 @@ declare module '../../track/model/types' {
 }
 
 /** A ramp's gap is this many times as long as the element tells. */
-export const STUNT_SCHANS_SCHAAL = 1.25;
+const STUNT_SCHANS_SCHAAL = 1.25;
 /** Height of a ramp's lip above the road, and the length of its run-up (m). */
 export const STUNT_LIP = 3;
 export const STUNT_AANLOOP = 12;
@@ -38,6 +37,8 @@ export const STUNT_G = 12;
 export const STUNT_LOOP_G = 12;
 /** Half the width of the road with its kerbs (m). */
 export const STUNT_RAND = ROAD_EDGE;
+/** The white lines beside the asphalt (m from the middle). */
+export const EDGE_LINE = { from: 5.62, to: 5.88 };
 /** Half the width of the deck that carries it (m). */
 export const DECK_HALF = STUNT_RAND + 0.25;
 
@@ -73,11 +74,3 @@ export function between(path: Pick<TrackPath, 'totalLength'>, d: number, a: numb
 
 /** Colour of a track, by which everything on it is lit. */
 export const STANDARD_COLOUR = '#22d3ee';
-
-/** The three that every builder of a shape along the road fills in. */
-export interface RoadFrame {
-  /** a point of the road, its driving direction and its up */
-  p: Vec3;
-  t: Vec3;
-  n: Vec3;
-}

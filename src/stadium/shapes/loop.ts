@@ -70,9 +70,6 @@ function makeTable(r: number): TeardropTable {
 /** The shape of a loop, made once. */
 export const gk175Tab = (lp: LoopElement): TeardropTable => (lp.__tab ??= makeTable(lp.r));
 
-/** How far ahead of its entry a loop ends (m). */
-export const gk175Uit = (lp: LoopElement): number => gk175Tab(lp).dx;
-
 /** A point of a loop's shape. */
 export interface TeardropPoint {
   x: number;

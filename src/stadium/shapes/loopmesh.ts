@@ -10,7 +10,7 @@ import {
   type Across,
   at,
   type Cut,
-  gk175Asfalt,
+  layAsphalt,
   layStrip,
   lightMat,
   paintedMat,
@@ -23,8 +23,6 @@ const HALF = LOOP_BAAN / 2;
 const KERB = 0.45;
 const WALL = { thick: 0.4, high: 1.05 };
 const DECK = 1.15;
-/** Metres that the picture of the asphalt covers. */
-const TILE = 5;
 
 /**
  * Near the ground the way in and the way out pass close by each other: there the side between them is
@@ -69,30 +67,6 @@ function placesOf(path: TrackPath, lp: LoopElement, pieces: number): Place[] {
         : { half: HALF, wall: WALL.high };
     return { p, n, side: right, edges: [edge(-1), edge(1)] };
   });
-}
-
-/** The driven surface, with the picture running along it. */
-function roadGeometry(places: readonly Place[], step: number): THREE.BufferGeometry {
-  const p: number[] = [];
-  const n: number[] = [];
-  const uv: number[] = [];
-  const index: number[] = [];
-  places.forEach((place, i) => {
-    for (const [k, side] of SIDES.entries()) {
-      const w = side * (place.edges[k].half - KERB);
-      p.push(...at(place, [w, 0.02]));
-      n.push(...place.n);
-      uv.push(w / TILE, (i * step) / TILE);
-    }
-    const a = 2 * i;
-    if (i > 0) index.push(a - 2, a, a - 1, a - 1, a, a + 1);
-  });
-  const g = new THREE.BufferGeometry();
-  g.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
-  g.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
-  g.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  g.setIndex(index);
-  return g;
 }
 
 /** Every so many metres the next of two. */
@@ -176,10 +150,13 @@ export function bouwLooping(
     const ahead = toward({ ...place, p }, 0, 1);
     layStrip(solid, place, low, cuts, [0, forward * ahead[1]], CONCRETE);
   }
-  const road = new THREE.Mesh(roadGeometry(places, step), gk175Asfalt());
+  const road = layAsphalt(places, step, ({ edges: [right, left] }) => [
+    KERB - right.half,
+    left.half - KERB,
+  ]);
   const structure = new THREE.Mesh(geometry(solid), paintedMat());
   const strips = new THREE.Mesh(geometry(light), lightMat());
   structure.castShadow = true;
-  road.receiveShadow = structure.receiveShadow = true;
+  structure.receiveShadow = true;
   groep.add(road, structure, strips);
 }

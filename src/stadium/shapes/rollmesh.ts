@@ -5,13 +5,12 @@ import { geometry } from '../../core/shapes/geometry';
 import { leegMesh } from '../../core/shapes/mesh';
 import { ROAD_HALF } from '../../track/model/circuits';
 import type { TrackPath } from '../../track/model/types';
-import { STUNT_RAND } from './elements';
+import { EDGE_LINE, STUNT_RAND } from './elements';
 import { type RollElement, rolFrame } from './roll';
-import { type Across, layStrip, paintedMat, shining, tint } from './strips';
+import { type Across, layAsphalt, layStrip, paintedMat, shining, tint } from './strips';
 
 const WHITE: Vec3 = [0.9, 0.9, 0.88];
 const RED: Vec3 = [0.66, 0.03, 0.03];
-const ROAD = tint('#727883');
 /** How far its sides reach below and above the road (m). */
 const SIDE = { low: -1.4, high: 0.6 };
 
@@ -48,11 +47,12 @@ export function bouwRolBaan(
         [0, up],
         c,
       );
-    flat(-ROAD_HALF, ROAD_HALF, 0.04, 1, i % 10 === 0 ? WHITE : ROAD);
+    if (i % 10 === 0) flat(-ROAD_HALF, ROAD_HALF, 0.045, 1, WHITE);
     flat(-STUNT_RAND, STUNT_RAND, SIDE.low, -1, below);
     for (const side of [-1, 1]) {
       const kerb = Math.floor(i / 2) % 2 ? RED : WHITE;
       flat(side * ROAD_HALF, side * STUNT_RAND, 0.05, 1, kerb);
+      flat(side * EDGE_LINE.from, side * EDGE_LINE.to, 0.045, 1, WHITE);
       layStrip(
         m,
         a,
@@ -66,7 +66,10 @@ export function bouwRolBaan(
       );
     }
   }
-  const road = new THREE.Mesh(geometry(m), paintedMat());
-  road.castShadow = road.receiveShadow = true;
-  groep.add(road);
+  const deck = new THREE.Mesh(geometry(m), paintedMat());
+  deck.castShadow = deck.receiveShadow = true;
+  groep.add(
+    deck,
+    layAsphalt(places, 1, () => [-ROAD_HALF, ROAD_HALF]),
+  );
 }

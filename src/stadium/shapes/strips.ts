@@ -87,8 +87,11 @@ export const lightMat = kept(
     new THREE.MeshBasicMaterial({ vertexColors: true, side: THREE.DoubleSide, toneMapped: false }),
 );
 
-/** The asphalt of a loop, which one sees from all sides; its picture covers 5 m. */
-export const gk175Asfalt = kept(() => {
+/** Metres that the picture of the asphalt covers. */
+const TILE = 5;
+
+/** The asphalt of a road that one sees from all sides. */
+const gk175Asfalt = kept(() => {
   const map = loadPicture(PBR_TEX.asf.k, PBR_TEX.asf.gem);
   map.colorSpace = THREE.SRGBColorSpace;
   return new THREE.MeshLambertMaterial({
@@ -98,3 +101,32 @@ export const gk175Asfalt = kept(() => {
     side: THREE.DoubleSide,
   });
 });
+
+/** The driven surface between two edges (m to the driver's left), whose picture runs along it. */
+export function layAsphalt<T extends Across>(
+  places: readonly T[],
+  step: number,
+  edges: (place: T) => readonly [number, number],
+): THREE.Mesh {
+  const p: number[] = [];
+  const n: number[] = [];
+  const uv: number[] = [];
+  const index: number[] = [];
+  places.forEach((place, i) => {
+    for (const w of edges(place)) {
+      p.push(...at(place, [w, 0.02]));
+      n.push(...place.n);
+      uv.push(w / TILE, (i * step) / TILE);
+    }
+    const a = 2 * i;
+    if (i > 0) index.push(a - 2, a, a - 1, a - 1, a, a + 1);
+  });
+  const g = new THREE.BufferGeometry();
+  g.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
+  g.setAttribute('normal', new THREE.Float32BufferAttribute(n, 3));
+  g.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
+  g.setIndex(index);
+  const road = new THREE.Mesh(g, gk175Asfalt());
+  road.receiveShadow = true;
+  return road;
+}

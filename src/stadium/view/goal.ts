@@ -4,8 +4,8 @@ import { bold, COLOUR, centredBaseline, drawTime, panel } from '../../race/displ
 import { drawMedal, fastestLap, PLACE_BOX } from '../../race/display/position';
 import { type DisplayFrame, perRace } from '../../race/display/view';
 
-/** Below the place and the times, beside the coins and what they rise by. */
-const BOX = { x: PLACE_BOX.x + 136, y: PLACE_BOX.y + PLACE_BOX.h + 8, w: 114, h: 32 };
+/** Below the place, the times and the coins; messages reach to their right. */
+const BOX = { x: PLACE_BOX.x, y: PLACE_BOX.y + PLACE_BOX.h + 46, w: 114, h: 32 };
 /** The best lap's medal stands between its word and its time. */
 const WON = { x: PLACE_BOX.x + 166, y: PLACE_BOX.y + 69 };
 

@@ -7,7 +7,7 @@ import { STUNT_RAND, type TrackShapes } from '../shapes/elements';
 import { PLAIN } from '../world/paint';
 import { roadPlace } from '../world/survey';
 
-export const STUNT_WAND_H = 1.1;
+const STUNT_WAND_H = 1.1;
 const ASIDE = STUNT_RAND + 0.18;
 const EVERY = 4;
 

@@ -4,7 +4,7 @@ import { layerOn } from '../../core/base/address';
 import type { Vec3 } from '../../core/base/math';
 import { type Along, type Skin, type Tone, tone } from '../../stunt/world/skin';
 import { ROAD_HALF } from '../../track/model/circuits';
-import { DECK_HALF, STUNT_RAND } from '../shapes/elements';
+import { DECK_HALF, EDGE_LINE, STUNT_RAND } from '../shapes/elements';
 import {
   ASPHALT_TILE,
   CONCRETE_TILE,
@@ -18,15 +18,13 @@ import { pillar, squarePillar } from './pillars';
 import type { Stadium, Stretch } from './survey';
 
 /** Height of the box girder under the deck (m). */
-export const GK186_LH = 1.7;
+const GK186_LH = 1.7;
 /** How far below the road the deck ends, with the girder's look and without (m). */
 const THICK = { girder: 2.3, plain: 1.6 };
 /** A pillar every so many metres. */
 const PILLARS = 24;
 /** The road is cut into pieces of about this length, so that what is out of sight isn't drawn (m). */
 const PIECE = 300;
-/** White lines beside the asphalt: from and to (m from the middle). */
-const LINE = { from: 5.62, to: 5.88 };
 
 interface DeckLook {
   girder: boolean;
@@ -83,10 +81,10 @@ function layRoad({ road, paint }: RoadSkins, places: Stretch, { tones }: DeckLoo
       { u: [a / ASPHALT_TILE, b / ASPHALT_TILE], period: ASPHALT_TILE },
       tones.road,
     );
-  asphalt(-ROAD_HALF, -LINE.to);
-  asphalt(-LINE.from, LINE.from);
-  asphalt(LINE.to, ROAD_HALF);
-  bothSides(paint, places, [LINE.from, 0, LINE.to, 0], PLAIN, tones.white);
+  asphalt(-ROAD_HALF, -EDGE_LINE.to);
+  asphalt(-EDGE_LINE.from, EDGE_LINE.from);
+  asphalt(EDGE_LINE.to, ROAD_HALF);
+  bothSides(paint, places, [EDGE_LINE.from, 0, EDGE_LINE.to, 0], PLAIN, tones.white);
   bothSides(
     paint,
     places,

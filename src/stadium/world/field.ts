@@ -42,13 +42,13 @@ function pool(
         })
       : waterMateriaal(colour),
   );
-  water.position.set(x, ground + 0.08, z);
+  water.position.set(x, ground + 0.2, z);
   water.renderOrder = WATER_ORDER;
   const shore = new THREE.Mesh(
     new THREE.RingGeometry(r - 0.2, r + 3, 48).rotateX(-Math.PI / 2),
     new THREE.MeshLambertMaterial({ color: ice ? '#ffffff' : '#e8d7a8' }),
   );
-  shore.position.set(x, ground + 0.1, z);
+  shore.position.set(x, ground + 0.25, z);
   groep.add(water, shore);
 }
 
@@ -233,35 +233,29 @@ function layHills(
 }
 
 /** A photographed lawn in place of striped turf, with large lighter and darker patches. */
-export function layLawn({ groep, thema, L, ground }: StadiumWorld): void {
-  if (thema !== 'dag' && thema !== 'avond') return;
+export function layLawn({ thema, floor }: StadiumWorld): void {
+  if (!floor || (thema !== 'dag' && thema !== 'avond')) return;
   const map = foto('gras', FLOOR / 5);
   const material = new THREE.MeshLambertMaterial({
     map,
     color: thema === 'avond' ? '#f2e2c4' : '#ffffff',
   });
-  // Two sizes of the picture, mixed in patches: no repeat shows.
+  // One never comes nearer than the road, far above it: two large sizes of the picture, turned and
+  // mixed in patches, so that no repeat shows.
   material.onBeforeCompile = (shader) => {
     shader.fragmentShader = shader.fragmentShader.replace(
       '#include <map_fragment>',
       /* glsl */ `
 vec2 m = vMapUv;
-vec3 near = texture2D(map, m).rgb;
-vec3 wide = texture2D(map, 0.27 * m + vec2(0.31, 0.17)).rgb;
-float patches = 0.5 + 0.25 * sin(0.019 * m.x + 2.0 * sin(0.013 * m.y)) + 0.25 * sin(0.023 * m.y + 1.7 * sin(0.017 * m.x));
+vec3 near = texture2D(map, 0.23 * m).rgb;
+vec3 wide = texture2D(map, 0.067 * mat2(0.8, 0.6, -0.6, 0.8) * m + vec2(0.31, 0.17)).rgb;
+float patches = 0.5 + 0.25 * sin(0.19 * m.x + 2.0 * sin(0.13 * m.y)) + 0.25 * sin(0.23 * m.y + 1.7 * sin(0.17 * m.x));
 vec3 lawn = mix(near, wide, 0.35 + 0.3 * patches) * (0.78 + 0.44 * patches);
 diffuseColor.rgb *= mix(lawn, lawn * vec3(1.08, 1.0, 0.72), 0.45 * smoothstep(0.55, 0.85, patches));`,
     );
   };
   material.customProgramCacheKey = () => 'stadium lawn';
-  const lawn = new THREE.Mesh(
-    new THREE.PlaneGeometry(FLOOR, FLOOR).rotateX(-Math.PI / 2),
-    material,
-  );
-  lawn.position.set(L.cx, ground + 0.02, L.cz);
-  lawn.receiveShadow = true;
-  lawn.renderOrder = LAND_ORDER;
-  groep.add(lawn);
+  floor.material = material;
 }
 
 /** Tints of the trees by the light that the track lies in. */

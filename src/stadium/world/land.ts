@@ -54,4 +54,5 @@ export function placeFloor(w: StadiumWorld): void {
   floor.receiveShadow = true;
   floor.renderOrder = LAND_ORDER;
   groep.add(floor);
+  w.floor = floor;
 }

@@ -92,7 +92,7 @@ export const newSkins = (): RoadSkins => ({
 });
 
 /** Concrete shows its picture unless the address leaves that out. */
-export const showsConcrete = (low: boolean): boolean => layerOn('v180') && !low;
+const showsConcrete = (low: boolean): boolean => layerOn('v180') && !low;
 
 export const roadMaterials = (low: boolean): Record<keyof RoadSkins, THREE.Material> => {
   const paint = glowing({ map: paintPicture(), roughness: 0.7, metalness: 0.05 });

@@ -64,6 +64,8 @@ export interface StadiumWorld extends Stadium, Pick<WorldRequest, 'engine'> {
   L: Landscape;
   /** the stands stand in a circle of this radius around the field's middle (m) */
   ring: number;
+  /** the floor, once it lies there */
+  floor?: THREE.Mesh;
   /** the lake in the middle (m); 0 for none */
   lake: number;
   /** height of hills over the floor (m) */
@@ -189,8 +191,3 @@ export function surveyStadium(ask: WorldRequest): StadiumWorld {
 /** The distance from a point to the road (m); far off it is infinite. */
 export const toRoad = ({ L }: Pick<StadiumWorld, 'L'>, x: number, z: number, reach = 60): number =>
   L.idx(x, z, reach).d;
-
-/** A group turned so that its z axis looks at the middle of the field. */
-export function faceMiddle(o: THREE.Object3D, { L }: Pick<StadiumWorld, 'L'>): void {
-  o.rotation.y = Math.atan2(L.cx - o.position.x, L.cz - o.position.z);
-}
