@@ -4,12 +4,13 @@ import { kwaliteit } from '../../core/base/quality';
 import { ownValue } from '../../core/base/storage';
 import { GRASS_W, ROAD_EDGE } from '../../track/model/circuits';
 import type { Person } from '../base/standing';
-import { onWall } from '../base/surface';
+import { onLand, onWall } from '../base/surface';
 import type { World } from '../base/types';
 import { thinOut } from '../dressing/crowd';
 import { gk217Langs, gk217Persoon } from '../dressing/festivities';
-import { isDry } from '../dressing/spots';
-import { peopleExist } from '../models/people';
+import { isDry, onVerge } from '../dressing/spots';
+import { modelExists } from '../models/merged';
+import { asModels, peopleExist } from '../models/people';
 
 const COLOURS: Readonly<Record<string, readonly string[]>> = {
   'gp-spa': ['#fae042', '#ed2939', '#111111'],
@@ -43,6 +44,28 @@ const ROOM = 0.35;
 /** Share of those who clap. */
 const CHEER = 0.6;
 
+/** Bunches of balloons farther out: how many are tried, where (m), and their height. */
+const BALLOONS = 10;
+const BALLOONS_OFF = [40, 90] as const;
+const BALLOONS_HIGH = 3.2;
+
+function balloons(w: World, r: () => number): void {
+  if (!modelExists('p_ballonnen')) return;
+  const { path, L, room, common } = w;
+  for (let k = 0; k < BALLOONS; k++) {
+    const off = BALLOONS_OFF[0] + (BALLOONS_OFF[1] - BALLOONS_OFF[0]) * r();
+    const side = r() < 0.5 ? 1 : -1;
+    const spot = onVerge(w, Math.floor(path.samples.length * r()), side, off);
+    const turn = 6 * r();
+    if (L.idx(spot.x, spot.z, 60).d < BALLOONS_OFF[0] - 2) continue;
+    if (!isDry(w, spot.y) || !room.isFree(spot, 1.5) || !onLand(L, spot.x, spot.z)) continue;
+    room.claim(spot, 1.5);
+    common.models.push(
+      ...asModels(['p_ballonnen'], [{ ...spot, rot: turn }], BALLOONS_HIGH, false),
+    );
+  }
+}
+
 export const hasRows = (): boolean => kwaliteit() !== 'laag' && peopleExist();
 
 export function gk217Rijen(w: World): undefined {
@@ -73,4 +96,5 @@ export function gk217Rijen(w: World): undefined {
     room.claim(person, ROOM, 'slight');
     common.people[(nr * 0.618) % 1 < CHEER ? 'cheering' : 'standing'].push(person);
   }
+  if (w.bioom !== 'stad') balloons(w, r);
 }
