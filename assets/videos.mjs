@@ -2,7 +2,8 @@
 // the game looks better:
 //   node assets/videos.mjs logo demo
 // It writes public/geluid/video/ and the list of what there is (src/data/videos.json). Needs Chromium
-// and ffmpeg. --only NAME films one of a list, --out FOLDER writes a trial elsewhere.
+// and ffmpeg. --only NAME films one of a list, --out FOLDER writes a trial elsewhere. Without a
+// kind of film it only brings the list up to date.
 //
 // A kind of film is a file in assets/videos/; its default export is a film, or a list of them:
 //   name     what --only asks for
@@ -110,35 +111,37 @@ mkdirSync(values.out, { recursive: true });
 const films = [];
 for (const kind of positionals) films.push((await import(`./videos/${kind}.mjs`)).default);
 const asked = films.flat().filter(({ name }) => !values.only || name === values.only);
-const folder = mkdtempSync(join(tmpdir(), 'film-'));
-const pictures = ({ name }) => join(folder, name);
-try {
-  const server = await serveSources();
-  const browser = await startChromium();
-  const counts = [];
+if (asked.length > 0) {
+  const folder = mkdtempSync(join(tmpdir(), 'film-'));
+  const pictures = ({ name }) => join(folder, name);
   try {
-    for (const film of asked) {
-      const [width, height] = film.size;
-      const page = await newPage(browser, { viewport: { width, height } });
-      page.on('pageerror', (e) => console.log(e.stack ?? e.message));
-      await openGame(page, server, 'en');
-      await page.evaluate(ownClock);
-      mkdirSync(pictures(film));
-      counts.push(await shoot(film, page, pictures(film)));
-      await page.context().close();
+    const server = await serveSources();
+    const browser = await startChromium();
+    const counts = [];
+    try {
+      for (const film of asked) {
+        const [width, height] = film.size;
+        const page = await newPage(browser, { viewport: { width, height } });
+        page.on('pageerror', (e) => console.log(e.stack ?? e.message));
+        await openGame(page, server, 'en');
+        await page.evaluate(ownClock);
+        mkdirSync(pictures(film));
+        counts.push(await shoot(film, page, pictures(film)));
+        await page.context().close();
+      }
+    } finally {
+      await browser.close();
+      await server.close();
+    }
+    for (const [nr, film] of asked.entries()) {
+      for (const video of film.videos) encode(pictures(film), film, counts[nr], video, values.out);
+      if (film.still === undefined) continue;
+      const [{ name, height }] = film.videos;
+      const one = sequence(pictures(film), film.fps, film.still, 1);
+      ffmpeg(...one, '-vf', `scale=-2:${height}`, '-frames:v', 1, join(values.out, `${name}.jpg`));
     }
   } finally {
-    await browser.close();
-    await server.close();
+    rmSync(folder, { recursive: true });
   }
-  for (const [nr, film] of asked.entries()) {
-    for (const video of film.videos) encode(pictures(film), film, counts[nr], video, values.out);
-    if (film.still === undefined) continue;
-    const [{ name, height }] = film.videos;
-    const one = sequence(pictures(film), film.fps, film.still, 1);
-    ffmpeg(...one, '-vf', `scale=-2:${height}`, '-frames:v', 1, join(values.out, `${name}.jpg`));
-  }
-} finally {
-  rmSync(folder, { recursive: true });
 }
 if (values.out === PLACE) writeList();
