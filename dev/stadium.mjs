@@ -23,6 +23,7 @@ const driveThere = (page, where) =>
       return `${where.join(':')}: ${calls} draws, ${triangles} triangles`;
     };
     if (kind === 'view') {
+      Object.assign(state, { introT: 0, countdown: 0 });
       const [around, high, far] = where.slice(1).map(Number);
       const a = (around * Math.PI) / 180;
       const { cx, cz } = path.samples.reduce(

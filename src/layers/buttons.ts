@@ -160,6 +160,7 @@ const RACE_BUTTONS: readonly RaceButton[] = [
           'Rad stoppen und Item benutzen',
           'Parar la ruleta y usar tu objeto',
         ),
+      when: ({ items }) => items !== null,
     },
   },
   {

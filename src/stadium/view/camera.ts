@@ -89,19 +89,25 @@ interface Memory {
   last: CameraPose | null;
   from: CameraPose | null;
   t: number;
+  /** race time of the last picture (s) */
+  at: number;
 }
+/** After so long with another camera nothing glides (s). */
+const AWAY = 0.3;
 const memories = new WeakMap<RaceState, Memory>();
 
 /** Into a loop or a roll, and out of it, the camera glides. */
 export function stadiumCamera(race: RaceState, car: CarState): CameraPose {
   let m = memories.get(race);
-  if (!m) memories.set(race, (m = { view: 'road', last: null, from: null, t: GLIDE }));
+  if (!m) memories.set(race, (m = { view: 'road', last: null, from: null, t: GLIDE, at: 0 }));
   const view: View = car.loop ? 'loop' : car.rol ? 'roll' : 'road';
   let pose = car.loop
     ? loopCamera(race, car, car.loop)
     : car.rol
       ? rollCamera(race, car.rol)
       : cameraRig(race, car);
+  if (race.raceTime - m.at > AWAY) m.last = m.from = null;
+  m.at = race.raceTime;
   if (view !== m.view && m.last) {
     m.from = m.last;
     m.t = 0;
