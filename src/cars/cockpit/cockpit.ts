@@ -13,12 +13,22 @@ import { CabinMaterial, sporty, surfacesFor } from './surfaces';
 
 type CockpitKind = 'formule' | 'rally' | 'gt' | 'hyper';
 
+interface Arm {
+  mesh: THREE.Mesh;
+  /** in the frame of the wheel */
+  wrist: THREE.Vector3;
+  /** in the frame in which the wheel stands */
+  elbow: THREE.Vector3;
+}
+
 export interface Cockpit {
   /** hangs in the car's scene group, and leans with its body */
   groep: THREE.Group;
   /** the steering wheel with the hands, and its tilt (rad) */
   stuur: THREE.Object3D;
   stuurRot: number;
+  /** each reaches from the driver's elbow to a hand on the wheel */
+  arms: readonly Arm[];
   /** in the frame of `groep` (m) */
   oog: Vec3;
   type: CockpitKind;
@@ -55,30 +65,37 @@ export function bouwCockpit(
 ): Cockpit {
   const { kind, lift } = kindOf(type);
   const { eye, scale, build } = LAYOUTS[kind === 'hyper' ? 'gt' : kind];
-  cabin ??= shareMaterial(new CabinMaterial());
-  cabin.envMap = env;
-  cabin.dark = dark;
+  const material = (cabin ??= shareMaterial(new CabinMaterial()));
+  material.envMap = env;
+  material.dark = dark;
   const surfaces = surfacesFor(paint);
   const interior = new Interior(kind === 'hyper' ? sporty(surfaces) : surfaces);
   const wheel = build(interior);
   wheel.scale.setScalar(scale);
 
-  const { fixed, turning } = interior.merged(cabin);
+  const { fixed, turning } = interior.merged(material);
   const inner = new THREE.Group().add(fixed, wheel);
   wheel.add(turning);
   for (const { mesh, frame } of interior.loose) {
     if (frame && !frame.parent) inner.add(frame);
     (frame ?? inner).add(mesh);
   }
+  wheel.updateMatrix();
+  const arms = interior.arms.map(({ sleeve, wrist, elbow }): Arm => {
+    const mesh = sleeve.mesh(material);
+    inner.add(mesh);
+    return { mesh, wrist, elbow: elbow.applyMatrix4(wheel.matrix) };
+  });
   inner.traverse((o) => {
     o.frustumCulled = false;
   });
   inner.position.y = lift;
   const groep = new THREE.Group().add(inner);
-  return {
+  const cockpit: Cockpit = {
     groep,
     stuur: wheel,
     stuurRot: wheel.rotation.x,
+    arms,
     oog: [eye[0], eye[1] + lift, eye[2]],
     type: kind,
     schermen: interior.schermen,
@@ -86,6 +103,23 @@ export function bouwCockpit(
     leun: 0,
     told: 0,
   };
+  turnWheel(cockpit, 0);
+  return cockpit;
+}
+
+const FORWARD = new THREE.Vector3(0, 0, 1);
+const way = new THREE.Vector3();
+
+/** Turns the steering wheel (rad, positive to the right); the hands go along, the elbows stay. */
+export function turnWheel({ stuur, stuurRot, arms }: Cockpit, angle: number): void {
+  stuur.rotation.set(stuurRot, 0, angle);
+  stuur.updateMatrix();
+  for (const { mesh, wrist, elbow } of arms) {
+    mesh.position.copy(wrist).applyMatrix4(stuur.matrix);
+    way.copy(elbow).sub(mesh.position);
+    mesh.scale.z = way.length();
+    mesh.quaternion.setFromUnitVectors(FORWARD, way.normalize());
+  }
 }
 
 const DARK = new THREE.Color('#15181f');

@@ -84,6 +84,8 @@ export class Interior {
   /** what isn't merged: screens, glass and shift lights, with the frame in which they stand */
   readonly loose: { mesh: THREE.Mesh; frame?: Frame }[] = [];
   leds?: THREE.InstancedMesh<THREE.SphereGeometry, THREE.MeshBasicMaterial>;
+  /** the forearms: from where to where with the wheel straight, in its frame */
+  readonly arms: { sleeve: Pot; wrist: THREE.Vector3; elbow: THREE.Vector3 }[] = [];
   private readonly fixed = new Pot();
   private readonly turning = new Pot();
   private readonly fine = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
@@ -331,7 +333,7 @@ export class Interior {
     this.voeg(glass, spiegel, at([0, roof - 0.075, z - 0.047], TO_SEAT));
   }
 
-  /** A gloved hand around the rim with its forearm; side -1 is the right one. */
+  /** A gloved hand around the rim, and the sleeve behind it; side -1 is the right one. */
   hand(x: number, y: number, side: 1 | -1, wheel: Frame): void {
     const { handschoen, handAccent, overall } = this.mat;
     const on = (dx: number, dy: number, dz: number): Vec3 => [x + dx * side, y + dy, dz - 0.012];
@@ -346,8 +348,11 @@ export class Interior {
     this.ellips([0.02, 0.005, 0.016], handAccent, on(0.002, 0.02, -0.05), wheel);
     const wrist: Vec3 = [x + 0.03 * side, y - 0.075, -0.13];
     this.staaf([x + 0.012 * side, y - 0.035, -0.05], wrist, 0.042, 0.04, handschoen, wheel, 16);
-    const elbow: Vec3 = [x + 0.12 * side, y - 0.34, -0.56];
-    this.staaf(wrist, elbow, 0.05, 0.043, overall, wheel, 16);
+    this.ellips([0.045, 0.045, 0.045], overall, wrist, wheel);
+    const sleeve = new Pot();
+    const tube = new THREE.CylinderGeometry(0.056, 0.045, 1, this.pieces(16)).rotateX(Math.PI / 2);
+    sleeve.add(tube.translate(0, 0, 0.5), new THREE.Matrix4(), overall);
+    this.arms.push({ sleeve, wrist: v(wrist), elbow: v([x + 0.12 * side, y - 0.34, -0.56]) });
   }
 
   ventilatie(position: Vec3, r: number): void {

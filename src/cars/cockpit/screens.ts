@@ -115,7 +115,7 @@ export const tekenRallyDisplay: DrawScreen = (ctx, w, h, d) => {
   }
   say(ctx, d.versn, w / 2, 130, mono(900, 120), '#fff');
   say(ctx, d.kmu, 18, 112, mono(800, 56), '#fff', 'left');
-  say(ctx, __t('KM/U'), 20, 152, mono(700, 20), GREY, 'left');
+  say(ctx, __t('km/u').toUpperCase(), 20, 152, mono(700, 20), GREY, 'left');
   say(ctx, `${__t('BOOST ')}${d.boost}`, w - 16, 96, mono(800, 26), '#facc15', 'right');
   say(ctx, `P${d.pos}  R${d.ronde}`, w - 16, 146, mono(800, 26), LIGHT, 'right');
   say(ctx, formatTime(Math.max(0, d.tijd)), w / 2, 205, mono(700, 26), GREY);

@@ -37,7 +37,7 @@ export interface Surface {
   repeats: number;
   rough: number;
   metal: number;
-  /** its own light, as a share of its colour */
+  /** its own light, as a share of its colour; below 0 for what lies outside and has less */
   glow: number;
 }
 
@@ -49,9 +49,9 @@ const surface = (
 
 /** The surfaces of an interior in a car of this colour. */
 export const surfacesFor = (paint: string) => ({
-  lak: surface(paint, 0.22, { metal: 0.15 }),
+  lak: surface(paint, 0.22, { metal: 0.15, glow: -0.32 }),
   lakMat: surface(paint, 0.6, { metal: 0.1 }),
-  streep: surface('#f4f4f2', 0.22),
+  streep: surface('#f4f4f2', 0.22, { glow: -0.32 }),
   carbon: surface('#ffffff', 0.3, { weave: 'carbon', metal: 0.15 }),
   stof: surface('#b4b6be', 1, { weave: 'cloth' }),
   stofDonker: surface('#8f929b', 1, { weave: 'cloth' }),
@@ -72,7 +72,7 @@ export const surfacesFor = (paint: string) => ({
   handschoen: surface('#343842', 0.7),
   handAccent: surface('#ff6600', 0.6),
   overall: surface('#86a4ee', 0.9, { weave: 'cloth' }),
-  spiegel: surface('#ffffff', 0.15, { weave: 'mirror', glow: 0.25 }),
+  spiegel: surface('#ffffff', 0.15, { weave: 'mirror', glow: -0.4 }),
   paneel: surface('#ffffff', 0.6, { weave: 'panel', glow: 0.15 }),
   knop0: surface('#e23a2a', 0.4, { glow: 0.25 }),
   knop1: surface('#2a8ee2', 0.4, { glow: 0.25 }),
@@ -252,7 +252,8 @@ metalnessFactor = vSurface.z;
 #else
 metalnessFactor = 0.3 * vSurface.z;
 #endif`,
-  emissivemap_fragment: 'totalEmissiveRadiance += diffuseColor.rgb * (uInside + vSurface.w);',
+  emissivemap_fragment:
+    'totalEmissiveRadiance += diffuseColor.rgb * max(uInside + vSurface.w, 0.0);',
 };
 
 /** How much an interior glows by itself, by day and in the dark: there is no lamp in it. */

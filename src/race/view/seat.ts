@@ -1,6 +1,6 @@
 /** The race from the driver's seat: the player's interior, its camera and its live dashboard. */
 import * as THREE from 'three';
-import { bouwCockpit, type Cockpit, tekenDashboard } from '../../cars/cockpit/cockpit';
+import { bouwCockpit, type Cockpit, tekenDashboard, turnWheel } from '../../cars/cockpit/cockpit';
 import { type DashData, newDash, showSpeed } from '../../cars/cockpit/screens';
 import { FIRE } from '../../cars/wheels/wheellod';
 import { clamp } from '../../core/base/math';
@@ -53,12 +53,13 @@ let seated: RaceState | null = null;
 export const fromSeat = (race: RaceState): boolean => seated === race;
 
 /** The interior goes with the body, and the wheel with the steering. */
-function settle({ steer, model }: CarState, { groep, stuur, stuurRot }: Cockpit): void {
+function settle({ steer, model }: CarState, cockpit: Cockpit): void {
+  const { groep } = cockpit;
   if (model) {
     groep.rotation.copy(model.body.rotation);
     groep.position.copy(model.body.position);
   }
-  stuur.rotation.set(stuurRot, 0, LOCK * steer);
+  turnWheel(cockpit, LOCK * steer);
   groep.updateWorldMatrix(true, false);
 }
 
