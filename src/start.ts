@@ -33,6 +33,8 @@ import { loadFonts } from './ui/base/fonts';
 import { updateFullscreenButton } from './ui/base/fullscreen';
 import { check3D } from './ui/base/notice';
 import { showScreen } from './ui/base/screens';
+import { startFriends } from './ui/friends/afterrace';
+import { challengeFromAddress } from './ui/friends/enter';
 import { tipToon } from './ui/garage/tip';
 import { startInstall } from './ui/install/install';
 import { startOnboarding } from './ui/onboarding/schedule';
@@ -89,6 +91,7 @@ const SET_UP: readonly (() => void)[] = [
   startTools,
   startAdmin,
   startInstall,
+  startFriends,
   startOnboarding,
   // After the menu is there, which needs none of it; who comes back from signing in waits for it.
   () => setTimeout(gkConfig, GK_ACC_HASH ? 0 : CONFIG_DELAY),
@@ -109,6 +112,7 @@ function raceFromAddress(): void {
 function menuBegins(): void {
   updateFullscreenButton();
   raceFromAddress();
+  challengeFromAddress();
   tipToon();
 }
 

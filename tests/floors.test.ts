@@ -52,6 +52,7 @@ const FLOORS = [
   'ui/career ui/garage',
   'ui/picker',
   'ui/result',
+  'ui/friends',
   'ui/onboarding ui/admin ui/install',
   'ui',
   'layers',

@@ -57,11 +57,8 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   ],
   Besturing: ['Controls', 'Steuerung', 'Controles'],
   'Hoe werkt het': ['How it works', "So geht's", 'Cómo funciona'],
-  'Vriend-uitdaging invoeren': [
-    "Enter a friend's challenge",
-    'Herausforderung eingeben',
-    'Introducir el reto de un amigo',
-  ],
+  'Tijden & vrienden': ['Times & friends', 'Zeiten & Freunde', 'Tiempos y amigos'],
+  'Te verslaan: ': ['To beat: ', 'Zu schlagen: ', 'A batir: '],
   'Je auto wordt geladen…': ['Loading your car…', 'Dein Auto wird geladen…', 'Cargando tu coche…'],
   'Spelregels en voorwaarden ›': [
     'Rules and terms ›',

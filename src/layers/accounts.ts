@@ -3,7 +3,7 @@ import { isAdmin } from '../career/career';
 import { setAccounts } from '../online/accounts';
 import { askAdmin, GK172_BEHEER } from '../online/admin';
 import { gkRest, gkSpelerNaam } from '../online/backend';
-import { ACCOUNT_CHANGED, GK_ACC, gkAccIn, gkRestAcc } from '../online/session';
+import { ACCOUNT_CHANGED, GK_ACC, gkAccIn, gkAccUid, gkRestAcc } from '../online/session';
 import { finishSignIn, gkAccStart } from '../ui/account/account';
 import { gkAccChip, openAccount } from '../ui/account/chip';
 import { VIEWS } from '../ui/account/views';
@@ -24,6 +24,7 @@ export function startAccounts(): void {
   setViews(VIEWS);
   setAccounts({
     signedIn: gkAccIn,
+    id: gkAccUid,
     open: openAccount,
     checkAdmin: askAdmin,
     atMenu: finishSignIn,

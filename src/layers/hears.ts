@@ -24,7 +24,7 @@ import { SIGNALS } from '../race/model/signals';
 import type { RaceState } from '../race/model/types';
 import { CARD_GONE } from '../race/recovery';
 import { COINS } from '../race/rules/coins';
-import { showGateTime } from '../race/rules/flow';
+import { showGateTime, tellFriend } from '../race/rules/flow';
 import { dropGhost } from '../race/rules/records';
 import { GATE_TIMES, type GateTime } from '../race/rules/splits';
 import { takeInSettings } from '../race/setup/settings';
@@ -46,6 +46,8 @@ import { drawCup } from '../ui/career/cupblock';
 import { leaveGoalRace } from '../ui/career/goalrace';
 import { explainOnce, spelerMenuBij } from '../ui/career/guide';
 import { devilEntrance } from '../ui/devil/devil';
+import { leaveFriendRace } from '../ui/friends/enter';
+import { timesButton } from '../ui/friends/times';
 import { gkGarageAfrekenen, removeBar } from '../ui/garage/checkout';
 import { leaveGarage } from '../ui/garage/looks';
 import { leaveShowroom, showroomButton, werkMenuAutoBij } from '../ui/garage/showroom';
@@ -78,6 +80,7 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
       udHerstel();
       leaveCup();
       leaveGoalRace();
+      leaveFriendRace();
     },
   },
   {
@@ -235,6 +238,7 @@ export function setUpHearers(): void {
     { name: 'medals', run: drawMedals },
     { name: 'monster truck', run: gk216DivezKaart },
     { name: 'cup', run: drawCup },
+    { name: 'times', run: timesButton },
   ]);
   BONUS_PAID.set([
     { name: 'celebration', run: celebrateBonus },
@@ -243,6 +247,7 @@ export function setUpHearers(): void {
   ]);
   RACE_ON.set([
     { name: 'tilt sensors', run: askWithThisPress },
+    { name: 'whose ghost', run: tellFriend },
     { name: 'full screen', run: volschermBijRace },
     { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
     {

@@ -84,6 +84,7 @@ import {
 } from '../ui/career/aftermath';
 import { gkEindDuivel } from '../ui/devil/devil';
 import { prepareHead } from '../ui/devil/devilhead';
+import { offerChallenge, suggestFriend, vriendUitslag } from '../ui/friends/afterrace';
 import { giveTestDriveBack } from '../ui/onboarding/testdrive';
 import { offerEasier } from '../ui/result/easier';
 import { gkVolgendeKnop } from '../ui/result/nextrace';
@@ -280,6 +281,7 @@ const FINISH_PARTS: readonly Part<RaceResult>[] = [
 /** The blocks of the result screen below the facts of the race. */
 const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'challenge', run: tellChallenge },
+  { name: 'against a friend', run: vriendUitslag },
   { name: 'devil ride', run: gkEindDuivel },
   { name: 'what opened', run: tellOpened },
   { name: 'reward', run: toonBeloning },
@@ -289,6 +291,8 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'an easier level', run: offerEasier },
   { name: 'next race', run: gkVolgendeKnop },
   { name: 'replay', run: offerReplay },
+  { name: 'challenge a friend', run: offerChallenge },
+  { name: 'suggest a friend', run: suggestFriend },
 ];
 
 /** What a race puts back at every way out. */

@@ -1,6 +1,8 @@
 /** What the rest of the game asks of the player's account. */
 export interface Accounts {
   signedIn(): boolean;
+  /** the account's id; undefined for a guest */
+  id(): string | undefined;
   /** opens the account window at its first view */
   open(): void;
   /** asks the backend whether this account is an administrator's; `isAdmin` knows it from then on */

@@ -3,6 +3,8 @@ import { store } from '../../src/core/base/storage';
 import { setUpRules } from '../../src/layers/step';
 import type { RaceState } from '../../src/race/model/types';
 import { flowStap, flowState, ghostPlace } from '../../src/race/rules/flow';
+import { friendIn, takeUp } from '../../src/race/rules/friend';
+import { laadGeest } from '../../src/race/rules/records';
 import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/model/circuits';
 
@@ -59,5 +61,18 @@ describe('sectors and the ghost', () => {
     expect(at?.distance).toBeCloseTo(3.5 * L, -1);
     race.raceTime += 40;
     expect(ghostPlace(race)).toBeNull();
+  });
+
+  it('races a friend’s lap on its circuit, and still keeps the own one', () => {
+    const L = race.path.totalLength;
+    const data = [0, 0, 0, 0, 50, L, 0, 0];
+    const friend = { circuit: 'kust', naam: 'Noor', lengte: 50, type: 'gt', data, van: null };
+    takeUp({ ...friend, circuit: 'berg' });
+    expect(friendIn(race)).toBeNull();
+    takeUp(friend);
+    drive(62);
+    expect(laadGeest('kust')?.lengte).toBe(62);
+    race.raceTime += 25;
+    expect(ghostPlace(race)?.distance).toBeCloseTo(1.5 * L, 3);
   });
 });

@@ -21,6 +21,18 @@ export const gk164Web = (): boolean =>
   ![...EMBEDDING_HOSTS, 'localhost', '127.0.0.1'].some((p) => location.hostname.includes(p)) &&
   window.top === window;
 
+/** The page on the maker's website where everybody can play; empty where none is told. */
+export const playPage = (): string => {
+  const site = String(import.meta.env?.VITE_MAKER_URL ?? '').replace(/\/$/, '');
+  return site && `${site}/spelen/grimmox-korvel/`;
+};
+
+/** Where a friend finds the game that runs here; empty where there is no such address. */
+export const pageForFriends = (): string => {
+  if (inNativeApp()) return playPage();
+  return gk164Web() ? location.origin + location.pathname : '';
+};
+
 /** Older Safari has these under names of its own. */
 interface OldFullscreen {
   webkitRequestFullscreen?: () => void;

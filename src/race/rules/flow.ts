@@ -2,10 +2,12 @@
 import { vrijeRit } from '../../career/career';
 import { speldeel } from '../../core/base/gameparts';
 import { clamp } from '../../core/base/math';
-import { formatTime } from '../../core/base/text';
+import { __t, formatTime } from '../../core/base/text';
 import { sectorGates } from '../../track/road/sectorgates';
+import { showMessage } from '../model/feedback';
 import { countsForPlayer } from '../model/state';
 import type { RaceState } from '../model/types';
+import { type FriendChallenge, friendIn } from './friend';
 import { bewaarGeest, type GhostLap, laadGeest } from './records';
 import { type GateTime, type Split, splitText } from './splits';
 
@@ -14,6 +16,8 @@ const EVERY = 4;
 /** Values that a lap must have to be worth keeping, four for each place. */
 const SHORTEST = 40;
 const CHIP_TIME = 2.2;
+/** How long it is told who one races against (s). */
+const VERSUS_TIME = 3.2;
 
 type Splits = [number, number, number];
 
@@ -25,6 +29,8 @@ export interface PracticeFlow {
   /** time and distance in the lap, offset, heading */
   opname: number[];
   geest: GhostLap | null;
+  /** somebody else's lap, which is shown in place of the own one */
+  vriend: FriendChallenge | null;
   tel: number;
   laps: number;
   chip: { tekst: string; kleur: string; t: number } | null;
@@ -43,6 +49,7 @@ export function flowState(race: RaceState): PracticeFlow {
       besteSplits: geest?.splits ?? null,
       opname: [],
       geest,
+      vriend: vrijeRit() ? friendIn(race) : null,
       tel: 0,
       laps: 0,
       chip: null,
@@ -101,6 +108,17 @@ function lapDone(race: RaceState, flow: PracticeFlow): void {
   Object.assign(flow, { splits: [], sector: 0, opname: [], tel: 0 });
 }
 
+/** Says whose lap there is to beat. */
+export function tellFriend(race: RaceState): void {
+  const { vriend } = flowState(race);
+  if (!vriend) return;
+  showMessage(race, {
+    tekst: `VS ${vriend.naam.toUpperCase()}`,
+    sub: `${__t('Te verslaan: ')}${formatTime(vriend.lengte)}`,
+    t: VERSUS_TIME,
+  });
+}
+
 /** One step of the player's car, after it has moved. */
 export function flowStap(race: RaceState, dt: number): void {
   const [car] = race.cars;
@@ -136,7 +154,8 @@ const place: GhostPlace = { distance: 0, lateral: 0, heading: 0, shows: 0 };
 /** Where the ghost is now, or null while there is none to see. */
 export function ghostPlace(race: RaceState): GhostPlace | null {
   const [car] = race.cars;
-  const ghost = flowState(race).geest;
+  const flow = flowState(race);
+  const ghost = flow.vriend ?? flow.geest;
   if (!ghost || car.finished || race.raceDone || !vrijeRit() || !speldeel('geesten')) return null;
   const t = race.raceTime - car.lapStart;
   const { data, lengte } = ghost;

@@ -157,9 +157,8 @@ const GK154_STAPPEN: readonly TourStep[] = [
     d: 1,
   },
   {
-    s: '#btn-vriend-invoer',
-    t: () =>
-      `🤝 ${gkT('Vriend-uitdaging', 'Friend challenge', 'Freundes-Challenge', 'Reto de amigos')}`,
+    s: '#btn-tijden',
+    t: () => `🏆 ${__t('Tijden & vrienden')}`,
     p: () =>
       gkT(
         'Na elke race kun je een vriend uitdagen om jouw snelste ronde te verslaan. Kreeg jij een uitdaging? Plak hem hier.',

@@ -1,0 +1,162 @@
+/** What a race means between friends: who was faster, and whom to challenge next. */
+import { vrijeRit } from '../../career/career';
+import { gk154, gk154Zet } from '../../career/firststeps';
+import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
+import { formatTime, gkT } from '../../core/base/text';
+import { lapToShare } from '../../online/friendcode';
+import { countsForPlayer, state } from '../../race/model/state';
+import type { RaceResult } from '../../race/rules/finish';
+import { friendIn, VRIEND } from '../../race/rules/friend';
+import { el, make, makeButton, mustFind } from '../base/dom';
+import { SCREENS, screenVisible } from '../base/screens';
+import { challengeFromAddress } from './enter';
+import { openDeelDialoog } from './share';
+import { gkTijden } from './times';
+
+/** The result has been read by then (ms). */
+const POP_AFTER = 2600;
+/** Levels at which a friend is suggested once more. */
+const LEVELS = [5, 3] as const;
+
+/** Says whether the friend's lap was beaten; as fast isn't faster. */
+export function vriendUitslag({ race, fastestLap }: RaceResult): void {
+  const friend = vrijeRit() ? friendIn(race) : null;
+  if (!friend || fastestLap === null) return;
+  const { naam, lengte } = friend;
+  const ahead = Math.round((lengte - fastestLap) * 1000) / 1000;
+  const apart = Math.abs(ahead).toFixed(2);
+  const [mine, theirs] = [formatTime(fastestLap), formatTime(lengte)];
+  mustFind('res-line').append(
+    make('span', {
+      klasse: ahead > 0 ? 'res-uitdaging ok' : 'res-uitdaging',
+      tekst:
+        ahead > 0
+          ? gkT(
+              `🏆 Je hebt ${naam} verslagen! ${mine} tegen ${theirs} (${apart} s sneller)`,
+              `🏆 You beat ${naam}! ${mine} against ${theirs} (${apart} s faster)`,
+              `🏆 Du hast ${naam} geschlagen! ${mine} gegen ${theirs} (${apart} s schneller)`,
+              `🏆 ¡Has ganado a ${naam}! ${mine} contra ${theirs} (${apart} s más rápido)`,
+            )
+          : gkT(
+              `${naam} is nog ${apart} s sneller (${theirs}). Probeer het nog een keer!`,
+              `${naam} is still ${apart} s faster (${theirs}). Try again!`,
+              `${naam} ist noch ${apart} s schneller (${theirs}). Versuch es noch einmal!`,
+              `${naam} aún es ${apart} s más rápido (${theirs}). ¡Inténtalo otra vez!`,
+            ),
+    }),
+  );
+}
+
+/** The button that challenges a friend shows where there is a lap to send. */
+export function offerChallenge({ race }: RaceResult): void {
+  mustFind('btn-vriend').hidden = !vrijeRit() || !lapToShare(race.circuitDef.id);
+}
+
+/** Why a friend is suggested now: after the first race, on the third and on the fifth level. */
+function popReason(): 1 | 3 | 5 | null {
+  const steps = gk154();
+  if (!steps.v1) {
+    gk154Zet('v1', 1);
+    return 1;
+  }
+  if (steps.gedeeld) return null;
+  const level = NIV_ORDE.indexOf(hoogsteOpenNiveau()) + 1;
+  const reason = LEVELS.find((nr) => level >= nr && !steps[`v${nr}`]);
+  if (!reason) return null;
+  // Who hears it on the fifth level needn't hear it for the third.
+  for (const nr of LEVELS) if (nr <= reason) gk154Zet(`v${nr}`, 1);
+  return reason;
+}
+
+const heading = (reason: 1 | 3 | 5): string => {
+  const level = NIV_ORDE.indexOf(hoogsteOpenNiveau()) + 1;
+  return reason === 1
+    ? gkT(
+        'Je eerste race zit erop!',
+        'Your first race is done!',
+        'Dein erstes Rennen ist geschafft!',
+        '¡Primera carrera hecha!',
+      )
+    : gkT(
+        `Level ${level} is open!`,
+        `Level ${level} unlocked!`,
+        `Level ${level} offen!`,
+        `¡Nivel ${level} abierto!`,
+      );
+};
+
+/** A card beside the result that suggests challenging a friend. */
+export function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
+  if (el('gk-vriend-pop') || !screenVisible('scr-result')) return;
+  const button = gkT(
+    'Daag een vriend uit',
+    'Challenge a friend',
+    'Freund herausfordern',
+    'Reta a un amigo',
+  );
+  const close = (): void => card.remove();
+  const card = make(
+    'aside',
+    { id: 'gk-vriend-pop', klasse: 'kaart' },
+    make('small', { tekst: `🏁 ${heading(reason)}` }),
+    make('b', { tekst: button }),
+    make('p', {
+      tekst: gkT(
+        'Stuur je snelste ronde naar een vriend. Hij racet tegen jouw geest-auto en ziet meteen of hij sneller is.',
+        'Send your fastest lap to a friend. They race against your ghost car and see right away if they are faster.',
+        'Schick deine schnellste Runde an einen Freund. Er fährt gegen dein Geisterauto und sieht gleich, ob er schneller ist.',
+        'Envía tu vuelta más rápida a un amigo. Correrá contra tu coche fantasma y verá enseguida si es más rápido.',
+      ),
+    }),
+    make('small', {
+      klasse: 'vp-klein',
+      tekst: gkT(
+        `Dit kan altijd: na elke race met "${button}", en een uitdaging invoeren doe je in het menu.`,
+        `You can always do this: after every race with "${button}", and you enter a challenge in the menu.`,
+        `Geht immer: nach jedem Rennen über „${button}“.`,
+        `Siempre puedes: tras cada carrera con "${button}".`,
+      ),
+    }),
+    make(
+      'div',
+      {},
+      makeButton({
+        klasse: 'btn ghost',
+        tekst: gkT('Later', 'Later', 'Später', 'Luego'),
+        onClick: close,
+      }),
+      makeButton({
+        klasse: 'btn plaat',
+        tekst: `📤 ${gkT('Uitdagen', 'Challenge', 'Herausfordern', 'Retar')}`,
+        onClick: () => {
+          close();
+          openDeelDialoog(circuit);
+        },
+      }),
+    ),
+  );
+  mustFind('scr-result').append(card);
+}
+
+/** Suggests it at the right moment; who races a friend already needs no suggestion. */
+export function suggestFriend({ race }: RaceResult): void {
+  el('gk-vriend-pop')?.remove();
+  const { id } = race.circuitDef;
+  if (!countsForPlayer(race) || !vrijeRit() || VRIEND()) return;
+  setTimeout(() => {
+    if (state !== race || !screenVisible('scr-result') || !lapToShare(id)) return;
+    const reason = popReason();
+    if (reason) gk154VriendPop(reason, id);
+  }, POP_AFTER);
+}
+
+export function startFriends(): void {
+  mustFind('btn-vriend').addEventListener('click', () => {
+    if (state) openDeelDialoog(state.circuitDef.id);
+  });
+  mustFind('btn-tijden').addEventListener('click', () => gkTijden());
+  // A link that is opened in the page of the running game; never over a race.
+  window.addEventListener('hashchange', () => {
+    if (SCREENS.some(screenVisible) && !screenVisible('scr-loading')) challengeFromAddress();
+  });
+}

@@ -1,0 +1,171 @@
+/** A challenge arrives: by link, by a pasted message, or from the list of times. */
+import { udHerstel } from '../../career/challenge';
+import { leaveCup } from '../../career/cups';
+import { tnAutoNaam } from '../../career/texts';
+import { circuitBeschikbaar } from '../../career/unlock';
+import { guarded } from '../../core/base/guard';
+import { borrowSettings, changeSettings } from '../../core/base/settings';
+import { __t, formatTime, gkT } from '../../core/base/text';
+import { leesVriendCode } from '../../online/friendcode';
+import { gkBewaarVriend } from '../../online/friends';
+import { type FriendChallenge, takeUp } from '../../race/rules/friend';
+import { circuitById } from '../../track/model/circuits';
+import { make, makeButton } from '../base/dom';
+import { gkCircuitSlotUitleg } from '../base/lock';
+import { showScreen } from '../base/screens';
+import { leaveGoalRace } from '../career/goalrace';
+import { goToCircuit } from '../picker/circuits';
+import { startFromMenu } from '../picker/racestart';
+import { friendWindow, statusLine, tell, vriendDialoog } from './window';
+
+let giveBack: (() => void) | null = null;
+
+/** The player's own way of racing, and his weather, hold again. */
+export function leaveFriendRace(): void {
+  giveBack?.();
+  giveBack = null;
+}
+
+/** Races a friend's lap: in dry weather and for free, whatever the player had chosen. */
+function raceFriend(challenge: FriendChallenge): void {
+  const { circuit } = challenge;
+  udHerstel();
+  leaveCup();
+  leaveGoalRace();
+  leaveFriendRace();
+  giveBack = borrowSettings({ modus: 'oefen', weer: 'droog' });
+  if (!circuitBeschikbaar(circuit)) {
+    leaveFriendRace();
+    gkCircuitSlotUitleg(circuit, (id) => {
+      showScreen('scr-circuits');
+      goToCircuit(id);
+    });
+    return;
+  }
+  takeUp(challenge);
+  changeSettings({ circuit });
+  void startFromMenu(circuit);
+}
+
+/** Shows who challenges the player, where, and with which lap. */
+export function toonVriendUitdaging(challenge: FriendChallenge): void {
+  const { naam, circuit, lengte, type } = challenge;
+  guarded('friends', () => gkBewaarVriend(challenge));
+  const start = makeButton({
+    klasse: 'btn plaat groot',
+    tekst: gkT(
+      `▶ Race tegen ${naam}`,
+      `▶ Race ${naam}`,
+      `▶ Fahr gegen ${naam}`,
+      `▶ Corre contra ${naam}`,
+    ),
+    onClick: () => {
+      friendWindow()?.remove();
+      raceFriend(challenge);
+    },
+  });
+  vriendDialoog(
+    `🏁 ${gkT(
+      `${naam} daagt je uit!`,
+      `${naam} challenges you!`,
+      `${naam} fordert dich heraus!`,
+      `¡${naam} te reta!`,
+    )}`,
+    [
+      make(
+        'div',
+        { klasse: 'vd-doel' },
+        make('small', {
+          tekst: gkT('Te verslaan ronde', 'Lap to beat', 'Zu schlagende Runde', 'Vuelta a batir'),
+        }),
+        make('b', { tekst: formatTime(lengte) }),
+        make('span', {
+          tekst: [__t(circuitById(circuit).naam), type && tnAutoNaam(type)]
+            .filter(Boolean)
+            .join(' · '),
+        }),
+      ),
+      make('p', {
+        tekst: gkT(
+          'Je ziet zijn geest-auto mee rijden. Rij één ronde sneller en je wint.',
+          'Their ghost car drives along with you. Drive one faster lap and you win.',
+          'Das Geisterauto fährt mit. Fahr eine Runde schneller und du gewinnst.',
+          'Su coche fantasma corre contigo. Haz una vuelta más rápida y ganas.',
+        ),
+      }),
+      make('div', { klasse: 'vd-knoppen' }, start),
+    ],
+    'vd-gekregen',
+  );
+  start.focus({ preventScroll: true });
+}
+
+/** Takes in a friend's message. */
+export function openInvoerDialoog(): void {
+  const text = make('textarea', {
+    klasse: 'vd-code',
+    attr: {
+      rows: '4',
+      spellcheck: 'false',
+      placeholder: gkT(
+        'Plak hier het bericht of de code (begint met GT1)',
+        'Paste the message or the code here (begins with GT1)',
+        'Füge hier die Nachricht oder den Code ein (beginnt mit GT1)',
+        'Pega aquí el mensaje o el código (empieza por GT1)',
+      ),
+    },
+  });
+  const status = statusLine();
+  const look = async (): Promise<void> => {
+    try {
+      toonVriendUitdaging(await leesVriendCode(text.value));
+    } catch {
+      tell(
+        status,
+        gkT(
+          'Deze code werkt niet. Kopieer het hele bericht van je vriend.',
+          'This code doesn’t work. Copy your friend’s whole message.',
+          'Dieser Code funktioniert nicht. Kopiere die ganze Nachricht deines Freundes.',
+          'Este código no funciona. Copia el mensaje entero de tu amigo.',
+        ),
+        true,
+      );
+    }
+  };
+  vriendDialoog(
+    gkT('Vriend-uitdaging', 'Friend challenge', 'Freundes-Challenge', 'Reto de amigos'),
+    [
+      make('p', {
+        tekst: gkT(
+          'Plak hier de uitdaging die je van een vriend kreeg.',
+          'Paste the challenge that a friend sent you.',
+          'Füge hier die Herausforderung ein, die du bekommen hast.',
+          'Pega aquí el reto que te envió un amigo.',
+        ),
+      }),
+      text,
+      status,
+      make(
+        'div',
+        { klasse: 'vd-knoppen' },
+        makeButton({
+          klasse: 'btn plaat',
+          tekst: gkT(
+            'Bekijk uitdaging',
+            'See the challenge',
+            'Herausforderung ansehen',
+            'Ver el reto',
+          ),
+          onClick: look,
+        }),
+      ),
+    ],
+  );
+  text.focus({ preventScroll: true });
+}
+
+/** Shows the challenge that the page's address carries; one that can't be read is none. */
+export function challengeFromAddress(): void {
+  const code = /vriend=(GT1[\w-]+)/.exec(location.hash)?.[1];
+  if (code) leesVriendCode(code).then(toonVriendUitdaging, () => {});
+}
