@@ -17,15 +17,19 @@ export function fitResult(): void {
   screen.classList.toggle('res-klein', small());
   // A second column only where there is something to fill it.
   card.classList.toggle('vol', el('res-beloning')?.querySelector('.beloning') != null);
-  // News springs in larger than it is, also when the screen comes back from a replay.
-  for (const a of card.getAnimations({ subtree: true }))
-    if (a instanceof CSSAnimation && a.animationName === 'deur-open') a.finish();
+  // Card and news come in larger, smaller or lower than they are: they are measured as they end.
+  const coming = screen.getAnimations({ subtree: true }).filter((a) => a instanceof CSSAnimation);
+  const now = coming.map((a) => a.currentTime);
+  for (const a of coming) {
+    const end = a.effect?.getComputedTiming().endTime;
+    if (end !== undefined && end !== Number.POSITIVE_INFINITY) a.currentTime = end;
+  }
   const fits = (zoom: number): boolean => {
     card.style.setProperty('zoom', zoom.toFixed(3));
     card.style.setProperty('--zoom', zoom.toFixed(3));
     return (
       card.scrollWidth <= card.clientWidth + 2 &&
-      screen.scrollHeight <= screen.clientHeight + 1 &&
+      screen.scrollHeight <= screen.clientHeight &&
       screen.scrollWidth <= screen.clientWidth + 1 &&
       card.getBoundingClientRect().top >= 0
     );
@@ -39,5 +43,8 @@ export function fitResult(): void {
     else high = middle - 1;
   }
   fits(LEAST + STEP * low);
+  coming.forEach((a, nr) => {
+    a.currentTime = now[nr] ?? 0;
+  });
   screen.scrollTop = 0;
 }
