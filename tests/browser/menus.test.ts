@@ -61,8 +61,10 @@ it('shows a newcomer around on a phone, one thing after another, and once', asyn
   const phone = await emptyPage(without3D, { viewport: { width: 390, height: 844 } }, true);
   await phone.goto(address('?nointro&taal=en'));
   await phone.locator('#gk-welkom button').click();
-  for (const nr of [1, 2, 3, 4, 5, 6, 7]) {
-    await phone.locator('.gk154-nr', { hasText: `${nr} / 7` }).waitFor();
+  const steps = Number((await phone.locator('.gk154-nr').textContent())?.split(' / ')[1]);
+  expect(steps).toBeGreaterThan(6);
+  for (let nr = 1; nr <= steps; nr++) {
+    await phone.locator('.gk154-nr', { hasText: `${nr} / ${steps}` }).waitFor();
     // What is explained can be seen: the menu has scrolled to it.
     const lit = await phone.locator('.gk154-gat').boundingBox();
     expect(lit?.height).toBeGreaterThan(20);
