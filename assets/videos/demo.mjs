@@ -1,11 +1,11 @@
-// What one sees behind the title: four places, driven by the computer, in a loop without a seam.
+// What one sees behind the title: three places, driven by the computer, in a loop without a seam.
 import { driveTo, startRace } from '../../dev/racepage.mjs';
 import { jpeg } from './picture.mjs';
 
 /** Five steps of the race to a picture. */
 const FPS = 24;
 const STEPS = 5;
-/** Pictures of a shot, and how many of them belong to the next one too: 12 s in all. */
+/** Pictures of a shot, and how many of them belong to the next one too: 9 s in all. */
 const SHOT = 84;
 const OVER = 12;
 
@@ -14,7 +14,6 @@ const SHOTS = [
   ['kust', 300, 'gt'],
   ['stad-tokio', 420, 'hyper'],
   ['gp-spa', 900, 'formule'],
-  ['nacht', 500, 'rally'],
 ];
 
 async function goTo(page, [id, meters, type]) {
