@@ -7,6 +7,8 @@ import type { Claims } from './secrets';
 import type { Settings } from './settings';
 
 const SQL = join(import.meta.dirname, 'sql');
+/** Lists made from the game's own tables: they change with it, so they are filled at each start. */
+const LISTS = ['circuits.sql'].map((file) => join(import.meta.dirname, file));
 export const databaseFolder = ({ data }: Settings): string => join(data, 'database');
 
 /** No call keeps the database busy for longer (ms). */
@@ -62,6 +64,7 @@ async function bringUpToDate(pool: Pool): Promise<void> {
       });
       await client.query('insert into game.applied (file) values ($1)', [file]);
     }
+    for (const list of LISTS) await client.query(readFileSync(list, 'utf8'));
   });
 }
 
@@ -86,13 +89,34 @@ export async function openDatabase(settings: Settings, password: string): Promis
 export const asCaller = <T>(
   pool: Pool,
   claims: Claims | null,
+  place: string,
   work: (client: PoolClient) => Promise<T>,
 ): Promise<T> =>
   inOne(pool, async (client) => {
     await client.query(
       `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true),
-        set_config('statement_timeout', $3, true)`,
-      [claims ? JSON.stringify(claims) : '', claims ? 'authenticated' : 'anon', String(LONGEST)],
+        set_config('statement_timeout', $3, true), set_config('request.headers', $4, true)`,
+      [
+        claims ? JSON.stringify(claims) : '',
+        claims ? 'authenticated' : 'anon',
+        String(LONGEST),
+        // As the hosted service tells where a call comes from.
+        JSON.stringify({ 'x-forwarded-for': place }),
+      ],
     );
     return work(client);
   });
+
+/** Calls a procedure that no player may call; its parameters by name. */
+export async function callAsOwner(
+  pool: Pool,
+  procedure: string,
+  args: Record<string, unknown>,
+): Promise<unknown> {
+  const names = Object.keys(args).map((name, i) => `${name} := $${i + 1}`);
+  const { rows } = await pool.query(
+    `select public.${procedure}(${names.join()}) as answer`,
+    Object.values(args),
+  );
+  return rows[0]?.answer;
+}

@@ -50,6 +50,8 @@ export interface RestCall {
   prefer: string;
   /** null for a guest */
   claims: Claims | null;
+  /** network address of the caller */
+  place: string;
 }
 
 export interface RestAnswer {
@@ -63,6 +65,9 @@ interface Statement {
   values: unknown[];
   status: number;
 }
+
+/** What one call reads at most, as on the hosted service. */
+const MOST_ROWS = 1000;
 
 const quoted = (name: string): string => `"${name.replaceAll('"', '""')}"`;
 
@@ -79,12 +84,17 @@ function read(table: string, known: Set<string>, query: URLSearchParams): Statem
   const values: unknown[] = [];
   const where: string[] = [];
   let columns = '*';
-  let limit = '';
+  let order = '';
+  let limit = MOST_ROWS;
   for (const [name, value] of query) {
     if (name === 'select') {
       if (value !== '*') columns = columnsOf(table, known, value.split(',')).join();
     } else if (name === 'limit') {
-      limit = ` limit $${values.push(value)}`;
+      limit = Math.min(limit, Number(value) || 0);
+    } else if (name === 'order') {
+      const [column, way] = value.split('.');
+      const direction = way === 'desc' ? 'desc' : 'asc';
+      order = ` order by ${columnsOf(table, known, [column])} ${direction}`;
     } else {
       const [column] = columnsOf(table, known, [name]);
       if (!value.startsWith('eq.')) throw new Refusal(400, 'PGRST100', 'only "eq." filters');
@@ -94,7 +104,7 @@ function read(table: string, known: Set<string>, query: URLSearchParams): Statem
   const condition = where.length ? ` where ${where.join(' and ')}` : '';
   return {
     text: `select coalesce(json_agg(r), '[]')::text as body
-      from (select ${columns} from public.${quoted(table)}${condition}${limit}) r`,
+      from (select ${columns} from public.${quoted(table)}${condition}${order} limit ${limit}) r`,
     values,
     status: 200,
   };
@@ -187,12 +197,16 @@ export async function answerRest(
 ): Promise<RestAnswer> {
   const { text, values, status } = statementFor(call, catalog);
   try {
-    const { rows } = await asCaller(pool, call.claims, (client) => client.query(text, values));
+    const { rows } = await asCaller(pool, call.claims, call.place, (client) =>
+      client.query(text, values),
+    );
     return { status, body: rows[0]?.body ?? '' };
   } catch (error) {
     const { code = '', message } = error as { code?: string; message: string };
     if (code === '42501') throw new Refusal(call.claims ? 403 : 401, code, message);
-    const refused = REFUSED[code] ?? REFUSED[code.slice(0, 2)];
+    // A procedure chooses its own status by a code such as "PT409".
+    const refused =
+      Number(/^PT(4\d\d)$/.exec(code)?.[1]) || REFUSED[code] || REFUSED[code.slice(0, 2)];
     if (refused) throw new Refusal(refused, code, message);
     throw error;
   }

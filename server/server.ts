@@ -1,9 +1,11 @@
 /** The game's server: page, configuration and backend at one address. */
+
+import { resolveMx } from 'node:dns/promises';
 import { copyFileSync, existsSync, readFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { openDatabase } from './database';
+import { callAsOwner, openDatabase } from './database';
 import { mailer, type SendMail } from './mail';
 import { CONFIGURATION, sendFile } from './page';
 import { makeDataFolder } from './postgres';
@@ -12,6 +14,7 @@ import { answerRest, type Catalog, readCatalog } from './rest';
 import { type Claims, readSecrets, readToken } from './secrets';
 import type { Settings } from './settings';
 import { answerSignin, forgetOld, openLink, type Signin, stillSignedIn } from './signin';
+import { invite } from './uitnodiging';
 
 /** The largest body of a call: a save holds 19 values of up to 300,000 characters (bytes). */
 const LARGEST = 8 * 2 ** 20;
@@ -32,6 +35,8 @@ export interface Options {
   sendMail?: SendMail;
   /** life of an access token (s) */
   tokenLife?: number;
+  /** whether a mail address can exist, by its domain */
+  domainExists?(domain: string): Promise<boolean>;
 }
 
 function readBody(request: IncomingMessage): Promise<string> {
@@ -89,10 +94,19 @@ function placeOf({ socket, headers }: IncomingMessage, proxy: string | undefined
   return (from === proxy && forwarded.at(-1)?.trim()) || from;
 }
 
+/** False only when nobody knows the domain; a name server that is away proves nothing. */
+const domainExists = (domain: string): Promise<boolean> =>
+  resolveMx(domain).then(
+    () => true,
+    ({ code }) => code !== 'ENOTFOUND',
+  );
+
 /** The configuration as the server's owner wrote it, with this server as the backend. */
-function readConfiguration(file: string, origin: string, key: string): string {
+function readConfiguration(file: string, origin: string, key: string, mails: boolean): string {
   const told = JSON.parse(readFileSync(file, 'utf8'));
   const online = { ...told.online, supabaseUrl: origin, supabaseKey: key };
+  // Without mails friends are invited by message only.
+  if (!mails) online.uitnodigingen = false;
   return JSON.stringify({ ...told, online });
 }
 
@@ -138,7 +152,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
     const asked = `http://${headers.host}`;
     const origin = publicUrl ?? (origins.has(asked) ? asked : [...origins][0]);
 
-    const [, part, path] = /^\/(auth|rest)\/v1\/(.*)$/.exec(pathname) ?? [];
+    const [, part, path] = /^\/(auth|rest|functions)\/v1\/(.*)$/.exec(pathname) ?? [];
     if (!part && pathname !== CONFIGURATION) {
       if (method !== 'GET' && method !== 'HEAD') throw new Refusal(405, 'method', 'only GET');
       sendFile(page, pathname, headers['if-modified-since'], response);
@@ -156,7 +170,11 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
       return;
     }
     if (!part) {
-      sendJson(response, 200, readConfiguration(configuration, origin, secrets.key));
+      sendJson(
+        response,
+        200,
+        readConfiguration(configuration, origin, secrets.key, !!signin.sendMail),
+      );
       return;
     }
     if (part === 'auth' && path === 'verify') {
@@ -169,9 +187,23 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
     const body = await readBody(request);
     if (part === 'rest') {
       const prefer = String(headers.prefer ?? '');
-      const call = { method, path, query, body, prefer, claims };
+      const place = placeOf(request, proxy);
+      const call = { method, path, query, body, prefer, claims, place };
       const { status, body: result } = await answerRest(pool, catalog, call);
       sendJson(response, status, result);
+      return;
+    }
+    if (part === 'functions') {
+      if (path !== 'uitnodiging') throw new Refusal(404, 'no_function', `no function "${path}"`);
+      const reply = await invite(new Request(origin, { method: 'POST', body }), {
+        account: claims?.sub ?? null,
+        place: placeOf(request, proxy),
+        page: `${origin}/`,
+        ask: async (procedure, args) => (await callAsOwner(pool, procedure, args)) ?? null,
+        domainExists: options.domainExists ?? domainExists,
+        send: async (mail) => signin.sendMail?.(mail),
+      });
+      sendJson(response, reply.status, await reply.text());
       return;
     }
     const call = {

@@ -44,6 +44,8 @@ interface Window {
     getPlatform?(): string;
     Plugins?: AppPlugins;
   };
+  /** what a page around the game offers it: a store for shared laps, and its players */
+  gameHost?: import('./online/hosted').GameHost;
   /** for the app's back button */
   __gkTerugKnop?: () => void;
   /** the backend service's client library, when the page brings it */

@@ -24,7 +24,7 @@ import { SIGNALS } from '../race/model/signals';
 import type { RaceState } from '../race/model/types';
 import { CARD_GONE } from '../race/recovery';
 import { COINS } from '../race/rules/coins';
-import { showGateTime, tellFriend } from '../race/rules/flow';
+import { showGateTime } from '../race/rules/flow';
 import { dropGhost } from '../race/rules/records';
 import { GATE_TIMES, type GateTime } from '../race/rules/splits';
 import { takeInSettings } from '../race/setup/settings';
@@ -47,6 +47,7 @@ import { leaveGoalRace } from '../ui/career/goalrace';
 import { explainOnce, spelerMenuBij } from '../ui/career/guide';
 import { devilEntrance } from '../ui/devil/devil';
 import { leaveFriendRace } from '../ui/friends/enter';
+import { gkFeestVolgende } from '../ui/friends/rewards';
 import { timesButton } from '../ui/friends/times';
 import { gkGarageAfrekenen, removeBar } from '../ui/garage/checkout';
 import { leaveGarage } from '../ui/garage/looks';
@@ -98,6 +99,8 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   { name: 'next goal', when: (to) => to === 'scr-start', run: () => setTimeout(spelerMenuBij) },
   { name: 'open panel', when: (to) => to === 'scr-start', run: redrawPanel },
   { name: 'account', when: (to) => to === 'scr-start', run: () => accounts?.atMenu() },
+  // One waits while there is a race.
+  { name: "friends' rewards", when: (to) => to !== null, run: gkFeestVolgende },
   { name: 'tour', run: tourFollows },
 ];
 
@@ -247,7 +250,6 @@ export function setUpHearers(): void {
   ]);
   RACE_ON.set([
     { name: 'tilt sensors', run: askWithThisPress },
-    { name: 'whose ghost', run: tellFriend },
     { name: 'full screen', run: volschermBijRace },
     { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
     {

@@ -29,6 +29,8 @@ import { gkEdelBouw } from '../items/gems';
 import { bouwBaanItems } from '../items/roaditems';
 import { buildItems } from '../items/view/frame';
 import { buildGems } from '../items/view/ongems';
+import { sendToHost } from '../online/hosted';
+import { keepLap } from '../online/laps';
 import {
   BUILD,
   breathe,
@@ -45,6 +47,7 @@ import type { CarState, RaceState } from '../race/model/types';
 import { cardReady } from '../race/recovery';
 import { FINISH, type RaceResult, SCORE } from '../race/rules/finish';
 import { LEAVING } from '../race/rules/leave';
+import { AFTER_RECORD } from '../race/rules/records';
 import { wereldStart } from '../race/rules/route';
 import { fetchRaceCars, fetchSurroundings } from '../race/setup/fetchmodels';
 import { raceWeer } from '../race/setup/settings';
@@ -84,7 +87,10 @@ import {
 } from '../ui/career/aftermath';
 import { gkEindDuivel } from '../ui/devil/devil';
 import { prepareHead } from '../ui/devil/devilhead';
-import { offerChallenge, suggestFriend, vriendUitslag } from '../ui/friends/afterrace';
+import { offerChallenge, reportRide, suggestFriend, vriendUitslag } from '../ui/friends/afterrace';
+import { gkOnKaart } from '../ui/friends/hostedcard';
+import { tellPlace } from '../ui/friends/place';
+import { fetchAfterRace } from '../ui/friends/rewards';
 import { giveTestDriveBack } from '../ui/onboarding/testdrive';
 import { offerEasier } from '../ui/result/easier';
 import { gkVolgendeKnop } from '../ui/result/nextrace';
@@ -250,6 +256,12 @@ const CAR_PARTS: readonly Part<RaceState, CarState>[] = [
   { name: 'cockpit', when: (_, { isPlayer }) => isPlayer, run: buildSeat },
 ];
 
+/** Where the fastest lap of a race goes. */
+const LAP_LISTS: readonly Part<RaceState, number>[] = [
+  { name: 'list of laps', run: keepLap },
+  { name: 'list of the page around the game', run: sendToHost },
+];
+
 /** What a race brings, at the moment the player crosses the line. */
 const SCORE_PARTS: readonly Part<RaceResult>[] = [
   {
@@ -282,6 +294,7 @@ const FINISH_PARTS: readonly Part<RaceResult>[] = [
 const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'challenge', run: tellChallenge },
   { name: 'against a friend', run: vriendUitslag },
+  { name: "a friend's ride", run: reportRide },
   { name: 'devil ride', run: gkEindDuivel },
   { name: 'what opened', run: tellOpened },
   { name: 'reward', run: toonBeloning },
@@ -290,9 +303,12 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'too slow', run: gkPPKaart },
   { name: 'an easier level', run: offerEasier },
   { name: 'next race', run: gkVolgendeKnop },
+  { name: 'place among everybody', run: tellPlace },
+  { name: 'list of the page around the game', run: gkOnKaart },
   { name: 'replay', run: offerReplay },
   { name: 'challenge a friend', run: offerChallenge },
   { name: 'suggest a friend', run: suggestFriend },
+  { name: "friends' rewards", run: fetchAfterRace },
 ];
 
 /** What a race puts back at every way out. */
@@ -311,6 +327,7 @@ export function setUpRace(): void {
   PREPARE.set(PREPARE_PARTS);
   BUILD.set(BUILD_PARTS);
   CAR_EXTRAS.set(CAR_PARTS);
+  AFTER_RECORD.set(LAP_LISTS);
   SCORE.set(SCORE_PARTS);
   FINISH.set(FINISH_PARTS);
   setUpReward();

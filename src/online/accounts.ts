@@ -3,6 +3,8 @@ export interface Accounts {
   signedIn(): boolean;
   /** the account's id; undefined for a guest */
   id(): string | undefined;
+  /** their token while it counts, renewed when it has to be */
+  token(): Promise<string | null>;
   /** opens the account window at its first view */
   open(): void;
   /** asks the backend whether this account is an administrator's; `isAdmin` knows it from then on */

@@ -15,6 +15,8 @@ export interface OnlineBlock {
   scorelijst?: unknown;
   /** false: laps are sent without their ghosts */
   geesten?: unknown;
+  /** false: it mails no invites */
+  uitnodigingen?: unknown;
 }
 
 /** As it came from outside: whoever reads a field checks it. */

@@ -122,8 +122,12 @@ export function lapToShare(circuit: string): GhostLap | null {
   return ghost && Math.ceil(ghost.data.length / 4 / EVERY) >= FEWEST ? ghost : null;
 }
 
-/** That lap as a code; null without one. */
-export async function maakVriendCode(circuit: string, name: string): Promise<string | null> {
+/** That lap as a code; null without one. With the player's account, racing it counts as a friend's ride. */
+export async function maakVriendCode(
+  circuit: string,
+  name: string,
+  withAccount = true,
+): Promise<string | null> {
   const ghost = lapToShare(circuit);
   if (!ghost) return null;
   const header = new TextEncoder().encode(
@@ -133,7 +137,7 @@ export async function maakVriendCode(circuit: string, name: string): Promise<str
       n: shortName(name) || someFriend(),
       l: Math.round(ghost.lengte * 1000) / 1000,
       t: keuze.type,
-      u: accounts?.id(),
+      u: withAccount ? accounts?.id() : undefined,
     }),
   );
   const lap = geestNaarBytes(ghost.data);

@@ -82,6 +82,7 @@ it('names the account of whoever is signed in', async () => {
   setAccounts({
     signedIn: () => true,
     id: () => id,
+    token: async () => null,
     open() {},
     atMenu() {},
     checkAdmin: async () => false,

@@ -99,8 +99,8 @@ const HOSTED = `
   alter default privileges in schema public grant all on tables to anon, authenticated;
   alter default privileges in schema public grant all on functions to anon, authenticated;`;
 
-/** What calls without an account may use: nothing yet. */
-const FOR_GUESTS: string[] = [];
+/** What calls without an account may use: the list of times. */
+const FOR_GUESTS = ['gk_geesten', 'gk_tijden', 'gk_top_ronde'];
 
 const RIGHTS = `
   select oid::regclass::text as name from pg_class
@@ -134,7 +134,7 @@ it.each([
     for (const file of [...readdirSync(folder).sort(), ...readdirSync(folder).sort()]) {
       await pool.query(readFileSync(join(folder, file), 'utf8'));
     }
-    expect((await pool.query(RIGHTS)).rows.map((row) => row.name)).toEqual(FOR_GUESTS);
+    expect((await pool.query(RIGHTS)).rows.map((row) => row.name).sort()).toEqual(FOR_GUESTS);
     expect((await pool.query(CARELESS)).rows).toEqual([]);
     await pool.end();
 

@@ -16,8 +16,8 @@ const EVERY = 4;
 /** Values that a lap must have to be worth keeping, four for each place. */
 const SHORTEST = 40;
 const CHIP_TIME = 2.2;
-/** How long it is told who one races against (s). */
-const VERSUS_TIME = 3.2;
+/** When it is told whom one races, after the news of the start, and for how long (s). */
+const VERSUS = { from: 1.6, t: 3.2 };
 
 type Splits = [number, number, number];
 
@@ -109,13 +109,11 @@ function lapDone(race: RaceState, flow: PracticeFlow): void {
 }
 
 /** Says whose lap there is to beat. */
-export function tellFriend(race: RaceState): void {
-  const { vriend } = flowState(race);
-  if (!vriend) return;
+function tellFriend(race: RaceState, { naam, lengte }: FriendChallenge): void {
   showMessage(race, {
-    tekst: `VS ${vriend.naam.toUpperCase()}`,
-    sub: `${__t('Te verslaan: ')}${formatTime(vriend.lengte)}`,
-    t: VERSUS_TIME,
+    tekst: `VS ${naam.toUpperCase()}`,
+    sub: `${__t('Te verslaan: ')}${formatTime(lengte)}`,
+    t: VERSUS.t,
   });
 }
 
@@ -124,6 +122,9 @@ export function flowStap(race: RaceState, dt: number): void {
   const [car] = race.cars;
   const flow = flowState(race);
   if (flow.chip && (flow.chip.t -= dt) <= 0) flow.chip = null;
+  const { raceTime } = race;
+  if (flow.vriend && raceTime >= VERSUS.from && raceTime - dt < VERSUS.from)
+    tellFriend(race, flow.vriend);
   if (car.lapTimes.length > flow.laps) {
     flow.laps = car.lapTimes.length;
     lapDone(race, flow);

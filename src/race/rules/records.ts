@@ -1,4 +1,5 @@
 /** Best times and the ghost of the best lap. */
+import { PartList } from '../../core/base/parts';
 import { isRecord, store } from '../../core/base/storage';
 import { readStored } from '../../core/base/stored';
 import { __t, formatTime } from '../../core/base/text';
@@ -87,8 +88,8 @@ export interface RecordResult {
   oud: RaceRecord | undefined;
 }
 
-/** Called after a finished race; online lists take it from here. */
-const AFTER_RECORD: ((race: RaceState, ronde: number) => void)[] = [];
+/** Hears the fastest lap (s) of each race that counts; the lists that players share take it from here. */
+export const AFTER_RECORD = new PartList<RaceState, number>();
 
 /** Enters a finished race in the book. */
 export function registreerRecord(
@@ -118,7 +119,7 @@ export function registreerRecord(
   if (result.ronde) book.rondes[id] = lap;
   if (result.totaal || result.ronde) bewaarRecords(book);
   // What keeps a book of its own stays out of the lists that players share.
-  if (!boek) for (const take of AFTER_RECORD) take(race, ronde);
+  if (!boek) AFTER_RECORD.run(race, ronde);
   return result;
 }
 

@@ -3,18 +3,25 @@ import { vrijeRit } from '../../career/career';
 import { gk154, gk154Zet } from '../../career/firststeps';
 import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
 import { formatTime, gkT } from '../../core/base/text';
+import { accounts } from '../../online/accounts';
 import { lapToShare } from '../../online/friendcode';
+import { startHosted } from '../../online/hosted';
+import { gkVriendRitMelden } from '../../online/rides';
 import { countsForPlayer, state } from '../../race/model/state';
 import type { RaceResult } from '../../race/rules/finish';
 import { friendIn, VRIEND } from '../../race/rules/friend';
 import { el, make, makeButton, mustFind } from '../base/dom';
+import { fitResult } from '../base/resultfit';
 import { SCREENS, screenVisible } from '../base/screens';
 import { challengeFromAddress } from './enter';
+import { fetchRewards, rewardInShort, startRewards } from './rewards';
 import { openDeelDialoog } from './share';
 import { gkTijden } from './times';
 
 /** The result has been read by then (ms). */
 const POP_AFTER = 2600;
+/** The server has counted a ride by then (ms). */
+const AFTER_RIDE = 800;
 /** Levels at which a friend is suggested once more. */
 const LEVELS = [5, 3] as const;
 
@@ -45,6 +52,37 @@ export function vriendUitslag({ race, fastestLap }: RaceResult): void {
             ),
     }),
   );
+}
+
+/**
+ * Tells the server that a friend's challenge was raced, which pays both. A guest is told what signing
+ * in would bring.
+ */
+export async function reportRide({ race, fastestLap }: RaceResult): Promise<void> {
+  const friend = vrijeRit() ? friendIn(race) : null;
+  if (!friend?.van || fastestLap === null || !accounts) return;
+  const { van, naam, circuit } = friend;
+  const signedIn = accounts.signedIn();
+  if (await gkVriendRitMelden({ van, naam, circuit })) setTimeout(fetchRewards, AFTER_RIDE);
+  if (signedIn || state !== race) return;
+  mustFind('res-line').append(
+    make(
+      'span',
+      { klasse: 'gk-vr-gast' },
+      `🎁 ${gkT(
+        `Log in of maak een account: dan krijg jij 250 tokens en ${naam} 500 tokens en 3 gems.`,
+        `Sign in or create an account: you get 250 tokens and ${naam} gets 500 tokens and 3 gems.`,
+        `Melde dich an: du bekommst 250 Tokens und ${naam} 500 Tokens und 3 Gems.`,
+        `Inicia sesión: tú 250 tokens y ${naam} 500 tokens y 3 gemas.`,
+      )}`,
+      makeButton({
+        klasse: 'btn ghost',
+        tekst: gkT('Inloggen', 'Sign in', 'Anmelden', 'Entrar'),
+        onClick: () => accounts?.open(),
+      }),
+    ),
+  );
+  fitResult();
 }
 
 /** The button that challenges a friend shows where there is a lap to send. */
@@ -94,6 +132,7 @@ export function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
     'Freund herausfordern',
     'Reta a un amigo',
   );
+  const bring = rewardInShort();
   const close = (): void => card.remove();
   const card = make(
     'aside',
@@ -108,6 +147,7 @@ export function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
         'Envía tu vuelta más rápida a un amigo. Correrá contra tu coche fantasma y verá enseguida si es más rápido.',
       ),
     }),
+    bring !== null && make('p', { klasse: 'vp-bel', tekst: `🎁 ${bring}` }),
     make('small', {
       klasse: 'vp-klein',
       tekst: gkT(
@@ -151,6 +191,8 @@ export function suggestFriend({ race }: RaceResult): void {
 }
 
 export function startFriends(): void {
+  startRewards();
+  startHosted();
   mustFind('btn-vriend').addEventListener('click', () => {
     if (state) openDeelDialoog(state.circuitDef.id);
   });

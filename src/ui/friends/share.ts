@@ -2,9 +2,12 @@
 import { keuze } from '../../core/base/settings';
 import { __t, formatTime, gkT } from '../../core/base/text';
 import { lapToShare } from '../../online/friendcode';
+import { mailsInvites } from '../../online/invite';
 import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
+import { gk161Bouw } from './invite';
 import { copyChallenge, type Sent, shareChallenge, takeName } from './message';
+import { gkBelUitlegHtml } from './rewards';
 import { labelled, nameField, statusLine, tell, vriendDialoog } from './window';
 
 /** Tells how it went; what the browser couldn't copy stands there, selected. */
@@ -60,55 +63,78 @@ export function openDeelDialoog(circuit: string): void {
     ),
     [
       make(
-        'p',
-        {},
-        gkT(
-          'Je vriend racet op ',
-          'Your friend races on ',
-          'Dein Freund fährt auf ',
-          'Tu amigo corre en ',
-        ),
-        make('b', { tekst: __t(circuitById(circuit).naam) }),
-        gkT(
-          ' tegen jouw snelste ronde: ',
-          ' against your fastest lap: ',
-          ' gegen deine schnellste Runde: ',
-          ' contra tu vuelta más rápida: ',
-        ),
-        make('b', { tekst: formatTime(lap.lengte) }),
-        '.',
-      ),
-      labelled(gkT('Jouw naam', 'Your name', 'Dein Name', 'Tu nombre'), name),
-      make(
         'div',
-        { klasse: 'vd-knoppen' },
-        shares &&
-          sendButton(
-            'btn plaat',
-            `📤 ${gkT('Delen', 'Share', 'Teilen', 'Compartir')}`,
-            shareChallenge,
-            from,
+        { klasse: 'vd-kolommen' },
+        make(
+          'div',
+          {},
+          make(
+            'p',
+            {},
+            gkT(
+              'Je vriend racet op ',
+              'Your friend races on ',
+              'Dein Freund fährt auf ',
+              'Tu amigo corre en ',
+            ),
+            make('b', { tekst: __t(circuitById(circuit).naam) }),
+            gkT(
+              ' tegen jouw snelste ronde: ',
+              ' against your fastest lap: ',
+              ' gegen deine schnellste Runde: ',
+              ' contra tu vuelta más rápida: ',
+            ),
+            make('b', { tekst: formatTime(lap.lengte) }),
+            '.',
           ),
-        sendButton(
-          shares ? 'btn ghost' : 'btn plaat',
-          `📋 ${gkT('Kopieer de uitdaging', 'Copy the challenge', 'Herausforderung kopieren', 'Copiar el reto')}`,
-          copyChallenge,
-          from,
+          labelled(gkT('Jouw naam', 'Your name', 'Dein Name', 'Tu nombre'), name),
+          gkBelUitlegHtml(),
         ),
-      ),
-      status,
-      make(
-        'small',
-        {},
-        gkT(
-          'Je vriend opent de link, of plakt het bericht in de game onder ',
-          'Your friend opens the link, or pastes the message in the game under ',
-          'Dein Freund öffnet den Link oder fügt die Nachricht im Spiel ein, unter ',
-          'Tu amigo abre el enlace o pega el mensaje en el juego, en ',
+        make(
+          'div',
+          {},
+          gk161Bouw(circuit, name, mailsInvites()),
+          make('small', {
+            tekst: gkT(
+              'Of deel het zelf (dat levert geen beloning op):',
+              'Or share it yourself (no reward for that):',
+              'Oder teile selbst (ohne Belohnung):',
+              'O compártelo tú (sin recompensa):',
+            ),
+          }),
+          make(
+            'div',
+            { klasse: 'vd-knoppen' },
+            shares &&
+              sendButton(
+                'btn ghost',
+                `📤 ${gkT('Delen', 'Share', 'Teilen', 'Compartir')}`,
+                shareChallenge,
+                from,
+              ),
+            sendButton(
+              'btn ghost',
+              `📋 ${gkT('Kopieer de uitdaging', 'Copy the challenge', 'Herausforderung kopieren', 'Copiar el reto')}`,
+              copyChallenge,
+              from,
+            ),
+          ),
+          status,
+          make(
+            'small',
+            {},
+            gkT(
+              'Je vriend opent de link, of plakt het bericht in de game onder ',
+              'Your friend opens the link, or pastes the message in the game under ',
+              'Dein Freund öffnet den Link oder fügt die Nachricht im Spiel ein, unter ',
+              'Tu amigo abre el enlace o pega el mensaje en el juego, en ',
+            ),
+            make('b', { tekst: __t('Tijden & vrienden') }),
+            '.',
+          ),
         ),
-        make('b', { tekst: __t('Tijden & vrienden') }),
-        '.',
       ),
     ],
+    'vd-delen',
   );
 }

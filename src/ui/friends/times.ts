@@ -15,16 +15,11 @@ import { showScreen } from '../base/screens';
 import { goToCircuit } from '../picker/circuits';
 import { openInvoerDialoog } from './enter';
 import { shareChallenge } from './message';
+import { gkVulOnline, placeMark } from './online';
 import { sendButton } from './share';
 import { friendWindow, labelled, nameField, statusLine, vriendDialoog } from './window';
 
-const MEDALS = ['🥇', '🥈', '🥉'];
-
 const close = (): void => friendWindow()?.remove();
-
-/** A place on a list, the first three as medals. */
-export const placeMark = (place: number): HTMLElement =>
-  make('b', { tekst: MEDALS[place - 1] ?? `${place}.` });
 
 /** What the player drove on a circuit. */
 function ownTimes(def: CircuitDef, { races, rondes }: RecordBook): HTMLElement {
@@ -135,7 +130,7 @@ function ways(def: CircuitDef): HTMLElement {
   const lap = lapToShare(def.id);
   return make(
     'section',
-    { klasse: 'ti-verder' },
+    {},
     lap && labelled(gkT('Jouw naam', 'Your name', 'Dein Name', 'Tu nombre'), name),
     make(
       'div',
@@ -220,10 +215,9 @@ export function gkTijden(circuit?: string): void {
       make(
         'div',
         { klasse: 'ti-kolommen' },
-        ownTimes(chosen, book),
-        make('div', {}, ranking(ownValue(friends, chosen.id) ?? [], own)),
+        make('div', {}, ownTimes(chosen, book), ways(chosen)),
+        make('div', {}, ranking(ownValue(friends, chosen.id) ?? [], own), gkVulOnline(chosen.id)),
       ),
-      ways(chosen),
     );
     content.querySelector('.ti-circuits')?.scrollTo({ left });
   };

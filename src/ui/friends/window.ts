@@ -21,8 +21,7 @@ export function vriendDialoog(
     {
       id: ID,
       klasse: `kaart vd-kaart ${klasse}`,
-      // It has the focus itself until one presses Tab.
-      attr: { autofocus: '', 'aria-labelledby': 'vd-kop' },
+      attr: { tabindex: '-1', 'aria-labelledby': 'vd-kop' },
     },
     make(
       'header',
@@ -46,6 +45,8 @@ export function vriendDialoog(
     dialog.addEventListener(kind, (e) => e.stopPropagation());
   document.body.append(dialog);
   dialog.showModal();
+  // No button is ringed before one presses Tab.
+  dialog.focus({ preventScroll: true });
   return dialog;
 }
 
