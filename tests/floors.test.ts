@@ -42,6 +42,7 @@ const FLOORS = [
   'race/display',
   'race',
   'stunt city online stadium/shapes',
+  'city/places',
   'stadium/race',
   'stadium/world',
   'stadium/view',

@@ -3,7 +3,8 @@ import { onLand } from '../world/base/surface';
 import type { FacadeKind } from './facades';
 import { type Front, type House, tintFor, wholeFloors } from './house';
 import { farTower, madeRow } from './made';
-import { beforeTower, underSight } from './sights';
+import { offShore } from './shore';
+import { beforeLetters, beforeTower, underSight } from './sights';
 import {
   BUILD_LINE,
   CANAL_HALF,
@@ -164,8 +165,9 @@ function choose(site: Site, at: Rect, v: number): Choice | 'square' {
       return house(some(0.7) ? 'tokio' : some(0.5) ? 'steen' : 'glas', 16 + 40 * r() + 14 * v);
     case 'la': {
       const [dx, dz] = downtown(site);
-      const off = Math.hypot((at[0] + at[2]) / 2 - dx, (at[1] + at[3]) / 2 - dz);
-      const t = Math.max(0, 1 - off / (2.6 * site.B));
+      const [x, z] = [(at[0] + at[2]) / 2, (at[1] + at[3]) / 2];
+      const off = Math.hypot(x - dx, z - dz);
+      const t = beforeLetters(site, x, z) ? 0 : Math.max(0, 1 - off / (2.6 * site.B));
       if (some(0.75 * t)) return house(some(0.7) ? 'glas' : 'steen', 70 + 120 * r() * (0.4 + t));
       return house(some(0.85) ? 'stucco' : 'steen', 7 + 12 * r());
     }
@@ -430,6 +432,9 @@ export function finish<T>(work: Generator<void, T>): T {
   }
 }
 
+/** Far houses keep so far from the line of the shore, or they would hide the water (m). */
+const OPEN_SHORE = 230;
+
 /** Houses that stand around the city, to be seen over the others. */
 export function planSkyline(site: Site): House[] {
   const { r, stijl, gx, gz, midX, midZ, maxR } = site;
@@ -444,7 +449,7 @@ export function planSkyline(site: Site): House[] {
     if (x > keep[0] && x < keep[2] && z > keep[1] && z < keep[3]) continue;
     const wide = stijl === 'ams' ? 8 + 10 * r() : 18 + 30 * r();
     const deep = stijl === 'ams' ? 12 + 6 * r() : 18 + 30 * r();
-    if (stijl === 'rio' && z > keep[3] - 260) continue;
+    if (offShore(site, x, z) > -OPEN_SHORE) continue;
     if (stijl === 'ams' && Math.cos(a) < -0.6) continue;
     if (underSight(site, x, z)) continue;
     if (!site.own && !standsOnLand(site, x, z)) continue;

@@ -4,7 +4,7 @@ import type { Vec3 } from '../core/base/math';
 import { decorAnim } from '../core/picture/engine';
 import { doos, leegMesh, type MeshData, push3 } from '../core/shapes/mesh';
 import { staaf } from '../world/base/shapes';
-import { BEACH } from './extras';
+import { SEA_LEVEL } from './shore';
 import type { CityWorld } from './site';
 
 const COUNT = 9;
@@ -37,7 +37,7 @@ function boat(): MeshData {
 /** Where there is a sea. */
 export function gk218Boten({ engine, site, groep }: CityWorld): void {
   const { gx, gz, kx0, kx1, kz1, midX, ground } = site;
-  const y = ground(midX, gz(kz1)) + BEACH.sea + 0.15;
+  const y = ground(midX, gz(kz1)) + SEA_LEVEL + 0.15;
   const [x0, x1] = [gx(kx0) - BEYOND, gx(kx1) + BEYOND];
   const long = x1 - x0;
   const boats = Array.from({ length: COUNT }, () => ({

@@ -2,18 +2,17 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../core/base/math';
 import { hash2 } from '../core/base/noise';
-import { kwaliteit } from '../core/base/quality';
 import { engine } from '../core/picture/engine';
 import { zachteGloed } from '../core/shapes/canvas';
 import type { MeshInstance } from '../core/shapes/mesh';
-import { waterMateriaal } from '../track/land/water';
 import { screenColour } from '../world/base/shapes';
 import type { Build } from '../world/base/types';
 import { parasol } from '../world/trackside/details';
 import { stad2Gevel } from './facades';
 import { bulge, hillShape } from './hillshape';
 import { letterHill } from './letterhill';
-import { CityLayer, Stad2Mesh, WHOLE_PICTURE } from './mesh';
+import { CityLayer, Stad2Mesh } from './mesh';
+import { PAVED_TO } from './shore';
 import { HILL, hillSpot, mountainsOf, towerSpot } from './sights';
 import { type CityWorld, pick, type Site } from './site';
 
@@ -155,49 +154,18 @@ function planFavela(site: Site): (w: CityWorld) => void {
   };
 }
 
-/** The beach slopes down into the sea, so that the two never lie in one plane (m). */
-export const BEACH = { from: 21, flat: 38, to: 72, low: -2.2, sea: -0.95 };
-
-/** Seen from the road the sea is blue: it mirrors less of the pale sky over the horizon. */
-const CLEAR_SEA = { envMapIntensity: 0.45, clearcoat: 0.2, roughness: 0.2 };
 const PARASOLS = ['#d8452f', '#f2c230', '#2f7fd8'].map(screenColour);
 
-function beach({ site, groep, zet }: CityWorld): void {
+/** Colourful parasols on the sand, in rows between which people walk. */
+function beachParasols({ site, zet }: CityWorld): void {
   const { gx, gz, kx0, kx1, kz1, midX, ground } = site;
-  const z0 = gz(kz1);
-  const y = ground(midX, z0);
-  const sand = new Stad2Mesh();
-  const half = 2000;
-  const colour: Vec3 = [0.88, 0.69, 0.35];
-  const n: Vec3 = [0, 1, 0];
-  const strip = (za: number, ya: number, zb: number, yb: number): void =>
-    sand.quad(
-      [midX - half, ya, za],
-      [midX + half, ya, za],
-      [midX + half, yb, zb],
-      [midX - half, yb, zb],
-      n,
-      WHOLE_PICTURE,
-      colour,
-    );
-  strip(z0 + BEACH.from, y - 0.08, z0 + BEACH.flat, y - 0.2);
-  strip(z0 + BEACH.flat, y - 0.2, z0 + BEACH.to, y + BEACH.low);
-  const shore = new THREE.Mesh(sand.geo(), new THREE.MeshLambertMaterial({ vertexColors: true }));
-  shore.receiveShadow = true;
-  const sea = new THREE.Mesh(
-    new THREE.PlaneGeometry(6000, 3000).rotateX(-Math.PI / 2),
-    kwaliteit() === 'laag'
-      ? new THREE.MeshStandardMaterial({ color: 0x1f6f8b, roughness: 0.12, metalness: 0.2 })
-      : Object.assign(waterMateriaal(0x1f6f8b), CLEAR_SEA),
-  );
-  sea.position.set(midX, y + BEACH.sea, z0 + BEACH.flat + 1500);
-  groep.add(shore, sea);
+  const y = ground(midX, gz(kz1)) - 0.15;
   PARASOLS.forEach((colour, k) => {
     const spots: MeshInstance[] = [];
     for (let x = gx(kx0) + 5 * k; x < gx(kx1); x += 17) {
       const nr = Math.round(x);
-      const z = z0 + BEACH.from + 3 + 13 * hash2(nr, k, 5);
-      spots.push({ x: x + 6 * hash2(nr, k, 7), y: y - 0.15, z, rot: 6.28 * hash2(nr, k, 9) });
+      const z = gz(kz1) + PAVED_TO + 12 + 14 * hash2(nr, k, 5);
+      spots.push({ x: x + 6 * hash2(nr, k, 7), y, z, rot: 6.28 * hash2(nr, k, 9) });
     }
     zet(parasol(colour), spots);
   });
@@ -212,6 +180,6 @@ export function stad2Extra(w: CityWorld): Build | undefined {
   return () => {
     mountains(w);
     favela(w);
-    beach(w);
+    beachParasols(w);
   };
 }

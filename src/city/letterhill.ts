@@ -8,6 +8,9 @@ import { Stad2Mesh } from './mesh';
 import { LETTER_HILL, letterHillSpot } from './sights';
 import type { CityWorld } from './site';
 
+/** The name of the hill that bears the letters. */
+export const LETTERED = 'letter hill';
+
 /** As one sees them through the haze of the evening, their slopes in the shade. */
 const SHRUB: Vec3 = [0.065, 0.042, 0.042];
 const DRY: Vec3 = [0.31, 0.15, 0.09];
@@ -58,6 +61,7 @@ export function letterHill({ site, groep }: CityWorld): void {
     hill.updateMatrixWorld();
     return hill;
   });
+  hills[0].name = LETTERED;
   groep.add(...hills);
 
   // Each letter has its foot on the slope; they look back along the road.

@@ -5,9 +5,9 @@ import type { Landscape, Theme } from '../track/model/types';
 import { planBlocks } from './blocks';
 import { planCanals } from './canals';
 import { stad2Def } from './cities';
-import { BEACH } from './extras';
 import { CityLayer } from './mesh';
 import { buildHouse, makeLayers, placeHouses } from './parts';
+import { PAVED_TO } from './shore';
 import { placeSigns, planSigns, signPictures } from './signs';
 import { CANAL_HALF, makeSite, type Rect, STREET_HALF } from './site';
 import { planStreets, rectOf } from './streets';
@@ -27,6 +27,7 @@ const PAINTED = 0.35;
 const ASPHALT: Vec3 = [0.09, 0.09, 0.1];
 const WATER: Vec3 = [0.05, 0.16, 0.17];
 const SAND: Vec3 = [0.88, 0.69, 0.35];
+const QUAY: Vec3 = [0.3, 0.29, 0.27];
 const SEA: Vec3 = [0.05, 0.3, 0.45];
 
 /** Nothing for a circuit without a street grid. */
@@ -68,10 +69,18 @@ export function* cityModel(
   for (const [x, z] of crossings) paint([x - 7, z - 7, x + 7, z + 7], 0, ASPHALT);
   if (city.stijl === 'ams')
     for (const s of planCanals(site).water) paint(rectOf(s, CANAL_HALF), 0.2, WATER);
-  if (city.stijl === 'rio') {
-    const z = site.gz(site.kz1) + BEACH.from;
-    paint([bounds[0], z, bounds[2], bounds[3]], 0, SAND);
-    paint([bounds[0], z + 18, bounds[2], bounds[3]], 0.2, SEA);
+  if (site.shore) {
+    const { side, sand } = site.shore;
+    /** the bounds from so far beyond the outermost street on (m) */
+    const beyond = (off: number): Rect => {
+      const [x0, z0, x1, z1] = bounds;
+      if (side === 'west') return [x0, z0, site.gx(site.kx0) - off, z1];
+      return side === 'north'
+        ? [x0, z0, x1, site.gz(site.kz0) - off]
+        : [x0, site.gz(site.kz1) + off, x1, z1];
+    };
+    paint(beyond(PAVED_TO), 0, sand ? SAND : QUAY);
+    paint(beyond(PAVED_TO + (sand ? 18 : 6)), 0.2, SEA);
   }
   ground.place(group, () => new THREE.MeshStandardMaterial({ vertexColors: true, roughness: 0.5 }));
   yield;

@@ -91,7 +91,7 @@ export function placeLand({ engine, groep, site, theme }: CityWorld): void {
 }
 
 /** The material of a kind of front, with its lit windows. */
-function frontMaterial(site: Site, kind: FacadeKind): THREE.Material {
+export function frontMaterial(site: Site, kind: FacadeKind): THREE.Material {
   const { kleur, licht } = stad2Gevel(kind);
   const common = {
     map: kleur,

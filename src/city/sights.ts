@@ -2,9 +2,9 @@
 import type { Site } from './site';
 
 /** Where the highest tower of Dubai stands: the last straight runs toward it. */
-export const towerSpot = ({ gx, gz, kz0 }: Site): readonly [number, number] => [
+export const towerSpot = ({ gx, gz, B }: Site): readonly [number, number] => [
   gx(0),
-  gz(kz0) - 260,
+  gz(0) - 3 * B - 260,
 ];
 
 /** Whether a point lies between the last straight and the highest tower. */
@@ -45,10 +45,15 @@ export const letterHillSpot = ({ gx, gz, kx1 }: Site): readonly [number, number]
   gz(0) + 150,
 ];
 
+/** Whether a point lies between the first straight of Los Angeles and the letters on its hill. */
+export const beforeLetters = ({ gx, gz, B }: Site, x: number, z: number): boolean =>
+  x > gx(6) && z > gz(0) && z < gz(0) + 2 * B;
+
 /** Whether a point lies under a far sight. */
 export function underSight(site: Site, x: number, z: number): boolean {
   const within = ([sx, sz]: readonly [number, number], r: number): boolean =>
     Math.hypot(x - sx, z - sz) < r;
+  if (site.sightPlots.some((p) => within([p.x, p.z], p.r))) return true;
   if (site.stijl === 'dubai') return within(towerSpot(site), 75) || beforeTower(site, x, z);
   if (site.stijl === 'la') {
     const [hx, hz] = letterHillSpot(site);

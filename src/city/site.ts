@@ -44,8 +44,40 @@ const ALONG_WATER: readonly BesideTrack[] = [
 export const WATER_FROM = BUILD_LINE + 0.6;
 export const WATER_TO = WATER_FROM + 2 * CANAL_HALF;
 
+/** Where a city ends at open water: along the outermost street of its track on one side. */
+export interface Shore {
+  /** the side that the water lies on: north is -z, west is -x */
+  side: 'north' | 'south' | 'west';
+  /** a beach, or else a quay of stone */
+  sand: boolean;
+  /** from the middle of that street to the end of the level ground, and to where its foot lies under water (m) */
+  flat: number;
+  foot: number;
+  water: string;
+}
+
+const SHORES: Partial<Record<CityStyle, Shore>> = {
+  ny: { side: 'south', sand: false, flat: 34, foot: 34, water: '#1d4b66' },
+  tokio: { side: 'north', sand: false, flat: 32, foot: 32, water: '#1c3d5a' },
+  ams: { side: 'north', sand: false, flat: 32, foot: 32, water: '#2b5a6e' },
+  la: { side: 'west', sand: true, flat: 46, foot: 92, water: '#1e6f8f' },
+  dubai: { side: 'north', sand: true, flat: 40, foot: 84, water: '#167a8a' },
+  rio: { side: 'south', sand: true, flat: 84, foot: 118, water: '#1f6f8b' },
+};
+
+/** A round piece of ground that a far sight takes (m). */
+export interface Plot {
+  x: number;
+  z: number;
+  r: number;
+}
+
 export interface Site {
   stijl: CityStyle;
+  /** absent where the city goes on all around */
+  shore?: Shore;
+  /** the ground of its famous sights, and what lies before them; empty in a model */
+  sightPlots: Plot[];
   B: number;
   /** the street grid follows the track */
   own: boolean;
@@ -118,16 +150,20 @@ export function makeSite(
   const gz = (j: number) => j * B - oz;
   const xs = route?.map(([x]) => x) ?? [Math.floor(L.minX / B), Math.ceil(L.maxX / B)];
   const zs = route?.map(([, z]) => z) ?? [Math.floor(L.minZ / B), Math.ceil(L.maxZ / B)];
-  const kx0 = Math.min(...xs) - AROUND;
+  // The water lies right beside the outermost stretch of the track.
+  const shore = route && SHORES[stijl];
+  const around = (side: Shore['side']): number => (shore?.side === side ? 0 : AROUND);
+  const kx0 = Math.min(...xs) - around('west');
   const kx1 = Math.max(...xs) + AROUND;
-  const kz0 = Math.min(...zs) - AROUND;
-  // The beach of Rio lies right beside the southern stretch of the track.
-  const kz1 = Math.max(...zs) + (stijl === 'rio' ? 0 : AROUND);
+  const kz0 = Math.min(...zs) - around('north');
+  const kz1 = Math.max(...zs) + around('south');
   const beside = stijl === 'ams' ? ALONG_WATER : [];
   const midX = (gx(kx0) + gx(kx1)) / 2;
   const midZ = (gz(kz0) + gz(kz1)) / 2;
   return {
     stijl,
+    shore,
+    sightPlots: [],
     B,
     own: route !== undefined,
     gx,

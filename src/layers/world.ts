@@ -8,8 +8,10 @@ import { hideCells } from '../city/behind';
 import { gk218Boten } from '../city/boats';
 import { stad2Extra } from '../city/extras';
 import { parkedCars, furniture as streetFurniture } from '../city/furniture';
-import { cityLandmarks } from '../city/landmarks';
 import * as city from '../city/parts';
+import { rioCarnival } from '../city/places/carnival';
+import { cityFestival, cityLandmarks, sightGround } from '../city/places/landmarks';
+import { placeShore } from '../city/shore';
 import type { CityWorld } from '../city/site';
 import { gk218Verkeer } from '../city/traffic';
 import { kwaliteit } from '../core/base/quality';
@@ -211,6 +213,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
 
   // What belongs to a race claims its ground before the houses do.
   { name: 'start gate', plan: startGate },
+  { name: 'carnival', when: ({ site }) => site.stijl === 'rio', plan: rioCarnival },
   { name: 'start screens', plan: startScreens },
   { name: 'live screens', plan: liveScreens },
   { name: 'level show', off: 'geen222=1', plan: gk222LevelShow },
@@ -227,6 +230,9 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'marshals and photographers', off: 'v183', when: isFine, plan: gk183Mensen },
   { name: 'rows of spectators', when: hasRows, plan: gk217Rijen },
 
+  { name: 'shore', place: placeShore },
+  { name: 'ground of the sights', plan: sightGround },
+
   // These draw from the city's one generator: their order is part of every city.
   { name: 'street furniture', plan: streetFurniture },
   { name: 'town', plan: city.town },
@@ -236,6 +242,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
   { name: 'parrots', off: 'v189', when: fliesByDay, place: gk189Vogels },
   { name: 'city landmarks', plan: cityLandmarks },
+  { name: 'city festival', plan: cityFestival },
   // The last to draw from the generator.
   { name: 'traffic', when: isFine, plan: gk218Verkeer },
   { name: 'boats', when: ({ site }) => site.stijl === 'rio', place: gk218Boten },

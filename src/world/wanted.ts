@@ -15,6 +15,11 @@ const GUESTS = [...PEOPLE, 'p_banden', 'c_sedan'];
 const LANDMARKS: Readonly<Record<string, readonly string[]>> = {
   'gp-monaco': ['w_boat_speed_j'],
   'gp-suzuka': ['w_reuzenrad'],
+  'stad-ny': ['c_taxi', 'p_parasol', 'ph_fire_hydrant', 'ph_modular_fire_escape'],
+  'stad-amsterdam': ['ph_dutch_ship_large_01', 'ph_modular_wooden_pier'],
+  'stad-la': ['c_sedan', 'p_spot', 'palm'],
+  'stad-dubai': ['c_sedan', 'p_marktkraam'],
+  'stad-rio': ['palm'],
 };
 
 const guestsAt = (bioom: string): readonly string[] => {

@@ -13,7 +13,7 @@ interface Look {
   glowStrength?: number;
 }
 
-const gk216Mat = (
+export const gk216Mat = (
   color: THREE.ColorRepresentation,
   { rough = 0.7, metal = 0, flat = false, twoSided = false, glow, glowStrength = 1 }: Look = {},
 ): THREE.MeshStandardMaterial =>
@@ -27,7 +27,7 @@ const gk216Mat = (
     emissiveIntensity: glowStrength,
   });
 
-function gk216Zet(
+export function gk216Zet(
   group: THREE.Object3D,
   geo: THREE.BufferGeometry,
   mat: THREE.Material,
@@ -45,7 +45,7 @@ function gk216Zet(
 }
 
 /** A turned shape, from its outline of [radius, height]. */
-const gk216Lathe = (
+export const gk216Lathe = (
   outline: readonly (readonly [number, number])[],
   segments = 32,
 ): THREE.LatheGeometry =>
@@ -125,8 +125,10 @@ export function gk216Christus(scale: number, night: boolean): THREE.Group {
 /** The lady with the torch on her fort: 97 m high at scale 1. */
 export function gk216Vrijheid(scale: number, night: boolean): THREE.Group {
   const g = new THREE.Group();
-  const copper = gk216Mat('#5f9e8b', { rough: 0.6, metal: 0.25 });
-  const granite = gk216Mat('#b9ae9c', { rough: 0.85 });
+  // Floodlit at night, without a light that every pixel of the picture would pay for.
+  const lit = (glow: string, glowStrength: number) => (night ? { glow, glowStrength } : {});
+  const copper = gk216Mat('#5f9e8b', { rough: 0.6, metal: 0.25, ...lit('#6fb8a2', 0.5) });
+  const granite = gk216Mat('#b9ae9c', { rough: 0.85, ...lit('#c9b48e', 0.3) });
   const gold = gk216Mat('#ffc23a', {
     metal: 0.6,
     rough: 0.3,
