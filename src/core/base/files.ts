@@ -9,8 +9,11 @@ import { reportFault } from './guard';
 export const LONGEST_WAIT = 10000;
 /** Every wait lasts at least this long, so that what is close by still comes (ms). */
 const SHORTEST_WAIT = 1200;
-/** A download that has brought nothing for so long is dead (ms). */
-const SILENCE = 20000;
+/**
+ * A download that has brought nothing for so many seconds is dead. They are counted one by one: while
+ * the page itself is too busy to read, as when a world is built, none pass.
+ */
+const SILENCE = 20;
 
 /** What failed last time: the browser may have kept a wrong answer. */
 const failed = new Set<string>();
@@ -29,12 +32,13 @@ async function readPieces({ body }: Response, heard: () => void): Promise<Blob> 
 /** Fetches a file and reads it; what can't be read counts as failed too. */
 export async function fetchFile<T>(path: string, read: (file: Blob) => Promise<T>): Promise<T> {
   const stop = new AbortController();
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let silent = 0;
   const heard = (): void => {
-    clearTimeout(timer);
-    timer = setTimeout(() => stop.abort(new Error('no answer')), SILENCE);
+    silent = 0;
   };
-  heard();
+  const clock = setInterval(() => {
+    if (++silent >= SILENCE) stop.abort(new Error('no answer'));
+  }, 1000);
   try {
     const cache = failed.has(path) ? 'reload' : 'default';
     const answer = await fetch(path, { signal: stop.signal, cache });
@@ -46,7 +50,7 @@ export async function fetchFile<T>(path: string, read: (file: Blob) => Promise<T
     failed.add(path);
     throw fault;
   } finally {
-    clearTimeout(timer);
+    clearInterval(clock);
   }
 }
 
@@ -74,7 +78,7 @@ export function shareWait(on: boolean): void {
   patience = on ? LONGEST_WAIT : null;
 }
 
-/** A wait is counted in such steps (ms): while the page itself is too busy to look, none pass. */
+/** A wait is counted in such steps (ms), for the same reason. */
 const STEP = 200;
 
 /** Waits for work, but not too long; the work itself goes on. `own` is a wait that shares nothing. */

@@ -6,13 +6,13 @@ import { type CrossLine, roadStrip } from '../model/roadtables';
 import type { TrackPath } from '../model/types';
 
 const CONCRETE: Vec3 = [0.6, 0.6, 0.62];
+/** Any darker, and the shader of the ground takes it for asphalt, which mirrors the sky. */
+const UNDERSIDE = mulc(CONCRETE, 1.2);
 /** Thickness of a bridge deck, and the height of its upper edge (m from the road). */
 const DIK = 1.4;
 const TOP = -0.06;
 /** Girders under the deck: their places as shares of its half width, half their width, and depth (m). */
 const GIRDER = { at: [-0.72, -0.24, 0.24, 0.72], half: 0.45, deep: 0.8 };
-/** Samples between two joints of the deck. */
-const JOINT_EVERY = 4;
 /** Samples between two pairs of pillars. */
 const PILLAR_EVERY = 6;
 /** Pillars stand behind the guardrail of the road below (m from its centre line). */
@@ -46,7 +46,7 @@ export function buildBridges(
       point(b, half, -DIK),
       point(b, -half, -DIK),
       [0, -1, 0],
-      mulc(CONCRETE, i % JOINT_EVERY ? 0.7 : 0.5),
+      UNDERSIDE,
     );
     for (const at of GIRDER.at) girder(a, b, at * half);
     for (const side of [-half, half]) {
@@ -84,9 +84,9 @@ export function buildBridges(
         nrm,
         mulc(CONCRETE, shade),
       );
-    face(l, r, low, [0, -1, 0], 0.92);
-    face(l, l, -DIK, V3.norm([-a.right[0], 0, -a.right[2]]), 0.62);
-    face(r, r, -DIK, V3.norm([a.right[0], 0, a.right[2]]), 0.62);
+    face(l, r, low, [0, -1, 0], 1);
+    face(l, l, -DIK, V3.norm([-a.right[0], 0, -a.right[2]]), 0.92);
+    face(r, r, -DIK, V3.norm([a.right[0], 0, a.right[2]]), 0.92);
   }
 
   /** The wall on which a deck rests, across the road at sample j, facing the opening. */
