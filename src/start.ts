@@ -35,6 +35,7 @@ import { check3D } from './ui/base/notice';
 import { showScreen } from './ui/base/screens';
 import { startFriends } from './ui/friends/afterrace';
 import { challengeFromAddress } from './ui/friends/enter';
+import { gkFeestVolgende } from './ui/friends/rewards';
 import { tipToon } from './ui/garage/tip';
 import { startInstall } from './ui/install/install';
 import { startOnboarding } from './ui/onboarding/schedule';
@@ -113,6 +114,7 @@ function menuBegins(): void {
   updateFullscreenButton();
   raceFromAddress();
   challengeFromAddress();
+  gkFeestVolgende();
   tipToon();
 }
 

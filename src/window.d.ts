@@ -38,6 +38,8 @@ interface Window {
   /** the garage's stickers, and a picture of one in its colours ("" for an unknown one) */
   __stickerIds?: () => string[];
   __stickerUrl?: (id: string, first: string, second?: string) => string;
+  /** opens the player's times, on a circuit when one is named */
+  gkTijden?: (circuit?: string) => void;
   /** the native app around the page */
   Capacitor?: {
     isNativePlatform?(): boolean;

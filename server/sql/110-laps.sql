@@ -58,7 +58,9 @@ declare
   digest bytea := (select sha256(convert_to(value || p_who, 'UTF8')) from game.secret);
 begin
   perform pg_advisory_xact_lock(hashtextextended(p_what || encode(digest, 'hex'), 0));
-  delete from game.uses where until < now();
+  -- Rows that another call is deleting are left to it.
+  delete from game.uses where ctid = any (array(
+    select ctid from game.uses where until < now() for update skip locked));
   if (select count(*) from game.uses where what = p_what and who = digest) >= most then
     return false;
   end if;

@@ -1,8 +1,10 @@
 /** What friends bring: tokens, gems, and looks that no shop sells. */
 import { guarded } from '../core/base/guard';
+import { bewaarKeuze } from '../core/base/settings';
 import { ownValue } from '../core/base/storage';
 import { __t, gkT } from '../core/base/text';
 import { COSMETICA, GK_EXCL } from '../data/cosmetics';
+import { cosKeuze, gkCosEigenBij } from './cosmetics';
 import { gkEdel, gkEdelBewaar } from './gems';
 import { tnGetal } from './texts';
 import { bewaarDemo, cosBezit, credits } from './wallet';
@@ -34,6 +36,17 @@ export function gkGeefBeloning({ tokens, gems, items }: FriendReward): void {
     edel.totaal += gems;
     gkEdelBewaar();
   });
+}
+
+/** Puts rewards on the player's car. */
+export function wearRewards(items: readonly string[]): void {
+  const cos = cosKeuze();
+  for (const key of items.filter((k) => cosBezit.has(k))) {
+    const [cat, id] = key.split(':');
+    cos[cat] = id;
+  }
+  gkCosEigenBij();
+  bewaarKeuze();
 }
 
 /** Such as "Boostvlam: Uitdager-rood". */

@@ -15,6 +15,7 @@ import { CIRCUITS, circuitById, KERB_W, ROAD_HALF } from '../track/model/circuit
 import { buildPath, sampleAt } from '../track/model/path';
 import { themeFor } from '../track/model/themes';
 import { buildTrackMesh } from '../track/road/road';
+import { gkTijden } from '../ui/friends/times';
 import { bouwWereld } from './world';
 
 /**
@@ -25,6 +26,7 @@ export function publish(): void {
   window.__stickerIds = () => STICKERS.map(({ id }) => id);
   window.__stickerUrl = (id, first, second) =>
     stickerCanvas(id, first, second, 256)?.toDataURL() ?? '';
+  window.gkTijden = gkTijden;
   window.MervaldCircuit3D = {
     THREE,
     Engine,

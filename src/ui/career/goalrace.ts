@@ -5,8 +5,8 @@ import { borrowSettings, changeSettings, keuze } from '../../core/base/settings'
 import { bootRace } from '../../race/boot';
 import { circuitById } from '../../track/model/circuits';
 
-/** The settings that show a goal's circuit in the picker. */
-function placeOf({ circuit }: NextGoal): { circuit: string; circTab: string } {
+/** The settings that show a circuit in the picker. */
+export function pickerPlace(circuit: string): { circuit: string; circTab: string } {
   const { soort = 'straat' } = circuitById(circuit);
   return { circuit, circTab: soort === 'stad' ? 'wereld' : soort };
 }
@@ -23,7 +23,7 @@ export function raceForGoal(goal: NextGoal): void {
   // The next race isn't the day's challenge any more.
   udHerstel();
   leaveGoalRace();
-  changeSettings({ modus: 'oefen', ...placeOf(goal) });
+  changeSettings({ modus: 'oefen', ...pickerPlace(goal.circuit) });
   giveBack = borrowSettings({ niveau: goalLevel(goal) });
   void bootRace(goal.circuit);
 }
@@ -34,5 +34,5 @@ let pointedAt = '';
 export function pointAtGoal(goal: NextGoal | null): void {
   if (!goal || pointedAt === goal.circuit) return;
   pointedAt = goal.circuit;
-  Object.assign(keuze, placeOf(goal));
+  Object.assign(keuze, pickerPlace(goal.circuit));
 }

@@ -13,7 +13,7 @@ import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
 import { gkCircuitSlotUitleg } from '../base/lock';
 import { showScreen } from '../base/screens';
-import { leaveGoalRace } from '../career/goalrace';
+import { leaveGoalRace, pickerPlace } from '../career/goalrace';
 import { goToCircuit } from '../picker/circuits';
 import { startFromMenu } from '../picker/racestart';
 import { friendWindow, statusLine, tell, vriendDialoog } from './window';
@@ -43,7 +43,7 @@ function raceFriend(challenge: FriendChallenge): void {
     return;
   }
   takeUp(challenge);
-  changeSettings({ circuit });
+  changeSettings(pickerPlace(circuit));
   void startFromMenu(circuit);
 }
 

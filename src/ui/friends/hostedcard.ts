@@ -1,7 +1,7 @@
 /** The card with everybody's laps, in a page that shares the game with a group of friends. */
 
 import { ownValue } from '../../core/base/storage';
-import { __t, formatTime, gkT } from '../../core/base/text';
+import { formatTime, gkT } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
 import { gkOnLijst, gkOnline, type HostedList, SHOWN } from '../../online/hosted';
 import type { RaceResult } from '../../race/rules/finish';
@@ -54,8 +54,8 @@ function listOf({ rijen, namen, ik }: HostedList): Node[] {
   ];
 }
 
-/** Shows it above the buttons of the result, wherever the page around the game keeps such a list. */
-export async function gkOnKaart({ race }: RaceResult): Promise<void> {
+/** Shows it among the rewards, wherever the page around the game keeps such a list. */
+export async function gkOnKaart({ race }: RaceResult, result: HTMLElement): Promise<void> {
   el('res-online')?.remove();
   if (!(await gkOnline())) return;
   const body = make('div', {}, gkT('laden…', 'loading…', 'lädt…', 'cargando…'));
@@ -68,12 +68,13 @@ export async function gkOnKaart({ race }: RaceResult): Promise<void> {
       make('b', {
         tekst: `🌐 ${gkT('ONLINE RANGLIJST', 'ONLINE LEADERBOARD', 'ONLINE-RANGLISTE', 'CLASIFICACIÓN ONLINE')}`,
       }),
-      make('small', { tekst: __t(NIVEAUS[race.niveau].naam).toUpperCase() }),
+      make('small', { tekst: NIVEAUS[race.niveau].naam.toUpperCase() }),
     ),
     body,
   );
   el('res-online')?.remove();
-  document.querySelector('#scr-result .resbtns')?.before(card);
+  result.append(card);
+  result.hidden = false;
   fitResult();
   try {
     const list = await gkOnLijst(race);

@@ -6,6 +6,7 @@ import {
   gkBelRegels,
   gkGeefBeloning,
   gkVolgendeMijlpaal,
+  wearRewards,
 } from '../../career/friendreward';
 import { playing } from '../../core/acts';
 import { gkT } from '../../core/base/text';
@@ -29,7 +30,7 @@ const FETCH = { start: 6000, account: 1500, race: 4000, menu: 90_000 };
 
 interface Celebration {
   title: string;
-  lines: string[];
+  reward: FriendReward;
   note: string;
 }
 
@@ -41,19 +42,38 @@ export function gkFeestVolgende(): void {
   if (!free || el('gk-beloning') || el('gk-race-laden')) return;
   const next = waiting.shift();
   if (!next) return;
-  const { title, lines, note } = next;
+  const { title, reward, note } = next;
+  const { items } = reward;
   const card = make(
     'dialog',
     { id: 'gk-beloning', klasse: 'kaart', attr: { 'aria-labelledby': 'gk-beloning-kop' } },
     make('div', { klasse: 'fe-teken', tekst: '🎉', attr: { 'aria-hidden': 'true' } }),
     make('h2', { id: 'gk-beloning-kop', tekst: title }),
-    make('ul', {}, ...lines.map((tekst) => make('li', { tekst }))),
+    make('ul', {}, ...gkBelRegels(reward).map((tekst) => make('li', { tekst }))),
     note && make('p', { tekst: note }),
-    makeButton({
-      klasse: 'btn plaat',
-      tekst: gkT('Top!', 'Awesome!', 'Super!', '¡Genial!'),
-      onClick: () => card.close(),
-    }),
+    make(
+      'div',
+      { klasse: 'vd-knoppen' },
+      items.length > 0 &&
+        makeButton({
+          klasse: 'btn ghost',
+          tekst: gkT(
+            'Meteen op je auto',
+            'Put it on my car',
+            'Gleich ans Auto',
+            'Ponerlo en mi coche',
+          ),
+          onClick: () => {
+            wearRewards(items);
+            card.close();
+          },
+        }),
+      makeButton({
+        klasse: 'btn plaat',
+        tekst: gkT('Top!', 'Awesome!', 'Super!', '¡Genial!'),
+        onClick: () => card.close(),
+      }),
+    ),
   );
   card.addEventListener('close', () => {
     card.remove();
@@ -65,7 +85,7 @@ export function gkFeestVolgende(): void {
 }
 
 function gkFeest(title: string, reward: FriendReward, note: string): void {
-  waiting.push({ title, lines: gkBelRegels(reward), note });
+  waiting.push({ title, reward, note });
   if (screenVisible('scr-start')) {
     tekenCarriereKaart();
     redrawPanel();
