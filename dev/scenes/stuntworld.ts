@@ -25,7 +25,7 @@ export default async function stuntworld(query: URLSearchParams): Promise<void> 
   if (!def || !path?.s3) throw new Error(`${id} is no stunt track`);
   const theme = query.get('theme') ?? def.theme;
   const p = podium(query, theme);
-  if (!query.has('kaal')) await stuntModels(path.s3def?.thema);
+  if (!query.has('kaal')) await stuntModels(def, path.s3def?.thema);
   const from = performance.now();
   const parts: Record<string, number> = {};
   const timed = <A, B>(name: string, work?: (a: A) => B) =>

@@ -35,6 +35,7 @@ import { sporenUpdate } from '../race/view/skids';
 import { updateRook } from '../race/view/smoke';
 import { geluid } from '../sound/sound';
 import { restartCamera } from '../stunt/view/camera';
+import { sprayWheels } from '../stunt/view/spray';
 import { timeFrame } from '../ui/settings/framemeter';
 import { gk222LiveFrame } from '../world/screens/livetv';
 
@@ -53,6 +54,7 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
     when: () => kwaliteit() !== 'laag' && live(),
     run: (race) => engine && sporenUpdate(race, race.cars[0], engine.raceGroup),
   },
+  { name: 'wheel spray', when: live, run: sprayWheels },
   { name: 'smoke', run: (_, dt) => updateRook(dt) },
   { name: 'sound', run: geluid.update },
   { name: 'camera', core: true, run: aimCamera },

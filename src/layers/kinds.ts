@@ -54,7 +54,7 @@ const CIRCUIT: RaceKind = {
 const STUNT: RaceKind = {
   ...STUNT_RACE,
   camera: s3Cam,
-  models: (def) => stuntModels(s3Def(def)?.thema),
+  models: (def) => stuntModels(def, s3Def(def)?.thema),
   world: (race, engine) => {
     const L = s3Wereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme);
     dressStunt(race, engine.raceGroup);

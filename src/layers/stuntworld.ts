@@ -4,6 +4,16 @@
  */
 import type * as THREE from 'three';
 import type { Engine } from '../core/picture/engine';
+import { placeArches } from '../stunt/show/arches';
+import { planBalloons } from '../stunt/show/balloons';
+import * as boards from '../stunt/show/boards';
+import * as heavy from '../stunt/show/heavy';
+import * as horizon from '../stunt/show/horizon';
+import { planLakes } from '../stunt/show/lakes';
+import { gk222StuntShow } from '../stunt/show/ledshow';
+import * as living from '../stunt/show/living';
+import { planFans, planParties } from '../stunt/show/parties';
+import { planVillages } from '../stunt/show/villages';
 import { s3Decor } from '../stunt/world/decor';
 import * as parts from '../stunt/world/parts';
 import { type StuntWorld, surveyStunt } from '../stunt/world/survey';
@@ -14,21 +24,51 @@ import { markFaraway } from '../world/faraway';
 
 export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
   { name: 'stunt land', plan: parts.planLand },
+  // Lakes shape the land.
+  { name: 'stunt lakes', plan: planLakes },
   { name: 'stunt ground', core: true, place: parts.placeLand },
   { name: 'stunt mountains', place: parts.placeMountains },
   { name: 'stunt road', core: true, place: parts.placeTrack },
+
+  // The show takes its ground before all others.
+  { name: 'stunt devils', plan: living.planDevils },
+  { name: 'stunt show', off: 'geen222=1', plan: gk222StuntShow },
+  { name: 'stunt parties', plan: planParties },
+  { name: 'stunt fans', plan: planFans },
+  { name: 'stunt TV masts', plan: living.planTvMasts },
+  { name: 'stunt live masts', plan: living.planLiveMasts },
+  { name: 'stunt live television', place: living.liveTelevision },
+  { name: 'stunt moments', place: living.placeMoments },
+  { name: 'table mountains', plan: horizon.planMesas },
+  { name: 'stunt skyline', plan: horizon.planSkyline },
+  { name: 'ferris wheel', plan: horizon.planWheel },
+  { name: 'sea of clouds', plan: horizon.planClouds },
+  { name: 'truck balloons', plan: planBalloons },
+  { name: 'giant screens', plan: boards.gk214Schermen },
+  { name: 'stunt monument', plan: heavy.planMonument },
+  { name: 'containers', plan: heavy.planContainers },
+  { name: 'billboards', plan: boards.planBillboards },
+  { name: 'tyre towers', plan: heavy.planTyres },
+  { name: 'stunt cliffs', plan: boards.planCliffs },
+  { name: 'rock clusters', plan: heavy.planRocks },
+  { name: 'building sites', plan: boards.planSites },
+  { name: 'stunt villages', plan: planVillages },
 
   { name: 'stunt decor', plan: s3Decor },
   { name: 'rocks on the dams', plan: planDams },
   { name: 'boulders', plan: planBoulders },
   { name: 'stunt woods', plan: parts.woods },
-  // These two draw what all parts have invited.
+  // These draw what all parts have invited and built.
   { name: 'stunt models', place: parts.placeModels },
   { name: 'stunt crowds', place: parts.placeCrowds },
+  { name: 'stunt structures', place: parts.placeStructures },
 
   { name: 'bend arrows', place: parts.placeArrows },
-  // These two look at everything that stands by then.
+  // Looks at everything that stands by then.
   { name: 'clear road', place: parts.clearRoad },
+  { name: 'stunt airliner', place: living.placeAirliner },
+  // Over the road, on purpose.
+  { name: 'stunt arches', place: placeArches },
   { name: 'hiding from afar', place: markFaraway },
 ];
 

@@ -87,7 +87,7 @@ const plotOf = (x: number, z: number, rot: number, [wide, deep]: readonly number
 });
 
 /** Decides where everything of a plan stands. Rows without a model are passed over. */
-function gfx2Omgeving(ask: SurroundingsAsk): Surroundings {
+export function gfx2Omgeving(ask: SurroundingsAsk): Surroundings {
   const r = rng(ask.id.length * 131 + 5);
   const out: Surroundings = { models: [], turbines: [], lamps: [] };
   const taken: Plot[] = [];

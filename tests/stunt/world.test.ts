@@ -92,7 +92,7 @@ describe('the world of a stunt track', () => {
     const inTheWay = new Set<string>();
     for (const part of groep.children) {
       const road = part === path.s3baanGroep;
-      corners(part, (p, mesh) =>
+      corners(part, (p) =>
         near(p.x, p.z, 11, (q, i) => {
           // The road itself ends at a gap, and nowhere else near one.
           if (road && !(q.gat && track.pts[i - 16]?.gat && track.pts[i + 16]?.gat)) return;
@@ -100,7 +100,7 @@ describe('the world of a stunt track', () => {
           const over = seenFrom(q, p)[1] > 0.3;
           if (along > 1.1 || across > q.b / 2 + (q.gat ? 0 : 1.6)) return;
           if (q.gat ? above < 3 : over && above < 5)
-            inTheWay.add(`${mesh.userData.kit ?? mesh.type} at ${i / 2} m${road ? ' (road)' : ''}`);
+            inTheWay.add(`${part.userData.part} at ${i / 2} m`);
         }),
       );
     }

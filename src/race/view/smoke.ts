@@ -84,8 +84,13 @@ export function maakRook(group: THREE.Object3D, biome: Biome, most = 1): void {
   smokePool = { particles, next: 0, dust: new THREE.Color(DUST_COLOURS[biome]), most };
 }
 
-/** Emits one puff at a place in the world; strength 0..1. */
-export function stoot(place: THREE.Vector3, kind: PuffKind, strength: number): void {
+/** Emits one puff at a place in the world; strength 0..1. `own` is its colour, where that isn't its kind's. */
+export function stoot(
+  place: THREE.Vector3,
+  kind: PuffKind,
+  strength: number,
+  own?: THREE.Color,
+): void {
   const eye = engine?.camera.position;
   if (!smokePool || (eye && eye.distanceTo(place) < TOO_CLOSE)) return;
   const p = smokePool.particles[smokePool.next];
@@ -102,7 +107,8 @@ export function stoot(place: THREE.Vector3, kind: PuffKind, strength: number): v
     kind === 'vonk' ? 0.85 : Math.min(0.75, 0.3 + 0.5 * strength),
   );
   const m = p.sp.material;
-  if (kleur) m.color.set(kleur);
+  if (own) m.color.copy(own);
+  else if (kleur) m.color.set(kleur);
   else m.color.copy(kind === 'stof' ? smokePool.dust : playerFlame);
   m.blending = kind === 'vonk' ? THREE.AdditiveBlending : THREE.NormalBlending;
   p.sp.scale.setScalar(0.8);

@@ -59,7 +59,7 @@ const STADIUM = { reach: 420, every: 34, beyond: 70 };
 const HELI = { above: 20, least: 95 };
 
 /** Share of the crowds that this device shows. */
-function density(): number {
+export function density(): number {
   if (kwaliteit() === 'laag') return 0.35;
   if (gk199LichtMob()) return 0.5;
   return kwaliteit() === 'middel' ? 0.75 : 1;

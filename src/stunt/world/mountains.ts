@@ -29,14 +29,23 @@ function ridge(land: Land, x: number, z: number): [height: number, detail: numbe
   return [high, q2];
 }
 
+/** The round land within the mountains: its middle, and how far it reaches (m). */
+export function withinMountains(
+  { pts }: StuntTrack,
+  t: StuntTerrain,
+): { cx: number; cz: number; from: number } {
+  const cx = t.x0 + ((t.nx - 1) * t.cel) / 2;
+  const cz = t.z0 + ((t.nz - 1) * t.cel) / 2;
+  const road = pts.reduce((far, { p }) => Math.max(far, Math.hypot(p[0] - cx, p[2] - cz)), 0);
+  const from = Math.max((Math.max(t.nx, t.nz) * t.cel) / 2 - RING.inside, road + RING.beyond);
+  return { cx, cz, from };
+}
+
 export function mountainRing(land: Land, track: StuntTrack, t: StuntTerrain): THREE.Mesh {
   const fine = kwaliteit() !== 'laag';
   const rings = fine ? 34 : 17;
   const around = fine ? 200 : 100;
-  const cx = t.x0 + ((t.nx - 1) * t.cel) / 2;
-  const cz = t.z0 + ((t.nz - 1) * t.cel) / 2;
-  const road = track.pts.reduce((far, { p }) => Math.max(far, Math.hypot(p[0] - cx, p[2] - cz)), 0);
-  const from = Math.max((Math.max(t.nx, t.nz) * t.cel) / 2 - RING.inside, road + RING.beyond);
+  const { cx, cz, from } = withinMountains(track, t);
   const places: number[] = [];
   const colours: number[] = [];
   const index: number[] = [];

@@ -1,5 +1,6 @@
 /** The parts of a stunt world, from the ground to the last fan; src/layers/ puts them in order. */
 import * as THREE from 'three';
+import type { Vec3 } from '../../core/base/math';
 import { kwaliteit, type QualityLevel } from '../../core/base/quality';
 import type { StandingModel } from '../../world/base/standing';
 import type { Build } from '../../world/base/types';
@@ -14,7 +15,8 @@ import { glowing } from './materials';
 import { mountainRing } from './mountains';
 import { foto } from './photos';
 import { Skin, tone } from './skin';
-import { measure, type StuntWorld } from './survey';
+import { upright } from './structures';
+import { type Foot, measure, type StuntWorld } from './survey';
 import { s3Terrein } from './terrain';
 import { S3W } from './trackmesh';
 import { planWoods } from './wilds';
@@ -109,21 +111,37 @@ export function placeModels({ groep, guests }: StuntWorld): void {
       groep.add(o);
     }
   }
-  if (guests.feet.length === 0) return;
+  placeFeet(groep, guests.feet);
+}
+
+/** From so high on a block has ribs, as the road's pillars have: so far apart, and so deep (m). */
+const RIBBED = 2.5;
+const RIBS = { apart: 5, wide: 0.45, deep: 0.3 };
+/** A beam goes around it every so many metres. */
+const BEAMS = 9;
+
+/** Concrete under stands, and the pillars of what hangs at the height of the road. */
+function placeFeet(groep: THREE.Object3D, feet: readonly Foot[]): void {
+  if (feet.length === 0) return;
   const skin = new Skin();
-  const grey = tone('#d4d7dc', 0.1);
-  for (const { x, z, turn, half, low, top } of guests.feet) {
-    const [s, c] = [Math.sin(turn), Math.cos(turn)];
-    const frame = { p: [x, 0, z], r: [c, 0, -s], u: [0, 1, 0], t: [s, 0, c] } as const;
-    const middle = (top + low) / 2;
-    skin.box(
-      { p: [...frame.p], r: [...frame.r], u: [...frame.u], t: [...frame.t] },
-      [0, middle, 0],
-      [half[0], (top - low) / 2, half[1]],
-      grey,
-      0,
-      CONCRETE_TILE,
-    );
+  const [grey, rib] = [tone('#d4d7dc', 0.1), tone('#b4b8c0', 0.12)];
+  for (const { x, z, turn, half, low, top } of feet) {
+    const frame = upright({ x, y: 0, z, rot: turn });
+    const [wide, deep] = half;
+    const box = (middle: Vec3, size: Vec3, look = rib): void =>
+      skin.box(frame, middle, size, look, 0, CONCRETE_TILE);
+    box([0, (top + low) / 2, 0], [wide, (top - low) / 2, deep], grey);
+    if (top - low < RIBBED) continue;
+    const { apart, wide: half2, deep: out } = RIBS;
+    for (let y = top - 0.35; y > low; y -= BEAMS)
+      box([0, y, 0], [wide + 1.3 * out, 0.35, deep + 1.3 * out]);
+    if (wide < 2) continue;
+    const along = Math.max(1, Math.round((2 * wide) / apart));
+    for (let k = 0; k <= along; k++) {
+      const aside = (wide - half2) * ((2 * k) / along - 1);
+      box([aside, (top + low) / 2, 0], [half2, (top - low) / 2, deep + out]);
+    }
+    box([0, (top + low) / 2, 0], [wide + out, (top - low) / 2, half2]);
   }
   const o = new THREE.Mesh(skin.geometry(), glowing({ map: foto('beton'), roughness: 0.9 }));
   o.castShadow = o.receiveShadow = true;
@@ -135,6 +153,8 @@ export function placeCrowds({ groep, guests }: StuntWorld): void {
   const { cheering, standing, stands } = guests;
   showCrowd(groep, cheering, standing, stands).userData.gk213Laat = true;
 }
+
+export const placeStructures = ({ groep, structures }: StuntWorld): void => structures.place(groep);
 
 export function placeArrows({ path, track }: StuntWorld): void {
   if (path.s3baanGroep) gk213Pijlen(path.s3baanGroep, track);

@@ -1,6 +1,7 @@
 /** What the parts of a stunt world share while they claim their ground and build. */
 
 import type { Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { maakLandschap, setLandscape } from '../../track/land/landscape';
 import type { Landscape } from '../../track/model/types';
@@ -11,8 +12,10 @@ import { fitHeight } from '../../world/models/merged';
 import type { CrowdPerson } from '../../world/models/people';
 import type { StuntTrack } from '../types';
 import { isNight, type Land, landOf } from './lands';
+import { type NearRoad, nearRoad } from './near';
 import { ACCENT } from './paint';
 import { type DrivingSpace, drivingSpace } from './space';
+import { Structures } from './structures';
 import { boxOf, type StuntBox, type StuntTerrain } from './terrain';
 
 declare module '../../track/model/types' {
@@ -57,6 +60,8 @@ export interface StuntWorld extends WorldRequest {
   /** null until the land is planned, or when that failed */
   terrain: StuntTerrain | null;
   space: DrivingSpace;
+  /** the road from the ground, gaps included */
+  near: NearRoad;
   room: Room;
   /** height of the ground (m) */
   floor: (x: number, z: number) => number;
@@ -70,6 +75,10 @@ export interface StuntWorld extends WorldRequest {
     standing: CrowdPerson[];
     stands: MeshInstance[];
   };
+  /** what the show builds */
+  structures: Structures;
+  /** the one generator of the far surroundings; only their plans draw from it, in their order */
+  r: () => number;
 }
 
 /** Height of a model as it stands, and its half width and depth (m). */
@@ -148,6 +157,7 @@ export function surveyStunt(ask: WorldRequest): StuntWorld {
     box: boxOf(track),
     terrain: null,
     space,
+    near: nearRoad(track.pts, 3, () => true),
     room: makeRoom(),
     floor: (x, z) => w.terrain?.hoogte(x, z) ?? 0,
     invite({ models, feet = [], cheering = [], standing = [], stands = [] }) {
@@ -162,6 +172,8 @@ export function surveyStunt(ask: WorldRequest): StuntWorld {
       return true;
     },
     guests,
+    structures: new Structures(),
+    r: rng(ask.def.id.length * 7717 + 3),
   };
   return w;
 }

@@ -1,10 +1,25 @@
 /** Which models a stunt world is made of. */
+import { kwaliteit } from '../../core/base/quality';
+import { ownValue } from '../../core/base/storage';
+import type { CircuitDef } from '../../track/model/types';
 import { fetchModels } from '../../world/models/library';
+import { GK213_PLAN } from '../show/villages';
 import { landOf } from './lands';
 
+/** What one track or land alone has. */
+const OWN: Readonly<Record<string, readonly string[]>> = {
+  'stunt-4': ['w_reuzenrad'],
+  dag: ['w_boat_sail_a'],
+  avond: ['w_boat_sail_a'],
+};
+
 /** Fetches everything that may stand around a stunt track; one model brings the others of its kind. */
-export function stuntModels(thema?: string): Promise<void> {
+export function stuntModels({ id }: CircuitDef, thema = 'dag'): Promise<void> {
   const { woods, grove, rocks, tufts } = landOf(thema);
   const kinds = ['m_man_staan', 'k_grandStandCovered', 'p_heli', 's_Rock_Medium_1'];
-  return fetchModels([...kinds, ...woods, ...grove, ...rocks, ...tufts]);
+  const village = (ownValue(GK213_PLAN, id) ?? []).map(([key]) => key);
+  const own = [...(ownValue(OWN, id) ?? []), ...(ownValue(OWN, thema) ?? []), ...village];
+  // Concrete blocks, barrels and cliffs.
+  if (kwaliteit() !== 'laag') own.push('ph_barrel_01');
+  return fetchModels([...kinds, ...woods, ...grove, ...rocks, ...tufts, ...own]);
 }

@@ -103,6 +103,7 @@ export function gk218Vliegtuig(
   plane.userData.joined = true;
   groep.add(plane);
   const y = Math.max(HIGH, highest(groep) + CLEAR);
+  plane.position.set(cx, y, cz);
   const way = 2 * radius + BEYOND;
   let hoek = 6.28 * Math.random();
   let last = 0;
