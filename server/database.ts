@@ -8,7 +8,7 @@ import type { Settings } from './settings';
 
 const SQL = join(import.meta.dirname, 'sql');
 /** Lists made from the game's own tables: they change with it, so they are filled at each start. */
-const LISTS = ['circuits.sql'].map((file) => join(import.meta.dirname, file));
+const LISTS = ['circuits.sql', 'prices.sql'].map((file) => join(import.meta.dirname, file));
 export const databaseFolder = ({ data }: Settings): string => join(data, 'database');
 
 /** No call keeps the database busy for longer (ms). */

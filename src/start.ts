@@ -20,6 +20,7 @@ import { setUpSound } from './layers/sound';
 import { setUpRules } from './layers/step';
 import { gkConfig } from './online/config';
 import { GK_ACC_HASH } from './online/signinreturn';
+import { initUser, site } from './online/site';
 import { startInput } from './race/controls/input';
 import { restoreHandling } from './race/model/handling';
 import { startRecovery } from './race/recovery';
@@ -41,6 +42,7 @@ import { startInstall } from './ui/install/install';
 import { startOnboarding } from './ui/onboarding/schedule';
 import { playOpening } from './ui/opening';
 import { startPause } from './ui/pause';
+import { prijs } from './ui/picker/pickerstate';
 import { startFromMenu } from './ui/picker/racestart';
 import { startMeasuring } from './ui/settings/framemeter';
 import { startGraphics } from './ui/settings/graphics';
@@ -122,6 +124,8 @@ export async function start(): Promise<void> {
   await loadFonts();
   if (addressValue('stuntoud') === '1') stadium = await import('./layers/stadium');
   for (const work of SET_UP) work();
+  await initUser();
+  prijs.circuit = site.prize;
   // It has the page before the menu behind it shows. Nobody waits for the player here: until this
   // returns, any error means that the game can't start.
   void playOpening()

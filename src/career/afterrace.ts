@@ -76,6 +76,19 @@ export function payGems(reward: Reward, ride: FinishedRace): void {
   reward.edel = { regels, totaal, saldo: gkEdel().n };
 }
 
+/** All tokens so far once more, while that is announced. */
+export function payTwice({ demo, regels }: Reward): void {
+  const n = regels.reduce((sum, line) => sum + line.n, 0);
+  if (!demo || n <= 0) return;
+  const tekst = gkT(
+    'Actie: dubbele tokens',
+    'Event: double tokens',
+    'Aktion: doppelte Tokens',
+    'Evento: tokens dobles',
+  );
+  regels.push({ tekst, sub: '🎉', n });
+}
+
 /** The first win of a one-make cup. */
 export function payCup(reward: Reward, { pos }: FinishedRace): void {
   const cup = runningCup();

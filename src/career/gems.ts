@@ -38,6 +38,10 @@ export const gkEdel = (): GemStore => gems.value;
 
 export const gkEdelBewaar = chain((): void => gems.save());
 
+/** Balance and engines as a server keeps them, in every window. */
+export const setGems = (n: number, pk: Record<string, number>): void =>
+  gems.replace({ ...gems.value, n, pk });
+
 /** No gems, and nothing bought with them, also in every other window. */
 export const eraseGems = (): void => gems.replace({ n: 0, pk: {}, totaal: 0 });
 

@@ -71,6 +71,13 @@ export const bewaarDemo = chain((): void => {
   wallet.save();
 });
 
+/**
+ * The wallet as a server keeps it, in every window: two that hear of the same balance don't add it up.
+ */
+export function setWallet(saldo: number, bezit: string[]): void {
+  if (credits.demo) wallet.replace({ saldo, bezit });
+}
+
 /** A new player's wallet, also in every other window. A website's is not ours to empty. */
 export function eraseWallet(): void {
   if (credits.demo) wallet.replace({ saldo: FIRST_TOKENS, bezit: [] });

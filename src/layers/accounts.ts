@@ -1,8 +1,13 @@
 /** What accounts change in the rest of the game. Loaded once the remote configuration allows them. */
-import { isAdmin } from '../career/career';
+import { bewaarCarriere, isAdmin } from '../career/career';
+import { gkEdelBewaar } from '../career/gems';
+import { pay } from '../career/purchase';
+import { gkHelemaalOpnieuw } from '../career/startover';
+import { bewaarDemo } from '../career/wallet';
 import { setAccounts } from '../online/accounts';
 import { askAdmin, GK172_BEHEER } from '../online/admin';
 import { gkRest, gkSpelerNaam } from '../online/backend';
+import { followAccount, gkCloudVuil, startCloud, startOverOnline } from '../online/cloud';
 import {
   ACCOUNT_CHANGED,
   GK_ACC,
@@ -11,11 +16,32 @@ import {
   gkAccVers,
   gkRestAcc,
 } from '../online/session';
-import { finishSignIn, gkAccStart } from '../ui/account/account';
+import {
+  gk173Aan,
+  gk173Beheer,
+  gk173Verzilver,
+  payOnline,
+  startWallet,
+  walletChanged,
+  walletRaceBegins,
+  walletStartsOver,
+} from '../online/wallet';
+import { CLOUD_SCREENS, finishSignIn, gkAccStart } from '../ui/account/account';
 import { gkAccChip, openAccount } from '../ui/account/chip';
+import { gkAccMeld } from '../ui/account/toast';
 import { VIEWS } from '../ui/account/views';
 import { setViews } from '../ui/account/window';
+import { redrawPanel } from '../ui/base/menu';
+import { screenVisible } from '../ui/base/screens';
 import { fetchForAccount } from '../ui/friends/rewards';
+import { tekenCarriereKaart } from '../ui/result/reward';
+
+/** The menus show another balance. */
+function redrawWallet(): void {
+  if (!screenVisible('scr-start')) return;
+  tekenCarriereKaart();
+  redrawPanel();
+}
 
 export function startAccounts(): void {
   gkRest.extend(
@@ -28,8 +54,21 @@ export function startAccounts(): void {
   });
   isAdmin.extend('account', () => GK172_BEHEER);
 
+  for (const save of [bewaarDemo, bewaarCarriere, gkEdelBewaar]) {
+    save.extend('cloud save', (inner) => () => {
+      inner();
+      gkCloudVuil();
+    });
+  }
+  gkHelemaalOpnieuw.extend('account', (inner) => () => {
+    inner();
+    startOverOnline();
+    walletStartsOver();
+  });
+
   ACCOUNT_CHANGED.set([
     { name: 'account chip', run: gkAccChip },
+    { name: 'whose progress', run: followAccount },
     { name: "friends' rewards", run: fetchForAccount },
   ]);
   setViews(VIEWS);
@@ -40,7 +79,16 @@ export function startAccounts(): void {
     open: openAccount,
     checkAdmin: askAdmin,
     atMenu: finishSignIn,
+    settingChanged: gkCloudVuil,
+    raceBegins: walletRaceBegins,
+    raceScored: (race, place) =>
+      void gk173Verzilver(race, place).catch((error) => console.warn('account wallet', error)),
+    walletChanged,
+    gift: (tokens, gems) => (gk173Aan() ? gk173Beheer(tokens, gems) : null),
   });
   window.addEventListener('gt-taal', gkAccChip);
+  pay.extend('account wallet', (inner) => (purchase) => payOnline(purchase, inner));
+  startCloud(CLOUD_SCREENS);
+  startWallet({ tell: gkAccMeld, redraw: redrawWallet });
   void gkAccStart();
 }

@@ -4,14 +4,17 @@ import { runningChallenge } from '../career/challenge';
 import { cosActief } from '../career/cosmetics';
 import { gkMerkF, runningCup } from '../career/cups';
 import { raceType } from '../career/garagecar';
+import { pay } from '../career/purchase';
 import { slotenAan } from '../career/stars';
 import { pkFactoren, raceBoosts, STOCK_BOOSTS } from '../career/tuning';
+import { circuitBeschikbaar } from '../career/unlock';
 import { playerLook } from '../cars/racecar';
 import { cityLight } from '../city/register';
 import { layerOn } from '../core/base/address';
 import { keuze } from '../core/base/settings';
 import { isRecord } from '../core/base/storage';
 import { GK_NET } from '../online/config';
+import { paySite, siteOpens } from '../online/site';
 import { bootRace, goToScreen } from '../race/boot';
 import { rivalRef } from '../race/driving/rivalcar';
 import { state } from '../race/model/state';
@@ -53,6 +56,8 @@ export function setUpChains(): void {
   slotenAan.extend('challenge', (inner) => () => !runningChallenge() && inner());
   slotenAan.extend('viewing tour', (inner) => () => !viewingTour() && inner());
   raceType.extend('viewing tour', (inner) => () => (viewingTour() ? keuze.type : inner()));
+  circuitBeschikbaar.extend('car website', (inner) => (id) => siteOpens(id) && inner(id));
+  pay.extend('car website', (inner) => (purchase) => paySite(purchase, inner));
   economie.extend('remote configuration', (inner) => () => {
     const told = GK_NET.cfg?.economie;
     return isRecord(told) ? told : inner();

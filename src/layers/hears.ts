@@ -39,6 +39,7 @@ import { updateFullscreenButton, volschermBijRace } from '../ui/base/fullscreen'
 import { gkZwaarMelding } from '../ui/base/heavy';
 import { setUpgrades } from '../ui/base/lock';
 import { currentMenu, ON_MENU_CHANGE, redrawPanel } from '../ui/base/menu';
+import { gkMelding } from '../ui/base/news';
 import { showNotice } from '../ui/base/notice';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/base/screens';
 import { celebrateBonus } from '../ui/career/bonuspop';
@@ -65,6 +66,7 @@ import { gk216DivezKaart } from '../ui/picker/stunttruck';
 import { tekenCarriereKaart } from '../ui/result/reward';
 import { tellRates } from '../ui/settings/framemeter';
 import { tellStep } from '../ui/settings/graphics';
+import { drawSiteLines } from '../ui/siteinfo';
 import { clearAside } from '../ui/studio/aside';
 import { buildPreview, wakker } from '../ui/studio/carpreview';
 import { flashGate } from '../world/gates/gate';
@@ -99,6 +101,7 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   { name: 'next goal', when: (to) => to === 'scr-start', run: () => setTimeout(spelerMenuBij) },
   { name: 'open panel', when: (to) => to === 'scr-start', run: redrawPanel },
   { name: 'account', when: (to) => to === 'scr-start', run: () => accounts?.atMenu() },
+  { name: 'car website', when: (to) => to === 'scr-start', run: drawSiteLines },
   // One waits while there is a race.
   { name: "friends' rewards", when: (to) => to !== null, run: gkFeestVolgende },
   { name: 'tour', run: tourFollows },
@@ -140,6 +143,7 @@ const PANEL_CHANGES: readonly Part<string, string>[] = [
 /** A setting was changed and saved. */
 const SETTING_CHANGES: readonly Part<void>[] = [
   { name: 'volumes', run: geluid.zetVolumes },
+  { name: 'account', run: () => accounts?.settingChanged() },
   { name: 'car preview', when: () => screenVisible('scr-start'), run: buildPreview },
   { name: 'menu panel', when: () => screenVisible('scr-start'), run: redrawPanel },
   { name: 'pause', when: () => screenVisible('scr-pauze'), run: drawPauseSettings },
@@ -159,7 +163,10 @@ async function bringAccounts(config: RemoteConfig): Promise<void> {
 }
 
 /** The remote configuration is there. */
-const AFTER_CONFIG: readonly Part<RemoteConfig>[] = [{ name: 'accounts', run: bringAccounts }];
+const AFTER_CONFIG: readonly Part<RemoteConfig>[] = [
+  { name: 'notice', run: gkMelding },
+  { name: 'accounts', run: bringAccounts },
+];
 
 /** Sounds of what happens to a truck. */
 const STUNT_SOUNDS: Partial<Record<Moment['kind'], string>> = {
@@ -250,6 +257,7 @@ export function setUpHearers(): void {
   ]);
   RACE_ON.set([
     { name: 'tilt sensors', run: askWithThisPress },
+    { name: 'account', run: (race) => accounts?.raceBegins(race) },
     { name: 'full screen', run: volschermBijRace },
     { name: 'engines', run: ({ cars, theme }) => geluid.startRace(cars[0].type, theme.naam) },
     {

@@ -29,8 +29,10 @@ import { gkEdelBouw } from '../items/gems';
 import { bouwBaanItems } from '../items/roaditems';
 import { buildItems } from '../items/view/frame';
 import { buildGems } from '../items/view/ongems';
+import { accounts } from '../online/accounts';
 import { sendToHost } from '../online/hosted';
 import { keepLap } from '../online/laps';
+import { siteAllows, siteResult } from '../online/site';
 import {
   BUILD,
   breathe,
@@ -96,6 +98,7 @@ import { offerEasier } from '../ui/result/easier';
 import { gkVolgendeKnop } from '../ui/result/nextrace';
 import { RESULT, showResult } from '../ui/result/result';
 import { toonBeloning } from '../ui/result/reward';
+import { tellSiteTokens } from '../ui/siteinfo';
 import { startChannels } from '../world/models/tv/channels';
 import { fetchTreePicture } from '../world/nature/treeatlas';
 import { restLive } from '../world/screens/livetv';
@@ -106,6 +109,7 @@ const START_CHECKS: readonly StartCheck[] = [
   { name: '3D', allows: check3D },
   { name: 'graphics card', allows: cardReady },
   { name: 'locked circuits', allows: circuitBeschikbaar },
+  { name: 'car website', allows: siteAllows },
   {
     // A cup is held on its own circuit.
     name: 'cup',
@@ -272,6 +276,8 @@ const SCORE_PARTS: readonly Part<RaceResult>[] = [
       result.beloning = carriereNaRace(race, positie, record?.totaal ?? false, result.uitdaging);
     },
   },
+  { name: 'car website', run: (result) => void siteResult(result) },
+  { name: 'account', run: ({ race, positie }) => accounts?.raceScored(race, positie) },
   { name: 'podium', run: preparePodium },
 ];
 
@@ -298,6 +304,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'devil ride', run: gkEindDuivel },
   { name: 'what opened', run: tellOpened },
   { name: 'reward', run: toonBeloning },
+  { name: 'car website', run: tellSiteTokens },
   { name: 'gems', run: showGems },
   { name: 'what to buy', run: gkKoopNuTeken },
   { name: 'too slow', run: gkPPKaart },

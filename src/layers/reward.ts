@@ -1,8 +1,9 @@
 /** What features add to a reward before it's paid. Runs without a page. */
-import { countForMissions, payChallenge, payCup, payGems } from '../career/afterrace';
+import { countForMissions, payChallenge, payCup, payGems, payTwice } from '../career/afterrace';
 import { payDevilRide } from '../career/devilride';
 import { type FinishedRace, REWARD, type Reward } from '../career/reward';
 import type { Part } from '../core/base/parts';
+import { gkActieDubbel } from '../online/event';
 
 const forCareer = (_: Reward, { race }: FinishedRace): boolean => race.kind.has.career;
 
@@ -11,6 +12,7 @@ const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
   { name: 'gems', when: forCareer, run: payGems },
   { name: 'devil ride', run: payDevilRide },
   { name: 'challenge', run: payChallenge },
+  { name: 'double tokens', when: gkActieDubbel, run: payTwice },
   { name: 'cup', run: payCup },
 ];
 

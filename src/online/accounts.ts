@@ -1,3 +1,5 @@
+import type { RaceState } from '../race/model/types';
+
 /** What the rest of the game asks of the player's account. */
 export interface Accounts {
   signedIn(): boolean;
@@ -11,6 +13,15 @@ export interface Accounts {
   checkAdmin(): Promise<boolean>;
   /** the menu shows again: finishes what couldn't be done before */
   atMenu(): void;
+  /** a setting was saved, which travels with the account */
+  settingChanged(): void;
+  raceBegins(race: RaceState): void;
+  /** the race's rewards are booked */
+  raceScored(race: RaceState, place: number): void;
+  /** the server changed the account's wallet, and says what is in it now */
+  walletChanged(wallet: unknown): void;
+  /** gives an administrator tokens and gems; null while the device keeps the wallet itself */
+  gift(tokens: number, gems: number): Promise<boolean> | null;
 }
 
 /** Null where nobody can sign in, as without a server: then nothing offers it. */

@@ -24,12 +24,14 @@ export interface RestOptions {
   /** JSON */
   body?: string;
   headers?: Record<string, string>;
+  /** it goes on when the page is closed; for short bodies */
+  keepalive?: boolean;
 }
 
 /** One call to tables and procedures; `token` is an account's, a guest sends the public key. */
 export async function restCall(
   path: string,
-  { method = 'GET', body, headers }: RestOptions,
+  { method = 'GET', body, headers, keepalive }: RestOptions,
   token: string | null,
   ms: number,
 ): Promise<unknown> {
@@ -44,7 +46,7 @@ export async function restCall(
   };
   const reply = await gkNetFetch(
     `${supabaseUrl}/rest/v1/${path}`,
-    { method, body, headers: all },
+    { method, body, headers: all, keepalive },
     ms,
   );
   if (!reply.ok) throw new HttpError(reply.status);

@@ -3,6 +3,7 @@
  * where an address and a key are built in and the page brings the client library, else a stand-in to
  * which nobody is signed in and every table is empty.
  */
+import { edition } from '../core/base/gameparts';
 
 export interface Answer {
   data: unknown;
@@ -91,4 +92,5 @@ export function startClient(): void {
   const made = makeClient(backend, globalThis.window?.supabase);
   client = made.client;
   clientIsReal = made.echt;
+  edition.website = clientIsReal;
 }

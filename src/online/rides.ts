@@ -74,10 +74,13 @@ function rewardOf(reply: unknown): ServerReward | null {
 async function collect(id: number): Promise<ServerReward | null> {
   const uid = accounts?.id();
   store.write(ASKED, JSON.stringify({ id, uid }));
-  const reward = rewardOf(await call('gk_beloning_ophalen', { p_id: id }));
+  const reply = await call('gk_beloning_ophalen', { p_id: id });
+  const reward = rewardOf(reply);
   if (accounts?.id() !== uid) return null;
   store.erase(ASKED);
-  if (reward) gkGeefBeloning(reward);
+  // Where the server keeps a wallet, the reward is in it already.
+  if (isRecord(reply) && reply.pm) accounts?.walletChanged(reply.pm);
+  else if (reward) gkGeefBeloning(reward);
   return reward;
 }
 

@@ -28,11 +28,24 @@ export interface AccountProfile {
   ouder_ok: boolean;
 }
 
-/** `sessie` is null for a guest, `profiel` until it was read. */
-export const GK_ACC: { sessie: AccountSession | null; profiel: AccountProfile | null } = {
-  sessie: null,
-  profiel: null,
+/** The account of this visit. */
+export const GK_ACC = {
+  /** null for a guest */
+  sessie: null as AccountSession | null,
+  /** null until it was read */
+  profiel: null as AccountProfile | null,
+  /** the progress of this device is agreed with the account's */
+  synced: false,
 };
+
+/** Another account, or none: what was known of the last one is forgotten. */
+function hold(session: AccountSession | null): void {
+  if (session?.user?.id !== gkAccUid()) {
+    GK_ACC.profiel = null;
+    GK_ACC.synced = false;
+  }
+  GK_ACC.sessie = session;
+}
 
 /** Somebody signed in or out, or is called something else. */
 export const ACCOUNT_CHANGED = new PartList<void>();
@@ -73,8 +86,7 @@ export function gkAccLaad(): AccountSession | null {
 
 /** Holds and stores a session; null signs out on this device. */
 export function gkAccBewaar(session: AccountSession | null): void {
-  if (session?.user?.id !== gkAccUid()) GK_ACC.profiel = null;
-  GK_ACC.sessie = session;
+  hold(session);
   if (session) store.write(SESSION_KEY, JSON.stringify(session));
   else store.erase(SESSION_KEY);
   ACCOUNT_CHANGED.run();
@@ -153,8 +165,7 @@ const isFresh = ({ verloopt }: AccountSession): boolean => Date.now() < verloopt
 /** Takes over what another window stored; answers it while its token is good. */
 export function followStored(): AccountSession | null {
   const kept = gkAccLaad();
-  if (kept?.user?.id !== gkAccUid()) GK_ACC.profiel = null;
-  GK_ACC.sessie = kept;
+  hold(kept);
   ACCOUNT_CHANGED.run();
   return kept && isFresh(kept) ? kept : null;
 }
@@ -176,14 +187,19 @@ async function renew(): Promise<AccountSession | null> {
   }
 }
 
+/** Work that only one of the game's windows does at a time. */
+export function oneAtATime<T>(name: string, work: () => Promise<T>): Promise<T> {
+  const locks = globalThis.navigator?.locks;
+  return locks ? (locks.request(name, work) as Promise<T>) : work();
+}
+
 let renewing: Promise<AccountSession | null> | null = null;
 
 /** The session with a token that is still good; null for a guest, and while it can't be renewed. */
 export async function gkAccVers(): Promise<AccountSession | null> {
   const { sessie } = GK_ACC;
   if (!sessie || isFresh(sessie)) return sessie;
-  const locks = globalThis.navigator?.locks;
-  renewing ??= (locks ? locks.request(SESSION_KEY, renew) : renew()).finally(() => {
+  renewing ??= oneAtATime(SESSION_KEY, renew).finally(() => {
     renewing = null;
   });
   return renewing;

@@ -60,10 +60,13 @@ it('makes an account, once a parent agrees and the mail was opened', async () =>
   await open(mailedLink());
   await page.locator('#gk-acc-feest').filter({ hasText: 'iNoa' }).click();
   expect(page.url()).not.toContain('access_token');
-  expect(await chip().textContent()).toBe('👤iNoa');
+  await chip().filter({ hasText: '👤iNoa☁️' }).waitFor();
   await open();
-  await chip().filter({ hasText: 'iNoa' }).click();
+  await chip().filter({ hasText: 'iNoa☁️' }).click();
+  // The guest's own progress comes back with the page.
+  const loaded = page.waitForEvent('load');
   await inWindow('.acc-link').first().click();
+  await loaded;
   await chip().filter({ hasText: 'Guest' }).waitFor();
 });
 

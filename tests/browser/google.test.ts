@@ -59,15 +59,15 @@ async function playGoogle(): Promise<void> {
   });
 }
 
-it('signs in with Google, and asks for name and age on the way there', async () => {
+it('signs in with Google, and asks a new player for name and age', async () => {
   await playGoogle();
   await page.goto(`${SITE}/?nointro&taal=en`);
   await page.locator('#gk-acc-chip').click();
   await page.locator('.acc-google').click();
+  await page.getByRole('link', { name: 'Sanne' }).click();
   await page.locator('#gk-acc-naam').fill('Sanne');
   await page.locator('#gk-acc [role=radio]').first().click();
   await page.locator('.acc-doe button').click();
-  await page.getByRole('link', { name: 'Sanne' }).click();
 
   await page.locator('#gk-acc-feest').filter({ hasText: 'Sanne' }).click();
   expect(page.url()).toBe(`${SITE}/`);

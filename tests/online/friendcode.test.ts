@@ -85,6 +85,11 @@ it('names the account of whoever is signed in', async () => {
     token: async () => null,
     open() {},
     atMenu() {},
+    settingChanged() {},
+    raceBegins() {},
+    raceScored() {},
+    walletChanged() {},
+    gift: () => null,
     checkAdmin: async () => false,
   });
   expect((await leesVriendCode((await maakVriendCode('kust', 'Sam'))!)).van).toBe(id);

@@ -43,6 +43,11 @@ async function openDevice(player?: Player) {
     token: async () => null,
     open() {},
     atMenu() {},
+    settingChanged() {},
+    raceBegins() {},
+    raceScored() {},
+    walletChanged() {},
+    gift: () => null,
     checkAdmin: async () => false,
   });
   return {

@@ -1,8 +1,26 @@
-/** Browser windows of one player: each has the game's modules to itself, all share the storage. */
-import { afterEach, beforeEach, vi } from 'vitest';
-import { server } from '../server/host';
+/** Browser windows: each has the game's modules to itself, those of one device share its storage. */
+import { afterEach, beforeEach, expect, vi } from 'vitest';
+import type { CloudScreens } from '../../src/online/cloud';
+import { PASSWORD, type Player, server } from '../server/host';
 
 let kept: Map<string, string>;
+let devices: Map<string, Map<string, string>>;
+
+/** The device on which the next window opens. */
+export function useDevice(name: string): void {
+  if (!devices.has(name)) devices.set(name, new Map());
+  kept = devices.get(name)!;
+  const own = kept;
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => own.get(key) ?? null,
+    setItem: (key: string, value: string) => own.set(key, value),
+    removeItem: (key: string) => own.delete(key),
+    key: (i: number) => [...own.keys()][i] ?? null,
+    get length() {
+      return own.size;
+    },
+  });
+}
 
 /** What happens to a call whose address holds the text: "fail" before it arrives, or "lose" after. */
 export const trouble = new Map<string, 'fail' | 'lose' | 500>();
@@ -13,14 +31,14 @@ export const calls: string[] = [];
 export function withWindows(): void {
   const real = globalThis.fetch;
   beforeEach(() => {
-    kept = new Map();
-    vi.stubGlobal('localStorage', {
-      getItem: (key: string) => kept.get(key) ?? null,
-      setItem: (key: string, value: string) => kept.set(key, value),
-      removeItem: (key: string) => kept.delete(key),
-    });
+    devices = new Map();
+    useDevice('first');
     trouble.clear();
     calls.length = 0;
+    asked.length = 0;
+    answer.next = 'account';
+    reload.mockClear();
+    vi.stubGlobal('location', { reload });
     vi.stubGlobal('fetch', async (url: string, options: RequestInit) => {
       const path = new URL(url).pathname + new URL(url).search;
       calls.push(path);
@@ -49,4 +67,79 @@ export async function openWindow() {
   const profile = await import('../../src/online/profile');
   const admin = await import('../../src/online/admin');
   return { ...session, ...profile, ...admin };
+}
+
+/** The stars of account and device, each time that the player was asked which to keep. */
+export const asked: number[][] = [];
+/** What the player answers then. */
+export const answer = { next: 'account' as 'account' | 'device' };
+const reload = vi.fn();
+
+const screens: CloudScreens = {
+  free: async () => {},
+  async choose(account, device) {
+    asked.push([account.sterren, device.sterren]);
+    return answer.next;
+  },
+};
+
+/** Loads the game with its saves and wallets on a device, as that device left it. */
+export async function load(device: string) {
+  useDevice(device);
+  const listener = { addEventListener: () => {} };
+  vi.stubGlobal('window', listener);
+  vi.stubGlobal('document', listener);
+  const nothing = { getItem: () => null, setItem: () => {}, removeItem: () => {} };
+  vi.stubGlobal('sessionStorage', nothing);
+
+  const session = await openWindow();
+  const cloud = await import('../../src/online/cloud');
+  const online = await import('../../src/online/wallet');
+  const { bewaarCarriere, C, carriereInit } = await import('../../src/career/career');
+  const { bewaarDemo, cosBezit, credits } = await import('../../src/career/wallet');
+  carriereInit();
+  cloud.startCloud(screens);
+  const told: string[] = [];
+  online.startWallet({ tell: (text) => told.push(text), redraw: () => {} });
+  const game = {
+    ...session,
+    ...cloud,
+    ...online,
+    credits,
+    cosBezit,
+    /** lines that the player read */
+    told,
+    stars: () => Object.values(C().sterren).reduce((n, v) => n + v, 0),
+    /** Wins a star on a circuit. */
+    win(circuit: string) {
+      C().sterren[`${circuit}|easy`] = 1;
+      bewaarCarriere();
+      cloud.gkCloudVuil();
+    },
+    earn(tokens: number) {
+      credits.saldo += tokens;
+      bewaarDemo();
+      cloud.gkCloudVuil();
+    },
+    /** What follows a sign-in, and each load while signed in. */
+    async sync() {
+      await cloud.gkCloudSync(screens);
+      await online.gk173Sync();
+    },
+    async signIn({ email }: Player) {
+      const path = 'token?grant_type=password';
+      session.gkAccZetSessie(await session.gkAuth(path, { body: { email, password: PASSWORD } }));
+      await game.sync();
+    },
+  };
+  return game;
+}
+
+/** Waits for the game's own reload, then loads it. */
+export async function reloaded(device: string) {
+  await expect.poll(() => reload.mock.calls.length, { timeout: 9000 }).toBeGreaterThan(0);
+  reload.mockClear();
+  const game = await load(device);
+  await game.sync();
+  return game;
 }

@@ -21,6 +21,9 @@ export const storageHelp = {
   tell: (): void => {},
 };
 
+/** All values were replaced: what this window still holds belongs to the old ones. */
+let replaced = false;
+
 function storageOf(source: () => Storage | undefined, progress = false): TextStore {
   // What the browser would not keep; null marks a removed key.
   const memory = new Map<string, string | null>();
@@ -42,6 +45,7 @@ function storageOf(source: () => Storage | undefined, progress = false): TextSto
       }
     },
     write(key, value) {
+      if (progress && replaced) return;
       do {
         try {
           const s = real();
@@ -57,6 +61,7 @@ function storageOf(source: () => Storage | undefined, progress = false): TextSto
       if (progress) storageHelp.tell();
     },
     erase(key) {
+      if (progress && replaced) return;
       try {
         const s = real();
         if (s) {
@@ -97,6 +102,34 @@ function storageOf(source: () => Storage | undefined, progress = false): TextSto
 export const store = storageOf(() => globalThis.localStorage, true);
 /** Lasts one visit. */
 export const visitStore = storageOf(() => globalThis.sessionStorage);
+
+/**
+ * Replaces stored values, all of them or none; null removes one. Afterwards this window stores nothing
+ * more: it has to be loaded again. False when the browser hasn't got the room.
+ */
+export function replaceStored(values: Readonly<Record<string, string | null>>): boolean {
+  const put = (storage: Storage, all: Readonly<Record<string, string | null>>): void => {
+    // First what goes, so that there is room for what comes.
+    for (const key in all) storage.removeItem(key);
+    for (const [key, value] of Object.entries(all)) if (value !== null) storage.setItem(key, value);
+  };
+  const before: Record<string, string | null> = {};
+  do {
+    try {
+      for (const key in values) before[key] = localStorage.getItem(key);
+      put(localStorage, values);
+      replaced = true;
+      return true;
+    } catch {
+      try {
+        put(localStorage, before);
+      } catch {
+        // no storage at all
+      }
+    }
+  } while (storageHelp.makeRoom());
+  return false;
+}
 
 /** A stored JSON value, or undefined when there is none or it can't be read. */
 export function readJson(key: string, out: TextStore = store): unknown {

@@ -11,6 +11,15 @@ import {
   rememberMail,
   wasAskedFor,
 } from '../../online/away';
+import {
+  type CloudScreens,
+  followAccount,
+  forgetCloud,
+  gkCloudDirty,
+  gkCloudSync,
+  gkCloudUp,
+  progressCame,
+} from '../../online/cloud';
 import { type AgeAnswer, completeProfile, forgetAnswer, keepAnswer } from '../../online/profile';
 import {
   followStored,
@@ -27,9 +36,11 @@ import {
   SESSION_KEY,
 } from '../../online/session';
 import { forgetReturn, GK_ACC_HASH, readFields } from '../../online/signinreturn';
+import { gk173Sync } from '../../online/wallet';
 import { dialogOpen, make, makeButton } from '../base/dom';
 import { screenVisible } from '../base/screens';
 import { greet } from './celebration';
+import { gkCloudKies } from './choice';
 import { gkAccMeld } from './toast';
 import { failureText, gkAccModal, gkAccSluit, gkAccVenster } from './window';
 
@@ -40,9 +51,11 @@ const LONGEST_FAULT = 200;
 /** How often the start looks whether the menu is there, and how long an app link waits (ms). */
 const LOOK = 500;
 const COLD_START = 1500;
+/** The page has settled by then (ms). */
+const AFTER_LOAD = 2500;
 
 /** What start-over leaves, and a new player hasn't got. */
-const PLAYER_KEYS = ['gk-gx-uitleg', 'gk-cloud'];
+const PLAYER_KEYS = ['gk-gx-uitleg', 'gk173'];
 /** After a deletion there is time to read that it worked (ms). */
 const NEW_START = 1800;
 
@@ -62,8 +75,14 @@ async function gkAccNaInloggen(fresh: boolean): Promise<void> {
       console.warn('account', error),
     );
   }
-  if (!(await completeProfile(told))) gkAccVenster('profiel');
-  else if (fresh) {
+  if (!(await completeProfile(told))) {
+    gkAccVenster('profiel');
+    return;
+  }
+  await gkCloudSync(CLOUD_SCREENS);
+  await gk173Sync();
+  // Otherwise the page is about to load the account's progress.
+  if (fresh && GK_ACC.synced) {
     greet(
       gkT('Ingelogd als ', 'Signed in as ', 'Angemeldet als ', 'Sesión iniciada como '),
       GK_ACC.profiel?.weergavenaam ?? '',
@@ -74,7 +93,7 @@ async function gkAccNaInloggen(fresh: boolean): Promise<void> {
 /** A sign-in whose account couldn't be reached; the menu tries again. */
 let unfinished: { fresh: boolean } | null = null;
 
-async function followUp(fresh: boolean): Promise<void> {
+export async function followUp(fresh: boolean): Promise<void> {
   const again = unfinished !== null;
   unfinished = null;
   try {
@@ -155,7 +174,9 @@ function leave(): void {
 }
 
 /** Signs out: here at once, and at the server as soon as it hears of it. */
-export function gkAccUit(): void {
+export async function gkAccUit(): Promise<void> {
+  // What can't be sent now waits on this device for the account's next sign-in.
+  if (GK_ACC.synced && gkCloudDirty()) await gkCloudUp().catch(() => {});
   const token = GK_ACC.sessie?.access_token;
   leave();
   const bye = gkT(
@@ -171,6 +192,7 @@ export function gkAccUit(): void {
 
 export async function deleteAccount(): Promise<void> {
   await gkRestAcc('rpc/qj_verwijder_account', { method: 'POST', body: '{}' });
+  forgetCloud();
   leave();
   const gone = gkT(
     'Je account is verwijderd',
@@ -248,6 +270,8 @@ async function untilMenu(): Promise<void> {
   while (!menuShows()) await new Promise((done) => setTimeout(done, LOOK));
 }
 
+export const CLOUD_SCREENS: CloudScreens = { free: untilMenu, choose: gkCloudKies };
+
 /** Links with which the native app was opened, each of them once. */
 const GK_APP_LINK_GEHAD = new Set<string>();
 
@@ -296,6 +320,15 @@ export async function gkAccStart(): Promise<void> {
     if (key === SESSION_KEY) followStored();
   });
   listenToApp();
+  if (progressCame()) {
+    const loaded = gkT(
+      'Je voortgang is geladen van je account',
+      'Your progress was loaded from your account',
+      'Fortschritt geladen',
+      'Progreso cargado',
+    );
+    setTimeout(() => gkAccMeld(`☁️ ${loaded}`), AFTER_LOAD);
+  }
   const back = GK_ACC_HASH;
   if (back?.error_description) warn(back.error_description);
   let taken = false;
@@ -308,6 +341,7 @@ export async function gkAccStart(): Promise<void> {
     warn(failureText(error));
   }
   forgetReturn();
+  followAccount();
   if (taken || !gkAccIn()) return;
   await untilMenu();
   await followUp(false);

@@ -1,6 +1,6 @@
 /** What the account's window shows: signing in, a new account, passwords, the account itself. */
 import { keuze } from '../../core/base/settings';
-import { gkT } from '../../core/base/text';
+import { currentLanguage, gkT } from '../../core/base/text';
 import {
   gkAccGaNaar,
   gkAccGoogleKan,
@@ -9,12 +9,20 @@ import {
   rememberGoogle,
 } from '../../online/away';
 import { cleanName } from '../../online/backend';
+import { gkCloudDirty, gkCloudMeta, gkCloudUp } from '../../online/cloud';
 import { gkOnlineAan } from '../../online/config';
 import { type AgeAnswer, gkAccProfielOpslaan, keepAnswer } from '../../online/profile';
 import { GK_ACC } from '../../online/session';
 import { make, makeButton } from '../base/dom';
-import { askNewPassword, changePassword, deleteAccount, gkAccUit, signIn, signUp } from './account';
-import { greet } from './celebration';
+import {
+  askNewPassword,
+  changePassword,
+  deleteAccount,
+  followUp,
+  gkAccUit,
+  signIn,
+  signUp,
+} from './account';
 import { dressPassword, SHORTEST } from './password';
 import { gkAccMeld } from './toast';
 import {
@@ -185,6 +193,13 @@ function ageBlock(): { parts: HTMLElement[]; read: () => AgeAnswer } {
   };
 }
 
+const withGoogleNow = (): void => {
+  leaveForGoogle().catch((error) => {
+    console.warn('google', error);
+    gkAccVenster('nieuw-google');
+  });
+};
+
 function signInView(email = ''): void {
   const mail = emailField(email);
   const password = passwordField('current-password');
@@ -200,7 +215,7 @@ function signInView(email = ''): void {
     ),
     google &&
       makeButton(
-        { klasse: 'acc-google', onClick: () => gkAccVenster('nieuw-google') },
+        { klasse: 'acc-google', onClick: withGoogleNow },
         googleMark(),
         make('span', { tekst: withGoogle() }),
       ),
@@ -323,6 +338,18 @@ function newAccountView(): void {
   ]);
 }
 
+/** Google lists the player's accounts, also when one of them was used before. */
+async function leaveForGoogle(): Promise<void> {
+  const online = await gkOnlineAan();
+  if (!online) throw new Error('offline');
+  rememberGoogle();
+  const to = encodeURIComponent(gkAccTerugUrl());
+  await gkAccGaNaar(
+    `${online.supabaseUrl}/auth/v1/authorize?provider=google&redirect_to=${to}&prompt=select_account`,
+  );
+}
+
+/** Shown when the direct way failed; otherwise a new account is asked for these after Google. */
 function googleView(): void {
   const age = ageBlock();
   gkAccModal(withGoogle(), [
@@ -338,14 +365,8 @@ function googleView(): void {
       { tekst: gkT('Naar Google', 'Go to Google', 'Zu Google', 'Ir a Google') },
       async () => {
         const answer = age.read();
-        const online = await gkOnlineAan();
-        if (!online) throw new Error('offline');
+        await leaveForGoogle();
         keepAnswer(answer);
-        rememberGoogle();
-        const to = encodeURIComponent(gkAccTerugUrl());
-        await gkAccGaNaar(
-          `${online.supabaseUrl}/auth/v1/authorize?provider=google&redirect_to=${to}`,
-        );
       },
       ...age.parts,
     ),
@@ -472,7 +493,7 @@ function profileView(): void {
           const { naam, oud, ouder } = age.read();
           await gkAccProfielOpslaan(naam, oud, ouder);
           gkAccSluit();
-          greet(gkT('Welkom, ', 'Welcome, ', 'Willkommen, ', 'Bienvenido, '), naam);
+          await followUp(true);
         },
         ...age.parts,
       ),
@@ -493,6 +514,32 @@ function profileView(): void {
   );
 }
 
+/** When the account last got this device's progress, and whether some of it waits. */
+function cloudLine(): HTMLElement {
+  const { tijd } = gkCloudMeta();
+  const when = tijd
+    ? new Date(tijd).toLocaleString(currentLanguage(), {
+        day: 'numeric',
+        month: 'short',
+        hour: '2-digit',
+        minute: '2-digit',
+      })
+    : '-';
+  const waits = gkT(
+    'wijzigingen wachten',
+    'changes pending',
+    'Änderungen ausstehend',
+    'cambios pendientes',
+  );
+  const told = gkT(
+    'Laatst bewaard in de cloud: ',
+    'Last saved to the cloud: ',
+    'Zuletzt gespeichert: ',
+    'Último guardado: ',
+  );
+  return make('small', { tekst: `☁️ ${told}${when}${gkCloudDirty() ? ` · ${waits}` : ''}` });
+}
+
 function accountView(): void {
   const { profiel, sessie } = GK_ACC;
   const shown = profiel?.weergavenaam ?? '';
@@ -503,19 +550,28 @@ function accountView(): void {
   const google = sessie?.user?.provider === 'google' ? ' · Google' : '';
   gkAccModal(shown ? `👤 ${shown}` : gkT('Account', 'Account', 'Konto', 'Cuenta'), [
     text((sessie?.user?.email ?? '') + google),
+    cloudLine(),
     workForm(
-      { tekst: gkT('Opslaan', 'Save', 'Speichern', 'Guardar') },
+      {
+        tekst: gkT(
+          'Opslaan en nu bewaren in de cloud',
+          'Save and back up now',
+          'Speichern und sichern',
+          'Guardar y subir',
+        ),
+      },
       async () => {
         const fresh = cleanName(name.value);
         if (fresh.length >= 2 && fresh !== shown) {
-          await gkAccProfielOpslaan(
-            fresh,
-            profiel?.leeftijd_ok ?? false,
-            profiel?.ouder_ok ?? false,
-          );
+          const { leeftijd_ok = false, ouder_ok = false } = profiel ?? {};
+          await gkAccProfielOpslaan(fresh, leeftijd_ok, ouder_ok);
         }
-        gkAccSluit();
-        gkAccMeld(`✓ ${gkT('Bewaard', 'Saved', 'Gespeichert', 'Guardado')}`);
+        const { synced } = GK_ACC;
+        // Comparing both may ask something of its own.
+        if (!synced) gkAccSluit();
+        await gkCloudUp();
+        if (synced) gkAccSluit();
+        if (GK_ACC.synced) gkAccMeld(`☁️ ${gkT('Bewaard', 'Saved', 'Gespeichert', 'Guardado')}`);
       },
       labelled(gkT('Spelernaam', 'Player name', 'Spielername', 'Nombre'), name),
     ),

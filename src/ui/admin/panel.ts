@@ -24,6 +24,7 @@ import { store } from '../../core/base/storage';
 import { __t, gkT } from '../../core/base/text';
 import { CAR_TYPES } from '../../data/cartypes';
 import { DEVIL_TRIAL_KEY, gkDuivelTest } from '../../items/devil/trial';
+import { accounts } from '../../online/accounts';
 import { gkEdelKlank } from '../../sound/gemsound';
 import { geluid } from '../../sound/sound';
 import { drawChoice } from '../base/choice';
@@ -354,6 +355,7 @@ export function tekenBeheer(card: HTMLDialogElement): void {
       { klasse: 'beheer-knoppen' },
       credits.demo &&
         gives(`+${TOKENS} 🪙`, () => {
+          if (accounts?.gift(TOKENS, 0)) return;
           credits.saldo += TOKENS;
           bewaarDemo();
           geluid.ui('munten', 30);
@@ -365,6 +367,7 @@ export function tekenBeheer(card: HTMLDialogElement): void {
       ),
       startOver,
       gives(`+${GEMS} 💎`, () => {
+        if (accounts?.gift(0, GEMS)) return;
         gkEdel().n += GEMS;
         gkEdelBewaar();
         gkEdelKlank(true);

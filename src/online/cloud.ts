@@ -1,0 +1,313 @@
+/**
+ * The account's progress on every device. After a sign-in the copy of the account and this device
+ * are compared, and one takes the place of the other; later changes are sent by themselves.
+ */
+import { isRecord, readJson, replaceStored, store, visitStore } from '../core/base/storage';
+import { storedCount } from '../core/base/stored';
+import { state } from '../race/model/state';
+import { HttpError } from './backend';
+import {
+  type CloudSave,
+  GK_CLOUD_SLEUTELS,
+  gkCloudPak,
+  isEmpty,
+  type Prints,
+  type ProgressSummary,
+  printsOf,
+  readSave,
+  valuesOf,
+} from './save';
+import { ACCOUNT_CHANGED, GK_ACC, gkAccIn, gkAccUid, gkRestAcc, oneAtATime } from './session';
+import { GK_ACC_HASH } from './signinreturn';
+
+const META = 'gk-cloud';
+/** The guest's progress, while an account's lies on the device. */
+const GUEST = 'gk-gast-kopie';
+/** Progress that an account hasn't got yet, until its next sign-in here. */
+const LEFT = 'gk-acc-rest-';
+const CAME = 'gk-cloud-geladen';
+const GAME = 'grimmox-korvel';
+/** Uploads begin so long after the last one, and after the last change (ms). */
+const APART = 20_000;
+const AFTER_CHANGE = 4000;
+/** Requests that outlive the page carry no more (bytes). */
+const OUTLIVES = 60_000;
+/** Until the page is loaded anew one can read why (ms). */
+const RELOADS = 300;
+const SIGNED_OUT = 1400;
+
+/** What this device agreed on with an account. */
+export interface CloudMeta extends Partial<Prints> {
+  /** whose progress lies on this device; none: a guest's */
+  eigenaar?: string;
+  /** name of the save that both have */
+  tijd?: number;
+  /** name of one that was sent, but not answered */
+  onderweg?: number;
+  /** the player started over: what lies here wins */
+  opnieuw?: true;
+  /** the guest's progress as it was when this account went */
+  gast?: { van: string; gespeeld: string };
+}
+
+export function gkCloudMeta(): CloudMeta {
+  const kept = readJson(META);
+  return isRecord(kept) ? (kept as CloudMeta) : {};
+}
+const gkCloudZetMeta = (meta: CloudMeta): void => store.write(META, JSON.stringify(meta));
+
+/** What the cloud asks of the screens above it. */
+export interface CloudScreens {
+  /** waits until nothing is disturbed by a question or a reload */
+  free(): Promise<void>;
+  choose(account: ProgressSummary, device: ProgressSummary): Promise<'account' | 'device'>;
+}
+
+/** Changes since the last upload began. */
+let changes = 0;
+let timer: ReturnType<typeof setTimeout> | undefined;
+let lastUp = 0;
+
+export const gkCloudDirty = (): boolean => changes > 0;
+
+/** What else belongs to the progress that goes; the wallet enters its own. */
+export const CARRIED_OVER = { values: (): Record<string, string | null> => ({}) };
+
+/** Replaces the progress of this device, and loads the game anew with it. */
+function replaceProgress(
+  values: Readonly<Record<string, string | null>>,
+  meta: CloudMeta,
+  after = RELOADS,
+): boolean {
+  if (!replaceStored({ ...values, ...CARRIED_OVER.values(), [META]: JSON.stringify(meta) }))
+    return false;
+  clearTimeout(timer);
+  visitStore.write('gk-snelmenu', '1');
+  setTimeout(() => location.reload(), after);
+  return true;
+}
+
+/** The guest's progress as it lies here now; kept while an account's takes its place. */
+const guestCopy = (): Record<string, string> =>
+  gkCloudMeta().eigenaar
+    ? {}
+    : {
+        [GUEST]: JSON.stringify(
+          Object.fromEntries(GK_CLOUD_SLEUTELS.map((key) => [key, store.read(key)])),
+        ),
+      };
+
+/** Takes the account's save. Without room for it the device goes on as it is. */
+export function gkCloudToepassen(save: CloudSave, eigenaar: string): void {
+  const values = valuesOf(save);
+  const keys: Record<string, string> = {};
+  for (const key of GK_CLOUD_SLEUTELS) {
+    const text = key in values ? values[key] : store.read(key);
+    if (text !== null) keys[key] = text;
+  }
+  const meta = { eigenaar, tijd: save.tijd, ...printsOf({ ...save, keys }) };
+  if (!replaceProgress({ ...values, ...guestCopy() }, meta)) throw new Error('storage');
+  visitStore.write(CAME, '1');
+}
+
+/** Whether the page was just loaded with the account's progress; tells it once. */
+export function progressCame(): boolean {
+  const came = visitStore.read(CAME) !== null;
+  visitStore.erase(CAME);
+  return came;
+}
+
+/** Sends the progress of this device; `vorige` is the save that it goes on from. */
+async function send(vorige: number | undefined): Promise<void> {
+  const eigenaar = gkAccUid();
+  if (!eigenaar) return;
+  clearTimeout(timer);
+  lastUp = Date.now();
+  const before = changes;
+  const save: CloudSave = { ...gkCloudPak(), vorige };
+  if (save.tijd === vorige) save.tijd++;
+  const guest = guestCopy();
+  gkCloudZetMeta({ ...gkCloudMeta(), onderweg: save.tijd });
+  const body = JSON.stringify({ user_id: eigenaar, game: GAME, data: save });
+  await gkRestAcc('cloud_saves?on_conflict=user_id,game', {
+    method: 'POST',
+    headers: { Prefer: 'resolution=merge-duplicates,return=minimal' },
+    body,
+    keepalive: body.length < OUTLIVES,
+  });
+  if (gkAccUid() !== eigenaar) return;
+  for (const key in guest) store.write(key, guest[key]);
+  gkCloudZetMeta({ eigenaar, tijd: save.tijd, ...printsOf(save) });
+  GK_ACC.synced = true;
+  changes -= before;
+  if (changes > 0) schedule();
+  ACCOUNT_CHANGED.run();
+}
+
+/** The account's save; null when there is none that can be used. */
+async function gkCloudHaal(): Promise<{ save: CloudSave | null; tijd?: number }> {
+  const rows = await gkRestAcc(`cloud_saves?game=eq.${GAME}&select=data,bijgewerkt_op&limit=1`);
+  const row: unknown = Array.isArray(rows) ? rows[0] : null;
+  if (!isRecord(row) || !isRecord(row.data)) return { save: null };
+  // One of a newer game is neither read nor written over.
+  if (storedCount(row.data.v) > 1) throw new Error('this save needs a newer version of the game');
+  return { save: readSave(row.data), tijd: row.data.tijd as number };
+}
+
+/** Puts back what an account left here unsent; answers whether it did. */
+function takeLeft(uid: string): boolean {
+  const left = readJson(LEFT + uid);
+  if (!isRecord(left) || !isRecord(left.meta)) return false;
+  const save = readSave(left.save);
+  if (!save) return false;
+  return replaceProgress({ ...valuesOf(save), ...guestCopy(), [LEFT + uid]: null }, left.meta);
+}
+
+/** Compares device and account after a sign-in. Does nothing twice at a time, nor in two windows. */
+export const gkCloudSync = ({ free, choose }: CloudScreens): Promise<void> =>
+  oneAtATime(META, async () => {
+    const uid = gkAccUid();
+    if (!uid) return;
+    const meta = gkCloudMeta();
+    const own = meta.eigenaar === uid;
+    if (!own && takeLeft(uid)) return;
+    const { save: cloud, tijd } = await gkCloudHaal();
+    if (!cloud) return send(tijd);
+
+    const device = gkCloudPak();
+    const prints = printsOf(device);
+    const agreed = (): void => {
+      gkCloudZetMeta({ ...meta, eigenaar: uid, tijd: cloud.tijd, onderweg: undefined });
+      GK_ACC.synced = true;
+      ACCOUNT_CHANGED.run();
+    };
+    // Names, not times: no device's clock decides which copy is the newer one.
+    const same = cloud.tijd === meta.tijd || cloud.tijd === meta.onderweg;
+    if (own && (same || meta.opnieuw)) {
+      agreed();
+      return prints.alles === meta.alles && !meta.opnieuw ? undefined : send(cloud.tijd);
+    }
+    // Asked is only who would lose something.
+    const untouched =
+      prints.gespeeld === printsOf(cloud).gespeeld ||
+      (own
+        ? prints.gespeeld === meta.gespeeld
+        : isEmpty(device) || (meta.gast?.van === uid && meta.gast.gespeeld === prints.gespeeld));
+    await free();
+    const choice = untouched ? 'account' : await choose(cloud.samen, device.samen);
+    if (gkAccUid() !== uid) return;
+    if (choice === 'account') gkCloudToepassen(cloud, uid);
+    else await send(cloud.tijd);
+  });
+
+let screens: CloudScreens | undefined;
+
+/** Sends what changed; when another device was faster, both are compared again. */
+export async function gkCloudUp(): Promise<void> {
+  if (!GK_ACC.synced) {
+    if (screens) await gkCloudSync(screens);
+    return;
+  }
+  try {
+    await oneAtATime(META, () => send(gkCloudMeta().tijd));
+  } catch (error) {
+    if (!(error instanceof HttpError) || error.status !== 409 || !screens) throw error;
+    GK_ACC.synced = false;
+    await gkCloudSync(screens);
+  }
+}
+
+const racing = (): boolean => state !== null && !state.raceDone;
+
+function schedule(): void {
+  clearTimeout(timer);
+  timer = setTimeout(
+    () => {
+      // Packing takes a moment: not while one drives.
+      if (racing()) schedule();
+      else gkCloudUp().catch((error) => console.warn('cloud save', error));
+    },
+    Math.max(AFTER_CHANGE, APART - (Date.now() - lastUp)),
+  );
+}
+
+/** What is saved now comes from the account itself. */
+let quiet = false;
+
+/** Progress was saved on this device. */
+export function gkCloudVuil(): void {
+  if (quiet) return;
+  changes++;
+  if (!GK_ACC.synced) return;
+  schedule();
+  if (changes === 1) ACCOUNT_CHANGED.run();
+}
+
+/** Does work that changes what is stored, but nothing that the account would have to hear of. */
+export function keepMarks(work: () => void): void {
+  const meta = gkCloudMeta();
+  const before = printsOf(gkCloudPak());
+  quiet = true;
+  work();
+  quiet = false;
+  if (!meta.eigenaar) return;
+  const after = printsOf(gkCloudPak());
+  gkCloudZetMeta({
+    ...meta,
+    alles: before.alles === meta.alles ? after.alles : meta.alles,
+    gespeeld: before.gespeeld === meta.gespeeld ? after.gespeeld : meta.gespeeld,
+  });
+}
+
+/** Starting over reaches the account too, instead of its old progress coming back. */
+export function startOverOnline(): void {
+  const meta = gkCloudMeta();
+  if (meta.eigenaar) gkCloudZetMeta({ ...meta, opnieuw: true });
+}
+
+/**
+ * Nobody is signed in any more: the guest's progress comes back, and what the account hasn't got yet
+ * waits for it.
+ */
+function backToGuest(): void {
+  const meta = gkCloudMeta();
+  const guest = readJson(GUEST);
+  if (gkAccIn() || !meta.eigenaar || !isRecord(guest)) return;
+  const values: Record<string, string | null> = {};
+  const keys: Record<string, string> = {};
+  for (const key of GK_CLOUD_SLEUTELS) {
+    const text = guest[key];
+    values[key] = typeof text === 'string' ? text : null;
+    if (typeof text === 'string') keys[key] = text;
+  }
+  const save = gkCloudPak();
+  if (printsOf(save).alles !== meta.alles) {
+    values[LEFT + meta.eigenaar] = JSON.stringify({ save, meta });
+  }
+  const { gespeeld } = printsOf({ ...save, keys });
+  const gast = { van: meta.eigenaar, gespeeld };
+  replaceProgress({ ...values, [GUEST]: null }, { gast }, SIGNED_OUT);
+}
+/** Follows the account: called whenever somebody signed in or out. */
+export function followAccount(): void {
+  if (gkAccIn() || GK_ACC_HASH || !gkCloudMeta().eigenaar) return;
+  void screens?.free().then(backToGuest);
+}
+
+/** Nothing of the account stays on the device. */
+export function forgetCloud(): void {
+  for (const key of [META, GUEST, `${LEFT}${gkAccUid()}`]) store.erase(key);
+}
+
+export function startCloud(above: CloudScreens): void {
+  screens = above;
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden && GK_ACC.synced && changes > 0) gkCloudUp().catch(() => {});
+  });
+  // Another window replaced the progress: this one still holds the old.
+  window.addEventListener('storage', ({ key, oldValue, newValue }) => {
+    if (key !== META) return;
+    const owner = (text: string | null): unknown => JSON.parse(text ?? '{}').eigenaar;
+    if (owner(oldValue) !== owner(newValue)) void above.free().then(() => location.reload());
+  });
+}

@@ -1,0 +1,195 @@
+/** The player's progress as one record: copies of the game's own stored values, and what they say. */
+import { GK154_SLEUTEL } from '../career/firststeps';
+import { isRecord, store } from '../core/base/storage';
+import { storedCount } from '../core/base/stored';
+import { gkApparaat } from './backend';
+
+const WALLET = 'tijdrit-demo';
+const CAREER = 'gt-carriere';
+const SETTINGS = 'tijdrit-keuze';
+const RECORDS = 'mervald-gt-records';
+const GEMS = 'gk-edel';
+const LANGUAGE = 'gt-taal';
+
+/** What travels with an account. */
+export const GK_CLOUD_SLEUTELS: readonly string[] = [
+  WALLET,
+  CAREER,
+  SETTINGS,
+  RECORDS,
+  'mervald-gt-uitdaging',
+  GEMS,
+  'gk-vrienden',
+  'gk-online-best',
+  'gk-gereden',
+  'gk-uitleg-geld',
+  'gk-open-gezien',
+  'gk-niv-gezien',
+  'gk-niv-v125',
+  'gt-merk',
+  'gk-sturen',
+  'gk-camera-117',
+  LANGUAGE,
+  'gk-pauzehint',
+  GK154_SLEUTEL,
+];
+/** Each device keeps its own of these, and of these settings. */
+const GK_TOESTEL_SLEUTELS: readonly string[] = ['gk-sturen', 'gk-camera-117'];
+const GK_TOESTEL_VELDEN: readonly string[] = ['besturing', 'stijl', 'kwaliteit', 'camera'];
+/** Longer values stay on the device (characters). */
+const LONGEST = 300_000;
+
+export interface ProgressSummary {
+  sterren: number;
+  tokens: number;
+  autos: number;
+}
+
+export interface CloudSave {
+  v: 1;
+  /** stored texts by key */
+  keys: Record<string, string>;
+  /** keys whose value was too long: whoever takes the save keeps their own */
+  lang?: string[];
+  samen: ProgressSummary;
+  apparaat: string;
+  versie: string;
+  /** when it was packed (ms since 1970): its name among the account's saves */
+  tijd: number;
+  /** the save that this one goes on from */
+  vorige?: number;
+}
+
+function parsed(text: string | undefined): Record<string, unknown> {
+  try {
+    const value: unknown = JSON.parse(text ?? '{}');
+    return isRecord(value) ? value : {};
+  } catch {
+    return {};
+  }
+}
+
+const sum = (table: unknown): number =>
+  isRecord(table) ? Object.values(table).reduce((n: number, v) => n + storedCount(v), 0) : 0;
+
+const owned = (wallet: Record<string, unknown>): unknown[] =>
+  Array.isArray(wallet.bezit) ? wallet.bezit : [];
+
+/** Reads the summary from the values themselves; what a save says of itself is anybody's text. */
+export function summaryOf(keys: Readonly<Record<string, string>>): ProgressSummary {
+  const wallet = parsed(keys[WALLET]);
+  return {
+    sterren: sum(parsed(keys[CAREER]).sterren),
+    tokens: Math.floor(storedCount(wallet.saldo)),
+    autos: owned(wallet).filter((key) => String(key).startsWith('auto:')).length,
+  };
+}
+
+/** Packs the progress of this device. */
+export function gkCloudPak(): CloudSave {
+  const keys: Record<string, string> = {};
+  const lang: string[] = [];
+  for (const key of GK_CLOUD_SLEUTELS) {
+    const text = store.read(key);
+    if (text !== null && text.length < LONGEST) keys[key] = text;
+    else if (text !== null) lang.push(key);
+  }
+  const samen = summaryOf(keys);
+  return { v: 1, keys, lang, samen, apparaat: gkApparaat(), versie: 'v147', tijd: Date.now() };
+}
+
+/** A save from the backend, or null for anything that would only cost the player their progress. */
+export function readSave(data: unknown): CloudSave | null {
+  if (!isRecord(data) || data.v !== 1 || !isRecord(data.keys)) return null;
+  const keys: Record<string, string> = {};
+  for (const key of GK_CLOUD_SLEUTELS) {
+    const text = data.keys[key];
+    if (typeof text === 'string' && text.length < LONGEST) keys[key] = text;
+  }
+  // A career is there from the first visit on.
+  if (parsed(keys[CAREER]).versie !== 1) return null;
+  const lang = Array.isArray(data.lang) ? data.lang.filter((k) => typeof k === 'string') : [];
+  const tijd = storedCount(data.tijd);
+  return { v: 1, keys, lang, samen: summaryOf(keys), apparaat: '', versie: '', tijd };
+}
+
+/** What each key of the list becomes when a save takes the place of what is stored; null removes it. */
+export function valuesOf(save: CloudSave): Record<string, string | null> {
+  const values: Record<string, string | null> = {};
+  for (const key of GK_CLOUD_SLEUTELS) {
+    const own = GK_TOESTEL_SLEUTELS.includes(key) || save.lang?.includes(key);
+    if (!own && (key in save.keys || key !== LANGUAGE)) values[key] = save.keys[key] ?? null;
+  }
+  const mine = parsed(store.read(SETTINGS) ?? undefined);
+  const settings = parsed(save.keys[SETTINGS]);
+  for (const field of GK_TOESTEL_VELDEN) {
+    if (field in mine) settings[field] = mine[field];
+    else delete settings[field];
+  }
+  values[SETTINGS] = JSON.stringify(settings);
+  return values;
+}
+
+/** Parts of the career that change without a race, such as the day of the last visit. */
+const BY_ITSELF = ['missie', 'reeks', 'dag', 'rang', 'alles', 'vrij', 'tuneMig', 'upg', 'versie'];
+
+/** Sorted and without what is empty, so that the same progress always reads the same. */
+function plain(value: unknown): unknown {
+  if (Array.isArray(value)) return value.length ? [...value].map(plain).sort() : undefined;
+  if (!isRecord(value)) return value || undefined;
+  const fields = Object.keys(value)
+    .sort()
+    .flatMap((key) => {
+      const inner = plain(value[key]);
+      return inner === undefined ? [] : [[key, inner]];
+    });
+  return fields.length ? fields : undefined;
+}
+
+/** A short text that differs when the values do. */
+function digest(value: unknown): string {
+  const text = JSON.stringify(plain(value)) ?? '';
+  let a = 5381;
+  let b = 52711;
+  for (let i = 0; i < text.length; i++) {
+    const unit = text.charCodeAt(i);
+    a = Math.imul(a, 33) ^ unit;
+    b = Math.imul(b, 31) ^ unit;
+  }
+  return `${(a >>> 0).toString(36)}.${(b >>> 0).toString(36)}`;
+}
+
+/** All that a save holds, and what of it was won by playing, each as a short text. */
+export interface Prints {
+  alles: string;
+  gespeeld: string;
+}
+
+export function printsOf({ keys }: CloudSave): Prints {
+  const all = Object.fromEntries(
+    Object.entries(keys).map(([key, text]) => [key, text.startsWith('{') ? parsed(text) : text]),
+  );
+  const career = parsed(keys[CAREER]);
+  for (const field of BY_ITSELF) delete career[field];
+  const { saldo, bezit } = parsed(keys[WALLET]);
+  const { n, pk } = parsed(keys[GEMS]);
+  const played = { career, saldo, bezit, n, pk, records: parsed(keys[RECORDS]) };
+  return { alles: digest(all), gespeeld: digest(played) };
+}
+
+/** Tokens that everybody begins with. */
+const FIRST_TOKENS = 100;
+
+/** Nothing on this device that anybody would miss. */
+export function isEmpty({ keys, samen }: CloudSave): boolean {
+  const { xp, tuning } = parsed(keys[CAREER]);
+  const { n, pk } = parsed(keys[GEMS]);
+  return (
+    samen.sterren === 0 &&
+    samen.tokens <= FIRST_TOKENS &&
+    owned(parsed(keys[WALLET])).length === 0 &&
+    !storedCount(xp) &&
+    !storedCount(n) &&
+    plain([tuning, pk, parsed(keys[RECORDS])].filter((v) => plain(v) !== undefined)) === undefined
+  );
+}

@@ -1,0 +1,353 @@
+/**
+ * The account's wallet on the server. What is bought is asked for there first; what is earned stays
+ * beside the server's balance until a finished race is redeemed with its number.
+ */
+import { bewaarCarriere, C } from '../career/career';
+import { gkEdel, setGems } from '../career/gems';
+import type { Purchase } from '../career/purchase';
+import { cosBezit, credits, setWallet } from '../career/wallet';
+import { takeInStored } from '../core/base/shared';
+import { isRecord, readJson, store } from '../core/base/storage';
+import { storedCount } from '../core/base/stored';
+import { gkT } from '../core/base/text';
+import type { RaceState } from '../race/model/types';
+import { HttpError } from './backend';
+import { CARRIED_OVER, keepMarks } from './cloud';
+import { GK_ACC, gkAccUid, gkRestAcc, oneAtATime } from './session';
+
+const META = 'gk173';
+/** A redeemed race whose answer hasn't come. */
+const ASKED = 'gk173-race-';
+/** What an account earned under progress that is gone from this device. Both by account. */
+const REST = 'gk173-rest-';
+/** More than this is never waiting beside the server's balance. */
+const GK173_MAX_WACHT = { tokens: 16_000, gems: 40 };
+
+interface ServerWallet {
+  tokens: number;
+  gems: number;
+  bezit: string[];
+  /** the server's mark of its last change */
+  bijgewerkt: unknown;
+}
+
+interface Amounts {
+  tokens: number;
+  gems: number;
+}
+
+/** The server's balance as this device last took it over. */
+interface WalletMeta {
+  uid: string;
+  t: number;
+  g: number;
+  bij: unknown;
+}
+
+function keptMeta(): WalletMeta | null {
+  const kept = readJson(META);
+  if (!isRecord(kept)) return null;
+  return { uid: String(kept.uid), t: storedCount(kept.t), g: storedCount(kept.g), bij: kept.bij };
+}
+
+/** The same when it is the signed-in account's. */
+const gk173Meta = (): WalletMeta | null => {
+  const meta = keptMeta();
+  return meta?.uid === gkAccUid() ? meta : null;
+};
+
+/** Whether the signed-in account's wallet is in force; a website's own goes before it. */
+export const gk173Aan = (): boolean => credits.demo && GK_ACC.synced && gk173Meta() !== null;
+
+const rpc = (name: string, args: object = {}): Promise<unknown> =>
+  gkRestAcc(`rpc/${name}`, { method: 'POST', body: JSON.stringify(args) });
+
+function readWallet(value: unknown): ServerWallet | null {
+  if (!isRecord(value) || !Array.isArray(value.bezit)) return null;
+  if (typeof value.tokens !== 'number' || typeof value.gems !== 'number') return null;
+  return {
+    tokens: Math.floor(storedCount(value.tokens)),
+    gems: Math.floor(storedCount(value.gems)),
+    bezit: value.bezit.filter((key) => typeof key === 'string'),
+    bijgewerkt: value.bijgewerkt,
+  };
+}
+
+const within = (n: number, most: number): number => Math.min(Math.max(Math.round(n), 0), most);
+
+/** What was earned here since a balance came. */
+function since(meta: WalletMeta): Amounts {
+  // Another window may have earned, or taken over a balance.
+  for (const key of ['tijdrit-demo', 'gk-edel']) takeInStored(key);
+  return {
+    tokens: within(credits.saldo - meta.t, GK173_MAX_WACHT.tokens),
+    gems: within(gkEdel().n - meta.g, GK173_MAX_WACHT.gems),
+  };
+}
+
+const TUNING = /^tune:([^:]+):([^-]+)-(\d+)$/;
+const ENGINE = /^edel:([^-]+)-(\d+)$/;
+
+/** Everything that this device owns, as the server names it. */
+function gk173Bezit(): string[] {
+  const { tuning = {}, autoVrij = {} } = C();
+  const steps = (name: string, n: number): string[] =>
+    Array.from({ length: n }, (_, i) => `${name}-${i + 1}`);
+  return [
+    ...cosBezit,
+    ...Object.entries(tuning).flatMap(([car, parts]) =>
+      Object.entries(parts).flatMap(([part, n]) => steps(`tune:${car}:${part}`, n)),
+    ),
+    ...Object.entries(gkEdel().pk).flatMap(([car, n]) => steps(`edel:${car}`, n)),
+    ...Object.keys(autoVrij).map((car) => `vrij:${car}`),
+  ].filter((key) => /^\w+:[\w:.-]+$/.test(key) && key.length <= 80);
+}
+
+/** Takes over the server's wallet; `waits` is what was earned beside it. */
+function gk173Pas(wallet: ServerWallet, waits: Amounts): void {
+  const uid = gkAccUid();
+  if (!uid) return;
+  const looks: string[] = [];
+  const tuning: Record<string, Record<string, number>> = {};
+  const engines: Record<string, number> = {};
+  const open: Record<string, true> = {};
+  for (const key of wallet.bezit) {
+    const part = TUNING.exec(key);
+    const engine = ENGINE.exec(key);
+    if (part) {
+      const [, car, name, step] = part;
+      tuning[car] ??= {};
+      tuning[car][name] = Math.max(tuning[car][name] ?? 0, Number(step));
+    } else if (engine) {
+      engines[engine[1]] = Math.max(engines[engine[1]] ?? 0, Number(engine[2]));
+    } else if (key.startsWith('vrij:')) open[key.slice(5)] = true;
+    else looks.push(key);
+  }
+  // What the server says is no change that the cloud save would have to hear of.
+  keepMarks(() => {
+    const { tokens: t, gems: g, bijgewerkt: bij } = wallet;
+    store.write(META, JSON.stringify({ uid, t, g, bij }));
+    store.erase(REST + uid);
+    setWallet(t + waits.tokens, looks);
+    setGems(g + waits.gems, engines);
+    const career = C();
+    career.tuning = tuning;
+    career.autoVrij = open;
+    career.tuneMig = 1;
+    bewaarCarriere();
+  });
+}
+
+/** What the wallet needs of the screens above it. */
+export interface WalletScreens {
+  tell(text: string): void;
+  /** the balance changed */
+  redraw(): void;
+}
+let screens: WalletScreens = { tell: () => {}, redraw: () => {} };
+export function startWallet(above: WalletScreens): void {
+  screens = above;
+  CARRIED_OVER.values = carryOver;
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden && gk173Aan()) gk173Sync().catch(() => {});
+  });
+}
+
+/** One piece of work on the wallet at a time, in all windows. */
+const locked = async <T>(work: () => Promise<T>): Promise<T> => {
+  try {
+    return await oneAtATime(META, work);
+  } finally {
+    screens.redraw();
+  }
+};
+
+/** What was earned here goes along when other progress takes the place of this device's. */
+function carryOver(): Record<string, string | null> {
+  const meta = keptMeta();
+  return meta ? { [META]: null, [REST + meta.uid]: JSON.stringify(since(meta)) } : { [META]: null };
+}
+
+/** What the account earned on this device and the server hasn't paid yet. */
+function pending(): Amounts {
+  const meta = gk173Meta();
+  if (meta) return since(meta);
+  const rest = readJson(REST + gkAccUid());
+  if (!isRecord(rest)) return { tokens: 0, gems: 0 };
+  return {
+    tokens: within(storedCount(rest.tokens), GK173_MAX_WACHT.tokens),
+    gems: within(storedCount(rest.gems), GK173_MAX_WACHT.gems),
+  };
+}
+
+/** Asks for a race's money until an answer comes: the same number gets the same answer. */
+async function settle(): Promise<void> {
+  const asked = readJson(ASKED + gkAccUid());
+  if (!isRecord(asked)) return;
+  const tokens = storedCount(asked.tokens);
+  const gems = storedCount(asked.gems);
+  const reply = await rpc('gk_race_klaar', {
+    p_race: asked.race,
+    p_tokens: tokens,
+    p_gems: gems,
+    p_info: { pos: asked.pos ?? null },
+  }).catch((error) => {
+    // Refused for good: asking again would stop everything behind it.
+    if (error instanceof HttpError && error.status === 400) return null;
+    throw error;
+  });
+  store.erase(ASKED + gkAccUid());
+  const wallet = isRecord(reply) && readWallet(reply.pm);
+  if (!isRecord(reply) || !wallet) return;
+  const waits = pending();
+  if (reply.ok !== true) {
+    gk173Pas(wallet, waits);
+    return;
+  }
+  gk173Pas(wallet, {
+    tokens: Math.max(0, waits.tokens - tokens),
+    gems: Math.max(0, waits.gems - gems),
+  });
+  if (storedCount(reply.tokens) < tokens || storedCount(reply.gems) < gems) {
+    const limit = gkT(
+      'Daglimiet bereikt: morgen verdien je weer volop.',
+      'Daily limit reached: tomorrow you earn in full again.',
+      'Tageslimit erreicht: morgen verdienst du wieder voll.',
+      'Límite diario alcanzado: mañana vuelves a ganar todo.',
+    );
+    screens.tell(`⏳ ${limit}`);
+  }
+}
+
+/** Reads the account's wallet, or makes it from what this device has. Comes after the cloud save. */
+export const gk173Sync = (): Promise<void> =>
+  locked(async () => {
+    const uid = gkAccUid();
+    if (!uid || !GK_ACC.synced || !credits.demo) return;
+    await settle();
+    const there = readWallet(await rpc('gk_pm'));
+    const args = {
+      p_tokens: Math.round(credits.saldo),
+      p_gems: Math.round(gkEdel().n),
+      p_bezit: gk173Bezit(),
+    };
+    const begins = !there || readJson(META) === STARTS_OVER;
+    const wallet = begins ? readWallet(await rpc('gk_pm_overzetten', args)) : there;
+    if (!wallet || gkAccUid() !== uid) return;
+    // Played elsewhere since: the server's balance counts, and what was earned here comes on top.
+    gk173Pas(wallet, begins ? { tokens: 0, gems: 0 } : pending());
+  });
+
+/** Something else than a purchase or a race changed the wallet on the server. */
+export function walletChanged(reply: unknown): void {
+  const wallet = readWallet(reply);
+  if (wallet && gk173Aan()) void locked(async () => gk173Pas(wallet, pending()));
+}
+
+const STARTS_OVER = 'starts over';
+/** An administrator starts over: the server takes this device's new wallet in place of the old. */
+export function walletStartsOver(): void {
+  if (gk173Meta()) store.write(META, JSON.stringify(STARTS_OVER));
+  store.erase(ASKED + gkAccUid());
+}
+
+/** The race numbers that are on their way. */
+const numbers = new WeakMap<RaceState, Promise<unknown>>();
+
+/** A race begins: its number proves later how long it took. */
+export function walletRaceBegins(race: RaceState): void {
+  if (!gk173Aan()) return;
+  const number = rpc('gk_race_start', {
+    p_circuit: race.circuitDef.id,
+    p_niveau: race.niveau,
+  }).catch(() => null);
+  numbers.set(race, number);
+}
+
+/** The race is over and its rewards are booked: redeems them. */
+export async function gk173Verzilver(race: RaceState, pos: number | null): Promise<void> {
+  const number = numbers.get(race);
+  numbers.delete(race);
+  const id = await number;
+  if (!gk173Aan()) return;
+  await locked(async () => {
+    await settle();
+    const waits = pending();
+    if (!id || (!waits.tokens && !waits.gems)) return;
+    store.write(ASKED + gkAccUid(), JSON.stringify({ race: id, pos, ...waits }));
+    await settle();
+  });
+}
+
+const buying = new Set<string>();
+
+/** Buys with the account's wallet; `inner` is the wallet of the device. */
+export async function payOnline(
+  purchase: Purchase,
+  inner: (purchase: Purchase) => Promise<boolean>,
+): Promise<boolean> {
+  if (!gk173Aan()) return inner(purchase);
+  const { sleutel, also = [], prijs, currency, give } = purchase;
+  if (buying.has(sleutel)) return false;
+  buying.add(sleutel);
+  try {
+    return await locked(async () => {
+      const reply = await rpc('gk_koop', {
+        p_sleutel: sleutel,
+        p_prijs: Math.max(0, Math.round(prijs)),
+        p_munt: currency,
+        p_ook: also,
+      });
+      const bought = isRecord(reply) && reply.ok === true;
+      const waits = pending();
+      if (bought) give();
+      const wallet = isRecord(reply) && readWallet(reply.pm);
+      if (wallet) gk173Pas(wallet, waits);
+      if (bought) return true;
+      const short = isRecord(reply) && reply.reden === 'saldo';
+      screens.tell(
+        short
+          ? gkT(
+              'Niet genoeg op je account.',
+              'Not enough on your account.',
+              'Nicht genug auf deinem Konto.',
+              'No tienes suficiente en tu cuenta.',
+            )
+          : gkT(
+              'Kopen lukte niet. Probeer het zo nog eens.',
+              'Purchase failed. Please try again.',
+              'Kauf fehlgeschlagen. Bitte erneut versuchen.',
+              'La compra falló. Inténtalo de nuevo.',
+            ),
+      );
+      return false;
+    });
+  } catch {
+    screens.tell(
+      gkT(
+        'Geen verbinding: kopen kan alleen online.',
+        'No connection: buying only works online.',
+        'Keine Verbindung: Kaufen geht nur online.',
+        'Sin conexión: solo se puede comprar en línea.',
+      ),
+    );
+    return false;
+  } finally {
+    buying.delete(sleutel);
+  }
+}
+
+/** An administrator's gift to themselves; false when the server refuses. */
+export const gk173Beheer = (p_tokens: number, p_gems: number): Promise<boolean> =>
+  locked(async () => {
+    const waits = pending();
+    const reply = await rpc('gk_beheer_geef', { p_tokens, p_gems }).catch(() => null);
+    const wallet = isRecord(reply) && readWallet(reply.pm);
+    if (wallet) gk173Pas(wallet, waits);
+    else {
+      screens.tell(
+        gkT('Alleen voor beheerders', 'Admins only', 'Nur für Admins', 'Solo para administradores'),
+      );
+    }
+    return !!wallet;
+  });

@@ -1,0 +1,164 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { RaceState } from '../../src/race/model/types';
+import { newPlayer, type Player, sql, withServer } from '../server/host';
+import { asked, load, reloaded, trouble, withWindows } from './window';
+
+withServer();
+withWindows();
+
+type Game = Awaited<ReturnType<typeof load>>;
+
+let ada: Player;
+beforeEach(async () => {
+  ada = await newPlayer();
+});
+
+const balance = async () =>
+  (await sql('select tokens from game.wallets where user_id = $1', [ada.id])).rows[0]?.tokens;
+
+/** Drives a race of two minutes that earns tokens. */
+async function race(game: Game, tokens: number): Promise<void> {
+  const races = async () =>
+    (await sql('select from game.races where user_id = $1', [ada.id])).rowCount ?? 0;
+  const before = await races();
+  const state = { circuitDef: { id: 'kust' }, niveau: 'easy' } as RaceState;
+  game.walletRaceBegins(state);
+  await expect.poll(races, { timeout: 9000 }).toBe(before + 1);
+  await sql(`update game.races set started_at = now() - interval '2 minutes' where user_id = $1`, [
+    ada.id,
+  ]);
+  game.earn(tokens);
+  await game.gk173Verzilver(state, 1).catch(() => {});
+}
+
+const buy = (game: Game, sleutel: string, prijs: number) =>
+  game.payOnline(
+    { sleutel, prijs, currency: 'tokens', give: () => game.cosBezit.add(sleutel) },
+    async () => false,
+  );
+
+it('takes over the device’s tokens, pays races, and asks nothing on the other device', async () => {
+  let phone = await load('phone');
+  phone.earn(900);
+  await phone.signIn(ada);
+  expect(await balance()).toBe(1000);
+  await race(phone, 500);
+  expect([await balance(), phone.credits.saldo]).toEqual([1500, 1500]);
+  await phone.gkCloudUp();
+
+  await (await load('pc')).signIn(ada);
+  const pc = await reloaded('pc');
+  expect(await buy(pc, 'finish:chroom', 500)).toBe(true);
+  expect(pc.credits.saldo).toBe(1000);
+  await pc.gkCloudUp();
+
+  phone = await load('phone');
+  await phone.sync();
+  phone = await reloaded('phone');
+  expect([phone.credits.saldo, phone.cosBezit.has('finish:chroom'), asked]).toEqual([
+    1000,
+    true,
+    [],
+  ]);
+});
+
+it.each(['fail', 'lose'] as const)(
+  'pays a race once when its answer is a call that %ss',
+  async (kind) => {
+    const phone = await load('phone');
+    await phone.signIn(ada);
+    trouble.set('gk_race_klaar', kind);
+    await race(phone, 500);
+    expect(phone.credits.saldo).toBe(600);
+    trouble.clear();
+    await race(phone, 70);
+    expect([await balance(), phone.credits.saldo]).toEqual([670, 670]);
+  },
+);
+
+it('makes no tokens out of two windows', async () => {
+  const one = await load('pc');
+  await one.signIn(ada);
+  const two = await load('pc');
+  await two.sync();
+  await sql('update game.wallets set tokens = 1500, bijgewerkt = 9 where user_id = $1', [ada.id]);
+  await Promise.all([one.gk173Sync(), two.gk173Sync()]);
+  expect([one.credits.saldo, two.credits.saldo]).toEqual([1500, 1500]);
+  await race(two, 10);
+  expect(await balance()).toBe(1510);
+});
+
+it('buys nothing without the server, and says so', async () => {
+  const phone = await load('phone');
+  phone.earn(900);
+  await phone.signIn(ada);
+  expect(await buy(phone, 'finish:chroom', 1)).toBe(true);
+  expect(phone.credits.saldo).toBe(500);
+  expect(await buy(phone, 'finish:kameleon', 1)).toBe(false);
+  trouble.set('gk_koop', 'fail');
+  expect(await buy(phone, 'finish:mat', 150)).toBe(false);
+  expect([phone.credits.saldo, phone.told.map((text) => text.split(/[.:]/)[0])]).toEqual([
+    500,
+    ['Niet genoeg op je account', 'Geen verbinding'],
+  ]);
+});
+
+it('tells of the daily limit', async () => {
+  const phone = await load('phone');
+  await phone.signIn(ada);
+  await sql('update game.wallets set day_tokens = 99800 where user_id = $1', [ada.id]);
+  await race(phone, 500);
+  expect([phone.credits.saldo, phone.told.length]).toEqual([300, 1]);
+});
+
+it('makes and loses no token in thirty random steps on two devices', async () => {
+  let seed = 7;
+  const random = (n: number): number => {
+    seed = (seed * 48271) % 2147483647;
+    return seed % n;
+  };
+  /** The game on a device, signed in, after whatever it has to load first. */
+  const open = async (device: string): Promise<Game> => {
+    let game = await load(device);
+    if (game.gkAccIn()) await game.sync();
+    else await game.signIn(ada);
+    while (!game.GK_ACC.synced) game = await reloaded(device);
+    return game;
+  };
+  const looks = ['finish:mat', 'finish:metallic', 'livery:zijstreep', 'finish:parelmoer'];
+  let earned = 100;
+  for (let step = 0; step < 30; step++) {
+    const device = ['phone', 'pc'][random(2)];
+    const game = await open(device);
+    const call = ['gk_race_klaar', 'gk_race_start', 'gk_koop', 'cloud_saves', 'none'][random(5)];
+    trouble.set(call, random(2) ? 'fail' : 'lose');
+    const tokens = 10 + random(300);
+    if (random(3)) {
+      const state = { circuitDef: { id: 'kust' }, niveau: 'easy' } as RaceState;
+      game.walletRaceBegins(state);
+      await new Promise((done) => setTimeout(done, 50));
+      await sql(`update game.races set started_at = now() - interval '1 minute'`);
+      game.earn(tokens);
+      earned += tokens;
+      await game.gk173Verzilver(state, 1).catch(() => {});
+    } else await buy(game, looks[random(looks.length)], 150);
+    await game.gkCloudUp().catch(() => {});
+    trouble.clear();
+    if (!random(4)) {
+      game.gkAccBewaar(null);
+      game.followAccount();
+      await reloaded(device);
+    }
+  }
+  for (const device of ['phone', 'pc', 'phone']) {
+    const game = await open(device);
+    await race(game, 0);
+    await game.gkCloudUp();
+  }
+  const { rows } = await sql(
+    `select tokens + (select coalesce(sum(prijs), 0) from game.prices where sleutel = any (bezit))
+      as worth from game.wallets where user_id = $1`,
+    [ada.id],
+  );
+  expect(Number(rows[0].worth)).toBe(earned);
+});
