@@ -1,7 +1,12 @@
+import { join } from 'node:path';
 import { expect, it } from 'vitest';
+import { store } from '../../src/core/base/storage';
+import { maakVriendCode } from '../../src/online/friendcode';
+import { call, server, withServer } from '../server/host';
 import { address, emptyPage, withGame, without3D } from './game';
 
 withGame();
+withServer({}, join(import.meta.dirname, '../../dist'));
 
 const KEEP_LAP = (): void => {
   const data = Array.from({ length: 300 }, (_, i) => [i / 30, i, 0, 0]).flat();
@@ -48,4 +53,31 @@ it('brings a copied lap to a friend, who pastes the message or opens a link', as
   await friend.locator('#vriend-dlg .btn.plaat').click();
   expect(await friend.locator('#gk-slot').textContent()).toContain('Coastline');
   await friend.close();
+});
+
+it('lists everybody’s laps, and challenges the player with the ghost of one', async () => {
+  const [apparaat_id, circuit] = ['00000000-0000-4000-8000-000000000001', 'kust'];
+  const data = Array.from({ length: 300 }, (_, i) => [i / 30, i, 0, 0]).flat();
+  store.write('mervald-gt-geest-kust', JSON.stringify({ lengte: 59.9, data }));
+  const lap = {
+    apparaat_id,
+    naam: 'Ada',
+    circuit,
+    niveau: 'hard',
+    ronde_ms: 59_900,
+    modus: 'oefen',
+  };
+  const headers = { prefer: 'return=representation' };
+  const { body } = await call('rest/v1/gk_tijden', lap, { headers });
+  const ghost = { tijd_id: body[0].id, apparaat_id, data: await maakVriendCode(circuit, 'Ada') };
+  expect((await call('rest/v1/gk_geesten', ghost)).status).toBe(201);
+
+  const player = await emptyPage(without3D);
+  await player.context().addInitScript(KEEP_LAP);
+  await player.goto(`${server.url}/?nointro&taal=en`);
+  await player.locator('#btn-tijden').click();
+  expect(await player.locator('.ti-online li').textContent()).toContain('Ada0:59.90');
+  await player.locator('.ti-online li button').click();
+  await player.getByRole('heading', { name: 'Ada challenges you!' }).waitFor();
+  await player.close();
 });

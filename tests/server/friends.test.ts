@@ -51,6 +51,18 @@ it('pays challenger and rider once, whatever is sent together', async () => {
   expect(await waiting(rider)).toEqual([]);
 });
 
+it('books a reward once into a wallet that is kept here', async () => {
+  const [challenger, rider] = [await newPlayer(), riders[3]];
+  const { token } = challenger;
+  const wallet = { p_tokens: 100, p_gems: 0, p_bezit: [] };
+  await call('rest/v1/rpc/gk_pm_overzetten', wallet, { token });
+  await ride(rider, challenger.id);
+  const [id] = await waiting(challenger);
+  const booked = { tokens: 600, gems: 3, bezit: ['vlam:uitdager'] };
+  expect((await collect(id, challenger)).pm).toMatchObject(booked);
+  expect((await collect(id, challenger)).pm).toMatchObject(booked);
+});
+
 it('counts no ride for oneself, for nobody, or from a guest', async () => {
   const [rider] = riders;
   expect((await ride(rider, rider.id)).body).toBe(false);

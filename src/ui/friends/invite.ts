@@ -3,6 +3,7 @@
 import { isTouchDevice } from '../../core/base/device';
 import { playPage } from '../../core/base/platform';
 import { __t, formatTime, gkT } from '../../core/base/text';
+import { gkAppNatief } from '../../online/away';
 import { lapToShare, maakVriendCode } from '../../online/friendcode';
 import {
   gk161Beloon,
@@ -104,14 +105,26 @@ function gk161Reden(reason: string): string {
 
 /** Opens a page of somebody else's beside the game, which learns nothing of it. */
 function gk161OpenUrl(url: string): void {
+  if (gkAppNatief()) {
+    location.assign(url);
+    return;
+  }
   make('a', { attr: { href: url, target: '_blank', rel: 'noopener noreferrer' } }).click();
 }
 
-/** Sends one invite; answers what the player reads, or throws why it failed. */
-async function send(circuit: string, name: string, to: string): Promise<string> {
+/**
+ * Sends one invite; answers what the player reads, or throws why it failed. With a code that is ready
+ * nothing is waited for before WhatsApp opens: some browsers open pages only during the press itself.
+ */
+async function send(
+  circuit: string,
+  name: string,
+  to: string,
+  ready: string | null,
+): Promise<string> {
   const mail = gk161Mail(to);
   const number = gk161Tel(to);
-  const code = await maakVriendCode(circuit, name);
+  const code = ready ?? (await maakVriendCode(circuit, name));
   if (!code) throw new Error('code');
   if (mail) {
     const lap = formatTime(lapToShare(circuit)?.lengte ?? 0);
@@ -163,6 +176,16 @@ export function gk161Bouw(circuit: string, name: HTMLInputElement, mails: boolea
   const status = statusLine();
   const button = makeButton({ klasse: 'btn plaat' });
   let sending = false;
+  /** The code under the name that stands in the field now. */
+  let ready: string | null = null;
+  const prepare = async (): Promise<void> => {
+    ready = null;
+    const typed = name.value;
+    const code = await maakVriendCode(circuit, typed);
+    if (name.value === typed) ready = code;
+  };
+  name.addEventListener('input', prepare);
+  void prepare();
   const zetKnop = (): void => {
     const typed = gk161Soort(field.value);
     // Where no mails are sent an address is no way to invite somebody.
@@ -182,7 +205,7 @@ export function gk161Bouw(circuit: string, name: HTMLInputElement, mails: boolea
     const mail = gk161Mail(to) !== null;
     tell(status, mail ? gkT('Versturen…', 'Sending…', 'Senden…', 'Enviando…') : '');
     try {
-      tell(status, await send(circuit, takeName(name.value), to));
+      tell(status, await send(circuit, takeName(name.value), to, ready));
       field.value = '';
     } catch (error) {
       tell(status, gk161Reden(error instanceof Error ? error.message : ''), true);

@@ -10,6 +10,27 @@ const MEDALS = ['🥇', '🥈', '🥉'];
 export const placeMark = (place: number): HTMLElement =>
   make('b', { tekst: MEDALS[place - 1] ?? `${place}.` });
 
+/** How little is missing to the next name above the player; null at the top, and for a gap in the list. */
+export function nextToBeat(
+  laps: readonly { plek: number; naam: string; ronde: number; ik: boolean }[],
+): HTMLElement | null {
+  const own = laps.find(({ ik }) => ik);
+  const next = own && laps.find(({ plek }) => plek === own.plek - 1);
+  if (!next) return null;
+  // What looks equal still takes a hundredth.
+  const gap = Math.max(0.01, own.ronde - next.ronde).toFixed(2);
+  const { naam } = next;
+  return make('p', {
+    klasse: 'ti-volgende',
+    tekst: `🎯 ${gkT(
+      `Nog ${gap} s en je verslaat ${naam}`,
+      `${gap} s more and you beat ${naam}`,
+      `Noch ${gap} s und du schlägst ${naam}`,
+      `${gap} s más y ganas a ${naam}`,
+    )}`,
+  });
+}
+
 /** Fetches a ghost and challenges the player with it. */
 async function gkRaceTegenGeest(
   circuit: string,
@@ -88,8 +109,10 @@ export function gkVulOnline(circuit: string): HTMLElement {
       'Spieler · 👻 = gegen Geist fahren',
       'jugadores · 👻 = contra su fantasma',
     );
+    const next = nextToBeat(rows.map((row) => ({ ...row, ronde: row.ronde_ms / 1000 })));
     note.replaceWith(
       make('ol', { klasse: 'ti-lijst' }, ...rows.map((row) => lineOf(circuit, row))),
+      ...(next ? [next] : []),
       make('small', { tekst: `${rows[0].totaal} ${players}` }),
     );
   };

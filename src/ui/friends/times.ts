@@ -15,7 +15,7 @@ import { showScreen } from '../base/screens';
 import { goToCircuit } from '../picker/circuits';
 import { openInvoerDialoog } from './enter';
 import { shareChallenge } from './message';
-import { gkVulOnline, placeMark } from './online';
+import { gkVulOnline, nextToBeat, placeMark } from './online';
 import { sendButton } from './share';
 import { friendWindow, labelled, nameField, statusLine, vriendDialoog } from './window';
 
@@ -83,9 +83,10 @@ function ownTimes(def: CircuitDef, { races, rondes }: RecordBook): HTMLElement {
 
 /** The friends' fastest laps, with the player's own among them. */
 function ranking(friends: readonly FriendLap[], own: number | undefined): HTMLElement {
-  const laps = friends.map(({ naam, ronde }) => ({ naam, ronde, ik: false }));
-  if (own !== undefined) laps.push({ naam: gkT('Jij', 'You', 'Du', 'Tú'), ronde: own, ik: true });
-  laps.sort((a, b) => a.ronde - b.ronde);
+  const all = friends.map(({ naam, ronde }) => ({ naam, ronde, ik: false }));
+  if (own !== undefined) all.push({ naam: gkT('Jij', 'You', 'Du', 'Tú'), ronde: own, ik: true });
+  all.sort((a, b) => a.ronde - b.ronde);
+  const laps = all.map((lap, i) => ({ ...lap, plek: i + 1 }));
   return make(
     'section',
     {},
@@ -101,11 +102,11 @@ function ranking(friends: readonly FriendLap[], own: number | undefined): HTMLEl
       ? make(
           'ol',
           { klasse: 'ti-lijst' },
-          ...laps.map(({ naam, ronde, ik }, i) =>
+          ...laps.map(({ naam, ronde, ik, plek }) =>
             make(
               'li',
               { klasse: ik ? 'ik' : '' },
-              placeMark(i + 1),
+              placeMark(plek),
               make('span', { tekst: naam }),
               make('em', { tekst: formatTime(ronde) }),
             ),
@@ -119,6 +120,7 @@ function ranking(friends: readonly FriendLap[], own: number | undefined): HTMLEl
             'Reta a un amigo y aparecerá aquí. Los retos que recibas también.',
           ),
         }),
+    friends.length > 0 && nextToBeat(laps),
   );
 }
 
