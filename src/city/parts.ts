@@ -273,15 +273,25 @@ export function town(w: CityWorld): Build {
 const TOWN_CELL = 600;
 const TOWN_CELL_LOW = 1800;
 
+/** What dresses up a town: it keeps its ground free of houses, and plans after them. */
+export interface Dressing {
+  ground(w: CityWorld): void;
+  plan(w: CityWorld): Build;
+}
+
 /** Blocks behind the streets of a circuit that has had its own road for long, and a skyline. */
-export function blocksAlong(w: World): Build | undefined {
+export function blocksAlong(w: World, dressing: Dressing): Build | undefined {
   const { def, L, theme, floor, room, groep } = w;
   const city = stad2Def(def.id);
   if (!city) return undefined;
   const site = makeSite(city, L, theme, floor, room);
+  const town = { ...w, site };
+  dressing.ground(town);
   const { houses } = finish(planBlocks(site));
   const ring = planSkyline(site);
+  const dress = dressing.plan(town);
   return () => {
+    dress();
     const layers = makeLayers(kwaliteit() === 'laag' ? TOWN_CELL_LOW : TOWN_CELL);
     for (const house of [...houses, ...ring]) buildHouse(site, layers, house);
     finish(placeHouses(site, layers, groep));

@@ -10,7 +10,7 @@ import { stad2Extra } from '../city/extras';
 import { parkedCars, furniture as streetFurniture } from '../city/furniture';
 import * as city from '../city/parts';
 import { rioCarnival } from '../city/places/carnival';
-import { cityFestival, cityLandmarks, sightGround } from '../city/places/landmarks';
+import { borrowedSights, cityFestival, cityLandmarks, sightGround } from '../city/places/landmarks';
 import { placeShore } from '../city/shore';
 import type { CityWorld } from '../city/site';
 import { gk218Verkeer } from '../city/traffic';
@@ -141,7 +141,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // These move on where something stands already.
   { name: 'inflatable arches', off: 'v188', when: bends.hasProps, plan: gkOpblaasBogen },
   { name: 'street', when: inTown, plan: street },
-  { name: 'town blocks', when: inTown, plan: city.blocksAlong },
+  { name: 'town blocks', when: inTown, plan: (w) => city.blocksAlong(w, borrowedSights) },
   { name: 'surroundings', plan: surroundings },
   { name: 'cliffs', when: onRoute, plan: cliffs },
   { name: 'coast rocks', when: ({ bioom }) => bioom === 'kust', plan: coastRocks },

@@ -13,7 +13,7 @@ import { SEA_LEVEL, shorePoint } from '../shore';
 import type { CityWorld } from '../site';
 import { gk217StadVlaggen, gk217Tekst, PAVEMENT, supporters } from './festival';
 import type { Place } from './place';
-import { bar, box, dome, drum, Sculpture } from './sculpture';
+import { bar, box, dome, drum, type How, Sculpture } from './sculpture';
 
 const BRICK = '#c0654a';
 const STONE = '#fff3dc';
@@ -29,7 +29,7 @@ const towerSpot = ({ site: { gx, gz, B } }: CityWorld) => ({
 const clock = (): THREE.Texture =>
   canvasTex(128, 128, (ctx) => {
     ctx.fillStyle = '#1f3c88';
-    ctx.strokeStyle = ctx.shadowColor = '#e0b33a';
+    ctx.strokeStyle = '#e0b33a';
     ctx.lineWidth = 5;
     ctx.beginPath();
     ctx.arc(64, 64, 60, 0, 7);
@@ -53,7 +53,7 @@ function crownedTower(w: CityWorld): Build {
   return () => {
     const { site, groep, engine } = w;
     const s = new Sculpture();
-    const eighth = { turn: [0, Math.PI / 8, 0] as Vec3 };
+    const eighth: How = { turn: [0, Math.PI / 8, 0] };
     s.add(box(14, 32, 14), BRICK, [0, 16, 0]);
     for (const y of [12, 22, 32]) s.add(box(14.6, 0.7, 14.6), STONE, [0, y, 0]);
     for (const side of [0, 1, 2, 3]) {
@@ -103,7 +103,9 @@ function crownedTower(w: CityWorld): Build {
 }
 
 /** Ahead of the longest street, which leads to the harbour: streets from the city's first, and how far out (m). */
-const SHIP = { street: 0.1, out: 76, size: [8.3, 64, 34.2] as Vec3 };
+const SHIP = { street: 0.1, out: 76 };
+/** Length, height and width (m). */
+const SHIP_SIZE: Vec3 = [8.3, 64, 34.2];
 const PIERS = [2.4, 5.2] as const;
 
 function tallShip(w: CityWorld): Build {
@@ -124,7 +126,7 @@ function tallShip(w: CityWorld): Build {
       groep,
       'ph_dutch_ship_large_01',
       [{ ...at(SHIP.street, SHIP.out, -2.4), rot: 0.15 }],
-      SHIP.size,
+      SHIP_SIZE,
     );
 }
 

@@ -2,7 +2,8 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { decorAnim } from '../../core/picture/engine';
-import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { lump, staaf } from '../../world/base/shapes';
 import type { Build } from '../../world/base/types';
 import { asModels } from '../../world/models/people';
 import { SEA_LEVEL, shoreHeight, shorePoint } from '../shore';
@@ -60,7 +61,7 @@ function dancingFountains(w: CityWorld): Build {
       .add(drum(43, 44, 5, 40), '#e8dcc0', [0, -2.4, 0])
       .add(drum(40, 40, 0.2, 40), '#1f8fb4', [0, 0.15, 0], { glow: 0.8 })
       .place(engine, groep, { x, y, z });
-    const shape = new THREE.CylinderGeometry(0.3, 0.95, 1, 7, 1, true).translate(0, 0.5, 0);
+    const shape = new THREE.CylinderGeometry(0.4, 1.5, 1, 7, 1, true).translate(0, 0.5, 0);
     const time = { value: 0 };
     const water = new THREE.MeshBasicMaterial({
       color: site.night ? '#9fe8ff' : '#f2fbff',
@@ -206,20 +207,30 @@ function sideStreets(w: CityWorld): undefined {
   );
 }
 
-const FUR: Vec3 = [0.56, 0.33, 0.13];
+const FUR: Vec3 = [0.58, 0.38, 0.19];
+const SHADE: Vec3 = [0.42, 0.26, 0.12];
 
 /** A camel with a colourful saddle, its head at +x. */
 function camel(): MeshData {
   const m = leegMesh();
-  const dark: Vec3 = [0.44, 0.25, 0.1];
-  doos(m, -1.5, 1.7, -0.48, 1.5, 2.6, 0.48, FUR);
-  doos(m, -0.6, 2.6, -0.4, 0.4, 3.25, 0.4, dark);
-  doos(m, -0.9, 2.1, -0.52, 0.7, 2.75, 0.52, [0.7, 0.02, 0.05]);
-  doos(m, -0.9, 2.3, -0.54, 0.7, 2.42, 0.54, [0.95, 0.6, 0.03]);
-  for (const x of [-1.3, 1.3])
-    for (const z of [-0.33, 0.33]) doos(m, x - 0.13, 0, z - 0.13, x + 0.13, 1.75, z + 0.13, dark);
-  doos(m, 1.4, 2.2, -0.18, 1.85, 3.7, 0.18, FUR);
-  doos(m, 1.35, 3.5, -0.22, 2.35, 3.95, 0.22, FUR);
+  const part = (at: Vec3, [rx, ry, rz]: Vec3, colour = FUR): void => {
+    const [x, y, z] = at;
+    lump(m, { x, y, z, rx, ry, rz, seg: 8, ring: 5, ruw: 0.05, seed: 3, kleur: () => colour });
+  };
+  part([0, 2.1, 0], [1.35, 0.58, 0.5]);
+  part([-0.1, 2.75, 0], [0.55, 0.5, 0.34]);
+  part([-0.1, 2.5, 0], [0.72, 0.42, 0.55], [0.7, 0.02, 0.05]);
+  part([-0.1, 2.62, 0], [0.5, 0.4, 0.5], [0.95, 0.55, 0.03]);
+  for (const x of [-0.95, 0.9])
+    for (const z of [-0.28, 0.28]) {
+      staaf(m, [x, 2, z], [x + 0.05, 1, z], 0.2, 0.11, 5, FUR, SHADE);
+      staaf(m, [x + 0.05, 1, z], [x, 0, z], 0.12, 0.09, 5, SHADE);
+    }
+  // The neck bends down and up again.
+  staaf(m, [1.1, 2.1, 0], [1.75, 2.2, 0], 0.34, 0.22, 6, FUR);
+  staaf(m, [1.7, 2.15, 0], [2.1, 3.3, 0], 0.23, 0.16, 6, FUR);
+  part([2.35, 3.35, 0], [0.42, 0.2, 0.17]);
+  staaf(m, [-1.3, 2.3, 0], [-1.5, 1.3, 0], 0.06, 0.04, 4, SHADE);
   return m;
 }
 

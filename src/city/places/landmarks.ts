@@ -2,11 +2,12 @@
 import * as THREE from 'three';
 import type { Build } from '../../world/base/types';
 import type { CityStyle } from '../cities';
+import type { Dressing } from '../parts';
 import type { CityWorld } from '../site';
 import { AMSTERDAM } from './amsterdam';
 import { DUBAI } from './dubai';
 import { LOS_ANGELES } from './losangeles';
-import { NEW_YORK } from './newyork';
+import { NEW_YORK, NIGHT_CIRCUIT } from './newyork';
 import { type Place, planAll } from './place';
 import { RIO } from './rio';
 import { TOKYO } from './tokyo';
@@ -20,9 +21,9 @@ const PLACES: Readonly<Partial<Record<CityStyle, Place>>> = {
   rio: RIO,
 };
 
-/** The place of a world that has a street grid of its own. */
-const famousPlace = ({ site }: CityWorld): Place | undefined =>
-  site.own ? PLACES[site.stijl] : undefined;
+/** A circuit through the streets of New York has some of its sights. */
+const famousPlace = ({ site: { own, stijl } }: CityWorld): Place | undefined =>
+  own ? PLACES[stijl] : stijl === 'ny' ? NIGHT_CIRCUIT : undefined;
 
 /** Keeps the ground of the sights free, and the view to them. Draws nothing. */
 export function sightGround(w: CityWorld): undefined {
@@ -76,3 +77,14 @@ export function cityFestival(w: CityWorld): Build | undefined {
     for (const o of w.groep.children.slice(before)) clearHaze(o, w.site);
   };
 }
+
+/** The same for a circuit that only borrows the houses of a city. */
+export const borrowedSights: Dressing = {
+  ground: sightGround,
+  plan(w) {
+    const builds = [cityLandmarks(w), cityFestival(w)];
+    return () => {
+      for (const build of builds) build?.();
+    };
+  },
+};

@@ -142,7 +142,7 @@ function pier(w: CityWorld): Build {
     for (let k = 0; k < 16; k++) cabins.setColorAt(k, new THREE.Color(CABINS[k % 4]));
     whole.add(cabins);
     const at = new THREE.Matrix4();
-    decorAnim.push(function pierWheel(t) {
+    const pierWheel = (t: number): void => {
       turning.rotation.z = 0.08 * t;
       for (let k = 0; k < 16; k++) {
         const c = 0.08 * t + (k / 16) * 2 * Math.PI;
@@ -154,7 +154,9 @@ function pier(w: CityWorld): Build {
         cabins.setMatrixAt(k, at);
       }
       cabins.instanceMatrix.needsUpdate = true;
-    });
+    };
+    pierWheel(0);
+    decorAnim.push(pierWheel);
   };
 }
 

@@ -14,7 +14,7 @@ import { type FacadeKind, stad2Gevel } from '../facades';
 import { Stad2Mesh } from '../mesh';
 import { frontMaterial } from '../parts';
 import { SEA_LEVEL, shorePoint } from '../shore';
-import type { CityWorld } from '../site';
+import type { CityWorld, Plot } from '../site';
 import {
   gk217StadVlaggen,
   gk217Tekst,
@@ -24,7 +24,7 @@ import {
   pavementSpots,
   supporters,
 } from './festival';
-import { ahead, type Place, withView } from './place';
+import { type Ahead, ahead, type Place, withView } from './place';
 import { box, dome, drum, Sculpture } from './sculpture';
 
 /** Sections of a tower from the ground up: width, depth and height (m). */
@@ -36,14 +36,26 @@ const LARGE = 2.6;
 
 /** A tower whose windows run on from section to section; returns the height of its top. */
 function toren(w: CityWorld, x: number, z: number, tiers: Tiers, kind: FacadeKind): number {
-  const foot = w.site.ground(x, z) - 0.3;
+  // On hills its foot goes deep.
+  const foot = w.site.ground(x, z) - (w.site.own ? 0.3 : 10);
   const walls = new Stad2Mesh();
   const ledges = new Stad2Mesh();
   let y = foot;
   for (const [wide, deep, high] of tiers) {
     const [u, v] = [wide / 2, deep / 2];
-    const tegel = stad2Gevel(kind).tegel.map((v) => LARGE * v) as [number, number];
-    walls.muren(x - u, z - v, x + u, z + v, y, y + high, tegel, foot, 0, [1, 1, 1]);
+    const [u0, v0] = stad2Gevel(kind).tegel;
+    walls.muren(
+      x - u,
+      z - v,
+      x + u,
+      z + v,
+      y,
+      y + high,
+      [LARGE * u0, LARGE * v0],
+      foot,
+      0,
+      [1, 1, 1],
+    );
     y += high;
     ledges.doos(x - u - 0.6, z - v - 0.6, x + u + 0.6, z + v + 0.6, y - 0.5, y + 0.6, LEDGE);
   }
@@ -53,8 +65,17 @@ function toren(w: CityWorld, x: number, z: number, tiers: Tiers, kind: FacadeKin
   return y;
 }
 
-const highest = (w: CityWorld) => ahead(w, 0, 160);
-const silver = (w: CityWorld) => ahead(w, 1, 140);
+/** The land around a circuit ends sooner than a city (m beyond the last street). */
+const highest = (w: CityWorld) => ahead(w, 0, w.site.own ? 160 : 20);
+/** Ahead of the next longest straight that looks elsewhere. */
+function silver(w: CityWorld): Ahead {
+  const { x, z } = highest(w);
+  const beyond = w.site.own ? 140 : 10;
+  const spots = [1, 2, 3].map((nr) => ahead(w, nr, beyond));
+  const { gx, kx0, midZ } = w.site;
+  const west = { x: gx(kx0) - beyond, z: midZ, dx: -1, dz: 0 };
+  return spots.find((p) => Math.hypot(p.x - x, p.z - z) > 150) ?? west;
+}
 
 /** Ahead of the avenue along the harbour. At night its crown burns red, white and blue. */
 function tallTower(w: CityWorld): Build {
@@ -180,6 +201,13 @@ function wallOfScreens(w: CityWorld): Build {
 /** What stands in the side streets: how often, from the middle of the street, and how high (m). */
 const STREET_LIFE = { clear: 26, seen: 110, vents: 10 };
 
+/** Whether a house of brick height has its front right behind a spot on its west. */
+const hasFront = ({ sights }: CityWorld['site'], { x, z }: MeshInstance): boolean =>
+  [...(sights?.houses ?? [])].some(
+    ({ at, high }) =>
+      Math.abs(at[0] - x) < 1.2 && z > at[1] + 3 && z < at[3] - 3 && high > 18 && high < 60,
+  );
+
 /** Taxis, hydrants, fire escapes and steam from below the street. */
 function streetLife(w: CityWorld): Build {
   const { site, common } = w;
@@ -209,7 +237,11 @@ function streetLife(w: CityWorld): Build {
   if (kwaliteit() !== 'laag') common.models.push(...asModels(['c_taxi'], taxis, 1.5));
   common.models.push(
     ...asModels(['ph_fire_hydrant'], hydrants, 0.9),
-    ...asModels(['ph_modular_fire_escape'], stairs, 17),
+    ...asModels(
+      ['ph_modular_fire_escape'],
+      stairs.filter((spot) => hasFront(site, spot)),
+      17,
+    ),
   );
   return () => {
     const puff = stoomTextuur();
@@ -292,24 +324,34 @@ function ballpark(w: CityWorld): Build {
   };
 }
 
+const TOWERS = { 'tallest tower': tallTower, 'silver tower': silverTower };
+const towerGround = (w: CityWorld): Plot[] => [
+  ...withView(highest(w), 50, 160),
+  ...withView(silver(w), 45, 140),
+];
+const FLAGS = gk217StadVlaggen(['us', 'us', 'us', 'feest'], [0xb22234, 0xffffff, 0x3c3b6e]);
+const FANS = supporters(8, 18, 5, [0xb22234, 0x3c3b6e, 0xffffff]);
+
 export const NEW_YORK: Place = {
-  ground: (w) => [
-    ...withView(highest(w), 50, 160),
-    ...withView(silver(w), 45, 140),
-    { ...screenSpot(w), r: SCREENS.half + 8 },
-  ],
+  ground: (w) => [...towerGround(w), { ...screenSpot(w), r: SCREENS.half + 8 }],
   landmarks: {
-    'tallest tower': tallTower,
-    'silver tower': silverTower,
+    ...TOWERS,
     'lady in the harbour': lady,
     'wall of screens': wallOfScreens,
     'street life': streetLife,
   },
   festival: {
-    flags: gk217StadVlaggen(['us', 'us', 'us', 'feest'], [0xb22234, 0xffffff, 0x3c3b6e]),
+    flags: FLAGS,
     'side streets': sideStreets,
     'hot dogs': hotDogs,
     ballpark,
-    supporters: supporters(8, 18, 5, [0xb22234, 0x3c3b6e, 0xffffff]),
+    supporters: FANS,
   },
+};
+
+/** What a night circuit shows of it that borrows its houses. */
+export const NIGHT_CIRCUIT: Place = {
+  ground: towerGround,
+  landmarks: TOWERS,
+  festival: { flags: FLAGS, 'hot dogs': hotDogs, supporters: FANS },
 };

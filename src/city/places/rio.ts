@@ -3,21 +3,24 @@ import * as THREE from 'three';
 import { mulc, type Vec3 } from '../../core/base/math';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { screenColour } from '../../world/base/shapes';
 import type { Build } from '../../world/base/types';
 import { type Athlete, gk217Persoon, gk217Sporters } from '../../world/dressing/festivities';
 import { gk216Christus } from '../../world/dressing/statues';
 import { gk216Rechte } from '../../world/dressing/straights';
+import { asModels } from '../../world/models/people';
 import { SEA_LEVEL, shoreHeight, shorePoint } from '../shore';
 import type { CityWorld, Plot } from '../site';
 import { gk217StadVlaggen, gk217Tekst } from './festival';
 import { DANCERS, praalwagen } from './floats';
 import { ahead, type Place, withView } from './place';
-import { bar, box, drum, mountain, Sculpture } from './sculpture';
+import { bar, box, drum, type How, mountain, Sculpture } from './sculpture';
 
 /** How far beyond the city the mountain with the statue stands, its radius and height (m). */
-const PEAK = { beyond: 330, radius: 290, high: 235 };
+const PEAK = { beyond: 330, radius: 290, high: 200 };
 /** Larger than life: one sees it whole from the street, and from afar (36 m high at scale 1). */
-const STATUE = 3.7;
+const STATUE = 4.7;
 
 /** Which way the waterfall looks (rad from +x toward +z), and how wide it is (m). */
 const FALL = { at: 1.15, wide: 6 };
@@ -127,7 +130,7 @@ function sugarloaf(w: CityWorld): Build {
         .add(drum(0.4, 0.4, 6, 5), '#222222', [0, 7.5, 0])
         .place(engine, groep, { x: 0, y: 0, z: 0 }),
     );
-    decorAnim.push(function cableCars(t) {
+    const cableCars = (t: number): void => {
       for (let k = 0; k < 2; k++) {
         const f = (Math.sin(GONDOLA.swing * t + 1.7 * k) + 1) / 2;
         const [a, b] = [stops[k], stops[k + 1]];
@@ -137,16 +140,47 @@ function sugarloaf(w: CityWorld): Build {
           a[2] + f * (b[2] - a[2]),
         );
       }
-    });
+    };
+    cableCars(0);
+    decorAnim.push(cableCars);
   };
 }
 
 /** Black and white waves, from the pavement to the sand (m from the middle of the road). */
 const PROMENADE = { from: 21, to: 30 };
 
+/** Palms and kiosks stand on the sand right behind it: how far out and how far apart (m). */
+const PALMS = { out: 31.5, every: 22, high: 12 };
+const KIOSKS = { out: 34, every: 140 };
+
+/** Where drinks are sold, under a white roof. */
+function kiosk(): MeshData {
+  const m = leegMesh();
+  doos(m, -2.4, 0, -2, 2.4, 1.1, 2, screenColour('#2f8f5b'));
+  doos(m, -2.6, 1.1, -2.2, 2.6, 1.25, 2.2, screenColour('#f0d9a8'));
+  for (const x of [-2.2, 2.2])
+    for (const z of [-1.8, 1.8]) doos(m, x - 0.1, 1.2, z - 0.1, x + 0.1, 3, z + 0.1, [1, 1, 1]);
+  doos(m, -3.4, 3, -3, 3.4, 3.25, 3, screenColour('#ffd21f'));
+  doos(m, -2.6, 3.25, -2.2, 2.6, 3.7, 2.2, [0.95, 0.95, 0.9]);
+  return m;
+}
+
 function promenade(w: CityWorld): Build {
-  const { site, groep } = w;
+  const { site, groep, common } = w;
+  const { r, gx, kx0, kx1 } = site;
+  const palms: MeshInstance[] = [];
+  for (let along = gx(kx0) - 100; along < gx(kx1) + 100; along += PALMS.every) {
+    const [x, y, z] = onSand(w, along + 3 * (r() - 0.5), PALMS.out);
+    palms.push({ x, y, z, scale: 0.85 + 0.4 * r(), rot: 6.28 * r() });
+  }
+  common.models.push(...asModels(['palm'], palms, PALMS.high));
+  const kiosks: MeshInstance[] = [];
+  for (let along = gx(kx0) + 31; along < gx(kx1); along += KIOSKS.every) {
+    const [x, y, z] = onSand(w, along, KIOSKS.out);
+    kiosks.push({ x, y, z });
+  }
   return () => {
+    w.zet(kiosk(), kiosks);
     const waves = canvasTex(512, 128, (ctx) => {
       ctx.fillStyle = '#f2efe8';
       ctx.fillRect(0, 0, 512, 128);
@@ -238,7 +272,7 @@ function beachSports(w: CityWorld): Build {
     balls.userData.drawnFor = groep;
     groep.add(balls);
     const at = new THREE.Matrix4();
-    decorAnim.push(function footballs(t) {
+    const footballs = (t: number): void => {
       for (let k = 0; k < fields.length; k++) {
         const [x, y, z] = fields[k];
         const s = t + k;
@@ -250,7 +284,9 @@ function beachSports(w: CityWorld): Build {
         balls.setMatrixAt(k, at);
       }
       balls.instanceMatrix.needsUpdate = true;
-    });
+    };
+    footballs(0);
+    decorAnim.push(footballs);
   };
 }
 
@@ -340,7 +376,7 @@ function stadium(w: CityWorld): Build {
   return () => {
     const { x, z } = stadiumSpot(w);
     const s = new Sculpture();
-    const flat = { size: [1, 1, STADIUM.squeeze] as Vec3 };
+    const flat: How = { size: [1, 1, STADIUM.squeeze] };
     const turned = (outline: readonly [number, number][]) =>
       new THREE.LatheGeometry(
         outline.map(([r, y]) => new THREE.Vector2(r, y)),

@@ -5,7 +5,7 @@ import type { Vec3 } from '../../core/base/math';
 import type { Engine } from '../../core/picture/engine';
 import type { MeshInstance } from '../../core/shapes/mesh';
 
-interface How {
+export interface How {
   /** turned about x, y and z, in this order from the inside out (rad) */
   turn?: Vec3;
   size?: Vec3 | number;
@@ -39,7 +39,7 @@ export class Sculpture {
       ),
     );
     const n = g.getAttribute('normal');
-    const own: THREE.BufferAttribute | undefined = g.attributes.color as THREE.BufferAttribute;
+    const own = g.hasAttribute('color') ? g.getAttribute('color') : null;
     const paint = new THREE.Color(colour);
     const out = new THREE.Vector3();
     const colours = new Float32Array(3 * n.count);
