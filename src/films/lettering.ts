@@ -5,23 +5,65 @@ import { canvasTex } from '../core/shapes/canvas';
 const WIDE = 1024;
 const HIGH = 256;
 
+/** What a text can have besides; without any it lies over everything. */
+export interface LetteringLook {
+  /** stands among other things, in the air between them */
+  solid?: boolean;
+  /** a glow around the letters, in their last colour */
+  halo?: boolean;
+  /** how many times finer than usual it is drawn */
+  fine?: number;
+}
+
 export interface Lettering {
   group: THREE.Group;
   /** 0 hides it */
   setAlpha: (a: number) => void;
   /** where the light is: across the letters from -0.3 to 1.3 */
   sweep: (u: number) => void;
+  /** how strong the glow around them is (0..1) */
+  glow: (a: number) => void;
 }
 
 const letters =
   (text: string, font: string, paint: (ctx: CanvasRenderingContext2D) => void) =>
-  (ctx: CanvasRenderingContext2D): void => {
+  (ctx: CanvasRenderingContext2D, w: number): void => {
+    ctx.setTransform(w / WIDE, 0, 0, w / WIDE, 0, 0);
     ctx.font = font;
     ctx.textAlign = 'center';
     ctx.textBaseline = 'middle';
     paint(ctx);
     ctx.fillText(text, WIDE / 2, HIGH / 2 + 7, WIDE - 34);
   };
+
+/** The same letters behind them, out of focus. */
+function glowAround(
+  text: string,
+  font: string,
+  colour: string,
+  width: number,
+  height: number,
+): THREE.Mesh<THREE.PlaneGeometry, THREE.MeshBasicMaterial> {
+  const map = canvasTex(
+    WIDE,
+    HIGH,
+    letters(text, font, (ctx) => {
+      ctx.filter = 'blur(18px)';
+      ctx.fillStyle = colour;
+    }),
+  );
+  return new THREE.Mesh(
+    new THREE.PlaneGeometry(1.15 * width, 1.4 * height),
+    new THREE.MeshBasicMaterial({
+      map,
+      transparent: true,
+      opacity: 0,
+      blending: THREE.AdditiveBlending,
+      depthWrite: false,
+      fog: false,
+    }),
+  );
+}
 
 /** Builds a text of so many metres; its front faces +z. */
 export function filmTekst3D(
@@ -32,16 +74,17 @@ export function filmTekst3D(
   front: readonly string[],
   side: THREE.ColorRepresentation,
   layers: number,
+  { solid = false, halo = false, fine = 1 }: LetteringLook = {},
 ): Lettering {
   const group = new THREE.Group();
   const mask = canvasTex(
-    WIDE,
-    HIGH,
+    fine * WIDE,
+    fine * HIGH,
     letters(text, font, (ctx) => {
       ctx.fillStyle = '#fff';
     }),
   );
-  const face = canvasTex(WIDE, HIGH, (ctx) => {
+  const face = canvasTex(fine * WIDE, fine * HIGH, (ctx, w) => {
     letters(text, font, () => {
       // Below the letters: some are made of pieces that overlap, with an outline around each.
       ctx.lineWidth = 4;
@@ -53,11 +96,11 @@ export function filmTekst3D(
         g.addColorStop(k / (front.length - 1), colour);
       });
       ctx.fillStyle = g;
-    })(ctx);
+    })(ctx, w);
   });
   const plane = new THREE.PlaneGeometry(width, height);
-  // Nothing hides the words, also no house that happens to stand before them.
-  const plain = { alphaTest: 0.4, transparent: true, fog: false, depthTest: false };
+  // Over a track nothing hides the words, also no house that happens to stand before them.
+  const plain = { alphaTest: 0.4, transparent: true, fog: false, depthTest: solid };
   // The sides are copies of one plane, dark in the depth: one draw for all of them.
   const sides = new THREE.InstancedMesh(
     plane,
@@ -90,11 +133,16 @@ void main() {
 }`,
     transparent: true,
     depthWrite: false,
-    depthTest: false,
+    depthTest: solid,
     blending: THREE.AdditiveBlending,
   });
   const glint = new THREE.Mesh(plane, light);
   glint.position.z = 0.02;
+  const around = halo ? glowAround(text, font, front[front.length - 1], width, height) : null;
+  if (around) {
+    around.position.z = -layers * width * 0.0018 - 0.05;
+    group.add(around);
+  }
   group.add(sides, top, glint);
   for (const o of group.children) {
     o.renderOrder = 50;
@@ -110,6 +158,9 @@ void main() {
     },
     sweep: (u) => {
       light.uniforms.uT.value = u;
+    },
+    glow: (a) => {
+      if (around) around.material.opacity = a;
     },
   };
 }

@@ -149,13 +149,18 @@ async function drawnLive(layer: HTMLElement): Promise<Form> {
   };
 }
 
-async function chooseForm(layer: HTMLElement): Promise<Form> {
+async function chooseForm(layer: HTMLElement, onLive: () => void): Promise<Form> {
   const urls = await Promise.race([halves ?? null, after(WAITS.video)]);
-  return urls ? recorded(layer, urls) : drawnLive(layer);
+  if (urls) return recorded(layer, urls);
+  onLive();
+  return drawnLive(layer);
 }
 
-/** Plays the logo; neither keys nor fingers shorten it. */
-export async function playMakerLogo(): Promise<void> {
+/**
+ * Plays the logo; neither keys nor fingers shorten it. Whoever works in the background hears when it
+ * is drawn live and needs the page for itself.
+ */
+export async function playMakerLogo(onLive = (): void => {}): Promise<void> {
   visitStore.write(LOGO_SEEN, '1');
   const tekst = gkT('made by', 'made by', 'gemacht von', 'creado por');
   const caption = make('p', { tekst });
@@ -175,7 +180,7 @@ export async function playMakerLogo(): Promise<void> {
     },
   };
   const over = play(logo);
-  chooseForm(layer).then(
+  chooseForm(layer, onLive).then(
     (chosen) => {
       form = chosen;
       // It was over before it had begun.

@@ -1,29 +1,56 @@
-/** The sparks over the podium: one cloud of fixed size, in which the newest take the oldest's place. */
+/** The sparks of a film: one cloud of fixed size, in which the newest take the oldest's place. */
 import * as THREE from 'three';
 import { canvasTex, radialFill } from '../core/shapes/canvas';
 
 const SPARKS = 5200;
+const SIZE = 0.85;
 
 export type Colour = readonly [r: number, g: number, b: number];
 
 export const rand = (a: number, b: number): number => a + (b - a) * Math.random();
 
-/** How a spark flies and shines. The first three leave glitter behind. */
+/** How a spark flies and shines. Stars, twinkles and weeping ones burst wide in an open sky. */
 export type SparkKind =
-  'plain' | 'crackle' | 'willow' | 'trail' | 'fountain' | 'glitter' | 'flame' | 'spray';
+  | 'plain'
+  | 'crackle'
+  | 'willow'
+  | 'trail'
+  | 'fountain'
+  | 'glitter'
+  | 'flame'
+  | 'spray'
+  | 'star'
+  | 'twinkle'
+  | 'weeping'
+  | 'scrape';
 
-/** Share of the speed that a spark keeps in 1/60 s, and how it falls (m/s2). */
-const KINDS: Readonly<
-  Record<SparkKind, { keeps: number; falls: number; glitters?: true; cool?: true }>
-> = {
+interface Flight {
+  /** share of the speed that it keeps in 1/60 s */
+  keeps: number;
+  /** m/s2 */
+  falls: number;
+  /** leaves glitter behind */
+  glitters?: true;
+  /** isn't white at first */
+  cool?: true;
+  flickers?: true;
+  /** share of the speed with which it leaves the ground again */
+  bounces?: number;
+}
+
+const KINDS: Readonly<Record<SparkKind, Flight>> = {
   plain: { keeps: 0.975, falls: 6, glitters: true },
-  crackle: { keeps: 0.975, falls: 6, glitters: true },
+  crackle: { keeps: 0.975, falls: 6, glitters: true, flickers: true },
   willow: { keeps: 0.955, falls: 3, glitters: true },
   trail: { keeps: 0.9, falls: 6, cool: true },
   fountain: { keeps: 0.975, falls: 9 },
   glitter: { keeps: 0.975, falls: 6, cool: true },
   flame: { keeps: 0.93, falls: -4, cool: true },
   spray: { keeps: 0.99, falls: 9.8, cool: true },
+  star: { keeps: 0.94, falls: 6, glitters: true },
+  twinkle: { keeps: 0.94, falls: 6, flickers: true, cool: true },
+  weeping: { keeps: 0.9, falls: 3.5, glitters: true },
+  scrape: { keeps: 0.985, falls: 9, cool: true, bounces: 0.35 },
 };
 
 /** Points that take their places and colours from two lists. */
@@ -66,23 +93,36 @@ const starPicture = (): THREE.Texture =>
   );
 
 export class Sparks {
-  private readonly pos = new Float32Array(3 * SPARKS).fill(-99);
-  private readonly vel = new Float32Array(3 * SPARKS);
+  private readonly pos: Float32Array;
+  private readonly vel: Float32Array;
   /** the colour that shows now, and each spark's own */
-  private readonly shows = new Float32Array(3 * SPARKS);
-  private readonly own = new Float32Array(3 * SPARKS);
+  private readonly shows: Float32Array;
+  private readonly own: Float32Array;
   /** seconds left, and at first */
-  private readonly life = new Float32Array(SPARKS);
-  private readonly most = new Float32Array(SPARKS);
-  private readonly kinds: SparkKind[] = new Array(SPARKS).fill('plain');
+  private readonly life: Float32Array;
+  private readonly most: Float32Array;
+  private readonly kinds: SparkKind[];
   private readonly changed: () => void;
   private next = 0;
   /** those that leave glitter in this step */
   private readonly glittering: number[] = [];
 
-  constructor(parent: THREE.Object3D) {
+  /** How many there may be at a time, and how large each is (m). */
+  constructor(
+    parent: THREE.Object3D,
+    private readonly count = SPARKS,
+    size = SIZE,
+  ) {
+    const list = (): Float32Array => new Float32Array(3 * count);
+    this.pos = list().fill(-99);
+    this.vel = list();
+    this.shows = list();
+    this.own = list();
+    this.life = new Float32Array(count);
+    this.most = new Float32Array(count);
+    this.kinds = new Array(count).fill('plain');
     this.changed = pointCloud(parent, this.pos, this.shows, {
-      size: 0.85,
+      size,
       map: starPicture(),
       blending: THREE.AdditiveBlending,
       toneMapped: false,
@@ -101,7 +141,7 @@ export class Sparks {
     [r, g, b]: Colour,
     kind: SparkKind,
   ): void {
-    const k = this.next++ % SPARKS;
+    const k = this.next++ % this.count;
     put(this.pos, k, x, y, z);
     put(this.vel, k, vx, vy, vz);
     put(this.own, k, r, g, b);
@@ -111,7 +151,7 @@ export class Sparks {
 
   step(dt: number): void {
     this.glittering.length = 0;
-    for (let k = 0; k < SPARKS; k++) {
+    for (let k = 0; k < this.count; k++) {
       if (this.life[k] > 0) this.fly(k, dt);
       else put(this.shows, k, 0, 0, 0);
     }
@@ -129,7 +169,7 @@ export class Sparks {
   private fly(k: number, dt: number): void {
     const { pos, vel, own, shows, life } = this;
     const kind = this.kinds[k];
-    const { keeps, falls, glitters, cool } = KINDS[kind];
+    const { keeps, falls, glitters, cool, flickers, bounces } = KINDS[kind];
     const i = 3 * k;
     const drag = keeps ** (60 * dt);
     life[k] -= dt;
@@ -138,9 +178,14 @@ export class Sparks {
       vel[c] *= drag;
       pos[c] += vel[c] * dt;
     }
+    if (bounces && pos[i + 1] < 0.02 && vel[i + 1] < 0) {
+      pos[i + 1] = 0.02;
+      vel[i + 1] *= -bounces;
+    }
     const fresh = life[k] / this.most[k];
     let shine = Math.min(1, Math.max(0, life[k]));
-    if (kind === 'crackle') shine *= Math.random() < 0.5 ? 1.7 : 0.15;
+    // By its time, not by the picture's: fast screens would only show it grey.
+    if (flickers) shine *= (Math.floor(25 * life[k]) * 7 + k) % 5 < 2 ? 1.7 : 0.15;
     else if (kind === 'glitter') shine *= 0.45;
     else if (kind === 'flame') shine = Math.min(1, 1.6 * fresh);
     // A burst is white at first.

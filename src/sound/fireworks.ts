@@ -1,6 +1,7 @@
 /** Fountains that hiss, rockets that whistle, and what they end in. */
 import { clamp } from '../core/base/math';
 import { effectFactor, gainNode, glideTo, type Mixer, mixer } from './mixer';
+import { hiss, tone } from './voices';
 
 export interface FireworkSounds {
   /** a burst, big or small, so far to the side (-1..1) */
@@ -11,66 +12,52 @@ export interface FireworkSounds {
 
 const SILENT: FireworkSounds = { knal: () => {}, fluit: () => {}, stop: () => {} };
 
-/** A swell and a fade: from nothing to the level and back (s). */
-function shape(g: AudioParam, t: number, rise: number, level: number, long: number): void {
-  g.setValueAtTime(0.0001, t);
-  g.exponentialRampToValueAtTime(level, t + rise);
-  g.exponentialRampToValueAtTime(0.0001, t + long);
+/** A place from side to side (-1..1). */
+function aside({ ctx }: Mixer, out: AudioNode, pan: number): AudioNode {
+  const p = ctx.createStereoPanner();
+  p.pan.value = clamp(pan, -0.9, 0.9);
+  p.connect(out);
+  return p;
+}
+
+/** A burst at a time of the audio clock; a far one is soft and dull. */
+export function bang(
+  m: Mixer,
+  out: AudioNode,
+  t: number,
+  big: boolean,
+  pan: number,
+  far = false,
+): void {
+  const at = aside(m, out, pan);
+  const near = far ? 0.45 : 1;
+  const boom = big
+    ? { from: 90, long: 1.4, level: 0.7 * near }
+    : { from: 120, long: 0.9, level: 0.45 * near };
+  tone(m, at, t, { to: 30, rise: 0.006, ...boom });
+  const air = big ? { long: 1.6, level: 0.5 * near } : { long: 1, level: 0.35 * near };
+  hiss(m, at, t, { kind: 'lowpass', from: far ? 1500 : 3500, to: 160, ...air });
+  for (let k = 0; k < (big ? 12 : 6); k++)
+    hiss(m, at, t + 0.35 + 1.4 * Math.random(), {
+      kind: 'highpass',
+      from: 3000,
+      to: 6500,
+      long: 0.03,
+      level: near * (0.02 + 0.05 * Math.random()),
+    });
+}
+
+/** A rocket that rises, from a time of the audio clock on. */
+export function whistle(m: Mixer, out: AudioNode, t: number, pan: number): void {
+  const at = aside(m, out, pan);
+  tone(m, at, t, { from: 900, to: 2700, rise: 0.1, long: 1.05, level: 0.03 });
+  hiss(m, at, t, { kind: 'bandpass', from: 2500, to: 5500, long: 1, level: 0.045 });
 }
 
 function bank(m: Mixer): FireworkSounds {
   const { ctx } = m;
   const out = gainNode(m, 0.8 * effectFactor());
   out.connect(m.master);
-  const side = (pan: number): AudioNode => {
-    const p = ctx.createStereoPanner();
-    p.pan.value = clamp(pan, -0.9, 0.9);
-    p.connect(out);
-    return p;
-  };
-  const hiss = (
-    t: number,
-    kind: BiquadFilterType,
-    from: number,
-    to: number,
-    long: number,
-    level: number,
-    toward: AudioNode,
-  ): void => {
-    const s = ctx.createBufferSource();
-    s.buffer = m.ruisBuf;
-    s.loop = true;
-    const f = ctx.createBiquadFilter();
-    f.type = kind;
-    f.Q.value = 0.9;
-    f.frequency.setValueAtTime(from, t);
-    f.frequency.exponentialRampToValueAtTime(to, t + long);
-    const g = gainNode(m, 0);
-    shape(g.gain, t, Math.min(0.03, 0.2 * long), level, long);
-    s.connect(f).connect(g).connect(toward);
-    s.start(t, Math.random());
-    s.stop(t + long + 0.05);
-    s.onended = () => g.disconnect();
-  };
-  const tone = (
-    t: number,
-    from: number,
-    to: number,
-    rise: number,
-    long: number,
-    level: number,
-    toward: AudioNode,
-  ): void => {
-    const o = ctx.createOscillator();
-    o.frequency.setValueAtTime(from, t);
-    o.frequency.exponentialRampToValueAtTime(to, t + long);
-    const g = gainNode(m, 0);
-    shape(g.gain, t, rise, level, long);
-    o.connect(g).connect(toward);
-    o.start(t);
-    o.stop(t + long + 0.05);
-    o.onended = () => g.disconnect();
-  };
   const fountain = ctx.createBufferSource();
   fountain.buffer = m.ruisBuf;
   fountain.loop = true;
@@ -84,28 +71,8 @@ function bank(m: Mixer): FireworkSounds {
   fountain.connect(band).connect(level).connect(out);
   fountain.start();
   return {
-    knal: (big, pan) => {
-      const t = ctx.currentTime + 0.08;
-      const at = side(pan);
-      tone(t, big ? 90 : 120, 30, 0.006, big ? 1.4 : 0.9, big ? 0.7 : 0.45, at);
-      hiss(t, 'lowpass', 3500, 160, big ? 1.6 : 1, big ? 0.5 : 0.35, at);
-      for (let k = 0; k < (big ? 12 : 6); k++)
-        hiss(
-          t + 0.35 + 1.4 * Math.random(),
-          'highpass',
-          3000,
-          6500,
-          0.03,
-          0.02 + 0.05 * Math.random(),
-          at,
-        );
-    },
-    fluit: (pan) => {
-      const t = ctx.currentTime;
-      const at = side(pan);
-      tone(t, 900, 2700, 0.1, 1.05, 0.03, at);
-      hiss(t, 'bandpass', 2500, 5500, 1, 0.045, at);
-    },
+    knal: (big, pan) => bang(m, out, ctx.currentTime + 0.08, big, pan),
+    fluit: (pan) => whistle(m, out, ctx.currentTime, pan),
     stop: () => {
       glideTo(out.gain, 0, 0.25);
       fountain.stop(ctx.currentTime + 1.5);

@@ -26,11 +26,14 @@ function inRow<T>(row: Promise<void>[], work: () => Promise<T>): Promise<T> {
   return result;
 }
 
-/** Reads and decodes a sound file of the game; at a rate of its own a long piece takes less memory. */
+/**
+ * Reads and decodes a sound file of the game; at a rate of its own a long piece takes less memory, and
+ * can be read before the page may make sound.
+ */
 export async function fetchSound(pad: string, rate?: number): Promise<AudioBuffer> {
-  if (!mixer) throw new Error('no sound yet');
   if (rate && !decoders.has(rate)) decoders.set(rate, new OfflineAudioContext(2, 1, rate));
-  const decoder = decoders.get(rate ?? 0) ?? mixer.ctx;
+  const decoder = decoders.get(rate ?? 0) ?? mixer?.ctx;
+  if (!decoder) throw new Error('no sound yet');
   return inRow(rate ? rows.long : rows.short, () =>
     fetchFile(`geluid/${pad}`, async (file) => decoder.decodeAudioData(await file.arrayBuffer())),
   );

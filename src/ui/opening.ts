@@ -1,9 +1,12 @@
 /** The way from the start screen to the menu, one act after another. */
 import { type Act, end, play } from '../core/acts';
 import { addressValue, layerOn } from '../core/base/address';
+import { merkId } from '../core/base/brand';
+import { reportFault } from '../core/base/guard';
 import { visitStore } from '../core/base/storage';
 import { playIntroFilm } from '../films/introfilm';
 import { fetchLogo, LOGO_SEEN, playMakerLogo } from '../films/makerlogo';
+import type { OpeningFilm } from '../films/opening/film';
 import { videoUrl } from '../films/videos';
 import { mixer } from '../sound/mixer';
 import { geluid } from '../sound/sound';
@@ -15,13 +18,18 @@ import { takeQuickMenu } from './pageboot';
 /** The app asks so often whether it may make sound, this long apart (ms), before it waits for a tap. */
 const APP_ASKS = 4;
 const APP_WAITS = 150;
+/** The menu comes when the film isn't here so long after the logo (ms). */
+const FILM_WAITS = 5000;
 
-/** Waits for the player's first press, which also lets the page make sound. */
-function startScreen(overlay: HTMLElement): Act {
+/**
+ * Waits for the player's first press, which also lets the page make sound. Where a film plays on it,
+ * it stays below the logo.
+ */
+function startScreen(overlay: HTMLElement, filmFollows: boolean): Act {
   const begin = (): void => end(screen);
   const screen: Act = {
     name: 'start screen',
-    overlay,
+    overlay: filmFollows ? undefined : overlay,
     keys: { Enter: begin, NumpadEnter: begin, Space: begin },
   };
   mustFind('opening-start').addEventListener('click', begin);
@@ -55,12 +63,31 @@ async function beginInApp(screen: Act): Promise<void> {
   document.documentElement.classList.remove('gk-app-start');
 }
 
+/** The film of the one brand that has its own; nobody else loads it. */
+async function loadFilm(screen: HTMLElement): Promise<OpeningFilm | null> {
+  try {
+    const { makeOpeningFilm } = await import('../films/opening/film');
+    return makeOpeningFilm(screen);
+  } catch (fault) {
+    reportFault('opening film', fault);
+    return null;
+  }
+}
+
 /** Who asks for no intro, or for the speed test, is in the menu at once. */
 const withoutOpening = (): boolean =>
   addressValue('intro') !== '1' &&
   (location.search.includes('nointro') ||
     addressValue('debug') !== null ||
     addressValue('bench') === '1');
+
+async function playFilm(screen: HTMLElement, film: Promise<OpeningFilm | null>): Promise<void> {
+  // A slow connection may still be bringing it.
+  const late = new Promise<null>((go) => setTimeout(go, FILM_WAITS, null));
+  const here = await Promise.race([film, late]);
+  if (here) await here.play();
+  else screen.remove();
+}
 
 /**
  * Plays the opening; fulfilled when the menu has the page. Someone who comes back from a switch of
@@ -78,7 +105,8 @@ export async function playOpening(): Promise<void> {
     if (back) toonMenu(back);
     return;
   }
-  const screen = startScreen(begin);
+  const film = merkId() === 'mervald' ? loadFilm(begin) : null;
+  const screen = startScreen(begin, film !== null);
   const started = play(screen);
   fetchLogo();
   // For someone who has already pressed something here it begins by itself.
@@ -87,10 +115,13 @@ export async function playOpening(): Promise<void> {
     void beginInApp(screen);
   else {
     page.remove('gk-app-start');
-    showDemo(begin);
+    if (!film) showDemo(begin);
   }
   await started;
-  if (addressValue('qjlogo') !== '0') await playMakerLogo();
-  await playIntroFilm();
+  begin.classList.toggle('speelt', film !== null);
+  const hold = (): void => void film?.then((f) => f?.pause());
+  if (addressValue('qjlogo') !== '0') await playMakerLogo(hold);
+  if (film) await playFilm(begin, film);
+  else await playIntroFilm();
   el('btn-naar-circuits')?.focus({ preventScroll: true });
 }
