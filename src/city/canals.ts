@@ -134,8 +134,14 @@ export function planCanals(site: Site): Canals {
       // Room for the street and its bridge.
       if (road(mx, mz) > BOATS || Math.min(off, site.B - off) < STREET_HALF + 4) continue;
       if (k % 3 === 0 && road(mx, mz) > 12) {
-        if (v > from + 8 && v < to - 8 && Math.min(off, site.B - off) > 14)
-          plan.boats.push({ along, line, at: v, side: sides[k % sides.length] });
+        // Along the far quay, so that the water lies open before the track.
+        const [there, here] = both.map((side) => {
+          const [x, z] = place(v, side * CANAL_HALF);
+          return road(x, z);
+        });
+        const side = Math.abs(there - here) < 2 ? sides[k % sides.length] : there > here ? 1 : -1;
+        const fits = v > from + 8 && v < to - 8 && Math.min(off, site.B - off) > 14;
+        if (fits && sides.includes(side)) plan.boats.push({ along, line, at: v, side });
       }
       for (const side of sides) {
         const [x, z] = place(v, side * (CANAL_HALF + 1.5));
@@ -198,18 +204,16 @@ function railing(
 /** What mirrors the sky; its ripples move with those of the sea. */
 function canalWater(): THREE.Material {
   if (kwaliteit() === 'laag')
-    return new THREE.MeshStandardMaterial({ color: 0x2d4637, roughness: 0.2 });
+    return new THREE.MeshStandardMaterial({ color: 0x3d7390, roughness: 0.2 });
   const waves = waterMateriaal(0x1b3026);
   const nm: THREE.Texture = waves.userData.nm;
-  // Between houses water mirrors little of the sky.
   const mat = new THREE.MeshPhysicalMaterial({
-    color: 0x1d4a42,
-    roughness: 0.16,
-    clearcoat: 0.25,
-    clearcoatRoughness: 0.15,
-    specularIntensity: 0.6,
+    color: 0x24607a,
+    roughness: 0.12,
+    clearcoat: 0.7,
+    clearcoatRoughness: 0.1,
     envMap: engine?.envRT?.texture ?? null,
-    envMapIntensity: 0.3,
+    envMapIntensity: 0.8,
     normalMap: nm,
     normalScale: new THREE.Vector2(0.45, 0.45),
   });

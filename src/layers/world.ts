@@ -45,6 +45,7 @@ import { gkMonacoHaven } from '../world/grandprix/marina';
 import { gkSuzukaRad } from '../world/grandprix/wheel';
 import * as ground from '../world/ground';
 import { landmarks } from '../world/landmarks';
+import { placeFlags } from '../world/levelshow/flagpoles';
 import { gk217Rijen, hasRows } from '../world/levelshow/rows';
 import { gk222LevelShow } from '../world/levelshow/show';
 import { cameraFlashes, isFine, wowMoments } from '../world/living/level';
@@ -69,6 +70,7 @@ import { rockWall } from '../world/routes/rockwall';
 import { villages } from '../world/routes/village';
 import { liveScreens, liveTelevision, tvMasts } from '../world/screens/beside';
 import { hasLive } from '../world/screens/livetv';
+import { seaView } from '../world/seaview';
 import { bakeShadows } from '../world/shadows';
 import { surroundings } from '../world/surroundings';
 import { surveyCircuit } from '../world/survey';
@@ -119,6 +121,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // The grandstands take what ground these leave.
   { name: 'live screens', plan: liveScreens },
   { name: 'level show', off: 'geen222=1', plan: gk222LevelShow },
+  { name: 'sea view', when: ({ def }) => def.id === 'kust', plan: seaView },
   { name: 'grandstands', plan: furniture.grandstands },
   { name: 'wall at the start', when: inTown, plan: startWall },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
@@ -134,7 +137,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'circuit props', off: 'kit', when: (w) => !inTown(w), plan: circuitProps },
   // Adds to the crowds, boards and flags of the others.
   { name: 'roadside scenes', plan: roadsideScenes },
-  { name: 'flags', place: details.placeFlags },
+  { name: 'flags', place: placeFlags },
   { name: 'tyre walls', plan: furniture.tyreWalls },
   { name: 'lanterns', when: withoutLamps, plan: furniture.lanterns },
   { name: 'street lights', when: inTown, plan: furniture.streetLights },

@@ -11,7 +11,7 @@ import type { Build, World } from './base/types';
 import { ijsHuis, ijsKristal, lavaRots, sneeuwDen } from './nature/iceprops';
 import { zetPalm } from './nature/palms';
 import { den, duingras, farBroadleaf, farPine, loofboom, struik } from './nature/trees';
-import { gk191LosseBomen } from './nature/woods';
+import { broadShare, gk191LosseBomen } from './nature/woods';
 import { chalet, kasteel, vuurtoren } from './town/buildings';
 import { rotsblok, zeilboot } from './trackside/props';
 
@@ -24,9 +24,14 @@ type Land = World & Collected;
 const WILDS: Record<Biome, (w: Land) => void> = {
   bos(w) {
     const { strooi, grow, build, path } = w;
-    growFirs(w, strooi(path.soort === 'gp' ? 2600 : 1500, 17, 520, woods, { schaal: [0.8, 1.6] }));
+    const wood = strooi(path.soort === 'gp' ? 2600 : 1500, 17, 520, woods, { schaal: [0.8, 1.6] });
+    const broad = broadShare(w);
+    if (broad > 0.5) growTrees(w, wood);
+    else growFirs(w, wood);
     const open = (x: number, z: number) => 1 - woods(x, z) * 0.7;
-    growTrees(w, strooi(450, 17, 380, open));
+    const loose = strooi(450, 17, 380, open);
+    if (broad > 0) growTrees(w, loose);
+    else growFirs(w, loose);
     grow(struik(), strooi(300, 15.5, 120));
     grow(rotsblok(), strooi(60, 18, 300, null, { schaal: [0.6, 1.6] }));
     build(kasteel(), strooi(1, 230, 420, null, { vast: true, schaal: [1.4, 1.4] }));
@@ -113,13 +118,13 @@ export function placeNorthernLights({ groep, L }: World): void {
   if (kwaliteit() !== 'laag') maakSneeuwval(groep);
 }
 
-const growFirs = ({ grow, woods }: Land, list: MeshInstance[], colour = '#2e6b3a'): void =>
-  grow(den(hex2rgb3(colour)), gk191LosseBomen(woods, list), undefined, farPine(hex2rgb3(colour)));
+const growFirs = (w: Land, list: MeshInstance[], colour = '#2e6b3a'): void =>
+  w.grow(den(hex2rgb3(colour)), gk191LosseBomen(w, list, 0), undefined, farPine(hex2rgb3(colour)));
 
-const growTrees = ({ grow, woods }: Land, list: MeshInstance[], colour = '#4f8f2f'): void =>
-  grow(
+const growTrees = (w: Land, list: MeshInstance[], colour = '#4f8f2f'): void =>
+  w.grow(
     loofboom(hex2rgb3(colour)),
-    gk191LosseBomen(woods, list),
+    gk191LosseBomen(w, list, 2),
     undefined,
     farBroadleaf(hex2rgb3(colour)),
   );

@@ -28,7 +28,7 @@ describe('the woods', () => {
   test.each([
     ['nurburgring', 'hoog', 10000, 42000],
     ['berg', 'middel', 5000, 24000],
-    ['gp-silverstone', 'hoog', 2000, 42000],
+    ['gp-silverstone', 'hoog', 100, 2000],
     ['gp-monaco', 'hoog', 0, 0],
     ['kust', 'laag', 0, 0],
   ] as const)('of %s on %s keep off the road and on the ground', (id, level, least, most) => {
@@ -44,6 +44,15 @@ describe('the woods', () => {
 
   test('are the same at every visit', () => {
     expect(trees(bouw('kust', 'middel').groep)).toEqual(trees(bouw('kust', 'middel').groep));
+  });
+
+  test('leave the sea in sight from kust', () => {
+    const { groep, L } = bouw('kust', 'middel');
+    const toSea = ({ x, z }: THREE.Vector3) =>
+      (x - L.cx) * L.zeeRichting[0] + (z - L.cz) * L.zeeRichting[2];
+    const all = trees(groep);
+    expect(all.length).toBeGreaterThan(100);
+    expect(all.filter((p) => toSea(p) > 0)).toEqual([]);
   });
 
   test('stay closed where a crown is smaller than its leaves', () => {

@@ -11,6 +11,8 @@ export { terreinKleur };
 
 /** Direction in which the sea lies, seen from the middle of the circuit. */
 const SEA_DIRECTION: Vec3 = [Math.cos(0.6), 0, Math.sin(0.6)];
+/** A circuit lies so much nearer to the sea than a coast road, which has cliffs below it (m). */
+const SEA_NEARER = 130;
 /** How far the sea lies under the lowest point of the road (m). */
 const SEA_BELOW = 3.2;
 /** A city is level: its pavements lie this much above the road (m). */
@@ -114,16 +116,17 @@ export function maakLandschap(
 
   const idx = baanIndex(path);
   const shape = NATURAL_LAND[bioom];
+  // A grand-prix circuit lies in a wide field of its own; a coast road is cut into the cliffs.
+  const cliffs = path.soort === 'wereld' && bioom === 'kust';
+  const nearer = bioom === 'kust' && !cliffs ? SEA_NEARER : 0;
   const natuur = (x: number, z: number): number =>
     shape(
       x,
       z,
       minY,
       Math.hypot(x - cx, z - cz),
-      (x - cx) * SEA_DIRECTION[0] + (z - cz) * SEA_DIRECTION[2],
+      (x - cx) * SEA_DIRECTION[0] + (z - cz) * SEA_DIRECTION[2] + nearer,
     );
-  // A grand-prix circuit lies in a wide field of its own; a coast road is cut into the cliffs.
-  const cliffs = path.soort === 'wereld' && bioom === 'kust';
   const [reach, face, free] = gp ? [160, 34, 150] : cliffs ? [80, 24, 43] : [80, 26, 75];
   const harbour = HARBOURS[path.id ?? ''];
   const ground = minY - SEA_BELOW - HARBOUR_DEPTH;

@@ -378,6 +378,10 @@ export function buildSea(L: Landscape, theme: Theme): THREE.Mesh[] {
   }
   const { open, shore } = seaShapes(L, bed);
   const parts = [add(open, waterMateriaal(SEA)), add(shore, waterMateriaal(SEA, bed))];
-  for (const sea of parts) sea.receiveShadow = true;
+  for (const sea of parts) {
+    sea.receiveShadow = true;
+    // The clouds over a harbour stand right behind it: mirrored in full, they turn it white.
+    if (L.bioom === 'stad') (sea.material as THREE.MeshPhysicalMaterial).envMapIntensity = 0.4;
+  }
   return parts;
 }

@@ -15,6 +15,7 @@ import {
   type MeshInstance,
 } from '../../core/shapes/mesh';
 import { maakLandschap, terreinKleur } from '../../track/land/landscape';
+import { countryLight } from '../../track/land/lawn';
 import { BIOOM } from '../../track/model/biomes';
 import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import { themeFor } from '../../track/model/themes';
@@ -411,7 +412,7 @@ export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
   }
   const path = pathOf(def);
   yield;
-  const theme = themeFor(def.theme);
+  const theme = countryLight(def, themeFor(def.theme));
   const biome = ownValue(BIOOM, def.id) ?? 'bos';
   const L = maakLandschap(path, biome);
   yield;

@@ -30,7 +30,7 @@ export interface Common {
   /** blocks of spectators, by the three variants, and the fences before them */
   crowds: [MeshInstance[], MeshInstance[], MeshInstance[]];
   fences: MeshInstance[];
-  /** orange and dark ones */
+  /** in two colours of the country, by turns */
   flags: [MeshInstance[], MeshInstance[]];
   /** screens of all kinds, so that they keep their distance */
   screens: MeshInstance[];

@@ -143,7 +143,8 @@ export function gk187Circuit(w: World): undefined {
       d < to &&
       isDry(w, spot.y) &&
       room.isFree(spot, radius) &&
-      (radius <= 1.5 || unevenness(w, spot, radius) <= level * radius)
+      // People find a foothold anywhere; poles and balloons don't stand on a steep bank.
+      (radius < 0.5 || unevenness(w, spot, Math.max(radius, 2)) <= level * Math.max(radius, 2))
     );
   };
   const put = (kind: Kind, things: readonly Thing[]) => {

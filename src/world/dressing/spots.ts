@@ -8,12 +8,16 @@ import { ploughedSnow } from '../nature/iceland';
 /** What stands right behind the guardrail begins here (m from the middle of the road). */
 export const BEHIND_RAIL = ROAD_EDGE + 5.7;
 
-/** The spot beside the road at sample i, on its ground or on the snow that was ploughed there. */
+/** Height of what one stands on: the ground, or the snow that was ploughed there. */
+export const standingHeight = (w: World, x: number, z: number): number =>
+  w.bioom === 'ijs' ? Math.max(w.floor(x, z), ploughedSnow(w, { x, z })) : w.floor(x, z);
+
+/** The spot beside the road at sample i, where one stands there. */
 export function onVerge(w: World, i: number, side: Side, off: number, ahead = 0): Spot {
   const { samples } = w.path;
   const n = samples.length;
   const spot = beside(w, samples[((i % n) + n) % n], side, off, '+z', ahead);
-  if (w.bioom === 'ijs') spot.y = Math.max(spot.y, ploughedSnow(w, spot));
+  spot.y = standingHeight(w, spot.x, spot.z);
   return spot;
 }
 

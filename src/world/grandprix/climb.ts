@@ -1,16 +1,22 @@
-/** Stands and flags on both sides of the steepest climb, and mist that drifts through the valley. */
+/**
+ * Stands and flags on both sides of the steepest climb, and mist that drifts through the valley before
+ * it and at the end of every long straight.
+ */
 import * as THREE from 'three';
 import { mulc, type Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
-import { leegMesh } from '../../core/shapes/mesh';
+import { leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { PathSample } from '../../track/model/types';
 import { SIDES, type Spot } from '../base/beside';
 import { onPlot, slab } from '../base/plots';
+import { quadAwayFrom, screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { isDry, onVerge } from '../dressing/spots';
+import { gk216Rechte } from '../dressing/straights';
+import { countryOf } from '../levelshow/countries';
 import { asModels } from '../models/people';
 
 /** The climb is looked for in this share of the lap, by the rise over so many samples each way. */
@@ -29,12 +35,12 @@ const CONCRETE: Vec3 = [0.56, 0.56, 0.57];
 const CONCRETE_SIDE = mulc(CONCRETE, 0.8);
 
 /**
- * Veils of mist lie in the valley before the climb: so many samples of the road, and from its middle
- * to the middle of a veil (m). Their width and height (m).
+ * Veils of mist: how many lie in the valley before the climb and how many at the end of a straight, over
+ * so many samples of the road, and from its middle to the middle of a veil (m). Their width and height (m).
  */
 const MIST = {
-  count: 46,
-  valley: [-115, 25],
+  valley: { count: 46, along: [-115, 25] },
+  straight: { count: 20, along: [-30, 45] },
   off: [8, 95],
   wide: [80, 160],
   high: [10, 24],
@@ -47,6 +53,9 @@ const PICTURE = 120;
 const NEAR = [15, 70] as const;
 /** One in so many lies low and thin across the road. */
 const ACROSS = 6;
+/** Straights with mist, and how far one sees it (m): all that lies farther off is haze. */
+const STRAIGHTS = 7;
+const SIGHT = 900;
 /** Ground under a veil is known in so many directions and, each way, in so many steps. */
 const WAYS = 16;
 const STEPS = 4;
@@ -65,6 +74,37 @@ function steepestClimb(samples: readonly Pick<PathSample, 'y'>[]): number {
   return best;
 }
 
+/**
+ * The flanks of both kinds of stands, whose models are 10 m high: how far out (m), and the upper edge of
+ * the wall from its rear to its front, each corner's z and height (m).
+ */
+const FLANK = 8.72;
+const FLANK_EDGE = [
+  [-5.7, 6.9],
+  [-2.4, 5.05],
+  [0, 3.6],
+  [2.4, 2.2],
+] as const;
+const FLANK_FOOT = 0.95;
+
+/** The colours of the country over both flanks of a stand, which one sees first on the way up. */
+function paintFlanks(m: MeshData, { x, y, z, rot }: Spot, colours: readonly Vec3[]): void {
+  const scale = (STANDS.high * STANDS.scale) / 10;
+  const [c, s] = [scale * Math.cos(rot), scale * Math.sin(rot)];
+  for (const side of SIDES) {
+    const at = (along: number, up: number): Vec3 => [
+      x + c * side * FLANK + s * along,
+      y + scale * up,
+      z - s * side * FLANK + c * along,
+    ];
+    for (let k = 0; k + 1 < FLANK_EDGE.length; k++) {
+      const [[z0, y0], [z1, y1]] = [FLANK_EDGE[k], FLANK_EDGE[k + 1]];
+      const corners = [at(z0, FLANK_FOOT), at(z1, FLANK_FOOT), at(z1, y1), at(z0, y0)] as const;
+      quadAwayFrom(m, ...corners, colours[k % colours.length], [x, y, z]);
+    }
+  }
+}
+
 export function gkSpaKlim(w: World): Build | undefined {
   const { engine, groep, path, L, floor, room, common } = w;
   const { samples } = path;
@@ -73,6 +113,7 @@ export function gkSpaKlim(w: World): Build | undefined {
   const stands: Spot[] = [];
   const flags: Spot[] = [];
   const plinths = leegMesh();
+  const colours = countryOf(w.def.id).colours.map(screenColour);
   for (const k of ROWS) {
     const i = Math.max(0, Math.min(samples.length - 1, top + ROW * k));
     for (const side of SIDES) {
@@ -85,6 +126,7 @@ export function gkSpaKlim(w: World): Build | undefined {
       const ground = SIDES.flatMap((a) => SIDES.map((b) => floor(...onPlot(plot, a, b))));
       const y = Math.max(stand.y, ...ground);
       stands.push({ ...stand, y, scale: STANDS.scale });
+      paintFlanks(plinths, { ...stand, y }, colours);
       slab(plinths, plot, y + 0.05, Math.min(...ground) - 1, CONCRETE, CONCRETE_SIDE);
       if (k % 2) continue;
       const flag = onVerge(w, i, side, FLAG);
@@ -117,11 +159,16 @@ interface Veil {
 const between = ([low, high]: readonly [number, number], share: number): number =>
   low + (high - low) * share;
 
-function valleyVeils(w: World, top: number): Veil[] {
+function layVeils(w: World, top: number): Veil[] {
   const r = rng(77);
   const veils: Veil[] = [];
-  for (let k = 0; k < MIST.count; k++) {
-    const i = Math.round(top + between(MIST.valley, r()));
+  const ends = gk216Rechte(w.path, STRAIGHTS).map(({ x, z }) => w.L.idx(x, z, 20).i);
+  const places = [
+    { at: top, ...MIST.valley },
+    ...ends.map((at) => ({ at, ...MIST.straight })),
+  ].flatMap(({ at, count, along }) => Array.from({ length: count }, () => ({ at, along })));
+  for (const [k, { at, along }] of places.entries()) {
+    const i = Math.round(at + between(along, r()));
     const half = between(MIST.wide, r()) / 2;
     // Its thin end reaches the road, which stays in sight.
     const across = k % ACROSS === 0;
@@ -182,7 +229,7 @@ const ROWS_UP = [
  */
 function mist(w: World, top: number): THREE.Mesh {
   const { engine } = w;
-  const veils = valleyVeils(w, top);
+  const veils = layVeils(w, top);
   const columns = 2 * STEPS + 1;
   const each = columns * ROWS_UP.length;
   const place = new THREE.Float32BufferAttribute(new Float32Array(3 * each * veils.length), 3);
@@ -236,6 +283,10 @@ function mist(w: World, top: number): THREE.Mesh {
       const dx = eye.x - x;
       const dz = eye.z - z;
       const far = Math.hypot(dx, dz) || 1;
+      if (far > SIGHT) {
+        nr += each;
+        continue;
+      }
       const seen = Math.min(1, Math.max(0, (far - NEAR[0]) / (NEAR[1] - NEAR[0])));
       const way = (Math.atan2(-dx, dz) / (2 * Math.PI) + 1) * WAYS;
       for (const [up, thick] of ROWS_UP) {

@@ -8,7 +8,7 @@ import { onLand, onWall } from '../base/surface';
 import type { World } from '../base/types';
 import { thinOut } from '../dressing/crowd';
 import { gk217Langs, gk217Persoon } from '../dressing/festivities';
-import { isDry, onVerge } from '../dressing/spots';
+import { isDry, onVerge, standingHeight, unevenness } from '../dressing/spots';
 import { modelExists } from '../models/merged';
 import { asModels, peopleExist } from '../models/people';
 
@@ -48,6 +48,8 @@ const CHEER = 0.6;
 const BALLOONS = 10;
 const BALLOONS_OFF = [40, 90] as const;
 const BALLOONS_HIGH = 3.2;
+/** Nobody ties them to a steep bank: there the ground differs by more within 2 m (m). */
+const BALLOONS_SLOPE = 0.7;
 
 function balloons(w: World, r: () => number): void {
   if (!modelExists('p_ballonnen')) return;
@@ -59,6 +61,7 @@ function balloons(w: World, r: () => number): void {
     const turn = 6 * r();
     if (L.idx(spot.x, spot.z, 60).d < BALLOONS_OFF[0] - 2) continue;
     if (!isDry(w, spot.y) || !room.isFree(spot, 1.5) || !onLand(L, spot.x, spot.z)) continue;
+    if (unevenness(w, spot, 2) > BALLOONS_SLOPE) continue;
     room.claim(spot, 1.5);
     common.models.push(
       ...asModels(['p_ballonnen'], [{ ...spot, rot: turn }], BALLOONS_HIGH, false),
@@ -85,7 +88,7 @@ export function gk217Rijen(w: World): undefined {
       const turn = spot.kijk + 0.6 * (r() - 0.5);
       const x = spot.x + c * along + d * back;
       const z = spot.z - d * along + c * back;
-      const y = floor(x, z);
+      const y = standingHeight(w, x, z);
       const person = gk217Persoon(r, [x, y, z], turn, colours, 0.75);
       const clear = L.idx(x, z, 40).d > off - 2 && isDry(w, y) && !onWall(floor, x, z);
       if (clear && room.isFree(person, ROOM)) people.push(person);

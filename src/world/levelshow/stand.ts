@@ -66,8 +66,18 @@ export function countryStand(roof: string, trim: string, dark: boolean): MeshDat
   }
   const wall = -7.3;
   doos(m, -half, -FOOT, wall, half, 0.4, -0.7, side);
-  doos(m, -half, 0, wall - 0.15, half, ROOF, wall + 0.15, body, side);
-  for (const x of [-half, half]) doos(m, x - 0.1, 0, wall, x + 0.1, 4.8, -1.2, side);
+  // Its back and its flanks, which a driver sees first, are painted in broad bands.
+  const bands: [number, number, Vec3][] = [
+    [0, 2.4, body],
+    [2.4, 4.8, line],
+    [4.8, ROOF, cloth],
+  ];
+  for (const [low, high, colour] of bands)
+    doos(m, -half, low, wall - 0.15, half, high, wall + 0.15, colour);
+  for (const x of [-half, half]) {
+    doos(m, x - 0.1, 0, wall, x + 0.1, 2.4, -1.2, cloth);
+    doos(m, x - 0.1, 2.4, wall, x + 0.1, 4.8, -1.2, line);
+  }
   for (const x of [-15, -7.5, 0, 7.5, 15]) {
     cilinder(m, x, 0, -7.1, 0.2, ROOF, 6, side);
     staaf(m, [x, ROOF - 0.15, -7.1], [x, ROOF + 0.12, 1.6], 0.1, 0.08, 5, side);

@@ -6,7 +6,7 @@ import { voegBrokkenToe } from '../../core/picture/engine';
 import { leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
 import { ROAD_EDGE } from '../../track/model/circuits';
-import type { Biome } from '../../track/model/types';
+import type { Room } from '../base/room';
 import { type Floor, onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
 
@@ -15,7 +15,8 @@ export type Crop = readonly [Vec3, Vec3];
 
 const TULIP_LEAVES: Vec3 = [0.25, 0.45, 0.12];
 
-const GK191_AKKER: Readonly<Partial<Record<Biome, readonly Crop[]>>> = {
+/** By landscape, and by circuits that differ from theirs. */
+const GK191_AKKER: Readonly<Partial<Record<string, readonly Crop[]>>> = {
   boer: [
     [
       [0.98, 0.82, 0.12],
@@ -92,6 +93,56 @@ const GK191_AKKER: Readonly<Partial<Record<Biome, readonly Crop[]>>> = {
       [0.3, 0.45, 0.12],
     ],
   ],
+  // Wheat, and poppies.
+  'gp-monza': [
+    [
+      [0.9, 0.7, 0.28],
+      [0.76, 0.56, 0.2],
+    ],
+    [
+      [0.88, 0.16, 0.08],
+      [0.42, 0.56, 0.18],
+    ],
+  ],
+  // Hay meadows in a clearing.
+  'gp-spa': [
+    [
+      [0.4, 0.6, 0.26],
+      [0.3, 0.48, 0.2],
+    ],
+  ],
+  // Tea, and carpets of pink phlox.
+  'gp-suzuka': [
+    [
+      [0.2, 0.5, 0.12],
+      [0.44, 0.6, 0.24],
+    ],
+    [
+      [0.98, 0.45, 0.7],
+      [0.4, 0.6, 0.22],
+    ],
+  ],
+  // Heather, and broom.
+  'gp-nurburgring': [
+    [
+      [0.58, 0.3, 0.52],
+      [0.46, 0.44, 0.24],
+    ],
+    [
+      [0.58, 0.3, 0.52],
+      [0.46, 0.44, 0.24],
+    ],
+    [
+      [0.9, 0.76, 0.12],
+      [0.46, 0.5, 0.2],
+    ],
+  ],
+  'gp-silverstone': [
+    [
+      [0.86, 0.76, 0.42],
+      [0.74, 0.64, 0.34],
+    ],
+  ],
 };
 
 /** Fields along a short lap; a longer one has more. */
@@ -138,6 +189,28 @@ export const pointOf = ({ x, z, lw, lh, hk }: Field, u: number, v: number): [num
   return [x + c * u * lw - s * v * lh, z + s * u * lw + c * v * lh];
 };
 
+/** A field's ground is taken in circles: how far apart at most, and their radius (m). */
+const CIRCLES = { apart: 11, radius: 7.8 } as const;
+
+/** The middles of circles that cover a field. */
+function circlesOf(field: Field): { x: number; z: number }[] {
+  const [along, across] = [field.lw, field.lh].map((half) => Math.ceil((2 * half) / CIRCLES.apart));
+  return Array.from({ length: along * across }, (_, k) => {
+    const u = (2 * (k % along) + 1) / along - 1;
+    const v = (2 * Math.floor(k / along) + 1) / across - 1;
+    const [x, z] = pointOf(field, u, v);
+    return { x, z };
+  });
+}
+
+/** Whether nothing stands anywhere in a field. */
+export const isEmpty = (room: Room, field: Field): boolean =>
+  circlesOf(field).every((p) => room.isFree(p, CIRCLES.radius));
+
+export function claimField(room: Room, field: Field): void {
+  for (const p of circlesOf(field)) room.claim(p, CIRCLES.radius);
+}
+
 /** Whether a field lies on level, open and empty land. */
 function fits({ L, floor, room }: World, { masker, dicht, afst }: Woods, field: Field): boolean {
   let low = Infinity;
@@ -148,12 +221,11 @@ function fits({ L, floor, room }: World, { masker, dicht, afst }: Woods, field: 
       if (!onLand(L, x, z) || masker(x, z) > dicht - OPEN || afst(x, z) < CLEAR) return false;
       const y = floor(x, z);
       if (L.zeeNiveau !== null && y < L.zeeNiveau + SEA_CLEAR) return false;
-      if (!room.isFree({ x, z }, field.lw / 5)) return false;
       low = Math.min(low, y);
       high = Math.max(high, y);
     }
   }
-  return high - low <= SLOPE;
+  return high - low <= SLOPE && isEmpty(room, field);
 }
 
 /** The fields of a circuit, those near the road first. They claim their ground. */
@@ -178,12 +250,7 @@ function findFields(w: World, woods: Woods, most: number): Field[] {
     );
     if (!field) continue;
     fields.push(field);
-    for (const u of [-0.75, -0.25, 0.25, 0.75]) {
-      for (const v of [-0.65, 0, 0.65]) {
-        const [px, pz] = pointOf(field, u, v);
-        room.claim({ x: px, z: pz }, field.lw / 3);
-      }
-    }
+    claimField(room, field);
   }
   return fields;
 }
@@ -219,7 +286,8 @@ export function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Flo
         m.p.push(x, across ? y : y + RIDGE, z);
         const tilt = 0.6 * across;
         m.n.push(-Math.sin(field.hk) * tilt, 0.8, Math.cos(field.hk) * tilt);
-        m.c.push(...mulc(crop, across ? 0.8 : 1.08));
+        // Leaves below, blossom on top.
+        m.c.push(...(across ? mixc(crop, between, 0.75) : mulc(crop, 1.08)));
       }
       if (i === ALONG) continue;
       const a = begin + 3 * i;
@@ -243,7 +311,7 @@ export const fieldMaterial = (): THREE.MeshLambertMaterial =>
 /** The fields of a world that has woods. */
 export function gk191Akkers(w: World): Build | undefined {
   const { woods, bioom, engine, groep, floor } = w;
-  const crops = GK191_AKKER[bioom];
+  const crops = GK191_AKKER[w.def.id] ?? GK191_AKKER[bioom];
   if (!woods || !crops) return undefined;
   const flowers = bioom === 'duin' || bioom === 'mexico';
   const laps = Math.min(2, Math.max(1, w.path.totalLength / LAP));

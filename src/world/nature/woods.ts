@@ -3,7 +3,7 @@
  * clearings between them. They stand on whatever ground is left when everything has its place.
  */
 import * as THREE from 'three';
-import { mulc, type Vec3 } from '../../core/base/math';
+import { mulc, smooth01, type Vec3 } from '../../core/base/math';
 import { fbm, rng } from '../../core/base/noise';
 import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
 import type { MeshInstance } from '../../core/shapes/mesh';
@@ -14,10 +14,22 @@ import { onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
 import { CUT, TREE_WIDTHS, treePicture, VIEWS } from './treeatlas';
 
-/** From which mask value on a place is wood, and the kinds that grow there. */
+/** The kinds of trees: two of firs, then two of broad ones. */
+type TreeKind = 0 | 1 | 2 | 3;
+
 interface WoodKind {
+  /** from which mask value on a place is wood */
   dicht: number;
-  soort: readonly number[];
+  /** the kinds that grow there, by turns */
+  soort: readonly TreeKind[];
+  /** between two trees, where they stand in the open grass of a park (m) */
+  apart?: number;
+  /** the lowest, and how much higher others are (m) */
+  high?: readonly [number, number];
+  /** a tint on the leaves, by kind */
+  leaves?: Partial<Record<TreeKind, Vec3>>;
+  /** in open country: share of the single trees outside the woods that stay */
+  single?: number;
 }
 
 /** By landscape, and by circuits that differ from theirs. */
@@ -27,14 +39,38 @@ const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
   kust: { dicht: 0.55, soort: [2, 3, 3, 0] },
   boer: { dicht: 0.58, soort: [2, 3, 2, 1] },
   ijs: { dicht: 0.5, soort: [0, 1, 0, 1] },
-  duin: { dicht: 0.5, soort: [0, 1, 0, 0] },
+  duin: { dicht: 0.74, soort: [0, 1, 0, 0], high: [7, 5], single: 0.3 },
   // No wood at all, but fields and cacti go by the mask.
   mexico: { dicht: 9, soort: [0] },
   // The view over the sea stays open.
   'w-kust': { dicht: 0.67, soort: [2, 3, 3, 0] },
-  'gp-monza': { dicht: 0.36, soort: [2, 3, 3, 2] },
-  'gp-silverstone': { dicht: 0.62, soort: [2, 3, 0] },
-  'gp-suzuka': { dicht: 0.4, soort: [2, 3, 1, 3] },
+  // Old trees of a royal park, with lawns under them.
+  'gp-monza': {
+    dicht: 0.3,
+    soort: [2, 3, 2],
+    apart: 14,
+    high: [17, 9],
+    leaves: { 2: [1.2, 1.05, 0.7], 3: [1, 0.95, 0.7] },
+  },
+  // Dark firs up to the road.
+  'gp-spa': {
+    dicht: 0.3,
+    soort: [0, 1, 1, 0, 1],
+    high: [17, 11],
+    leaves: { 0: [0.52, 0.66, 0.72], 1: [0.6, 0.72, 0.78] },
+  },
+  // An airfield.
+  'gp-silverstone': { dicht: 0.76, soort: [2, 3], single: 0.03 },
+  // Light groves, with cherries in blossom.
+  'gp-suzuka': {
+    dicht: 0.42,
+    soort: [2, 3, 2, 3, 1],
+    apart: 9,
+    high: [8, 6],
+    leaves: { 2: [1.5, 1.4, 1.1], 3: [6.5, 3.4, 32] },
+  },
+  // Bare uplands, with a copse of firs here and there.
+  'gp-nurburgring': { dicht: 0.7, soort: [0, 1, 0], high: [10, 8], single: 0.05 },
 };
 
 /** Woods lie this far from the road's edge, and no farther from its middle (m). */
@@ -46,6 +82,8 @@ const CORE = 0.05;
 /** A loose tree stays at the edge of a wood, up to here from the road's edge (m). */
 const LOOSE_WITHIN = 40;
 const LOOSE_CORE = 0.04;
+/** On a coast the woods end between these shares of the circuit's radius, toward the sea. */
+const INLAND = [-0.9, -0.6] as const;
 /** How far the woods reach around the circuit, and the map of distances around it (m). */
 const AROUND = 450;
 const MAP_AROUND = 900;
@@ -114,19 +152,33 @@ function gk190Afstand(
   };
 }
 
+const kindOf = ({ id }: Pick<CircuitDef, 'id'>, bioom: Biome): WoodKind | undefined =>
+  GK190_BOS[id] ?? GK190_BOS[bioom];
+
+/** How many kinds of a circuit's woods are broad trees, as a share. */
+export function broadShare({ def, bioom }: Pick<World, 'def' | 'bioom'>): number {
+  const soort = kindOf(def, bioom)?.soort ?? [];
+  return soort.filter((kind) => kind >= 2).length / soort.length;
+}
+
 /** The woods of a circuit; null where there are none, and single trees stand in their place. */
 export function woodsOf(
-  { id }: Pick<CircuitDef, 'id'>,
+  def: Pick<CircuitDef, 'id'>,
   bioom: Biome,
   path: TrackPath,
   L: Landscape,
 ): Woods | null {
-  const kind = GK190_BOS[id] ?? GK190_BOS[bioom];
+  const kind = kindOf(def, bioom);
   if (!kind || !treePicture || bioom === 'stad' || kwaliteit() === 'laag') return null;
-  const seed = id.length * 37 + 11;
+  const seed = def.id.length * 37 + 11;
+  const coast = bioom === 'kust' && path.soort !== 'wereld';
+  const [sx, , sz] = L.zeeRichting;
+  /** What a coast loses of its woods: only those behind the circuit are left. */
+  const bare = (x: number, z: number): number =>
+    smooth01(...INLAND, ((x - L.cx) * sx + (z - L.cz) * sz) / L.rMax);
   return {
     dicht: kind.dicht,
-    masker: (x, z) => gk190Masker(x, z, seed),
+    masker: (x, z) => gk190Masker(x, z, seed) - (coast ? bare(x, z) : 0),
     afst: gk190Afstand(path, L, MAP_AROUND),
   };
 }
@@ -137,19 +189,36 @@ const staysLoose = ({ masker, afst, dicht }: Woods, { x, z }: MeshInstance): boo
 
 const fresher = ([r, g, b]: Vec3): Vec3 => [1.12 * r, 1.3 * g, 1.02 * b];
 
-/** The loose trees that remain where a world has woods: those at their edge, in a fresher green. */
-export const gk191LosseBomen = (woods: Woods | null, list: MeshInstance[]): MeshInstance[] =>
-  woods
-    ? list
-        .filter((tree) => staysLoose(woods, tree))
-        .map((tree) => ({ ...tree, tint: fresher(tree.tint ?? [1, 1, 1]) }))
-    : list;
+/**
+ * The loose trees that remain: where a world has woods those at their edge, in a fresher green, and in
+ * open country some single ones.
+ */
+export function gk191LosseBomen(
+  { def, bioom, woods }: Pick<World, 'def' | 'bioom' | 'woods'>,
+  list: MeshInstance[],
+  kind: TreeKind,
+): MeshInstance[] {
+  const { single, leaves, apart } = kindOf(def, bioom) ?? {};
+  // In a park each tree covers as much as two in a wood.
+  const share = single ?? (woods ? 0 : apart ? 0.5 : 1);
+  const [r, g, b] = leaves?.[kind] ?? [1, 1, 1];
+  return list
+    .filter((tree, nr) => {
+      const open = (nr * 0.618) % 1 < share;
+      return open || (woods !== null && staysLoose(woods, tree));
+    })
+    .map((tree) => {
+      const tint = tree.tint ?? [1, 1, 1];
+      const [x, y, z] = woods ? fresher(tint) : tint;
+      return { ...tree, tint: [r * x, g * y, b * z] };
+    });
+}
 
 export interface Tree {
   x: number;
   y: number;
   z: number;
-  kind: number;
+  kind: TreeKind;
   height: number;
   rot: number;
   tint: number;
@@ -161,13 +230,14 @@ export interface Tree {
 function growWoods(w: World, woods: Woods, most: number, grid: number): Tree[] {
   const { def, bioom, L, floor, room } = w;
   const { masker, afst, dicht } = woods;
-  const { soort } = GK190_BOS[def.id] ?? GK190_BOS[bioom] ?? { soort: [0] };
+  const { soort, apart = 0, high }: WoodKind = kindOf(def, bioom) ?? { dicht: 1, soort: [0] };
+  const step = Math.max(grid, apart);
   const r = rng(def.id.length * 37 + 11);
   const trees: Tree[] = [];
-  for (let z = L.minZ - AROUND; z < L.maxZ + AROUND; z += grid) {
-    for (let x = L.minX - AROUND; x < L.maxX + AROUND; x += grid) {
-      const jx = x + (r() - 0.5) * grid * 0.9;
-      const jz = z + (r() - 0.5) * grid * 0.9;
+  for (let z = L.minZ - AROUND; z < L.maxZ + AROUND; z += step) {
+    for (let x = L.minX - AROUND; x < L.maxX + AROUND; x += step) {
+      const jx = x + (r() - 0.5) * step * 0.9;
+      const jz = z + (r() - 0.5) * step * 0.9;
       const d = afst(jx, jz);
       if (d < ROAD_EDGE + CLEAR || d > REACH || !onLand(L, jx, jz)) continue;
       const mask = masker(jx, jz);
@@ -176,7 +246,8 @@ function growWoods(w: World, woods: Woods, most: number, grid: number): Tree[] {
       if (L.zeeNiveau !== null && y < L.zeeNiveau + SEA_CLEAR) continue;
       if (!room.isFree({ x: jx, z: jz }, ROOM)) continue;
       const kind = soort[Math.floor(r() * soort.length)];
-      const height = (kind < 2 ? 13 : 11) + r() * 8;
+      const [low, more] = high ?? [kind < 2 ? 13 : 11, 8];
+      const height = low + r() * more;
       const rot = r() * Math.PI;
       trees.push({ x: jx, y: y - 0.3, z: jz, kind, height, rot, tint: 0.85 + r() * 0.3, d });
     }
@@ -302,7 +373,7 @@ diffuseColor.rgb = mix(diffuseColor.rgb, mix(vec3(0.1, 0.15, 0.16), vec3(0.62, 0
 }
 
 /** Draws trees in ground cells. */
-function drawTrees({ groep }: World, trees: readonly Tree[], map: THREE.Texture): void {
+function drawTrees({ groep, def, bioom }: World, trees: readonly Tree[], map: THREE.Texture): void {
   const cells = new Map<string, Tree[]>();
   for (const tree of trees) {
     const key = `${Math.floor(tree.x / CELL)},${Math.floor(tree.z / CELL)}`;
@@ -314,6 +385,7 @@ function drawTrees({ groep }: World, trees: readonly Tree[], map: THREE.Texture)
   const pose = new THREE.Object3D();
   const tint = new THREE.Color();
   const shape = crossShape();
+  const leaves = kindOf(def, bioom)?.leaves ?? {};
   for (const cell of cells.values()) {
     const geo = shape.clone();
     const kinds = Float32Array.from(cell, ({ kind }) => kind);
@@ -325,7 +397,8 @@ function drawTrees({ groep }: World, trees: readonly Tree[], map: THREE.Texture)
       pose.scale.set(height * TREE_WIDTHS[kind], height, height * TREE_WIDTHS[kind]);
       pose.updateMatrix();
       o.setMatrixAt(k, pose.matrix);
-      o.setColorAt(k, tint.setRGB(t, t * (0.94 + 0.06 * ((k * 0.618) % 1)), t * 0.96));
+      const [r, g, b] = leaves[kind] ?? [1, 1, 1];
+      o.setColorAt(k, tint.setRGB(t * r, t * g * (0.94 + 0.06 * ((k * 0.618) % 1)), t * b * 0.96));
     });
     o.computeBoundingSphere();
     o.userData.gk190 = true;

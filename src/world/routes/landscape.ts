@@ -11,7 +11,15 @@ import { makeRoom } from '../base/room';
 import { screenColour } from '../base/shapes';
 import { onLand } from '../base/surface';
 import type { Build, World } from '../base/types';
-import { type Crop, type Field, fieldMaterial, pointOf, sow } from '../nature/fields';
+import {
+  type Crop,
+  claimField,
+  type Field,
+  fieldMaterial,
+  isEmpty,
+  pointOf,
+  sow,
+} from '../nature/fields';
 import { zetPalm } from '../nature/palms';
 import { duingras, farBroadleaf, loofboom, struik } from '../nature/trees';
 import { rotsblok } from '../trackside/props';
@@ -91,11 +99,9 @@ const FIELD_CLEAR = 22;
 
 const SHARES = [-1, -0.5, 0, 0.5, 1];
 
-/** A field with its crop, and points spread over it. */
 interface Sown {
   field: Field;
   crop: Crop;
-  points: [number, number][];
 }
 
 /** Large fields on open land, none over another. */
@@ -119,7 +125,7 @@ function draftFields({ L, r }: World): Sown[] {
         L.idx(x, z, 60).d >= FIELD_CLEAR && onLand(L, x, z) && taken.isFree({ x, z }, field.lw / 4),
     );
     if (!free) continue;
-    sown.push({ field, crop: CROPS[Math.floor(r() * CROPS.length)], points });
+    sown.push({ field, crop: CROPS[Math.floor(r() * CROPS.length)] });
     for (const [x, z] of points) taken.claim({ x, z }, field.lw / 4);
   }
   return sown;
@@ -127,9 +133,8 @@ function draftFields({ L, r }: World): Sown[] {
 
 /** Sows the fields on which nothing was built. */
 function bouwVelden({ engine, groep, floor, room }: World, drafts: readonly Sown[]): Build {
-  const fields = drafts.filter(({ points }) => points.every(([x, z]) => room.isFree({ x, z }, 3)));
-  for (const { field, points } of fields)
-    for (const [x, z] of points) room.claim({ x, z }, field.lw / 4);
+  const fields = drafts.filter(({ field }) => isEmpty(room, field));
+  for (const { field } of fields) claimField(room, field);
   return () => {
     const m = leegMesh();
     for (const { field, crop } of fields) sow(m, field, crop, floor);

@@ -9,7 +9,15 @@ import { inVillage } from '../../track/model/sights';
 import { beside } from '../base/beside';
 import type { Build, World } from '../base/types';
 import { fitHeight, modelExists } from '../models/merged';
-import { type Crop, type Field, fieldMaterial, pointOf, sow } from '../nature/fields';
+import {
+  type Crop,
+  claimField,
+  type Field,
+  fieldMaterial,
+  isEmpty,
+  pointOf,
+  sow,
+} from '../nature/fields';
 import { koe } from './farm';
 
 /** The lap is cut into plots of this length; each side of a plot is a field or a meadow (m). */
@@ -54,12 +62,10 @@ export function roadsideFields(w: World): Build {
       const { x, z } = beside(w, middle, side, FIELD.near + lh, '+z');
       const field = { x, z, lw: FIELD.lw, lh, hk: heading };
       const points = SHARES.flatMap((u) => SHARES.map((v) => pointOf(field, u, v)));
-      const free = points.every(
-        ([px, pz]) => L.idx(px, pz, 60).d > FIELD.near - 1 && room.isFree({ x: px, z: pz }, 4),
-      );
-      if (straight && wanted && free) {
+      const clear = points.every(([px, pz]) => L.idx(px, pz, 60).d > FIELD.near - 1);
+      if (straight && wanted && clear && isEmpty(room, field)) {
         fields.push(field);
-        for (const [px, pz] of points) room.claim({ x: px, z: pz }, 8);
+        claimField(room, field);
       } else graze(w, cows, nr, side);
     }
   }

@@ -2,7 +2,8 @@
 
 import { mulc, type Vec3 } from '../../core/base/math';
 import { hash2, vnoise } from '../../core/base/noise';
-import { leegMesh } from '../../core/shapes/mesh';
+import { leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { natuurMat } from '../../track/land/groundmaterials';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
 import { beside } from '../base/beside';
@@ -50,6 +51,25 @@ const ROCK = [
   '#75823f',
   '#80705f',
 ].map(screenColour);
+
+/** Worn rock: colours run into each other where facets meet, and their edges are rounded. */
+function weather(m: MeshData): void {
+  const corners = new Map<string, number[]>();
+  for (let k = 0; k < m.p.length; k += 3) {
+    const key = `${m.p[k].toFixed(2)},${m.p[k + 1].toFixed(2)},${m.p[k + 2].toFixed(2)}`;
+    const same = corners.get(key);
+    if (same) same.push(k);
+    else corners.set(key, [k]);
+  }
+  for (const same of corners.values()) {
+    for (const values of [m.c, m.n]) {
+      const mean = [0, 1, 2].map((axis) =>
+        same.reduce((sum, k) => sum + values[k + axis] / same.length, 0),
+      );
+      for (const k of same) for (const axis of [0, 1, 2]) values[k + axis] = mean[axis];
+    }
+  }
+}
 
 export function rockWall(w: World): Build | undefined {
   const { path, L, room, floor, engine, groep } = w;
@@ -112,7 +132,8 @@ export function rockWall(w: World): Build | undefined {
           triangleAwayFrom(m, a, c, d, shade(k + 9), inner);
         }
       }
-      if (m.i.length > 0) groep.add(engine.mesh(m));
+      weather(m);
+      if (m.i.length > 0) groep.add(engine.mesh(m, natuurMat('rots') ?? undefined));
     });
   }
   return () => {

@@ -11,7 +11,6 @@ import { lump, screenColour, staaf, triangleAwayFrom } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { evenBanks, publiek, vangHek } from './crowd';
 import { paddockTent, teamTruck } from './paddock';
-import { vlaggenmast } from './props';
 
 /** Bends sharper than this draw a crowd (rad per sample), at most one per so many samples. */
 const BEND = 0.085;
@@ -197,13 +196,6 @@ export function paddock(w: World): Build | undefined {
     if (lorries.length > 0) placeCopies(engine, groep, teamTruck(), lorries);
     if (tents.length > 0) placeCopies(engine, groep, paddockTent(), tents);
   };
-}
-
-/** Draws the flags of all parts. */
-export function placeFlags({ engine, groep, common }: World): void {
-  const [orange, dark] = common.flags;
-  if (orange.length > 0) placeCopies(engine, groep, vlaggenmast(screenColour('#ff6600')), orange);
-  if (dark.length > 0) placeCopies(engine, groep, vlaggenmast(screenColour('#0f172a')), dark);
 }
 
 /** Pebbles on the verges and parasols on the beach, from one generator. */

@@ -15,7 +15,6 @@ import {
   turnOutward,
 } from '../../core/shapes/mesh';
 import { sampleAt } from '../../track/model/path';
-import type { Biome } from '../../track/model/types';
 import { beside, type Side, type Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
 import { lump, quadAwayFrom, screenColour, staaf } from '../base/shapes';
@@ -34,12 +33,18 @@ const BEND = 0.45;
 
 type Scene = 'hedge' | 'poplars' | 'campers' | 'crowd' | 'boards' | 'bales' | 'flags' | 'fence';
 
-const SCENES: Partial<Record<Biome, readonly Scene[]>> = {
+/** By landscape, and by circuits that differ from theirs. */
+const SCENES: Partial<Record<string, readonly Scene[]>> = {
   bos: ['crowd', 'hedge', 'campers', 'poplars', 'boards', 'bales', 'flags'],
   kust: ['crowd', 'fence', 'campers', 'boards', 'flags', 'hedge'],
   duin: ['crowd', 'fence', 'boards', 'campers', 'flags'],
   berg: ['fence', 'crowd', 'bales', 'campers', 'boards'],
   ijs: ['crowd', 'flags', 'boards'],
+  'gp-monza': ['hedge', 'crowd', 'flags', 'hedge', 'boards'],
+  'gp-spa': ['fence', 'crowd', 'campers', 'boards'],
+  'gp-suzuka': ['flags', 'crowd', 'boards', 'flags'],
+  'gp-nurburgring': ['fence', 'campers', 'crowd', 'bales'],
+  'gp-silverstone': ['fence', 'boards', 'bales', 'crowd'],
 };
 
 /** Sharper bends have a catch net with banners, which hides the verge (rad per sample). */
@@ -54,7 +59,7 @@ const ROOM = { campers: 6, crowd: 6, row: 3.2, poplar: 4, board: 4, flag: 1 };
 /** Which scene belongs to each stretch and where its things stand. No chance is involved. */
 export function roadsideScenes(w: World): Build | undefined {
   const { engine, groep, path, L, floor, bioom, room, common, zet } = w;
-  const kinds = SCENES[bioom];
+  const kinds = SCENES[w.def.id] ?? SCENES[bioom];
   if (!kinds) return undefined;
   const hedges: MeshInstance[] = [];
   const poplars: MeshInstance[] = [];
