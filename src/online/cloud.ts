@@ -170,30 +170,31 @@ export const gkCloudSync = ({ free, choose }: CloudScreens): Promise<void> =>
     if (!uid) return;
     const meta = gkCloudMeta();
     const own = meta.eigenaar === uid;
+    // The last account's progress still lies here: it is nobody else's to keep or to replace.
+    if (!own && meta.eigenaar && putAway()) return;
     if (!own && takeLeft(uid)) return;
     const { save: cloud, tijd } = await gkCloudHaal();
     if (!cloud) return send(tijd);
 
-    const device = gkCloudPak();
-    const prints = printsOf(device);
-    const agreed = (): void => {
-      gkCloudZetMeta({ ...meta, eigenaar: uid, tijd: cloud.tijd, onderweg: undefined });
-      GK_ACC.synced = true;
-      ACCOUNT_CHANGED.run();
-    };
     // Names, not times: no device's clock decides which copy is the newer one.
     const same = cloud.tijd === meta.tijd || cloud.tijd === meta.onderweg;
     if (own && (same || meta.opnieuw)) {
-      agreed();
-      return prints.alles === meta.alles && !meta.opnieuw ? undefined : send(cloud.tijd);
+      gkCloudZetMeta({ ...meta, tijd: cloud.tijd, onderweg: undefined });
+      GK_ACC.synced = true;
+      ACCOUNT_CHANGED.run();
+      const clean = printsOf(gkCloudPak()).alles === meta.alles && !meta.opnieuw;
+      return clean ? undefined : send(cloud.tijd);
     }
+    // Until then the player may be in a race.
+    await free();
+    const device = gkCloudPak();
+    const prints = printsOf(device);
     // Asked is only who would lose something.
     const untouched =
       prints.gespeeld === printsOf(cloud).gespeeld ||
       (own
         ? prints.gespeeld === meta.gespeeld
         : isEmpty(device) || (meta.gast?.van === uid && meta.gast.gespeeld === prints.gespeeld));
-    await free();
     const choice = untouched ? 'account' : await choose(cloud.samen, device.samen);
     if (gkAccUid() !== uid) return;
     if (choice === 'account') gkCloudToepassen(cloud, uid);
@@ -266,13 +267,13 @@ export function startOverOnline(): void {
 }
 
 /**
- * Nobody is signed in any more: the guest's progress comes back, and what the account hasn't got yet
+ * The account's player has gone: the guest's progress comes back, and what the account hasn't got yet
  * waits for it.
  */
-function backToGuest(): void {
+function putAway(): boolean {
   const meta = gkCloudMeta();
   const guest = readJson(GUEST);
-  if (gkAccIn() || !meta.eigenaar || !isRecord(guest)) return;
+  if (!meta.eigenaar || !isRecord(guest)) return false;
   const values: Record<string, string | null> = {};
   const keys: Record<string, string> = {};
   for (const key of GK_CLOUD_SLEUTELS) {
@@ -286,12 +287,12 @@ function backToGuest(): void {
   }
   const { gespeeld } = printsOf({ ...save, keys });
   const gast = { van: meta.eigenaar, gespeeld };
-  replaceProgress({ ...values, [GUEST]: null }, { gast }, SIGNED_OUT);
+  return replaceProgress({ ...values, [GUEST]: null }, { gast }, SIGNED_OUT);
 }
 /** Follows the account: called whenever somebody signed in or out. */
 export function followAccount(): void {
   if (gkAccIn() || GK_ACC_HASH || !gkCloudMeta().eigenaar) return;
-  void screens?.free().then(backToGuest);
+  void screens?.free().then(() => gkAccIn() || putAway());
 }
 
 /** Nothing of the account stays on the device. */

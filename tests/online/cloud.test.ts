@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { call, newPlayer, type Player, sql, withServer } from '../server/host';
-import { answer, asked, load, reloaded, trouble, useDevice, withWindows } from './window';
+import { answer, asked, during, load, reloaded, trouble, useDevice, withWindows } from './window';
 
 withServer();
 withWindows();
@@ -91,6 +91,33 @@ it('gives the guest their own progress back, and the account its unsent rest', a
     token: page.GK_ACC.sessie!.access_token,
   });
   expect(body[0].data.samen.sterren).toBe(2);
+});
+
+it('keeps one player’s unsent progress from the next who signs in on the same device', async () => {
+  const bob = await newPlayer();
+  let page = await load('tablet');
+  await page.signIn(ada);
+  page.win('kust');
+  // Before anything was put away.
+  await page.signIn(bob);
+  page = await reloaded('tablet');
+  expect([page.gkAccUid(), page.stars(), asked]).toEqual([bob.id, 0, []]);
+  page.gkAccBewaar(null);
+  page.followAccount();
+  page = await reloaded('tablet');
+  await page.signIn(ada);
+  expect((await reloaded('tablet')).stars()).toBe(1);
+});
+
+it('doesn’t replace a race that was driven while it waited for the menu', async () => {
+  const phone = await load('phone');
+  phone.win('kust');
+  await phone.signIn(ada);
+  const pc = await load('pc');
+  const session = pc.signIn(ada);
+  during.next = () => pc.win('duin');
+  await session;
+  expect(asked).toEqual([[1, 1]]);
 });
 
 it.each([

@@ -149,6 +149,8 @@ it('makes and loses no token in thirty random steps on two devices', async () =>
       game.followAccount();
       await reloaded(device);
     }
+    // A closed page does nothing more.
+    game.GK_ACC.sessie = null;
   }
   for (const device of ['phone', 'pc', 'phone']) {
     const game = await open(device);
@@ -161,4 +163,35 @@ it('makes and loses no token in thirty random steps on two devices', async () =>
     [ada.id],
   );
   expect(Number(rows[0].worth)).toBe(earned);
+});
+
+it('counts a friend’s reward once, which the server has put into the wallet', async () => {
+  const phone = await load('phone');
+  await phone.signIn(ada);
+  await sql(
+    `insert into game.rewards (account, tokens, items, soort)
+    values ($1, 500, '{vlam:uitdager}', 'vriend_rit')`,
+    [ada.id],
+  );
+  const { setAccounts } = await import('../../src/online/accounts');
+  const { gkRest } = await import('../../src/online/backend');
+  const { gkBeloningenOphalen } = await import('../../src/online/rides');
+  gkRest.extend('account', () => phone.gkRestAcc);
+  setAccounts({
+    signedIn: phone.gkAccIn,
+    id: phone.gkAccUid,
+    token: async () => null,
+    open() {},
+    checkAdmin: async () => false,
+    atMenu() {},
+    settingChanged() {},
+    raceBegins() {},
+    raceScored() {},
+    walletChanged: phone.walletChanged,
+    gift: () => null,
+  });
+  await gkBeloningenOphalen(() => {});
+  await expect.poll(() => phone.credits.saldo).toBe(600);
+  await race(phone, 10);
+  expect([await balance(), phone.cosBezit.has('vlam:uitdager')]).toEqual([610, true]);
 });

@@ -73,10 +73,15 @@ export async function openWindow() {
 export const asked: number[][] = [];
 /** What the player answers then. */
 export const answer = { next: 'account' as 'account' | 'device' };
+/** What happens while the game waits for the menu. */
+export const during = { next: (): void => {} };
 const reload = vi.fn();
 
 const screens: CloudScreens = {
-  free: async () => {},
+  async free() {
+    during.next();
+    during.next = () => {};
+  },
   async choose(account, device) {
     asked.push([account.sterren, device.sterren]);
     return answer.next;
