@@ -90,6 +90,8 @@ export interface CarShape {
   achterZ(x: number, y: number): number;
   /** the ends of its exhausts; absent where it has none */
   pijpen?: Vec3[];
+  /** the rear edge of its diffuser, which hides what ends before it; absent where it has none */
+  diffuserZ?: number;
 }
 
 /** A car body; the formula car and the monster truck have no shape record. */

@@ -329,6 +329,7 @@ export function diffuser(
     [z[1] - 0.02, y[1] - 0.03],
   ];
   prisma(b.m, plate, -half, half, colour);
+  if (b.m.vorm) b.m.vorm.diffuserZ = z[1] - 0.02;
   for (const x of fins) {
     const vin: SidePoint[] = [
       [z[0] - 0.05, y[0] + 0.01],

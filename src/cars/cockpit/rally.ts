@@ -23,7 +23,7 @@ export function buildRally(o: Interior): Frame {
   o.rdoos([0.23, 0.115, 0.03], 0.012, mat.carbon, [0, 0, 0], pod);
   o.scherm([0.21, 0.095], [512, 232], [0, 0, -0.0165], TO_SEAT, tekenRallyDisplay, pod);
   switches(o);
-  const meter = new Frame([-0.1, DASH + 0.08, 0.44], [0.25, -0.2, 0]);
+  const meter = new Frame([0.02, DASH + 0.11, 0.44], [0.25, -0.1, 0]);
   o.rdoos([0.17, 0.075, 0.06], 0.01, mat.rubber, [0, 0, 0.01], meter);
   o.scherm([0.15, 0.052], [300, 104], [0, 0.004, -0.021], TO_SEAT, tekenTripmeter, meter);
   lamp(o);

@@ -142,15 +142,32 @@ function canard({ surface, trim, trimColour }: Kit, s: number, y: number, z: num
   }
 }
 
+/** An outline without its hollows, such as the holes of a grille, and without corners. */
+function rounded(outline: readonly number[]): number[] {
+  let z = [...outline];
+  const pass = (change: (here: number, between: number) => number): void => {
+    z = z.map((here, i) =>
+      i === 0 || i === z.length - 1 ? here : change(here, (z[i - 1] + z[i + 1]) / 2),
+    );
+  };
+  for (let k = 0; k < 60; k++) pass(Math.max);
+  for (let k = 0; k < 6; k++) pass((here, between) => (here + between) / 2);
+  return z;
+}
+
 /** A bumper in the car's paint over the lower nose, with three intakes. */
 function apron({ surface, paint, shape }: Kit, chin: number, half: number): void {
   const steps = 28;
   const top = chin + 0.17;
+  const across = (i: number): number => half * 0.96 * ((2 * i) / steps - 1);
+  const noses = rounded(
+    Array.from(
+      { length: steps + 1 },
+      (_, i) => surface.front(0.95 * Math.abs(across(i)), chin + 0.08) ?? shape.z1 - 0.5,
+    ),
+  );
   const section = (i: number): Vec3[] => {
-    const x = half * 0.96 * ((2 * i) / steps - 1);
-    // Over the holes of a grille, not into them.
-    const looks = [0, 0.05, 0.1].map((dx) => surface.front(0.95 * Math.abs(x) - dx, chin + 0.08));
-    const nose = Math.max(...looks.map((z) => z ?? shape.z1 - 0.5));
+    const [x, nose] = [across(i), noses[i]];
     const bulge = 0.05 * Math.cos((Math.PI * x) / (2 * half));
     return [
       [x, chin + 0.01, nose + 0.09 + bulge],
@@ -305,7 +322,7 @@ const PIPES: Readonly<Record<string, readonly (readonly [x: number, y: number, r
     [0.36, 0.3, 0.05],
     [0.5, 0.3, 0.05],
   ],
-  centraal: [[0.1, 0.42, 0.075]],
+  centraal: [[0.1, 0.3, 0.075]],
 };
 const TITANIUM: Vec3 = [0.62, 0.5, 0.36];
 /** Heat turns its end blue. */
@@ -313,10 +330,10 @@ const BURNT: Vec3 = [0.1, 0.16, 0.62];
 
 function exhausts({ surface, trim, shape }: Kit, kind: string): void {
   for (const [x, wanted, r] of PIPES[kind]) {
-    // Not below the tail: a pipe has to come out of something.
+    // Out of the tail, or from under a diffuser, past the edge that would hide it.
     const edge = firstWith(0.14, 0.6, (y) => surface.rear(x, y));
-    const y = Math.max(wanted, edge + r);
-    const z = (surface.rear(x, y) ?? shape.z0) - 0.04;
+    const y = shape.diffuserZ ? wanted : Math.max(wanted, edge + r);
+    const z = Math.min(surface.rear(x, y) ?? shape.z0, shape.diffuserZ ?? 0) - 0.04;
     for (const s of SIDES) {
       uitlaat(trim, s * x, y, z, r, kind === 'titanium' ? TITANIUM : CHROME);
       const rim = Array.from({ length: 19 }, (_, i): Vec3 => {

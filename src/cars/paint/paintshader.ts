@@ -195,8 +195,11 @@ totalEmissiveRadiance += vSoort.w * lampLicht;
 diffuseColor.rgb *= 1.0 - 0.8 * vSoort.w;
 #ifdef GLOED
 // Seen edge-on the body shines like a tube of neon; seen straight on it keeps its own colours.
-vec3 neon = mix(vColor.rgb, uGlow, 0.55) * 1.7 + 0.12;
-totalEmissiveRadiance += 0.8 * pow(scheer, 3.2) * neon;
+// Hardly any paint shines through: orange below blue light would be white.
+vec3 neon = mix(vColor.rgb, uGlow, 0.9) * 1.7 + 0.06;
+float omtrek = 0.8 * pow(scheer, 3.2);
+diffuseColor.rgb *= 1.0 - omtrek;
+totalEmissiveRadiance += omtrek * neon;
 #endif
 `,
 
