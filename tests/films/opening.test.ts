@@ -17,6 +17,11 @@ describe('the clock of the opening film', () => {
     clock.step(0.5, 4.4);
     expect(clock.t).toBeCloseTo(4.4, 1);
     expect(watch(clock, 1, (t) => 4.4 + t)).toBeCloseTo(5.4, 1);
+    // On a slow device too.
+    for (let t = 5.6; t < 8; t += 0.2) {
+      clock.step(0.2, t);
+      expect(Math.abs(clock.t - t)).toBeLessThan(0.05);
+    }
   });
 
   it('goes on alone where the music stands still, and stays alone', () => {

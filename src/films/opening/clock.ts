@@ -1,6 +1,6 @@
 /** The time of a film whose picture follows its music. */
 
-/** A slow picture falls behind by itself; more than this isn't made up for without music (s). */
+/** Where no music leads, nothing is skipped: a slow picture takes the film no further than this (s). */
 const LONGEST_STEP = 0.05;
 /** Picture and music this far apart meet at once, otherwise bit by bit (s, share per picture). */
 const APART = 0.3;
@@ -22,8 +22,11 @@ export class FilmClock {
    */
   step(dt: number, music: number | null): number {
     const before = this.t;
-    this.t += Math.min(LONGEST_STEP, dt);
-    if (music === null || this.alone) return this.t - before;
+    if (music === null || this.alone) {
+      this.t += Math.min(LONGEST_STEP, dt);
+      return this.t - before;
+    }
+    this.t += dt;
     this.silent = music > this.heard ? 0 : this.silent + dt;
     this.heard = music;
     this.alone = this.silent > PATIENCE;

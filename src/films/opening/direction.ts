@@ -5,7 +5,6 @@ import type { Colour } from '../sparks';
 import { rate } from '../stageair';
 import type { Cast, HeroCar, PassingCar } from './cast';
 import type { Fireworks } from './fireworks';
-import { mirrored } from './glows';
 import type { Title } from './title';
 
 /** Film seconds. */
@@ -21,7 +20,7 @@ const SPEED = { first: 52, second: 95 };
 const PASSES = 2.75;
 const SECOND = { waits: 7.5, starts: 7.9 };
 /** From here on the night hides them (m along the road). */
-const GONE = -270;
+const GONE = -210;
 
 /** The words that throw sparks: when, from where on the board, how many, how fast, how steeply. */
 const IMPACTS: readonly {
@@ -91,7 +90,7 @@ function shockRings(scene: THREE.Scene): (since: number, z: number) => void {
   };
   const flat = ring(0.8, '#ffa040');
   flat.rotation.x = -Math.PI / 2;
-  const upright = mirrored(ring(0.92, '#bfe3ff'));
+  const upright = ring(0.96, '#bfe3ff');
   return (since, z) => {
     const on = since > 0 && since < 1;
     flat.visible = on;
@@ -102,7 +101,7 @@ function shockRings(scene: THREE.Scene): (since: number, z: number) => void {
     flat.scale.setScalar(1 + 26 * since);
     upright.scale.setScalar(1 + 18 * since);
     flat.material.opacity = 0.9 * (1 - since);
-    upright.material.opacity = Math.max(0, 0.6 * (1 - since / 0.6));
+    upright.material.opacity = Math.max(0, 0.5 * (1 - since / 0.6));
   };
 }
 
@@ -124,7 +123,7 @@ export function makeDirection(stage: Stage): Direction {
   const point = new THREE.Vector3();
   const [eyeA, eyeB, atA, atB] = Array.from({ length: 4 }, () => new THREE.Vector3());
   const rings = shockRings(scene);
-  const puffs = rate(20);
+  const puffs = rate(13);
   let vorigT = 0;
   const gebeurt = (t: number, when: number): boolean => vorigT < when && when <= t;
 
@@ -166,7 +165,7 @@ export function makeDirection(stage: Stage): Direction {
       for (let n = puffs(dt); n > 0; n--) {
         const x = HERO.lane + 2.4 * (Math.random() - 0.5);
         const y = 0.3 + 0.4 * Math.random();
-        fireworks.smoke(x, y, z + BEHIND + 0.8 * Math.random(), [0.5, 0.48, 0.55]);
+        fireworks.smoke(x, y, z + BEHIND + 0.8 * Math.random(), [0.4, 0.38, 0.44]);
       }
     } else {
       roll((20 + 140 * since) * dt);

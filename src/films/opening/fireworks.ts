@@ -81,7 +81,7 @@ export interface Fireworks {
 }
 
 export function makeFireworks(scene: THREE.Scene, rockets: readonly FilmRocket[]): Fireworks {
-  const stars = new Sparks(scene, kwaliteit() === 'laag' ? STARS.low : STARS.full, 1.45);
+  const stars = new Sparks(scene, kwaliteit() === 'laag' ? STARS.low : STARS.full, 1.15);
   const sparks = new Sparks(scene, 600, 0.22);
   const far = { fog: false, map: zachteGloed() };
   const flashGlow = new Glows(scene, 1, far);
@@ -89,7 +89,7 @@ export function makeFireworks(scene: THREE.Scene, rockets: readonly FilmRocket[]
   const smokeGlows = new Glows(scene, PUFFS, far);
   flashGlow.place(0, 0, 30, -120, 420, 200);
   flashGlow.light(0, 0, 0, 0);
-  const bangs = new Clouds(bangGlows, BANGS, (c) => 0.42 * (c.life / c.most) ** 2);
+  const bangs = new Clouds(bangGlows, BANGS, (c) => 0.32 * (c.life / c.most) ** 2);
   const smoke = new Clouds(
     smokeGlows,
     PUFFS,

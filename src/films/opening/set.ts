@@ -210,7 +210,11 @@ export function* buildStreet(
   scene.fog = new THREE.FogExp2('#070a12', 0.0085);
   const moon = new THREE.DirectionalLight('#9fb4ff', 1.6);
   moon.position.set(-20, 40, -30);
-  scene.add(mirrored(new THREE.HemisphereLight('#5a6a98', '#1a1210', 1.2)), mirrored(moon));
+  // The lamps behind the camera: whatever drives there shows its colours.
+  const lamps = new THREE.DirectionalLight('#ffbe88', 2.4);
+  lamps.position.set(12, 9, 30);
+  scene.add(mirrored(new THREE.HemisphereLight('#5a6a98', '#1a1210', 1.2)));
+  scene.add(mirrored(moon), mirrored(lamps));
   for (const part of [sky, markings, skyline]) {
     part(scene);
     yield;

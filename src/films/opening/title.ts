@@ -28,7 +28,7 @@ interface Word {
 const WORDS: readonly Word[] = [
   {
     text: () => __t('MADE BY'),
-    font: `800 75px ${FAMILY}`,
+    font: `800 92px ${FAMILY}`,
     size: [8, 2],
     front: ['#ffffff', '#cbd5e1'],
     side: '#8090b0',
@@ -61,7 +61,7 @@ const WORDS: readonly Word[] = [
   },
   {
     text: () => 'RACE  ·  TUNE  ·  WIN',
-    font: `800 60px ${FAMILY}`,
+    font: `800 76px ${FAMILY}`,
     size: [10, 2.5],
     front: ['#ffd2a8', '#ff7a1a'],
     side: '#7a2a00',
