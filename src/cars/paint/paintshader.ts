@@ -196,10 +196,9 @@ diffuseColor.rgb *= 1.0 - 0.8 * vSoort.w;
 #ifdef GLOED
 // Seen edge-on the body shines like a tube of neon; seen straight on it keeps its own colours.
 // Hardly any paint shines through: orange below blue light would be white.
-vec3 neon = mix(vColor.rgb, uGlow, 0.9) * 1.7 + 0.06;
-float omtrek = 0.8 * pow(scheer, 3.2);
-diffuseColor.rgb *= 1.0 - omtrek;
-totalEmissiveRadiance += omtrek * neon;
+vec3 neon = mix(vColor.rgb, uGlow, 0.9) * 1.5 + 0.03;
+diffuseColor.rgb *= 1.0 - 0.9 * pow(scheer, 1.6);
+totalEmissiveRadiance += 0.8 * pow(scheer, 3.2) * neon;
 #endif
 `,
 
