@@ -100,6 +100,8 @@ export function planMesas(w: StuntWorld): Build | undefined {
 const TOWERS = 90;
 /** Side of the ground cells in which towers are drawn (m). */
 const BLOCK = 1400;
+/** The most that the haze takes of a tower. */
+const HAZE = 0.5;
 const ROOF: Vec3 = [0.2, 0.22, 0.26];
 
 export function planSkyline(w: StuntWorld): Build | undefined {
@@ -124,14 +126,25 @@ export function planSkyline(w: StuntWorld): Build | undefined {
     room.claim(spot, Math.max(wide, deep) + 2);
   }
   return () => {
-    const material = (): THREE.Material =>
-      new THREE.MeshLambertMaterial({
+    const material = (): THREE.Material => {
+      const m = new THREE.MeshLambertMaterial({
         map: front.kleur,
         vertexColors: true,
         emissive: '#ffffff',
         emissiveMap: front.licht,
         emissiveIntensity: 1.25,
       });
+      // Lit windows shine through the haze.
+      m.onBeforeCompile = (shader) => {
+        shader.fragmentShader = shader.fragmentShader.replace(
+          '#include <fog_fragment>',
+          `gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor,
+  ${HAZE.toFixed(2)} * smoothstep(fogNear, fogFar, vFogDepth));`,
+        );
+      };
+      m.customProgramCacheKey = () => 'stunt skyline';
+      return m;
+    };
     for (const o of layer.place(groep, material)) o.userData.gk213Laat = true;
   };
 }

@@ -3,18 +3,21 @@ import * as THREE from 'three';
 import { addressValue } from '../../core/base/address';
 import { reportFault } from '../../core/base/guard';
 import { clamp, mixc, mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
 import { s3BouwVoorMenu } from '../../stunt/menu';
 import { sampleLine } from '../../stunt/path';
 import { punt, roadPoint } from '../../stunt/point';
 import { s3Def } from '../../stunt/tracks';
 import type { StuntTrack } from '../../stunt/types';
 import { isNight } from '../../stunt/world/lands';
+import { nearRoad, roadDistance } from '../../stunt/world/near';
 import { ACCENT } from '../../stunt/world/paint';
 import { boxOf, spread } from '../../stunt/world/terrain';
 import { tableTrack } from '../../stunt/world/trackmesh';
 import { STEP } from '../../track/model/circuits';
 import { themeFor } from '../../track/model/themes';
 import type { CircuitDef, TrackPath } from '../../track/model/types';
+import { festival, findLake, type TableLake, type TableLand } from './stuntfestival';
 import { type Maquette, makeDot } from './tableworld';
 
 /** Land around the track (m), cells along each side, and how deep the block goes (m). */
@@ -136,6 +139,39 @@ function* layOut({ pts }: StuntTrack, box: ReturnType<typeof boxOf>): Generator<
     heights[k] = Math.max(0, n + 0.35) * HILLS.height * f * f * (3 - 2 * f);
   }
   return { x0, z0, dx, dz, heights };
+}
+
+/** The block as what stands on it reads it. */
+function tableLand({ x0, z0, dx, dz, heights }: Block, track: StuntTrack): TableLand {
+  const at = (i: number, j: number): number => heights[clamp(j, 0, CELLS) * N + clamp(i, 0, CELLS)];
+  return {
+    x0,
+    z0,
+    x1: x0 + CELLS * dx,
+    z1: z0 + CELLS * dz,
+    floor(x, z) {
+      const [u, v] = [(x - x0) / dx, (z - z0) / dz];
+      const [i, j] = [Math.floor(u), Math.floor(v)];
+      const near = at(i, j) + (at(i + 1, j) - at(i, j)) * (u - i);
+      const far = at(i, j + 1) + (at(i + 1, j + 1) - at(i, j + 1)) * (u - i);
+      return near + (far - near) * (v - j);
+    },
+    away: roadDistance(nearRoad(track.pts, 8), 150),
+    r: rng(track.def.naam.length * 131 + 214),
+  };
+}
+
+/** How deep a lake's bed lies, and how far its banks reach beyond the water (m). */
+const LAKE = { deep: 4, banks: 40 };
+
+function digLake({ x0, z0, dx, dz, heights }: Block, { x, y, z, radius }: TableLake): void {
+  for (let k = 0; k < heights.length; k++) {
+    const out = Math.hypot(x0 + (k % N) * dx - x, z0 + Math.floor(k / N) * dz - z) - radius;
+    if (out > LAKE.banks) continue;
+    const old = clamp(out / LAKE.banks, 0, 1);
+    const dug = out < 0 ? y - LAKE.deep : y + 1;
+    heights[k] = dug + (heights[k] - dug) * old;
+  }
 }
 
 function* landOf({ x0, z0, dx, dz, heights }: Block, thema: string): Generator<void, THREE.Mesh> {
@@ -287,13 +323,24 @@ function* gk214Maquette(def: CircuitDef, track: StuntTrack): Generator<void, Maq
   const groep = new THREE.Group();
   const block = yield* layOut(track, boxOf(track));
   yield;
-  groep.add(yield* landOf(block, thema));
+  const table = tableLand(block, track);
+  const lake = findLake(table, thema);
+  if (lake) digLake(block, lake);
+  yield;
+  const land = yield* landOf(block, thema);
+  groep.add(land);
   yield;
   groep.add(sidesOf(block, thema));
   yield;
   groep.add(yield* drawnTrack(track));
   yield;
   groep.add(ribbon(track, track.def.kleur ?? ACCENT));
+  yield;
+  try {
+    yield* festival(groep, land, track, table, lake);
+  } catch (fault) {
+    reportFault('festival of the stunt model', fault);
+  }
   yield;
   const straal = (Math.max(block.dx, block.dz) * CELLS) / 2;
   return finish(def, track, groep, straal, [4.5, 40]);
