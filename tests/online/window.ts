@@ -27,6 +27,19 @@ export const trouble = new Map<string, 'fail' | 'lose' | 500>();
 /** The paths of all calls, as they were made. */
 export const calls: string[] = [];
 
+/** Calls that wait for their answer. */
+let underWay = 0;
+/**
+ * Waits until windows that were left have nothing more to do: what they still wrote would land in the
+ * storage of the next one's device.
+ */
+async function quiet(): Promise<void> {
+  for (let calm = 0; calm < 5; calm++) {
+    if (underWay > 0) calm = 0;
+    await new Promise((done) => setTimeout(done, 2));
+  }
+}
+
 /** Gives each test of a file a storage of its own, and a network that can be disturbed. */
 export function withWindows(): void {
   const real = globalThis.fetch;
@@ -45,7 +58,8 @@ export function withWindows(): void {
       const kind = [...trouble].find(([part]) => path.includes(part))?.[1];
       if (kind === 500) return new Response('{}', { status: 500 });
       if (kind === 'fail') throw new TypeError('Failed to fetch');
-      const response = await real(url, options);
+      underWay++;
+      const response = await real(url, options).finally(() => underWay--);
       if (kind === 'lose') throw new TypeError('Failed to fetch');
       return response;
     });
@@ -90,6 +104,7 @@ const screens: CloudScreens = {
 
 /** Loads the game with its saves and wallets on a device, as that device left it. */
 export async function load(device: string) {
+  await quiet();
   useDevice(device);
   const listener = { addEventListener: () => {} };
   vi.stubGlobal('window', listener);
