@@ -37,6 +37,7 @@ import { startBunting } from '../world/dressing/startbunting';
 import { startWall } from '../world/dressing/startwall';
 import { placeTreeLine } from '../world/dressing/treeline';
 import { markFaraway } from '../world/faraway';
+import { circuitFestival } from '../world/festival/circuits';
 import { gk222Sectoren } from '../world/gates/sectors';
 import { gatherCopies } from '../world/gather';
 import { gkOpblaasBogen } from '../world/grandprix/arches';
@@ -143,6 +144,8 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'street lights', when: inTown, plan: furniture.streetLights },
   // These move on where something stands already.
   { name: 'inflatable arches', off: 'v188', when: bends.hasProps, plan: gkOpblaasBogen },
+  // Keeps its ground and the view to it free of houses and woods.
+  { name: 'festival', plan: circuitFestival },
   { name: 'street', when: inTown, plan: street },
   { name: 'town blocks', when: inTown, plan: (w) => city.blocksAlong(w, borrowedSights) },
   { name: 'surroundings', plan: surroundings },

@@ -12,7 +12,7 @@ import { ijsHuis, ijsKristal, lavaRots, sneeuwDen } from './nature/iceprops';
 import { zetPalm } from './nature/palms';
 import { den, duingras, farBroadleaf, farPine, loofboom, struik } from './nature/trees';
 import { broadShare, gk191LosseBomen } from './nature/woods';
-import { chalet, kasteel, vuurtoren } from './town/buildings';
+import { kasteel } from './town/buildings';
 import { rotsblok, zeilboot } from './trackside/props';
 
 const woods = (x: number, z: number) => smooth01(0.38, 0.62, fbm(x / 130, z / 130, 101, 3));
@@ -34,7 +34,9 @@ const WILDS: Record<Biome, (w: Land) => void> = {
     else growFirs(w, loose);
     grow(struik(), strooi(300, 15.5, 120));
     grow(rotsblok(), strooi(60, 18, 300, null, { schaal: [0.6, 1.6] }));
-    build(kasteel(), strooi(1, 230, 420, null, { vast: true, schaal: [1.4, 1.4] }));
+    const castle = strooi(1, 230, 420, null, { vast: true, schaal: [1.4, 1.4] });
+    // The Eifel has a larger one.
+    if (!w.def.id.endsWith('nurburgring')) build(kasteel(), castle);
   },
 
   kust(w) {
@@ -44,7 +46,8 @@ const WILDS: Record<Biome, (w: Land) => void> = {
     grow(struik(), strooi(260, 15.5, 200));
     growTrees(w, strooi(260, 20, 520, woods, { schaal: [0.7, 1.2] }), '#5b7f34');
     grow(rotsblok(), strooi(120, 16, 450, null, { strand: true, schaal: [0.8, 2.4] }));
-    if (!w.def.wereld?.vuurtoren) buildLighthouse(w);
+    // The boats lie where they lay when a lighthouse drew its place first.
+    if (!w.def.wereld?.vuurtoren) for (let k = 0; k < 800; k++) w.r();
     placeBoats(w);
   },
 
@@ -65,7 +68,7 @@ const WILDS: Record<Biome, (w: Land) => void> = {
   },
 
   berg(w) {
-    const { strooi, grow, build, L } = w;
+    const { strooi, grow, L } = w;
     // The woods thin out toward the tree line.
     growFirs(
       w,
@@ -75,7 +78,8 @@ const WILDS: Record<Biome, (w: Land) => void> = {
       '#2a5a36',
     );
     grow(rotsblok(), strooi(260, 16.5, 500, null, { schaal: [0.8, 3.2] }));
-    build(chalet(), strooi(5, 35, 260, null, { vast: true, schaal: [1, 1.2] }));
+    // Clearings in the woods.
+    strooi(5, 35, 260, null, { vast: true, schaal: [1, 1.2] });
     grow(struik(), strooi(160, 15.5, 120));
   },
 
@@ -128,25 +132,6 @@ const growTrees = (w: Land, list: MeshInstance[], colour = '#4f8f2f'): void =>
     undefined,
     farBroadleaf(hex2rgb3(colour)),
   );
-
-/** A lighthouse on the dry spot that lies farthest toward the sea. */
-function buildLighthouse({ L, r, floor, build }: Land): void {
-  let spot: MeshInstance | null = null;
-  let farthest = -Infinity;
-  for (let k = 0; k < 400; k++) {
-    const a = r() * 2 * Math.PI;
-    const far = 120 + r() * 320;
-    const x = L.cx + Math.cos(a) * far;
-    const z = L.cz + Math.sin(a) * far;
-    const h = L.hoogte(x, z);
-    if (h.d < 70 || h.y < (L.zeeNiveau ?? 0) + 2) continue;
-    const t = (x - L.cx) * L.zeeRichting[0] + (z - L.cz) * L.zeeRichting[2];
-    if (t <= farthest) continue;
-    farthest = t;
-    spot = { x, y: floor(x, z), z, scale: 1.3 };
-  }
-  if (spot) build(vuurtoren(), [spot]);
-}
 
 function placeBoats({ L, r, grow }: Land): void {
   const list: MeshInstance[] = [];

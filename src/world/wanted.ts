@@ -13,6 +13,11 @@ const GUESTS = [...PEOPLE, 'p_banden', 'c_sedan'];
 
 /** What only one circuit has. */
 const LANDMARKS: Readonly<Record<string, readonly string[]>> = {
+  berg: ['p_koe'],
+  duin: ['k_tent'],
+  kust: ['p_podium2'],
+  nacht: ['p_podium2'],
+  'w-boer': ['hooi', 'p_koe'],
   'gp-monaco': ['w_boat_speed_j'],
   'gp-suzuka': ['w_reuzenrad'],
   'stad-ny': ['c_taxi', 'p_parasol', 'ph_fire_hydrant', 'ph_modular_fire_escape'],

@@ -5,15 +5,16 @@ import { hash2 } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { bar, box, dome, drum, type How, Sculpture } from '../../world/base/sculpture';
 import { staaf } from '../../world/base/shapes';
 import type { Build } from '../../world/base/types';
+import { gk217Tekst } from '../../world/dressing/festivities';
 import { gkKitMaat } from '../../world/models/copies';
 import { asModels } from '../../world/models/people';
 import { SEA_LEVEL, shorePoint } from '../shore';
 import type { CityWorld } from '../site';
-import { gk217StadVlaggen, gk217Tekst, PAVEMENT, supporters } from './festival';
+import { gk217StadVlaggen, PAVEMENT, supporters } from './festival';
 import type { Place } from './place';
-import { bar, box, dome, drum, type How, Sculpture } from './sculpture';
 
 const BRICK = '#c0654a';
 const STONE = '#fff3dc';

@@ -4,12 +4,12 @@ import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { GRASS_W, ROAD_EDGE } from '../../track/model/circuits';
 import { beside, type Side } from '../../world/base/beside';
+import { Sculpture } from '../../world/base/sculpture';
 import type { Build } from '../../world/base/types';
 import { gk217Persoon } from '../../world/dressing/festivities';
 import { gk218Momenten } from '../../world/living/moments';
 import type { CityWorld } from '../site';
 import { CARNIVAL, carnival, DANCERS, praalwagen } from './floats';
-import { Sculpture } from './sculpture';
 
 /** It begins so far after the start (m), with so many metres between two arches. */
 const FIRST = 70;

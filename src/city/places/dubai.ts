@@ -2,8 +2,11 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { decorAnim } from '../../core/picture/engine';
+
 import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { box, drum, mountain, Sculpture } from '../../world/base/sculpture';
 import { lump, staaf } from '../../world/base/shapes';
+
 import type { Build } from '../../world/base/types';
 import { asModels } from '../../world/models/people';
 import { SEA_LEVEL, shoreHeight, shorePoint } from '../shore';
@@ -11,7 +14,6 @@ import { towerSpot } from '../sights';
 import type { CityWorld } from '../site';
 import { gk217Groep, gk217StadVlaggen, gk217Zijstraat } from './festival';
 import type { Place } from './place';
-import { box, drum, mountain, Sculpture } from './sculpture';
 
 const SAND = '#e6d3a3';
 const GOLD = '#f0b429';

@@ -1,8 +1,6 @@
 /** What the cities' festivals have in common: flags, crowds, cars in side streets, boards with a line of text. */
 import type * as THREE from 'three';
 import { kwaliteit } from '../../core/base/quality';
-import { canvasTex } from '../../core/shapes/canvas';
-import { fitText } from '../../core/shapes/lettering';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { GRASS_W, ROAD_EDGE } from '../../track/model/circuits';
 import type { Build } from '../../world/base/types';
@@ -49,22 +47,6 @@ export const gk217StadVlaggen =
       gk217Slingers(w.groep, w.path, spots, FLAG.high, colours);
     };
   };
-
-/** One line of text on a board. */
-export const gk217Tekst = (
-  text: string,
-  ground: string,
-  colour: string,
-  wide = 1024,
-  high = 128,
-): THREE.CanvasTexture =>
-  canvasTex(wide, high, (ctx) => {
-    ctx.fillStyle = ground;
-    ctx.fillRect(0, 0, wide, high);
-    ctx.fillStyle = colour;
-    fitText(ctx, text, Math.round(0.62 * high), 0.94 * wide, 'italic');
-    ctx.fillText(text, wide / 2, high / 2 + 4);
-  });
 
 /** Cars in side streets: distance to the crossings and between two of them, and from the street's middle (m). */
 const PARKED = { crossing: 18, every: 22, off: 4.2 };

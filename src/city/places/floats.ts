@@ -1,7 +1,7 @@
 /** Carnival floats: a car under gold, a fan of feathers and a mask. */
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
-import { box, drum, Sculpture } from './sculpture';
+import { box, drum, Sculpture } from '../../world/base/sculpture';
 
 export const CARNIVAL = [
   '#ff2a8a',

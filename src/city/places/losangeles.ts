@@ -5,6 +5,7 @@ import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import { HEAVY } from '../../core/shapes/lettering';
 import type { MeshInstance } from '../../core/shapes/mesh';
+import { bar, box, dome, drum, Sculpture } from '../../world/base/sculpture';
 import type { Build } from '../../world/base/types';
 import { type Athlete, gk217Langs, gk217Sporters } from '../../world/dressing/festivities';
 import { asModels } from '../../world/models/people';
@@ -15,7 +16,6 @@ import { LETTER_HILL, letterHillSpot } from '../sights';
 import type { CityWorld } from '../site';
 import { gk217Groep, gk217StadVlaggen, gk217Zijstraat, PAVEMENT } from './festival';
 import type { Place } from './place';
-import { bar, box, dome, drum, Sculpture } from './sculpture';
 
 /** On the hill with the letters: before its crest and beside them (m). */
 const OBSERVATORY = { before: 215, aside: -175, scale: 1.25 };

@@ -3,8 +3,10 @@ import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { box, dome, drum, Sculpture } from '../../world/base/sculpture';
 import { maakStoom, stoomTextuur } from '../../world/base/steam';
 import type { Build } from '../../world/base/types';
+import { gk217Tekst } from '../../world/dressing/festivities';
 import { gk216Vrijheid } from '../../world/dressing/statues';
 import { modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
@@ -17,15 +19,14 @@ import { SEA_LEVEL, shorePoint } from '../shore';
 import type { CityWorld, Plot } from '../site';
 import {
   gk217StadVlaggen,
-  gk217Tekst,
   gk217Zijstraat,
   isStreet,
   PAVEMENT,
   pavementSpots,
   supporters,
 } from './festival';
+
 import { type Ahead, ahead, type Place, withView } from './place';
-import { box, dome, drum, Sculpture } from './sculpture';
 
 /** Sections of a tower from the ground up: width, depth and height (m). */
 type Tiers = readonly Vec3[];

@@ -4,18 +4,23 @@ import { mulc, type Vec3 } from '../../core/base/math';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { bar, box, drum, type How, mountain, Sculpture } from '../../world/base/sculpture';
 import { screenColour } from '../../world/base/shapes';
 import type { Build } from '../../world/base/types';
-import { type Athlete, gk217Persoon, gk217Sporters } from '../../world/dressing/festivities';
+import {
+  type Athlete,
+  gk217Persoon,
+  gk217Sporters,
+  gk217Tekst,
+} from '../../world/dressing/festivities';
 import { gk216Christus } from '../../world/dressing/statues';
 import { gk216Rechte } from '../../world/dressing/straights';
 import { asModels } from '../../world/models/people';
 import { SEA_LEVEL, shoreHeight, shorePoint } from '../shore';
 import type { CityWorld, Plot } from '../site';
-import { gk217StadVlaggen, gk217Tekst } from './festival';
+import { gk217StadVlaggen } from './festival';
 import { DANCERS, praalwagen } from './floats';
 import { ahead, type Place, withView } from './place';
-import { bar, box, drum, type How, mountain, Sculpture } from './sculpture';
 
 /** How far beyond the city the mountain with the statue stands, its radius and height (m). */
 const PEAK = { beyond: 330, radius: 290, high: 200 };

@@ -5,6 +5,7 @@ import { hash2 } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { bar, box, drum, Sculpture } from '../../world/base/sculpture';
 import { lump, staaf } from '../../world/base/shapes';
 import type { Build } from '../../world/base/types';
 import { gkKitBanner } from '../../world/models/tv/channels';
@@ -16,7 +17,6 @@ import { SEA_LEVEL, shorePoint } from '../shore';
 import type { CityWorld } from '../site';
 import { gk217StadVlaggen, PAVEMENT, pavementSpots } from './festival';
 import { ahead, type Place, withView } from './place';
-import { bar, box, drum, Sculpture } from './sculpture';
 
 const MOUNTAIN = { beyond: 2150, radius: 1500, high: 900, snow: 500 };
 

@@ -6,7 +6,9 @@ import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
+import { canvasTex } from '../../core/shapes/canvas';
 import { geometry, instances } from '../../core/shapes/geometry';
+import { fitText } from '../../core/shapes/lettering';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
 import { ROAD_EDGE } from '../../track/model/circuits';
@@ -220,6 +222,22 @@ export const gk217Mensen = (
   list: readonly Person[],
   cheer: boolean,
 ): THREE.Group => gk184Publiek(group, list, cheer);
+
+/** One line of text on a board. */
+export const gk217Tekst = (
+  text: string,
+  ground: string,
+  colour: string,
+  wide = 1024,
+  high = 128,
+): THREE.CanvasTexture =>
+  canvasTex(wide, high, (ctx) => {
+    ctx.fillStyle = ground;
+    ctx.fillRect(0, 0, wide, high);
+    ctx.fillStyle = colour;
+    fitText(ctx, text, Math.round(0.62 * high), 0.94 * wide, 'italic');
+    ctx.fillText(text, wide / 2, high / 2 + 4);
+  });
 
 /** Whether festivities build less. */
 export const gk217Licht = (): boolean => kwaliteit() === 'laag';

@@ -54,6 +54,11 @@ export class Sculpture {
     return this;
   }
 
+  /** All that the sun lights, as one shape for copies. */
+  shape(): THREE.BufferGeometry {
+    return mergeGeometries(this.lit);
+  }
+
   /** Adds it to the world; its shapes stand around the point. */
   place(
     { material, zelfLicht }: Pick<Engine, 'material' | 'zelfLicht'>,
