@@ -71,7 +71,7 @@ import { rockWall } from '../world/routes/rockwall';
 import { villages } from '../world/routes/village';
 import { liveScreens, liveTelevision, tvMasts } from '../world/screens/beside';
 import { hasLive } from '../world/screens/livetv';
-import { seaView } from '../world/seaview';
+import { hasSeaView, seaView } from '../world/seaview';
 import { bakeShadows } from '../world/shadows';
 import { surroundings } from '../world/surroundings';
 import { surveyCircuit } from '../world/survey';
@@ -122,7 +122,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   // The grandstands take what ground these leave.
   { name: 'live screens', plan: liveScreens },
   { name: 'level show', off: 'geen222=1', plan: gk222LevelShow },
-  { name: 'sea view', when: ({ def }) => def.id === 'kust', plan: seaView },
+  { name: 'sea view', when: hasSeaView, plan: seaView },
   { name: 'grandstands', plan: furniture.grandstands },
   { name: 'wall at the start', when: inTown, plan: startWall },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },

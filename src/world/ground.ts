@@ -12,6 +12,7 @@ import { buildSea } from '../track/land/water';
 import { bouwVangrail } from '../track/road/road';
 import { bouwRandlijnen, bouwVangnetten } from '../track/road/structures';
 import type { World } from './base/types';
+import { facesSea, hasSeaView } from './seaview';
 
 /** From here on the folds and posts of the guardrail are thinner than a pixel (m). */
 const RAIL_SIGHT = { laag: 130, middel: 190, hoog: 300, ultra: 300 } as const;
@@ -45,8 +46,13 @@ export function placeGround(w: World): void {
   engine.camera.updateProjectionMatrix();
 }
 
-export const placeCatchNets = ({ engine, groep, path }: World): void =>
-  bouwVangnetten(engine, groep, path);
+export const placeCatchNets = (w: World): void =>
+  bouwVangnetten(
+    w.engine,
+    w.groep,
+    w.path,
+    hasSeaView(w) ? (i, side) => facesSea(w, i, side) : undefined,
+  );
 
 export function placeHorizon({
   engine,

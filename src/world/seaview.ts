@@ -1,6 +1,6 @@
 /** Keeps the land between a circuit and the sea open, so that a driver looks over the water. */
 import { ROAD_EDGE } from '../track/model/circuits';
-import { beside } from './base/beside';
+import { beside, SIDES, type Side } from './base/beside';
 import type { World } from './base/types';
 
 /** Water up to here beside the road is worth a view (m from its middle). */
@@ -10,16 +10,28 @@ const EVERY = 3;
 const CIRCLES = [ROAD_EDGE + 18, ROAD_EDGE + 35];
 const RADIUS = 10;
 
+export const hasSeaView = ({ def }: Pick<World, 'def'>): boolean => def.id === 'kust';
+
+/** Whether the sea lies on a side of the road at sample i. */
+export function facesSea(w: Pick<World, 'path' | 'L' | 'floor'>, i: number, side: Side): boolean {
+  const sea = w.L.zeeNiveau;
+  return (
+    sea !== null &&
+    WATER.some((off) => {
+      const { x, z } = beside(w, w.path.samples[i], side, off, '+z');
+      return w.L.hoogte(x, z).y < sea;
+    })
+  );
+}
+
 /** Plants may grow there, but no hedge, board, crowd or wood. */
 export function seaView(w: World): undefined {
-  const { path, L, room } = w;
-  const sea = L.zeeNiveau;
-  if (sea === null) return;
+  const { path, room } = w;
   for (let i = 0; i < path.samples.length; i += EVERY) {
-    for (const side of [1, -1] as const) {
-      const at = (off: number) => beside(w, path.samples[i], side, off, '+z');
-      const wet = WATER.map(at).some(({ x, z }) => L.hoogte(x, z).y < sea);
-      if (wet) for (const off of CIRCLES) room.claim(at(off), RADIUS, 'slight');
+    for (const side of SIDES) {
+      if (!facesSea(w, i, side)) continue;
+      for (const off of CIRCLES)
+        room.claim(beside(w, path.samples[i], side, off, '+z'), RADIUS, 'slight');
     }
   }
 }

@@ -118,8 +118,16 @@ function fadingNet(look: THREE.MeshStandardMaterialParameters): THREE.MeshStanda
   return mat;
 }
 
-/** Nets above banners, outside the bends and along the start; from quality "hoog" on. */
-export function bouwVangnetten(e: Engine, group: THREE.Object3D, path: TrackPath): void {
+/**
+ * Nets above banners, outside the bends and along the start; from quality "hoog" on. `without` tells
+ * where the view stays open.
+ */
+export function bouwVangnetten(
+  e: Engine,
+  group: THREE.Object3D,
+  path: TrackPath,
+  without?: (i: number, side: 1 | -1) => boolean,
+): void {
   const q = kwaliteit();
   if (q !== 'hoog' && q !== 'ultra') return;
   if (path.soort === 'stunt' || path.soort === 'wereld') return;
@@ -128,7 +136,7 @@ export function bouwVangnetten(e: Engine, group: THREE.Object3D, path: TrackPath
   const nets = new NetWall();
   const banners = new NetWall();
   const posts = leegMesh();
-  for (const side of [-1, 1]) {
+  for (const side of [-1, 1] as const) {
     const beside = (o: number) =>
       s.map(
         ({ x, y, z, right }) =>
@@ -140,7 +148,9 @@ export function bouwVangnetten(e: Engine, group: THREE.Object3D, path: TrackPath
     const wants = s.map(
       (_, i) => i < PAST_START || i > n - BEFORE_START || outer(i) || outer(i + 2) || outer(i - 2),
     );
-    const free = s.map((_, i) => clearOfTrack(path, i, NET_OFFSET * side, ROAD_EDGE + 2.5));
+    const free = s.map(
+      (_, i) => clearOfTrack(path, i, NET_OFFSET * side, ROAD_EDGE + 2.5) && !without?.(i, side),
+    );
     let u = 0;
     for (let i = 0; i < n; i++) {
       const j = (i + 1) % n;

@@ -9,7 +9,7 @@ import { modelExists } from '../models/merged';
 import { asModels } from '../models/people';
 
 const KEY = 'w_reuzenrad';
-const HIGH = 62;
+const HIGH = 75;
 /** Places for it lie on a grid of this width, so far from any road (m). */
 const GRID = 30;
 const CLEAR = 75;
@@ -22,14 +22,14 @@ const PROBES = [
   [0, -20],
 ] as const;
 const UNEVEN = 7;
-/** One looks at what lies so far ahead (m), and so much aside (as a share of that). */
-const AHEAD = [140, 750] as const;
+/** One looks at what lies so far ahead (m), and so much aside (as a share of that): farther off its spokes are too thin. */
+const AHEAD = [100, 380] as const;
 const ASIDE = 0.3;
 /** Every so many samples a driver looks up. */
 const EVERY = 6;
 /** Radius of the ground under each piece of its length, and where those lie (m). */
-const ROOM = 9;
-const PIECES = [-20, -10, 0, 10, 20];
+const ROOM = 10;
+const PIECES = [-26, -13, 0, 13, 26];
 
 interface View {
   seen: number;
@@ -64,7 +64,7 @@ function wheelSpot(w: World): Spot | null {
   for (let x = L.minX - FARTHEST; x < L.maxX + FARTHEST; x += GRID) {
     for (let z = L.minZ - FARTHEST; z < L.maxZ + FARTHEST; z += GRID) {
       const { i, d } = L.idx(x, z, FARTHEST);
-      if (i < 0 || d < CLEAR || !onLand(L, x, z) || !room.isFree({ x, z }, 20)) continue;
+      if (i < 0 || d < CLEAR || !onLand(L, x, z) || !room.isFree({ x, z }, 24)) continue;
       const y = floor(x, z);
       const around = PROBES.map(([dx, dz]) => floor(x + dx, z + dz));
       const uneven = Math.max(...around.map((h) => Math.abs(h - y)));

@@ -67,7 +67,7 @@ const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
     soort: [2, 3, 2, 3, 1],
     apart: 9,
     high: [8, 6],
-    leaves: { 2: [1.5, 1.4, 1.1], 3: [6.5, 3.4, 32] },
+    leaves: { 2: [1.5, 1.4, 1.1], 3: [7, 3.2, 24] },
   },
   // Bare uplands, with a copse of firs here and there.
   'gp-nurburgring': { dicht: 0.7, soort: [0, 1, 0], high: [10, 8], single: 0.05 },

@@ -52,21 +52,37 @@ const ROCK = [
   '#80705f',
 ].map(screenColour);
 
-/** Worn rock: colours run into each other where facets meet, and their edges are rounded. */
+/** How dark the clefts are, how far apart they lie, and how far the ledges between them (m). */
+const CLEFTS = { dark: 0.5, apart: 4, high: 2.2 } as const;
+
+/**
+ * Worn rock in place of facets: colours run into each other where those meet, their edges are rounded,
+ * and clefts and ledges lie in the shade.
+ */
 function weather(m: MeshData): void {
   const corners = new Map<string, number[]>();
   for (let k = 0; k < m.p.length; k += 3) {
-    const key = `${m.p[k].toFixed(2)},${m.p[k + 1].toFixed(2)},${m.p[k + 2].toFixed(2)}`;
+    const key = m.p
+      .slice(k, k + 3)
+      .map((v) => v.toFixed(2))
+      .join();
     const same = corners.get(key);
     if (same) same.push(k);
     else corners.set(key, [k]);
   }
   for (const same of corners.values()) {
-    for (const values of [m.c, m.n]) {
-      const mean = [0, 1, 2].map((axis) =>
-        same.reduce((sum, k) => sum + values[k + axis] / same.length, 0),
-      );
-      for (const k of same) for (const axis of [0, 1, 2]) values[k + axis] = mean[axis];
+    const [x, y, z] = m.p.slice(same[0], same[0] + 3);
+    const cleft = vnoise((x + z) / CLEFTS.apart, (x - z) / CLEFTS.apart, 21);
+    const ledge = vnoise((x + z) / 15, y / CLEFTS.high, 22);
+    const light = CLEFTS.dark + (1.6 - CLEFTS.dark) * (0.5 * cleft + 0.5 * ledge);
+    for (const axis of [0, 1, 2]) {
+      const mean = (values: number[]): number =>
+        same.reduce((sum, k) => sum + values[k + axis], 0) / same.length;
+      const [colour, normal] = [mean(m.c), mean(m.n)];
+      for (const k of same) {
+        m.c[k + axis] = colour * light;
+        m.n[k + axis] = (m.n[k + axis] + normal) / 2;
+      }
     }
   }
 }
