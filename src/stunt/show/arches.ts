@@ -4,6 +4,7 @@
  */
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
 import { gkT } from '../../core/base/text';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
@@ -203,7 +204,7 @@ export function gk214Poorten(group: THREE.Object3D, track: StuntTrack, quiet = f
   const [steel, pictures] = [new Skin(), new Skin()];
   for (const arch of arches) build(steel, pictures, arch);
   const frames = new THREE.Mesh(steel.geometry(), glowing({ metalness: 0.5, roughness: 0.4 }));
-  frames.castShadow = true;
+  frames.castShadow = kwaliteit() !== 'laag';
   const signs = new THREE.Mesh(pictures.geometry(), gk214NaamTex());
   for (const o of [frames, signs]) {
     o.userData.s3baan = true;

@@ -6,6 +6,7 @@ import * as THREE from 'three';
 import { stad2Gevel } from '../../city/facades';
 import { CityLayer } from '../../city/mesh';
 import type { Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { zachteGloed } from '../../core/shapes/canvas';
 import type { Build } from '../../world/base/types';
@@ -108,7 +109,7 @@ export function planSkyline(w: StuntWorld): Build | undefined {
   if (w.thema !== 'nacht') return undefined;
   const { r, room, groep } = w;
   const search = places(w);
-  const layer = new CityLayer(BLOCK);
+  const layer = new CityLayer(kwaliteit() === 'laag' ? 1e5 : BLOCK);
   const front = stad2Gevel('glas');
   for (let k = 0; k < TOWERS; k++) {
     const spot = search(140, 650, 25, 60);

@@ -4,6 +4,7 @@
  */
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
 import { canvasTex } from '../../core/shapes/canvas';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { Faces } from '../../world/base/faces';
@@ -12,8 +13,9 @@ import { gk216Poster, POSTER_COUNT } from '../../world/trackside/posters';
 import { glowing } from './materials';
 import { type Frame, Skin, type Tone } from './skin';
 
-/** Side of the ground cells in which structures are drawn (m). */
+/** Side of the ground cells in which structures are drawn (m); on "laag", where draws are dear, all are one. */
 const CELL = 640;
+const CELL_LOW = 1e5;
 /** Size of a poster in the picture that holds all of them (px). */
 const POSTER = [512, 192] as const;
 
@@ -65,7 +67,8 @@ export class Structures {
 
   /** Holds the steel, concrete and lamps that stand at a place. */
   at({ x, z }: Pick<MeshInstance, 'x' | 'z'>): Skin {
-    const key = `${Math.floor(x / CELL)},${Math.floor(z / CELL)}`;
+    const side = kwaliteit() === 'laag' ? CELL_LOW : CELL;
+    const key = `${Math.round(x / side)},${Math.round(z / side)}`;
     let skin = this.cells.get(key);
     if (!skin) this.cells.set(key, (skin = new Skin()));
     return skin;
@@ -82,7 +85,8 @@ export class Structures {
     const material = glowing({ roughness: 0.65, metalness: 0.2 });
     for (const skin of this.cells.values()) {
       const o = new THREE.Mesh(skin.geometry(), material);
-      o.castShadow = o.receiveShadow = true;
+      o.castShadow = kwaliteit() !== 'laag';
+      o.receiveShadow = true;
       this.add(group, o);
     }
     this.tv.place(group);
