@@ -7,6 +7,7 @@ import type { Engine } from '../core/picture/engine';
 import { placeArches } from '../stunt/show/arches';
 import { planBalloons } from '../stunt/show/balloons';
 import * as boards from '../stunt/show/boards';
+import { planFestival } from '../stunt/show/festival';
 import * as heavy from '../stunt/show/heavy';
 import * as horizon from '../stunt/show/horizon';
 import { planLakes } from '../stunt/show/lakes';
@@ -39,6 +40,7 @@ export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
   { name: 'stunt live masts', plan: living.planLiveMasts },
   { name: 'stunt live television', place: living.liveTelevision },
   { name: 'stunt moments', place: living.placeMoments },
+  { name: 'stunt festival', off: 'v194', plan: planFestival },
   { name: 'table mountains', plan: horizon.planMesas },
   { name: 'stunt skyline', plan: horizon.planSkyline },
   { name: 'ferris wheel', plan: horizon.planWheel },

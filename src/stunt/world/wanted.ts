@@ -9,6 +9,7 @@ import { landOf } from './lands';
 /** What one track or land alone has. */
 const OWN: Readonly<Record<string, readonly string[]>> = {
   'stunt-4': ['w_reuzenrad'],
+  'stunt-9': ['k_cactus_tall'],
   dag: ['w_boat_sail_a'],
   avond: ['w_boat_sail_a'],
 };
@@ -19,7 +20,7 @@ export function stuntModels({ id }: CircuitDef, thema = 'dag'): Promise<void> {
   const kinds = ['m_man_staan', 'k_grandStandCovered', 'p_heli', 's_Rock_Medium_1'];
   const village = (ownValue(GK213_PLAN, id) ?? []).map(([key]) => key);
   const own = [...(ownValue(OWN, id) ?? []), ...(ownValue(OWN, thema) ?? []), ...village];
-  // Concrete blocks, barrels and cliffs.
-  if (kwaliteit() !== 'laag') own.push('ph_barrel_01');
+  // Concrete blocks, barrels and cliffs; giant animals.
+  if (kwaliteit() !== 'laag') own.push('ph_barrel_01', 'd_Fox_staan');
   return fetchModels([...kinds, ...woods, ...grove, ...rocks, ...tufts, ...own]);
 }

@@ -67,7 +67,7 @@ export function gk217Villa(): Sculpture {
   s.add(box(46, 1.6, 8), white, [0, 15.8, 17.5]);
   s.add(new THREE.CylinderGeometry(1, 1, 7, 3), white, [0, 18.6, 17.5], {
     turn: [Math.PI / 2, 0, Math.PI],
-    size: [26, 7, 4],
+    size: [26, 1, 4],
   });
   s.add(box(50, 1.4, 12), white, [0, 0, 18]);
   return s;

@@ -76,7 +76,7 @@ export function festivalGround(w: World): FestivalGround {
     for (let d = size; d < way; d += VIEW.step) {
       const f = d / way;
       const disc = { x: x + (eye.x - x) * f, z: z + (eye.z - z) * f };
-      if (room.isFree(disc, VIEW.size)) room.claim(disc, VIEW.size);
+      room.claim(disc, VIEW.size);
     }
   };
 
@@ -118,7 +118,7 @@ export function festivalGround(w: World): FestivalGround {
         const low = lowest(x, z, size);
         if (y - low > LEVEL) continue;
         room.claim({ x, z }, size);
-        if (size > 10)
+        if (size > 8)
           clearView({ x, z }, samples[(at + samples.length - 12) % samples.length], size);
         return { x, y: size > 4 ? low : y, z, rot: Math.atan2(s.x - x, s.z - z) };
       }

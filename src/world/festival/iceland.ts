@@ -55,7 +55,7 @@ export const icelandSights = (
       for (const spot of spots) {
         const ice = new Sculpture();
         const size = [11 + 12 * r(), 10 + 16 * r(), 11 + 12 * r()] as const;
-        ice.add(new THREE.IcosahedronGeometry(1, 1), '#d9eef8', [0, 0, 0], { size: [...size] });
+        ice.add(new THREE.IcosahedronGeometry(1), '#d9eef8', [0, 0, 0], { size: [...size] });
         ice.add(new THREE.DodecahedronGeometry(0.6), '#f4fbff', [0.4 * size[0], 0.3 * size[1], 0], {
           size: [...size],
         });

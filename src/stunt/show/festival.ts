@@ -1,0 +1,115 @@
+/** The party in the field around a stunt track: its showpiece, giant animals and a board with its name. */
+import * as THREE from 'three';
+import { guarded } from '../../core/base/guard';
+import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
+import { ownValue } from '../../core/base/storage';
+import type { Build } from '../../world/base/types';
+import { gk191BordTex } from '../../world/dressing/gatepictures';
+import { fitHeight, modelExists } from '../../world/models/merged';
+import { asModels } from '../../world/models/people';
+import { tone } from '../world/skin';
+import { upright } from '../world/structures';
+import type { StuntWorld } from '../world/survey';
+import { places } from './places';
+import { type Field, SHOWPIECES } from './showpieces';
+import { facing, groundUnder } from './spots';
+
+interface Level {
+  animals: readonly string[];
+  showpiece?: keyof typeof SHOWPIECES;
+}
+
+export const GK195_LEVEL: Readonly<Record<string, Level>> = {
+  'stunt-1': { animals: ['Lamb', 'Fawn', 'Fox', 'RedPanda'] },
+  'stunt-2': { animals: ['Raccoon', 'RedPanda', 'Capybara', 'Fox'], showpiece: 'neon' },
+  'stunt-3': { animals: ['PolarBear', 'Wolf', 'Fox'], showpiece: 'crystals' },
+  'stunt-4': { animals: ['Giraffe', 'Elephant', 'Axolotl', 'Fawn'] },
+  'stunt-5': { animals: ['Lion', 'Elephant', 'Capybara'], showpiece: 'pyramids' },
+  'stunt-6': { animals: ['Axolotl', 'Raccoon', 'Wolf', 'RedPanda'], showpiece: 'neon' },
+  'stunt-7': { animals: ['Fox', 'RedPanda', 'Lamb', 'Axolotl'], showpiece: 'islands' },
+  'stunt-8': { animals: ['Raccoon', 'Lion', 'Wolf', 'Axolotl'] },
+  'stunt-9': { animals: ['Lion', 'Giraffe', 'Elephant'], showpiece: 'cacti' },
+  'stunt-10': { animals: ['Wolf', 'Lion'], showpiece: 'hell' },
+};
+
+/** Everything keeps so far from the road, and no farther than this (m). */
+const CLEAR = 30;
+const FARTHEST = 150;
+const TRIES = 12;
+const ANIMALS = 8;
+/** Half the length of those that lie rather than stand (m). */
+const LONGEST = 22;
+const BOARD = { wide: 52, high: 13, up: 24, room: 29 };
+
+const RED = tone('#7a1216', 0.05);
+const DARK = tone('#1b1d22', 0.05);
+const ORANGE = tone('#ff9540', 1.9);
+
+export function planFestival(w: StuntWorld): Build | undefined {
+  if (kwaliteit() === 'laag') return undefined;
+  const level = ownValue(GK195_LEVEL, w.def.id);
+  if (!level) return undefined;
+  const { engine, groep, room, box } = w;
+  const r = rng(w.def.id.length * 313 + 17);
+  const search = places({ ...w, r });
+  const middle = [(box.minX + box.maxX) / 2, (box.minZ + box.maxZ) / 2] as const;
+  const find: Field['find'] = (radius, slope) => {
+    for (let k = 0; k < TRIES; k++) {
+      const spot = search(CLEAR, FARTHEST, radius);
+      if (!spot) return undefined;
+      const [low, high] = groundUnder(w, spot, radius, radius);
+      if (high - low > slope) continue;
+      room.claim(spot, radius);
+      return { x: spot.x, y: low, z: spot.z };
+    }
+    return undefined;
+  };
+  const model: Field['model'] = (keys, spot, high) => {
+    const rot = facing([spot.x, spot.z], middle) + 0.8 * (r() - 0.5);
+    w.invite({ models: asModels(keys, [{ ...spot, rot }], high) });
+  };
+
+  const field: Field = { engine, groep, r, find, model };
+  const { showpiece, animals } = level;
+  const build = showpiece && guarded(showpiece, () => SHOWPIECES[showpiece](field));
+  for (let k = 0; k < ANIMALS; k++) {
+    const key = `d_${animals[k % animals.length]}_staan`;
+    const tall = 24 + 12 * r();
+    if (!modelExists(key)) continue;
+    const long = Math.hypot(...fitHeight(key, 1).half);
+    const high = Math.min(tall, LONGEST / long);
+    const spot = find(high * long, 9);
+    if (spot) model([key], spot, high);
+  }
+  const board = find(BOARD.room, 14);
+  return () => {
+    if (showpiece && build) guarded(showpiece, build);
+    if (board) nameBoard(w, { ...board, rot: facing([board.x, board.z], middle) });
+  };
+}
+
+/** The track's name over the field; television on its back. */
+function nameBoard(
+  { def, groep, structures }: StuntWorld,
+  { x, y, z, rot }: { x: number; y: number; z: number; rot: number },
+): void {
+  const { wide, high, up } = BOARD;
+  const skin = structures.at({ x, z });
+  const frame = upright({ x, y: y + up + high / 2, z, rot });
+  skin.box(frame, [0, 0, 0], [wide / 2 + 0.8, high / 2 + 0.8, 0.7], DARK, 0);
+  for (const side of [-1, 1]) {
+    const post = -(up + high) / 2 - 1;
+    skin.box(frame, [side * 16.6, post, 0], [1.1, up / 2 + 1, 1.1], RED, 0);
+    skin.box(frame, [0, side * (high / 2 + 0.7), 0.1], [wide / 2 + 0.9, 0.25, 0.9], ORANGE, 0);
+  }
+  const back = { x, y: y + up + high / 2, z, rot: rot + Math.PI };
+  structures.tv.add(0, back, wide, high, 0.84);
+  const face = new THREE.Mesh(
+    new THREE.PlaneGeometry(wide, high),
+    new THREE.MeshBasicMaterial({ map: gk191BordTex(def) }),
+  );
+  face.position.set(x + 0.85 * Math.sin(rot), y + up + high / 2, z + 0.85 * Math.cos(rot));
+  face.rotation.y = rot;
+  groep.add(face);
+}
