@@ -844,6 +844,7 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   Superster: ['Super star', 'Superstern', 'Superestrella'],
   Nitrotank: ['Nitro tank', 'Nitrotank', 'Bombona de nitro'],
   'Mega-auto': ['Mega car', 'Mega-Auto', 'Megacoche'],
+  'MADE BY': ['MADE BY', 'VON', 'DE'],
   Duivelsbox: ['Grimmox box', 'Teufelsbox', 'Caja del diablo'],
   ...GARAGE_TEXTS,
   ...CITY_TEXTS,
