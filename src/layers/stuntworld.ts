@@ -64,6 +64,7 @@ export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
   { name: 'stunt models', place: parts.placeModels },
   { name: 'stunt crowds', place: parts.placeCrowds },
   { name: 'stunt structures', place: parts.placeStructures },
+  { name: 'fewer shadows', place: parts.fewerShadows },
 
   { name: 'bend arrows', place: parts.placeArrows },
   // Looks at everything that stands by then.

@@ -102,12 +102,14 @@ function mast(
   return [];
 }
 
+const TV_OUT = [22, 30, 38, 46, 54];
+
 /** A mast beside every checkpoint, with TV channels. */
 export function planTvMasts(w: StuntWorld): Build | undefined {
   if (kwaliteit() === 'laag') return undefined;
   const clear = clearOf(w, MARGINS);
   const spots = w.track.extra.cp.flatMap((s, n) =>
-    mast(w, punt(w.track, s), n % 2 ? 1 : -1, [22, 30], 0.5, clear),
+    mast(w, punt(w.track, s), n % 2 ? 1 : -1, TV_OUT, 0.5, clear),
   );
   return () => gk217TvMasten(w, spots, 14, 7.9);
 }
@@ -118,10 +120,11 @@ const LIVE_MOST = 5;
 /** Beside every second checkpoint, on the other side. */
 export function planLiveMasts(w: StuntWorld): Build {
   const clear = clearOf(w, MARGINS);
-  const spots = w.track.extra.cp.flatMap((s, n) =>
-    n % 2 ? [] : mast(w, punt(w.track, s), n % 4 ? 1 : -1, LIVE_OUT, 0.4, clear),
-  );
-  return () => gk218LiveMasten(w, spots.slice(0, LIVE_MOST));
+  const spots: MastSpot[] = [];
+  for (const [n, s] of w.track.extra.cp.entries())
+    if (n % 2 === 0 && spots.length < LIVE_MOST)
+      spots.push(...mast(w, punt(w.track, s), n % 4 ? 1 : -1, LIVE_OUT, 0.4, clear));
+  return () => gk218LiveMasten(w, spots);
 }
 
 /** Where a drone is tried beside the road (m), so high over it, and how much room it needs (m). */

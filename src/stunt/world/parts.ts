@@ -156,6 +156,16 @@ export function placeCrowds({ groep, guests }: StuntWorld): void {
 
 export const placeStructures = ({ groep, structures }: StuntWorld): void => structures.place(groep);
 
+/** On "laag", where each shadow is a draw more, only the road and the trucks throw any. */
+export function fewerShadows({ groep, path }: StuntWorld): void {
+  if (kwaliteit() !== 'laag') return;
+  for (const part of groep.children)
+    if (part !== path.s3baanGroep)
+      part.traverse((o) => {
+        o.castShadow = false;
+      });
+}
+
 export function placeArrows({ path, track }: StuntWorld): void {
   if (path.s3baanGroep) gk213Pijlen(path.s3baanGroep, track);
 }

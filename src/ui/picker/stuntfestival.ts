@@ -175,7 +175,7 @@ function* woods(
       y: land.floor(x, z) - 0.3,
       z,
       rot: 6.28 * r(),
-      scale: 1.5 + 1.2 * r(),
+      scale: 2.4 + 1.8 * r(),
       tint: [light, light, light],
     });
   }
