@@ -15,7 +15,7 @@ const SIGHTS: Readonly<Record<string, readonly string[]>> = {
   'gp-zandvoort': ['party tent'],
   'gp-monaco': ['casino'],
   kust: ['lighthouse'],
-  berg: ['chalets', 'ski lift'],
+  berg: ['ski lift'],
   duin: ['sand sculpture'],
   ijsland: ['volcano', 'longship', 'icebergs', 'geysers'],
   'w-mexico': ['party tent', 'piñatas'],

@@ -115,20 +115,6 @@ export function gk217Vuurtoren(): Sculpture {
   return s;
 }
 
-/** A wooden house with white balconies and a wide roof. */
-export function chaletShape(r: () => number): Sculpture {
-  const s = new Sculpture();
-  const [w, d, h] = [9 + 5 * r(), 8 + 3 * r(), 5.5 + 2 * r()];
-  s.add(box(w, 3.6, d), '#e9e2d4', [0, 0.8, 0]);
-  s.add(box(w, h - 2.6, d), '#94602f', [0, 2.6 + (h - 2.6) / 2, 0]);
-  s.add(box(w + 1, 0.9, d + 2), '#6b4020', [0, 3, 0]);
-  s.add(box(w + 1.1, 0.3, d + 2.1), '#d62828', [0, 3.6, 0]);
-  for (const x of [-0.3, 0, 0.3]) s.add(box(1.2, 1.3, d + 0.2), '#ffe2a0', [x * w, 4.9, 0]);
-  const gable = new THREE.CylinderGeometry(1, 1, 1, 3).rotateX(Math.PI / 2).rotateZ(Math.PI);
-  s.add(gable, '#5a3a25', [0, h + 1, 0], { size: [0.75 * w, 2.6, d + 3] });
-  return s;
-}
-
 /** The casino of a harbour town; its board hangs at (0, 22, 17.3). */
 export function casino(): Sculpture {
   const s = new Sculpture();

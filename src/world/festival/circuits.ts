@@ -2,13 +2,13 @@
 import * as THREE from 'three';
 import { guarded } from '../../core/base/guard';
 import { ownValue } from '../../core/base/storage';
-import { instances } from '../../core/shapes/geometry';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Sculpture } from '../base/sculpture';
 import type { Build, World } from '../base/types';
 import { gk217Langs, gk217Persoon, gk217Slingers, gk217Tekst } from '../dressing/festivities';
 import { gk217Vlaggen } from '../dressing/flags';
 import { asModels } from '../models/people';
+import { chalet } from '../town/buildings';
 import * as buildings from './buildings';
 import { placeCloud } from './clouds';
 import { type FestivalGround, festivalGround, type Spot } from './ground';
@@ -174,16 +174,10 @@ const scattered =
     return undefined;
   };
 
-const chalets: Piece = ({ w: { engine, groep }, r, near }) => {
-  const kinds = [0, 1, 2].map(() => buildings.chaletShape(r).shape());
+const chalets: Piece = ({ w, r, near }) => {
   const spots = Array.from({ length: 18 }, () => near(34, 105, 9)).filter((s) => s !== undefined);
-  return () =>
-    kinds.forEach((shape, nr) => {
-      const mine = spots.filter((_, k) => k % kinds.length === nr);
-      const village = instances(shape, engine.material, mine);
-      village.computeBoundingSphere();
-      groep.add(village);
-    });
+  const houses = spots.map((spot) => ({ ...spot, scale: 1.25 + 0.3 * r() }));
+  return () => void w.zet(chalet(), houses);
 };
 
 const sandSculpture: Piece = ({ w, near, far }) => {
