@@ -1,6 +1,7 @@
 /** The parade of Rio: right after the start one drives under six arches of light, past floats, dancers and a crowd. */
 import * as THREE from 'three';
 import { rng } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { GRASS_W, ROAD_EDGE } from '../../track/model/circuits';
 import { beside, type Side } from '../../world/base/beside';
@@ -82,19 +83,25 @@ export function rioCarnival(w: CityWorld): Build {
         { turn: [0, 0, 0.6 * (a - Math.PI / 2)], size: [1, 1, 0.4], glow: 0.95 },
       );
     }
-    for (const { x, y, z, rot } of arches)
-      shape.place(engine, groep, { x, y, z, rot: rot + Math.PI / 2 });
+    const all = new Sculpture();
+    for (const { x, y, z, rot } of arches) all.join(shape, { x, y, z, rot: rot + Math.PI / 2 });
     chaseLights(w, arches);
     floats.forEach(({ spot, d }, k) => {
       // Toward the cars that come.
       const back = spotAt(d - 1, 1, 0);
       const here = spotAt(d, 1, 0);
       const rot = Math.atan2(back.x - here.x, back.z - here.z);
-      const float = praalwagen(k, FLOAT.wide, FLOAT.long).place(engine, groep, { ...spot, rot });
+      const shapes = praalwagen(k, FLOAT.wide, FLOAT.long);
+      if (kwaliteit() === 'laag') {
+        all.join(shapes, { ...spot, rot });
+        return;
+      }
+      const float = shapes.place(engine, groep, { ...spot, rot });
       decorAnim.push(function floatBobs(t) {
         float.position.y = spot.y + 0.12 * Math.abs(Math.sin(2.2 * t + k));
       });
     });
+    all.place(engine, groep, { x: 0, y: 0, z: 0 });
     gk218Momenten(
       groep,
       arches.map(({ x, y, z }) => ({ x, y, z, r: 20 })),

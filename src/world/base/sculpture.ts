@@ -54,6 +54,14 @@ export class Sculpture {
     return this;
   }
 
+  /** Adds a copy of another one, which stands at a spot of the world. */
+  join(other: Sculpture, { x, y, z, rot = 0 }: MeshInstance): this {
+    const there = new THREE.Matrix4().makeRotationY(rot).setPosition(x, y, z);
+    this.lit.push(...other.lit.map((g) => g.clone().applyMatrix4(there)));
+    this.shining.push(...other.shining.map((g) => g.clone().applyMatrix4(there)));
+    return this;
+  }
+
   /** All that the sun lights, as one shape for copies. */
   shape(): THREE.BufferGeometry {
     return mergeGeometries(this.lit);
