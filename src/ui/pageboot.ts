@@ -66,8 +66,6 @@ export function startPage(): void {
     touched: navigator.userActivation?.hasBeenActive ?? false,
     snelmenu: visitStore.read(QUICK_MENU_KEY) !== null,
   });
-  // It counts for one start.
-  visitStore.erase(QUICK_MENU_KEY);
   if (byItself) root.add('gk-auto');
   takeReturn();
 }
