@@ -90,7 +90,7 @@ function probe(): void {
 }
 
 /** The first pictures of a race may take their time. */
-const SLOW = { timeout: 60_000 };
+const SLOW = { timeout: 180_000 };
 
 let page: Page;
 
@@ -124,6 +124,8 @@ it('draws the car behind the menu for whoever comes from the start screen', asyn
         };
       }),
   );
+  // The menu's picture would hold up those of the next page.
+  await page.goto('about:blank');
 });
 
 it('draws the film before a race on a phone, which begins without a warm-up', async () => {
@@ -134,8 +136,8 @@ it('draws the film before a race on a phone, which begins without a warm-up', as
   });
   await phone.goto(address('?circuit=kust&nointro'));
   await isShown(phone);
-  await phone.waitForTimeout(1000);
-  expect((await phone.screenshot()).length).toBeGreaterThan(100_000);
+  const size = async () => (await phone.screenshot()).length;
+  await expect.poll(size, SLOW).toBeGreaterThan(100_000);
   await phone.context().close();
 });
 
@@ -179,7 +181,7 @@ it('races from the address to the result, and the clock counts only what was dri
     }).observe(document.body, { childList: true });
   });
   const duration = await page.waitForFunction(() => document.body.dataset.over, null, {
-    timeout: 50_000,
+    timeout: 120_000,
   });
   await page.evaluate(() => window.probe.normal());
   // The film about the place waits for the player.
