@@ -65,10 +65,15 @@ export function withWindows(): void {
     });
   });
   afterEach(() => {
+    // A closed window does nothing more: its timers would write into the next test's storage.
+    for (const account of opened.splice(0)) account.sessie = null;
     vi.unstubAllGlobals();
     vi.useRealTimers();
   });
 }
+
+/** The accounts of all windows that a test opened. */
+const opened: { sessie: unknown }[] = [];
 
 /** Opens the game in another window, with the session that the last one left. */
 export async function openWindow() {
@@ -78,6 +83,7 @@ export async function openWindow() {
   GK_NET.klaar = Promise.resolve({ online });
   const session = await import('../../src/online/session');
   session.followStored();
+  opened.push(session.GK_ACC);
   const profile = await import('../../src/online/profile');
   const admin = await import('../../src/online/admin');
   return { ...session, ...profile, ...admin };
