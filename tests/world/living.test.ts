@@ -56,7 +56,9 @@ test('a cone that is hit flies away, and stands in its place again after 14 s', 
   animate(100);
   expect(corners.array).toEqual(rest);
   player.set(corners.getX(0) + 1, corners.getY(0), corners.getZ(0));
+  const chance = vi.spyOn(Math, 'random').mockReturnValue(0.5);
   animate(100.02);
+  chance.mockRestore();
   player.set(0, -1000, 0);
   let highest = 0;
   for (let t = 100.04; t < 114; t += 0.02) {
