@@ -50,7 +50,7 @@ export function wearRewards(items: readonly string[]): void {
 }
 
 /** Such as "Boostvlam: Uitdager-rood". */
-export function gkExclNaam(key: string): string {
+function gkExclNaam(key: string): string {
   const item = ownValue(GK_EXCL, key);
   const category = ownValue(COSMETICA, key.split(':')[0]);
   return item && category ? `${__t(category.naam)}: ${item.naam}` : key;

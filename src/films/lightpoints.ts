@@ -6,11 +6,11 @@ import * as THREE from 'three';
 import { clamp, smooth01 } from '../core/base/math';
 import { canvasTex, radialFill } from '../core/shapes/canvas';
 
-export const MAKER = 'P3lmora';
+const MAKER = 'P3lmora';
 export const MAKER_FONT = '"Baloo 2"';
 /** From the scattered points to the last glow (s). */
 export const LIGHT_TIME = 6;
-export const BACKDROP = '#04060d';
+const BACKDROP = '#04060d';
 
 /** The surface on which the name is written (px), how much of it the name takes, its letters. */
 const SHEET = { w: 640, h: 140, most: 600 };

@@ -27,7 +27,7 @@ export function gkAppNatief(): boolean {
 export const gkAppPlug = <K extends keyof AppPlugins>(name: K): AppPlugins[K] =>
   window.Capacitor?.Plugins?.[name];
 
-export const gkAppGoogleKan = (): boolean =>
+const gkAppGoogleKan = (): boolean =>
   gkAppNatief() && !!appId() && !!gkAppPlug('Browser') && !!gkAppPlug('App');
 
 /** Google knows the maker's sites alone; a game that somebody else hosts offers e-mail. */

@@ -98,7 +98,7 @@ const guestCopy = (): Record<string, string> =>
       };
 
 /** Takes the account's save. Without room for it the device goes on as it is. */
-export function gkCloudToepassen(save: CloudSave, eigenaar: string): void {
+function gkCloudToepassen(save: CloudSave, eigenaar: string): void {
   const values = valuesOf(save);
   const keys: Record<string, string> = {};
   for (const key of GK_CLOUD_SLEUTELS) {

@@ -63,8 +63,7 @@ export const gkOnline = (): Promise<Connection | null> => (connection ??= connec
 export const startHosted = (): void => void setTimeout(gkOnline, CONNECT_AFTER);
 
 /** Under which name a race's laps are kept. */
-export const gkOnSleutel = ({ circuitDef, niveau }: RaceState): string =>
-  `${circuitDef.id}|${niveau}`;
+const gkOnSleutel = ({ circuitDef, niveau }: RaceState): string => `${circuitDef.id}|${niveau}`;
 
 interface HostedLap {
   /** fastest lap (s) */

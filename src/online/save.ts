@@ -76,7 +76,7 @@ const owned = (wallet: Record<string, unknown>): unknown[] =>
   Array.isArray(wallet.bezit) ? wallet.bezit : [];
 
 /** Reads the summary from the values themselves; what a save says of itself is anybody's text. */
-export function summaryOf(keys: Readonly<Record<string, string>>): ProgressSummary {
+function summaryOf(keys: Readonly<Record<string, string>>): ProgressSummary {
   const wallet = parsed(keys[WALLET]);
   return {
     sterren: sum(parsed(keys[CAREER]).sterren),

@@ -96,7 +96,7 @@ export const gkAccIn = (): boolean => GK_ACC.sessie !== null;
 export const gkAccUid = (): string | undefined => GK_ACC.sessie?.user?.id;
 
 /** The user of a reply, or of a stored session. */
-export function userOf(value: unknown): AccountUser | null {
+function userOf(value: unknown): AccountUser | null {
   if (!isRecord(value) || typeof value.id !== 'string' || !value.id) return null;
   const told = isRecord(value.app_metadata) ? value.app_metadata.provider : value.provider;
   return { id: value.id, email: String(value.email ?? ''), provider: String(told ?? '') };

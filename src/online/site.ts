@@ -47,7 +47,7 @@ async function token(): Promise<string | null> {
 }
 
 /** Calls one of the site's functions; a refusal is an answer with the field "fout". */
-export async function gtApi(name: string, body?: object): Promise<Record<string, unknown>> {
+async function gtApi(name: string, body?: object): Promise<Record<string, unknown>> {
   const own = await token();
   if (!own) throw new Error('niet ingelogd');
   const reply = await gkNetFetch(
@@ -76,7 +76,7 @@ export async function gtApi(name: string, body?: object): Promise<Record<string,
 
 let cache: { t: number; d: Record<string, unknown> } | null = null;
 
-export async function gtSessie(fresh = false): Promise<Record<string, unknown>> {
+async function gtSessie(fresh = false): Promise<Record<string, unknown>> {
   if (!fresh && cache && Date.now() - cache.t < FRESH) return cache.d;
   const d = await gtApi('gt-sessie');
   cache = { t: Date.now(), d };

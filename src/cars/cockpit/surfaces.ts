@@ -198,7 +198,7 @@ const PAINTERS: Readonly<Record<Weave, (ctx: Ctx) => void>> = {
 let weaves: THREE.DataArrayTexture | undefined;
 
 /** Drawn once a page. */
-export function cockpitTexturen(): THREE.DataArrayTexture {
+function cockpitTexturen(): THREE.DataArrayTexture {
   if (weaves) return weaves;
   const bytes = 4 * SIZE * SIZE;
   const data = new Uint8Array(bytes * WEAVES.length);

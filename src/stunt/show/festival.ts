@@ -20,7 +20,7 @@ interface Level {
   showpiece?: keyof typeof SHOWPIECES;
 }
 
-export const GK195_LEVEL: Readonly<Record<string, Level>> = {
+const GK195_LEVEL: Readonly<Record<string, Level>> = {
   'stunt-1': { animals: ['Lamb', 'Fawn', 'Fox', 'RedPanda'] },
   'stunt-2': { animals: ['Raccoon', 'RedPanda', 'Capybara', 'Fox'], showpiece: 'neon' },
   'stunt-3': { animals: ['PolarBear', 'Wolf', 'Fox'], showpiece: 'crystals' },

@@ -159,7 +159,7 @@ const HOOPS = { apart: 300, length: 400 };
 const STUNTS = ['looping', 'kurk', 'wand', 'pijp'];
 
 /** Where screens stand: the start, then the longest stunts. */
-export function screenPlaces({ extra }: StuntWorld['track']): number[] {
+function screenPlaces({ extra }: StuntWorld['track']): number[] {
   const hoops = extra.poortringen.filter((s, k, all) => k === 0 || s - all[k - 1] > HOOPS.apart);
   const stunts = [
     ...extra.elementen

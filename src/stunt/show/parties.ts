@@ -35,7 +35,7 @@ const EXTRA: Readonly<Record<string, string>> = {
 const coloursOf = (thema: string): readonly string[] => COLOURS[thema] ?? COLOURS.dag;
 
 const BIG = ['looping', 'kurk', 'pijp', 'koker', 'wand'];
-export const isBig = ({ soort }: StuntTrackElement): boolean => BIG.includes(soort);
+const isBig = ({ soort }: StuntTrackElement): boolean => BIG.includes(soort);
 
 export const MARGINS = { aside: 4, below: 10, above: 8 };
 

@@ -14,7 +14,7 @@ export const PARTY = [
   '#ff7a1a',
   '#ff5bd0',
 ] as const;
-export const partyColour = (nr: number): string => PARTY[nr % PARTY.length];
+const partyColour = (nr: number): string => PARTY[nr % PARTY.length];
 
 interface Spot {
   x: number;

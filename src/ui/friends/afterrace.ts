@@ -124,7 +124,7 @@ const heading = (reason: 1 | 3 | 5): string => {
 };
 
 /** A card beside the result that suggests challenging a friend. */
-export function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
+function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
   if (el('gk-vriend-pop') || !screenVisible('scr-result')) return;
   const button = gkT(
     'Daag een vriend uit',

@@ -11,7 +11,7 @@ import { gkBelUitlegHtml } from './rewards';
 import { labelled, nameField, statusLine, tell, vriendDialoog } from './window';
 
 /** Tells how it went; what the browser couldn't copy stands there, selected. */
-export function showSent({ tekst, fault, copy }: Sent, status: HTMLElement): void {
+function showSent({ tekst, fault, copy }: Sent, status: HTMLElement): void {
   tell(status, tekst, fault);
   status.parentElement?.querySelector('textarea')?.remove();
   if (copy === undefined) return;

@@ -196,7 +196,7 @@ const EIFEL: Festival = {
   },
 };
 
-export const GK217_CIRC: Readonly<Record<string, Festival>> = {
+const GK217_CIRC: Readonly<Record<string, Festival>> = {
   'gp-nurburgring': EIFEL,
   nurburgring: EIFEL,
   'gp-spa': {

@@ -20,7 +20,7 @@ export const DEEP = 8;
 
 const SEATS = 26;
 /** Poles of the flags on the roof: along it, and how high its top is there (m). */
-export const POLES = [-10, 0, 10];
+const POLES = [-10, 0, 10];
 const POLE_FOOT = ROOF + 0.25;
 export const POLE_HIGH = 3.2;
 

@@ -36,7 +36,7 @@ function paint(c: CanvasRenderingContext2D, { text, colour, letters, ground = '#
 }
 
 /** Advertisements below each other in one picture. */
-export const gk222Reclame = (ads: readonly Ad[]): THREE.CanvasTexture =>
+const gk222Reclame = (ads: readonly Ad[]): THREE.CanvasTexture =>
   canvasTex(WIDE, HIGH * ads.length, (c) => {
     for (const ad of ads) {
       paint(c, ad);
