@@ -63,4 +63,6 @@ export const brandFilm = {
   now: null as BrandFilm | null,
   /** set by a recorder: hears each event as it happens, 'muziek' first, when the film's clock starts */
   hears: null as ((event: FilmEvent, data: unknown) => void) | null,
+  /** set by a recorder: the film waits for it just before its clock starts, so that all takes begin alike */
+  awaits: null as (() => Promise<void>) | null,
 };
