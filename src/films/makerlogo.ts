@@ -46,13 +46,14 @@ async function fetchFile(name: string): Promise<string> {
   return URL.createObjectURL(await answer.blob());
 }
 
-/** Fetches the recording while the start screen waits. */
-export function fetchLogo(): void {
-  if (!videoUrl('qj_a') || !videoUrl('qj_b')) return;
+/** Fetches the recording while the start screen waits; false when there is none. */
+export function fetchLogo(): boolean {
+  if (!videoUrl('qj_a') || !videoUrl('qj_b')) return false;
   halves ??= Promise.all([fetchFile('qj_a'), fetchFile('qj_b')]).catch((fault) => {
     reportFault('logo', fault);
     return null;
   });
+  return true;
 }
 
 const after = (seconds: number): Promise<null> =>

@@ -13,6 +13,7 @@ import { cityLight } from '../city/register';
 import { layerOn } from '../core/base/address';
 import { keuze } from '../core/base/settings';
 import { isRecord } from '../core/base/storage';
+import { brandFilm } from '../films/brand/state';
 import { GK_NET } from '../online/config';
 import { paySite, siteOpens } from '../online/site';
 import { bootRace, goToScreen } from '../race/boot';
@@ -56,6 +57,9 @@ export function setUpChains(): void {
   slotenAan.extend('challenge', (inner) => () => !runningChallenge() && inner());
   slotenAan.extend('viewing tour', (inner) => () => !viewingTour() && inner());
   raceType.extend('viewing tour', (inner) => () => (viewingTour() ? keuze.type : inner()));
+  // The game's own film shows what its player still has to win.
+  raceType.extend('own film', (inner) => () => (brandFilm.now ? keuze.type : inner()));
+  circuitBeschikbaar.extend('own film', (inner) => (id) => brandFilm.now !== null || inner(id));
   circuitBeschikbaar.extend('car website', (inner) => (id) => siteOpens(id) && inner(id));
   pay.extend('car website', (inner) => (purchase) => paySite(purchase, inner));
   economie.extend('remote configuration', (inner) => () => {

@@ -5,6 +5,7 @@ import type { Part } from '../core/base/parts';
 import { kwaliteit } from '../core/base/quality';
 import { engine } from '../core/picture/engine';
 import { feedSpeedBlur } from '../core/picture/postprocessing';
+import { brandFilm } from '../films/brand/state';
 import { filmRig, filmRuns } from '../films/flyover';
 import { herhalingRig, replayRuns } from '../films/replay';
 import { drawDevil } from '../items/devil/view/show';
@@ -78,7 +79,7 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
     run: (race, dt) => engine && gk222LiveFrame(race, engine, dt, replayRuns() || filmRuns(race)),
   },
   { name: 'world', core: true, run: (race, dt) => drawSeated(race, dt, drawWorld) },
-  { name: 'race display', core: true, when: live, run: drawDisplay },
+  { name: 'race display', core: true, when: () => live() && !brandFilm.now, run: drawDisplay },
 ];
 
 /** What each car does after it was put in its place. */

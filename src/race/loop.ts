@@ -163,6 +163,13 @@ function drawBetweenSteps(race: RaceState, dt: number): void {
   }
 }
 
+/** Moves the race on by so much of its own time (s) and draws it, for whoever films it at its own pace. */
+export function showRace(race: RaceState, dt: number): void {
+  fitCanvases();
+  runPhysics(race, dt);
+  drawBetweenSteps(race, dt);
+}
+
 /** One display frame, so long after the last (s); true asks for the next. */
 export function loop(expired: number): boolean {
   const race = state;
@@ -175,9 +182,7 @@ export function loop(expired: number): boolean {
       loopState.schaalKlok = 0;
       fitRenderScale(race);
     }
-    fitCanvases();
-    runPhysics(race, dt);
-    drawBetweenSteps(race, dt);
+    showRace(race, dt);
     return !race.raceDone;
   } catch (error) {
     raceFailure(error);

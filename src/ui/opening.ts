@@ -4,6 +4,8 @@ import { addressValue, layerOn } from '../core/base/address';
 import { merkId } from '../core/base/brand';
 import { reportFault } from '../core/base/guard';
 import { visitStore } from '../core/base/storage';
+import type { BrandShow } from '../films/brand/film';
+import { brandFilm } from '../films/brand/state';
 import { playIntroFilm } from '../films/introfilm';
 import { fetchLogo, LOGO_SEEN, playMakerLogo } from '../films/makerlogo';
 import type { OpeningFilm } from '../films/opening/film';
@@ -89,6 +91,34 @@ async function playFilm(screen: HTMLElement, film: Promise<OpeningFilm | null>):
   else screen.remove();
 }
 
+declare global {
+  interface Window {
+    /** starts and stops the game's own film from outside the page */
+    __zbFilm?: { start: () => void; stop: () => void; trailer: () => unknown };
+  }
+}
+
+/** The game shoots its film anew, for whoever asks for that: by the address, or to record it. */
+const shootsFilm = (): boolean => addressValue('intro') === 'auto' || brandFilm.hears !== null;
+
+let shown: Promise<BrandShow> | null = null;
+
+function loadOwnFilm(): Promise<BrandShow> {
+  shown ??= import('../films/brand/film').then((f) => f.loadBrandFilm());
+  return shown;
+}
+
+/** Builds the film behind the logo, when that is a recording and needs nothing of the page. */
+async function shootFilm(logo: (() => Promise<void>) | null, recorded: boolean): Promise<void> {
+  if (logo && recorded && addressValue('voorladen') !== '0') void loadOwnFilm();
+  await logo?.();
+  const cover: Act = { name: 'film comes', overlay: make('div', { klasse: 'gk-logo' }) };
+  void play(cover);
+  const over = (await loadOwnFilm()).play();
+  end(cover);
+  await over;
+}
+
 /**
  * Plays the opening; fulfilled when the menu has the page. Someone who comes back from a switch of
  * language is in his panel at once.
@@ -108,9 +138,14 @@ export async function playOpening(): Promise<void> {
   const film = merkId() === 'mervald' ? loadFilm(begin) : null;
   const screen = startScreen(begin, film !== null);
   const started = play(screen);
-  fetchLogo();
+  const recorded = fetchLogo();
+  window.__zbFilm = {
+    start: () => end(screen),
+    stop: () => void shown?.then((f) => f.stop()),
+    trailer: () => brandFilm.now,
+  };
   // For someone who has already pressed something here it begins by itself.
-  if (page.contains('gk-auto')) end(screen);
+  if (page.contains('gk-auto') || (!film && addressValue('intro') === 'auto')) end(screen);
   else if (page.contains('gk-app') && !location.search.includes('intro=tik'))
     void beginInApp(screen);
   else {
@@ -120,8 +155,12 @@ export async function playOpening(): Promise<void> {
   await started;
   begin.classList.toggle('speelt', film !== null);
   const hold = (): void => void film?.then((f) => f?.pause());
-  if (addressValue('qjlogo') !== '0') await playMakerLogo(hold);
-  if (film) await playFilm(begin, film);
-  else await playIntroFilm();
+  const logo = addressValue('qjlogo') === '0' ? null : () => playMakerLogo(hold);
+  if (!film && shootsFilm()) await shootFilm(logo, recorded);
+  else {
+    await logo?.();
+    if (film) await playFilm(begin, film);
+    else await playIntroFilm();
+  }
   el('btn-naar-circuits')?.focus({ preventScroll: true });
 }

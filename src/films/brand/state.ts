@@ -66,3 +66,6 @@ export const brandFilm = {
   /** set by a recorder: the film waits for it just before its clock starts, so that all takes begin alike */
   awaits: null as (() => Promise<void>) | null,
 };
+
+/** Tells a recorder what happens. */
+export const tell = (event: FilmEvent, data: unknown = 1): void => brandFilm.hears?.(event, data);

@@ -108,7 +108,7 @@ function listText(parts: string[]): string {
 }
 
 /** The tracks that there are, as a line of its own or, when short, for use in a sentence. */
-function gkTelTekst(short: boolean): string {
+export function gkTelTekst(short: boolean): string {
   const n = gkTellingen();
   const cities = n.stad + n.wereld;
   const parts = [
