@@ -5,95 +5,91 @@
 // and ffmpeg. --only NAME films one of a list, --out FOLDER writes a trial elsewhere. Without a
 // kind of film it only brings the list up to date.
 //
+// A film in pieces may be made bit by bit: --pieces 4-6 takes only these, --browsers 3 takes so many at
+// once, and --keep FOLDER keeps the pictures there, of which none is taken twice. The videos are made
+// once all are there.
+//
 // A kind of film is a file in assets/videos/; its default export is a film, or a list of them:
 //   name     what --only asks for
 //   size     width and height of the page (px)
 //   fps      pictures a second
+//   address  parameters of a page with a recorder of its own
 //   begin    (page) brings the page, which stands in the menu, to the first picture
-//   picture  (page, nr) moves it on by a picture and answers that as JPEG, or null after the last
+//   picture  (page, nr) moves it on by a picture and answers that, or null after the last
+//   form     of its pictures: jpg, unless told
+//   pieces   the first picture of each piece, and the end of the last one; absent: it is one piece
+//   skip     (page, count) goes past so many pictures
+//   sound    (browser, server, page) what one hears in it, as WAV; `page` is one that has seen all of it
 //   videos   what is made of the pictures, each with its file's name, its height (px), the most that
 //            it may weigh (kB), and "from" and "to" (pictures) when it isn't all of them. "blend" lets
 //            shots of so many pictures flow into each other, the last into the first
 //   still    the picture that is kept as <name>.jpg
-import { execFileSync } from 'node:child_process';
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { newPage, startChromium } from '../dev/browser.mjs';
 import { ownClock } from '../dev/clock.mjs';
 import { openGame, serveSources } from '../dev/racepage.mjs';
+import { encode, takeStill } from './videos/encode.mjs';
 
 const ROOT = join(import.meta.dirname, '..');
 const PLACE = join(ROOT, 'public/geluid/video');
 const LIST = join(ROOT, 'src/data/videos.json');
 
-const ffmpeg = (...args) =>
-  execFileSync('ffmpeg', ['-v', 'error', '-y', ...args.map(String)], { stdio: 'inherit' });
+const fileOf = (folder, { form = 'jpg' }, nr) =>
+  join(folder, `${String(nr).padStart(5, '0')}.${form}`);
 
-/** Takes every picture of a film; answers how many there are. */
-async function shoot(film, page, folder) {
+/** A page that stands at the film's first picture. */
+async function openFilm(film, browser, server) {
+  const [width, height] = film.size;
+  const page = await newPage(browser, { viewport: { width, height } });
+  page.on('pageerror', (e) => console.log(e.stack ?? e.message));
+  await openGame(page, server, 'en', film.address);
+  if (!film.address) await ownClock(page);
   await film.begin(page);
-  for (let nr = 0; ; nr++) {
-    const picture = await film.picture(page, nr);
-    if (!picture) return nr;
-    writeFileSync(join(folder, `${String(nr).padStart(5, '0')}.jpg`), picture);
-    if (nr % 60 === 59) console.log(`${film.name}: ${nr + 1} pictures`);
+  return page;
+}
+
+/** Takes pieces from the list, in a browser of its own, until none is left. */
+async function shoot(film, server, folder, pieces) {
+  if (pieces.length === 0) return;
+  const browser = await startChromium();
+  try {
+    const page = await openFilm(film, browser, server);
+    let at = 0;
+    for (let piece = pieces.shift(); piece; piece = pieces.shift()) {
+      if (piece.from > at) await film.skip(page, piece.from - at);
+      for (at = piece.from; at < piece.to; at++) {
+        const picture = await film.picture(page, at);
+        if (!picture) break;
+        const file = fileOf(folder, film, at);
+        writeFileSync(`${file}.new`, picture);
+        renameSync(`${file}.new`, file);
+        if (at % 60 === 59) console.log(`${film.name}: picture ${at + 1}`);
+      }
+    }
+  } finally {
+    await browser.close();
   }
 }
 
-const sequence = (folder, fps, from, count) => [
-  ...['-framerate', fps, '-start_number', from, '-t', count / fps],
-  ...['-i', join(folder, '%05d.jpg')],
-];
-
-/** The pictures as ffmpeg reads them: in a row, or as shots that flow into each other. */
-function source(folder, fps, count, { from = 0, to = count, height, blend }) {
-  const scale = `scale=-2:${height}:flags=lanczos,format=yuv420p`;
-  if (!blend)
-    return {
-      seconds: (to - from) / fps,
-      args: [...sequence(folder, fps, from, to - from), '-vf', scale],
-    };
-  const { shot, over } = blend;
-  const shots = count / shot;
-  const inputs = Array.from({ length: shots }, (_, k) => sequence(folder, fps, k * shot, shot));
-  inputs.push(sequence(folder, fps, 0, over));
-  let last = '[0]';
-  const steps = inputs.slice(1).map((_, k) => {
-    const at = ((k + 1) * (shot - over)) / fps;
-    const step = `${last}[${k + 1}]xfade=duration=${over / fps}:offset=${at}[x${k}]`;
-    last = `[x${k}]`;
-    return step;
+/** The pieces of a film of which pictures are missing, from the first of them on. */
+function missing(film, folder, wanted) {
+  const starts = film.pieces ?? [0, Number.POSITIVE_INFINITY];
+  return starts.slice(1).flatMap((to, nr) => {
+    let from = starts[nr];
+    while (from < to && existsSync(fileOf(folder, film, from))) from++;
+    return from < to && wanted(nr) ? [{ from, to }] : [];
   });
-  // The first pictures come back at the end, so the film begins after them.
-  const end = `${last}trim=start=${over / fps},setpts=PTS-STARTPTS,${scale}`;
-  return {
-    seconds: (shots * (shot - over)) / fps,
-    args: [...inputs.flat(), '-filter_complex', [...steps, end].join(';')],
-  };
-}
-
-/** Writes a video as MP4 with its index first, and as WebM. */
-function encode(folder, film, count, video, out) {
-  const { seconds, args } = source(folder, film.fps, count, video);
-  const rate = `${Math.floor((video.most * 8) / seconds)}k`;
-  const file = (kind) => join(out, `${video.name}.${kind}`);
-  const x264 = ['-c:v', 'libx264', '-preset', 'veryslow', '-profile:v', 'high', '-crf', 21];
-  ffmpeg(
-    ...args,
-    ...x264,
-    '-maxrate',
-    rate,
-    '-bufsize',
-    rate,
-    '-movflags',
-    '+faststart',
-    '-an',
-    file('mp4'),
-  );
-  const vp9 = ['-c:v', 'libvpx-vp9', '-crf', 31, '-b:v', rate, '-row-mt', 1, '-cpu-used', 2];
-  ffmpeg(...args, ...vp9, '-an', file('webm'));
 }
 
 /** Tells the game which videos there are. */
@@ -105,43 +101,53 @@ function writeList() {
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
-  options: { only: { type: 'string' }, out: { type: 'string', default: PLACE } },
+  options: {
+    only: { type: 'string' },
+    out: { type: 'string', default: PLACE },
+    keep: { type: 'string' },
+    pieces: { type: 'string', default: '0-' },
+    browsers: { type: 'string', default: '1' },
+  },
 });
 mkdirSync(values.out, { recursive: true });
+const [first, last = first] = values.pieces.split('-').map(Number);
+const wanted = (nr) => nr >= first && (nr <= last || values.pieces.endsWith('-'));
 const films = [];
 for (const kind of positionals) films.push((await import(`./videos/${kind}.mjs`)).default);
 const asked = films.flat().filter(({ name }) => !values.only || name === values.only);
-if (asked.length > 0) {
-  const folder = mkdtempSync(join(tmpdir(), 'film-'));
-  const pictures = ({ name }) => join(folder, name);
-  try {
-    const server = await serveSources();
+
+async function make(film, server, folder) {
+  mkdirSync(folder, { recursive: true });
+  const todo = missing(film, folder, wanted);
+  const many = film.pieces ? Number(values.browsers) : 1;
+  await Promise.all(Array.from({ length: many }, () => shoot(film, server, folder, todo)));
+  if (film.pieces && missing(film, folder, () => true).length > 0) return;
+  const count = readdirSync(folder).filter((file) => /^\d+\.\w+$/.test(file)).length;
+  let sound;
+  if (film.sound) {
+    sound = join(folder, 'sound.wav');
     const browser = await startChromium();
-    const counts = [];
     try {
-      for (const film of asked) {
-        const [width, height] = film.size;
-        const page = await newPage(browser, { viewport: { width, height } });
-        page.on('pageerror', (e) => console.log(e.stack ?? e.message));
-        await openGame(page, server, 'en');
-        await page.evaluate(ownClock);
-        mkdirSync(pictures(film));
-        counts.push(await shoot(film, page, pictures(film)));
-        await page.context().close();
-      }
+      writeFileSync(
+        sound,
+        await film.sound(browser, server, () => openFilm(film, browser, server)),
+      );
     } finally {
       await browser.close();
-      await server.close();
     }
-    for (const [nr, film] of asked.entries()) {
-      for (const video of film.videos) encode(pictures(film), film, counts[nr], video, values.out);
-      if (film.still === undefined) continue;
-      const [{ name, height }] = film.videos;
-      const one = sequence(pictures(film), film.fps, film.still, 1);
-      ffmpeg(...one, '-vf', `scale=-2:${height}`, '-frames:v', 1, join(values.out, `${name}.jpg`));
-    }
+  }
+  for (const video of film.videos) encode({ folder, film, count, video, sound, out: values.out });
+  if (film.still !== undefined) takeStill({ folder, film, out: values.out });
+}
+
+if (asked.length > 0) {
+  const folder = values.keep ?? mkdtempSync(join(tmpdir(), 'film-'));
+  const server = await serveSources();
+  try {
+    for (const film of asked) await make(film, server, join(folder, film.name));
   } finally {
-    rmSync(folder, { recursive: true });
+    await server.close();
+    if (!values.keep) rmSync(folder, { recursive: true });
   }
 }
 if (values.out === PLACE) writeList();

@@ -51,31 +51,22 @@ const { kwaliteit, type, weer, parts, driven } = asked.options;
 let previous = '';
 let at = 0;
 await takePictures(asked, async (page, entry) => {
-  if (!previous) await page.evaluate(ownClock);
+  if (!previous) await ownClock(page);
   const [id, film, moment = '1'] = entry.split(':');
   if (`${id}:${film}` !== previous || Number(moment) < at) {
-    // A page that waits for its next picture would wait for ever.
-    const pump = page.evaluate(`(async () => {
-      window.starting = true;
-      const { engine } = await import('/src/core/picture/engine.ts');
-      while (window.starting) {
-        await window.filmClock.run(0.034, engine ?? {});
-        await new Promise((go) => setTimeout(go, 10));
-      }
-    })()`);
+    await page.evaluate('filmClock.flow(true)');
     await page.evaluate(begin, {
       id,
       film,
       settings: { kwaliteit, type, weer },
       driven: Number(driven),
     });
-    await page.evaluate('window.starting = false');
-    await pump;
+    await page.evaluate('filmClock.flow(false)');
     at = 0;
   }
   const told = await page.evaluate(async (seconds) => {
     const { engine } = await import('/src/core/picture/engine.ts');
-    await window.filmClock.run(seconds, engine);
+    await window.filmClock.pass(seconds);
     const { calls, triangles } = engine.renderer.info.render;
     return `${calls} draws, ${triangles} triangles`;
   }, Number(moment) - at);

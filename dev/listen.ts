@@ -8,10 +8,10 @@ import { engineFamily } from '../src/sound/enginedata';
 import { speelSlot } from '../src/sound/music';
 import { geluid } from '../src/sound/sound';
 import { circuitById } from '../src/track/model/circuits';
+import { fillTape, openTape } from './tape';
 
 setUpRules();
 
-const RATE = 48000;
 const FRAME = 1 / 60;
 
 /**
@@ -64,12 +64,7 @@ export async function record({
   still,
   even,
 }: SoundWish): Promise<string> {
-  const ctx = new OfflineAudioContext(2, duur * RATE, RATE);
-  Object.assign(window, {
-    AudioContext: function Band() {
-      return ctx;
-    },
-  });
+  const ctx = openTape(duur);
   keuze.volMotor = still ? 0 : 5;
   geluid.init();
   await laadFamilie(engineFamily(type));
@@ -83,35 +78,17 @@ export async function record({
   race.input = { steer: 0, gas: 0, rem: 0, forward: 0, boost: false, analoog: false };
   if (!sounds) geluid.startRace(type, 'dag');
   if (place) gk218StartGeluid({ id: place, soort: 'straat' });
-  let frame = 0;
-  const step = (): void => {
+  return fillTape(ctx, (frame) => {
     const t = frame * FRAME;
     if (place && frame === 240) gk218Juich();
     if (sounds) {
       if (frame % 60 === 0) geluid.ui(sounds[frame / 60] ?? '', 12);
-    } else {
-      if (even) Object.assign(race.cars[0], { speed: 0.62 * race.phys.maxSpeed });
-      else driveCar(race, t);
-      if (even && race.input) race.input.gas = 1;
-      race._dt = FRAME;
-      geluid.update(race);
+      return;
     }
-    frame++;
-    if (frame * FRAME < duur - 0.02) void ctx.suspend(frame * FRAME).then(step);
-    if (frame > 1) void ctx.resume();
-  };
-  step();
-  const tape = await ctx.startRendering();
-  const L = tape.getChannelData(0);
-  const R = tape.getChannelData(1);
-  const out = new Int16Array(2 * L.length);
-  for (let i = 0; i < L.length; i++) {
-    out[2 * i] = Math.max(-1, Math.min(1, L[i])) * 32767;
-    out[2 * i + 1] = Math.max(-1, Math.min(1, R[i])) * 32767;
-  }
-  const bytes = new Uint8Array(out.buffer);
-  let text = '';
-  for (let i = 0; i < bytes.length; i += 8192)
-    text += String.fromCharCode(...bytes.subarray(i, i + 8192));
-  return btoa(text);
+    if (even) Object.assign(race.cars[0], { speed: 0.62 * race.phys.maxSpeed });
+    else driveCar(race, t);
+    if (even && race.input) race.input.gas = 1;
+    race._dt = FRAME;
+    geluid.update(race);
+  });
 }

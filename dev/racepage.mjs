@@ -111,3 +111,13 @@ export const driveTo = (page, meters, frames = 12, drawn = true) =>
     },
     { meters, frames, drawn },
   );
+
+/** Starts the game's own film on a page that records it; it stands still at its beginning. */
+export async function startFilm(page) {
+  await page.evaluate(async () => {
+    const { playBrandFilm } = await import('/src/films/brand/film.ts');
+    void playBrandFilm();
+  });
+  while (!(await page.evaluate('window.__opname.aan')))
+    await new Promise((go) => setTimeout(go, 200));
+}

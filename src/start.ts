@@ -8,6 +8,7 @@ import { takePage } from './core/base/page';
 import { installPlainShadows } from './core/picture/casters';
 import { fitCanvases, readSafeArea } from './core/picture/fit';
 import { installShortShaders } from './core/picture/shortshaders';
+import { takeRecording } from './films/recorder/asked';
 import { setUpButtons } from './layers/buttons';
 import { setUpChains } from './layers/chains';
 import { setUpDisplay } from './layers/display';
@@ -51,6 +52,8 @@ import { startScreens } from './ui/start';
 
 /** The first stunt tracks: loaded only when the address asks for them. */
 let stadium: typeof import('./layers/stadium') | null = null;
+/** Films the game's own film: loaded only when somebody wants to. */
+let record: (() => void) | null = null;
 /** The menu comes first (ms). */
 const CONFIG_DELAY = 1500;
 
@@ -81,6 +84,7 @@ const SET_UP: readonly (() => void)[] = [
   putTriedOnBack,
   restoreHandling,
   restoreCamera,
+  () => record?.(),
 
   takePage,
   () => window.addEventListener('resize', fitPage),
@@ -123,6 +127,11 @@ function menuBegins(): void {
 export async function start(): Promise<void> {
   await loadFonts();
   if (addressValue('stuntoud') === '1') stadium = await import('./layers/stadium');
+  const recording = takeRecording();
+  if (recording) {
+    const { setUpRecorder } = await import('./films/recorder/setup');
+    record = () => setUpRecorder(recording);
+  }
   for (const work of SET_UP) work();
   await initUser();
   prijs.circuit = site.prize;

@@ -9,6 +9,7 @@ import { keuze, SETTING_CHANGED, SETTINGS_KEY } from '../core/base/settings';
 import { takeInStored } from '../core/base/shared';
 import { storageHelp } from '../core/base/storage';
 import { __t, gkT } from '../core/base/text';
+import { brandFilm } from '../films/brand/state';
 import { DEVIL_EVENTS, type DevilEvent } from '../items/devil/events';
 import { showDevil } from '../items/devil/view/show';
 import { ITEM_EVENTS } from '../items/events';
@@ -196,6 +197,10 @@ function soundDevil(_: RaceState, e: DevilEvent): void {
   if (sound) gkDuivelGeluid(sound);
   if (e.what === 'thunder') gkDonder(e.heavy);
   if (e.what === 'laugh') void gkDuivelLach();
+  const { hears } = brandFilm;
+  if (sound) hears?.('dgeluid', sound);
+  if (e.what === 'thunder') hears?.('donder', e.heavy);
+  if (e.what === 'laugh') hears?.('lach', 1);
 }
 
 /** A gate tells the time at which the player passed it. */
@@ -280,6 +285,7 @@ export function setUpHearers(): void {
   ITEM_EVENTS.set([{ name: 'how items look', run: showItems }]);
   SIGNALS.set([
     { name: 'jingle', run: (signal) => geluid.ui(signal) },
+    { name: 'film recorder', run: (signal) => brandFilm.hears?.('ui', signal) },
     {
       name: 'gem chime',
       when: (signal) => signal.startsWith('edel'),

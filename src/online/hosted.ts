@@ -16,6 +16,12 @@ export interface GameHost {
 interface HostServices {
   db: HostStore;
   user: HostUsers;
+  downloads: HostDownloads;
+}
+
+interface HostDownloads {
+  /** asks the player and keeps the file; a refusal has the code "declined" */
+  save(file: Blob, name: string): Promise<void>;
 }
 
 interface HostStore {

@@ -126,7 +126,8 @@ function driveEngines(m: Mixer, r: RaceSound, race: RaceState): void {
   const top = Math.max(1, race.phys.maxSpeed);
   const pictures = clamp((race._dt ?? 1 / 60) * 60, 0.25, 6);
   ownDrive.throttleShare = player.speed / top;
-  ownDrive.gas = race.introT > 0 ? 0 : (race.input?.gas ?? 0);
+  // Whoever drives in the player's place keeps his foot down.
+  ownDrive.gas = race.introT > 0 ? 0 : race.selfDriving ? 1 : (race.input?.gas ?? 0);
   ownDrive.boost = race.boost.actief > 0;
   ownDrive.beelden = pictures;
   stuurMotor(m, r.motor, ownDrive);

@@ -10,6 +10,9 @@ const UPRIGHT = 1.05;
 /** What a notch and rounded corners take of the page at each side (px). */
 export const safeArea = { top: 0, right: 0, bottom: 0, left: 0 };
 
+/** A film's picture has this size (px), whatever the page and its device are. */
+export const filmPicture = { size: null as readonly [number, number] | null };
+
 /** Asks the page's styles for them anew; they change when a phone is turned. */
 export function readSafeArea(): void {
   const style = getComputedStyle(document.documentElement);
@@ -36,11 +39,10 @@ export function fitCanvases(): void {
   if (page.hud.height !== hh) page.hud.height = hh;
 
   if (!engine) return;
-  const ratio = renderRatio(r, globalThis.innerWidth);
-  if (w === engine._lastW && h === engine._lastH && Math.abs(ratio - engine._lastDpr) <= 0.01)
-    return;
-  engine._lastW = w;
-  engine._lastH = h;
-  engine._lastDpr = ratio;
-  engine.resize(w, h, ratio);
+  const [wide, high] = filmPicture.size ?? [w, h];
+  const ratio = filmPicture.size ? 1 : renderRatio(r, globalThis.innerWidth);
+  const { _lastW, _lastH, _lastDpr } = engine;
+  if (wide === _lastW && high === _lastH && Math.abs(ratio - _lastDpr) <= 0.01) return;
+  Object.assign(engine, { _lastW: wide, _lastH: high, _lastDpr: ratio });
+  engine.resize(wide, high, ratio);
 }

@@ -6,6 +6,9 @@ import * as THREE from 'three';
 import { addressValue } from '../base/address';
 import { gk203Gpu } from '../base/device';
 
+/** While a film is only run through, nothing is drawn; everything that moves goes on. */
+export const drawing = { rests: false };
+
 export function makeRenderer(options: THREE.WebGLRendererParameters): THREE.WebGLRenderer {
   const r = new THREE.WebGLRenderer({ powerPreference: 'high-performance', ...options });
   // Asking for compile errors stalls the browser at every new shader.
@@ -22,5 +25,11 @@ export function makeRenderer(options: THREE.WebGLRendererParameters): THREE.WebG
   r.outputColorSpace = THREE.SRGBColorSpace;
   r.toneMapping = THREE.ACESFilmicToneMapping;
   r.toneMappingExposure = 1;
+  const draw = r.render;
+  r.render = (scene, camera) => {
+    if (!drawing.rests) draw.call(r, scene, camera);
+    // Whoever asks where something is must hear the same.
+    else if (scene.matrixWorldAutoUpdate) scene.updateMatrixWorld();
+  };
   return r;
 }

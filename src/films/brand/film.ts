@@ -136,6 +136,7 @@ export function loadBrandFilm(): BrandShow {
       };
       const over = play(act);
       const [race, music] = await loaded;
+      await brandFilm.awaits?.();
       if (race && showing === show) {
         overlay.loading(null);
         scene = { race, film, overlay, player: race.cars[0], next: 0 };

@@ -1,0 +1,101 @@
+// Makes videos of numbered pictures, as MP4 with its index first and as WebM.
+import { execFileSync } from 'node:child_process';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+const ffmpeg = (...args) =>
+  execFileSync('ffmpeg', ['-v', 'error', '-y', ...args.flat().map(String)], { stdio: 'inherit' });
+
+const sequence = (folder, { fps, form = 'jpg' }, from, count) => [
+  ...['-framerate', fps, '-start_number', from, '-t', count / fps],
+  ...['-i', join(folder, `%05d.${form}`)],
+];
+
+/** Reds and greens shift where a player has to guess how the colours were made. */
+const colours = 'out_color_matrix=bt709:out_range=tv';
+const COLOURS = ['-colorspace', 'bt709', '-color_primaries', 'bt709', '-color_trc', 'bt709'];
+
+/** The pictures as ffmpeg reads them: in a row, or as shots that flow into each other. */
+function source(folder, film, count, { from = 0, to = count, height, blend }) {
+  const { fps } = film;
+  const scale = `scale=-2:${height}:flags=lanczos:${colours},format=yuv420p`;
+  if (!blend)
+    return {
+      seconds: (to - from) / fps,
+      inputs: sequence(folder, film, from, to - from),
+      filter: ['-vf', scale],
+    };
+  const { shot, over } = blend;
+  const shots = count / shot;
+  const inputs = Array.from({ length: shots }, (_, k) => sequence(folder, film, k * shot, shot));
+  inputs.push(sequence(folder, film, 0, over));
+  let last = '[0]';
+  const steps = inputs.slice(1).map((_, k) => {
+    const at = ((k + 1) * (shot - over)) / fps;
+    const step = `${last}[${k + 1}]xfade=duration=${over / fps}:offset=${at}[x${k}]`;
+    last = `[x${k}]`;
+    return step;
+  });
+  // The first pictures come back at the end, so the film begins after them.
+  const end = `${last}trim=start=${over / fps},setpts=PTS-STARTPTS,${scale}`;
+  return {
+    seconds: (shots * (shot - over)) / fps,
+    inputs: inputs.flat(),
+    filter: ['-filter_complex', [...steps, end].join(';')],
+  };
+}
+
+/** What the sound takes (kbit/s), and how long it dies away at the end (s). */
+const SOUND = 128;
+const FADE = 0.35;
+
+/** Writes a video in both forms. One with sound is long: it gets two passes, and all of its weight. */
+export function encode({ folder, film, count, video, sound, out }) {
+  const { seconds, inputs, filter } = source(folder, film, count, video);
+  const rate = Math.floor((video.most * 8) / seconds) - (sound ? SOUND : 0);
+  const x264 = [
+    '-c:v',
+    'libx264',
+    '-preset',
+    'veryslow',
+    '-profile:v',
+    'high',
+    '-movflags',
+    '+faststart',
+  ];
+  const vp9 = ['-c:v', 'libvpx-vp9', '-row-mt', 1, '-cpu-used', 2, '-tile-columns', 2];
+  const forms = [
+    {
+      kind: 'mp4',
+      codec: x264,
+      crf: 21,
+      top: ['-maxrate', `${rate}k`, '-bufsize', `${rate}k`],
+      aac: 'aac',
+    },
+    { kind: 'webm', codec: vp9, crf: 31, top: ['-b:v', `${rate}k`], aac: 'libopus' },
+  ];
+  for (const { kind, codec, crf, top, aac } of forms) {
+    const file = join(out, `${video.name}.${kind}`);
+    if (!sound) {
+      ffmpeg(inputs, filter, codec, COLOURS, '-crf', crf, top, '-an', file);
+      continue;
+    }
+    const passes = [
+      '-b:v',
+      `${rate}k`,
+      '-passlogfile',
+      join(tmpdir(), `${video.name}-${process.pid}`),
+    ];
+    ffmpeg(inputs, filter, codec, passes, '-pass', 1, '-an', '-f', 'null', '-');
+    const fade = ['-af', `afade=out:st=${seconds - FADE}:d=${FADE}`, '-t', seconds];
+    const heard = ['-c:a', aac, '-b:a', `${SOUND}k`, ...fade];
+    ffmpeg(inputs, '-i', sound, filter, codec, COLOURS, passes, '-pass', 2, heard, file);
+  }
+}
+
+/** Keeps one picture, as large as the first video. */
+export function takeStill({ folder, film, out }) {
+  const [{ name, height }] = film.videos;
+  const one = sequence(folder, film, film.still, 1);
+  ffmpeg(one, '-vf', `scale=-2:${height}`, '-frames:v', 1, join(out, `${name}.jpg`));
+}
