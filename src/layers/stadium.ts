@@ -30,6 +30,7 @@ import * as events from '../stadium/world/events';
 import * as field from '../stadium/world/field';
 import { gk181Schaduw, gk186Diepte, placeGuests } from '../stadium/world/guests';
 import { placeFloor } from '../stadium/world/land';
+import { planParty } from '../stadium/world/party';
 import { placeSigns } from '../stadium/world/signs';
 import { placeSkyline } from '../stadium/world/skyline';
 import * as spectacle from '../stadium/world/spectacle';
@@ -83,6 +84,7 @@ const STADIUM_PARTS: readonly WorldPart<StadiumWorld>[] = [
   { name: 'arches', off: 'v188', when: isRich, plan: spectacle.planArches },
   { name: 'lights and television crews', off: 'v188', when: isRich, plan: events.planCrews },
   { name: 'bunting', off: 'v189', when: isRich, plan: events.planBunting },
+  { name: 'party', off: 'v194', when: isRich, plan: planParty },
   { name: 'rocks', plan: field.planRocks },
   { name: 'animals', off: 'v189', when: isRich, plan: animals },
   { name: 'woods', plan: field.planTrees },

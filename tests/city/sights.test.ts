@@ -41,7 +41,7 @@ const SIGHTS: Record<CityId, readonly string[]> = {
     'tour boats',
   ],
   'stad-la': ['observatory', 'pier'],
-  'stad-dubai': ['golden frame', 'sail hotel'],
+  'stad-dubai': ['golden frame', 'sail hotel', 'dunes'],
   'stad-rio': ['statue on its mountain', 'sugarloaf', 'beach sports', 'ball monument', 'stadium'],
 };
 

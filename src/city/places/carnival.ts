@@ -10,7 +10,7 @@ import type { Build } from '../../world/base/types';
 import { gk217Persoon } from '../../world/dressing/festivities';
 import { gk218Momenten } from '../../world/living/moments';
 import type { CityWorld } from '../site';
-import { CARNIVAL, carnival, DANCERS, praalwagen } from './floats';
+import { CARNIVAL, carnival, DANCERS, placeFeathers, praalwagen } from './floats';
 
 /** It begins so far after the start (m), with so many metres between two arches. */
 const FIRST = 70;
@@ -86,17 +86,20 @@ export function rioCarnival(w: CityWorld): Build {
     const all = new Sculpture();
     for (const { x, y, z, rot } of arches) all.join(shape, { x, y, z, rot: rot + Math.PI / 2 });
     chaseLights(w, arches);
-    floats.forEach(({ spot, d }, k) => {
+    const standing = floats.map(({ spot, d }) => {
       // Toward the cars that come.
       const back = spotAt(d - 1, 1, 0);
       const here = spotAt(d, 1, 0);
-      const rot = Math.atan2(back.x - here.x, back.z - here.z);
+      return { ...spot, rot: Math.atan2(back.x - here.x, back.z - here.z) };
+    });
+    placeFeathers(w, standing, FLOAT.long);
+    standing.forEach((spot, k) => {
       const shapes = praalwagen(k, FLOAT.wide, FLOAT.long);
       if (kwaliteit() === 'laag') {
-        all.join(shapes, { ...spot, rot });
+        all.join(shapes, spot);
         return;
       }
-      const float = shapes.place(engine, groep, { ...spot, rot });
+      const float = shapes.place(engine, groep, spot);
       decorAnim.push(function floatBobs(t) {
         float.position.y = spot.y + 0.12 * Math.abs(Math.sin(2.2 * t + k));
       });

@@ -11,7 +11,7 @@ import type { Build } from '../../world/base/types';
 import { asModels } from '../../world/models/people';
 import { SEA_LEVEL, shoreHeight, shorePoint } from '../shore';
 import { towerSpot } from '../sights';
-import type { CityWorld } from '../site';
+import type { CityWorld, Plot } from '../site';
 import { gk217Groep, gk217StadVlaggen, gk217Zijstraat } from './festival';
 import type { Place } from './place';
 
@@ -173,30 +173,48 @@ function palmIsland(w: CityWorld): Build {
   };
 }
 
-/** Behind the city in the south the desert begins. */
+/**
+ * Where the first street from the beach ends the desert begins: streets and lines from the city's
+ * first, and how wide and high each dune is (m).
+ */
+const DUNES = [
+  [7, 4.1, 80, 14],
+  [8, 4.7, 115, 26],
+  [7, 5.6, 120, 38],
+  [8.6, 6.3, 165, 54],
+  [6.9, 7.6, 170, 66],
+] as const;
+
+const duneGround = ({ site: { gx, gz, B } }: CityWorld): Plot[] =>
+  DUNES.map(([street, line, r]) => ({ x: gx(0) + street * B, z: gz(0) + line * B, r: 0.9 * r }));
+
+/** No tower stands in the desert behind them. */
+const emptyDesert = ({ site: { gx, gz, B } }: CityWorld): Plot[] =>
+  [11.5, 14, 16.5].map((line) => ({ x: gx(0) + 7.3 * B, z: gz(0) + line * B, r: 190 }));
+
 function dunes(w: CityWorld): Build {
   const { site, groep, engine } = w;
   return () => {
     const s = new Sculpture();
-    for (let k = 0; k < 9; k++) {
+    duneGround(w).forEach(({ x, z }, k) => {
+      const [, , r, high] = DUNES[k];
+      // Steep on the side away from the wind.
       const dune = mountain(
         [
           [1, 0],
-          [0.7, 0.3],
-          [0.4, 0.7],
-          [0.12, 0.96],
+          [0.8, 0.12],
+          [0.55, 0.45],
+          [0.3, 0.82],
+          [0.12, 0.97],
           [0, 1],
         ],
-        20,
-        (a) => 1 + 0.1 * Math.sin(3 * a + k),
-        (a) => (Math.sin(a + 0.6) > 0 ? [0.78, 0.47, 0.2] : [0.6, 0.34, 0.14]),
+        28,
+        (a) => 1 + 0.1 * Math.sin(3 * a + k) - 0.12 * Math.max(0, Math.cos(a - 0.6)),
+        (a) => (Math.cos(a - 0.6) > 0.35 ? [0.6, 0.34, 0.14] : [0.82, 0.52, 0.24]),
       );
-      s.add(dune, '#fff', [620 * (k - 4), -3, 160 * (k % 3)], {
-        size: [520, 46 + 18 * (k % 3), 300],
-      });
-    }
-    const z = site.gz(site.kz1) + 1250;
-    s.place(engine, groep, { x: site.midX, y: site.ground(site.midX, z), z });
+      s.add(dune, '#fff', [x, site.ground(x, z) - 0.6, z], { size: [r, high, 0.9 * r] });
+    });
+    s.place(engine, groep, { x: 0, y: 0, z: 0 });
   };
 }
 
@@ -270,6 +288,8 @@ export const DUBAI: Place = {
   ground: (w) => [
     { ...spotOf(w, FRAME), r: 80 },
     { ...spotOf(w, FOUNTAINS), r: 62 },
+    ...duneGround(w),
+    ...emptyDesert(w),
   ],
   landmarks: {
     'golden frame': goldenFrame,

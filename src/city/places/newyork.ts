@@ -1,6 +1,6 @@
 /** New York: two famous towers, the lady in the harbour, a wall of screens, a ballpark, and stars and stripes. */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/base/math';
+import { mulc, type Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { box, dome, drum, Sculpture } from '../../world/base/sculpture';
@@ -8,6 +8,7 @@ import { maakStoom, stoomTextuur } from '../../world/base/steam';
 import type { Build } from '../../world/base/types';
 import { gk217Tekst } from '../../world/dressing/festivities';
 import { gk216Vrijheid } from '../../world/dressing/statues';
+import { festivalGround } from '../../world/festival/ground';
 import { modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
 import { gkKitBanner } from '../../world/models/tv/channels';
@@ -26,7 +27,7 @@ import {
   supporters,
 } from './festival';
 
-import { type Ahead, ahead, type Place, withView } from './place';
+import { type Ahead, ahead, type Place, type Plan, withView } from './place';
 
 /** Sections of a tower from the ground up: width, depth and height (m). */
 type Tiers = readonly Vec3[];
@@ -36,13 +37,14 @@ const LEDGE: Vec3 = [0.6, 0.58, 0.55];
 const LARGE = 2.6;
 
 /** A tower whose windows run on from section to section; returns the height of its top. */
-function toren(w: CityWorld, x: number, z: number, tiers: Tiers, kind: FacadeKind): number {
+function toren(w: CityWorld, { x, z, size }: Stand, tiers: Tiers, kind: FacadeKind): number {
   // On hills its foot goes deep.
   const foot = w.site.ground(x, z) - (w.site.own ? 0.3 : 10);
   const walls = new Stad2Mesh();
   const ledges = new Stad2Mesh();
   let y = foot;
-  for (const [wide, deep, high] of tiers) {
+  for (const tier of tiers) {
+    const [wide, deep, high] = mulc(tier, size);
     const [u, v] = [wide / 2, deep / 2];
     const [u0, v0] = stad2Gevel(kind).tegel;
     walls.muren(
@@ -66,12 +68,18 @@ function toren(w: CityWorld, x: number, z: number, tiers: Tiers, kind: FacadeKin
   return y;
 }
 
-/** The land around a circuit ends sooner than a city (m beyond the last street). */
-const highest = (w: CityWorld) => ahead(w, 0, w.site.own ? 160 : 20);
+/** Where a tower stands, and how much larger it is than in the city. */
+interface Stand {
+  x: number;
+  z: number;
+  size: number;
+}
+
+const highest = (w: CityWorld) => ahead(w, 0, 160);
 /** Ahead of the next longest straight that looks elsewhere. */
 function silver(w: CityWorld): Ahead {
   const { x, z } = highest(w);
-  const beyond = w.site.own ? 140 : 10;
+  const beyond = 140;
   const spots = [1, 2, 3].map((nr) => ahead(w, nr, beyond));
   const { gx, kx0, midZ } = w.site;
   const west = { x: gx(kx0) - beyond, z: midZ, dx: -1, dz: 0 };
@@ -79,8 +87,8 @@ function silver(w: CityWorld): Ahead {
 }
 
 /** Ahead of the avenue along the harbour. At night its crown burns red, white and blue. */
-function tallTower(w: CityWorld): Build {
-  const { x, z } = highest(w);
+function tallTower(w: CityWorld, at: Stand): Build {
+  const { x, z, size } = at;
   return () => {
     const tiers: Tiers = [
       [62, 52, 90],
@@ -89,7 +97,7 @@ function tallTower(w: CityWorld): Build {
       [28, 24, 40],
       [18, 16, 22],
     ];
-    const y = toren(w, x, z, tiers, 'steen');
+    const y = toren(w, at, tiers, 'steen');
     const glow = w.site.night ? 1.4 : 0;
     const crown = new Sculpture()
       .add(drum(6, 8, 20, 8), '#d9d4c8', [0, 10, 0], { glow: w.site.night ? 0.5 : 0 })
@@ -109,22 +117,22 @@ function tallTower(w: CityWorld): Build {
         [40.6, 34.6, 16, -63, '#ff3030'],
       ] as const)
         crown.add(box(wide, high, deep), colour, [0, top - high / 2, 0], { glow: 0.85 });
-    crown.place(w.engine, w.groep, { x, y, z });
+    crown.place(w.engine, w.groep, { x, y, z, scale: size });
   };
 }
 
 /** Steps of its crown: each a ring with a cap on it, with bright triangles of windows. */
 const CROWN_STEPS = 6;
 
-function silverTower(w: CityWorld): Build {
-  const { x, z } = silver(w);
+function silverTower(w: CityWorld, at: Stand): Build {
+  const { x, z, size } = at;
   return () => {
     const tiers: Tiers = [
       [46, 46, 120],
       [36, 36, 90],
       [30, 30, 30],
     ];
-    const y = toren(w, x, z, tiers, 'steen');
+    const y = toren(w, at, tiers, 'steen');
     const { night } = w.site;
     const crown = new Sculpture();
     const metal = night ? { glow: 0.5 } : {};
@@ -148,7 +156,7 @@ function silverTower(w: CityWorld): Build {
       }
     }
     crown.add(drum(0.4, 2.2, 45, 8), '#d6dbe2', [0, 61.4, 0], metal);
-    crown.place(w.engine, w.groep, { x, y, z });
+    crown.place(w.engine, w.groep, { x, y, z, scale: size });
   };
 }
 
@@ -179,21 +187,25 @@ const screenSpot = ({ site: { gx, gz } }: CityWorld) => ({
   z: gz(SCREENS.street),
 });
 
-function wallOfScreens(w: CityWorld): Build {
-  const { x, z } = screenSpot(w);
+function wallOfScreens(w: CityWorld, at: Stand): Build {
+  const { x, z } = at;
   return () => {
     const { half, high, count } = SCREENS;
-    toren(w, x, z, [[2 * half, 2 * half, high]], 'glas');
+    toren(w, at, [[2 * half, 2 * half, high]], 'glas');
     const y = w.site.ground(x, z);
     const pictures = [gk216Poster(0), gkKitBanner(), gk216Poster(4), gk216Poster(6)];
     const materials = pictures.map(
       (map) => new THREE.MeshBasicMaterial({ map, toneMapped: false, fog: false }),
     );
-    const plane = new THREE.PlaneGeometry(36, 13).rotateY(-Math.PI / 2);
+    // They look at the middle of the city.
+    const { midX, midZ } = w.site;
+    const quarter = Math.round(Math.atan2(midX - x, midZ - z) / (Math.PI / 2));
+    const [dx, dz] = [Math.sin, Math.cos].map((f) => Math.round(f((quarter * Math.PI) / 2)));
+    const plane = new THREE.PlaneGeometry(36, 13).rotateY((quarter * Math.PI) / 2);
     for (let k = 0; k < count; k++) {
       const show = k % 2 ? 1 : [0, 2, 3, 0][k / 2];
       const screen = new THREE.Mesh(plane, materials[show]);
-      screen.position.set(x - half - 0.5, y + 16 + 15.5 * k, z);
+      screen.position.set(x + dx * (half + 0.5), y + 16 + 15.5 * k, z + dz * (half + 0.5));
       w.groep.add(screen);
     }
   };
@@ -325,7 +337,6 @@ function ballpark(w: CityWorld): Build {
   };
 }
 
-const TOWERS = { 'tallest tower': tallTower, 'silver tower': silverTower };
 const towerGround = (w: CityWorld): Plot[] => [
   ...withView(highest(w), 50, 160),
   ...withView(silver(w), 45, 140),
@@ -336,9 +347,10 @@ const FANS = supporters(8, 18, 5, [0xb22234, 0x3c3b6e, 0xffffff]);
 export const NEW_YORK: Place = {
   ground: (w) => [...towerGround(w), { ...screenSpot(w), r: SCREENS.half + 8 }],
   landmarks: {
-    ...TOWERS,
+    'tallest tower': (w) => tallTower(w, { ...highest(w), size: 1 }),
+    'silver tower': (w) => silverTower(w, { ...silver(w), size: 1 }),
     'lady in the harbour': lady,
-    'wall of screens': wallOfScreens,
+    'wall of screens': (w) => wallOfScreens(w, { ...screenSpot(w), size: 1 }),
     'street life': streetLife,
   },
   festival: {
@@ -350,9 +362,35 @@ export const NEW_YORK: Place = {
   },
 };
 
-/** What a night circuit shows of it that borrows its houses. */
+/**
+ * A night circuit that borrows its houses winds through them: there these three stand where a bend
+ * looks at them. From the road, and the radius of their ground (m).
+ */
+const AROUND = [
+  [150, 26],
+  [150, 24],
+  [55, 26],
+] as const;
+
+const standing =
+  (nr: number, size: number, build: (w: CityWorld, at: Stand) => Build): Plan =>
+  (w) => {
+    const plot = w.site.sightPlots.at(nr);
+    return plot && build(w, { ...plot, size });
+  };
+
 export const NIGHT_CIRCUIT: Place = {
-  ground: towerGround,
-  landmarks: TOWERS,
+  ground(w) {
+    const { far } = festivalGround(w);
+    return AROUND.flatMap(([from, r]) => {
+      const spot = far(from, r);
+      return spot ? [{ ...spot, r }] : [];
+    });
+  },
+  landmarks: {
+    'tallest tower': standing(0, 0.5, tallTower),
+    'silver tower': standing(1, 0.5, silverTower),
+    'wall of screens': standing(2, 1, wallOfScreens),
+  },
   festival: { flags: FLAGS, 'hot dogs': hotDogs, supporters: FANS },
 };

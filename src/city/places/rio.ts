@@ -1,11 +1,12 @@
 /** Rio: the statue on its mountain, the sugarloaf with its cable car, a beach full of football, and a stadium. */
 import * as THREE from 'three';
 import { mulc, type Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { bar, box, drum, type How, mountain, Sculpture } from '../../world/base/sculpture';
-import { screenColour } from '../../world/base/shapes';
+import { screenColour, staaf, triangleAwayFrom } from '../../world/base/shapes';
 import type { Build } from '../../world/base/types';
 import {
   type Athlete,
@@ -19,8 +20,9 @@ import { asModels } from '../../world/models/people';
 import { SEA_LEVEL, shoreHeight, shorePoint } from '../shore';
 import type { CityWorld, Plot } from '../site';
 import { gk217StadVlaggen } from './festival';
-import { DANCERS, praalwagen } from './floats';
-import { ahead, type Place, withView } from './place';
+import { DANCERS, placeFeathers, praalwagen } from './floats';
+import { type Crossing, jungle, jungleGround } from './jungle';
+import { type Ahead, ahead, type Place, withView } from './place';
 
 /** How far beyond the city the mountain with the statue stands, its radius and height (m). */
 const PEAK = { beyond: 330, radius: 290, high: 200 };
@@ -30,10 +32,18 @@ const STATUE = 4.7;
 /** Which way the waterfall looks (rad from +x toward +z), and how wide it is (m). */
 const FALL = { at: 1.15, wide: 6 };
 
-/** Ahead of the first long straight that leads north. */
-function peakSpot(w: CityWorld) {
-  const nr = gk216Rechte(w.path, 6).findIndex(({ dz }) => dz < -0.5);
-  return ahead(w, Math.max(0, nr), PEAK.beyond);
+/** The first long straight that leads north. */
+const northward = ({ path }: CityWorld): number =>
+  Math.max(0, gk216Rechte(path, 6).findIndex(({ dz }) => dz < -0.5)); // biome-ignore format: one call
+const peakSpot = (w: CityWorld): Ahead => ahead(w, northward(w), PEAK.beyond);
+
+/** Where one turns away from it: the street begins before the crossing to bend (m). */
+const BENDS = 28;
+function beforePeak(w: CityWorld): Crossing {
+  const { gx, gz, B } = w.site;
+  const { x, z } = gk216Rechte(w.path, 6)[northward(w)];
+  const [i, j] = [(x - gx(0)) / B, (z - BENDS - gz(0)) / B].map(Math.round);
+  return { x: gx(i), z: gz(j), dx: 0, dz: -1 };
 }
 
 const JUNGLE: Vec3 = [0.05, 0.12, 0.035];
@@ -336,6 +346,8 @@ function ballMonument(w: CityWorld): Build {
   };
 }
 
+const BEACH_FLOAT = { wide: 6.4, long: 17 };
+
 /** Floats on the beach, between the football fields, and who dances around them. */
 function beachParty(w: CityWorld): Build {
   const { site, common, groep, engine } = w;
@@ -358,10 +370,64 @@ function beachParty(w: CityWorld): Build {
     common.people.standing.push(gk217Persoon(r, at, 6.28 * r(), ['#ffdf00', '#009c3b'], 0.55));
   }
   return () => {
-    spots.forEach(([x, y, z], k) => {
-      praalwagen(k, 6.4, 17).place(engine, groep, { x, y, z, rot: Math.PI / 2 }, true);
+    const standing = spots.map(([x, y, z]) => ({ x, y, z, rot: Math.PI / 2 }));
+    placeFeathers(w, standing, BEACH_FLOAT.long);
+    standing.forEach((spot, k) => {
+      const { wide, long } = BEACH_FLOAT;
+      praalwagen(k, wide, long).place(engine, groep, spot, true);
     });
   };
+}
+
+const PARASOLS = {
+  count: 260,
+  out: [34, 82],
+  colours: ['#ef4444', '#facc15', '#3b82f6', '#22c55e', '#f97316', '#ffffff', '#ec4899'],
+} as const;
+
+/** White, for tints; its cloth has a few faces, since there are so many. */
+function beachParasol(): MeshData {
+  const m = leegMesh();
+  staaf(m, [0, -0.2, 0], [0, 2.3, 0], 0.05, 0.05, 3, [1, 1, 1]);
+  for (let k = 0; k < 8; k++) {
+    const rim = (g: number): Vec3 => [
+      1.7 * Math.cos((g * Math.PI) / 4),
+      1.95,
+      1.7 * Math.sin((g * Math.PI) / 4),
+    ];
+    const shade = k % 2 ? 1 : 0.8;
+    triangleAwayFrom(m, rim(k), rim(k + 1), [0, 2.6, 0], [shade, shade, shade], [0, 1, 0]);
+  }
+  return m;
+}
+
+/** All over the sand, but not on the fields. */
+function parasols(w: CityWorld): Build {
+  const { site } = w;
+  const { gx, kx0, kx1 } = site;
+  // On its own: the city's stream goes on as it did.
+  const r = rng(2207);
+  const taken = [
+    ...[...everyField(site, 60, 40)].flatMap((x) =>
+      [-10, 10].map((off) => [x + off, BEACH.football, 15]),
+    ),
+    ...[...everyField(site, 165, 0)].flatMap((x) => [
+      [x, BEACH.nets, 8],
+      [x, BEACH.floats, 11],
+    ]),
+    [site.midX, BEACH.monument, 15],
+  ];
+  const spots: MeshInstance[] = [];
+  const [near, far] = PARASOLS.out;
+  for (let k = 0; spots.length < PARASOLS.count && k < 4 * PARASOLS.count; k++) {
+    const along = gx(kx0) - 100 + r() * (gx(kx1) - gx(kx0) + 200);
+    const out = near + r() * (far - near);
+    if (taken.some(([x, o, room]) => Math.hypot(x - along, o - out) < room)) continue;
+    const [x, y, z] = onSand(w, along, out);
+    const { r: red, g, b } = new THREE.Color(PARASOLS.colours[k % PARASOLS.colours.length]);
+    spots.push({ x, y, z, rot: 6.28 * r(), tint: [red, g, b] });
+  }
+  return () => w.zet(beachParasol(), spots);
 }
 
 /** The stadium closes the street that the race starts on: its place in the grid, and how large it is. */
@@ -429,6 +495,7 @@ export const RIO: Place = {
     ...withView(peakSpot(w), PEAK.radius, PEAK.beyond),
     { ...stadiumSpot(w), r: 112 },
     ...beforeStadium(w),
+    ...jungleGround(beforePeak(w)),
   ],
   landmarks: {
     'statue on its mountain': statueOnPeak,
@@ -444,6 +511,8 @@ export const RIO: Place = {
     'beach sports': beachSports,
     'ball monument': ballMonument,
     'beach party': beachParty,
+    parasols,
     stadium,
+    jungle: (w) => jungle(w, beforePeak(w)),
   },
 };

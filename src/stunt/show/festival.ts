@@ -2,44 +2,25 @@
 import * as THREE from 'three';
 import { guarded } from '../../core/base/guard';
 import { rng } from '../../core/base/noise';
-import { kwaliteit } from '../../core/base/quality';
-import { ownValue } from '../../core/base/storage';
+import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
 import type { Build } from '../../world/base/types';
 import { gk191BordTex } from '../../world/dressing/gatepictures';
-import { fitHeight, modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
 import { tone } from '../world/skin';
 import { upright } from '../world/structures';
 import type { StuntWorld } from '../world/survey';
+import { type Lamp, lightCones } from './lamps';
+import { animalSize, partyOf } from './levels';
 import { places } from './places';
-import { type Field, SHOWPIECES } from './showpieces';
+import { type Field, partyColour, SHOWPIECES } from './showpieces';
 import { facing, groundUnder } from './spots';
-
-interface Level {
-  animals: readonly string[];
-  showpiece?: keyof typeof SHOWPIECES;
-}
-
-const GK195_LEVEL: Readonly<Record<string, Level>> = {
-  'stunt-1': { animals: ['Lamb', 'Fawn', 'Fox', 'RedPanda'] },
-  'stunt-2': { animals: ['Raccoon', 'RedPanda', 'Capybara', 'Fox'], showpiece: 'neon' },
-  'stunt-3': { animals: ['PolarBear', 'Wolf', 'Fox'], showpiece: 'crystals' },
-  'stunt-4': { animals: ['Giraffe', 'Elephant', 'Axolotl', 'Fawn'] },
-  'stunt-5': { animals: ['Lion', 'Elephant', 'Capybara'], showpiece: 'pyramids' },
-  'stunt-6': { animals: ['Axolotl', 'Raccoon', 'Wolf', 'RedPanda'], showpiece: 'neon' },
-  'stunt-7': { animals: ['Fox', 'RedPanda', 'Lamb', 'Axolotl'], showpiece: 'islands' },
-  'stunt-8': { animals: ['Raccoon', 'Lion', 'Wolf', 'Axolotl'] },
-  'stunt-9': { animals: ['Lion', 'Giraffe', 'Elephant'], showpiece: 'cacti' },
-  'stunt-10': { animals: ['Wolf', 'Lion'], showpiece: 'hell' },
-};
 
 /** Everything keeps so far from the road, and no farther than this (m). */
 const CLEAR = 30;
 const FARTHEST = 150;
 const TRIES = 12;
-const ANIMALS = 8;
-/** Half the length of those that lie rather than stand (m). */
-const LONGEST = 22;
+/** Giant animals, and how many of them on light phones. */
+const ANIMALS = [8, 4] as const;
 const BOARD = { wide: 52, high: 13, up: 24, room: 29 };
 
 const RED = tone('#7a1216', 0.05);
@@ -48,9 +29,9 @@ const ORANGE = tone('#ff9540', 1.9);
 
 export function planFestival(w: StuntWorld): Build | undefined {
   if (kwaliteit() === 'laag') return undefined;
-  const level = ownValue(GK195_LEVEL, w.def.id);
-  if (!level) return undefined;
+  const { showpiece, animals } = partyOf(w.def.id, w.thema);
   const { engine, groep, room, box } = w;
+  const few = gk199LichtMob();
   const r = rng(w.def.id.length * 313 + 17);
   const search = places({ ...w, r });
   const middle = [(box.minX + box.maxX) / 2, (box.minZ + box.maxZ) / 2] as const;
@@ -70,21 +51,22 @@ export function planFestival(w: StuntWorld): Build | undefined {
     w.invite({ models: asModels(keys, [{ ...spot, rot }], high) });
   };
 
-  const field: Field = { engine, groep, r, find, model };
-  const { showpiece, animals } = level;
+  const lamps: Lamp[] = [];
+  const lamp = (light: Lamp): void => void lamps.push(light);
+  const field: Field = { engine, groep, r, few, find, model, lamp };
   const build = showpiece && guarded(showpiece, () => SHOWPIECES[showpiece](field));
-  for (let k = 0; k < ANIMALS; k++) {
-    const key = `d_${animals[k % animals.length]}_staan`;
-    const tall = 24 + 12 * r();
-    if (!modelExists(key)) continue;
-    const long = Math.hypot(...fitHeight(key, 1).half);
-    const high = Math.min(tall, LONGEST / long);
-    const spot = find(high * long, 9);
-    if (spot) model([key], spot, high);
+  for (let k = 0; k < ANIMALS[few ? 1 : 0] && animals.length > 0; k++) {
+    const key = animals[k % animals.length];
+    const { high, radius } = animalSize(key, 24 + 12 * r());
+    const spot = find(radius, 9);
+    if (!spot) continue;
+    model([key], spot, high);
+    lamp({ ...spot, high: 1.3 * high, colour: partyColour(k) });
   }
   const board = find(BOARD.room, 14);
   return () => {
     if (showpiece && build) guarded(showpiece, build);
+    lightCones(groep, w.thema, lamps);
     if (board) nameBoard(w, { ...board, rot: facing([board.x, board.z], middle) });
   };
 }

@@ -4,8 +4,9 @@ import type { Vec3 } from '../../core/base/math';
 import { decorAnim, type Engine } from '../../core/picture/engine';
 import { box, drum, Sculpture } from '../../world/base/sculpture';
 import { placeCloud } from '../../world/festival/clouds';
+import type { Lamp } from './lamps';
 
-export const PARTY = [
+const PARTY = [
   '#ff3b6b',
   '#ffc21a',
   '#19c2ff',
@@ -14,7 +15,7 @@ export const PARTY = [
   '#ff7a1a',
   '#ff5bd0',
 ] as const;
-const partyColour = (nr: number): string => PARTY[nr % PARTY.length];
+export const partyColour = (nr: number): string => PARTY[nr % PARTY.length];
 
 interface Spot {
   x: number;
@@ -27,17 +28,27 @@ export interface Field {
   engine: Engine;
   groep: THREE.Object3D;
   r: () => number;
+  /** on light phones */
+  few: boolean;
   /** a spot with room for a radius, whose ground rises by no more than this (m) */
   find: (radius: number, slope: number) => Spot | undefined;
   /** places models of this height */
   model: (keys: readonly string[], spot: Spot, high: number) => void;
+  /** lights a thing from above, where it's dark */
+  lamp: (light: Lamp) => void;
 }
 
 /** Adds what was planned. */
 type Showpiece = (field: Field) => () => void;
 
-const spots = ({ find }: Field, count: number, radius: () => number, slope: number) =>
-  Array.from({ length: count }, () => {
+/** Free spots; fewer of them on light phones. */
+const spots = (
+  { find, few }: Field,
+  count: readonly [all: number, few: number],
+  radius: () => number,
+  slope: number,
+) =>
+  Array.from({ length: count[few ? 1 : 0] }, () => {
     const size = radius();
     const spot = find(size, slope);
     return spot && { ...spot, size };
@@ -66,12 +77,15 @@ function banded(shape: THREE.BufferGeometry, colour: (y: number) => Vec3): THREE
 /** Glowing towers with rings that turn around them. */
 const neon: Showpiece = (f) => {
   const { groep, r } = f;
-  const towers = spots(f, 8, () => 9, 5).map((spot) => ({
+  const towers = spots(f, [8, 4], () => 9, 5).map((spot) => ({
     ...spot,
     high: 28 + 26 * r(),
     spin: r() - 0.5,
     lean: 0.5 * (r() - 0.5),
   }));
+  towers.forEach(({ x, y, z, high }, nr) => {
+    f.lamp({ x, y, z, high: 1.2 * high, colour: partyColour(nr) });
+  });
   return () => {
     const s = new Sculpture();
     towers.forEach(({ x, y, z, high }, nr) => {
@@ -118,7 +132,7 @@ const neon: Showpiece = (f) => {
 /** Clusters of tall ice crystals, every third one violet. */
 const crystals: Showpiece = (f) => {
   const { r } = f;
-  const clusters = spots(f, 14, () => 10, 5);
+  const clusters = spots(f, [14, 6], () => 10, 5);
   const s = new Sculpture();
   clusters.forEach(({ x, y, z }, nr) => {
     const count = 3 + Math.floor(4 * r());
@@ -145,7 +159,7 @@ const crystals: Showpiece = (f) => {
 /** Pyramids of two kinds of stone with golden tops. */
 const pyramids: Showpiece = (f) => {
   const s = new Sculpture();
-  for (const { x, y, z, size } of spots(f, 3, () => 32 + 22 * f.r(), 12)) {
+  for (const { x, y, z, size } of spots(f, [3, 2], () => 32 + 22 * f.r(), 12)) {
     const high = size / 0.8;
     const rows = banded(new THREE.ConeGeometry(0.82 * high, high + 8, 4, 14), (h) => {
       if (h > 0.34 * high) return [1, 0.66, 0.08];
@@ -159,7 +173,7 @@ const pyramids: Showpiece = (f) => {
 /** Islands with trees that float in the air. */
 const islands: Showpiece = (f) => {
   const { r, engine, groep } = f;
-  const all = spots(f, 9, () => 10 + 9 * r(), 99).map((spot) => {
+  const all = spots(f, [9, 4], () => 10 + 9 * r(), 99).map((spot) => {
     const s = new Sculpture();
     const { size } = spot;
     const rock = banded(new THREE.ConeGeometry(size, 1.6 * size, 9, 4).rotateX(Math.PI), (y) =>
@@ -195,7 +209,7 @@ const islands: Showpiece = (f) => {
 
 /** Cacti as tall as houses; the table mountains around them belong to the land. */
 const cacti: Showpiece = (f) => {
-  for (const spot of spots(f, 16, () => 6, 4))
+  for (const spot of spots(f, [16, 8], () => 6, 4))
     f.model(
       ['k_cactus_tall', 'k_cactus_tall', 'k_cactus_short'],
       { ...spot, y: spot.y - 0.2 },
@@ -218,8 +232,8 @@ function horn(side: number): THREE.BufferGeometry {
 
 /** Lakes of lava with fire over them, and horns that rise from the ground. */
 const hell: Showpiece = (f) => {
-  const lakes = spots(f, 6, () => 14 + 9 * f.r(), 3);
-  const horns = spots(f, 3, () => 22, 7);
+  const lakes = spots(f, [6, 3], () => 14 + 9 * f.r(), 3);
+  const horns = spots(f, [3, 1], () => 22, 7);
   return () => {
     const s = new Sculpture();
     for (const { x, y, z, size } of lakes) {
