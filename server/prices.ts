@@ -6,7 +6,7 @@ import { COSMETICA, GK_EXCL } from '../src/data/cosmetics';
 import { VOERTUIGEN } from '../src/data/specialcars';
 import { TN_DELEN } from '../src/data/tuning';
 
-/** The car that alone gets the stages marked "hel". */
+/** The car for which alone the stages marked "hel" are sold. */
 const DEVIL_CAR = 'devavi';
 
 type Price = [key: string, currency: string, price: number, stars?: number, after?: string];
@@ -20,10 +20,11 @@ function prices(): Price[] {
   );
   const tuning = cars.flatMap((car) =>
     TN_DELEN.flatMap(({ id, stappen }) =>
-      stappen.flatMap(({ p, hel }, i): Price[] => {
+      stappen.map(({ p, hel }, i): Price => {
         const stage = `tune:${car}:${id}-`;
-        if (hel && car !== DEVIL_CAR) return [];
-        return [[stage + (i + 1), 'tokens', p, 0, i ? stage + i : undefined]];
+        // Administrators give it to every car.
+        if (hel && car !== DEVIL_CAR) return [stage + (i + 1), 'none', 0];
+        return [stage + (i + 1), 'tokens', p, 0, i ? stage + i : undefined];
       }),
     ),
   );

@@ -49,6 +49,10 @@ export function itGeluid(race: RaceState, kind: string, car?: CarState): void {
 export const itMelding = (race: RaceState, tekst: string, sub: string, kleur: string): void =>
   showMessage(race, { tekst, sub, t: MESSAGE_TIME, kleur });
 
+/** What comes of an item that the player has used. */
+export const tellUse = (race: RaceState, tekst: string, sub: string, kleur: string): void =>
+  showMessage(race, { tekst, sub, t: MESSAGE_TIME, kleur, at: 'slot' });
+
 /** Flashes the whole picture in a css colour. */
 export function itSchermFlits(race: RaceState, kleur: string, strength = 1): void {
   const flash = race.items?.flits;

@@ -7,7 +7,7 @@ import { shakeCamera } from '../race/model/feedback';
 import type { CarItemState, CarState, ItemId, RaceState } from '../race/model/types';
 import { knockAway } from './devil/box';
 import { wreck } from './devil/run';
-import { ITEM_EVENTS, itGeluid, itKick, itMelding, itSchermFlits } from './events';
+import { ITEM_EVENTS, itGeluid, itKick, itMelding, itSchermFlits, tellUse } from './events';
 import { itemName, itemPositie } from './kinds';
 
 /** What a hit costs. */
@@ -86,7 +86,7 @@ function tellHit(race: RaceState, car: CarState, soort: ItemId, by: CarState | n
     }
   } else if (by?.isPlayer && !race.duivel) {
     const text = gkT('RAAK!', 'GOT ONE!', 'TREFFER!', '¡LE DISTE!');
-    itMelding(race, text, `P${itemPositie(race, car)} · ${itemName(soort)}`, '#34d399');
+    tellUse(race, text, `P${itemPositie(race, car)} · ${itemName(soort)}`, '#34d399');
   }
 }
 

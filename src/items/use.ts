@@ -12,7 +12,7 @@ import type {
 } from '../race/model/types';
 import { itDz } from './along';
 import { stopOnDevil } from './devil/slot';
-import { ITEM_EVENTS, itGeluid, itKick, itMelding, itSchermFlits } from './events';
+import { ITEM_EVENTS, itGeluid, itKick, itMelding, itSchermFlits, tellUse } from './events';
 import { ITEMS, itemName, itemPositie } from './kinds';
 import { stopWheel } from './wheel';
 
@@ -128,7 +128,7 @@ function launch(race: RaceState, car: CarState, soort: Rocket['soort']): Rocket 
   if (car.isPlayer) {
     const to = gkT('op weg naar P', 'heading for P', 'unterwegs zu P', 'rumbo a P');
     itGeluid(race, 'raket');
-    itMelding(
+    tellUse(
       race,
       soort === 'koplopers' ? 'KOPLOPERSRAKET!' : 'RAKET!',
       doel ? to + itemPositie(race, doel) : '',
@@ -158,7 +158,7 @@ function drop(race: RaceState, car: CarState, soort: DroppedItem['soort']): Drop
   if (car.isPlayer) {
     itGeluid(race, 'drop');
     const below = gkT('ligt achter je', 'lies behind you', 'liegt hinter dir', 'queda detrás');
-    itMelding(race, shout(soort), below, ITEMS[soort].kleur);
+    tellUse(race, shout(soort), below, ITEMS[soort].kleur);
   }
   return fallen;
 }
@@ -170,7 +170,7 @@ function start(race: RaceState, car: CarState, it: CarItemState, id: keyof typeo
   if (BOOSTS[id]) race.boost.actief = Math.max(race.boost.actief, EFFECTS[id]);
   if (id === 'duivel') itGeluid(race, 'boem');
   itGeluid(race, id === 'ster' || id === 'stekels' ? id : id === 'duivel' ? 'ster' : `krijg-${id}`);
-  itMelding(race, shout(id), explain(id), ITEMS[id].kleur);
+  (id === 'duivel' ? itMelding : tellUse)(race, shout(id), explain(id), ITEMS[id].kleur);
   shakeCamera(race, id === 'mega' ? 0.5 : 0.2);
 }
 

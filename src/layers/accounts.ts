@@ -23,6 +23,7 @@ import {
   payOnline,
   startWallet,
   walletChanged,
+  walletFollows,
   walletRaceBegins,
   walletStartsOver,
 } from '../online/wallet';
@@ -85,6 +86,7 @@ export function startAccounts(): void {
       void gk173Verzilver(race, place).catch((error) => console.warn('account wallet', error)),
     walletChanged,
     gift: (tokens, gems) => (gk173Aan() ? gk173Beheer(tokens, gems) : null),
+    equipped: walletFollows,
   });
   window.addEventListener('gt-taal', gkAccChip);
   pay.extend('account wallet', (inner) => (purchase) => payOnline(purchase, inner));

@@ -22,6 +22,8 @@ export interface Accounts {
   walletChanged(wallet: unknown): void;
   /** gives an administrator tokens and gems; null while the device keeps the wallet itself */
   gift(tokens: number, gems: number): Promise<boolean> | null;
+  /** an administrator gave himself parts or engines, or took them off */
+  equipped(): Promise<void>;
 }
 
 /** Null where nobody can sign in, as without a server: then nothing offers it. */

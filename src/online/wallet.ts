@@ -251,6 +251,13 @@ export function walletStartsOver(): void {
   store.erase(ASKED + gkAccUid());
 }
 
+/** An administrator changed what he owns here: the server's wallet becomes this device's. */
+export async function walletFollows(): Promise<void> {
+  if (!gk173Aan()) return;
+  walletStartsOver();
+  await gk173Sync().catch(() => {});
+}
+
 /** The race numbers that are on their way. */
 const numbers = new WeakMap<RaceState, Promise<unknown>>();
 

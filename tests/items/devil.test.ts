@@ -257,18 +257,21 @@ describe('a test drive', () => {
 it.each([
   ['kust', somebody],
   ['stunt-1', stuntPlayer],
-] as const)('the others come to the devil on %s, who wrecks some in his minute', (id, drive) => {
-  keuze.niveau = 'medium';
-  race = newRace(circuitById(id), { readInput: drive(), finishRace: () => {} });
-  layItems(race);
-  setState(race);
-  race.introT = 0;
-  while (race.raceTime < 45) update(STAP);
-  gkDuivelStart(race);
-  let victims = 0;
-  while (race.duivel) {
-    victims = race.duivel.raak?.n ?? 0;
-    update(STAP);
-  }
-  expect(victims).toBeGreaterThanOrEqual(2);
-});
+] as const)(
+  'the others come to the devil on %s, who wrecks four or more in his minute',
+  (id, drive) => {
+    keuze.niveau = 'medium';
+    race = newRace(circuitById(id), { readInput: drive(), finishRace: () => {} });
+    layItems(race);
+    setState(race);
+    race.introT = 0;
+    while (race.raceTime < 45) update(STAP);
+    gkDuivelStart(race);
+    let victims = 0;
+    while (race.duivel) {
+      victims = race.duivel.raak?.n ?? 0;
+      update(STAP);
+    }
+    expect(victims).toBeGreaterThanOrEqual(4);
+  },
+);

@@ -90,6 +90,7 @@ it('names the account of whoever is signed in', async () => {
     raceScored() {},
     walletChanged() {},
     gift: () => null,
+    equipped: async () => {},
     checkAdmin: async () => false,
   });
   expect((await leesVriendCode((await maakVriendCode('kust', 'Sam'))!)).van).toBe(id);

@@ -48,6 +48,7 @@ async function openDevice(player?: Player) {
     raceScored() {},
     walletChanged() {},
     gift: () => null,
+    equipped: async () => {},
     checkAdmin: async () => false,
   });
   return {

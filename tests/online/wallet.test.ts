@@ -192,9 +192,23 @@ it('counts a friend’s reward once, which the server has put into the wallet', 
     raceScored() {},
     walletChanged: phone.walletChanged,
     gift: () => null,
+    equipped: async () => {},
   });
   await gkBeloningenOphalen(() => {});
   await expect.poll(() => phone.credits.saldo).toBe(600);
   await race(phone, 10);
   expect([await balance(), phone.cosBezit.has('vlam:uitdager')]).toEqual([610, true]);
+});
+
+it('keeps what an administrator gave himself', async () => {
+  await sql('insert into game.admins values ($1)', [ada.id]);
+  const phone = await load('phone');
+  await phone.signIn(ada);
+  expect(await phone.gk173Beheer(1000, 50)).toBe(true);
+  const { pk, tnZetAlles } = await import('../../src/career/tuning');
+  tnZetAlles(true);
+  const tuned = pk('gt');
+  await phone.walletFollows();
+  await phone.gk173Sync();
+  expect([await balance(), phone.credits.saldo, pk('gt')]).toEqual([1100, 1100, tuned]);
 });

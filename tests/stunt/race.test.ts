@@ -6,6 +6,7 @@ import { itemStart } from '../../src/items/boxes';
 import { gkRoodBouw } from '../../src/items/devil/stones';
 import { itRaak } from '../../src/items/hits';
 import { setUpRules } from '../../src/layers/step';
+import { BOOST_LAAD } from '../../src/race/driving/boost';
 import { setState } from '../../src/race/model/state';
 import type { ItemId, RaceState } from '../../src/race/model/types';
 import { spelerPositie } from '../../src/race/rules/events';
@@ -51,17 +52,20 @@ describe('a stunt race', () => {
     MOMENTS.set([{ name: 'test', run: ({ kind }) => heard.push(kind) }]);
     const { race, trucks } = start({ readInput: stuntPlayer() });
     const [player, ...rivals] = race.cars;
-    let [near, steps] = [0, 0];
+    let [near, words, steps] = [0, 0, 0];
     while (race.raceTime < 400 && !race.cars.every((c) => c.finished)) {
       update(STAP);
       if (player.finished || race.countdown > 0) continue;
       steps++;
       if (rivals.some((c) => Math.abs(c.distance - player.distance) < 60)) near++;
+      if (race.melding && race.melding.t > 0) words++;
     }
     MOMENTS.set([]);
     const [mine, ...others] = race.cars.map((c) => c.finishTime);
     expect(trucks.map((t) => t.s3a.gevallen)).toEqual([0, 0, 0, 0, 0]);
     expect(near / steps).toBeGreaterThan(0.25);
+    // Where the next loop appears, the player sees the loop.
+    expect(words / steps).toBeLessThan(0.2);
     expect(Math.abs(Math.min(...others) - mine)).toBeLessThan(6);
     expect(heard.filter((k) => k === 'checkpoint')).toHaveLength(14);
     expect(heard.filter((k) => k === 'hoop')).toHaveLength(4);
@@ -170,6 +174,25 @@ describe('a stunt race', () => {
     race.kind.contacts(race);
     expect(trucks.slice(0, 2).map((t) => Math.round(t.s3a.v * 10) / 10)).toEqual(speeds);
     expect(trucks[0].s3a.x).toBeLessThanOrEqual(0);
+  });
+
+  it.each([
+    ['right behind another truck', 10, 0, true],
+    ['in front of it', -10, 0, false],
+    ['beside its line', 10, 2, false],
+  ])('loads the boost sooner in a slipstream: %s', (_name, ahead, beside, sooner) => {
+    const { race, trucks } = start();
+    const { boost } = race;
+    Object.assign(race, { raceTime: 10, boost: { ...boost, over: 0 } });
+    for (let t = 0; t < 2; t += STAP) {
+      trucks.forEach((truck, i) => {
+        put(truck, 900 + 60 * i, 0, 40);
+      });
+      put(trucks[0], 300, 0, 40);
+      put(trucks[1], 300 + ahead, beside, 40);
+      update(STAP);
+    }
+    expect(race.boost.laden > 1.5 * (2 / BOOST_LAAD)).toBe(sooner);
   });
 
   it('puts the player back when asked, but not in the pause', () => {

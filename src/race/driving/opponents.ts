@@ -27,7 +27,7 @@ const RUBBER_BAND = { behind: 140, sneller: 1.035, front: -220, slower: 0.97 };
  * him, so far to and fro (m), once in so many seconds, and so meets him again and again. It's drawn
  * there by so much speed for each metre (1/s), within these shares of its own.
  */
-const PREY = { ahead: 14, swing: 30, time: 11, pull: 0.6, least: 0.4, most: 1.6 };
+const PREY = { ahead: 14, swing: 30, time: 9, pull: 0.6, least: 0.4, most: 2 };
 /** A car ahead counts from this far (m), and as many seconds before it would be reached. */
 const SEEN = { least: 20, seconds: 1.8 };
 /** Space to the side at which another car is passed (m). */

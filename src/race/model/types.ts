@@ -66,6 +66,8 @@ export interface RaceMessage {
    * showMessage tells which goes before which.
    */
   kind?: 'lap' | 'moment';
+  /** where it can stand small, when the middle is kept free */
+  at?: AsideNote['at'];
 }
 
 /** A few words on the boost meter or the item slot. */
@@ -432,6 +434,11 @@ export interface RaceKind {
   camera: (race: RaceState, car: CarState) => CameraPose;
   /** checkpoints that the player has passed, of how many; absent: the race is counted in laps */
   checkpoints?: (race: RaceState) => { passed: number; all: number };
+  /**
+   * The road ahead needs the eyes: messages stand before it for this share of their time, and those
+   * that can stand aside. Absent: as long as they are told.
+   */
+  brief?: number;
   /** the modes in which its camera differs; absent: all of them */
   cameras?: readonly CameraId[];
   /** builds what stands around the track into the emptied race group */

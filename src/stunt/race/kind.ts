@@ -47,6 +47,7 @@ export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
   place: (car) => s3Plaats(car, state),
   back: s3Terug,
   size: TRUCK_SCALE,
+  brief: 0.75,
   cameras: ['chase', 'cockpit', 'ver'],
   checkpoints(race) {
     tally.passed = race.cars[0]._cpI ?? 0;

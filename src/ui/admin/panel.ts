@@ -187,21 +187,39 @@ function statusLine(): string {
 export function tekenBeheer(card: HTMLDialogElement): void {
   const again = (): void => tekenBeheer(card);
   const message = make('p', { klasse: 'beheer-melding', attr: { role: 'status' } });
-  /** A button that changes what the player has. */
-  const gives = (tekst: string, work: () => void): HTMLElement =>
+  /** A button that changes what the player has, here and on his account. */
+  const gives = (tekst: string, work: () => Promise<void>): HTMLElement =>
     makeButton({
       klasse: 'btn ghost',
       tekst,
       attr: { 'data-k': tekst },
-      onClick: () => {
-        work();
+      onClick: async () => {
+        await work();
         naBeheer();
         again();
       },
     });
-  const engines = (steps: number): void => {
+  const money = async (tokens: number, gems: number): Promise<void> => {
+    const gift = accounts?.gift(tokens, gems);
+    if (gift) {
+      if (!(await gift)) return;
+    } else {
+      credits.saldo += tokens;
+      gkEdel().n += gems;
+      bewaarDemo();
+      gkEdelBewaar();
+    }
+    if (tokens) geluid.ui('munten', 30);
+    else gkEdelKlank(true);
+  };
+  const parts = async (full: boolean): Promise<void> => {
+    tnZetAlles(full);
+    await accounts?.equipped();
+  };
+  const engines = async (steps: number): Promise<void> => {
     for (const type of Object.keys(CAR_TYPES)) gkEdel().pk[type] = steps;
     gkEdelBewaar();
+    await accounts?.equipped();
   };
 
   let sure = false;
@@ -353,25 +371,14 @@ export function tekenBeheer(card: HTMLDialogElement): void {
     make(
       'div',
       { klasse: 'beheer-knoppen' },
-      credits.demo &&
-        gives(`+${TOKENS} 🪙`, () => {
-          if (accounts?.gift(TOKENS, 0)) return;
-          credits.saldo += TOKENS;
-          bewaarDemo();
-          geluid.ui('munten', 30);
-        }),
-      gives(gkT('Max pk', 'Max hp', 'Max PS', 'CV al máximo'), () => tnZetAlles(true)),
+      credits.demo && gives(`+${TOKENS} 🪙`, () => money(TOKENS, 0)),
+      gives(gkT('Max pk', 'Max hp', 'Max PS', 'CV al máximo'), () => parts(true)),
       gives(
         gkT('Pk terug naar 100', 'Hp back to 100', 'PS zurück auf 100', 'CV de vuelta a 100'),
-        () => tnZetAlles(false),
+        () => parts(false),
       ),
       startOver,
-      gives(`+${GEMS} 💎`, () => {
-        if (accounts?.gift(0, GEMS)) return;
-        gkEdel().n += GEMS;
-        gkEdelBewaar();
-        gkEdelKlank(true);
-      }),
+      gives(`+${GEMS} 💎`, () => money(0, GEMS)),
       gives(
         gkT(
           "Duivelsmotor max (alle auto's)",
