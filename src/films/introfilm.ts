@@ -7,8 +7,9 @@ import { muziekFactor } from '../sound/mixer';
 import { make, makeButton } from '../ui/base/dom';
 import { videoUrl } from './videos';
 
-/** A film that hasn't begun by then is left, and so is one that never ends (s). */
-const BEGINS = 3.5;
+/** A film that hasn't begun so long after it was asked for is left (ms). */
+const BEGINS = 3500;
+/** So is one that never ends (s). */
 const LONGEST = 45;
 /** At its end it asks to play: a tap in the last seconds does (s). */
 const INVITES = 3.5;
@@ -45,11 +46,12 @@ export async function playIntroFilm(name = 'intro_en'): Promise<void> {
     borrow: [() => () => film.pause()],
     draw: (dt) => {
       passed += dt;
-      if (film.ended || film.error || passed > LONGEST) return false;
-      return film.currentTime > 0.1 || passed < BEGINS;
+      return !(film.ended || film.error || passed > LONGEST);
     },
   };
   const over = play(act);
+  // No counting of pictures: the first may come late on a busy machine.
+  setTimeout(() => film.currentTime > 0.1 || leave(), BEGINS);
   film
     .play()
     .catch(() => {

@@ -30,6 +30,8 @@ export const site = {
   naam: '',
   /** says why a race didn't start, until the next try */
   refused: '',
+  /** a race was just refused, and the menu hasn't told yet */
+  turnedAway: false,
 };
 
 /** The site's answer to the last result. */
@@ -123,6 +125,12 @@ let raceId: unknown = null;
 
 /** Asks the site whether a race may start; practice goes on without it. */
 export async function siteAllows(circuit: string): Promise<boolean> {
+  const allowed = await askSite(circuit);
+  site.turnedAway = !allowed;
+  return allowed;
+}
+
+async function askSite(circuit: string): Promise<boolean> {
   raceId = null;
   site.refused = '';
   gtUitslag.tekst = '';

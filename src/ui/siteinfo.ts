@@ -63,6 +63,9 @@ export function drawSiteLines(): void {
   if (!clientIsReal) return;
   tekenVehInfo();
   renderAttemptsInfo();
+  // The line lies below the menu's tiles.
+  if (site.turnedAway) el('attempts-info')?.scrollIntoView({ block: 'center' });
+  site.turnedAway = false;
   const rules = el('gt-regels');
   if (!rules) return;
   rules.hidden = false;

@@ -6,9 +6,6 @@ import { asked, load, reloaded, trouble, withWindows } from './window';
 withServer();
 withWindows();
 
-/** On a very busy machine an answer can come after its window was left. */
-const BUSY = { retry: 3 };
-
 type Game = Awaited<ReturnType<typeof load>>;
 
 let ada: Player;
@@ -79,7 +76,7 @@ it.each(['fail', 'lose'] as const)(
   },
 );
 
-it('makes no tokens out of two windows', BUSY, async () => {
+it('makes no tokens out of two windows', async () => {
   const one = await load('pc');
   await one.signIn(ada);
   const two = await load('pc');
@@ -114,7 +111,7 @@ it('tells of the daily limit', async () => {
   expect([phone.credits.saldo, phone.told.length]).toEqual([300, 1]);
 });
 
-it('makes and loses no token in thirty random steps on two devices', BUSY, async () => {
+it('makes and loses no token in thirty random steps on two devices', async () => {
   let seed = 7;
   const random = (n: number): number => {
     seed = (seed * 48271) % 2147483647;

@@ -4,9 +4,24 @@ import type { ProgressSummary } from '../../online/save';
 import { make, makeButton } from '../base/dom';
 import { gkAccModal, gkAccSluit } from './window';
 
-function summaryLine({ sterren, tokens, autos }: ProgressSummary): string {
-  const amount = tokens.toLocaleString(currentLanguage());
-  return `${sterren} ⭐ · ${amount} tokens · ${autos} ${gkT("auto's", 'cars', 'Autos', 'coches')}`;
+/** What a progress holds, in one line; what the other has less of stands out. */
+function summaryLine(own: ProgressSummary, other: ProgressSummary): HTMLElement {
+  const car =
+    own.autos === 1
+      ? gkT('auto', 'car', 'Auto', 'coche')
+      : gkT("auto's", 'cars', 'Autos', 'coches');
+  const tokens = own.tokens.toLocaleString(currentLanguage());
+  const amount = (text: string, more: boolean): HTMLElement =>
+    make('span', { tekst: text, klasse: more ? 'meer' : '' });
+  return make(
+    'span',
+    {},
+    amount(`${own.sterren} ⭐`, own.sterren > other.sterren),
+    ' · ',
+    amount(`${tokens} ${gkT('tokens', 'tokens', 'Tokens', 'tokens')}`, own.tokens > other.tokens),
+    ' · ',
+    amount(`${own.autos} ${car}`, own.autos > other.autos),
+  );
 }
 
 export function gkCloudKies(
@@ -14,7 +29,12 @@ export function gkCloudKies(
   device: ProgressSummary,
 ): Promise<'account' | 'device'> {
   return new Promise((done) => {
-    const way = (choice: 'account' | 'device', name: string, summary: ProgressSummary) =>
+    const way = (
+      choice: 'account' | 'device',
+      name: string,
+      own: ProgressSummary,
+      other: ProgressSummary,
+    ) =>
       makeButton(
         {
           klasse: 'acc-keuze',
@@ -24,7 +44,7 @@ export function gkCloudKies(
           },
         },
         make('b', { tekst: name }),
-        make('span', { tekst: summaryLine(summary) }),
+        summaryLine(own, other),
       );
     gkAccModal(
       gkT(
@@ -42,11 +62,12 @@ export function gkCloudKies(
             'Tu cuenta y este dispositivo tienen progreso. Elige uno.',
           ),
         }),
-        way('account', `☁️ ${gkT('Account', 'Account', 'Konto', 'Cuenta')}`, account),
+        way('account', `☁️ ${gkT('Account', 'Account', 'Konto', 'Cuenta')}`, account, device),
         way(
           'device',
           `📱 ${gkT('Dit toestel', 'This device', 'Dieses Gerät', 'Este dispositivo')}`,
           device,
+          account,
         ),
       ],
       true,

@@ -1,5 +1,5 @@
 /** The next goal in the main menu: how far the car is, and the smartest thing to do about it. */
-import { B } from '../../career/career';
+import { B, vrijeRit } from '../../career/career';
 import { raceType } from '../../career/garagecar';
 import { gkEdel } from '../../career/gems';
 import {
@@ -182,6 +182,9 @@ export function goalHead(next: NextGoal | null): string {
     return `🔒 ${gkT('Volgend circuit: ', 'Next track: ', 'Nächste Strecke: ', 'Siguiente circuito: ')}${next.power.naam}`;
   if (next)
     return `🎯 ${gkT('Volgend doel: ', 'Next goal: ', 'Nächstes Ziel: ', 'Siguiente meta: ')}${next.tekst}`;
+  // An official race is no step of the career.
+  if (!vrijeRit())
+    return `🏁 ${gkT('Officiële race', 'Official race', 'Offizielles Rennen', 'Carrera oficial')}`;
   return `🏆 ${gkT('Alles gehaald!', 'All done!', 'Alles geschafft!', '¡Todo conseguido!')}`;
 }
 

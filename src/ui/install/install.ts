@@ -1,5 +1,6 @@
 /** Makes the game installable, and offers it where the browser does. */
 import './install.css';
+import { gk154 } from '../../career/firststeps';
 import { addressValue } from '../../core/base/address';
 import { isTouchDevice } from '../../core/base/device';
 import { reportFault } from '../../core/base/guard';
@@ -64,11 +65,26 @@ function listen(): void {
   take();
 }
 
+/** The address asks for the window, which waits until a new player has been welcomed. */
+let waits = false;
+
+/** Opens the window that waits; answers whether one did. */
+export function installWindowNow(): boolean {
+  if (!waits) return false;
+  waits = false;
+  gk165Venster(gk164Knop);
+  return true;
+}
+
 export function startInstall(): void {
   if (gk164Web()) listen();
   if (gk164IOS() && !gk164KanVol() && !gk164Standalone()) {
     insteadOfFullscreen(gk164IosUitleg);
     tipOnce();
   }
-  if (addressValue('installeer') === '1') setTimeout(() => gk165Venster(gk164Knop), OPENS);
+  if (addressValue('installeer') !== '1') return;
+  setTimeout(() => {
+    waits = true;
+    if (gk154().welkom) installWindowNow();
+  }, OPENS);
 }

@@ -8,6 +8,7 @@ import { GK_ACC_HASH } from '../../online/signinreturn';
 import { dialogOpen, el } from '../base/dom';
 import { currentMenu } from '../base/menu';
 import { screenVisible } from '../base/screens';
+import { installWindowNow } from '../install/install';
 import { gk154ProefVraag, testDriveRuns } from './testdrive';
 import { gk154Tour } from './tour';
 import { gk154Welkom } from './welcome';
@@ -42,6 +43,7 @@ function nextStep(): void {
     }
     gk154Zet('welkom', 1);
   }
+  if (installWindowNow()) return;
   const { tour, proef } = gk154();
   if (!tour) gk154Tour();
   else if (!proef) gk154ProefVraag();
