@@ -24,6 +24,7 @@
 //            it may weigh (kB), and "from" and "to" (pictures) when it isn't all of them. "blend" lets
 //            shots of so many pictures flow into each other, the last into the first
 //   still    the picture that is kept as <name>.jpg
+//   notes    further files that belong to them, as JSON
 import {
   existsSync,
   mkdirSync,
@@ -136,8 +137,11 @@ async function make(film, server, folder) {
       await browser.close();
     }
   }
-  for (const video of film.videos) encode({ folder, film, count, video, sound, out: values.out });
-  if (film.still !== undefined) takeStill({ folder, film, out: values.out });
+  const { out } = values;
+  for (const video of film.videos) encode({ folder, film, count, video, sound, out });
+  for (const [file, data] of Object.entries(film.notes ?? {}))
+    writeFileSync(join(out, file), `${JSON.stringify(data)}\n`);
+  if (film.still !== undefined) takeStill({ folder, film, out });
 }
 
 if (asked.length > 0) {

@@ -45,9 +45,13 @@ function source(folder, film, count, { from = 0, to = count, height, blend }) {
   };
 }
 
-/** What the sound takes (kbit/s), and how long it dies away at the end (s). */
+/**
+ * What the sound takes (kbit/s), and how long it dies away at the end (s). At this share it is as loud
+ * as the music of the menu that follows.
+ */
 const SOUND = 128;
 const FADE = 0.35;
+const LEVEL = 0.6;
 
 /** Writes a video in both forms. One with sound is long: it gets two passes, and all of its weight. */
 export function encode({ folder, film, count, video, sound, out }) {
@@ -87,7 +91,7 @@ export function encode({ folder, film, count, video, sound, out }) {
       join(tmpdir(), `${video.name}-${process.pid}`),
     ];
     ffmpeg(inputs, filter, codec, passes, '-pass', 1, '-an', '-f', 'null', '-');
-    const fade = ['-af', `afade=out:st=${seconds - FADE}:d=${FADE}`, '-t', seconds];
+    const fade = ['-af', `volume=${LEVEL},afade=out:st=${seconds - FADE}:d=${FADE}`, '-t', seconds];
     const heard = ['-c:a', aac, '-b:a', `${SOUND}k`, ...fade];
     ffmpeg(inputs, '-i', sound, filter, codec, COLOURS, passes, '-pass', 2, heard, file);
   }

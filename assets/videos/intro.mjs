@@ -1,17 +1,6 @@
 // The film after the maker's logo: the game's own film, as a player sees and hears it, in English.
-import { startFilm } from '../../dev/racepage.mjs';
 import { wavHeader } from '../sound-tools.mjs';
-
-const FPS = 60;
-const MS = 1000 / FPS;
-/** A bar of its music (s), and where it ends (bars). */
-const BAR = (4 * 60) / 140;
-const ENDS = 16.6;
-/** What shows things a picture late has come to the place after so many. */
-const WARM = 3;
-
-const at = (bar) => Math.floor(bar * BAR * FPS);
-const BARS = Array.from({ length: Math.ceil(ENDS) }, (_, bar) => at(bar));
+import { at, BAR, ENDS, FPS, pieces, skip, startFilm, step } from './ownfilm.mjs';
 
 const consoles = new WeakMap();
 
@@ -24,28 +13,15 @@ async function photograph(page) {
   return Buffer.from(data, 'base64');
 }
 
-const step = (page) =>
-  page.evaluate(async (ms) => {
-    const { klaar } = window.__opname.stap(ms);
-    await window.__opname.beeld();
-    return !klaar;
-  }, MS);
-
-const skip = (page, count) => page.evaluate(([n, ms]) => window.__opname.spoel(n, ms), [count, MS]);
-
 export default {
   name: 'intro',
   size: [1280, 720],
   fps: FPS,
   form: 'png',
   address: 'filmopname=1&mettekst=alles&q=hoog',
-  pieces: [...BARS, at(ENDS)],
+  pieces,
   begin: startFilm,
-  async skip(page, count) {
-    const warm = Math.min(WARM, count);
-    await skip(page, count - warm);
-    for (let k = 0; k < warm; k++) await step(page);
-  },
+  skip,
   picture: async (page) => ((await step(page)) ? photograph(page) : null),
   async sound(browser, server, open) {
     const film = await open();

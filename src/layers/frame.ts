@@ -78,7 +78,12 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
     name: 'live pictures',
     run: (race, dt) => engine && gk222LiveFrame(race, engine, dt, replayRuns() || filmRuns(race)),
   },
-  { name: 'world', core: true, run: (race, dt) => drawSeated(race, dt, drawWorld) },
+  {
+    name: 'world',
+    core: true,
+    when: () => !brandFilm.recorded,
+    run: (race, dt) => drawSeated(race, dt, drawWorld),
+  },
   { name: 'race display', core: true, when: () => live() && !brandFilm.now, run: drawDisplay },
 ];
 

@@ -9,6 +9,7 @@ import { brandFilm } from '../films/brand/state';
 import { playIntroFilm } from '../films/introfilm';
 import { fetchLogo, LOGO_SEEN, playMakerLogo } from '../films/makerlogo';
 import type { OpeningFilm } from '../films/opening/film';
+import { askEncoder } from '../films/recorder/asked';
 import { videoUrl } from '../films/videos';
 import { mixer } from '../sound/mixer';
 import { geluid } from '../sound/sound';
@@ -32,7 +33,10 @@ function startScreen(overlay: HTMLElement, filmFollows: boolean): Act {
   const screen: Act = {
     name: 'start screen',
     overlay: filmFollows ? undefined : overlay,
-    keys: { Enter: begin, NumpadEnter: begin, Space: begin },
+    keys: {
+      ...{ Enter: begin, NumpadEnter: begin, Space: begin },
+      'Shift+KeyO': askEncoder,
+    },
   };
   mustFind('opening-start').addEventListener('click', begin);
   return screen;
@@ -155,7 +159,8 @@ export async function playOpening(): Promise<void> {
   await started;
   begin.classList.toggle('speelt', film !== null);
   const hold = (): void => void film?.then((f) => f?.pause());
-  const logo = addressValue('qjlogo') === '0' ? null : () => playMakerLogo(hold);
+  const noLogo = addressValue('qjlogo') === '0' || brandFilm.hears !== null;
+  const logo = noLogo ? null : () => playMakerLogo(hold);
   if (!film && shootsFilm()) await shootFilm(logo, recorded);
   else {
     await logo?.();

@@ -61,6 +61,8 @@ export type FilmEvent =
 export const brandFilm = {
   /** the film that loads or runs */
   now: null as BrandFilm | null,
+  /** its 3D picture comes from a recording: nobody draws the world */
+  recorded: false,
   /** set by a recorder: hears each event as it happens, 'muziek' first, when the film's clock starts */
   hears: null as ((event: FilmEvent, data: unknown) => void) | null,
   /** set by a recorder: the film waits for it just before its clock starts, so that all takes begin alike */

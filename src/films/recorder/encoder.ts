@@ -59,7 +59,10 @@ interface Film {
   finish: () => Promise<Blob>;
 }
 
-async function openFilm(config: VideoEncoderConfig, clock: PageClock): Promise<Film> {
+export async function openFilm(
+  config: VideoEncoderConfig,
+  clock: Pick<PageClock, 'wait'>,
+): Promise<Film> {
   const m = await import('mediabunny').catch(() => {
     throw new Error('mediabunny niet gevonden');
   });
@@ -109,6 +112,9 @@ async function openFilm(config: VideoEncoderConfig, clock: PageClock): Promise<F
     },
   };
 }
+
+const SAVE =
+  'display:block;margin:8px 0;padding:8px 16px;border-radius:8px;background:#ef4444;color:#fff';
 
 /** Tells in a corner of the page how far it is. */
 function makeBoard(): (...parts: (string | Node)[]) => void {
@@ -219,7 +225,10 @@ export async function encodeFilm(r: FilmRecorder, clock: PageClock): Promise<voi
     const size = (film.size / 2 ** 20).toFixed(1);
     tell(
       `klaar: ${beelden} beelden, ${eindT.toFixed(2)} s, ${size} MB`,
-      makeButton({ id: 'gk-opn-save', tekst: 'Film opslaan', onClick: keep }),
+      makeButton({
+        ...{ id: 'gk-opn-save', tekst: 'Film opslaan', onClick: keep },
+        attr: { style: SAVE },
+      }),
       status,
     );
     keep();
