@@ -140,9 +140,12 @@ export function gkKoopLijst(): BuyOption[] {
       kan: gems.n >= prijs,
     });
   list.sort(order((o) => o.winst));
-  if (!gkPkDoel()) return list;
-  // A circuit waits for horsepower: what brings it comes first.
-  const strong = list.filter((o) => o.pkw > 0).sort(order((o) => o.pkw));
+  const goal = gkPkDoel();
+  if (!goal) return list;
+  // A circuit waits for horsepower: what brings it comes first, and before that what brings it all.
+  const enough = ({ kan, pkw }: BuyOption): number => Number(kan && goal.pk + pkw >= goal.eis);
+  const best = order((o) => o.pkw);
+  const strong = list.filter((o) => o.pkw > 0).sort((a, b) => enough(b) - enough(a) || best(a, b));
   return [...strong, ...list.filter((o) => o.pkw <= 0)];
 }
 

@@ -46,6 +46,8 @@ describe('the next step', () => {
     // 20 hp for 200 tokens beats 10 hp for 150; brakes bring none.
     expect(nextStep()).toMatchObject({ what: 'buy', option: { id: 'motor', pkw: 20 } });
     expect(gkKoopLijst().findIndex(({ id }) => id === 'remmen')).toBeGreaterThan(3);
+    credits.saldo = 450;
+    expect(nextStep()).toMatchObject({ what: 'buy', option: { id: 'turbo', pkw: 40 } });
   });
 
   it('is another car when this one can never get there', () => {
