@@ -32,13 +32,15 @@ const VIEW_NAMES: Readonly<Record<string, ViewSide>> = {
   boven: { eye: [0.01, 9, 0], target: [0, 0, 0], fov: 36 },
   neus: { eye: [0.4, 1, 8], target: [0, 0.6, 0], fov: 22 },
   staart: { eye: [0.4, 1.4, -8], target: [0, 0.6, 0], fov: 22 },
+  kap: { eye: [1.6, 3.2, 5], target: [0, 0.5, 1.2], fov: 28 },
+  uitlaat: { eye: [1.2, 1.1, -5.4], target: [0, 0.36, -2], fov: 26 },
 };
 const LARGE: readonly string[] = ['brute', 'divez'];
 
 /**
  * A contact sheet of race cars, each in a picture of its own.
  * Query: type = ids with commas between them (default all), view = jaag | voor | zij | achter | links |
- * boven | neus | staart (several with commas), looks = what each car wears in turn, as in
+ * boven | neus | staart | kap | uitlaat (several with commas), looks = what each car wears in turn, as in
  * "spoiler:gt,uitlaat:quad;sticker:turbo,view:boven", modellen = 1 for the loaded models, kolommen, maat = WxH of one picture, kleur = hex (default the opponents' colours),
  * speler = 1 for the player's model, vuil = 0..1 of mud, night, rem = 1, kwaliteit, theme, zon (turn of the sun, rad),
  * ver (factor on the distance), binnen = 1 to see holes and faces that look inward in magenta. `__info` holds triangles, draw calls and building time of each car.

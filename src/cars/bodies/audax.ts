@@ -2,7 +2,7 @@
 /** Fast estate: roof to the very tail, rails on it, a wide six-sided grille. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, SIDES, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, SIDES, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { buis } from '../body/primitives';
 
@@ -54,5 +54,6 @@ export function bouwAudax(b: CarBuild): void {
     buis(c.m, railing.map((z, i): Vec3 => [s * 0.58, L.bovenY(0.58, z) + height(i), z]), 0.014, 8, TRIM);
   }
   lip(c, [-1.9, -2.34], 0.64, 0.02, c.body);
+  bonnet(c, 0.98, 0.68, 2.1);
   klaar(c);
 }

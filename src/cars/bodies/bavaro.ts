@@ -2,7 +2,7 @@
 /** Sporting saloon: two upright grilles, rings of light, a boot with four pipes under it. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, sills, splitter, trimStrip, uitlaat } from '../body/bodyparts';
+import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, louvres, mirrors, naad, patch, RED, sills, splitter, trimStrip, uitlaat } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { circle } from '../body/skin';
 
@@ -56,5 +56,6 @@ export function bouwBavaro(b: CarBuild): void {
   archTrims(c, c.body, 0.01);
   mirrors(c, [0.8, 0.64], 0.17, 0.11, c.body);
   lip(c, [-2.14, -2.38], 0.72, 0.03, CARBON);
+  louvres(c, [0.18, 0.42], 1.36, 4);
   klaar(c);
 }

@@ -2,7 +2,7 @@
 /** Electric drop shape: one sheet of glass from bonnet to tail, lines of light in place of a grille. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, type CarBuild, DEEP_BLACK, klaar, LAMP_GLASS, mirrors, naad, patch, SIDES, sills, trimStrip } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, CARBON, type CarBuild, DEEP_BLACK, diffuser, klaar, LAMP_GLASS, mirrors, naad, patch, SIDES, sills, trimStrip } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { buis, prisma } from '../body/primitives';
 
@@ -47,5 +47,7 @@ export function bouwElektra(b: CarBuild): void {
     for (const s of SIDES) prisma(c.m, [[-1.85, 0.86], [-2.02, 1.17], [-2.12, 1.17], [-2, 0.84]], s * 0.55 - 0.012, s * 0.55 + 0.012, DEEP_BLACK);
     buis(c.m, [[-0.87, 1.172, -2.36], [0.87, 1.172, -2.36]], 0.01, 6, RED);
   }
+  bonnet(c, 1.12, 0.66, 2.05);
+  diffuser(c, [-1.9, -2.32], [0.22, 0.3], 0.7, [0.2, 0.5], CARBON);
   klaar(c);
 }

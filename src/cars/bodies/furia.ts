@@ -2,7 +2,7 @@
 /** Wedge with hard edges: one line from nose to roof, slatted engine cover, three pipes in the middle. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, type CarBuild, DEEP_BLACK, diffuser, GRILLE, klaar, LAMP_GLASS, mirrors, naad, patch, SIDES, sills, splitter, trimStrip, uitlaat, vleugel } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, type CarBuild, canards, DEEP_BLACK, diffuser, GRILLE, klaar, LAMP_GLASS, mirrors, naad, patch, SIDES, sills, splitter, trimStrip, uitlaat, vleugel } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { prisma } from '../body/primitives';
 
@@ -54,5 +54,7 @@ export function bouwFuria(b: CarBuild): void {
   if (!c.options.geenVleugel) {
     for (const s of SIDES) prisma(c.m, [[-1.98, 0.94], [-2.06, 1.14], [-2.18, 1.14], [-2.18, 0.92]], s * 0.5 - 0.015, s * 0.5 + 0.015, CARBON);
   }
+  bonnet(c, 0.98, 0.58, 2.05);
+  canards(c, 0.34, 2.1, CARBON);
   klaar(c);
 }

@@ -1,7 +1,7 @@
 // biome-ignore-all format: tables of points read best in pairs
 /** Gran turismo for the track: wide hips, wing on uprights, diffuser. */
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, klaar, LAMP_GLASS, mirrors, naad, patch, RED, SIDES, sills, splitter, trimStrip, uitlaat, vleugel, WHITE } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, CARBON, type CarBuild, canards, DEEP_BLACK, diffuser, GRILLE, klaar, LAMP_GLASS, mirrors, naad, patch, RED, SIDES, sills, splitter, trimStrip, uitlaat, vleugel, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { prisma } from '../body/primitives';
 
@@ -53,5 +53,7 @@ export function bouwGT(b: CarBuild): void {
     }
   }
   for (const x of [-0.38, 0.38]) uitlaat(c, x, 0.51, -2.32, 0.055);
+  bonnet(c, 0.78, 0.64, 1.98);
+  canards(c, 0.36, 2, CARBON);
   klaar(c);
 }

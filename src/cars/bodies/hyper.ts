@@ -2,7 +2,7 @@
 /** Mid-engined hypercar: canopy far forward, high wings over the wheels, a fin and a tall wing. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, type CarBuild, DEEP_BLACK, diffuser, GRILLE, klaar, LAMP_GLASS, mirrors, naad, patch, RED, SIDES, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, type CarBuild, canards, DEEP_BLACK, diffuser, GRILLE, klaar, LAMP_GLASS, mirrors, naad, patch, RED, SIDES, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { prisma } from '../body/primitives';
 
@@ -59,5 +59,7 @@ export function bouwHyper(b: CarBuild): void {
       prisma(c.m, [[-1.9, 0.94], [-2.02, 1.31], [-2.16, 1.31], [-2.1, 0.92]], s * 0.38 - 0.018, s * 0.38 + 0.018, CARBON);
     }
   }
+  bonnet(c, 1, 0.6, 2.1);
+  canards(c, 0.34, 2.1, CARBON);
   klaar(c);
 }

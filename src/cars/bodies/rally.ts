@@ -3,7 +3,7 @@
 import type { Vec3 } from '../../core/base/math';
 import { bol, doos } from '../../core/shapes/mesh';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, type CarBuild, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, ringBuis, SIDES, sideBoxes, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, type CarBuild, GRILLE, handle, klaar, LAMP_GLASS, lip, louvres, mirrors, naad, patch, RED, ringBuis, SIDES, sideBoxes, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { prisma } from '../body/primitives';
 import { circle } from '../body/skin';
@@ -65,5 +65,7 @@ export function bouwRally(b: CarBuild): void {
   sideBoxes(c, [0.78, 1.0], [0.13, 0.46], [-1.83, -1.81], MUDFLAP);
   mirrors(c, [0.78, 0.62], 0.17, 0.12, c.body);
   uitlaat(c, 0.5, 0.38, L.achterZ(0.5, 0.4) - 0.02, 0.055);
+  bonnet(c, 0.96, 0.62, 1.72);
+  louvres(c, [0.16, 0.46], 1.28, 4);
   klaar(c);
 }

@@ -2,7 +2,7 @@
 /** Road racer of the sixties: swelling wings, round lamps, chrome and a number on the door. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, type CarBuild, CHROME, GRILLE, handle, klaar, mirrors, naad, patch, RED, roundLamp, SIDES, uitlaat } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, type CarBuild, CHROME, GRILLE, handle, klaar, louvres, mirrors, naad, patch, RED, roundLamp, SIDES, uitlaat } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { buis } from '../body/primitives';
 import { circle } from '../body/skin';
@@ -46,5 +46,7 @@ export function bouwRetro(b: CarBuild): void {
   archTrims(c, c.body, 0.012);
   mirrors(c, [0.6, 0.4], 0.16, 0.12, CHROME);
   for (const x of [-0.24, 0.24]) uitlaat(c, x, 0.32, -2.24, 0.04, CHROME);
+  bonnet(c, 0.58, 0.56, 1.9);
+  louvres(c, [0.1, 0.34], 1.0, 6);
   klaar(c);
 }

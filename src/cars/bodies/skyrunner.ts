@@ -2,7 +2,7 @@
 /** Square-shouldered coupé with four round lamps behind and a wing on uprights. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, mirrors, naad, patch, roundLamp, SIDES, sills, splitter, trimStrip, uitlaat, vleugel, WHITE } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, mirrors, naad, patch, roundLamp, SIDES, sills, splitter, trimStrip, uitlaat, vleugel, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { prisma } from '../body/primitives';
 
@@ -57,5 +57,6 @@ export function bouwSkyrunner(b: CarBuild): void {
     for (const s of SIDES) prisma(c.m, [[-1.96, Y - 0.02], [-2.0, Y + 0.24], [-2.12, Y + 0.24], [-2.12, Y - 0.02]], s * 0.55 - 0.015, s * 0.55 + 0.015, c.body);
   }
   uitlaat(c, 0.52, 0.4, L.achterZ(0.52, 0.4) - 0.02, 0.07, [0.55, 0.45, 0.7]);
+  bonnet(c, 0.94, 0.7, 2);
   klaar(c);
 }

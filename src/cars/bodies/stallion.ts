@@ -3,7 +3,7 @@
 import type { Vec3 } from '../../core/base/math';
 import { doos } from '../../core/shapes/mesh';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, GRILLE, handle, klaar, lip, mirrors, naad, patch, roundLamp, sills, splitter, trimStrip, uitlaat } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, CARBON, type CarBuild, DEEP_BLACK, GRILLE, handle, klaar, lip, mirrors, naad, patch, roundLamp, sills, splitter, trimStrip, uitlaat } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { prisma } from '../body/primitives';
 
@@ -56,5 +56,6 @@ export function bouwStallion(b: CarBuild): void {
   archTrims(c, c.body, 0.012);
   mirrors(c, [0.78, 0.68], 0.17, 0.11, c.body);
   lip(c, [-2.14, -2.4], 0.78, 0.05, c.body);
+  bonnet(c, 0.92, 0.72, 2.3);
   klaar(c);
 }

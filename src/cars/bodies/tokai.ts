@@ -2,7 +2,7 @@
 /** Folded-paper coupé of the eighties: lamps under lids, black lower body, a band of lamps behind. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { AMBER, archTrims, beginCar, type CarBuild, DEEP_BLACK, GRILLE, handle, klaar, lip, mirrors, naad, patch, trimStrip, uitlaat } from '../body/bodyparts';
+import { AMBER, archTrims, beginCar, bonnet, type CarBuild, DEEP_BLACK, GRILLE, handle, klaar, lip, mirrors, naad, patch, trimStrip, uitlaat } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { repaint } from '../body/skin';
 
@@ -50,5 +50,6 @@ export function bouwTokai(b: CarBuild): void {
   mirrors(c, [0.76, 0.5], 0.14, 0.1, DEEP_BLACK);
   lip(c, [-1.8, -2.1], 0.72, 0.05, BLACK_TRIM);
   uitlaat(c, 0.55, 0.32, L.achterZ(0.55, 0.36) - 0.02, 0.045, [0.6, 0.6, 0.6]);
+  bonnet(c, 0.74, 0.8, 1.98);
   klaar(c);
 }

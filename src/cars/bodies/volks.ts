@@ -2,7 +2,7 @@
 /** Hot hatchback: short and upright, a slim grille over a yellow line. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, mirrors, naad, patch, RED, roundLamp, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, CARBON, type CarBuild, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, lip, louvres, mirrors, naad, patch, RED, roundLamp, sills, splitter, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 
 const YELLOW: Vec3 = [1.6, 1.2, 0.1];
@@ -49,5 +49,7 @@ export function bouwVolks(b: CarBuild): void {
   archTrims(c, CARBON, 0.012, 0.03);
   mirrors(c, [0.82, 0.66], 0.16, 0.11, c.body);
   lip(c, [-1.5, -1.95], 0.64, 0.03, c.body);
+  bonnet(c, 0.94, 0.66, 1.72);
+  louvres(c, [0.2, 0.44], 1.24, 3);
   klaar(c);
 }

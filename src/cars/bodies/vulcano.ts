@@ -2,7 +2,7 @@
 /** Twelve-cylinder coupé: a long bonnet, an oval mouth with a chrome bar, round lamps behind. */
 import type { Vec3 } from '../../core/base/math';
 import { type BodyDef, wielenVoor } from '../body/bodygen';
-import { archTrims, beginCar, type CarBuild, CHROME, DEEP_BLACK, GRILLE, handle, klaar, LAMP_GLASS, mirrors, naad, patch, RED, roundLamp, sills, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
+import { archTrims, beginCar, bonnet, CARBON, type CarBuild, CHROME, DEEP_BLACK, diffuser, GRILLE, handle, klaar, LAMP_GLASS, mirrors, naad, patch, RED, roundLamp, sills, trimStrip, uitlaat, WHITE } from '../body/bodyparts';
 import { cutWindows } from '../body/glass';
 import { buis } from '../body/primitives';
 import { circle } from '../body/skin';
@@ -46,5 +46,7 @@ export function bouwVulcano(b: CarBuild): void {
   sills(c, 0.18, 0.26, 0.015, DARK);
   archTrims(c, c.body, 0.01);
   mirrors(c, [0.74, 0.26], 0.18, 0.12, c.body);
+  bonnet(c, 0.46, 0.6, 1.95);
+  diffuser(c, [-1.9, -2.28], [0.22, 0.3], 0.66, [0.2, 0.46], CARBON);
   klaar(c);
 }

@@ -1,6 +1,6 @@
 /** What bodies have in common: lamps, mirrors, handles, sills, wings and exhausts. */
 import { mulc, type Vec3 } from '../../core/base/math';
-import { bol, doos } from '../../core/shapes/mesh';
+import { bol, doos, type MeshData } from '../../core/shapes/mesh';
 import { type BodyDef, type BodySurface, type CarMeshData, cutWheelArches, lijf } from './bodygen';
 import { buis, face, type LoftSection, loft, prisma, type SidePoint } from './primitives';
 import {
@@ -114,6 +114,37 @@ export function patch(c: ClosedCar, view: ViewSide, outline: Outline, v: PatchOp
 /** Gap between two panels. */
 export const naad = (c: ClosedCar, view: ViewSide, points: Outline, width = 0.008): void =>
   drawBand(c.huid, view, points, width, 'trim', [0.012, 0.012, 0.014]);
+
+/**
+ * Shut line of the bonnet: ahead of the windscreen, whose foot stands at that z, and along both sides
+ * to `front`.
+ */
+export const bonnet = (c: ClosedCar, foot: number, half: number, front: number): void =>
+  naad(c, 'boven', [
+    [-0.1, foot + 0.14],
+    [0.6 * half, foot + 0.12],
+    [half, foot + 0.04],
+    [0.94 * half, front],
+  ]);
+
+/** Slats in the bonnet that let hot air out, on both sides of the middle. */
+export function louvres(
+  c: ClosedCar,
+  [x0, x1]: readonly [number, number],
+  z: number,
+  slats: number,
+): void {
+  for (let i = 0; i < slats; i++) {
+    const ahead = z + 0.065 * i;
+    const slat: Outline = [
+      [x0, ahead],
+      [x1, ahead - 0.02],
+      [x1, ahead + 0.01],
+      [x0, ahead + 0.03],
+    ];
+    patch(c, 'boven', slat, { kleur: DEEP_BLACK, diep: 0.02 });
+  }
+}
 
 /** Line of light in a lamp, or a strip of trim in paint. */
 export const trimStrip = (
@@ -310,6 +341,54 @@ export function splitter(
   }
   for (const { x, z } of [edge(0), edge(steps)]) {
     face(c.m, [x, y0, rearZ], [x, y0, z], [x, y1, z], [x, y1, rearZ], colour, middle);
+  }
+}
+
+/** Fin at one corner of the nose that rises backward, on a flank that stands at x there. */
+export function canard(
+  m: MeshData,
+  flank: (z: number) => number,
+  s: number,
+  y: number,
+  z: number,
+  colour: Vec3,
+): void {
+  const [front, behind] = [flank(z + 0.1) - 0.02, flank(z - 0.14) - 0.02];
+  const point = (x: number, h: number, dz: number): Vec3 => [s * x, y + h, z + dz];
+  const below: Vec3 = [s * front, y - 1, z];
+  const above: Vec3 = [s * front, y + 1, z];
+  const edge = [
+    [front, 0, 0.1],
+    [front + 0.1, 0, 0.06],
+    [behind + 0.15, 0.06, -0.14],
+    [behind, 0.06, -0.14],
+  ] as const;
+  for (const [thick, ref] of [
+    [0.012, below],
+    [0, above],
+  ] as const) {
+    const [a, b, c, d] = edge.map(([x, h, dz]) => point(x, h + thick, dz));
+    face(m, a, b, c, d, colour, ref);
+  }
+  const [, b, c, d] = edge;
+  for (const [p, q] of [
+    [edge[0], b],
+    [b, c],
+    [c, d],
+  ]) {
+    const corners = [p, q].map(([x, h, dz]) => point(x, h, dz));
+    const over = [q, p].map(([x, h, dz]) => point(x, h + 0.012, dz));
+    face(m, corners[0], corners[1], over[0], over[1], colour, point(front - 0.2, 0.03, 0));
+  }
+}
+
+/** Two fins at each corner of the nose. */
+export function canards(c: ClosedCar, y: number, z: number, colour: Vec3): void {
+  if (c.options.geenLip) return;
+  for (const s of SIDES) {
+    for (const height of [y, y + 0.11]) {
+      canard(c.m, (at) => c.vorm.zijX(height, at), s, height, z, colour);
+    }
   }
 }
 

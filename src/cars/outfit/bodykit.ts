@@ -9,6 +9,7 @@ import type { CarShape } from '../body/bodygen';
 import {
   CARBON,
   CHROME,
+  canard,
   GRILLE,
   lip,
   type OnBody,
@@ -105,41 +106,12 @@ function bumper(k: Kit, kind: string): void {
       [behind + 0.05, chin + 0.05],
     ];
     prisma(trim.m, plate, s * half - 0.008, s * half + 0.008, trimColour);
-    for (const height of [0.14, 0.25]) canard(k, s, chin + height, corner - 0.16);
+    for (const height of [chin + 0.14, chin + 0.25]) {
+      const flank = (z: number): number => surface.side(height, z) ?? 0.8;
+      canard(trim.m, flank, s, height, corner - 0.16, trimColour);
+    }
   }
   if (kind === 'aero') apron(k, chin, half);
-}
-
-/** A fin at the corner of the nose that rises backward. */
-function canard({ surface, trim, trimColour }: Kit, s: number, y: number, z: number): void {
-  const at = (dz: number): number => (surface.side(y, z + dz) ?? 0.8) - 0.02;
-  const [front, behind] = [at(0.1), at(-0.14)];
-  const point = (x: number, h: number, dz: number): Vec3 => [s * x, y + h, z + dz];
-  const below: Vec3 = [s * front, y - 1, z];
-  const above: Vec3 = [s * front, y + 1, z];
-  const edge = [
-    [front, 0, 0.1],
-    [front + 0.1, 0, 0.06],
-    [behind + 0.15, 0.06, -0.14],
-    [behind, 0.06, -0.14],
-  ] as const;
-  for (const [thick, ref] of [
-    [0.012, below],
-    [0, above],
-  ] as const) {
-    const [a, b, c, d] = edge.map(([x, h, dz]) => point(x, h + thick, dz));
-    face(trim.m, a, b, c, d, trimColour, ref);
-  }
-  const [, b, c, d] = edge;
-  for (const [p, q] of [
-    [edge[0], b],
-    [b, c],
-    [c, d],
-  ]) {
-    const corners = [p, q].map(([x, h, dz]) => point(x, h, dz));
-    const over = [q, p].map(([x, h, dz]) => point(x, h + 0.012, dz));
-    face(trim.m, corners[0], corners[1], over[0], over[1], trimColour, point(front - 0.2, 0.03, 0));
-  }
 }
 
 /** An outline without its hollows, such as the holes of a grille, and without corners. */
@@ -333,7 +305,9 @@ function exhausts({ surface, trim, shape }: Kit, kind: string): void {
     // Out of the tail, or from under a diffuser, past the edge that would hide it.
     const edge = firstWith(0.14, 0.6, (y) => surface.rear(x, y));
     const y = shape.diffuserZ ? wanted : Math.max(wanted, edge + r);
-    const z = Math.min(surface.rear(x, y) ?? shape.z0, shape.diffuserZ ?? 0) - 0.04;
+    // Bumpers swell out over the pipes: seen from above, those end behind them.
+    const over = [0, 0.06, 0.12, 0.18].map((up) => surface.rear(x, y + up) ?? 0);
+    const z = Math.min(...over, shape.diffuserZ ?? 0) - 0.05;
     for (const s of SIDES) {
       uitlaat(trim, s * x, y, z, r, kind === 'titanium' ? TITANIUM : CHROME);
       const rim = Array.from({ length: 19 }, (_, i): Vec3 => {

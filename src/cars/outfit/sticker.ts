@@ -1,6 +1,6 @@
 /** Puts the chosen sticker on a body, where the whole design fits. */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/base/math';
+import { V3, type Vec3 } from '../../core/base/math';
 import type { CosmeticChoice } from '../../core/base/settings';
 import { ownValue } from '../../core/base/storage';
 import { type StickerDesign, stickerDef } from '../../data/stickers';
@@ -88,11 +88,11 @@ interface Attempt {
 }
 
 /** Tries views and surfaces in turn: the first in which the picture fits, or else shows most. */
-function firstFit(tries: readonly Attempt[]): Spot | null {
+function firstFit(tries: readonly Attempt[], fits = (_: Room) => true): Spot | null {
   let best: Spot | null = null;
   for (const { view, wish, direction, above } of tries) {
     const room = findRoom(view, wish);
-    if (!room || room.share <= (best?.share ?? 0)) continue;
+    if (!room || room.share <= (best?.share ?? 0) || !fits(room)) continue;
     best = { ...room, direction, above, on: wish.on, relief: wish.relief };
     if (room.share >= wish.share) break;
   }
@@ -152,6 +152,17 @@ function roof(o: Order): Spot | null {
 /** A boot lid lies this much below the roof (m); what is higher is the roof of an estate. */
 const BOOT_BELOW = 0.22;
 
+/** Where the race's camera stands behind a car (m). */
+const CHASE: Vec3 = [0, 3, -8.4];
+
+/** Whether whoever drives sees some of it there: nothing in the bed of a pick-up. */
+const seenInRace = ({ body }: Order, { middle: [x, y, z], h }: Room): boolean =>
+  [0, 0.4, -0.4].some((part) => {
+    const point: Vec3 = [x, y, z + part * h];
+    const found = decalRaak(body, CHASE, V3.sub(point, CHASE), true);
+    return !found || found.distanceTo(new THREE.Vector3(...point)) < 0.1;
+  });
+
 /** The boot lid; without one the tail, its window, or a wing that covers everything. */
 function tail(o: Order): Spot | null {
   const { min, max } = o.box;
@@ -180,12 +191,13 @@ function tail(o: Order): Spot | null {
     above: UP,
   };
   const fromSky = { direction: DOWN, above: FORWARD };
-  return firstFit([
+  const tries = [
     { ...fromSky, view: fromAbove(o, FORWARD, max.y - BOOT_BELOW), wish: lid },
     { ...fromBehind, wish: back },
     { ...fromBehind, wish: { ...back, on: ON.glass } },
     { ...fromSky, view: fromAbove(o, FORWARD), wish: wing },
-  ]);
+  ];
+  return firstFit(tries, (room) => seenInRace(o, room)) ?? firstFit(tries);
 }
 
 function flank(o: Order, size: { w: number; h: number }, wish: Partial<Wish>): Spot | null {

@@ -65,6 +65,9 @@ float liveryDeel(vec3 q, vec3 n) {
 }
 `;
 
+/** Paint gets less of the sky than there is; chrome, which shows nothing else, all of it. */
+const CHROME_LIGHT = 'float chroomLicht = mix(1.0, 1.0 / uSky, vChroom);';
+
 export const PAINT_FRAGMENT: Readonly<Record<string, string>> = {
   common: /* glsl */ `
 uniform int uFinish;
@@ -212,8 +215,9 @@ material.clearcoatRoughness = mix(material.clearcoatRoughness, 0.045, max(glasDe
 `,
 
   aomap_fragment: /* glsl */ `
+${CHROME_LIGHT}
 reflectedLight.indirectDiffuse *= uSurround;
-reflectedLight.indirectSpecular *= mix(1.0, uGlassR, glasDeel) * (1.0 - 0.6 * carbonDeel);
+reflectedLight.indirectSpecular *= mix(1.0, uGlassR, glasDeel) * (1.0 - 0.6 * carbonDeel) * chroomLicht;
 reflectedLight.directSpecular *= mix(1.0, 0.4 + 0.6 * uGlassR, glasDeel);
 if (uFinish == 4) reflectedLight.indirectSpecular *= mix(1.0, spiegelbeeld(normal), vLak);
 `,
@@ -233,6 +237,7 @@ float vernis = clamp(mix(uVarnish * vLak, uGlassR, glasDeel) + 0.6 * carbonDeel,
 float terug = 0.04 + 0.96 * pow(1.0 - vlakte, 5.0);
 vec3 metaal = mix(vec3(0.04), diffuseColor.rgb, metalnessFactor);
 vec3 mat = diffuseColor.rgb * (1.0 - metalnessFactor) * (1.0 - vernis * terug);
+${CHROME_LIGHT}
 vec3 rondom = ambientLightColor;
 #if NUM_HEMI_LIGHTS > 0
   rondom += getHemisphereLightIrradiance(hemisphereLights[0], normal);
@@ -242,14 +247,16 @@ reflectedLight.indirectDiffuse = uSurround * RECIPROCAL_PI * rondom * mat;
 #ifdef USE_ENVMAP
   vec3 lucht = getIBLRadiance(kijk, normal, mix(max(roughnessFactor, 0.1), 0.1, vernis));
 #elif NUM_HEMI_LIGHTS > 0
-  // A band of sky over a dark horizon, as paint shows it.
+  // A band of sky over a dark horizon, as paint shows it. Chrome has nothing else to show: it also
+  // mirrors the ground.
   float hoog = dot(reflect(-kijk, normal), hemisphereLights[0].direction);
-  vec3 lucht = uSky * RECIPROCAL_PI * mix(0.3 * hemisphereLights[0].groundColor,
+  vec3 lucht = uSky * RECIPROCAL_PI * mix(
+    mix(0.3, 0.9, vChroom) * hemisphereLights[0].groundColor,
     hemisphereLights[0].skyColor * (1.5 - 0.5 * hoog), smoothstep(-0.06, 0.14, hoog));
 #else
   vec3 lucht = vec3(0.0);
 #endif
-reflectedLight.indirectSpecular = lucht * mix(1.0, uGlassR, glasDeel) *
+reflectedLight.indirectSpecular = lucht * mix(1.0, uGlassR, glasDeel) * chroomLicht *
   (metaal * (1.0 - 0.6 * roughnessFactor) + vernis * terug);
 if (uFinish == 4) reflectedLight.indirectSpecular *= mix(1.0, spiegelbeeld(normal), vLak);
 
