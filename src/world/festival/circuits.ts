@@ -2,10 +2,16 @@
 import * as THREE from 'three';
 import { guarded } from '../../core/base/guard';
 import { ownValue } from '../../core/base/storage';
-import { ROAD_EDGE } from '../../track/model/circuits';
+import { ROAD_EDGE, STEP } from '../../track/model/circuits';
 import type { Sculpture } from '../base/sculpture';
 import type { Build, World } from '../base/types';
-import { gk217Langs, gk217Persoon, gk217Slingers, gk217Tekst } from '../dressing/festivities';
+import {
+  gk217Langs,
+  gk217Persoon,
+  gk217Slingers,
+  gk217Tekst,
+  type TrackSpot,
+} from '../dressing/festivities';
 import { gk217Vlaggen } from '../dressing/flags';
 import { asModels } from '../models/people';
 import { chalet } from '../town/buildings';
@@ -28,13 +34,24 @@ interface Festival {
   pieces?: Readonly<Record<string, Piece>>;
 }
 
-const FLAG = { off: ROAD_EDGE + 14, apart: 52, high: 13, wide: 5.2, room: 0.5 };
+const FLAG = { off: ROAD_EDGE + 14, apart: 46, high: 13, wide: 5.2, room: 0.5 };
+/** Where the ground is taken, the next free spot has it; from so much later on on any side (m). */
+const FLAG_STEP = 12;
+const FLAG_LATE = 20;
 
 /** Flags on both sides by turns. */
 function flagsAlong({ w }: FestivalGround, { flags, garlands }: Festival): Build {
   const { path, L, groep, room } = w;
-  const spots = gk217Langs(path, L, FLAG.off, FLAG.apart).filter((s) => room.isFree(s, FLAG.room));
-  for (const spot of spots) room.claim(spot, FLAG.room, 'slight');
+  const spots: TrackSpot[] = [];
+  let [next, side] = [0, 1];
+  for (const spot of gk217Langs(path, L, FLAG.off, FLAG_STEP, { beide: true })) {
+    const late = spot.i * STEP - next;
+    if (late < (spot.kant === side ? 0 : FLAG_LATE) || !room.isFree(spot, FLAG.room)) continue;
+    spots.push(spot);
+    room.claim(spot, FLAG.room, 'slight');
+    next = spot.i * STEP + FLAG.apart;
+    side = -spot.kant;
+  }
   return () => {
     gk217Vlaggen(groep, spots, flags, { h: FLAG.high, w: FLAG.wide });
     if (garlands) gk217Slingers(groep, path, spots, FLAG.high, garlands);

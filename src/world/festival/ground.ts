@@ -1,5 +1,6 @@
 /** Where a circuit's festival finds room: beside the road, or far out where a stretch of road looks at it. */
 import { rng } from '../../core/base/noise';
+import type { PathSample } from '../../track/model/types';
 import { onLand } from '../base/surface';
 import type { World } from '../base/types';
 import { gk216BaanAf } from '../dressing/straights';
@@ -33,10 +34,21 @@ const FARTHEST = 420;
 /** One looks at what lies within this of the way ahead (cosine), and no farther off (m). */
 const AHEAD = 0.86;
 const SIGHT = 900;
+/** The same for what stands beside the road (cosine). */
+const ASIDE = 0.76;
+/** Eyes over the road, and how much of a thing's size one must see over the land (m). */
+const EYE = 3;
+const SHOWN = 0.6;
+const LOOK_STEP = 30;
+/** Samples of the road from which one first sees what stands beside it, by its size. */
+const BEFORE = { small: 12, large: 30 };
 /** What stands at the shore has the sea so near its ground (m). */
 const SHORE = 45;
-/** The view to a far spot stays open: clear discs of this radius, one every so many metres. */
-const VIEW = { size: 13, step: 30 };
+/**
+ * The view to a spot stays open: clear discs every so many metres, near the eye of this radius and
+ * toward the thing of a share of its size.
+ */
+const VIEW = { size: 10, share: 0.75, step: 22 };
 
 export function festivalGround(w: World): FestivalGround {
   const { path, L, floor, room } = w;
@@ -51,16 +63,30 @@ export function festivalGround(w: World): FestivalGround {
     return low;
   };
 
+  /** How nearly a point lies straight ahead of a place on the road (cosine). */
+  const ahead = (s: PathSample, x: number, z: number): number =>
+    ((x - s.x) * Math.cos(s.heading) + (z - s.z) * Math.sin(s.heading)) /
+    Math.hypot(x - s.x, z - s.z);
+  /** Whether no hill hides a point from somewhere on the road. */
+  const overLand = (eye: PathSample, x: number, y: number, z: number): boolean => {
+    const steps = Math.ceil(Math.hypot(x - eye.x, z - eye.z) / LOOK_STEP);
+    for (let k = 1; k < steps; k++) {
+      const f = k / steps;
+      const line = eye.y + EYE + (y - eye.y - EYE) * f;
+      if (floor(eye.x + (x - eye.x) * f, eye.z + (z - eye.z) * f) > line) return false;
+    }
+    return true;
+  };
+
   /** For how much road one has a place ahead, near places most, and from where one sees it best. */
-  const inSight = (x: number, z: number) => {
+  const inSight = (x: number, top: number, z: number) => {
     let sum = 0;
     let best = 0;
     let from = samples[0];
     for (let i = 0; i < samples.length; i += 6) {
       const s = samples[i];
       const far = Math.hypot(x - s.x, z - s.z);
-      const ahead = ((x - s.x) * Math.cos(s.heading) + (z - s.z) * Math.sin(s.heading)) / far;
-      if (far > SIGHT || ahead < AHEAD) continue;
+      if (far > SIGHT || ahead(s, x, z) < AHEAD || !overLand(s, x, top, z)) continue;
       const worth = 100 / (far + 100);
       sum += worth;
       if (worth <= best) continue;
@@ -76,7 +102,7 @@ export function festivalGround(w: World): FestivalGround {
     for (let d = size; d < way; d += VIEW.step) {
       const f = d / way;
       const disc = { x: x + (eye.x - x) * f, z: z + (eye.z - z) * f };
-      room.claim(disc, VIEW.size);
+      room.claim(disc, Math.max(VIEW.size, VIEW.share * size * (1 - f)));
     }
   };
 
@@ -92,7 +118,7 @@ export function festivalGround(w: World): FestivalGround {
       if (where === 'sea' ? y > sea - 1.5 : lowest(x, z, size) < sea + 1) continue;
       if (where === 'shore' && lowest(x, z, size + SHORE) > sea) continue;
       good++;
-      const seen = inSight(x, z);
+      const seen = inSight(x, Math.max(y, sea) + SHOWN * size, z);
       if (!found || seen.sum > found.sum) found = { x, z, ...seen };
     }
     if (!found) return undefined;
@@ -117,9 +143,13 @@ export function festivalGround(w: World): FestivalGround {
         if (off(x, z) < from - 2 || y < sea + 0.6 || !room.isFree({ x, z }, size)) continue;
         const low = lowest(x, z, size);
         if (y - low > LEVEL) continue;
+        const large = size > 8;
+        const before = large ? BEFORE.large : BEFORE.small;
+        const eye = samples[(at + samples.length - before) % samples.length];
+        if (large && ahead(eye, x, z) < ASIDE) continue;
+        if (size > 4 && !overLand(eye, x, low + SHOWN * size, z)) continue;
         room.claim({ x, z }, size);
-        if (size > 8)
-          clearView({ x, z }, samples[(at + samples.length - 12) % samples.length], size);
+        if (large) clearView({ x, z }, eye, size);
         return { x, y: size > 4 ? low : y, z, rot: Math.atan2(s.x - x, s.z - z) };
       }
       return undefined;

@@ -171,7 +171,10 @@ export function kites({ w, near }: FestivalGround): Build {
 }
 
 const CHAIRS = 14;
-const LIFT = { long: 260, clear: 7, masts: 6 };
+/** Its length, how far it clears the ground, and its two lines from the middle (m). */
+const LIFT = { long: 260, clear: 10, masts: 6, aside: 3.4 };
+/** Chairs are larger than life, or one wouldn't see them from the road. */
+const CHAIR = 2;
 
 /** A ski lift that climbs away from the road. */
 export function skiLift({ w, far }: FestivalGround): Build | undefined {
@@ -190,22 +193,24 @@ export function skiLift({ w, far }: FestivalGround): Build | undefined {
   return () => {
     const s = new Sculpture();
     const steel = '#6b7480';
-    for (const side of [-1.6, 1.6]) {
+    for (const side of [-LIFT.aside, LIFT.aside]) {
       const end = (f: number): [number, number, number] => {
         const { x, z } = at(f);
         return [x - a.x + dz * side, cable(f) - low, z - a.z - dx * side];
       };
-      bar(s, end(0), end(1), 0.12, '#22262b');
+      bar(s, end(0), end(1), 0.2, '#22262b');
     }
     for (let k = 0; k <= LIFT.masts; k++) {
       const f = k / LIFT.masts;
       const { x, z } = at(f);
       const foot = floor(x, z) - low - 1;
       const top = cable(f) - low;
-      s.add(drum(0.4, 0.7, top - foot, 8), steel, [x - a.x, (top + foot) / 2, z - a.z]);
-      s.add(box(4, 0.5, 0.6), steel, [x - a.x, top, z - a.z], { turn: [0, a.rot, 0] });
+      s.add(drum(0.6, 1, top - foot, 8), steel, [x - a.x, (top + foot) / 2, z - a.z]);
+      s.add(box(9, 0.8, 0.9), '#d62828', [x - a.x, top, z - a.z], { turn: [0, a.rot, 0] });
     }
-    s.add(box(9, 7, 9), '#8a5a30', [0, 2.5, 0], { turn: [0, a.rot, 0] });
+    const station = { turn: [0, a.rot, 0] as [number, number, number] };
+    s.add(box(13, 8, 12), '#8a5a30', [0, 3, 0], station);
+    s.add(box(16, 1, 15), '#d62828', [0, 7.4, 0], station);
     s.place(engine, groep, { x: a.x, y: low, z: a.z });
     const chair = new Sculpture();
     chair.add(box(2.4, 0.3, 1.2), '#fff', [0, -3, 0]);
@@ -216,12 +221,13 @@ export function skiLift({ w, far }: FestivalGround): Build | undefined {
     for (let k = 0; k < CHAIRS; k++) chairs.setColorAt(k, tints[k % 3]);
     const pose = new THREE.Object3D();
     pose.rotation.y = a.rot + Math.PI;
+    pose.scale.setScalar(CHAIR);
     const ride = (t: number): void => {
       for (let k = 0; k < CHAIRS; k++) {
         // Up on one side, down on the other.
         const f = (0.02 * t + (2 * k) / CHAIRS) % 2;
         const g = f < 1 ? f : 2 - f;
-        const side = f < 1 ? 1.6 : -1.6;
+        const side = f < 1 ? LIFT.aside : -LIFT.aside;
         pose.position.set(
           a.x + dx * LIFT.long * g + dz * side,
           cable(g),
