@@ -279,7 +279,7 @@ export function setUpHearers(): void {
   DEVIL_EVENTS.set([
     { name: 'how the devil looks', run: showDevil },
     { name: 'devil ride', run: countDevilRide },
-    { name: "devil's entrance", run: devilEntrance },
+    { name: "devil's entrance", run: (race, e) => devilEntrance(race, e, !!brandFilm.now) },
     { name: 'how the devil sounds', run: soundDevil },
   ]);
   ITEM_EVENTS.set([{ name: 'how items look', run: showItems }]);

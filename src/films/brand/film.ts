@@ -3,31 +3,40 @@
  * on the bars of its music. Everything in it happens in the pictures of one act, so that it looks the
  * same on any clock.
  */
+import { Vector3 } from 'three';
 import { type Act, end, play } from '../../core/acts';
 import { reportFault } from '../../core/base/guard';
 import { borrowSettings } from '../../core/base/settings';
 import { gkT } from '../../core/base/text';
-import { bootRace } from '../../race/boot';
+import { engine } from '../../core/picture/engine';
+import { bootRace, breathe } from '../../race/boot';
 import { showRace } from '../../race/loop';
 import { state } from '../../race/model/state';
 import type { RaceState } from '../../race/model/types';
 import { endRace } from '../../race/rules/leave';
+import { autoReflectie } from '../../race/view/reflections';
 import { geluid } from '../../sound/sound';
 import { picturesReady } from '../../track/land/groundmaps';
+import { sampleAt } from '../../track/model/path';
 import { toonMenu } from '../../ui/base/menu';
 import { showScreen } from '../../ui/base/screens';
 import { skipFilm } from '../flyover';
 import { trailerRig } from './camera';
 import { type FilmClock, fetchFilmMusic, startClock } from './clock';
+import { finishFilm } from './finish';
+import { gkFilmLooping } from './loop';
 import { makeOverlay } from './overlay';
-import { BAR, beginShot, ENDS, type Scene, SHOTS } from './script';
+import type { Scene } from './scene';
+import { BAR, beginShot, ENDS, SHOTS } from './script';
 import { type BrandFilm, brandFilm, tell } from './state';
 
 const CIRCUIT = 'kust';
 /** Nobody reaches the finish while the film runs. */
 const ENDLESS = 99;
-/** Where the field begins (m), and how fast it is then, as a share of the highest speed. */
-const BEGINS = { at: 170, pace: 0.55 };
+/** The row of item boxes (m along the lap, and from the middle of the road). */
+const BOXES = { d: 306, lat: [-3.4, 0, 3.4] };
+/** The paint mirrors the open coast there (m along the lap), and not the stands at the start. */
+const MIRRORED = 260;
 /** The load bar never stands still: each second it does this share of what is left. */
 const CREEPS = 0.2;
 /** A slow picture moves the race by no more than this (s). */
@@ -45,30 +54,38 @@ const newFilm = (): BrandFilm => ({
   shot: '',
   t0: performance.now(),
   tempo: 1,
-  vast: null,
-  laatsteRaket: null,
   crashAuto: null,
-  kustD: 0,
-  overdekt: new Set(),
   focus: 8,
 });
 
-/** A race on the coast whose cars are in the middle of their run. */
-async function buildRace(film: BrandFilm): Promise<RaceState | null> {
+/** What waits for a player on the road stands before a low camera; of all boxes one row stays. */
+function clearRoad(race: RaceState): void {
+  const { items, _edel: gems, _rood: stones } = race;
+  if (race._items) race._items = [];
+  if (gems) gems.lijst = [];
+  if (stones) Object.assign(stones, { lijst: [], verteld: true });
+  if (!items) return;
+  items.duivelBox = null;
+  items.boxen = BOXES.lat.map((lat) => ({ d: BOXES.d, lat, weg: 0 }));
+  for (const { it } of race.cars) if (it) it.aiBox = false;
+}
+
+/** A race on the coast, ready to be filmed. */
+async function buildRace(film: BrandFilm): Promise<Omit<Scene, 'overlay'> | null> {
   skipFilm();
   // The film's own card covers the page.
   await bootRace.base(CIRCUIT);
   const race = state;
-  if (brandFilm.now !== film || !race || race.raceDone) return null;
-  await picturesReady();
+  if (brandFilm.now !== film || !race || race.raceDone || !engine) return null;
   Object.assign(race, { introT: 0, countdown: 0, selfDriving: true, melding: null });
   race.path.laps = ENDLESS;
-  race.kind = { ...race.kind, camera: (r, car) => trailerRig(r, car, film) };
-  for (const car of race.cars) {
-    car.distance += BEGINS.at;
-    car.speed = BEGINS.pace * race.phys.maxSpeed;
-  }
-  return race;
+  clearRoad(race);
+  const loop = gkFilmLooping(race, engine);
+  await engine.renderer.compileAsync(engine.scene, engine.camera).catch(() => {});
+  const { x, y, z } = sampleAt(race.path, MIRRORED);
+  await autoReflectie(race, engine, breathe, new Vector3(x, y + 1.3, z));
+  await picturesReady();
+  return { race, film, loop, player: race.cars[0], next: 0 };
 }
 
 /** One picture of the running film, at so many seconds of it; false ends it. */
@@ -114,6 +131,7 @@ export function loadBrandFilm(): BrandShow {
       if (showing !== show) return;
       const overlay = makeOverlay(show.stop);
       let clock: FilmClock | undefined;
+      let unfinished: (() => void) | undefined;
       let scene: Scene | undefined;
       let bar = 0;
       const page = document.documentElement.classList;
@@ -135,11 +153,21 @@ export function loadBrandFilm(): BrandShow {
         },
       };
       const over = play(act);
-      const [race, music] = await loaded;
+      const [built, music] = await loaded;
       await brandFilm.awaits?.();
-      if (race && showing === show) {
+      if (built && showing === show) {
         overlay.loading(null);
-        scene = { race, film, overlay, player: race.cars[0], next: 0 };
+        const { race } = built;
+        const own = race.kind;
+        const stage = { ...built, overlay };
+        race.kind = {
+          ...own,
+          step: (r, car, dt) => built.loop.step(car, dt) || own.step(r, car, dt),
+          place: built.loop.place,
+          camera: () => trailerRig(stage, SHOTS[Math.max(0, stage.next - 1)].view),
+        };
+        scene = stage;
+        if (engine) unfinished = finishFilm(engine, stage);
         clock = startClock(music);
         tell('muziek');
         geluid.startRace(race.cars[0].type, race.theme.naam);
@@ -147,6 +175,7 @@ export function loadBrandFilm(): BrandShow {
       } else end(act);
       await over;
       clock?.stop();
+      unfinished?.();
       show.stop();
     },
     stop() {

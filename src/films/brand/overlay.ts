@@ -1,9 +1,11 @@
 /** What lies over the picture of the game's own film: bars, titles, its card, the end logo and a flash. */
 import './brand.css';
-import { MERK } from '../../core/base/brand';
+import { merkId } from '../../core/base/brand';
 import { gkT } from '../../core/base/text';
-import { make, makeButton } from '../../ui/base/dom';
+import { make, makeButton, makeIcon } from '../../ui/base/dom';
+import { brandTitle } from '../../ui/base/parts';
 import { tell } from './state';
+import { gkFilmRad } from './wheel';
 
 export interface Title {
   /** the line above it */
@@ -21,6 +23,10 @@ export interface FilmOverlay {
   cut: (strong: boolean) => void;
   /** the card over the whole picture, with how much of the film is ready (0..1); null lifts it */
   loading: (ready: number | null, what?: string) => void;
+  /** the wheel of chance, so many seconds after it began to turn; true when the devil comes up */
+  wheel: (t: number) => boolean;
+  /** it comes to rest on the devil */
+  stopWheel: () => void;
   logo: () => void;
 }
 
@@ -33,7 +39,7 @@ function restart(el: Element, name: string): void {
 
 /** Its two buttons end the film. */
 export function makeOverlay(leave: () => void): FilmOverlay {
-  const { id, a, b } = MERK();
+  const id = merkId();
   const klein = make('p', { klasse: 'zb-klein' });
   const groot = make('b', { klasse: 'zb-groot' });
   const text = make('div', { klasse: 'zb-tekst', attr: { role: 'status' } }, klein, groot);
@@ -51,10 +57,11 @@ export function makeOverlay(leave: () => void): FilmOverlay {
   const logo = make(
     'div',
     { klasse: 'zb-logo' },
-    make('p', { klasse: 'zb-logo-merk' }, a, make('b', { tekst: b })),
+    make('div', { klasse: `op-merk zb-logo-merk${id === 'devavi' ? ' gk' : ''}` }, ...brandTitle()),
     make('p', { klasse: 'zb-logo-sub', tekst: 'made by P3lmora' }),
-    makeButton({ klasse: 'zb-speel', tekst: `▶ ${play}`, onClick: leave }),
+    makeButton({ klasse: 'plaat groot zb-speel', onClick: leave }, makeIcon('speel'), play),
   );
+  const wheel = gkFilmRad();
   const skip = gkT('Overslaan', 'Skip', 'Überspringen', 'Saltar');
   const layer = make(
     'div',
@@ -62,6 +69,7 @@ export function makeOverlay(leave: () => void): FilmOverlay {
     cut,
     make('div', { klasse: 'zb-balk boven' }),
     make('div', { klasse: 'zb-balk onder' }),
+    wheel.place,
     text,
     logo,
     flits,
@@ -79,6 +87,8 @@ export function makeOverlay(leave: () => void): FilmOverlay {
         return;
       }
       text.style.setProperty('--rk', title.kleur);
+      const longest = Math.max(...title.groot.split(' ').map((word) => word.length));
+      text.style.setProperty('--lang', String(longest));
       restart(text, 'slam');
       tell('slam', [title.klein ?? '', title.groot, title.kleur]);
     },
@@ -88,10 +98,12 @@ export function makeOverlay(leave: () => void): FilmOverlay {
       restart(cut, 'aan');
     },
     loading(ready, text) {
-      card.classList.toggle('weg', ready === null);
-      if (ready !== null) bar.style.width = `${(100 * ready).toFixed(1)}%`;
+      if (ready === null) card.remove();
+      else bar.style.width = `${(100 * ready).toFixed(1)}%`;
       if (text) what.textContent = text;
     },
+    wheel: wheel.turn,
+    stopWheel: wheel.stop,
     logo() {
       logo.classList.add('aan');
       tell('logo', 1);

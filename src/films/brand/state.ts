@@ -1,5 +1,4 @@
 /** The film that the game shoots of itself: its record, and what others hear of it. */
-import type { Vec3 } from '../../core/base/math';
 import type { CarState } from '../../race/model/types';
 
 /** Each is filmed by a camera of its own. */
@@ -16,14 +15,6 @@ export type ShotName =
   | 'kust'
   | 'slot';
 
-/** A view that takes the place of the shot's own. */
-export interface FixedFilmView {
-  eye: Vec3;
-  target: () => Vec3;
-  /** degrees */
-  fov?: number;
-}
-
 export interface BrandFilm {
   /** '' until the first shot */
   shot: ShotName | '';
@@ -31,15 +22,8 @@ export interface BrandFilm {
   t0: number;
   /** how fast the race runs: 1 is normal */
   tempo: number;
-  vast: FixedFilmView | null;
-  /** where the last rocket was seen from */
-  laatsteRaket: { eye: Vec3; doel: Vec3 } | null;
   /** the opponent that the rocket is meant for */
   crashAuto: CarState | null;
-  /** where the view along the coast begins (m along the road) */
-  kustD: number;
-  /** cells of 6 m of the road with something large above them */
-  overdekt: ReadonlySet<number>;
   /** how far away the picture is sharp (m) */
   focus: number;
 }
@@ -61,12 +45,12 @@ export type FilmEvent =
 export const brandFilm = {
   /** the film that loads or runs */
   now: null as BrandFilm | null,
+  /** set by a recorder: the film waits for it when everything stands ready, before its clock starts */
+  awaits: null as (() => Promise<void>) | null,
   /** its 3D picture comes from a recording: nobody draws the world */
   recorded: false,
   /** set by a recorder: hears each event as it happens, 'muziek' first, when the film's clock starts */
   hears: null as ((event: FilmEvent, data: unknown) => void) | null,
-  /** set by a recorder: the film waits for it just before its clock starts, so that all takes begin alike */
-  awaits: null as (() => Promise<void>) | null,
 };
 
 /** Tells a recorder what happens. */

@@ -41,7 +41,7 @@ export function zetMerk(id: string): void {
 const letterSpans = (word: string): string => word[0] + word.slice(1).toLowerCase();
 
 /** The title: a picture, or its words, each in the element that gives it its treatment. */
-function title(): (Node | string)[] {
+export function brandTitle(): (Node | string)[] {
   const { id, a, b, vol } = MERK();
   if (id === 'devavi') {
     const attr = { src: 'beeld/titel.webp', alt: vol, width: '1100', height: '380' };
@@ -65,7 +65,7 @@ export function merkToepassen(): void {
   document.title = brand.vol;
   for (const el of document.querySelectorAll('.m-merk, .op-merk')) {
     // The page comes with the usual title; writing it again would restart its entrance.
-    if (titleIn(el) !== brand.vol) el.replaceChildren(...title());
+    if (titleIn(el) !== brand.vol) el.replaceChildren(...brandTitle());
     el.classList.toggle('zb', game);
     el.classList.toggle('gk', devil);
   }

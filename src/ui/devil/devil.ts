@@ -12,6 +12,7 @@ import { showHead } from './devilhead';
 
 /** The entrance fills the picture for this long (ms). */
 const ENTRANCE = 2600;
+const IN_FILM = 1500;
 
 let entrance: HTMLElement | null = null;
 
@@ -20,40 +21,46 @@ function leave(): void {
   entrance = null;
 }
 
-/** The head springs out of the dark when the mode begins, and goes with it. */
-export function devilEntrance(_: RaceState, { what }: DevilEvent): void {
+/**
+ * The head springs out of the dark when the mode begins, and goes with it. A film has words of its own
+ * and less time.
+ */
+export function devilEntrance(_: RaceState, { what }: DevilEvent, film = false): void {
   if (what === 'stop') leave();
   if (what !== 'start') return;
   leave();
+  const time = film ? IN_FILM : ENTRANCE;
   const place = make('div', { klasse: 'd' });
   const mine = make(
     'div',
-    { klasse: 'gk-duivel-intro', attr: { role: 'status' } },
+    { klasse: 'gk-duivel-intro', attr: { role: 'status', style: `--duur:${time}ms` } },
     place,
-    make('b', {
-      klasse: 't',
-      tekst: gkT('DUIVELSMODUS', 'GRIMMOX MODE', 'TEUFELSMODUS', 'MODO DEVAVI'),
-    }),
-    make('span', {
-      klasse: 's',
-      tekst: gkT(
-        '1 minuut Grimmox 868 · sloop alles',
-        '1 minute Grimmox 868 · wreck everything',
-        '1 Minute Grimmox 868 · zerstöre alles',
-        '1 minuto Grimmox 868 · destrózalo todo',
-      ),
-    }),
+    !film &&
+      make('b', {
+        klasse: 't',
+        tekst: gkT('DUIVELSMODUS', 'GRIMMOX MODE', 'TEUFELSMODUS', 'MODO DEVAVI'),
+      }),
+    !film &&
+      make('span', {
+        klasse: 's',
+        tekst: gkT(
+          '1 minuut Grimmox 868 · sloop alles',
+          '1 minute Grimmox 868 · wreck everything',
+          '1 Minute Grimmox 868 · zerstöre alles',
+          '1 minuto Grimmox 868 · destrózalo todo',
+        ),
+      }),
   );
   entrance = mine;
   document.body.append(mine);
   void showHead(place, {
     size: () => Math.min(620, 0.62 * Math.min(innerWidth, innerHeight)),
     spring: [0.45, 0.35, 1.1],
-    time: ENTRANCE / 1000,
+    time: time / 1000,
   });
   setTimeout(() => {
     if (entrance === mine) leave();
-  }, ENTRANCE);
+  }, time);
 }
 
 /** What a ride as the devil brought, over the other rewards. */
