@@ -118,7 +118,8 @@ vec3 draaiTint(vec3 c, float a) {
 float glasDeel = vSoort.x;
 float carbonDeel = vSoort.y;
 diffuseColor.rgb *= mix(1.0, uDark, vLak);
-float scheer = 1.0 - abs(dot(normalize(vNormal), normalize(vViewPosition)));
+// Never below zero by rounding: its powers would be no numbers.
+float scheer = max(0.0, 1.0 - abs(dot(normalize(vNormal), normalize(vViewPosition))));
 
 if (uFinish == 5) {
   vec3 gedraaid = max(draaiTint(diffuseColor.rgb, 0.4 + 3.4 * scheer), 0.0) * 1.15;
@@ -220,6 +221,12 @@ reflectedLight.indirectDiffuse *= uSurround;
 reflectedLight.indirectSpecular *= mix(1.0, uGlassR, glasDeel) * (1.0 - 0.6 * carbonDeel) * chroomLicht;
 reflectedLight.directSpecular *= mix(1.0, 0.4 + 0.6 * uGlassR, glasDeel);
 if (uFinish == 4) reflectedLight.indirectSpecular *= mix(1.0, spiegelbeeld(normal), vLak);
+`,
+
+  opaque_fragment: /* glsl */ `
+// Where the normals around a point cancel out there is no light to compute. One such pixel would make
+// a black block in every softened picture of the car.
+if (!(dot(gl_FragColor.rgb, vec3(1.0)) < 1e4)) gl_FragColor.rgb = vec3(0.0);
 `,
 };
 

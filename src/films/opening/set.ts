@@ -214,7 +214,8 @@ export function* buildStreet(
   const lamps = new THREE.DirectionalLight('#ffbe88', 2.4);
   lamps.position.set(12, 9, 30);
   scene.add(mirrored(new THREE.HemisphereLight('#5a6a98', '#1a1210', 1.2)));
-  scene.add(mirrored(moon), mirrored(lamps));
+  // The cars' plain paint knows one such light: the first.
+  scene.add(mirrored(lamps), mirrored(moon));
   for (const part of [sky, markings, skyline]) {
     part(scene);
     yield;

@@ -6,7 +6,10 @@ import { MIRRORED } from './glows';
 /** The mirror has this share of the picture's pixels from side to side. */
 const SHARE = { low: 0.3, full: 0.5 };
 
-/** Puddles mirror sharply; where the road is drier, lights run down in long streaks. */
+/**
+ * Puddles mirror sharply; where the road is drier, lights run down in long streaks. Each reading is
+ * so soft that it reaches the next one, or a streak would fall into stripes.
+ */
 const MIRROR = (taps: number): string => /* glsl */ `
 vec2 ground = vOnRoad.xz;
 float wet = 0.4 + 0.6 * smoothstep(0.35, 0.65, roadNoise(0.12 * ground));
@@ -16,7 +19,7 @@ float dry = 1.0 - wet;
 vec3 night = vec3(0.0);
 for (int k = 0; k < ${taps}; k++) {
   float off = float(k) - ${((taps - 1) / 2).toFixed(1)};
-  night += texture2D(mirror, seen + vec2(0.0, off * (0.002 + 0.018 * dry)), 4.0 * dry).rgb;
+  night += texture2D(mirror, seen + vec2(0.0, off * (0.002 + 0.018 * dry)), 1.0 + 4.0 * dry).rgb;
 }
 gl_FragColor.rgb = gl_FragColor.rgb * (0.75 + 0.25 * roadNoise(2.5 * ground)) +
   night * (0.85 / ${taps.toFixed(1)}) * wet;`;
