@@ -6,7 +6,7 @@
 // kind of film it only brings the list up to date.
 //
 // A film in pieces may be made bit by bit: --pieces 4-6 takes only these, --browsers 3 takes so many at
-// once, and --keep FOLDER keeps the pictures there, of which none is taken twice. The videos are made
+// once, and --keep FOLDER keeps the pictures and the sound there: nothing is taken twice. The videos are made
 // once all are there.
 //
 // A kind of film is a file in assets/videos/; its default export is a film, or a list of them:
@@ -127,6 +127,8 @@ async function make(film, server, folder) {
   let sound;
   if (film.sound) {
     sound = join(folder, 'sound.wav');
+  }
+  if (sound && !existsSync(sound)) {
     const browser = await startChromium();
     try {
       writeFileSync(

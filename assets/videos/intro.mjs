@@ -43,5 +43,5 @@ export default {
     const data = Buffer.from(tape, 'base64');
     return Buffer.concat([wavHeader(data.length, 2, 48000), data]);
   },
-  videos: [{ name: 'intro_en_720', height: 720, most: 10900 }],
+  videos: [{ name: 'intro_en_720', height: 720, most: 10800 }],
 };

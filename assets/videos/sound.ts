@@ -20,12 +20,14 @@ import { laadOpnames } from '../../src/sound/recordings';
 import { geluid } from '../../src/sound/sound';
 import { circuitById } from '../../src/track/model/circuits';
 
-/** The engines are as loud as for somebody who has never changed them (0..10). */
-const ENGINES = 5;
+/** The engines stay a little further below the music than in a race (0..10). */
+const ENGINES = 4;
 
-/** What each event sounds like; the others are read. */
+/** How hard the race is shaken by a blow. */
+const BLOW = 0.6;
+
+/** What events sound like; the others are read. */
 const HEARD: Partial<Record<FilmEvent, (data: never) => void>> = {
-  ui: (kind: string) => geluid.ui(kind),
   dgeluid: (name: DevilSound) => gkDuivelGeluid(name),
   donder: (heavy: boolean) => gkDonder(heavy),
   lach: () => void gkDuivelLach(),
@@ -72,10 +74,13 @@ export async function playTimeline({ tl, motor }: FilmTimeline, seconds: number)
     if (frame === 0) startClock(music);
     while (waiting.length > 0 && waiting[0][0] <= frame / 60) {
       const [, event, data] = waiting.shift() ?? [0, 'tekst', 0];
-      HEARD[event]?.(data as never);
+      if (event !== 'ui') HEARD[event]?.(data as never);
+      else if (data === 'klap') race.shake = BLOW;
+      else geluid.ui(String(data));
     }
     if (motor[frame]) soundLike(race, motor[frame]);
     race._dt = 1 / 60;
     geluid.update(race);
+    race.shake = 0;
   });
 }

@@ -21,6 +21,7 @@ import { sampleAt } from '../../track/model/path';
 import { toonMenu } from '../../ui/base/menu';
 import { showScreen } from '../../ui/base/screens';
 import { skipFilm } from '../flyover';
+import { coverMenu } from './afterfilm';
 import { trailerRig } from './camera';
 import { type FilmClock, fetchFilmMusic, startClock } from './clock';
 import { finishFilm } from './finish';
@@ -29,6 +30,7 @@ import { makeOverlay } from './overlay';
 import type { Scene } from './scene';
 import { BAR, beginShot, ENDS, SHOTS } from './script';
 import { type BrandFilm, brandFilm, tell } from './state';
+import { type FilmVideo, fetchFilmVideo, openFilmVideo } from './video';
 
 const CIRCUIT = 'kust';
 /** Nobody reaches the finish while the film runs. */
@@ -121,6 +123,7 @@ export function loadBrandFilm(): BrandShow {
     niveau: 'medium',
     camera: 'chase',
   });
+  void fetchFilmVideo();
   const loaded = Promise.all([buildRace(film), fetchFilmMusic()]).catch((fault) => {
     reportFault('trailer', fault);
     return [null, null] as const;
@@ -133,6 +136,7 @@ export function loadBrandFilm(): BrandShow {
       let clock: FilmClock | undefined;
       let unfinished: (() => void) | undefined;
       let scene: Scene | undefined;
+      let video: FilmVideo | null = null;
       let bar = 0;
       const page = document.documentElement.classList;
       act = {
@@ -146,7 +150,11 @@ export function loadBrandFilm(): BrandShow {
           },
         ],
         draw(dt) {
-          if (scene && clock) return showPicture(scene, clock.now(), dt);
+          if (scene && clock) {
+            const seconds = clock.now();
+            video?.follow(seconds);
+            return showPicture(scene, seconds, dt);
+          }
           bar += (1 - bar) * (1 - (1 - CREEPS) ** Math.min(0.5, dt));
           overlay.loading(bar, loadingText());
           return true;
@@ -154,6 +162,7 @@ export function loadBrandFilm(): BrandShow {
       };
       const over = play(act);
       const [built, music] = await loaded;
+      if (built && engine) video = await openFilmVideo(engine.renderer.domElement);
       await brandFilm.awaits?.();
       if (built && showing === show) {
         overlay.loading(null);
@@ -168,6 +177,7 @@ export function loadBrandFilm(): BrandShow {
         };
         scene = stage;
         if (engine) unfinished = finishFilm(engine, stage);
+        video?.place();
         clock = startClock(music);
         tell('muziek');
         geluid.startRace(race.cars[0].type, race.theme.naam);
@@ -175,6 +185,8 @@ export function loadBrandFilm(): BrandShow {
       } else end(act);
       await over;
       clock?.stop();
+      video?.stop();
+      if (scene && !brandFilm.hears) coverMenu();
       unfinished?.();
       show.stop();
     },

@@ -34,6 +34,8 @@ const MOST = 0.08;
 const WORTH = 0.004;
 /** Nothing is corrected so close to a half's end (s). */
 const LAST = 0.2;
+/** A film that is ready waits no longer for it (ms). */
+const WAITS = 4000;
 /** It stays for so long after the film's end (s). */
 const STAYS = 0.5;
 
@@ -148,9 +150,12 @@ export function makeFilmVideo(
   };
 }
 
-let halves: Promise<{ urls: string[]; info: unknown } | null> | undefined;
+interface Halves {
+  urls: string[];
+  info: unknown;
+}
 
-async function fetchHalves(): Promise<{ urls: string[]; info: unknown } | null> {
+async function fetchHalves(): Promise<Halves | null> {
   const files = ['film_a', 'film_b'].map((name) => videoUrl(name));
   // Whoever films the film needs the 3D picture.
   if (addressValue('filmvideo') === '0' || brandFilm.hears || files.includes(null)) return null;
@@ -165,9 +170,14 @@ async function fetchHalves(): Promise<{ urls: string[]; info: unknown } | null> 
   }
 }
 
-/** The recording, lying ready below the canvas; null where there is none. */
+let halves: Promise<Halves | null> | undefined;
+
+/** Fetches the recording while the film loads; null where there is none. */
+export const fetchFilmVideo = (): Promise<Halves | null> => (halves ??= fetchHalves());
+
+/** The recording, lying ready below the canvas; null when it isn't here in time. */
 export async function openFilmVideo(canvas: HTMLElement): Promise<FilmVideo | null> {
-  halves ??= fetchHalves();
-  const here = await halves;
+  const late = new Promise<null>((go) => setTimeout(go, WAITS, null));
+  const here = await Promise.race([fetchFilmVideo(), late]);
   return here && makeFilmVideo(here.urls, here.info, canvas);
 }

@@ -21,6 +21,9 @@ const BEGINS = 600000;
 /** Whatever draws comes to the new time before the film does (ms). */
 const SETTLES = 50;
 
+/** The picture shakes so much more after a blow that one hears. */
+const BLOW = 0.12;
+
 /** What a step answers. */
 interface FilmStep {
   /** the film is over */
@@ -73,6 +76,7 @@ export function makeRecorder(clock: PageClock, gpu: boolean): FilmRecorder {
     if (r.aan) r.tl.push([time(), event, data]);
   };
   const time = (): number => filmTime(clock.now - r.t0);
+  let shaken = 0;
   const r: FilmRecorder = {
     aan: false,
     get vt() {
@@ -95,7 +99,11 @@ export function makeRecorder(clock: PageClock, gpu: boolean): FilmRecorder {
     stap(ms) {
       clock.step(ms);
       r.frames++;
-      if (r.aan && brandFilm.now && state?.cars[0]) r.motor.push(sampleEngines(state, time()));
+      if (r.aan && brandFilm.now && state?.cars[0]) {
+        r.motor.push(sampleEngines(state, time()));
+        if (state.shake > shaken + BLOW) tell('ui', 'klap');
+        shaken = state.shake;
+      }
       return { klaar: brandFilm.now === null, t: time(), frames: r.frames };
     },
     spoel: (frames, ms) => clock.skip(frames, () => r.stap(ms)),
