@@ -155,6 +155,12 @@ async function buildRace(circuit: string): Promise<void> {
   }
 }
 
+/** Gives up a race that is being built. */
+export function giveUpStart(): void {
+  starts++;
+  shareWait(false);
+}
+
 /** Builds the race on a circuit and shows it, waiting for the start. Overlays lie around it. */
 export const bootRace = chain(buildRace);
 

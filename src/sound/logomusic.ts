@@ -48,13 +48,35 @@ function playNote({ ctx }: Mixer, out: AudioNode, begin: number, note: Note): vo
   o.stop(t + note.long + 0.05);
 }
 
+/** A bell for each letter that lands, and the chord when all stand (s). */
+function letters(count: number, first: number, each: number, stand: number): Note[] {
+  const bells = Array.from({ length: count }, (_, i) => ({
+    pitch: BELLS[i % (BELLS.length - 1)],
+    at: first + each * i,
+    long: 0.7,
+    attack: 0.02,
+    level: 0.11,
+  }));
+  const chord = CHORD.map((pitch, i): Note => {
+    const at = stand + 0.07 * i;
+    return { pitch, at, long: 3, attack: 0.02, level: 0.16, wave: i ? 'sine' : 'triangle' };
+  });
+  return [...bells, ...chord, { pitch: 48, at: stand, long: 3.4, attack: 0.02, level: 0.18 }];
+}
+
+/** The same for a name whose letters land one by one. */
+export const playLetterMusic = (...told: Parameters<typeof letters>): (() => void) =>
+  playNotes(letters(...told));
+
 /** Plays it once; what it returns lets it fade. Silent where the player wants no sound. */
-export function playLogoMusic(): () => void {
+export const playLogoMusic = (): (() => void) => playNotes(score());
+
+function playNotes(notes: readonly Note[]): () => void {
   const m = mixer;
   if (!m || !keuze.geluid) return () => {};
   const out = gainNode(m, LEVEL);
   out.connect(m.master);
-  for (const note of score()) playNote(m, out, m.ctx.currentTime + 0.05, note);
+  for (const note of notes) playNote(m, out, m.ctx.currentTime + 0.05, note);
   return () => {
     glideTo(out.gain, 0, 0.2);
     setTimeout(() => out.disconnect(), 1500);

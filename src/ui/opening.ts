@@ -24,6 +24,14 @@ const APP_WAITS = 150;
 /** The menu comes when the film isn't here so long after the logo (ms). */
 const FILM_WAITS = 5000;
 
+/** What the game's makers asked for on the start screen. */
+const asked = {
+  /** the film is shot live, with its loading times from this moment on (ms) */
+  times: null as number | null,
+  /** the logo made of the page's own letters */
+  animated: false,
+};
+
 /**
  * Waits for the player's first press, which also lets the page make sound. Where a film plays on it,
  * it stays below the logo.
@@ -36,6 +44,14 @@ function startScreen(overlay: HTMLElement, filmFollows: boolean): Act {
     keys: {
       ...{ Enter: begin, NumpadEnter: begin, Space: begin },
       'Shift+KeyO': askEncoder,
+      'Shift+KeyT': () => {
+        asked.times = performance.now();
+        begin();
+      },
+      'Shift+Digit4': () => {
+        asked.animated = true;
+        begin();
+      },
     },
   };
   mustFind('opening-start').addEventListener('click', begin);
@@ -103,7 +119,8 @@ declare global {
 }
 
 /** The game shoots its film anew, for whoever asks for that: by the address, or to record it. */
-const shootsFilm = (): boolean => addressValue('intro') === 'auto' || brandFilm.hears !== null;
+const shootsFilm = (): boolean =>
+  addressValue('intro') === 'auto' || brandFilm.hears !== null || asked.times !== null;
 
 let shown: Promise<BrandShow> | null = null;
 
@@ -112,8 +129,16 @@ function loadOwnFilm(): Promise<BrandShow> {
   return shown;
 }
 
+async function playLogo(onLive: () => void): Promise<void> {
+  if (!asked.animated) return playMakerLogo(onLive);
+  const { playAnimatedLogo } = await import('../films/animatedlogo');
+  await playAnimatedLogo();
+}
+
 /** Builds the film behind the logo, when that is a recording and needs nothing of the page. */
 async function shootFilm(logo: (() => Promise<void>) | null, recorded: boolean): Promise<void> {
+  const { times } = asked;
+  if (times !== null) void import('../films/brand/times').then((t) => t.showTimes(times));
   if (logo && recorded && addressValue('voorladen') !== '0') void loadOwnFilm();
   await logo?.();
   const cover: Act = { name: 'film comes', overlay: make('div', { klasse: 'gk-logo' }) };
@@ -160,7 +185,7 @@ export async function playOpening(): Promise<void> {
   begin.classList.toggle('speelt', film !== null);
   const hold = (): void => void film?.then((f) => f?.pause());
   const noLogo = addressValue('qjlogo') === '0' || brandFilm.hears !== null;
-  const logo = noLogo ? null : () => playMakerLogo(hold);
+  const logo = noLogo ? null : () => playLogo(hold);
   if (!film && shootsFilm()) await shootFilm(logo, recorded);
   else {
     await logo?.();

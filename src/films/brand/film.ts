@@ -9,10 +9,9 @@ import { reportFault } from '../../core/base/guard';
 import { borrowSettings } from '../../core/base/settings';
 import { gkT } from '../../core/base/text';
 import { engine } from '../../core/picture/engine';
-import { bootRace, breathe } from '../../race/boot';
+import { bootRace, breathe, giveUpStart } from '../../race/boot';
 import { showRace } from '../../race/loop';
 import { state } from '../../race/model/state';
-import type { RaceState } from '../../race/model/types';
 import { endRace } from '../../race/rules/leave';
 import { autoReflectie } from '../../race/view/reflections';
 import { geluid } from '../../sound/sound';
@@ -28,15 +27,14 @@ import { finishFilm } from './finish';
 import { gkFilmLooping } from './loop';
 import { makeOverlay } from './overlay';
 import type { Scene } from './scene';
-import { BAR, beginShot, ENDS, SHOTS } from './script';
+import { BAR, beginShot, clearRoad, ENDS, SHOTS } from './script';
 import { type BrandFilm, brandFilm, tell } from './state';
+import { gkFilmMerk, timePicture } from './times';
 import { type FilmVideo, fetchFilmVideo, openFilmVideo } from './video';
 
 const CIRCUIT = 'kust';
 /** Nobody reaches the finish while the film runs. */
 const ENDLESS = 99;
-/** The row of item boxes (m along the lap, and from the middle of the road). */
-const BOXES = { d: 306, lat: [-3.4, 0, 3.4] };
 /** The paint mirrors the open coast there (m along the lap), and not the stands at the start. */
 const MIRRORED = 260;
 /** The load bar never stands still: each second it does this share of what is left. */
@@ -60,26 +58,16 @@ const newFilm = (): BrandFilm => ({
   focus: 8,
 });
 
-/** What waits for a player on the road stands before a low camera; of all boxes one row stays. */
-function clearRoad(race: RaceState): void {
-  const { items, _edel: gems, _rood: stones } = race;
-  if (race._items) race._items = [];
-  if (gems) gems.lijst = [];
-  if (stones) Object.assign(stones, { lijst: [], verteld: true });
-  if (!items) return;
-  items.duivelBox = null;
-  items.boxen = BOXES.lat.map((lat) => ({ d: BOXES.d, lat, weg: 0 }));
-  for (const { it } of race.cars) if (it) it.aiBox = false;
-}
-
 /** A race on the coast, ready to be filmed. */
 async function buildRace(film: BrandFilm): Promise<Omit<Scene, 'overlay'> | null> {
   skipFilm();
   // The film's own card covers the page.
+  gkFilmMerk('laden begint');
   await bootRace.base(CIRCUIT);
   const race = state;
   if (brandFilm.now !== film || !race || race.raceDone || !engine) return null;
   Object.assign(race, { introT: 0, countdown: 0, selfDriving: true, melding: null });
+  gkFilmMerk("baan + auto's klaar");
   race.path.laps = ENDLESS;
   clearRoad(race);
   const loop = gkFilmLooping(race, engine);
@@ -87,6 +75,7 @@ async function buildRace(film: BrandFilm): Promise<Omit<Scene, 'overlay'> | null
   const { x, y, z } = sampleAt(race.path, MIRRORED);
   await autoReflectie(race, engine, breathe, new Vector3(x, y + 1.3, z));
   await picturesReady();
+  gkFilmMerk('opwarmen klaar');
   return { race, film, loop, player: race.cars[0], next: 0 };
 }
 
@@ -101,7 +90,7 @@ function showPicture(scene: Scene, seconds: number, dt: number): boolean {
   }
   SHOTS[scene.next - 1]?.goesOn?.(scene, (performance.now() - film.t0) / 1000);
   race.melding = null;
-  showRace(race, Math.min(LONGEST_PICTURE, dt) * film.tempo);
+  timePicture(() => showRace(race, Math.min(LONGEST_PICTURE, dt) * film.tempo));
   return true;
 }
 
@@ -166,6 +155,7 @@ export function loadBrandFilm(): BrandShow {
       await brandFilm.awaits?.();
       if (built && showing === show) {
         overlay.loading(null);
+        gkFilmMerk('eerste beeld', true);
         const { race } = built;
         const own = race.kind;
         const stage = { ...built, overlay };
@@ -195,6 +185,7 @@ export function loadBrandFilm(): BrandShow {
       showing = null;
       brandFilm.now = null;
       if (act) end(act);
+      giveUpStart();
       endRace();
       giveBack();
       showScreen('scr-start');

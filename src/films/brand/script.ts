@@ -51,6 +51,8 @@ export interface FilmShot {
   goesOn?: (scene: Scene, t: number) => void;
 }
 
+/** The row of item boxes (m along the lap, and from the middle of the road). */
+const BOXES = { d: 306, lat: [-3.4, 0, 3.4] };
 /** Out of sight of every camera (m behind). */
 const AWAY = 420;
 
@@ -386,9 +388,13 @@ export const SHOTS: readonly FilmShot[] = [
     bar: 11,
     name: 'zij',
     tempo: 0.8,
+    at: 640,
+    speed: 52,
+    lateral: 0,
+    // Whoever he touches in passing flies off.
     field: [
-      [8, -1.6, 0.5],
-      [19, -1.4, 0.5],
+      [11, -2.3, 0.3],
+      [26, -2.3, 0.3],
     ],
     shake: 0.8,
     view: side,
@@ -407,10 +413,13 @@ export const SHOTS: readonly FilmShot[] = [
     bar: 11.75,
     name: 'achter',
     tempo: 0.85,
+    at: 560,
+    speed: 52,
+    lateral: 0,
     field: [
-      [11, 0.8, 0.55],
-      [23, -1, 0.55],
-      [36, 1, 0.55],
+      [16, 2.3, 0.3],
+      [27, -2.3, 0.3],
+      [38, 2.3, 0.3],
     ],
     shake: 0.6,
     view: behind,
@@ -483,6 +492,18 @@ export const SHOTS: readonly FilmShot[] = [
     },
   },
 ];
+
+/** What waits for a player on the road stands before a low camera; of all boxes one row stays. */
+export function clearRoad(race: RaceState): void {
+  const { items, _edel: gems, _rood: stones } = race;
+  if (race._items) race._items = [];
+  if (gems) gems.lijst = [];
+  if (stones) Object.assign(stones, { lijst: [], verteld: true });
+  if (!items) return;
+  items.duivelBox = null;
+  items.boxen = BOXES.lat.map((lat) => ({ d: BOXES.d, lat, weg: 0 }));
+  for (const { it } of race.cars) if (it) it.aiBox = false;
+}
 
 /** Begins a shot. */
 export function beginShot(scene: Scene, shot: FilmShot): void {
