@@ -156,10 +156,10 @@ export const countFrame = (page) =>
   });
 
 /**
- * The busiest of some views around each circuit, by what it takes of the level's budget; one after
+ * The busiest of some views around each track, by what it takes of the level's budget; one after
  * the other, as they are found. The picture is small: that changes neither count.
  */
-export async function* busiestViews(circuits, kwaliteit, views = 12) {
+export async function* busiestViews(tracks, kwaliteit, views = 12) {
   const server = await serveSources();
   const browser = await startChromium();
   const budget = BUDGET[kwaliteit];
@@ -167,8 +167,10 @@ export async function* busiestViews(circuits, kwaliteit, views = 12) {
   try {
     const page = await newPage(browser, { viewport: { width: 256, height: 144 } });
     page.setDefaultTimeout(180000);
-    await openGame(page, server);
-    for (const id of circuits) {
+    let opened = null;
+    for (const { id, name, address } of tracks) {
+      if (opened !== address) await openGame(page, server, 'nl', address);
+      opened = address;
       await startRace(page, id, { kwaliteit });
       const length = await page.evaluate(
         async () => (await import('/src/race/model/state.ts')).state.path.totalLength,
@@ -177,7 +179,7 @@ export async function* busiestViews(circuits, kwaliteit, views = 12) {
       for (let k = 0; k < views; k++) {
         const meters = Math.round((k / views) * length);
         await driveTo(page, meters, 6, false); // until the camera has arrived
-        const count = { kwaliteit, id, meters, ...(await countFrame(page)) };
+        const count = { name, meters, ...(await countFrame(page)) };
         if (!most || share(count) > share(most)) most = count;
       }
       yield { ...most, share: share(most) };

@@ -88,6 +88,7 @@ export const driveTo = (page, meters, frames = 12, drawn = true) =>
           return;
         }
         car.distance = d;
+        car.loop = car.rol = null;
         car.lateral = 0;
         car.heading = sampleAt(state.path, d).heading;
         car.speed = 34;

@@ -1,6 +1,7 @@
 // npm run bench: the figures that later work is held against. Nothing here passes or fails.
 // "npm run bench -- ground" (or step, page, world, race, frame) prints one group.
 // "npm run bench -- frame --against ../old" also times the pictures of another checkout in turns.
+// "--tracks stadium" takes only the tracks whose name holds that, in the groups world and frame.
 import { spawnSync } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -11,7 +12,9 @@ const { createServer, preview, runnerImport } = await import('vite');
 const { newPage, startChromium } = await import('../dev/browser.mjs');
 
 const asked = process.argv.slice(2);
-const against = asked.includes('--against') && asked.splice(asked.indexOf('--against'), 2)[1];
+const option = (name) => asked.includes(name) && asked.splice(asked.indexOf(name), 2)[1];
+const against = option('--against');
+const wanted = option('--tracks') || '';
 const group = (name) => asked.length === 0 || asked.includes(name);
 const LONG = { timeout: 120000 };
 
@@ -29,15 +32,22 @@ async function withPage(server, work) {
   }
 }
 
-/** Circuits, cities and stunt tracks, each with the scene that builds its world. */
+/**
+ * Circuits, cities, stunt tracks and those of the stadium, each with the scene that builds its world and
+ * the address that brings it.
+ */
 async function allTracks() {
   const { module: circuits } = await runnerImport('./src/track/model/circuits.ts');
   const { module: stunts } = await runnerImport('./src/stunt/circuits.ts');
+  const { module: stadium } = await runnerImport('./src/stadium/circuits.ts');
   const { module: cities } = await runnerImport('./src/city/cities.ts');
+  const all = (list, scene, address = '', group = '') =>
+    list.map(({ id }) => ({ id, name: group + id, scene, address }));
   return [
-    ...[...circuits.CIRCUITS, ...cities.STAD2_STEDEN].map(({ id }) => ({ id, scene: 'world' })),
-    ...stunts.stuntCircuits().map(({ id }) => ({ id, scene: 'stuntworld' })),
-  ];
+    ...all([...circuits.CIRCUITS, ...cities.STAD2_STEDEN], 'world'),
+    ...all(stunts.stuntCircuits(), 'stuntworld'),
+    ...all(stadium.stadiumCircuits(), 'stadiumworld', 'stuntoud=1', 'stadium '),
+  ].filter(({ name }) => name.includes(wanted));
 }
 
 async function sources() {
@@ -84,12 +94,12 @@ if (group('page')) {
 if (group('world')) {
   const table = {};
   await withPage(await sources(), async (page, basis) => {
-    for (const { id, scene } of await allTracks())
+    for (const { id, name, scene } of await allTracks())
       for (const q of ['middel', 'hoog']) {
         await page.goto(`${basis}dev/scene.html?scene=${scene}&id=${id}&kwaliteit=${q}&at=300`);
         await page.waitForFunction('window.__ready', null, LONG);
         const c = await page.evaluate('window.cijfers');
-        table[`${id} ${q}`] = {
+        table[`${name} ${q}`] = {
           'build (ms)': c.bouwtijd,
           'draw calls': c.draws,
           triangles: c.driehoeken,
@@ -177,15 +187,15 @@ if (group('frame')) {
     ]);
     console.table(Object.fromEntries(table));
   }
-  const circuits = (await allTracks()).map((c) => c.id);
+  const tracks = await allTracks();
   const title = (name, calls, triangles, share, parts) =>
     `${name.padEnd(28)}${calls.padStart(12)}${triangles.padStart(12)}${share.padStart(8)}  ${parts}`;
   console.log(title('busiest view', 'draw calls', 'triangles', 'budget', 'costs most'));
   const onLevel = async (level) => {
-    for await (const v of busiestViews(circuits, level))
+    for await (const v of busiestViews(tracks, level))
       console.log(
         title(
-          `${level} ${v.id}:${v.meters}`,
+          `${level} ${v.name}:${v.meters}`,
           String(v.calls),
           String(v.triangles),
           `${Math.round(100 * v.share)} %`,

@@ -32,7 +32,7 @@ import { gk181Schaduw, gk186Diepte, placeGuests } from '../stadium/world/guests'
 import { placeFloor } from '../stadium/world/land';
 import { planParty } from '../stadium/world/party';
 import { placeSigns } from '../stadium/world/signs';
-import { placeSkyline } from '../stadium/world/skyline';
+import { placeSkyline, townModels } from '../stadium/world/skyline';
 import * as spectacle from '../stadium/world/spectacle';
 import { placeStands } from '../stadium/world/stands';
 import { type StadiumWorld, surveyStadium } from '../stadium/world/survey';
@@ -137,7 +137,7 @@ const STADIUM: RaceKind = {
 const stadiumModels = (theme: string): Promise<void> => {
   const { woods, rocks } = landOf(theme);
   const kinds = ['m_man_staan', 'k_flagRed', 'p_podium2', 'c_sedan', 'd_Fox_staan', 'w_reuzenrad'];
-  return fetchModels([...kinds, ...woods, ...rocks]);
+  return fetchModels([...kinds, ...woods, ...rocks, ...townModels(theme)]);
 };
 
 /** Each track opens by a medal on the one before it, won here. */

@@ -47,12 +47,12 @@ export function bouwRolBaan(
         [0, up],
         c,
       );
-    if (i % 10 === 0) flat(-ROAD_HALF, ROAD_HALF, 0.045, 1, WHITE);
+    if (i % 10 === 0) flat(-EDGE_LINE.from, EDGE_LINE.from, 0.045, 1, WHITE);
     flat(-STUNT_RAND, STUNT_RAND, SIDE.low, -1, below);
     for (const side of [-1, 1]) {
       const kerb = Math.floor(i / 2) % 2 ? RED : WHITE;
       flat(side * ROAD_HALF, side * STUNT_RAND, 0.05, 1, kerb);
-      flat(side * EDGE_LINE.from, side * EDGE_LINE.to, 0.045, 1, WHITE);
+      flat(side * EDGE_LINE.from, side * EDGE_LINE.to, 0.02, 1, WHITE);
       layStrip(
         m,
         a,
@@ -68,8 +68,10 @@ export function bouwRolBaan(
   }
   const deck = new THREE.Mesh(geometry(m), paintedMat());
   deck.castShadow = deck.receiveShadow = true;
+  const { from, to } = EDGE_LINE;
+  const asphalt = [-ROAD_HALF, -to, -from, from, to, ROAD_HALF];
   groep.add(
     deck,
-    layAsphalt(places, 1, () => [-ROAD_HALF, ROAD_HALF]),
+    layAsphalt(places, 1, () => asphalt),
   );
 }

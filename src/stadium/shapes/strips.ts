@@ -96,30 +96,39 @@ const gk175Asfalt = kept(() => {
   map.colorSpace = THREE.SRGBColorSpace;
   return new THREE.MeshLambertMaterial({
     map,
-    color: '#ffffff',
-    emissive: '#23272e',
+    color: '#b4b8c0',
+    // Its underside is driven on too, where no sun comes.
+    emissive: '#b4b8c0',
+    emissiveMap: map,
+    emissiveIntensity: 0.35,
     side: THREE.DoubleSide,
   });
 });
 
-/** The driven surface between two edges (m to the driver's left), whose picture runs along it. */
+/**
+ * The driven surface, whose picture runs along it. `edges` tells for each place from where to where it
+ * reaches (m to the driver's left); several such pairs leave the lines between them free.
+ */
 export function layAsphalt<T extends Across>(
   places: readonly T[],
   step: number,
-  edges: (place: T) => readonly [number, number],
+  edges: (place: T) => readonly number[],
 ): THREE.Mesh {
   const p: number[] = [];
   const n: number[] = [];
   const uv: number[] = [];
   const index: number[] = [];
   places.forEach((place, i) => {
-    for (const w of edges(place)) {
+    const across = edges(place);
+    for (const [k, w] of across.entries()) {
+      const far = p.length / 3;
+      const near = far - across.length;
+      // Split as `layStrip` splits its pieces: where the road turns, lines would sink into it otherwise.
+      if (i > 0 && k % 2 === 0) index.push(near, far + 1, near + 1, near, far, far + 1);
       p.push(...at(place, [w, 0.02]));
       n.push(...place.n);
       uv.push(w / TILE, (i * step) / TILE);
     }
-    const a = 2 * i;
-    if (i > 0) index.push(a - 2, a, a - 1, a - 1, a, a + 1);
   });
   const g = new THREE.BufferGeometry();
   g.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));

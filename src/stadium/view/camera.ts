@@ -14,7 +14,6 @@ const BEHIND = 8.5;
 const AHEAD = 7;
 /** From one way of looking to another (s). */
 const GLIDE = 0.5;
-const STANDARD_FOV = 62;
 
 const here = newLoopFrame();
 const behind = newLoopFrame();
@@ -47,7 +46,7 @@ function onLoop(
   return at - inside;
 }
 
-function loopCamera(race: RaceState, car: CarState, ride: LoopRide): CameraPose {
+function loopCamera(race: RaceState, car: CarState, ride: LoopRide, fov: number): CameraPose {
   const at = shownAt(race, ride);
   onLoop(race, car, ride, at, here);
   const over = onLoop(race, car, ride, at - BEHIND, behind);
@@ -56,7 +55,7 @@ function loopCamera(race: RaceState, car: CarState, ride: LoopRide): CameraPose 
     eye: off(behind.p, behind.t, over, behind.n, 3.4),
     target: off(ahead.p, ahead.t, beyond, ahead.n, 0.4),
     up: V3.norm(blend(here.n, behind.n, 0.4)),
-    fov: STANDARD_FOV,
+    fov,
     vast: true,
   };
 }
@@ -64,9 +63,9 @@ function loopCamera(race: RaceState, car: CarState, ride: LoopRide): CameraPose 
 const UP: Vec3 = [0, 1, 0];
 
 /** It turns with the road, unless the player wants it upright. */
-function rollCamera(race: RaceState, ride: RollRide): CameraPose {
+function rollCamera(race: RaceState, ride: RollRide, fov: number): CameraPose {
   const { p, t, n } = rollAt(race, ride, shownAt(race, ride), roll);
-  const pose = { fov: STANDARD_FOV, vast: true };
+  const pose = { fov, vast: true };
   if (store.read('gt-stuntcam') === 'recht') {
     const { r, s } = ride;
     const { x, y, z } = sampleAt(race.path, r.d + Math.min(s, r.len));
@@ -101,11 +100,10 @@ export function stadiumCamera(race: RaceState, car: CarState): CameraPose {
   let m = memories.get(race);
   if (!m) memories.set(race, (m = { view: 'road', last: null, from: null, t: GLIDE, at: 0 }));
   const view: View = car.loop ? 'loop' : car.rol ? 'roll' : 'road';
-  let pose = car.loop
-    ? loopCamera(race, car, car.loop)
-    : car.rol
-      ? rollCamera(race, car.rol)
-      : cameraRig(race, car);
+  // It goes on everywhere: its field of view widens with speed, and afterwards it looks ahead at once.
+  let pose = cameraRig(race, car);
+  if (car.loop) pose = loopCamera(race, car, car.loop, pose.fov);
+  else if (car.rol) pose = rollCamera(race, car.rol, pose.fov);
   if (race.raceTime - m.at > AWAY) m.last = m.from = null;
   m.at = race.raceTime;
   if (view !== m.view && m.last) {

@@ -1,5 +1,6 @@
 /** The pads and the ice that lie on the road of the stadium. */
 import * as THREE from 'three';
+import { rng } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
@@ -117,13 +118,13 @@ function vakTextuur(kind: PadKind): THREE.CanvasTexture {
   return tex;
 }
 
-/** A strip that lies on the road: its picture's top lies ahead. */
+/** A strip that lies on the road: its picture's top lies ahead, so many of them after each other. */
 function mat(
   path: TrackPath,
-  from: number,
-  to: number,
+  [from, to]: readonly [number, number],
   half: number,
   up: number,
+  pictures = 1,
 ): THREE.BufferGeometry {
   const pieces = Math.max(2, Math.ceil((to - from) / 2));
   const p: number[] = [];
@@ -133,7 +134,7 @@ function mat(
     const q = roadPlace(path, from + ((to - from) * k) / pieces);
     for (const side of [1, -1]) {
       p.push(q.p[0] + side * half * q.r[0], q.p[1] + up, q.p[2] + side * half * q.r[2]);
-      uv.push(side > 0 ? 0 : 1, k / pieces);
+      uv.push(side > 0 ? 0 : 1, (pictures * k) / pieces);
     }
     const a = 2 * k;
     if (k > 0) index.push(a - 2, a - 1, a, a - 1, a + 1, a);
@@ -157,7 +158,7 @@ export function showPads(race: RaceState, groep: THREE.Object3D): void {
       look = new THREE.MeshBasicMaterial({ map: vakTextuur(soort), ...ON_ROAD });
       looks.set(soort, look);
     }
-    groep.add(new THREE.Mesh(mat(race.path, d - 3.5, d + 3.5, ROAD_HALF - 0.3, 0.05), look));
+    groep.add(new THREE.Mesh(mat(race.path, [d - 3.5, d + 3.5], ROAD_HALF - 0.3, 0.05), look));
   }
   decorAnim.push(function padArrows(t) {
     for (const [kind, { map }] of looks) {
@@ -167,16 +168,75 @@ export function showPads(race: RaceState, groep: THREE.Object3D): void {
   });
 }
 
+/** px: of the picture of ice, and metres of road that it covers. */
+const ICE = { wide: 256, high: 512, long: 26 };
+
+/** Cracked ice with snow along its edges; its picture repeats along the road. */
+function icePicture(): THREE.CanvasTexture {
+  const { wide, high } = ICE;
+  const r = rng(41);
+  const tex = canvasTex(wide, high, (ctx) => {
+    ctx.fillStyle = 'rgba(150,208,240,.9)';
+    ctx.fillRect(0, 0, wide, high);
+    // What reaches over one end goes on at the other.
+    const twice = (draw: () => void): void => {
+      for (const dy of [-high, 0, high]) {
+        ctx.save();
+        ctx.translate(0, dy);
+        draw();
+        ctx.restore();
+      }
+    };
+    for (let k = 0; k < 46; k++) {
+      const [x, y, size, edge] = [r() * wide, r() * high, 18 + 46 * r(), k % 2 === 0];
+      const at = edge ? (k % 4 ? wide : 0) : x;
+      twice(() => {
+        const g = ctx.createRadialGradient(at, y, 0, at, y, size);
+        g.addColorStop(0, edge ? 'rgba(255,255,255,.75)' : 'rgba(235,248,255,.35)');
+        g.addColorStop(1, 'rgba(255,255,255,0)');
+        ctx.fillStyle = g;
+        ctx.fillRect(at - size, y - size, 2 * size, 2 * size);
+      });
+    }
+    for (let k = 0; k < 22; k++) {
+      const crack = [r() * wide, r() * high];
+      let way = 6.28 * r();
+      for (let n = 4 + Math.floor(6 * r()); n > 0; n--) {
+        way += 1.1 * (r() - 0.5);
+        const long = 10 + 26 * r();
+        crack.push(
+          (crack.at(-2) ?? 0) + long * Math.cos(way),
+          (crack.at(-1) ?? 0) + long * Math.sin(way),
+        );
+      }
+      twice(() => {
+        ctx.lineWidth = 4;
+        ctx.strokeStyle = 'rgba(40,110,160,.22)';
+        line(ctx, ...crack);
+        ctx.lineWidth = 1.4;
+        ctx.strokeStyle = 'rgba(255,255,255,.95)';
+        line(ctx, ...crack);
+      });
+    }
+  });
+  tex.wrapT = THREE.RepeatWrapping;
+  return tex;
+}
+
 export function showIce(race: RaceState, groep: THREE.Object3D): void {
   const strips = runOf(race).ijs;
   if (strips.length === 0) return;
-  const look = { color: '#cfeaff', transparent: true, opacity: 0.72, ...ON_ROAD };
+  const map = icePicture();
+  // Some light of its own: it is seen in time, also in the dark.
+  const shine = { emissive: '#ffffff', emissiveMap: map, emissiveIntensity: 0.22 };
+  const look = { map, transparent: true, ...shine, ...ON_ROAD };
   const material =
     kwaliteit() === 'laag'
       ? new THREE.MeshLambertMaterial(look)
-      : new THREE.MeshStandardMaterial({ ...look, roughness: 0.08, metalness: 0.3 });
+      : new THREE.MeshStandardMaterial({ ...look, roughness: 0.12 });
   for (const { d, len } of strips) {
-    const o = new THREE.Mesh(mat(race.path, d, d + len, ROAD_HALF + 0.2, 0.035), material);
+    const shape = mat(race.path, [d, d + len], ROAD_HALF + 0.2, 0.035, Math.round(len / ICE.long));
+    const o = new THREE.Mesh(shape, material);
     o.receiveShadow = true;
     groep.add(o);
   }

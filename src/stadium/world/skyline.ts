@@ -7,6 +7,8 @@ import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex, gloeiKaart } from '../../core/shapes/canvas';
 import { Skin, type Tone, tone } from '../../stunt/world/skin';
+import { drawModels, modelExists } from '../../world/models/merged';
+import { asModels } from '../../world/models/people';
 import { roadMaterials, WHITE_SPOT } from './paint';
 import type { StadiumWorld } from './survey';
 
@@ -223,8 +225,41 @@ function plainTowers(w: StadiumWorld, houses: readonly House[]): void {
   );
 }
 
+/** Models of houses for whatever is higher than so many metres. */
+const TOWN: readonly (readonly [higher: number, keys: readonly string[]])[] = [
+  [120, ['k_toren_b', 'k_toren_d']],
+  [75, ['k_gebouw_m', 'k_toren_b', 'k_gebouw_l']],
+  [0, ['k_gebouw_n', 'k_gebouw_l', 'k_gebouw_j', 'k_gebouw_h']],
+];
+const TOWN_TINTS: Readonly<Record<string, Vec3>> = {
+  zand: [1.08, 1, 0.86],
+  ijs: [0.92, 0.98, 1.1],
+};
+
+/** The models that a skyline without fronts of its own needs. */
+export const townModels = (thema: string): readonly string[] =>
+  layerOn('v178') || thema === 'nacht' ? [] : TOWN.flatMap(([, keys]) => keys);
+
+/** Houses from the workshop; false when their models aren't there. */
+function gkStuntGebouwen(
+  { groep, thema, ground, ring, r }: StadiumWorld,
+  houses: House[],
+): boolean {
+  const models = houses.flatMap(({ high, ...house }) => {
+    const keys = TOWN.find(([higher]) => high > higher)?.[1].filter(modelExists) ?? [];
+    const tint = TOWN_TINTS[thema] ?? [0.9 + 0.2 * r(), 0.9 + 0.2 * r(), 0.9 + 0.2 * r()];
+    const rot = house.rot + 0.4 * (r() - 0.5);
+    return asModels(keys, [{ ...house, y: ground - 0.3, rot, tint }], high, false);
+  });
+  for (const o of drawModels(models, 2 * ring)) {
+    o.userData.zicht = Infinity;
+    groep.add(o);
+  }
+  return models.length > 0;
+}
+
 export function placeSkyline(w: StadiumWorld): void {
   const houses = plots(w);
   if (layerOn('v178') && !w.low) gk178Gebouwen(w, houses);
-  else plainTowers(w, houses);
+  else if (w.low || w.thema === 'nacht' || !gkStuntGebouwen(w, houses)) plainTowers(w, houses);
 }
