@@ -129,6 +129,10 @@ function loadOwnFilm(): Promise<BrandShow> {
   return shown;
 }
 
+/** Whichever of them loads or plays. */
+const stopOwnFilm = (): void =>
+  void shown?.then(async () => (await import('../films/brand/film')).zbStop());
+
 async function playLogo(onLive: () => void): Promise<void> {
   if (!asked.animated) return playMakerLogo(onLive);
   const { playAnimatedLogo } = await import('../films/animatedlogo');
@@ -170,7 +174,7 @@ export async function playOpening(): Promise<void> {
   const recorded = fetchLogo();
   window.__zbFilm = {
     start: () => end(screen),
-    stop: () => void shown?.then((f) => f.stop()),
+    stop: stopOwnFilm,
     trailer: () => brandFilm.now,
   };
   // For someone who has already pressed something here it begins by itself.

@@ -196,5 +196,8 @@ export function loadBrandFilm(): BrandShow {
   return show;
 }
 
+/** Ends whatever film loads or plays. */
+export const zbStop = (): void => showing?.stop();
+
 /** Loads the film and plays it. It ends in the menu. */
 export const playBrandFilm = (): Promise<void> => loadBrandFilm().play();
