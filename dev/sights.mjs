@@ -1,7 +1,9 @@
 // What one truly sees of each sight on a lap, hills, houses and trees before it:
-//   node dev/sights.mjs kust stad-rio ...
+//   node dev/sights.mjs kust stad-rio stunt-4 ...
 // Prints the largest share of the picture that a sight takes and where, how high it stands there, and
 // for how long one sees it. Steam, birds and models that are merged with others aren't counted.
+// Of a stunt track it prints how many pieces of each part of the show one sees, and where one sees none
+// for a while. Pieces stand on the ground that their part has claimed.
 import { parseArgs } from 'node:util';
 import { newPage, startChromium } from './browser.mjs';
 import { driveTo, openGame, serveSources, startRace } from './racepage.mjs';
@@ -18,6 +20,8 @@ const { values, positionals } = parseArgs({
 /** Speed of a race (m/s), and the least share of the picture that counts as seen. */
 const SPEED = 50;
 const LEAST = 0.0006;
+/** On a stunt track something is always in sight, but for so long (s). */
+const PAUSE = 10;
 
 /** Paints each sight over the finished picture in one colour, where nothing hides it, and counts. */
 const look = (page) =>
@@ -84,18 +88,130 @@ const look = (page) =>
     return seen;
   });
 
+/** From now on each piece of ground that a part of a stunt world claims is noted. */
+const noteClaims = (page) =>
+  page.evaluate(async () => {
+    const { STUNT_WORLD_PARTS } = await import('/src/layers/stuntworld.ts');
+    for (const part of STUNT_WORLD_PARTS) {
+      const { name, plan } = part;
+      if (!plan) continue;
+      part.plan = (w) => {
+        const { claim } = w.room;
+        w.room.claim = (spot, r, weight) => {
+          // Boards, stands and screens differ by their size.
+          const what = name === 'stunt show' ? `${name}, ${Math.round(2 * r)} m wide` : name;
+          window.pieces.push({ name: what, x: spot.x, z: spot.z, r, share: 0 });
+          claim(spot, r, weight);
+        };
+        try {
+          return plan(w);
+        } finally {
+          w.room.claim = claim;
+        }
+      };
+    }
+  });
+
+/** How many pieces are in the picture now; each keeps the largest share that it ever took. */
+const lookForPieces = (page, least) =>
+  page.evaluate(async (least) => {
+    const THREE = await import('/@id/three');
+    const { engine, showFor } = await import('/src/core/picture/engine.ts');
+    const { state } = await import('/src/race/model/state.ts');
+    const { renderer, scene, camera } = engine;
+    const [wide, high] = [192, 108];
+    if (!window.piecesView) {
+      const target = new THREE.WebGLRenderTarget(wide, high);
+      target.depthTexture = new THREE.DepthTexture(wide, high, THREE.FloatType);
+      // What each pixel shows stands here in the world.
+      const material = new THREE.ShaderMaterial({
+        uniforms: {
+          depth: { value: target.depthTexture },
+          toWorld: { value: new THREE.Matrix4() },
+          logDepth: { value: new THREE.Vector2() },
+        },
+        vertexShader:
+          'varying vec2 at; void main() { at = uv; gl_Position = vec4(position, 1.0); }',
+        // Where depth is a logarithm, it is made the usual one first.
+        fragmentShader: `uniform sampler2D depth; uniform mat4 toWorld; uniform vec2 logDepth;
+          varying vec2 at;
+          void main() {
+            float d = texture2D(depth, at).r;
+            float far = logDepth.y, away = exp2(d * log2(far + 1.0)) - 1.0;
+            if (logDepth.x > 0.0 && d < 1.0)
+              d = far * (away - logDepth.x) / (away * (far - logDepth.x));
+            vec4 p = toWorld * vec4(2.0 * vec3(at, d) - 1.0, 1.0);
+            gl_FragColor = vec4(p.xyz / p.w, d < 1.0 ? 1.0 : 0.0);
+          }`,
+        depthTest: false,
+      });
+      const plane = new THREE.Mesh(new THREE.PlaneGeometry(2, 2), material);
+      plane.frustumCulled = false;
+      const places = new THREE.WebGLRenderTarget(wide, high, { type: THREE.FloatType });
+      const pixels = new Float32Array(4 * wide * high);
+      window.piecesView = { target, plane, places, pixels };
+    }
+    const { target, plane, places, pixels } = window.piecesView;
+    camera.updateMatrixWorld();
+    showFor(engine, camera);
+    renderer.setRenderTarget(target);
+    renderer.render(scene, camera);
+    const { toWorld, logDepth } = plane.material.uniforms;
+    const { near, far } = camera;
+    logDepth.value.set(renderer.capabilities.logarithmicDepthBuffer ? near : 0, far);
+    toWorld.value.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).invert();
+    renderer.setRenderTarget(places);
+    renderer.render(plane, camera);
+    renderer.readRenderTargetPixels(places, 0, 0, wide, high, pixels);
+    renderer.setRenderTarget(null);
+    const counts = new Map();
+    for (let k = 0; k < pixels.length; k += 4) {
+      const [x, y, z, solid] = pixels.subarray(k, k + 4);
+      if (!solid || y < state.path.s3.grond(x, z) + 1.5) continue;
+      const piece = window.pieces.find((c) => Math.hypot(c.x - x, c.z - z) < c.r);
+      if (piece) counts.set(piece, (counts.get(piece) ?? 0) + 4 / pixels.length);
+    }
+    for (const [piece, share] of counts) piece.share = Math.max(piece.share, share);
+    return [...counts.values()].filter((share) => share > least).length;
+  }, least);
+
+async function alongStunts(page, length, every) {
+  const empty = [];
+  for (let meters = 0; meters < length; meters += every) {
+    await driveTo(page, meters, 2, false);
+    if ((await lookForPieces(page, LEAST)) > 0) continue;
+    const last = empty.at(-1);
+    if (last && last[1] === meters) last[1] += every;
+    else empty.push([meters, meters + every]);
+  }
+  const pieces = await page.evaluate('window.pieces');
+  for (const [name, all] of Object.entries(Object.groupBy(pieces, (piece) => piece.name)))
+    console.log(`  ${name}: ${all.filter((c) => c.share > LEAST).length} of ${all.length}`);
+  const long = empty.filter(([from, to]) => to - from >= PAUSE * SPEED);
+  console.log(
+    `  nothing for ${PAUSE} s: ${long.map((at) => at.join('-')).join(', ') || 'nowhere'}`,
+  );
+}
+
 const server = await serveSources();
 const browser = await startChromium();
 try {
   const page = await newPage(browser, { viewport: { width: 256, height: 144 } });
   page.setDefaultTimeout(180000);
   await openGame(page, server);
+  await noteClaims(page);
   for (const id of positionals) {
+    await page.evaluate('window.pieces = []');
     await startRace(page, id, { kwaliteit: values.kwaliteit, camera: 'chase' });
     const length = await page.evaluate(
       async () => (await import('/src/race/model/state.ts')).state.path.totalLength,
     );
     const every = Number(values.every);
+    if (id.startsWith('stunt-')) {
+      console.log(id);
+      await alongStunts(page, length, every);
+      continue;
+    }
     const best = {};
     for (let meters = 0; meters < length; meters += every) {
       await driveTo(page, meters, 2, false);

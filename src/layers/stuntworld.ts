@@ -22,6 +22,7 @@ import { planBoulders, planDams } from '../stunt/world/wilds';
 import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/model/types';
 import { buildWorld, type WorldPart } from '../world/build';
 import { markFaraway } from '../world/faraway';
+import { hasMosaics, joinCells } from '../world/mosaics';
 
 export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
   { name: 'stunt land', plan: parts.planLand },
@@ -72,6 +73,7 @@ export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
   { name: 'stunt airliner', place: living.placeAirliner },
   // Over the road, on purpose.
   { name: 'stunt arches', place: placeArches },
+  { name: 'joining cells', when: hasMosaics, place: joinCells },
   { name: 'hiding from afar', place: markFaraway },
 ];
 

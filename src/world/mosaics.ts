@@ -33,7 +33,7 @@ export function lookEach(
   });
 }
 
-export function joinCells(w: World): void {
+export function joinCells(w: Pick<World, 'engine' | 'groep' | 'hides'>): void {
   const { groep } = w;
   const cells = groep.children.filter(
     (o): o is THREE.Mesh => o instanceof THREE.Mesh && o.userData.brok && !o.castShadow,

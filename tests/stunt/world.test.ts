@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import * as THREE from 'three';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
-import { keuze } from '../../src/core/base/settings';
+import { keuze, type QualityLevel } from '../../src/core/base/settings';
 import { decorAnim } from '../../src/core/picture/engine';
 import { s3Wereld } from '../../src/layers/stuntworld';
 import { bouw } from '../../src/stunt/builder';
@@ -21,13 +21,14 @@ import { addModels } from '../../src/world/models/library';
 import { fitHeight } from '../../src/world/models/merged';
 import { bareEngine } from '../world/fixture';
 
-/** `TRACKS=stunt-1,stunt-2` looks at these only. */
+/** `TRACKS=stunt-1,stunt-2` looks at these only, `LEVEL=laag` at another level's world. */
 const TRACKS = process.env.TRACKS?.split(',') ?? stuntCircuits().map(({ id }) => id);
+const LEVEL = (['laag', 'middel'] as const).find((q) => q === process.env.LEVEL) ?? 'hoog';
 
 const MODELS = join(import.meta.dirname, '../../public/models');
 
-function world(id: string) {
-  keuze.kwaliteit = 'laag';
+function world(id: string, level: QualityLevel = 'laag') {
+  keuze.kwaliteit = level;
   decorAnim.length = 0;
   const engine = bareEngine();
   // Pictures of trees are taken with the renderer, which these worlds lack.
@@ -85,7 +86,7 @@ describe('the world of a stunt track', () => {
 
   it.each(TRACKS)('keeps the driving space of %s free', (id) => {
     const warn = vi.spyOn(console, 'warn');
-    const { groep, path, track } = world(id);
+    const { groep, path, track } = world(id, LEVEL);
     expect(warn).not.toHaveBeenCalled();
 
     const near = nearRoad(track.pts, 4, () => true);

@@ -12,7 +12,7 @@ import { fitText } from '../../core/shapes/lettering';
 import { shareMaterial } from '../../core/shapes/release';
 import { state } from '../../race/model/state';
 import { punt } from '../point';
-import type { StuntTrack, StuntTrackPoint } from '../types';
+import type { StuntTrack, StuntTrackElement, StuntTrackPoint } from '../types';
 import { s3Knal } from '../view/bursts';
 import { glowing } from '../world/materials';
 import { type Frame, Skin, type Tone, tone } from '../world/skin';
@@ -57,8 +57,8 @@ export interface Arch {
 export interface Greeting {
   /** where it begins (m) */
   s: number;
-  /** the middle of the stunt */
-  q: StuntTrackPoint;
+  /** over this place it bursts */
+  q: Pick<StuntTrackPoint, 'p' | 'u'>;
   fired: boolean;
 }
 
@@ -76,14 +76,26 @@ function footing(track: StuntTrack, s0: number): StuntTrackPoint | null {
   return null;
 }
 
+/** So far behind the mouth of a loop and above it the fireworks burst (m). */
+const BEHIND = 60;
+const RAISED = 12;
+
+/** Over the middle of a stunt; but the top of a loop is above the picture of who comes. */
+function burstsOver(track: StuntTrack, { soort, s0, s1 }: StuntTrackElement): Greeting['q'] {
+  if (soort !== 'looping') return punt(track, (s0 + s1) / 2);
+  const { p, t } = punt(track, s0);
+  return { p: [p[0] + BEHIND * t[0], p[1] + RAISED, p[2] + BEHIND * t[2]], u: [0, 1, 0] };
+}
+
 /** Where arches stand, and which stunts are greeted: also those without room for an arch. */
 export function planArches(track: StuntTrack): { arches: Arch[]; greetings: Greeting[] } {
   const arches: Arch[] = [];
   const greetings: Greeting[] = [];
   let last = -Infinity;
-  for (const { soort, s0, s1 } of track.extra.elementen) {
+  for (const stunt of track.extra.elementen) {
+    const { soort, s0 } = stunt;
     if (!isNamed(soort) || s0 - last < APART) continue;
-    greetings.push({ s: s0, q: punt(track, (s0 + s1) / 2), fired: false });
+    greetings.push({ s: s0, q: burstsOver(track, stunt), fired: false });
     const q = footing(track, s0);
     if (!q) continue;
     last = s0;

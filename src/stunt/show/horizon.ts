@@ -6,6 +6,7 @@ import * as THREE from 'three';
 import { stad2Gevel } from '../../city/facades';
 import { CityLayer } from '../../city/mesh';
 import type { Vec3 } from '../../core/base/math';
+import { rng } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { zachteGloed } from '../../core/shapes/canvas';
@@ -170,10 +171,14 @@ export function planWheel(w: StuntWorld): undefined {
   }
 }
 
-/** A sea of clouds: how many, and how far they stay under the road (m). */
-const CLOUDS = { track: 'stunt-7', count: 140, beyond: 700, under: 5 };
-/** Height of a cloud as a share of its width. */
+/**
+ * A sea of clouds: how many from the generator of the land and how many more, how far they lie beyond the
+ * track and stay under the road (m), and the least share of its height to which a cloud sinks for that.
+ */
+const CLOUDS = { track: 'stunt-7', count: 140, more: 240, beyond: 400, under: 3, least: 0.25 };
+/** Height of a cloud as a share of its width; so much of half of it is thick enough to be seen. */
 const FLAT = 0.38;
+const THICK = 0.65;
 
 /** Each cloud looks at the camera and drifts to and fro. */
 const DRIFT = /* glsl */ `
@@ -185,27 +190,34 @@ gl_Position = projectionMatrix * mvPosition;
 
 export function planClouds(w: StuntWorld): Build | undefined {
   if (w.def.id !== CLOUDS.track) return undefined;
-  const { r, box, groep } = w;
+  const { box, groep, floor } = w;
   const { road } = places(w);
   const [cx, cz] = [(box.minX + box.maxX) / 2, (box.minZ + box.maxZ) / 2];
   const half = Math.max(box.maxX - box.minX, box.maxZ - box.minZ) / 2;
+  const own = rng(Math.floor(w.track.lengte) + 213);
+  const count = CLOUDS.count + (kwaliteit() === 'laag' ? CLOUDS.more / 4 : CLOUDS.more);
   const p: number[] = [];
   const spread: number[] = [];
   const uv: number[] = [];
   const c: number[] = [];
   const index: number[] = [];
-  for (let k = 0; k < CLOUDS.count; k++) {
+  for (let k = 0; k < count; k++) {
+    const r = k < CLOUDS.count ? w.r : own;
     const a = r() * 6.283;
     const far = Math.sqrt(r()) * (half + CLOUDS.beyond);
-    const wide = 120 + r() * 180;
+    const size = 120 + r() * 180;
     const [x, z] = [cx + far * Math.cos(a), cz + far * Math.sin(a)];
     const up = 14 + r() * 22;
-    const opacity = 0.55 + r() * 0.3;
+    const opacity = 0.7 + r() * 0.3;
     const phase = r() * 6;
-    const high = (FLAT * wide) / 2;
-    const y = Math.min(up, road(x, z, wide / 2 + 30).height - CLOUDS.under - high);
-    // What would lie in the ground isn't worth its picture.
-    if (y < 0.3 * -high) continue;
+    const ground = floor(x, z);
+    const top = road(x, z, size / 2 + 30).height - CLOUDS.under;
+    const full = (FLAT * size) / 2;
+    const share = Math.min(1, (top - ground) / (2 * THICK * full));
+    if (share < CLOUDS.least) continue;
+    const high = share * full;
+    const wide = size * (0.5 + 0.5 * share);
+    const y = Math.min(Math.max(up, ground + THICK * high), top - THICK * high);
     const first = p.length / 3;
     for (const [u, v] of [
       [0, 0],

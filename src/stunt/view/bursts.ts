@@ -46,6 +46,7 @@ function makeBurst(group: THREE.Object3D): Burst {
     }),
   );
   cloud.frustumCulled = false;
+  cloud.visible = false;
   group.add(cloud);
   return { cloud, way, t0: -99, centre: new THREE.Vector3() };
 }
@@ -53,10 +54,8 @@ function makeBurst(group: THREE.Object3D): Burst {
 function fly({ cloud, way, t0, centre }: Burst, t: number): void {
   const age = t - t0;
   const { material, geometry } = cloud;
-  if (age < 0 || age > LIVES) {
-    material.opacity = 0;
-    return;
-  }
+  cloud.visible = age >= 0 && age <= LIVES;
+  if (!cloud.visible) return;
   const reach = 13 * (1 - Math.exp(-3 * age));
   const drop = 4 * age * age;
   const place = geometry.attributes.position;

@@ -10,6 +10,8 @@ const EACH_SECOND = 40;
 const SLOW = 8;
 /** The wheels, from the truck's middle: aside and back (m). */
 const WHEEL = { aside: 1.1, back: 1.6 };
+/** Share of the truck's speed that the spray keeps: what stood still would be behind the camera at once. */
+const KEEPS = 0.72;
 const STRENGTH = { water: 1, other: 0.8 };
 
 /** By surface; on others the dust of the land. */
@@ -20,6 +22,7 @@ const COLOURS = new Map([
 ]);
 
 const place = new THREE.Vector3();
+const along = new THREE.Vector3();
 /** Puffs that are due, and the wheel of the next. */
 let due = 0;
 let side = 1;
@@ -38,6 +41,7 @@ export function sprayWheels({ cars: [car] }: RaceState, dt: number): void {
       pos[2] + side * WHEEL.aside * r[2] - WHEEL.back * t[2] + 0.1 * u[2],
     );
     const strength = ondergrond === 'water' ? STRENGTH.water : STRENGTH.other;
-    stoot(place, 'stof', strength, COLOURS.get(ondergrond));
+    along.set(...t).multiplyScalar(KEEPS * v);
+    stoot(place, 'stof', strength, COLOURS.get(ondergrond), along);
   }
 }

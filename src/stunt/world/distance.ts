@@ -1,5 +1,6 @@
 /** Draws the pieces of a stunt track and of its land in full near the camera, and plainly from afar. */
 import * as THREE from 'three';
+import { deinterleaveGeometry } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit, type QualityLevel } from '../../core/base/quality';
 import { decorAnim, type Engine } from '../../core/picture/engine';
@@ -54,4 +55,18 @@ export function changeWithDistance(
       far.visible = away >= from && away < (sight ?? fog);
     }
   });
+}
+
+/** Marks pieces that change in the same way once they are joined; their far ones are seen at any distance. */
+export function joinWithDistance(pieces: readonly TwoViews[]): void {
+  const from = PLAIN_FROM[kwaliteit()];
+  for (const { near, far } of pieces) {
+    for (const o of near) {
+      o.geometry.boundingSphere = far.geometry.boundingSphere;
+      Object.assign(o.userData, { brok: true, zicht: from });
+    }
+    // What is joined has a list for each attribute.
+    for (const { geometry } of [...near, far]) deinterleaveGeometry(geometry);
+    Object.assign(far.userData, { brok: true, from, zicht: Infinity });
+  }
 }

@@ -6,10 +6,11 @@ import type { StandingModel } from '../../world/base/standing';
 import type { Build } from '../../world/base/types';
 import { showCrowd } from '../../world/models/crowd';
 import { drawModels, modelExists } from '../../world/models/merged';
+import { hasMosaics } from '../../world/mosaics';
 import { gk213Pijlen } from './arrows';
 import { gk213DecorVrij } from './clearing';
 import { CONCRETE_TILE } from './deck';
-import { changeWithDistance } from './distance';
+import { changeWithDistance, joinWithDistance } from './distance';
 import { landMesh } from './landmesh';
 import { glowing } from './materials';
 import { mountainRing } from './mountains';
@@ -66,13 +67,14 @@ export function planLand(w: StuntWorld): undefined {
   w.track.grond = w.L.s3grond = terrain.hoogte;
 }
 
-export function placeLand({ engine, groep, land, terrain, box }: StuntWorld): void {
+export function placeLand({ engine, groep, path, land, terrain, box }: StuntWorld): void {
   const [cx, cz] = [(box.minX + box.maxX) / 2, (box.minZ + box.maxZ) / 2];
   const half = Math.max(box.maxX - box.minX, box.maxZ - box.minZ) / 2;
   const { around, pieces } = landMesh(land, terrain, [cx, cz, half]);
   groep.add(around, ...pieces.flatMap(({ near, far }) => [...near, far]));
   // Seen through the haze up to the mountains.
-  changeWithDistance(engine, pieces, Infinity);
+  if (hasMosaics({ path })) joinWithDistance(pieces);
+  else changeWithDistance(engine, pieces, Infinity);
   engine.camera.far = Math.max(engine.camera.far, FAR);
   engine.camera.updateProjectionMatrix();
 }

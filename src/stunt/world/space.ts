@@ -1,4 +1,4 @@
-/** The space in which trucks drive: over the road as it runs, through loops and up walls. */
+/** The space in which trucks drive and fly: over the road as it runs, through loops, over gaps. */
 import type { Vec3 } from '../../core/base/math';
 import type { StuntTrack } from '../types';
 import { nearRoad } from './near';
@@ -16,7 +16,7 @@ const beyond = (v: number, min: number, max: number): number =>
   v < min ? min - v : v > max ? v - max : 0;
 
 export function drivingSpace({ pts }: StuntTrack): DrivingSpace {
-  const near = nearRoad(pts, EVERY);
+  const near = nearRoad(pts, EVERY, () => true);
   return (min, max) => {
     const [x, z] = [(min[0] + max[0]) / 2, (min[2] + max[2]) / 2];
     let touches = false;

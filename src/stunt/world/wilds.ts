@@ -2,7 +2,7 @@
 import type { Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
-import { modelExists } from '../../world/models/merged';
+import { fitHeight, modelExists } from '../../world/models/merged';
 import { asModels, type Thing } from '../../world/models/people';
 import { ruis } from './lands';
 import { nearRoad, roadDistance } from './near';
@@ -128,6 +128,12 @@ const groveHeight = (key: string): number => {
   return 3;
 };
 
+/** Whether a tree reaches into the space of trucks, however it and its square picture are turned. */
+function overhangs({ space }: StuntWorld, { key, height, x, y, z }: Tree): boolean {
+  const crown = Math.SQRT2 * Math.hypot(...fitHeight(key, height).half);
+  return space([x - crown, y, z - crown], [x + crown, y + height, z + crown]);
+}
+
 /** Woods on the hills, most of them in sight of the road, with open meadows between them. */
 function woods(w: StuntWorld): Tree[] {
   const { track, land, terrain, floor, room } = w;
@@ -135,7 +141,10 @@ function woods(w: StuntWorld): Tree[] {
   if (!terrain || keys.length === 0) return [];
   const { pts } = track;
   const r = rng(Math.trunc(track.lengte) + 2);
-  const away = roadDistance(nearRoad(pts, 8), 48);
+  const away = roadDistance(
+    nearRoad(pts, 8, () => true),
+    48,
+  );
   const wanted = Math.round(WOODS.wanted[kwaliteit()] * land.wooded);
   const trees: Tree[] = [];
   for (let tries = 0; tries < WOODS.tries * wanted && trees.length < wanted; tries++) {
@@ -153,7 +162,8 @@ function woods(w: StuntWorld): Tree[] {
     const key = keys[(7 * trees.length + Math.floor(Math.abs(13 * x + 7 * z))) % keys.length];
     const rot = 2 * Math.PI * r();
     const height = treeHeight(key) * (0.8 + 0.8 * r());
-    trees.push({ key, height, x, y: Math.min(y, east, south) - 0.3, z, rot, tint });
+    const tree = { key, height, x, y: Math.min(y, east, south) - 0.3, z, rot, tint };
+    if (!overhangs(w, tree)) trees.push(tree);
   }
   return trees;
 }
@@ -164,7 +174,11 @@ function grove(w: StuntWorld): Tree[] {
   const keys = land.grove.filter(modelExists);
   if (keys.length === 0) return [];
   const r = rng(track.def.naam.length * 977 + 14);
-  const away = roadDistance(nearRoad(track.pts, 3), 32, true);
+  const away = roadDistance(
+    nearRoad(track.pts, 3, () => true),
+    32,
+    true,
+  );
   const ex = (box.maxX - box.minX) / 2 + GROVE.beyond;
   const ez = (box.maxZ - box.minZ) / 2 + GROVE.beyond;
   const count = kwaliteit() === 'laag' ? 0.35 * GROVE.tries : GROVE.tries;
@@ -180,7 +194,8 @@ function grove(w: StuntWorld): Tree[] {
     if (away(x, z) < GROVE.away || !room.isOpen({ x, z }, TRUNK)) continue;
     const height = groveHeight(key) * scale;
     const tint = /rock/.test(key) ? land.rock : land.tree;
-    trees.push({ key, height, x, y: floor(x, z) - 0.3, z, rot, tint: tint ?? [1, 1, 1] });
+    const tree = { key, height, x, y: floor(x, z) - 0.3, z, rot, tint: tint ?? [1, 1, 1] };
+    if (!overhangs(w, tree)) trees.push(tree);
   }
   return trees;
 }
