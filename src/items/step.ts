@@ -162,6 +162,8 @@ function touches(
   const size = Math.max(1, a.it?.schaal ?? 1);
   let along = 0.75 * length;
   let across = width + (weapon === 'stekels' ? 1.4 : 0.6);
+  // Contact keeps bumpers apart, so the devil's ram counts a little before it.
+  if (race.duivel && a.isPlayer) along = (length + (b.model?.lengte ?? race.phys.lengte)) / 2 + 0.3;
   if (weapon === 'mega') {
     along = (length * size + (b.model?.lengte ?? race.phys.lengte)) / 2 + 0.9;
     across = (width * size + (b.model?.breedte ?? race.phys.breedte)) / 2 + 0.7;

@@ -196,6 +196,15 @@ describe('the mode', () => {
     expect(rival.speed).toBe(10);
     expect(items(rival)).toMatchObject({ spin: 2.4, hop: 3 });
   });
+
+  it('throws off whom he rams from behind', () => {
+    gkDuivelStart(race);
+    const [, rival] = race.cars;
+    Object.assign(player, { distance: 300, lateral: 0, speed: 60 });
+    Object.assign(rival, { distance: 306, lateral: 0, speed: 20 });
+    run(0.2);
+    expect(race.duivel?.raak?.n).toBe(1);
+  });
 });
 
 describe("the devil's box", () => {
