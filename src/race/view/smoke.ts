@@ -119,7 +119,10 @@ function makeCloud(): SmokePool['cloud'] {
   return cloud;
 }
 
-/** The race's ring of puffs, none of them more opaque than `most`; none is made while it runs. */
+/**
+ * The race's ring of puffs; none is made while it runs. Only what wheels throw up is more opaque than
+ * `most`.
+ */
 export function maakRook(group: THREE.Object3D, biome: Biome, most = 1): void {
   const particles = Array.from({ length: PUFF_COUNT }, (): Puff => {
     const [at, v, colour] = [new THREE.Vector3(), new THREE.Vector3(), new THREE.Color()];
@@ -153,8 +156,9 @@ export function stoot(
   const { leef, groei, kleur } = PUFF_KINDS[kind];
   p.life = p.max = leef;
   p.growth = groei;
+  // What wheels throw up is gone before it could hide anything.
   p.strength = Math.min(
-    smokePool.most,
+    drawn ? 1 : smokePool.most,
     kind === 'vonk' ? 0.85 : Math.min(0.75, 0.3 + 0.5 * strength),
   );
   if (own) p.colour.copy(own);

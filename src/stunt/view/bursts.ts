@@ -37,12 +37,12 @@ function makeBurst(group: THREE.Object3D): Burst {
   const cloud = new THREE.Points(
     geo,
     new THREE.PointsMaterial({
-      size: 1.7,
+      size: 2.6,
       map: gloeiKaart(),
       transparent: true,
       opacity: 0,
+      // Light that is only added would not show before a bright sky.
       depthWrite: false,
-      blending: THREE.AdditiveBlending,
     }),
   );
   cloud.frustumCulled = false;

@@ -5,7 +5,7 @@ import { stoot } from '../../race/view/smoke';
 import { isTruck } from '../race/model';
 
 /** Puffs a second from both wheels together: the pool also holds sparks and smoke. */
-const EACH_SECOND = 40;
+const EACH_SECOND = 80;
 /** Slower wheels throw nothing (m/s). */
 const SLOW = 8;
 /** The wheels, from the truck's middle: aside and back (m). */
