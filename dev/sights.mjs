@@ -185,8 +185,10 @@ async function alongStunts(page, length, every) {
     else empty.push([meters, meters + every]);
   }
   const pieces = await page.evaluate('window.pieces');
-  for (const [name, all] of Object.entries(Object.groupBy(pieces, (piece) => piece.name)))
+  for (const name of new Set(pieces.map((piece) => piece.name))) {
+    const all = pieces.filter((piece) => piece.name === name);
     console.log(`  ${name}: ${all.filter((c) => c.share > LEAST).length} of ${all.length}`);
+  }
   const long = empty.filter(([from, to]) => to - from >= PAUSE * SPEED);
   console.log(
     `  nothing for ${PAUSE} s: ${long.map((at) => at.join('-')).join(', ') || 'nowhere'}`,
