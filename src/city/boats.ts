@@ -4,13 +4,38 @@ import type { Vec3 } from '../core/base/math';
 import { decorAnim } from '../core/picture/engine';
 import { doos, leegMesh, type MeshData, push3 } from '../core/shapes/mesh';
 import { staaf } from '../world/base/shapes';
-import { SEA_LEVEL } from './shore';
-import type { CityWorld } from './site';
+import { measureRoofs, type Roofs } from '../world/dressing/roofs';
+import type { CityStyle } from './cities';
+import { SEA_LEVEL, shorePoint } from './shore';
+import { goToAndFro, type Shuttle } from './shuttle';
+import type { CityWorld, Site } from './site';
 
-const COUNT = 9;
-/** They turn so far beyond the city, and sail between these distances from its last street (m). */
-const BEYOND = 300;
-const LINES = [180, 630] as const;
+type Point = readonly [x: number, z: number];
+type Course = readonly [from: Point, to: Point];
+
+const between = (from: number, to: number): number => from + (to - from) * Math.random();
+
+/** Along the beach and a little beyond the city. */
+function alongShore(site: Site): Course {
+  const out = between(180, 630);
+  const at = (along: number): Point => shorePoint(site, along, out);
+  return [at(site.gx(site.kx0) - 300), at(site.gx(site.kx1) + 300)];
+}
+
+/** Out to sea and back, across what one sees from the road along the beach. */
+function outToSea(site: Site): Course {
+  const along = site.midZ + between(-500, 500);
+  return [shorePoint(site, along, 230), shorePoint(site, along, 900)];
+}
+
+/** How many sail off a city, and where. */
+const FLEETS: Partial<Record<CityStyle, readonly [number, (site: Site) => Course]>> = {
+  rio: [9, alongShore],
+  la: [7, outToSea],
+};
+/** They keep so far from rocks and piers, and turn in half a circle of this radius (m). */
+const CLEAR = 40;
+const TURN = 14;
 const SAILS = ['#ffffff', '#ff6a1a', '#ffd400', '#38bdf8'];
 const SCALE = 1.6;
 
@@ -34,18 +59,41 @@ function boat(): MeshData {
   return m;
 }
 
-/** Where there is a sea. */
+interface Boat {
+  x: number;
+  z: number;
+  /** of the course: its direction, its heading, and how long it is (m) */
+  ux: number;
+  uz: number;
+  rot: number;
+  long: number;
+  phase: number;
+  speed: number;
+}
+
+/** A boat on the longest stretch of a course on which nothing rises from the water. */
+function launch([[x0, z0], [x1, z1]]: Course, water: number, roofs: Roofs): Boat {
+  const whole = Math.hypot(x1 - x0, z1 - z0);
+  const [ux, uz] = [(x1 - x0) / whole, (z1 - z0) / whole];
+  let [from, long, open] = [0, 0, 0];
+  for (let d = 0; d <= whole; d += CLEAR / 2) {
+    if (roofs(x0 + ux * d, z0 + uz * d, CLEAR) > water + 1) open = d + CLEAR / 2;
+    else if (d - open > long) [from, long] = [open, d - open];
+  }
+  const at = { x: x0 + ux * from, z: z0 + uz * from, rot: Math.atan2(ux, uz) };
+  return { ...at, ux, uz, long, phase: between(0, 1000), speed: between(3, 6) };
+}
+
+export const hasBoats = ({ site }: CityWorld): boolean => FLEETS[site.stijl] !== undefined;
+
 export function gk218Boten({ engine, site, groep }: CityWorld): void {
-  const { gx, gz, kx0, kx1, kz1, midX, ground } = site;
-  const y = ground(midX, gz(kz1)) + SEA_LEVEL + 0.15;
-  const [x0, x1] = [gx(kx0) - BEYOND, gx(kx1) + BEYOND];
-  const long = x1 - x0;
-  const boats = Array.from({ length: COUNT }, () => ({
-    phase: 1000 * Math.random(),
-    speed: 3 + 3 * Math.random(),
-    z: gz(kz1) + LINES[0] + (LINES[1] - LINES[0]) * Math.random(),
-  }));
-  const o = new THREE.InstancedMesh(engine.geometry(boat()), engine.material, COUNT);
+  const fleet = FLEETS[site.stijl];
+  if (!fleet) return;
+  const [count, course] = fleet;
+  const y = site.ground(site.midX, site.midZ) + SEA_LEVEL + 0.15;
+  const roofs = measureRoofs(groep);
+  const boats = Array.from({ length: count }, () => launch(course(site), y, roofs));
+  const o = new THREE.InstancedMesh(engine.geometry(boat()), engine.material, count);
   boats.forEach((_, k) => {
     o.setColorAt(k, new THREE.Color(SAILS[k % SAILS.length]));
   });
@@ -56,15 +104,19 @@ export function gk218Boten({ engine, site, groep }: CityWorld): void {
   const at = new THREE.Object3D();
   at.scale.setScalar(SCALE);
   at.rotation.order = 'YXZ';
+  const way: Shuttle = { aside: 0, ahead: 0, turn: 0 };
   decorAnim.push(function sailingBoats(t) {
-    for (let k = 0; k < COUNT; k++) {
-      const { phase, speed, z } = boats[k];
-      const way = (t * speed + phase) % (2 * long);
-      const back = way > long;
-      at.position.set(back ? x1 - (way - long) : x0 + way, y + 0.15 * Math.sin(t + phase), z);
+    for (let k = 0; k < count; k++) {
+      const { x, z, ux, uz, rot, long, phase, speed } = boats[k];
+      goToAndFro(way, t * speed + phase, long, TURN);
+      at.position.set(
+        x + ux * way.ahead + uz * way.aside,
+        y + 0.15 * Math.sin(t + phase),
+        z + uz * way.ahead - ux * way.aside,
+      );
       at.rotation.set(
         0.05 * Math.sin(0.9 * t + phase),
-        back ? -Math.PI / 2 : Math.PI / 2,
+        rot + way.turn,
         0.1 + 0.06 * Math.sin(0.7 * t + phase),
       );
       at.updateMatrix();

@@ -7,6 +7,7 @@ import { gkKitGeo } from '../world/models/copies';
 import { GK_KIT } from '../world/models/library';
 import { gkKitMat } from '../world/models/materials';
 import { fitHeight, modelExists } from '../world/models/merged';
+import { goToAndFro, type Shuttle } from './shuttle';
 import { underSight } from './sights';
 import type { CityWorld } from './site';
 
@@ -35,17 +36,13 @@ interface Car {
   paint: THREE.Color;
 }
 
+const way: Shuttle = { aside: 0, ahead: 0, turn: 0 };
+
 /** Puts a car on its way: up the street on the right, round its end, and back. */
 function drive(at: THREE.Object3D, { x, y, from, long, phase, speed }: Car, t: number): void {
-  const round = Math.PI * LANE;
-  const way = (t * speed + phase) % (2 * (long + round));
-  const back = way >= long + round;
-  const s = back ? way - long - round : way;
-  const a = Math.max(0, s - long) / LANE;
-  const k = back ? -1 : 1;
-  const ahead = Math.min(s, long) + LANE * Math.sin(a);
-  at.position.set(x - k * LANE * Math.cos(a), y, back ? from + long - ahead : from + ahead);
-  at.rotation.y = a + (back ? Math.PI : 0);
+  goToAndFro(way, t * speed + phase, long, LANE);
+  at.position.set(x + way.aside, y, from + way.ahead);
+  at.rotation.y = way.turn;
   at.updateMatrix();
 }
 

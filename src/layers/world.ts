@@ -5,7 +5,7 @@
 
 import type * as THREE from 'three';
 import { hideCells } from '../city/behind';
-import { gk218Boten } from '../city/boats';
+import { gk218Boten, hasBoats } from '../city/boats';
 import { stad2Extra } from '../city/extras';
 import { parkedCars, furniture as streetFurniture } from '../city/furniture';
 import * as city from '../city/parts';
@@ -251,7 +251,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'city festival', plan: cityFestival },
   // The last to draw from the generator.
   { name: 'traffic', when: isFine, plan: gk218Verkeer },
-  { name: 'boats', when: ({ site }) => site.stijl === 'rio', place: gk218Boten },
+  { name: 'boats', when: hasBoats, place: gk218Boten },
 
   // Draws the models of all parts.
   { name: 'models', place: placeModels },

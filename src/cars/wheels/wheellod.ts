@@ -191,3 +191,11 @@ function showAs(lod: WheelLod, far: boolean): void {
 export function showNear({ lod }: RaceModel): void {
   if (lod?.ver) showAs(lod, false);
 }
+
+/** Shows a car plainly for a small picture, and tells whether it wasn't already. */
+export function showFar({ lod }: RaceModel): boolean {
+  if (!lod || lod.ver || lod.lo.length === 0) return false;
+  showAs(lod, true);
+  if (lod.farCar && lod.split) lod.farCar.geometry.setDrawRange(0, lod.split);
+  return true;
+}

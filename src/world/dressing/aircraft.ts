@@ -71,15 +71,8 @@ export const flies = (engine: Engine, m: MeshData): THREE.Mesh => {
   return o;
 };
 
-/** It follows the player while he races on this road, and else circles over the circuit. */
-export function placeHelicopter(
-  { engine, groep, path }: Pick<World, 'engine' | 'groep' | 'path'>,
-  { cx, cz, half, maxY }: Extent,
-  roofs: Roofs | null,
-): THREE.Object3D {
-  const heli = new THREE.Group();
-  const blades = flies(engine, rotor());
-  blades.position.y = 1.95;
+/** The red light under a helicopter, which blinks. */
+export function warningLight(): THREE.Sprite {
   const lamp = new THREE.Sprite(
     new THREE.SpriteMaterial({
       map: zachteGloed(),
@@ -91,6 +84,19 @@ export function placeHelicopter(
   );
   lamp.scale.setScalar(3);
   lamp.position.y = -1.6;
+  return lamp;
+}
+
+/** It follows the player while he races on this road, and else circles over the circuit. */
+export function placeHelicopter(
+  { engine, groep, path }: Pick<World, 'engine' | 'groep' | 'path'>,
+  { cx, cz, half, maxY }: Extent,
+  roofs: Roofs | null,
+): THREE.Object3D {
+  const heli = new THREE.Group();
+  const blades = flies(engine, rotor());
+  blades.position.y = 1.95;
+  const lamp = warningLight();
   heli.add(flies(engine, helicopter()), blades, lamp);
   heli.position.set(cx, maxY + 60, cz);
   heli.rotation.order = 'YXZ';

@@ -9,11 +9,16 @@ import type { Site } from '../screens/masts';
 /** It crosses in so many seconds of each minute. */
 const MINUTE = 60;
 const CROSSES = 45;
-/** Its height, and how far it stays above all that stands (m). */
+/** Its height, and how far it stays above what stands so near to its way (m). */
 const HIGH = 330;
 const CLEAR = 70;
+const NEAR = 220;
 /** How far it comes from beyond the level, there and back (m). */
 const BEYOND = 2400;
+/** Ways across the level among which it chooses: the lowest, and those that are hardly higher (m). */
+const WAYS = 24;
+const HARDLY = 15;
+const SCALE = 1.5;
 
 /** Its nose along +z. */
 function airliner(): MeshData {
@@ -63,10 +68,11 @@ function airliner(): MeshData {
   return m;
 }
 
-/** The highest point of everything that stands by now (m). */
-function highest(groep: THREE.Object3D): number {
-  let top = -Infinity;
+/** Everything that reaches up to where it flies: x, y, z of each corner (m). */
+function peaks(groep: THREE.Object3D): number[] {
+  const found: number[] = [];
   const box = new THREE.Box3();
+  const p = new THREE.Vector3();
   for (const o of groep.children) {
     if (!(o instanceof THREE.Mesh) || o instanceof THREE.InstancedMesh || o.userData.drawnFor)
       continue;
@@ -74,9 +80,38 @@ function highest(groep: THREE.Object3D): number {
     if (!geo.boundingBox) geo.computeBoundingBox();
     if (!geo.boundingBox) continue;
     o.updateMatrixWorld();
-    top = Math.max(top, box.copy(geo.boundingBox).applyMatrix4(o.matrixWorld).max.y);
+    if (box.copy(geo.boundingBox).applyMatrix4(o.matrixWorld).max.y < HIGH - CLEAR) continue;
+    const { position } = geo.attributes;
+    for (let k = 0; k < position.count; k++) {
+      p.fromBufferAttribute(position, k).applyMatrix4(o.matrixWorld);
+      if (p.y > HIGH - CLEAR) found.push(p.x, p.y, p.z);
+    }
   }
-  return top;
+  return found;
+}
+
+interface Way {
+  /** rad */
+  hoek: number;
+  y: number;
+}
+
+/** The lowest ways over the middle of a level, of this length. */
+function waysOver(groep: THREE.Object3D, cx: number, cz: number, long: number): Way[] {
+  const tops = peaks(groep);
+  const ways = Array.from({ length: WAYS }, (_, k): Way => {
+    const hoek = (2 * Math.PI * k) / WAYS;
+    const [s, c] = [Math.sin(hoek), Math.cos(hoek)];
+    let y = HIGH;
+    for (let i = 0; i < tops.length; i += 3) {
+      const [dx, dz] = [tops[i] - cx, tops[i + 2] - cz];
+      if (Math.abs(dx * c - dz * s) < NEAR && Math.abs(dx * s + dz * c) < long / 2 + NEAR)
+        y = Math.max(y, tops[i + 1] + CLEAR);
+    }
+    return { hoek, y };
+  });
+  const lowest = Math.min(...ways.map(({ y }) => y));
+  return ways.filter(({ y }) => y < lowest + HARDLY);
 }
 
 /** Over the middle of a level, whose half diagonal is `radius` (m). */
@@ -101,15 +136,17 @@ export function gk218Vliegtuig(
   plane.add(new THREE.Mesh(engine.geometry(airliner()), paint), lights);
   plane.visible = false;
   plane.userData.joined = true;
-  groep.add(plane);
-  const y = Math.max(HIGH, highest(groep) + CLEAR);
-  plane.position.set(cx, y, cz);
+  plane.scale.setScalar(SCALE);
   const way = 2 * radius + BEYOND;
-  let hoek = 6.28 * Math.random();
+  const ways = waysOver(groep, cx, cz, way);
+  groep.add(plane);
+  const choose = (): Way => ways[Math.floor(ways.length * Math.random())];
+  let { hoek, y } = choose();
+  plane.position.set(cx, y, cz);
   let last = 0;
   decorAnim.push(function crossSky(t) {
     const now = t % MINUTE;
-    if (now < last) hoek = 6.28 * Math.random();
+    if (now < last) ({ hoek, y } = choose());
     last = now;
     plane.visible = now < CROSSES;
     const along = way * (now / CROSSES - 0.5);

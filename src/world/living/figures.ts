@@ -43,6 +43,7 @@ export function marshal(): MeshData {
 /** Up from the shoulder, with the stick of a flag. */
 export function marshalArm(): MeshData {
   const m = leegMesh();
+  bol(m, -0.02, 0, 0, 0.1, 0.09, 0.09, ORANGE, 7, 5);
   staaf(m, [0, 0, 0], [0, REACH - 0.1, 0], 0.065, 0.05, 6, ORANGE);
   bol(m, 0, REACH - 0.05, 0, 0.05, 0.07, 0.05, SKIN, 6, 4);
   staaf(m, [0, REACH - 0.15, 0], [0, STICK, 0], 0.015, 0.015, 5, WHITE);

@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import { decorAnim } from '../../core/picture/engine';
 import { beamMaterial, beamShape } from '../base/beam';
-import { flies, helicopter, rotor } from '../dressing/aircraft';
+import { flies, helicopter, rotor, warningLight } from '../dressing/aircraft';
 import type { Roofs } from '../dressing/roofs';
 import type { Site } from '../screens/masts';
 import { gk218Speler } from './moments';
@@ -32,7 +32,8 @@ export function gk218Heli(
   const heli = new THREE.Group();
   const blades = flies(engine, rotor());
   blades.position.y = 1.95;
-  heli.add(flies(engine, helicopter('#1d2735', '#ff6a1a')), blades);
+  const lamp = warningLight();
+  heli.add(flies(engine, helicopter('#1d2735', '#ff6a1a')), blades, lamp);
   heli.scale.setScalar(1.3);
   heli.rotation.order = 'YXZ';
   heli.visible = false;
@@ -46,6 +47,7 @@ export function gk218Heli(
   const goal = new THREE.Vector3();
   let hoek = 6 * Math.random();
   let last = -1;
+  let started = false;
   decorAnim.push(function secondHelicopter(t) {
     const p = gk218Speler();
     const dt = last < 0 ? 0 : Math.min(0.1, t - last);
@@ -68,7 +70,8 @@ export function gk218Heli(
         roofs(goal.x, goal.z, 40) + CLEAR,
         roofs(position.x, position.z, 40) + CLEAR,
       );
-    if (dt === 0) position.copy(goal);
+    if (!started) position.copy(goal);
+    started = true;
     const along = 1 - LAG ** dt;
     position.x += (goal.x - position.x) * along;
     position.z += (goal.z - position.z) * along;
@@ -76,6 +79,7 @@ export function gk218Heli(
     // Its nose, which is its +x, points at the player and a little down.
     heli.rotation.set(0, Math.atan2(position.z - p.z, p.x - position.x), -0.18);
     blades.rotation.y = 22 * t;
+    lamp.visible = t % 1.2 < 0.3;
     if (!beam) return;
     beam.position.copy(position);
     beam.position.y -= 2;

@@ -4,6 +4,7 @@
  */
 
 import * as THREE from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { decorAnim, engine } from '../../core/picture/engine';
 import { gloeiKaart } from '../../core/shapes/canvas';
 import type { MeshInstance } from '../../core/shapes/mesh';
@@ -99,6 +100,15 @@ function findPhotographers(w: World): Spot[] {
   );
 }
 
+/** The cloth of a flag, at its stick. Light shines through: both sides take it from above. */
+function cloth(): THREE.BufferGeometry {
+  const side = () => new THREE.PlaneGeometry(1, 0.7);
+  const both = mergeGeometries([side(), side().rotateY(Math.PI)]).translate(0.5, STICK - 0.35, 0);
+  const { normal } = both.attributes;
+  for (let k = 0; k < normal.count; k++) normal.setXYZ(k, 0, 1, 0);
+  return both;
+}
+
 /** The arms and flags of the marshals in sight. */
 class Wavers {
   private readonly arms: THREE.InstancedMesh;
@@ -113,9 +123,7 @@ class Wavers {
   ) {
     const count = marshals.length;
     this.arms = new THREE.InstancedMesh(engine.geometry(marshalArm()), engine.material, count);
-    const cloth = new THREE.PlaneGeometry(1, 0.7).translate(0.5, STICK - 0.35, 0);
-    const dyed = new THREE.MeshLambertMaterial({ side: THREE.DoubleSide });
-    this.flags = new THREE.InstancedMesh(cloth, dyed, count);
+    this.flags = new THREE.InstancedMesh(cloth(), new THREE.MeshLambertMaterial(), count);
     this.colours = marshals.map((_, k) => new THREE.Color(k ? FLAGS[k % FLAGS.length] : GREEN));
     this.flags.setColorAt(0, this.colours[0]);
     this.arm.add(this.flag);

@@ -10,7 +10,7 @@ import { HEAVY } from '../../core/shapes/lettering';
 import type { RaceState } from '../../race/model/types';
 import type { CircuitDef, TrackPath } from '../../track/model/types';
 import { type Drone, gk182Drone } from './dronemodel';
-import { LiveFeed } from './live';
+import { LiveFeed, markLive } from './live';
 
 /** Sizes of the planes that show its picture, before any scaling (m). */
 const PLANES = [
@@ -43,12 +43,7 @@ function paintOverlay(
   colour: string,
 ) {
   c.clearRect(0, 0, W, H);
-  c.fillStyle = 'rgba(0,0,0,0.55)';
-  c.fillRect(12, 12, 118, 34);
-  c.fillStyle = '#ef4444';
-  c.beginPath();
-  c.arc(32, 29, 8, 0, 7);
-  c.fill();
+  markLive(c);
   const fade = c.createLinearGradient(0, H - 40, 0, H);
   fade.addColorStop(0, 'rgba(5,8,16,0)');
   fade.addColorStop(0.35, 'rgba(5,8,16,0.8)');
@@ -64,7 +59,6 @@ function paintOverlay(
   };
   c.textBaseline = 'middle';
   c.textAlign = 'left';
-  write('LIVE', 48, 30, '#ffffff', '400 22px');
   write('GRIMMOX KORVEL TV', 14, H - 20, '#ff6600', 'italic 400 19px');
   c.textAlign = 'right';
   write(__t(naam).toUpperCase(), W - 14, H - 20, '#ffffff', '400 17px');

@@ -4,8 +4,11 @@
  * only while somebody sees such a screen.
  */
 import * as THREE from 'three';
+import type { RaceModel } from '../../cars/base/types';
+import { showFar, showNear } from '../../cars/wheels/wheellod';
 import { type Engine, showFor } from '../../core/picture/engine';
 import { likeCanvas } from '../../core/picture/postprocessing';
+import { HEAVY } from '../../core/shapes/lettering';
 import { shareMaterial } from '../../core/shapes/release';
 import type { RaceState } from '../../race/model/types';
 
@@ -13,12 +16,12 @@ import type { RaceState } from '../../race/model/types';
 const SIGHT = 420;
 /** A live picture shows what is near, up to here, and so large as a share of its distance (m). */
 const NEAR = 90;
-const LARGE = 0.05;
+const LARGE = 0.07;
 /** Up to the sky. */
 const FAR = 4000;
 /** What makes the land, seen at any distance. */
 const LAND: ReadonlySet<unknown> = new Set([
-  ...['ground', 'road', 'horizon', 'sea', 'woods', 'tree line', 'guardrail'],
+  ...['ground', 'road', 'horizon', 'sea', 'woods', 'tree line'],
   ...['city fronts', 'city streets', 'city skyline', 'stunt ground', 'stunt road'],
 ]);
 /** What nobody makes out in so small a picture. */
@@ -26,6 +29,7 @@ const LEFT_OUT: ReadonlySet<unknown> = new Set([
   ...['items', 'gems', 'devil stones', 'catch nets', 'edge lines', 'road marks', 'grass', 'plants'],
   ...['camera flashes', 'loose props', 'heavy decor', 'sharp bends', 'marshals and photographers'],
   ...['pebbles and parasols', 'animals', 'parrots', 'balloons', 'show', 'bunting', 'city signs'],
+  ...['flare', 'far villages'],
 ]);
 /**
  * What it shows is chosen as from the road: from so near to the car, and so high over it (m), with a
@@ -52,19 +56,24 @@ diffuseColor.rgb = mix(live, written.rgb, written.a);`,
   return m;
 }
 
-let nothing: THREE.DataTexture | undefined;
-
-/** A picture with nothing on it. */
-function blank(): THREE.Texture {
-  if (!nothing) {
-    nothing = new THREE.DataTexture(new Uint8Array(4), 1, 1);
-    nothing.needsUpdate = true;
-  }
-  return nothing;
+/** Writes "LIVE" into the upper left corner of what lies over a live picture, 512 px wide. */
+export function markLive(c: CanvasRenderingContext2D): void {
+  c.fillStyle = 'rgba(0,0,0,0.55)';
+  c.fillRect(12, 12, 118, 34);
+  c.fillStyle = '#ef4444';
+  c.beginPath();
+  c.arc(32, 29, 8, 0, 7);
+  c.fill();
+  c.fillStyle = '#ffffff';
+  c.font = `400 22px ${HEAVY}`;
+  c.textBaseline = 'middle';
+  c.textAlign = 'left';
+  c.fillText('LIVE', 48, 30);
 }
 
-/** What is hidden while a live picture is taken. */
+/** What is hidden while a live picture is taken, and the rivals that are shown plainly. */
 const hidden: THREE.Object3D[] = [];
+const plain: RaceModel[] = [];
 
 function hide(o: THREE.Object3D): void {
   if (!o.visible) return;
@@ -117,7 +126,7 @@ export class LiveFeed {
     readonly every: number,
     /** puts the camera in its place; false when there is nothing to film */
     private readonly aim: (camera: THREE.PerspectiveCamera, race: RaceState) => boolean,
-    over = blank(),
+    over: THREE.Texture,
   ) {
     this.target = new THREE.WebGLRenderTarget(wide, high, { type: THREE.HalfFloatType });
     likeCanvas(this.target);
@@ -161,6 +170,8 @@ export class LiveFeed {
     for (const o of this.screens) hide(o);
     hide(e.sunSprite);
     for (const o of e.raceGroup.children) choose(o, camera.position);
+    for (const { model, isPlayer } of race.cars)
+      if (model && !isPlayer && showFar(model)) plain.push(model);
     const before = renderer.getRenderTarget();
     const { autoUpdate } = renderer.shadowMap;
     renderer.shadowMap.autoUpdate = false;
@@ -173,7 +184,8 @@ export class LiveFeed {
       renderer.setRenderTarget(before);
       renderer.shadowMap.autoUpdate = autoUpdate;
       for (const o of hidden) o.visible = true;
-      hidden.length = 0;
+      for (const model of plain) showNear(model);
+      hidden.length = plain.length = 0;
     }
     this.age = 0;
     this.watched = false;

@@ -2,9 +2,10 @@
 import type * as THREE from 'three';
 import { kwaliteit } from '../../core/base/quality';
 import type { Engine } from '../../core/picture/engine';
+import { canvasTex } from '../../core/shapes/canvas';
 import type { RaceState } from '../../race/model/types';
 import { gk182Frame, liveDrone } from './drone';
-import { LiveFeed } from './live';
+import { LiveFeed, markLive } from './live';
 
 /** Size of the chase picture (px), its field of view, and the time between two: three frames of 60. */
 const PICTURE = [384, 216] as const;
@@ -33,7 +34,7 @@ export const hasLive = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 
 /** The chase picture for the screens of a new world; null where there are no live pictures. */
 export function gk222LiveTex(): LiveFeed | null {
   if (!hasLive()) return null;
-  chase ??= new LiveFeed(PICTURE, FOV, EVERY, follow);
+  chase ??= new LiveFeed(PICTURE, FOV, EVERY, follow, canvasTex(512, 288, markLive));
   chase.begin();
   return chase;
 }
