@@ -59,11 +59,10 @@ export function hideCells({ groep, site: { sights } }: CityWorld): void {
   if (!sights) return;
   const cells: { mesh: THREE.Mesh; seen: Uint8Array }[] = [];
   for (const o of groep.children) {
-    const { brok, joined, part } = o.userData;
+    const { brok, joined, whole } = o.userData;
     if (!(o instanceof THREE.Mesh) || o instanceof THREE.InstancedMesh || !(brok || joined))
       continue;
-    // Shown and hidden as a whole.
-    if (part === 'city behind') continue;
+    if (whole) continue;
     const { attributes, index } = o.geometry;
     const reach = reachOf(attributes.position.array, index?.array, sights);
     const seen = Uint8Array.from(sights.places, (_, k) =>

@@ -208,7 +208,11 @@ function showFromAbove({ site, groep }: CityWorld, layers: HouseLayers): void {
   const before = groep.children.length;
   finish(placeHouses(site, layers, groep));
   const meshes = groep.children.slice(before);
-  for (const o of meshes) o.castShadow = false;
+  for (const o of meshes) {
+    o.castShadow = false;
+    // Shown and hidden together.
+    o.userData.whole = true;
+  }
   const low = site.ground(site.midX, site.midZ) + EYE + 1;
   choosers.push(({ matrixWorld }) => {
     const shown = matrixWorld.elements[13] > low;
@@ -230,12 +234,16 @@ export function town(w: CityWorld): Build {
   const seen = sights.houses;
   hideCopies(w, sights);
   const layers = makeLayers(kwaliteit() === 'laag' ? SEEN_CELL_LOW : SEEN_CELL);
-  const far = makeLayers(6000);
+  // Where draws are dear, they share those of the city.
+  const far = kwaliteit() === 'laag' ? layers : makeLayers(6000);
   const above = makeLayers(6000);
   /** Each by itself: a fault in one costs only that. */
   const work: Record<string, Build> = {
     'city houses'() {
       for (const house of built.houses) buildHouse(site, seen.has(house) ? layers : above, house);
+    },
+    'city skyline'() {
+      for (const house of ring) buildHouse(site, seen.has(house) ? far : above, house);
     },
     'made houses': () => placeMade(site, [...built.houses, ...ring], groep),
     'city gates'() {
@@ -249,10 +257,8 @@ export function town(w: CityWorld): Build {
     'city canals'() {
       if (canals) placeCanals(site, canals, groep, layers.solid);
     },
-    'city fronts': () => finish(placeHouses(site, layers, groep)),
-    'city skyline'() {
-      for (const house of ring) buildHouse(site, seen.has(house) ? far : above, house);
-      finish(placeHouses(site, far, groep));
+    'city fronts'() {
+      for (const some of new Set([layers, far])) finish(placeHouses(site, some, groep));
     },
     'city behind': () => showFromAbove(w, above),
     'city streets': () => placeStreets(site, streets, groep, path),

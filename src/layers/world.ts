@@ -257,6 +257,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'models', place: placeModels },
   { name: 'shadows', place: bakeShadows },
   { name: 'gathering copies', place: gatherCopies },
+  { name: 'joining cells', when: hasMosaics, place: joinCells },
   { name: 'hiding from afar', place: markFaraway },
   { name: 'hiding behind houses', place: hideCells },
   { name: 'people', place: crowd.placeFans },

@@ -50,8 +50,6 @@ const APART: Joining = {
   few: 9000,
   nearby: 200,
 };
-/** The same on "laag", where draws are dear. */
-const APART_LOW: Joining = { ...APART, side: 700 };
 /** Where all cells share a draw. */
 const TOGETHER: Joining = {
   side: 64,
@@ -240,8 +238,7 @@ const hasPicture = (geo: THREE.BufferGeometry): boolean => !geo.attributes.color
 
 export function gatherCopies(w: World): void {
   const { groep, near } = w;
-  const apart = kwaliteit() === 'laag' ? APART_LOW : APART;
-  const how = hasMosaics(w) ? TOGETHER : apart;
+  const how = hasMosaics() ? TOGETHER : APART;
   const flocks: Flock[] = [];
   const few = new Map<string, CopySet[]>();
   for (const set of setsOf(groep)) {

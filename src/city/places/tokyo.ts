@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { mulc, type Vec3 } from '../../core/base/math';
 import { hash2 } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
@@ -272,8 +273,10 @@ function cherryTrees(w: CityWorld): Build | undefined {
   const count = Math.min(PETALS.most, PETALS.perTree * trees.length);
   const draws = Float32Array.from({ length: 4 * count }, () => r());
   return () => {
-    for (let nr = 0; nr < 3; nr++) {
-      const mine = trees.filter((_, k) => k % 3 === nr);
+    // Where draws are dear, one shape does: each tree is turned and sized by itself.
+    const shapes = kwaliteit() === 'laag' ? 1 : 3;
+    for (let nr = 0; nr < shapes; nr++) {
+      const mine = trees.filter((_, k) => k % shapes === nr);
       w.zet(cherryTree(nr, false), mine, undefined, cherryTree(nr, true));
     }
     petals(w, trees, draws);

@@ -67,13 +67,13 @@ export function planLand(w: StuntWorld): undefined {
   w.track.grond = w.L.s3grond = terrain.hoogte;
 }
 
-export function placeLand({ engine, groep, path, land, terrain, box }: StuntWorld): void {
+export function placeLand({ engine, groep, land, terrain, box }: StuntWorld): void {
   const [cx, cz] = [(box.minX + box.maxX) / 2, (box.minZ + box.maxZ) / 2];
   const half = Math.max(box.maxX - box.minX, box.maxZ - box.minZ) / 2;
   const { around, pieces } = landMesh(land, terrain, [cx, cz, half]);
   groep.add(around, ...pieces.flatMap(({ near, far }) => [...near, far]));
   // Seen through the haze up to the mountains.
-  if (hasMosaics({ path })) joinWithDistance(pieces);
+  if (hasMosaics()) joinWithDistance(pieces);
   else changeWithDistance(engine, pieces, Infinity);
   engine.camera.far = Math.max(engine.camera.far, FAR);
   engine.camera.updateProjectionMatrix();

@@ -101,8 +101,8 @@ export function gk217Vlaggen(
   );
   poles.computeBoundingSphere();
   group.add(poles);
-  codes.forEach((code, nr) => {
-    const mine = spots.filter((_, i) => i % codes.length === nr);
+  for (const code of new Set(codes)) {
+    const mine = spots.filter((_, i) => codes[i % codes.length] === code);
     waveCloths(group, mine, code, h, w);
-  });
+  }
 }
