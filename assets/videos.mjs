@@ -68,6 +68,8 @@ async function shoot(film, server, folder, pieces) {
     const page = await openFilm(film, browser, server);
     let at = 0;
     for (let piece = pieces.shift(); piece; piece = pieces.shift()) {
+      // Another program, which films into the same folder, has begun with it.
+      if (existsSync(fileOf(folder, film, piece.from))) continue;
       if (piece.from > at) await film.skip(page, piece.from - at);
       for (at = piece.from; at < piece.to; at++) {
         const picture = await film.picture(page, at);

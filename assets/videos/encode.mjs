@@ -51,23 +51,25 @@ function source(folder, film, count, { from = 0, to = count, height, blend }) {
  */
 const SOUND = 128;
 const FADE = 0.35;
-const LEVEL = 0.6;
+const LEVEL = 0.5;
 
 /** Writes a video in both forms. One with sound is long: it gets two passes, and all of its weight. */
 export function encode({ folder, film, count, video, sound, out }) {
   const { seconds, inputs, filter } = source(folder, film, count, video);
   const rate = Math.floor((video.most * 8) / seconds) - (sound ? SOUND : 0);
+  // Two passes make up for what a quicker search misses.
+  const [preset, pace] = sound ? ['slow', 4] : ['veryslow', 2];
   const x264 = [
     '-c:v',
     'libx264',
     '-preset',
-    'veryslow',
+    preset,
     '-profile:v',
     'high',
     '-movflags',
     '+faststart',
   ];
-  const vp9 = ['-c:v', 'libvpx-vp9', '-row-mt', 1, '-cpu-used', 2, '-tile-columns', 2];
+  const vp9 = ['-c:v', 'libvpx-vp9', '-row-mt', 1, '-cpu-used', pace, '-tile-columns', 2];
   const forms = [
     {
       kind: 'mp4',

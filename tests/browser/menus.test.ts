@@ -26,6 +26,9 @@ it('leads by keyboard from the start screen through the settings into another la
 
   await page.keyboard.press('Enter');
   await page.waitForSelector('#opening', { state: 'detached' });
+  // The film after the logo may be left at any moment.
+  await page.waitForSelector('.gk-intro-film');
+  await page.keyboard.press('Escape');
   await page.waitForSelector('#btn-naar-circuits:focus');
   while ((await focus().getAttribute('data-paneel')) !== 'instellingen') {
     await page.keyboard.press('Tab');

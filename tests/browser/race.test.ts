@@ -110,7 +110,8 @@ it('draws the car behind the menu for whoever comes from the start screen', asyn
   await page.goto(address());
   await page.waitForSelector('html:not(.gk-wacht)');
   await page.keyboard.press('Enter');
-  await page.waitForSelector('#opening', { state: 'detached' });
+  await page.waitForSelector('.gk-intro-film');
+  await page.keyboard.press('Escape');
   await page.evaluate(
     () =>
       new Promise<void>((drawn) => {
