@@ -1,7 +1,10 @@
 // npm run bench: the figures that later work is held against. Nothing here passes or fails.
 // "npm run bench -- ground" (or step, page, world, race, frame) prints one group.
-// "npm run bench -- frame --against ../old" also times the pictures of another checkout in turns.
-// "--tracks stadium" takes only the tracks whose name holds that, in the groups world and frame.
+// "npm run bench -- frame --against ../old" also times the pictures of another checkout in turns, and
+// "race" the script of its frames.
+// "--tracks stadium,kust" takes only the tracks whose name holds one of these, in the groups world, race
+// and frame.
+
 import { spawnSync } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -14,7 +17,7 @@ const { newPage, startChromium } = await import('../dev/browser.mjs');
 const asked = process.argv.slice(2);
 const option = (name) => asked.includes(name) && asked.splice(asked.indexOf(name), 2)[1];
 const against = option('--against');
-const wanted = option('--tracks') || '';
+const wanted = (option('--tracks') || '').split(',');
 const group = (name) => asked.length === 0 || asked.includes(name);
 const LONG = { timeout: 120000 };
 
@@ -47,7 +50,7 @@ async function allTracks() {
     ...all([...circuits.CIRCUITS, ...cities.STAD2_STEDEN], 'world'),
     ...all(stunts.stuntCircuits(), 'stuntworld'),
     ...all(stadium.stadiumCircuits(), 'stadiumworld', 'stuntoud=1', 'stadium '),
-  ].filter(({ name }) => name.includes(wanted));
+  ].filter(({ name }) => wanted.some((word) => name.includes(word)));
 }
 
 async function sources() {
@@ -133,43 +136,50 @@ if (group('race')) {
         await bootRace('kust');
         const start = performance.now() - t;
         const { state } = await load('race/model/state');
-        const { FRAME, drawFrame } = await load('race/frame');
+        const { drawFrame } = await load('race/frame');
         const { engine } = await load('core/picture/engine');
         const { itExplosie } = await load('items/view/effects');
         void (await load('core/acts')).play({ name: 'bench' });
-        const all = FRAME.parts;
-        // The drawing itself is the graphics card's, and this machine may have none.
-        const scriptOnly = all.filter(({ name }) => name !== 'world');
-        const measure = () => {
-          FRAME.set(all);
+        const count = () => {
           drawFrame(state, 1 / 60);
           const { calls, triangles } = engine.renderer.info.render;
-          FRAME.set(scriptOnly);
-          const t = performance.now();
-          for (let i = 0; i < 30; i++) drawFrame(state, 1 / 60);
-          return { calls, triangles, frame: (performance.now() - t) / 30 };
+          return { calls, triangles };
         };
-        measure();
-        const calm = measure();
+        count();
+        const { calls, triangles } = count();
         for (const car of state.cars.slice(1, 4))
           itExplosie(state, car.group.position.toArray(), 1);
         drawFrame(state, 0.1);
-        const booms = measure();
-        const { calls, triangles, frame } = calm;
+        const booms = count();
         return {
           'one car (ms)': Math.round(one),
           'six cars (ms)': Math.round(six),
           'start to card (ms)': Math.round(start),
-          'frame script (ms)': Math.round(frame * 10) / 10,
           'draw calls': calls,
           triangles,
-          'with 3 explosions: script (ms)': Math.round(booms.frame * 10) / 10,
-          'draw calls then': booms.calls,
+          'with 3 explosions': booms.calls,
         };
       }, q);
     }
   });
   console.table(table);
+
+  const { frameScripts, SCRIPT_BUDGET } = await import('../dev/framescript.mjs');
+  const trees = against ? [against, ROOT] : [ROOT];
+  const cells = (words) => words.map((word) => String(word).padStart(14)).join('');
+  const tracks = await allTracks();
+  for (const root of trees) {
+    console.log(root);
+    let titled = false;
+    for await (const f of frameScripts(tracks, Object.keys(SCRIPT_BUDGET), { root })) {
+      const { name, kwaliteit, whole, longest, parts } = f;
+      if (!titled)
+        console.log('script (ms)'.padEnd(26) + cells(['whole', 'longest', ...Object.keys(parts)]));
+      titled = true;
+      const times = [whole, longest, ...Object.values(parts)].map((ms) => ms.toFixed(2));
+      console.log(`${name} ${kwaliteit}`.padEnd(26) + cells(times));
+    }
+  }
 }
 
 if (group('frame')) {

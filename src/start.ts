@@ -6,7 +6,7 @@ import { addressValue } from './core/base/address';
 import { reportFault } from './core/base/guard';
 import { takePage } from './core/base/page';
 import { installPlainShadows } from './core/picture/casters';
-import { fitCanvases, readSafeArea } from './core/picture/fit';
+import { fitCanvases, readSafeArea, watchRoom } from './core/picture/fit';
 import { installShortShaders } from './core/picture/shortshaders';
 import { takeRecording } from './films/recorder/asked';
 import { setUpButtons } from './layers/buttons';
@@ -88,6 +88,7 @@ const SET_UP: readonly (() => void)[] = [
 
   takePage,
   () => window.addEventListener('resize', fitPage),
+  watchRoom,
   fitPage,
   startInput,
   startScreens,

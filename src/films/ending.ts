@@ -3,7 +3,7 @@ import { type Act, end, play } from '../core/acts';
 import type { Vec3 } from '../core/base/math';
 import { page } from '../core/base/page';
 import type { Engine } from '../core/picture/engine';
-import { fitCanvases } from '../core/picture/fit';
+import { keepFitted } from '../core/picture/fit';
 import { state } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
 
@@ -51,7 +51,7 @@ export function endingAct(
     draw: (dt) => {
       // Another race has begun meanwhile.
       if (state !== race) return false;
-      fitCanvases();
+      keepFitted();
       page?.hctx.clearRect(0, 0, page.hud.width, page.hud.height);
       return draw(Math.min(LONGEST_FRAME, dt));
     },

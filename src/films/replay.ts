@@ -5,7 +5,7 @@ import { clamp } from '../core/base/math';
 import { page } from '../core/base/page';
 import { __t, formatTime } from '../core/base/text';
 import { engine } from '../core/picture/engine';
-import { fitCanvases } from '../core/picture/fit';
+import { keepFitted } from '../core/picture/fit';
 import { drawFrame } from '../race/frame';
 import { state } from '../race/model/state';
 import type { CameraPose, RaceState } from '../race/model/types';
@@ -188,7 +188,7 @@ export async function speelHerhaling(): Promise<void> {
       if (h.t >= h.duur) h.pauze = true;
       showRecorded(race, h.t, step);
       race.drift = Math.abs(race.cars[0].driftHoek) > SLIDES ? 1 : 0;
-      fitCanvases();
+      keepFitted();
       drawFrame(race, clamp(step || real, 1 / 240, 0.1));
       show(h);
       return true;

@@ -4,6 +4,7 @@ import { clamp, type Vec3 } from '../core/base/math';
 import { page } from '../core/base/page';
 import { PartList } from '../core/base/parts';
 import { engine } from '../core/picture/engine';
+import { room } from '../core/picture/fit';
 import { drawRaceDisplay } from './display/display';
 import { WALL_LAT } from './model/cartypes';
 import type { CameraPose, CarState, RaceState } from './model/types';
@@ -122,9 +123,9 @@ export function drawWorld(race: RaceState): void {
 export function drawDisplay(race: RaceState, dt: number): void {
   if (!page) return;
   const { hud, hctx } = page;
-  const scale = hud.width / Math.max(1, hud.clientWidth);
+  const scale = hud.width / Math.max(1, room.w);
   hctx.setTransform(scale, 0, 0, scale, 0, 0);
-  drawRaceDisplay(race, hctx, hud.clientWidth, hud.clientHeight, dt);
+  drawRaceDisplay(race, hctx, room.w, room.h, dt);
 }
 
 /** Draws one frame; dt is the frame's time (s). */

@@ -9,7 +9,7 @@ import { clamp, wrapPi } from '../core/base/math';
 import { PartList } from '../core/base/parts';
 import { kwaliteit, type QualityLevel, renderScale, saveStep } from '../core/base/quality';
 import { keuze } from '../core/base/settings';
-import { fitCanvases, isUpright } from '../core/picture/fit';
+import { isUpright, keepFitted } from '../core/picture/fit';
 import { pauseRace } from './controls/pause';
 import { drawFrame } from './frame';
 import { setState, state } from './model/state';
@@ -165,7 +165,7 @@ function drawBetweenSteps(race: RaceState, dt: number): void {
 
 /** Moves the race on by so much of its own time (s) and draws it, for whoever films it at its own pace. */
 export function showRace(race: RaceState, dt: number): void {
-  fitCanvases();
+  keepFitted();
   runPhysics(race, dt);
   drawBetweenSteps(race, dt);
 }

@@ -299,7 +299,13 @@ export class Interior {
       mesh.renderOrder = order;
       this.loose.push({ mesh });
     };
-    const thin = { transparent: true, depthWrite: false, side: THREE.DoubleSide, fog: false };
+    const thin = {
+      transparent: true,
+      depthWrite: false,
+      side: THREE.DoubleSide,
+      forceSinglePass: true,
+      fog: false,
+    };
     quad(foot, roof, new THREE.MeshBasicMaterial({ ...thin, color: '#9fb2c8', opacity: 0.05 }), 5);
     if (!strip) return;
     const part = foot.map((value, k) => value + 0.82 * (roof[k] - value)) as Vec3;

@@ -15,8 +15,10 @@ import { freeTree, shareMaterial } from '../shapes/release';
 import { nearFirst } from './backdrop';
 import { bakeMap } from './bakedmaps';
 import { Casters, SHADOW_SQUARE } from './casters';
+import { keepPrograms } from './programs';
 import { reflectionScene } from './reflection';
 import { makeRenderer } from './renderer';
+import { RaceScene } from './scene';
 import { exposureOf, gradePicture, onScreen } from './tone';
 
 /** Distance of the shadow camera from the player (m). */
@@ -169,7 +171,7 @@ const drawPicture = chain((e: Engine): void => {
 /** The single layer between the game's mesh records and the 3D renderer. One per page. */
 export class Engine {
   readonly renderer: THREE.WebGLRenderer;
-  readonly scene = new THREE.Scene();
+  readonly scene = new RaceScene();
   readonly camera = new THREE.PerspectiveCamera(62, 1, 0.3, 3200);
   /** the world: vertex colours, matt */
   readonly material: THREE.MeshLambertMaterial;
@@ -235,6 +237,8 @@ export class Engine {
         envMapIntensity: 0.95,
       }),
     );
+
+    keepPrograms(this.renderer, [this.material, this.zelfLicht]);
 
     this.sun.castShadow = true;
     this.sun.shadow.mapSize.set(1536, 1536);

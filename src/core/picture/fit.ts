@@ -1,6 +1,6 @@
 /** Fits the race's two canvases to the window. */
 import { isTouchDevice } from '../base/device';
-import { page } from '../base/page';
+import { type GamePage, page } from '../base/page';
 import { renderRatio } from '../base/quality';
 import { engine } from './engine';
 
@@ -26,12 +26,33 @@ export function readSafeArea(): void {
 /** Whether the page is clearly higher than wide. */
 export const isUpright = (): boolean => page !== null && page.hud.height > UPRIGHT * page.hud.width;
 
-/** Sizes the race display and the Engine's picture; cheap enough for every frame. */
+/** What the page gives both canvases, and the width of its window (px). */
+export const room = { w: 0, h: 0, opening: 0 };
+
+function readRoom({ gl }: GamePage): void {
+  room.w = gl.clientWidth;
+  room.h = gl.clientHeight;
+  room.opening = globalThis.innerWidth;
+}
+
+/** Lets the browser tell when the canvases get another size. */
+export function watchRoom(): void {
+  const at = page;
+  if (at && 'ResizeObserver' in globalThis) new ResizeObserver(() => readRoom(at)).observe(at.gl);
+}
+
+/** Sizes the race display and the Engine's picture; asks the page for their room. */
 export function fitCanvases(): void {
   if (!page) return;
+  readRoom(page);
+  keepFitted();
+}
+
+/** The same for every frame, by the room that is known. */
+export function keepFitted(): void {
+  if (!page) return;
   const r = globalThis.devicePixelRatio || 1;
-  const w = page.gl.clientWidth;
-  const h = page.gl.clientHeight;
+  const { w, h, opening } = room;
   const hudRatio = Math.min(isTouchDevice() ? 1.5 : 2, r);
   const hw = Math.max(1, Math.round(w * hudRatio));
   const hh = Math.max(1, Math.round(h * hudRatio));
@@ -40,7 +61,7 @@ export function fitCanvases(): void {
 
   if (!engine) return;
   const [wide, high] = filmPicture.size ?? [w, h];
-  const ratio = filmPicture.size ? 1 : renderRatio(r, globalThis.innerWidth);
+  const ratio = filmPicture.size ? 1 : renderRatio(r, opening);
   const { _lastW, _lastH, _lastDpr } = engine;
   if (wide === _lastW && high === _lastH && Math.abs(ratio - _lastDpr) <= 0.01) return;
   Object.assign(engine, { _lastW: wide, _lastH: high, _lastDpr: ratio });

@@ -5,9 +5,9 @@
 import * as THREE from 'three';
 import { layFaces } from './geometry';
 
-/** Side of the tiles on the ground (m). */
+/** Least side of the tiles on the ground (m). */
 const TILE = 64;
-/** A mesh with fewer triangles stays one tile. */
+/** So few triangles aren't cut any more, however far they reach. */
 const WHOLE = 40;
 
 /** Some triangles that lie together: a range of the list of corners. */
@@ -20,13 +20,12 @@ interface Tile {
 /** What one of the joined meshes was, and from where it is seen. */
 interface Piece {
   ball: THREE.Sphere;
-  /** drawn from and up to these distances (m); at any distance for Infinity */
-  from: number;
-  sight: number;
   begin: number;
   end: number;
-  tiles: Tile[];
 }
+
+/** What each picture asks of a piece, as so many numbers: its ball, its distances, its tiles. */
+const FACTS = 8;
 
 /** What a mosaic looks at to choose what it draws. */
 export interface MosaicView {
@@ -54,17 +53,17 @@ function boxOf(list: List, p: ArrayLike<number>, from: number, to: number): THRE
   return new THREE.Box3(new THREE.Vector3(x0, y0, z0), new THREE.Vector3(x1, y1, z1));
 }
 
-/** Sorts the triangles of a list into tiles, whose ranges begin at `first`. */
-function tilesOf(list: List, p: ArrayLike<number>, first: number, side: number): Tile[] {
-  const all = boxOf(list, p, 0, list.length);
-  const wide = Math.max(all.max.x - all.min.x, all.max.z - all.min.z);
-  if (list.length <= 3 * WHOLE || wide < 1.5 * side)
-    return [{ begin: first, end: first + list.length, box: all }];
+/** Sorts the triangles of a list into ground cells and cuts full ones again; ranges begin at `first`. */
+function cut(list: List, p: ArrayLike<number>, first: number, cell: number, least: number): Tile[] {
+  if (list.length <= 3 * WHOLE || cell < least) {
+    const box = boxOf(list, p, 0, list.length);
+    return [{ begin: first, end: first + list.length, box }];
+  }
   const groups = new Map<number, number[]>();
   for (let t = 0; t < list.length; t += 3) {
     const [a, b, c] = [3 * list[t], 3 * list[t + 1], 3 * list[t + 2]];
-    const x = Math.floor((p[a] + p[b] + p[c]) / 3 / side);
-    const z = Math.floor((p[a + 2] + p[b + 2] + p[c + 2]) / 3 / side);
+    const x = Math.floor((p[a] + p[b] + p[c]) / 3 / cell);
+    const z = Math.floor((p[a + 2] + p[b + 2] + p[c + 2]) / 3 / cell);
     const key = 4096 * x + z;
     const group = groups.get(key);
     if (group) group.push(t);
@@ -72,11 +71,20 @@ function tilesOf(list: List, p: ArrayLike<number>, first: number, side: number):
   }
   const was = list.slice();
   let next = 0;
-  return [...groups.values()].map((triangles) => {
+  return [...groups.values()].flatMap((triangles) => {
     const from = next;
     for (const t of triangles) for (let k = t; k < t + 3; k++) list[next++] = was[k];
-    return { begin: first + from, end: first + next, box: boxOf(list, p, from, next) };
+    return cut(list.subarray(from, next), p, first + from, cell / 2, least);
   });
+}
+
+/** The tiles of a list of triangles: small where there are many. */
+function tilesOf(list: List, p: ArrayLike<number>, first: number, side: number): Tile[] {
+  const { min, max } = boxOf(list, p, 0, list.length);
+  const wide = Math.max(max.x - min.x, max.z - min.z);
+  // What is little wider than a tile stays one.
+  const cell = wide < 1.5 * side ? 0 : side * 2 ** Math.floor(Math.log2(wide / side));
+  return cut(list, p, first, cell, side);
 }
 
 /** One geometry of several with the same attributes. */
@@ -105,16 +113,68 @@ function joined(geos: readonly THREE.BufferGeometry[]): THREE.BufferGeometry {
   return out;
 }
 
-const near = new THREE.Vector3();
+/** The six planes of what a camera sees, as four numbers each. */
+const planes = new Float64Array(24);
+
+function readPlanes({ planes: six }: THREE.Frustum): void {
+  for (const [k, { normal, constant }] of six.entries()) {
+    normal.toArray(planes, 4 * k);
+    planes[4 * k + 3] = constant;
+  }
+}
+
+/** Whether a ball, four numbers from a place in a list on, touches what was last read. */
+function ballInView(balls: Float64Array, o: number): boolean {
+  for (let k = 0; k < 24; k += 4) {
+    const away =
+      planes[k] * balls[o] +
+      planes[k + 1] * balls[o + 1] +
+      planes[k + 2] * balls[o + 2] +
+      planes[k + 3];
+    if (away < -balls[o + 3]) return false;
+  }
+  return true;
+}
+
+/** The same for a box, six numbers from a place in a list on. */
+function inView(boxes: Float32Array, o: number): boolean {
+  for (let k = 0; k < 24; k += 4) {
+    const x = planes[k];
+    const y = planes[k + 1];
+    const z = planes[k + 2];
+    const corner =
+      x * boxes[x > 0 ? o + 3 : o] +
+      y * boxes[y > 0 ? o + 4 : o + 1] +
+      z * boxes[z > 0 ? o + 5 : o + 2];
+    if (corner + planes[k + 3] < 0) return false;
+  }
+  return true;
+}
+
+/** Distance of a point to such a box (m, squared). */
+function distanceTo(boxes: Float32Array, o: number, { x, y, z }: THREE.Vector3): number {
+  const dx = Math.max(boxes[o] - x, 0, x - boxes[o + 3]);
+  const dy = Math.max(boxes[o + 1] - y, 0, y - boxes[o + 4]);
+  const dz = Math.max(boxes[o + 2] - z, 0, z - boxes[o + 5]);
+  return dx * dx + dy * dy + dz * dz;
+}
+
+const nearest = new THREE.Box3();
 
 export class Mosaic extends THREE.Mesh {
   /** by its middle the renderer sorts what it draws */
   readonly boundingSphere = new THREE.Sphere();
   private readonly pieces: Piece[];
+  private readonly facts: Float64Array;
   /** every triangle, piece by piece and tile by tile */
   private readonly all: THREE.BufferAttribute;
   private readonly shown: THREE.BufferAttribute;
-  private readonly picked: { tile: Tile; away: number }[] = [];
+  /** Of each tile its box, where its triangles begin and end, and how far it last was (m, squared). */
+  private readonly boxes: Float32Array;
+  private readonly ranges: Uint32Array;
+  private readonly away: Float32Array;
+  /** the tiles of the last picture, by their numbers */
+  private readonly picked: Uint32Array;
   private stamp = 0;
 
   /** All meshes have one material and the same attributes; they keep their distances. */
@@ -125,21 +185,31 @@ export class Mosaic extends THREE.Mesh {
     if (!index) throw new Error('a mosaic without triangles');
     this.all = index;
     const list = index.array as List;
+    const tiles: Tile[] = [];
     let begin = 0;
-    this.pieces = sources.map(({ geometry, userData }) => {
+    this.facts = new Float64Array(FACTS * sources.length);
+    this.pieces = sources.map(({ geometry, userData }, nr) => {
       const end = begin + (geometry.index?.count ?? 0);
       if (!geometry.boundingSphere) geometry.computeBoundingSphere();
-      const piece = {
-        ball: geometry.boundingSphere ?? new THREE.Sphere(),
-        from: userData.from ?? -Infinity,
-        sight: userData.zicht ?? NaN,
-        begin,
-        end,
-        tiles: tilesOf(list.subarray(begin, end), attributes.position.array, begin, side),
-      };
+      const first = tiles.length;
+      tiles.push(...tilesOf(list.subarray(begin, end), attributes.position.array, begin, side));
+      const ball = geometry.boundingSphere ?? new THREE.Sphere();
+      const { from = -Infinity, zicht = NaN } = userData;
+      const { x, y, z } = ball.center;
+      this.facts.set([x, y, z, ball.radius, from, zicht, first, tiles.length], FACTS * nr);
+      const piece = { ball, begin, end };
       begin = end;
       return piece;
     });
+    this.boxes = new Float32Array(6 * tiles.length);
+    this.ranges = new Uint32Array(2 * tiles.length);
+    for (const [k, { box, begin, end }] of tiles.entries()) {
+      box.min.toArray(this.boxes, 6 * k);
+      box.max.toArray(this.boxes, 6 * k + 3);
+      this.ranges.set([begin, end], 2 * k);
+    }
+    this.away = new Float32Array(tiles.length);
+    this.picked = new Uint32Array(tiles.length);
     this.shown = new THREE.BufferAttribute(list.slice(), 1).setUsage(THREE.DynamicDrawUsage);
     geo.setIndex(this.shown);
     this.frustumCulled = false;
@@ -147,40 +217,53 @@ export class Mosaic extends THREE.Mesh {
 
   /** Chooses what the next picture shows. */
   look({ eye, frustum, limit }: MosaicView): void {
-    const { picked } = this;
-    picked.length = 0;
+    const { facts, boxes, away, picked } = this;
+    readPlanes(frustum);
+    let count = 0;
     let stamp = 7;
-    for (const { ball, from, sight, tiles } of this.pieces) {
-      const away = ball.center.distanceTo(eye) - ball.radius;
-      // Not a number: hidden in the fog alone.
-      if (away < from || away >= sight) continue;
+    for (let o = 0; o < facts.length; o += FACTS) {
+      const dx = facts[o] - eye.x;
+      const dy = facts[o + 1] - eye.y;
+      const dz = facts[o + 2] - eye.z;
+      const d = Math.sqrt(dx * dx + dy * dy + dz * dz) - facts[o + 3];
+      // Drawn from and up to these distances, at any for Infinity. Not a number: hidden in the fog alone.
+      const sight = facts[o + 5];
+      if (d < facts[o + 4] || d >= sight) continue;
       const far = sight === Infinity ? Infinity : limit;
-      if (away >= far) continue;
-      for (const tile of tiles) {
-        if (!frustum.intersectsBox(tile.box)) continue;
-        const d = tile.box.clampPoint(eye, near).distanceToSquared(eye);
-        if (d >= far * far) continue;
-        picked.push({ tile, away: d });
-        stamp = (Math.imul(stamp, 31) + tile.begin) | 0;
+      if (d >= far || !ballInView(facts, o)) continue;
+      const last = facts[o + 7];
+      for (let nr = facts[o + 6]; nr < last; nr++) {
+        if (!inView(boxes, 6 * nr)) continue;
+        away[nr] = distanceTo(boxes, 6 * nr, eye);
+        if (away[nr] >= far * far) continue;
+        picked[count++] = nr;
+        stamp = (Math.imul(stamp, 31) + nr) | 0;
       }
     }
-    this.visible = picked.length > 0;
+    this.visible = count > 0;
     if (stamp === this.stamp) return;
     this.stamp = stamp;
-    picked.sort((a, b) => a.away - b.away);
-    const to = this.shown.array as List;
-    const from = this.all.array as List;
+    this.lay(picked.subarray(0, count).sort((a, b) => away[a] - away[b]));
+  }
+
+  /** Puts the triangles of some tiles into the picture, in this order. */
+  private lay(tiles: Uint32Array): void {
+    const { all, boxes, ranges, shown } = this;
+    const to = shown.array as List;
+    const from = all.array as List;
     let n = 0;
-    for (const { tile } of picked) {
-      to.set(from.subarray(tile.begin, tile.end), n);
-      n += tile.end - tile.begin;
+    for (const nr of tiles) {
+      const end = ranges[2 * nr + 1];
+      for (let i = ranges[2 * nr]; i < end; i++) to[n++] = from[i];
     }
     this.geometry.setDrawRange(0, n);
     if (n === 0) return;
-    picked[0].tile.box.getBoundingSphere(this.boundingSphere);
-    this.shown.clearUpdateRanges();
-    this.shown.addUpdateRange(0, n);
-    this.shown.needsUpdate = true;
+    nearest.min.fromArray(boxes, 6 * tiles[0]);
+    nearest.max.fromArray(boxes, 6 * tiles[0] + 3);
+    nearest.getBoundingSphere(this.boundingSphere);
+    shown.clearUpdateRanges();
+    shown.addUpdateRange(0, n);
+    shown.needsUpdate = true;
   }
 
   /** A ray meets everything, whatever the last picture showed. */

@@ -26,6 +26,7 @@ export function drawRaceDisplay(
     b.full.y = -top / scale;
     b.full.w = w / scale;
     b.full.h = h / scale;
+    b.dot = (scale * ctx.canvas.width) / w;
     DISPLAY.run(b);
   } finally {
     ctx.restore();

@@ -5,6 +5,7 @@ import type { PathSample } from '../../track/model/types';
 import type { CarState } from '../model/types';
 import { panel } from './look';
 import { MARGIN } from './places';
+import { Stamp } from './stamp';
 import { type DisplayFrame, once, perRace } from './view';
 
 /** Just under the buttons at the top right. */
@@ -91,9 +92,11 @@ function dot(
   ctx.stroke();
 }
 
-/** The whole track from above with every car. */
-export function drawMinikaart(b: DisplayFrame): void {
-  const { ctx, race } = b;
+const thicknessOf = (s: number): number => (s < 130 ? 0.75 : 1);
+
+/** The track from above, without the cars. */
+function drawTrack(b: DisplayFrame): void {
+  const { ctx } = b;
   const card = trackOutline(b);
   const { s, x } = place(b);
   panel(ctx, x, BELOW_BUTTONS, s, s, 'rgba(22, 8, 9, 0.62)');
@@ -101,7 +104,7 @@ export function drawMinikaart(b: DisplayFrame): void {
   ctx.save();
   ctx.lineCap = 'round';
   ctx.lineJoin = 'round';
-  const thickness = s < 130 ? 0.75 : 1;
+  const thickness = thicknessOf(s);
   ctx.lineWidth = 8 * thickness;
   ctx.strokeStyle = 'rgba(0, 0, 0, 0.55)';
   ctx.stroke(card.track);
@@ -117,7 +120,20 @@ export function drawMinikaart(b: DisplayFrame): void {
     ctx.strokeStyle = '#ef4444';
     ctx.stroke(card.finish);
   }
+  ctx.restore();
+}
 
+const track = new Stamp();
+
+/** The whole track with every car. */
+export function drawMinikaart(b: DisplayFrame): void {
+  const { ctx, race } = b;
+  const card = trackOutline(b);
+  const { s, x } = place(b);
+  track.show(b, { x, y: BELOW_BUTTONS, w: s, h: s }, 0, drawTrack);
+
+  ctx.save();
+  const thickness = thicknessOf(s);
   ctx.lineWidth = 1.4;
   for (let i = 1; i < race.cars.length; i++) {
     const car = race.cars[i];

@@ -2,13 +2,18 @@
 import { __t } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import { bold, COLOUR, centredBaseline, fittingSize, panel, write } from './look';
+import { Stamp } from './stamp';
 import { type DisplayFrame, once } from './view';
 
 const caption = once(({ touch }) => (touch ? __t('muziek') : 'N'));
 const size = once((b) => fittingSize(b.ctx, caption(b), bold, 39, 10, 7));
 
+const button = new Stamp();
+
 /** Steps to the next race music. */
-export function drawMuziekKnop(b: DisplayFrame, z: Zone): void {
+export const drawMuziekKnop = (b: DisplayFrame, z: Zone): void => button.show(b, z, 0, drawButton);
+
+function drawButton(b: DisplayFrame, z: Zone): void {
   const { ctx } = b;
   panel(ctx, z.x, z.y, z.w, z.h);
   write(

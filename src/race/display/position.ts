@@ -6,6 +6,7 @@ import { __t } from '../../core/base/text';
 import type { CarState } from '../model/types';
 import { spelerPositie } from '../rules/events';
 import { bold, COLOUR, drawTime, fittingSize, italic, panel, textWidth, write } from './look';
+import { Stamp } from './stamp';
 import { countText, type DisplayFrame, once, perRace } from './view';
 
 /** Also what other parts of the display keep clear of. */
@@ -95,16 +96,23 @@ export function fastestLap(car: CarState): number {
   return best;
 }
 
+/** The panel with the place. */
+function drawPlace(b: DisplayFrame): void {
+  const { ctx, race } = b;
+  panel(ctx, PLACE_BOX.x, PLACE_BOX.y, PLACE_BOX.w, PLACE_BOX.h);
+  write(ctx, placeText(b, spelerPositie(race)), 26, 62, italic(40), layout(b).vlam);
+  write(ctx, count(b, race.cars.length), 28, 84, bold(12), COLOUR.as);
+}
+
+const placeStamp = new Stamp();
+
 /** Top left: place, lap and times. */
 export function drawPosition(b: DisplayFrame): void {
   const { ctx, race } = b;
   const player = race.cars[0];
   const { laps, totalLength } = race.path;
-  const { vlam, ronde, best } = layout(b);
-  panel(ctx, PLACE_BOX.x, PLACE_BOX.y, PLACE_BOX.w, PLACE_BOX.h);
-
-  write(ctx, placeText(b, spelerPositie(race)), 26, 62, italic(40), vlam);
-  write(ctx, count(b, race.cars.length), 28, 84, bold(12), COLOUR.as);
+  const { ronde, best } = layout(b);
+  placeStamp.show(b, PLACE_BOX, spelerPositie(race), drawPlace);
 
   const checkpoints = race.kind.checkpoints?.(race);
   if (checkpoints) {

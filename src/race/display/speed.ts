@@ -4,6 +4,7 @@ import type { Zone } from '../controls/touchzones';
 import { drawBoostKnop } from './boostbutton';
 import { bold, COLOUR, drawNumber, italic, panel, slab, write } from './look';
 import { MARGIN } from './places';
+import { Stamp } from './stamp';
 import { type DisplayFrame, once } from './view';
 
 /** Shown speed per m/s. */
@@ -31,20 +32,32 @@ const layout = once(({ w, h, touch, zones }) => {
 const barColour = (part: number): string =>
   part > 0.85 ? '#ff3d2e' : part > 0.5 ? '#ff6600' : '#ff9a2e';
 
-/** How fast the player drives, in figures and as a share of the top speed. */
-export function drawSpeedMini(b: DisplayFrame): void {
-  const { ctx, race, tempo } = b;
+/** Pieces of the bar that are lit. */
+const litPieces = ({ tempo }: DisplayFrame): number => Math.ceil(tempo * BAR_PIECES - 0.5);
+
+/** The panel with its bar. */
+function drawGauge(b: DisplayFrame): void {
+  const { ctx } = b;
   const { x, y, unit } = layout(b);
   panel(ctx, x, y, SIZE.w, SIZE.h);
-  drawNumber(ctx, Math.round(race.cars[0].speed * KMU), x + 83, y + 33, italic(29), COLOUR.wit);
   write(ctx, unit, x + 89, y + 33, bold(12), COLOUR.as);
   const step = (SIZE.w - 28) / BAR_PIECES;
-  const full = tempo * BAR_PIECES;
+  const lit = litPieces(b);
   for (let i = 0; i < BAR_PIECES; i++) {
     slab(ctx, x + 14 + i * step, y + 40, step - 2.2, 5, 1);
-    ctx.fillStyle = i + 0.5 < full ? barColour((i + 1) / BAR_PIECES) : 'rgba(255, 255, 255, 0.14)';
+    ctx.fillStyle = i < lit ? barColour((i + 1) / BAR_PIECES) : 'rgba(255, 255, 255, 0.14)';
     ctx.fill();
   }
+}
+
+const gauge = new Stamp();
+
+/** How fast the player drives, in figures and as a share of the top speed. */
+export function drawSpeedMini(b: DisplayFrame): void {
+  const { x, y } = layout(b);
+  gauge.show(b, { x, y, ...SIZE }, litPieces(b), drawGauge);
+  const shown = Math.round(b.race.cars[0].speed * KMU);
+  drawNumber(b.ctx, shown, x + 83, y + 33, italic(29), COLOUR.wit);
 }
 
 /** Where the boost shows: its meter, or the button under a finger. */

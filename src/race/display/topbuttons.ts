@@ -13,6 +13,7 @@ import {
   write,
 } from './look';
 import { hintAge } from './pausehint';
+import { Stamp } from './stamp';
 import { type DisplayFrame, once } from './view';
 
 const lens = once(
@@ -28,8 +29,13 @@ let modeName = '';
 let textVersion = 0;
 let px = 10;
 
+const camButton = new Stamp();
+
 /** Steps to the next camera. */
-export function drawCamButton(b: DisplayFrame, z: Zone): void {
+export const drawCamButton = (b: DisplayFrame, z: Zone): void =>
+  camButton.show(b, z, b.race.camMode, drawCamera);
+
+function drawCamera(b: DisplayFrame, z: Zone): void {
   const { ctx, race, touch } = b;
   if (modeText !== race.camMode || textVersion !== b.versie) {
     modeText = race.camMode;
@@ -56,8 +62,15 @@ export function drawBackButton(b: DisplayFrame, z: Zone): void {
 
 const pause = once(({ touch }) => (touch ? __t('pauze').toUpperCase() : 'ESC'));
 
+const pauseButton = new Stamp();
+
 /** The way out of the race; in a player's first races it draws attention to itself. */
 export function drawPauzeKnop(b: DisplayFrame, z: Zone): void {
+  if (hintAge(b.race) === null) pauseButton.show(b, z, 0, drawPause);
+  else drawPause(b, z);
+}
+
+function drawPause(b: DisplayFrame, z: Zone): void {
   const { ctx } = b;
   const text = pause(b);
   const r = z.w / 2;

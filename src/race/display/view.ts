@@ -16,6 +16,8 @@ export interface DisplayFrame extends Surface {
   ctx: CanvasRenderingContext2D;
   /** the whole picture, notch and corners included */
   full: { x: number; y: number; w: number; h: number };
+  /** canvas pixels per unit */
+  dot: number;
   /** the player's speed as a share of the top speed, 0..1 */
   tempo: number;
   /** seconds, for movements that go on while the race is paused */
@@ -54,6 +56,7 @@ export function displayFrame(
       race,
       ctx,
       full: { x: 0, y: 0, w, h },
+      dot: 1,
       tempo: 0,
       klok: 0,
       versie: (frame?.versie ?? 0) + 1,

@@ -128,6 +128,7 @@ export function maakRemlijn(race: RaceState, group: THREE.Object3D): void {
       transparent: true,
       depthWrite: false,
       side: THREE.DoubleSide,
+      forceSinglePass: true,
       toneMapped: false,
       polygonOffset: true,
       polygonOffsetFactor: -4,

@@ -191,6 +191,7 @@ export function bouwVangnetten(
         transparent: true,
         depthWrite: false,
         side: THREE.DoubleSide,
+        forceSinglePass: true,
         roughness: 0.5,
         metalness: 0.6,
         color: '#bfc4cc',

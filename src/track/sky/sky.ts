@@ -224,6 +224,7 @@ function cloudLayer(theme: Theme): THREE.Group {
         vertexColors: true,
         transparent: true,
         side: THREE.DoubleSide,
+        forceSinglePass: true,
         depthWrite: false,
         fog: false,
         toneMapped: false,

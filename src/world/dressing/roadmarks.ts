@@ -71,6 +71,7 @@ function placeBrakeMarks({ groep, path, def }: World): void {
       opacity: 0.32,
       depthWrite: false,
       side: THREE.DoubleSide,
+      forceSinglePass: true,
       polygonOffset: true,
       polygonOffsetFactor: -3,
     }),

@@ -2,7 +2,8 @@
  * The channels that all screens and billboards show. There are three for the whole visit, however
  * many screens stand in a race, and neighbours show different ones.
  */
-import * as THREE from 'three';
+import type * as THREE from 'three';
+import { kwaliteit } from '../../../core/base/quality';
 import { decorAnim } from '../../../core/picture/engine';
 import { canvasTex } from '../../../core/shapes/canvas';
 import type { CircuitDef } from '../../../track/model/types';
@@ -11,7 +12,7 @@ import { PROGRAMMES, place } from './programmes';
 
 const MOST = 3;
 /** Each channel gets a new picture this often (s); they take turns, so no frame paints two. */
-const EVERY = 0.11;
+const EVERY = { laag: 0.2, middel: 0.11, hoog: 0.11, ultra: 0.11 } as const;
 /** How long a programme lasts (s). */
 const LASTS = 5.5;
 
@@ -22,13 +23,17 @@ export interface TvChannel {
   t2?: THREE.Texture;
   /** by how many programmes it runs ahead */
   off: number;
+  /** a screen in the picture has shown it since it was last painted */
+  seen: boolean;
 }
 
 const kanalen: TvChannel[] = [];
 let handedOut = 0;
 
 /** Paints a channel as it is at a moment (s). */
-function gk217TvTeken({ x, t: picture, t2, off }: TvChannel, t: number): void {
+function gk217TvTeken(channel: TvChannel, t: number): void {
+  const { x, t: picture, t2, off } = channel;
+  channel.seen = false;
   x.setTransform(1, 0, 0, 1, 0, 0);
   x.globalAlpha = 1;
   PROGRAMMES[(Math.floor(t / LASTS) + off) % PROGRAMMES.length](x, t);
@@ -41,6 +46,13 @@ function gk217TvTeken({ x, t: picture, t2, off }: TvChannel, t: number): void {
 const paint = (channel: TvChannel, t: number): void =>
   gk217TvTeken(channel, t + 0.37 * channel.off);
 
+/** The renderer fetches a new picture when it draws something that shows it. */
+function noticeWhenSeen(picture: THREE.Texture, channel: TvChannel): void {
+  picture.onUpdate = () => {
+    channel.seen = true;
+  };
+}
+
 /** The next channel, by turns. */
 export function gk217TvKanaal(): TvChannel {
   if (kanalen.length < MOST) {
@@ -49,7 +61,8 @@ export function gk217TvKanaal(): TvChannel {
       x = ctx;
     });
     if (x) {
-      const channel = { x, t, off: 3 * kanalen.length };
+      const channel = { x, t, off: 3 * kanalen.length, seen: false };
+      noticeWhenSeen(t, channel);
       kanalen.push(channel);
       paint(channel, performance.now() / 1000);
     }
@@ -64,10 +77,11 @@ export const gkKitBanner = (): THREE.Texture => gk217TvKanaal().t;
 export function gkKitBannerKit(): THREE.Texture {
   const channel = gk217TvKanaal();
   if (!channel.t2) {
+    // Turned over by its places, so that the card holds and fetches each picture once.
     channel.t2 = channel.t.clone();
-    // Of two textures with one source only the first gets new pictures.
-    channel.t2.source = new THREE.TextureSource(channel.x.canvas);
-    channel.t2.flipY = false;
+    channel.t2.repeat.y = -1;
+    channel.t2.offset.y = 1;
+    noticeWhenSeen(channel.t2, channel);
   }
   return channel.t2;
 }
@@ -76,11 +90,14 @@ export function gkKitBannerKit(): THREE.Texture {
 export function startChannels({ id, naam }: Pick<CircuitDef, 'id' | 'naam'>): void {
   place.thema = id;
   place.naam = naam;
+  const every = EVERY[kwaliteit()];
   let due = 0;
   let next = 0;
   decorAnim.push(function screens(t) {
     if (kanalen.length === 0 || t < due) return;
-    due = Math.max(due + EVERY / kanalen.length, t - EVERY);
-    paint(kanalen[next++ % kanalen.length], t);
+    due = Math.max(due + every / kanalen.length, t - every);
+    const channel = kanalen[next++ % kanalen.length];
+    // Nobody misses a picture that no screen in view would show.
+    if (channel.seen) paint(channel, t);
   });
 }
