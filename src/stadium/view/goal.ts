@@ -7,7 +7,7 @@ import { type DisplayFrame, perRace } from '../../race/display/view';
 /** Below the place, the times and the coins; messages reach to their right. */
 const BOX = { x: PLACE_BOX.x, y: PLACE_BOX.y + PLACE_BOX.h + 46, w: 114, h: 32 };
 /** The best lap's medal stands between its word and its time. */
-const WON = { x: PLACE_BOX.x + 166, y: PLACE_BOX.y + 69 };
+const WON = { x: PLACE_BOX.x + 157, y: PLACE_BOX.y + 69 };
 
 const timesOf = perRace(({ race }) => medailleTijden(race.circuitDef));
 

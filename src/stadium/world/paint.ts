@@ -99,8 +99,11 @@ export const roadMaterials = (low: boolean): Record<keyof RoadSkins, THREE.Mater
   return {
     paint,
     road: glowing({ map: foto('asf'), color: '#b4b8c0', roughness: 0.88, metalness: 0.02 }),
-    concrete: showsConcrete(low)
-      ? glowing({ map: foto('beton'), roughness: 0.9, metalness: 0.02 })
-      : paint,
+    // Its picture lies in metres: the painted one would show all its columns there.
+    concrete: glowing({
+      ...(showsConcrete(low) ? { map: foto('beton') } : { color: '#a8a69f' }),
+      roughness: 0.9,
+      metalness: 0.02,
+    }),
   };
 };
