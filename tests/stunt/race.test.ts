@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { beginner, stuntPlayer } from '../../dev/stuntdriver';
 import { zetSpeldeel } from '../../src/core/base/gameparts';
+import { rng } from '../../src/core/base/noise';
 import { keuze } from '../../src/core/base/settings';
 import { itemStart } from '../../src/items/boxes';
 import { gkRoodBouw } from '../../src/items/devil/stones';
@@ -37,12 +38,14 @@ function put({ s3a: a }: Truck, s: number, x: number, v: number): void {
 }
 
 beforeEach(() => {
+  vi.spyOn(Math, 'random').mockImplementation(rng(7));
   setUpRules();
   setKinds([{ ...STUNT_RACE, camera: unseen, world: unseen }]);
 });
 
 const { besturing, stijl } = keuze;
 afterEach(() => {
+  vi.restoreAllMocks();
   Object.assign(keuze, { besturing, stijl });
 });
 
