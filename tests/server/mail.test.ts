@@ -59,8 +59,7 @@ it('mails a link for a new password, and tells nobody who has an account', async
 it('sends one address three mails an hour, also when they are asked for together', async () => {
   const answers = await Promise.all(Array.from({ length: 9 }, () => signUp('flood@example.com')));
   expect(answers.filter(({ status }) => status === 200)).toHaveLength(3);
-  expect(answers.at(-1)!.body.error_code ?? answers[0].body.error_code).toBe(
-    'over_email_send_rate_limit',
-  );
+  const refused = answers.filter(({ status }) => status !== 200);
+  for (const { body } of refused) expect(body.error_code).toBe('over_email_send_rate_limit');
   expect(mails.filter(({ to }) => to === 'flood@example.com')).toHaveLength(3);
 });

@@ -57,6 +57,8 @@ test('three channels share all screens and are painted in turns, some nine times
   const first = versions();
   for (let frame = 1; frame <= 600; frame++) {
     const before = versions();
+    // All are in view.
+    for (const channel of channels) channel.onUpdate?.(channel);
     animate(100 + frame / 60);
     const painted = versions().filter((v, k) => v !== before[k]);
     expect(painted.length).toBeLessThan(2);

@@ -85,6 +85,8 @@ test('neighbouring screens show three programmes, which get new pictures by turn
   const first = versions();
   let before = first;
   for (let frame = 0; frame < 120; frame++) {
+    // All are in view.
+    for (const { t } of channels) t.onUpdate?.(t);
     for (const move of decorAnim) move(100 + frame / 60);
     const now = versions();
     expect(now.filter((v, k) => v !== before[k]).length).toBeLessThan(2);
