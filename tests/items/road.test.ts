@@ -8,6 +8,9 @@ import type { RaceState, TrackItem } from '../../src/race/model/types';
 import { newRace, type RaceLinks } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
 import { circuitById, ROAD_HALF } from '../../src/track/model/circuits';
+import { fixChance } from '../chance';
+
+fixChance();
 
 beforeEach(() => {
   C().alles = true;

@@ -12,6 +12,9 @@ import { PLACE_BOX } from '../../src/race/display/position';
 import type { RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/model/circuits';
+import { fixChance } from '../chance';
+
+fixChance();
 
 let race: RaceState;
 

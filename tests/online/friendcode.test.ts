@@ -15,6 +15,9 @@ import { type FriendChallenge, takeUp } from '../../src/race/rules/friend';
 import { GHOST_KEY, type GhostLap, laadGeest } from '../../src/race/rules/records';
 import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/model/circuits';
+import { fixChance } from '../chance';
+
+fixChance();
 
 let lap: GhostLap;
 beforeAll(() => {

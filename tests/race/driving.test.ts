@@ -12,6 +12,9 @@ import { STAP, update } from '../../src/race/step';
 import { trackHeading } from '../../src/track/model/along';
 import { circuitById } from '../../src/track/model/circuits';
 import type { CircuitDef } from '../../src/track/model/types';
+import { fixChance } from '../chance';
+
+fixChance();
 
 setUpRules();
 

@@ -9,6 +9,9 @@ import { leesRecords } from '../../src/race/rules/records';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
 import { circuitById } from '../../src/track/model/circuits';
+import { fixChance } from '../chance';
+
+fixChance();
 
 setUpRules();
 SCORE.set([{ name: 'coins', run: () => (credits.saldo += 10) }]);

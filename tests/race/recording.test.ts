@@ -7,6 +7,9 @@ import { herhaalDuur, showRecorded } from '../../src/race/rules/recording';
 import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
 import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
+import { fixChance } from '../chance';
+
+fixChance();
 
 setUpRules();
 

@@ -15,6 +15,9 @@ import {
 import { newRace } from '../../src/race/setup/newrace';
 import { PHYSICS, STAP, update } from '../../src/race/step';
 import { circuitById } from '../../src/track/model/circuits';
+import { fixChance } from '../chance';
+
+fixChance();
 
 setUpRules();
 

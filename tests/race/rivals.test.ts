@@ -17,6 +17,9 @@ import { STAP, update } from '../../src/race/step';
 import { trackHeading } from '../../src/track/model/along';
 import { circuitById } from '../../src/track/model/circuits';
 import type { CircuitDef } from '../../src/track/model/types';
+import { fixChance } from '../chance';
+
+fixChance();
 
 /** A circle of 100 m, turning right. */
 const CIRCLE: CircuitDef = {

@@ -13,6 +13,9 @@ import { newRace } from '../../src/race/setup/newrace';
 import { STAP, update } from '../../src/race/step';
 import { circuitById } from '../../src/track/model/circuits';
 import type { RouteSights } from '../../src/track/model/types';
+import { fixChance } from '../chance';
+
+fixChance();
 
 setUpRules();
 

@@ -13,7 +13,10 @@ import { runOf } from '../../src/stadium/race/run';
 import type { StuntElement } from '../../src/stadium/shapes/elements';
 import { CIRCUITS } from '../../src/track/model/circuits';
 import type { CircuitDef } from '../../src/track/model/types';
+import { fixChance } from '../chance';
 import { ring } from './tracks';
+
+fixChance();
 
 setUpRules();
 setUpStadium();

@@ -11,6 +11,9 @@ import { stuntCircuits } from '../../src/stunt/circuits';
 import { punt } from '../../src/stunt/point';
 import { isTruck, MOMENTS } from '../../src/stunt/race/model';
 import type { StuntTrack, StuntTrackPoint } from '../../src/stunt/types';
+import { fixChance } from '../chance';
+
+fixChance();
 
 const between = ({ p, u }: StuntTrackPoint, x: Vec3): number =>
   (x[0] - p[0]) * u[0] + (x[1] - p[1]) * u[1] + (x[2] - p[2]) * u[2];

@@ -9,6 +9,9 @@ import { s3Pad } from '../../src/stunt/path';
 import { driveReference } from '../../src/stunt/reference';
 import { s3Def } from '../../src/stunt/tracks';
 import { circuitById } from '../../src/track/model/circuits';
+import { fixChance } from '../chance';
+
+fixChance();
 
 const circuits = stuntCircuits();
 
