@@ -58,3 +58,12 @@ export async function emptyPage(
   });
   return page;
 }
+
+/** Leaves the film after the maker's logo, as one may at any moment. */
+export async function leaveFilm(page: Page): Promise<void> {
+  const film = page.locator('.gk-intro-film');
+  await film.waitFor();
+  // A key that comes at once was still meant for the logo.
+  for (; (await film.count()) > 0; await page.waitForTimeout(300))
+    await page.keyboard.press('Escape');
+}

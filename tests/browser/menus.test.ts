@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, it } from 'vitest';
-import { address, emptyPage, withGame, without3D } from './game';
+import { address, emptyPage, leaveFilm, withGame, without3D } from './game';
 
 let page: Page;
 
@@ -26,9 +26,7 @@ it('leads by keyboard from the start screen through the settings into another la
 
   await page.keyboard.press('Enter');
   await page.waitForSelector('#opening', { state: 'detached' });
-  // The film after the logo may be left at any moment.
-  await page.waitForSelector('.gk-intro-film');
-  await page.keyboard.press('Escape');
+  await leaveFilm(page);
   await page.waitForSelector('#btn-naar-circuits:focus');
   while ((await focus().getAttribute('data-paneel')) !== 'instellingen') {
     await page.keyboard.press('Tab');

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, it } from 'vitest';
-import { address, emptyPage, withGame } from './game';
+import { address, emptyPage, leaveFilm, withGame } from './game';
 
 /** What the page gives these tests; `probe` puts it there. */
 interface PageProbe {
@@ -110,8 +110,7 @@ it('draws the car behind the menu for whoever comes from the start screen', asyn
   await page.goto(address());
   await page.waitForSelector('html:not(.gk-wacht)');
   await page.keyboard.press('Enter');
-  await page.waitForSelector('.gk-intro-film');
-  await page.keyboard.press('Escape');
+  await leaveFilm(page);
   await page.evaluate(
     () =>
       new Promise<void>((drawn) => {
