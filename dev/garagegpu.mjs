@@ -1,9 +1,9 @@
 // Puts every look on the car behind the menu, then shows every car, and prints what stays on the
-// graphics card after each round and how long a change takes. Nothing is rasterised, so that a
-// computer without a card is quick about it:
+// graphics card after each round and how long a change takes:
 //   node dev/garagegpu.mjs --rounds 3
 import { parseArgs } from 'node:util';
 import { newPage, startChromium } from './browser.mjs';
+import { countGpu } from './gpucounts.mjs';
 import { openGame, serveSources } from './racepage.mjs';
 
 const { values: v } = parseArgs({ options: { rounds: { type: 'string', default: '3' } } });
@@ -13,26 +13,8 @@ const browser = await startChromium();
 try {
   const page = await newPage(browser, { viewport: { width: 420, height: 340 } });
   page.on('pageerror', (e) => console.log('[pageerror]', e.stack ?? e.message));
+  await page.addInitScript(countGpu);
   await page.addInitScript(() => {
-    const gpu = { buffers: 0, textures: 0, programs: 0 };
-    window.gpu = gpu;
-    const gl = WebGL2RenderingContext.prototype;
-    for (const [field, kind] of [
-      ['buffers', 'Buffer'],
-      ['textures', 'Texture'],
-      ['programs', 'Program'],
-    ]) {
-      const { [`create${kind}`]: create, [`delete${kind}`]: remove } = gl;
-      gl[`create${kind}`] = function () {
-        gpu[field]++;
-        return create.call(this);
-      };
-      gl[`delete${kind}`] = function (what) {
-        if (what) gpu[field]--;
-        return remove.call(this, what);
-      };
-    }
-    for (const draw of ['drawElements', 'drawArrays', 'drawElementsInstanced']) gl[draw] = () => {};
     localStorage.setItem('tijdrit-keuze', '{"kwaliteit":"middel"}');
   });
   await openGame(page, server);
