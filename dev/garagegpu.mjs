@@ -1,12 +1,15 @@
 // Puts every look on the car behind the menu, then shows every car, and prints what stays on the
 // graphics card after each round and how long a change takes:
-//   node dev/garagegpu.mjs --rounds 3
+//   node dev/garagegpu.mjs [looks] [cars] --rounds 3
 import { parseArgs } from 'node:util';
 import { newPage, startChromium } from './browser.mjs';
 import { countGpu } from './gpucounts.mjs';
 import { openGame, serveSources } from './racepage.mjs';
 
-const { values: v } = parseArgs({ options: { rounds: { type: 'string', default: '3' } } });
+const { values: v, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { rounds: { type: 'string', default: '3' } },
+});
 
 const server = await serveSources();
 const browser = await startChromium();
@@ -57,7 +60,7 @@ try {
       const ms = (share) => Math.round(times[Math.floor(share * (times.length - 1))]);
       return `${times.length} changes, ${ms(0.5)} ms each, at most ${ms(1)}: ${JSON.stringify(window.gpu)}`;
     }, what);
-  for (const what of ['looks', 'cars'])
+  for (const what of positionals.length ? positionals : ['looks', 'cars'])
     for (let round = 1; round <= Number(v.rounds); round++)
       console.log(`${what} ${round}: ${await show(what)}`);
 } finally {
