@@ -4,7 +4,7 @@ import type { FacadeKind } from './facades';
 import { type Front, type House, tintFor, wholeFloors } from './house';
 import { farTower, madeRow } from './made';
 import { offShore } from './shore';
-import { beforeLetters, beforeTower, underSight } from './sights';
+import { beforeLetters, beforeRock, beforeTower, underSight } from './sights';
 import {
   BUILD_LINE,
   CANAL_HALF,
@@ -183,9 +183,12 @@ function choose(site: Site, at: Rect, v: number): Choice | 'square' {
     case 'monaco':
       if (some(0.08 + 0.12 * v)) return house(some(0.6) ? 'glas' : 'steen', 45 + 50 * r());
       return house(some(0.85) ? 'stucco' : 'steen', 12 + 22 * r());
-    default:
-      if (some(0.02 + 0.05 * v)) return house('glas', 35 + 35 * r());
+    default: {
+      const [x, z] = [(at[0] + at[2]) / 2, (at[1] + at[3]) / 2];
+      // Glass in the colour of the sky would look like a hole in the rock behind it.
+      if (some(0.02 + 0.05 * v) && !beforeRock(site, x, z)) return house('glas', 35 + 35 * r());
       return house('stucco', 6 + 11 * r());
+    }
   }
 }
 

@@ -1,19 +1,19 @@
 /** The canals of Amsterdam: water between brick quays, with bridges, houseboats and trees. */
-import * as THREE from 'three';
+import type * as THREE from 'three';
 import type { Vec3 } from '../core/base/math';
 import { kwaliteit } from '../core/base/quality';
-import { engine } from '../core/picture/engine';
 import type { MeshInstance } from '../core/shapes/mesh';
-import { waterMateriaal } from '../track/land/water';
+import type { Theme } from '../track/model/types';
+import { canalWater, layCanal } from './canalwater';
 import { CityLayer, type Stad2Mesh, WHOLE_PICTURE } from './mesh';
-import { gkAmsBrug, gkAmsWoonboot } from './setpieces';
+import { drawbridge, gkAmsBrug, gkAmsWoonboot } from './setpieces';
 import {
   BUILD_LINE,
   CANAL_HALF,
+  type CityWorld,
   QUAY_W,
   type Site,
   STREET_HALF,
-  WATER_FROM,
   WATER_TO,
 } from './site';
 import { endBeside, KERB, type Stretch } from './streets';
@@ -23,13 +23,15 @@ const WATER_BELOW = 0.5;
 /** How high a bridge rises over its street, and how long its ramps are (m). */
 const RISE = 0.6;
 const RAMP = 5;
-/** The same toward the track, which leaves no more room (m). */
-const RAMP_SHORT = 2;
+/** Toward the track a bridge ends on the narrow quay behind the guardrail (m). */
+const QUAY_NEAR = 1.2;
 const BED_BELOW = 2.6;
 /** A canal ends this far from the middle of the track (m). */
 const END = BUILD_LINE + 0.5;
 /** Boats and trees only up to here from the track (m). */
 const BOATS = 130;
+/** Ground that the water beside the track takes at once (m along it). */
+const CLAIM = 5;
 const RAMP_COLOUR: Vec3 = [0.42, 0.36, 0.33];
 const QUAY: Vec3 = [0.36, 0.24, 0.2];
 const STONE: Vec3 = [0.6, 0.57, 0.52];
@@ -37,16 +39,19 @@ const RAILING: Vec3 = [0.08, 0.1, 0.09];
 
 /** A stretch of water, and whether a wall closes its beginning and its end. */
 interface Water extends Stretch {
+  /** half its width (m) */
+  half: number;
   closed: readonly [boolean, boolean];
+  /** on which side of it the track lies right behind the quay */
+  toTrack?: 1 | -1;
 }
 
 export interface Canals {
   water: Water[];
   /** quay walls, on one side or both; they leave other canals in */
-  quays: (Stretch & { sides: readonly (1 | -1)[] })[];
-  /** `toTrack`: on which side of it the track lies right behind the quay */
-  bridges: { ax: boolean; line: number; street: number; toTrack?: 1 | -1 }[];
-  boats: { along: 'x' | 'z'; line: number; at: number; side: 1 | -1 }[];
+  quays: (Water & { sides: readonly (1 | -1)[] })[];
+  bridges: { ax: boolean; line: number; street: number; half: number; toTrack?: 1 | -1 }[];
+  boats: { along: 'x' | 'z'; line: number; half: number; at: number; side: 1 | -1 }[];
   trees: MeshInstance[];
   lamps: MeshInstance[];
 }
@@ -68,21 +73,22 @@ function openStretches(site: Site, along: 'x' | 'z', line: number, from: number,
   return list;
 }
 
+/** Keeps the water beside the track free of whatever would stand there. */
+export function claimWater({ site, room }: CityWorld): undefined {
+  for (const { along, line, half, from, to } of site.basins)
+    for (let v = from + half; v <= to - half + CLAIM; v += CLAIM)
+      room.claim(along === 'x' ? { x: v, z: line } : { x: line, z: v }, half + 0.4);
+}
+
 export function planCanals(site: Site): Canals {
   const { gx, gz, kx0, kx1, kz0, kz1, r, ground, road } = site;
   const y = ground(site.midX, site.midZ);
   const plan: Canals = { water: [], quays: [], bridges: [], boats: [], trees: [], lamps: [] };
   const both = [1, -1] as const;
   /** The quays of a stretch of water, which other canals of the grid interrupt, and its bridges. */
-  const line = (
-    open: Water,
-    n0: number,
-    n1: number,
-    sides: readonly (1 | -1)[],
-    toTrack?: 1 | -1,
-  ): void => {
-    const { along } = open;
-    const g = along === 'x' ? gx : gz;
+  const line = (open: Water, sides: readonly (1 | -1)[]): void => {
+    const { along, half, toTrack } = open;
+    const [g, n0, n1] = along === 'x' ? [gx, kx0, kx1] : [gz, kz0, kz1];
     let { from } = open;
     for (let q = n0; q <= n1; q++) {
       const c = g(q);
@@ -90,42 +96,40 @@ export function planCanals(site: Site): Canals {
       if (site.isCanal(along === 'x' ? 'z' : 'x', q)) {
         if (c - CANAL_HALF > from) plan.quays.push({ ...open, from, to: c - CANAL_HALF, sides });
         from = c + CANAL_HALF;
-      } else plan.bridges.push({ ax: along === 'x', line: open.line, street: c, toTrack });
+      } else plan.bridges.push({ ax: along === 'x', line: open.line, street: c, half, toTrack });
     }
     if (open.to > from) plan.quays.push({ ...open, from, to: open.to, sides });
   };
   const dig = (along: 'x' | 'z', k: number): void => {
     const [middle, g, n0, n1] = along === 'x' ? [gz(k), gx, kx0, kx1] : [gx(k), gz, kz0, kz1];
-    const cross = along === 'x' ? 'z' : 'x';
     for (const open of openStretches(site, along, middle, g(n0), g(n1))) {
-      const water: Water = { ...open, closed: [true, true] };
+      const water: Water = { ...open, half: CANAL_HALF, closed: [true, true] };
       // It runs out into the water beside the track.
-      for (const b of site.beside) {
-        if (b.along !== cross || k < b.from || k > b.to) continue;
-        const edge = g(b.k) + b.side * WATER_TO;
-        if (b.side > 0 && Math.abs(open.from - g(b.k)) < WATER_TO)
-          Object.assign(water, { from: edge, closed: [false, water.closed[1]] });
-        if (b.side < 0 && Math.abs(open.to - g(b.k)) < WATER_TO)
-          Object.assign(water, { to: edge, closed: [water.closed[0], false] });
+      for (const b of site.basins) {
+        if (b.along === along || middle < b.from || middle > b.to) continue;
+        const far = b.line + b.side * b.half;
+        if (b.side > 0 && Math.abs(open.from - far) < WATER_TO)
+          Object.assign(water, { from: far, closed: [false, water.closed[1]] });
+        if (b.side < 0 && Math.abs(open.to - far) < WATER_TO)
+          Object.assign(water, { to: far, closed: [water.closed[0], false] });
       }
       plan.water.push(water);
-      line(water, n0, n1, both);
+      line(water, both);
     }
   };
-  for (const { along, k, side, from, to } of site.beside) {
-    const g = along === 'x' ? gx : gz;
-    const middle = (along === 'x' ? gz : gx)(k) + side * (WATER_FROM + CANAL_HALF);
-    for (const open of openStretches(site, along, middle, g(from), g(to))) {
-      const water: Water = { ...open, closed: [true, true] };
-      plan.water.push(water);
-      plan.quays.push({ ...open, sides: [side > 0 ? -1 : 1] });
-      line(water, from, to, [side], side > 0 ? -1 : 1);
-    }
+  for (const { side, ...basin } of site.basins) {
+    const toTrack = side > 0 ? -1 : 1;
+    const water: Water = { ...basin, closed: [true, true], toTrack };
+    plan.water.push(water);
+    plan.quays.push({ ...water, sides: [toTrack] });
+    line(water, [side]);
   }
   for (let i = kx0; i <= kx1; i++) if (site.isCanal('z', i)) dig('z', i);
   for (let j = kz0; j <= kz1; j++) if (site.isCanal('x', j)) dig('x', j);
 
-  for (const { along, line, from, to, sides } of plan.quays) {
+  for (const { along, line, half, from, to, sides, toTrack } of plan.quays) {
+    // Trees stand wide apart where one looks at the houses across the water.
+    if (sides.includes(toTrack as 1)) continue;
     const place = (v: number, w: number) => (along === 'x' ? [v, line + w] : [line + w, v]);
     const origin = along === 'x' ? gx(0) : gz(0);
     for (let v = from + 4, k = 0; v < to - 4; v += 9.5, k++) {
@@ -136,17 +140,16 @@ export function planCanals(site: Site): Canals {
       if (k % 3 === 0 && road(mx, mz) > 12) {
         // Along the far quay, so that the water lies open before the track.
         const [there, here] = both.map((side) => {
-          const [x, z] = place(v, side * CANAL_HALF);
+          const [x, z] = place(v, side * half);
           return road(x, z);
         });
         const side = Math.abs(there - here) < 2 ? sides[k % sides.length] : there > here ? 1 : -1;
         const fits = v > from + 8 && v < to - 8 && Math.min(off, site.B - off) > 14;
-        if (fits && sides.includes(side)) plan.boats.push({ along, line, at: v, side });
+        if (fits && sides.includes(side)) plan.boats.push({ along, line, half, at: v, side });
       }
       for (const side of sides) {
-        const [x, z] = place(v, side * (CANAL_HALF + 1.5));
-        // Beside the track every other tree is left out, for the view over the water.
-        if (sides.length === 1 && road(x, z) < 25 && k % 4 !== 1 && k % 2) continue;
+        const [x, z] = place(v, side * (half + 1.5));
+        if (toTrack && k % 4 !== 1 && k % 4 !== 3) continue;
         if (k % 4 === 1) {
           const rot =
             along === 'x' ? (side > 0 ? Math.PI : 0) : side > 0 ? -Math.PI / 2 : Math.PI / 2;
@@ -201,32 +204,12 @@ function railing(
   }
 }
 
-/** What mirrors the sky; its ripples move with those of the sea. */
-function canalWater(): THREE.Material {
-  if (kwaliteit() === 'laag')
-    return new THREE.MeshStandardMaterial({ color: 0x3d7390, roughness: 0.2 });
-  const waves = waterMateriaal(0x1b3026);
-  const nm: THREE.Texture = waves.userData.nm;
-  const mat = new THREE.MeshPhysicalMaterial({
-    color: 0x24607a,
-    roughness: 0.12,
-    clearcoat: 0.7,
-    clearcoatRoughness: 0.1,
-    envMap: engine?.envRT?.texture ?? null,
-    envMapIntensity: 0.8,
-    normalMap: nm,
-    normalScale: new THREE.Vector2(0.45, 0.45),
-  });
-  // The waves belong to the sea's material, which is only here for them.
-  mat.addEventListener('dispose', () => waves.dispose());
-  return mat;
-}
-
 export function placeCanals(
   site: Site,
   plan: Canals,
   group: THREE.Object3D,
   solid: CityLayer,
+  theme: Theme,
 ): void {
   const { r } = site;
   const y = site.ground(site.midX, site.midZ);
@@ -234,41 +217,41 @@ export function placeCanals(
   const point = ({ along, line }: Pick<Stretch, 'along' | 'line'>, v: number, w: number) =>
     (along === 'x' ? [v, line + w] : [line + w, v]) as [number, number];
   for (const s of plan.water) {
-    for (let v = s.from; v < s.to; v += 100) {
-      const [x0, z0] = point(s, v, -CANAL_HALF);
-      const [x1, z1] = point(s, Math.min(v + 100, s.to), CANAL_HALF);
-      water.at(x0, z0).floor(x0, z0, x1, z1, y - WATER_BELOW, [1, 1, 1], 600);
-    }
-  }
-  for (const s of plan.water) {
+    layCanal(water, s, y - WATER_BELOW, QUAY_W + 0.4);
     for (const [v, dir, closed] of [
       [s.from, 1, s.closed[0]],
       [s.to, -1, s.closed[1]],
     ] as const) {
       if (!closed) continue;
-      const [a, b] = [point(s, v, -CANAL_HALF), point(s, v, CANAL_HALF)];
+      const [a, b] = [point(s, v, -s.half), point(s, v, s.half)];
       const m = solid.at(...a);
       quayWall(m, a, b, s.along === 'x' ? [dir, 0, 0] : [0, 0, dir], y);
-      if (site.road(...point(s, v, 0)) < END + 10) railing(m, a, b, y + 0.1);
+      if (!s.toTrack && site.road(...point(s, v, 0)) < END + 10) railing(m, a, b, y + 0.1);
     }
   }
   for (const s of plan.quays) {
     for (const side of s.sides) {
       for (let v = s.from; v < s.to; v += 150) {
-        const a = point(s, v, side * CANAL_HALF);
-        const b = point(s, Math.min(v + 150, s.to), side * CANAL_HALF);
+        const a = point(s, v, side * s.half);
+        const b = point(s, Math.min(v + 150, s.to), side * s.half);
         quayWall(solid.at(...a), a, b, s.along === 'x' ? [0, 0, -side] : [-side, 0, 0], y);
-        if (site.road(...a) < END + 2) railing(solid.at(...a), a, b, y + 0.1);
       }
     }
   }
-  for (const { ax, line, street, toTrack } of plan.bridges) {
+  for (const { ax, line, street, half, toTrack } of plan.bridges) {
     const m = ax ? solid.at(street, line) : solid.at(line, street);
+    if (toTrack) {
+      // Slim, for the view along the water.
+      const place = (u: number, v: number): Vec3 =>
+        ax ? [street + u, 0, line + v] : [line + v, 0, street + u];
+      const ends = [-1, 1].map((dir) => dir * (half + (dir === toTrack ? QUAY_NEAR : QUAY_W)));
+      drawbridge(m, place, [ends[0], ends[1]], y);
+      continue;
+    }
     const deck = y - KERB + RISE;
-    gkAmsBrug(m, ax, line, street, CANAL_HALF, deck - 1, STREET_HALF);
+    gkAmsBrug(m, ax, line, street, half, deck - 1, STREET_HALF);
     for (const dir of [-1, 1]) {
-      const long = dir === toTrack ? RAMP_SHORT : RAMP;
-      const [b0, b1] = [CANAL_HALF + QUAY_W, CANAL_HALF + QUAY_W + long].map((v) => line + dir * v);
+      const [b0, b1] = [half + QUAY_W, half + QUAY_W + RAMP].map((v) => line + dir * v);
       const p = (b: number, s: number, h: number): Vec3 => (ax ? [s, h, b] : [b, h, s]);
       const [s0, s1] = [street - STREET_HALF, street + STREET_HALF];
       m.quad(
@@ -282,11 +265,11 @@ export function placeCanals(
       );
     }
   }
-  for (const { along, line, at, side } of plan.boats) {
+  for (const { along, line, half, at, side } of plan.boats) {
     const place = (u: number, v: number): Vec3 =>
       along === 'x' ? [at + u, 0, line + v] : [line + v, 0, at + u];
     const [x, , z] = place(0, 0);
-    gkAmsWoonboot(solid.at(x, z), place, side, CANAL_HALF, y - WATER_BELOW + 0.08, r);
+    gkAmsWoonboot(solid.at(x, z), place, side, half, y - WATER_BELOW + 0.08, r);
   }
-  water.place(group, canalWater);
+  water.place(group, () => canalWater(theme));
 }

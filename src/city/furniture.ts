@@ -14,7 +14,7 @@ import type { Build } from '../world/base/types';
 import { gkKitAan } from '../world/models/library';
 import { modelExists } from '../world/models/merged';
 import type { CityStyle } from './cities';
-import { type CityWorld, type Site, WATER_FROM, WATER_TO } from './site';
+import type { CityWorld, Site } from './site';
 
 /** From the middle of the track: to what stands behind the guardrail, and before the houses (m). */
 const NEAR = 13.2;
@@ -139,13 +139,6 @@ function beforeStreet({ gx, gz, B }: Site, x: number, z: number, heading: number
 }
 const MOUTH = 11;
 
-/** Whether a place lies in the water beside the track: nothing is parked before that. */
-const overWater = ({ beside, gx, gz }: Site, x: number, z: number): boolean =>
-  beside.some(({ along, k, side, from, to }) => {
-    const [v, w, g] = along === 'x' ? [x, z - gz(k), gx] : [z, x - gx(k), gz];
-    return v > g(from) && v < g(to) && side * w > WATER_FROM && side * w < WATER_TO;
-  });
-
 /** Cars parked along the pavements, in groups. */
 export function parkedCars({ path, site, room, common }: CityWorld): undefined {
   const keys = PARKED[site.stijl].filter(modelExists);
@@ -159,7 +152,6 @@ export function parkedCars({ path, site, room, common }: CityWorld): undefined {
       const z = s.z + s.right[2] * side * PARK_OFF;
       const spot = { x, y: site.ground(x, z), z };
       if (beforeStreet(site, x, z, s.heading)) continue;
-      if (overWater(site, s.x + s.right[0] * side * 28, s.z + s.right[2] * side * 28)) continue;
       if (site.road(x, z) < PARK_OFF - 0.1 || !room.isFree(spot, PARK_ROOM)) continue;
       room.claim(spot, PARK_ROOM, 'slight');
       const key = keys[Math.floor(keys.length * hash2(i, side, 47))];

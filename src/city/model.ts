@@ -9,7 +9,7 @@ import { CityLayer } from './mesh';
 import { buildHouse, makeLayers, placeHouses } from './parts';
 import { PAVED_TO } from './shore';
 import { placeSigns, planSigns, signPictures } from './signs';
-import { CANAL_HALF, makeSite, type Rect, STREET_HALF } from './site';
+import { makeSite, type Rect, STREET_HALF } from './site';
 import { planStreets, rectOf } from './streets';
 
 /** How far the city reaches beyond the track, just inside the model's block (m). */
@@ -68,7 +68,7 @@ export function* cityModel(
   for (const s of streets) paint(rectOf(s, STREET_HALF), 0, ASPHALT);
   for (const [x, z] of crossings) paint([x - 7, z - 7, x + 7, z + 7], 0, ASPHALT);
   if (city.stijl === 'ams')
-    for (const s of planCanals(site).water) paint(rectOf(s, CANAL_HALF), 0.2, WATER);
+    for (const s of planCanals(site).water) paint(rectOf(s, s.half), 0.2, WATER);
   if (site.shore) {
     const { side, sand } = site.shore;
     /** the bounds from so far beyond the outermost street on (m) */

@@ -10,6 +10,7 @@ import { pbrKaarten } from '../track/land/groundmaps';
 import { natuurMat } from '../track/land/groundmaterials';
 import { withPieces } from '../track/land/groundshader';
 import { maakLandschap, setLandscape } from '../track/land/landscape';
+import { STEP } from '../track/model/circuits';
 import { buildTrackMesh } from '../track/road/road';
 import { isDusk } from '../world/base/light';
 import { makeRoom } from '../world/base/room';
@@ -32,7 +33,7 @@ import { EYE, lookAround } from './seen';
 import { gkAmsTuin, gkTorii } from './setpieces';
 import { stad2Winkel } from './shops';
 import { placeSigns, planSigns } from './signs';
-import { type CityWorld, makeSite, type Rect, type Site } from './site';
+import { type CityWorld, inBasin, makeSite, type Rect, type Site } from './site';
 import { KERB, placeStreets, planGates, planStreets } from './streets';
 
 /** The land around and under a city lies this much below its pavements, and reaches so far (m). */
@@ -51,12 +52,14 @@ export function surveyCity(ask: WorldRequest): CityWorld {
   L.meshY = () => level;
   L.pitPlek = null;
   setLandscape(L);
+  const room = makeRoom();
+  const site = makeSite(city, L, theme, () => level, room);
+  L.atQuay = (x, z) => inBasin(site, x, z, STEP);
   const road = buildTrackMesh(path, theme);
   const floor = makeFloor(L, road);
   L.floor = floor;
   const r = rng(path.id.length * 97 + 13);
   const near = findSamples(path.samples);
-  const room = makeRoom();
   const common = nothingYet();
   return {
     ...ask,
@@ -73,7 +76,7 @@ export function surveyCity(ask: WorldRequest): CityWorld {
     strooi: makeScatter(L, path, null, floor, r),
     zet: makePlacer(engine, groep, near, natuurMat, isDusk(theme), common.models),
     woods: null,
-    site: makeSite(city, L, theme, () => level, room),
+    site,
   };
 }
 
@@ -255,7 +258,7 @@ export function town(w: CityWorld): Build {
       if (kwaliteit() !== 'laag') placeGardens(site, built.gardens, layers.solid, groep);
     },
     'city canals'() {
-      if (canals) placeCanals(site, canals, groep, layers.solid);
+      if (canals) placeCanals(site, canals, groep, layers.solid, w.theme);
     },
     'city fronts'() {
       for (const some of new Set([layers, far])) finish(placeHouses(site, some, groep));

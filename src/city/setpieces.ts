@@ -52,18 +52,12 @@ const CABINS: readonly Vec3[] = [
   [0.9, 0.78, 0.55],
 ];
 
-/** A houseboat against the quay on one side of a canal of half width `w`. */
-export function gkAmsWoonboot(
-  m: Stad2Mesh,
-  p: CanalPlace,
-  kant: 1 | -1,
-  w: number,
-  y: number,
-  r: Random,
-): void {
-  const box = (u0: number, u1: number, v0: number, v1: number, h0: number, h1: number, c: Vec3) => {
-    const a = p(u0, kant * v0);
-    const b = p(u1, kant * v1);
+/** Adds upright boxes by their place along and across a canal, and their height over `y` (m). */
+const boxesAt =
+  (m: Stad2Mesh, p: CanalPlace, y: number) =>
+  (u0: number, u1: number, v0: number, v1: number, h0: number, h1: number, c: Vec3): void => {
+    const a = p(u0, v0);
+    const b = p(u1, v1);
     m.doos(
       Math.min(a[0], b[0]),
       Math.min(a[2], b[2]),
@@ -74,6 +68,17 @@ export function gkAmsWoonboot(
       c,
     );
   };
+
+/** A houseboat against the quay on one side of a canal of half width `w`. */
+export function gkAmsWoonboot(
+  m: Stad2Mesh,
+  p: CanalPlace,
+  kant: 1 | -1,
+  w: number,
+  y: number,
+  r: Random,
+): void {
+  const box = boxesAt(m, (u, v) => p(u, kant * v), y);
   const hull = pick(r, HULLS);
   const cabin = pick(r, CABINS);
   const [l0, l1, vt, vb] = [-4.4, 4.4, w - 4.4, w - 0.5];
@@ -87,6 +92,77 @@ export function gkAmsWoonboot(
     const v = vt + 0.8 + r() * 2.2;
     const high = 1.1 + r() * 0.4;
     box(u, u + 0.3, v, v + 0.3, 0.78, high, [0.2 + r() * 0.2, 0.45 + r() * 0.2, 0.18]);
+  }
+}
+
+const WHITE: Vec3 = [0.88, 0.88, 0.84];
+const PLANKS: Vec3 = [0.4, 0.31, 0.23];
+/** A drawbridge: half its width, its leaves, the portals they hang from, and its height there (m). */
+const DRAWBRIDGE = { half: 2.3, leaf: 4, portal: 6.4, high: 1 };
+
+/** A slim white drawbridge over a wide canal, from one end across it to the other (m). */
+export function drawbridge(
+  m: Stad2Mesh,
+  p: CanalPlace,
+  [from, to]: readonly [number, number],
+  y: number,
+): void {
+  const { half, leaf, portal, high } = DRAWBRIDGE;
+  const box = boxesAt(m, p, y);
+  const up = (v: number): number => {
+    const end = v < 0 ? from : to;
+    return high * Math.min(1, (end - v) / (end - Math.sign(end) * leaf));
+  };
+  const at = (u: number, v: number, h: number): Vec3 => {
+    const [x, , z] = p(u, v);
+    return [x, y + h, z];
+  };
+  for (const [a, b] of [
+    [from, -leaf],
+    [-leaf, leaf],
+    [leaf, to],
+  ]) {
+    const [ha, hb] = [up(a), up(b)];
+    const top = [at(-half, a, ha), at(half, a, ha), at(half, b, hb), at(-half, b, hb)] as const;
+    m.quad(...top, [0, 1, 0], WHOLE_PICTURE, PLANKS);
+    for (const u of [-half, half]) {
+      const [x, , z] = p(Math.sign(u), 0);
+      const [x0, , z0] = p(0, 0);
+      const side = (h: number, deep: number): void =>
+        m.quad(
+          at(u, a, ha + h),
+          at(u, b, hb + h),
+          at(u, b, hb + h + deep),
+          at(u, a, ha + h + deep),
+          [x - x0, 0, z - z0],
+          WHOLE_PICTURE,
+          WHITE,
+        );
+      side(-0.45, 0.5);
+      side(0.95, 0.12);
+    }
+  }
+  for (const u of [-half, half]) {
+    for (let v = from + 1; v < to; v += 3.2)
+      box(u - 0.05, u + 0.05, v - 0.05, v + 0.05, up(v), up(v) + 1, WHITE);
+    for (const v of [-leaf, leaf]) {
+      box(u - 0.2, u + 0.2, v - 0.2, v + 0.2, -1.4, portal, WHITE);
+      // The beams from which the leaves hang.
+      const out = 1.6 * v;
+      box(
+        u - 0.14,
+        u + 0.14,
+        Math.min(0.1 * v, out),
+        Math.max(0.1 * v, out),
+        portal,
+        portal + 0.3,
+        WHITE,
+      );
+    }
+  }
+  for (const v of [-leaf, leaf]) {
+    box(-half, half, v - 0.16, v + 0.16, portal - 0.9, portal - 0.55, WHITE);
+    box(-half, half, 1.6 * v - 0.4, 1.6 * v + 0.4, portal - 0.1, portal + 0.5, WHITE);
   }
 }
 

@@ -30,6 +30,10 @@ export function mountainsOf({ gx, gz, kx0, kx1, kz0, B, midX }: Site): readonly 
   ];
 }
 
+/** Whether a point lies between the first straight of Rio and the rock that it leads toward. */
+export const beforeRock = ({ gx, gz, B }: Site, x: number, z: number): boolean =>
+  x > gx(2) && z > gz(0) - B && z < gz(0) + 2 * B;
+
 /** The hill of the favela: the road along the beach runs toward it. */
 export const HILL = { radius: 340, flat: 0.42 };
 export const hillSpot = ({ gx, gz, kx0, kz1 }: Site): readonly [number, number] => [

@@ -1,5 +1,6 @@
 /** The ground plan of a city: its street grid, where the track runs in it, and its light. */
 import { GRASS_W, ROAD_EDGE } from '../track/model/circuits';
+import { RAIL_FOOT } from '../track/model/roadtables';
 import type { Landscape, Theme } from '../track/model/types';
 import type { Room } from '../world/base/room';
 import type { World } from '../world/base/types';
@@ -24,7 +25,7 @@ const SIGHT = 170;
 export type Rect = readonly [number, number, number, number];
 
 /**
- * A canal beside a straight of the track: between which lines of the grid, along line `k`, and on
+ * A wide canal beside a straight of the track: between which lines of the grid, along line `k`, and on
  * which side of it.
  */
 export interface BesideTrack {
@@ -35,14 +36,35 @@ export interface BesideTrack {
   to: number;
 }
 
-/** The two long straights of Amsterdam run along the water. */
+/** On the long straight down the west the road runs on a dam between two of them. */
 const ALONG_WATER: readonly BesideTrack[] = [
-  { along: 'x', k: 0, side: 1, from: 0, to: 6 },
+  { along: 'x', k: 0, side: 1, from: 3, to: 6 },
+  { along: 'z', k: 6, side: 1, from: 0, to: 3 },
+  { along: 'z', k: 8, side: 1, from: 3, to: 6 },
+  { along: 'z', k: 2, side: -1, from: 4, to: 6 },
   { along: 'z', k: 0, side: -1, from: 0, to: 6 },
+  { along: 'z', k: 0, side: 1, from: 0, to: 6 },
 ];
-/** Where the water beside the track begins, and where its far quay does (m from the middle). */
-export const WATER_FROM = BUILD_LINE + 0.6;
-export const WATER_TO = WATER_FROM + 2 * CANAL_HALF;
+/**
+ * The water beside the track begins behind the guardrail and the lamps, and is half so wide; its far
+ * quay begins where it ends (m from the middle of the track).
+ */
+export const BASIN_HALF = 14;
+export const WATER_FROM = RAIL_FOOT + 2.2;
+export const WATER_TO = WATER_FROM + 2 * BASIN_HALF;
+/** It keeps so far from the middle of every other stretch of track (m). */
+const BASIN_CLEAR = BUILD_LINE + 0.6;
+
+/** A stretch of water: its middle, half its width, and where it begins and ends (m). */
+export interface Basin {
+  along: 'x' | 'z';
+  line: number;
+  half: number;
+  from: number;
+  to: number;
+  /** on which side of the track it lies */
+  side: 1 | -1;
+}
 
 /** Where a city ends at open water: along the outermost street of its track on one side. */
 export interface Shore {
@@ -108,6 +130,8 @@ export interface Site {
   /** whether a line of the grid, along x or along z, is a canal */
   isCanal(along: 'x' | 'z', k: number): boolean;
   beside: readonly BesideTrack[];
+  /** the same as it lies there, between the corners of the track */
+  basins: readonly Basin[];
   /** whether there is water beside the track from one line to the next, on that side of line k */
   hasWater(along: 'x' | 'z', k: number, side: 1 | -1, from: number): boolean;
   /** whether a point lies in the block of a model that the city is built on; true in a race */
@@ -160,7 +184,7 @@ export function makeSite(
   const beside = stijl === 'ams' ? ALONG_WATER : [];
   const midX = (gx(kx0) + gx(kx1)) / 2;
   const midZ = (gz(kz0) + gz(kz1)) / 2;
-  return {
+  const site: Site = {
     stijl,
     shore,
     sightPlots: [],
@@ -187,6 +211,7 @@ export function makeSite(
         ? k > kz0 && k < kz1 && (k - kz0) % 3 === 1
         : k > kx0 && k < kx1 && (k - kx0) % 4 === 2),
     beside,
+    basins: [],
     hasWater: (along, k, side, from) =>
       beside.some(
         (b) => b.along === along && b.k === k && b.side === side && from >= b.from && from < b.to,
@@ -200,7 +225,39 @@ export function makeSite(
     table: bounds !== undefined,
     room,
   };
+  site.basins = beside.flatMap((b) => basinOf(site, b));
+  return site;
 }
+
+/** Where there is room for the water along a straight; it ends before a street, or in another canal. */
+function basinOf(site: Site, { along, k, side, from, to }: BesideTrack): Basin[] {
+  const [g, own] = along === 'x' ? [site.gx, site.gz(k)] : [site.gz, site.gx(k)];
+  const line = own + side * (WATER_FROM + BASIN_HALF);
+  const cross = along === 'x' ? 'z' : 'x';
+  const reach = (n: number): number =>
+    site.isCanal(cross, n) ? CANAL_HALF : -STREET_HALF - PAVEMENT_W;
+  const free = (v: number): boolean =>
+    [0, BASIN_HALF].every((w) => {
+      const across = line + side * w;
+      return (along === 'x' ? site.road(v, across) : site.road(across, v)) > BASIN_CLEAR;
+    });
+  let [a, b] = [g(from) - reach(from), g(to) + reach(to)];
+  while (a < b && !free(a)) a++;
+  while (a < b && !free(b)) b--;
+  return b - a > 2 * BASIN_HALF ? [{ along, line, half: BASIN_HALF, from: a, to: b, side }] : [];
+}
+
+/** Whether a point lies in the water beside the track, or so many metres from it. */
+export const inBasin = (
+  { basins }: Pick<Site, 'basins'>,
+  x: number,
+  z: number,
+  more = 0,
+): boolean =>
+  basins.some(({ along, line, half, from, to }) => {
+    const [v, w] = along === 'x' ? [x, z - line] : [z, x - line];
+    return v > from - more && v < to + more && Math.abs(w) < half + more;
+  });
 
 /** One of a list by the next number of a stream. */
 export const pick = <T>(r: () => number, list: readonly T[]): T =>

@@ -6,13 +6,22 @@ import { ROAD_EDGE } from '../track/model/circuits';
 import type { TrackPath } from '../track/model/types';
 import { CityLayer, type Stad2Mesh } from './mesh';
 import { gkKlinker, gkPlaveisel, PAVING_REPEAT, SLABS_REPEAT } from './paving';
-import { CANAL_HALF, type Rect, type Site, STREET_HALF, WATER_TO } from './site';
+import {
+  CANAL_HALF,
+  inBasin,
+  type Rect,
+  type Site,
+  STREET_HALF,
+  WATER_FROM,
+  WATER_TO,
+} from './site';
 
 /** How far a street lies below its pavement (m). */
 export const KERB = 0.14;
 /** The pavement beside the track: where it begins and ends, and its kerbstone (m from the middle). */
 const BESIDE = ROAD_EDGE + 0.16;
 const BESIDE_END = 19.8;
+const PARTS = 10;
 const STONE = 0.32;
 /** Paving near the track comes in pieces of this size, none of them nearer than this (m). */
 const PIECE = 5;
@@ -80,12 +89,10 @@ export function planStreets(site: Site): Streets {
       if (onTrack(...place(b)))
         stretch.to = endBeside(site, stretch, to, -1, STREET_HALF, BESIDE_END);
       // Across water beside the track a bridge leads to the street.
-      const meets = (n: number, side: 1 | -1): boolean =>
-        site.hasWater(cross, n, side, k) || site.hasWater(cross, n, side, k - 1);
-      const overWater = [meets(q, 1), meets(q + 1, -1)];
-      if (stretch.from > from)
+      const overWater = [a + WATER_TO - 1, b - WATER_TO + 1].map((v) => inBasin(site, ...place(v)));
+      if (stretch.from > from && !overWater[0])
         plan.paved.push(rectOf({ ...stretch, from, to: stretch.from }, STREET_HALF));
-      if (stretch.to < to)
+      if (stretch.to < to && !overWater[1])
         plan.paved.push(rectOf({ ...stretch, from: stretch.to, to }, STREET_HALF));
       if (overWater[0]) stretch.from = a + WATER_TO;
       if (overWater[1]) stretch.to = b - WATER_TO;
@@ -102,6 +109,14 @@ export function planStreets(site: Site): Streets {
         plan.paved.push([x - STREET_HALF, z - STREET_HALF, x + STREET_HALF, z + STREET_HALF]);
       else plan.crossings.push([x, z]);
     }
+  }
+  // Between the ends of the water beside the track and the next streets.
+  for (const { along, line, half, from, to } of site.basins) {
+    const g = along === 'x' ? gx : gz;
+    const start = g(Math.round((from - g(0)) / site.B)) + STREET_HALF;
+    const end = g(Math.round((to - g(0)) / site.B)) - STREET_HALF;
+    if (from > start) plan.paved.push(rectOf({ along, line, from: start, to: from }, half));
+    if (to < end) plan.paved.push(rectOf({ along, line, from: to, to: end }, half));
   }
   for (let i = kx0; i < kx1; i++) {
     for (let j = kz0; j < kz1; j++) {
@@ -147,8 +162,9 @@ function pave(site: Site, layer: CityLayer, at: Rect, y: number, colour: Vec3, r
   }
 }
 
-/** The pavement along both sides of the track, with a kerbstone. */
+/** The pavement along both sides of the track, with a kerbstone; it ends at the water. */
 function paveBeside(
+  site: Site,
   { samples }: TrackPath,
   layer: CityLayer,
   y: number,
@@ -156,25 +172,42 @@ function paveBeside(
   repeat: number,
 ): void {
   const n = samples.length;
-  const point = (i: number, off: number): Vec3 => {
-    const { x, z, right } = samples[i % n];
-    return [x + right[0] * off, y, z + right[2] * off];
+  const point = (at: number, off: number): Vec3 => {
+    const i = Math.floor(at);
+    const [a, b, t] = [samples[i % n], samples[(i + 1) % n], at - i];
+    const mix = (p: number, q: number): number => p + (q - p) * t;
+    return [
+      mix(a.x + a.right[0] * off, b.x + b.right[0] * off),
+      y,
+      mix(a.z + a.right[2] * off, b.z + b.right[2] * off),
+    ];
+  };
+  const wet = (at: number, side: number): boolean => {
+    const [x, , z] = point(at, side * (BESIDE_END - 0.1));
+    return inBasin(site, x, z);
   };
   for (let i = 0; i < n; i++) {
     const m = layer.at(samples[i].x, samples[i].z);
+    const strip = (from: number, to: number, near: number, far: number, c: Vec3): void => {
+      const corners = [
+        point(from, near),
+        point(to, near),
+        point(to, far),
+        point(from, far),
+      ] as const;
+      const uv = corners.map(([x, , z]) => [x / repeat, z / repeat] as const);
+      m.quad(...corners, [0, 1, 0], [uv[0], uv[1], uv[2], uv[3]], c);
+    };
     for (const side of [1, -1]) {
-      for (const [from, to, c] of [
-        [BESIDE, BESIDE + STONE, mulc(colour, 1.35)],
-        [BESIDE + STONE, BESIDE_END, colour],
-      ] as const) {
-        const corners = [
-          point(i, side * from),
-          point(i + 1, side * from),
-          point(i + 1, side * to),
-          point(i, side * to),
-        ] as const;
-        const uv = corners.map(([x, , z]) => [x / repeat, z / repeat] as const);
-        m.quad(...corners, [0, 1, 0], [uv[0], uv[1], uv[2], uv[3]], c);
+      strip(i, i + 1, side * BESIDE, side * (BESIDE + STONE), mulc(colour, 1.35));
+      // Where the water begins or ends, to the tenth of a piece.
+      let from = i;
+      for (let k = 1; k <= PARTS; k++) {
+        const here = wet(i + (k - 0.5) / PARTS, side);
+        const next = i + k / PARTS;
+        if (k < PARTS && wet(i + (k + 0.5) / PARTS, side) === here) continue;
+        strip(from, next, side * (BESIDE + STONE), side * (here ? WATER_FROM : BESIDE_END), colour);
+        from = next;
       }
     }
   }
@@ -279,7 +312,7 @@ export function placeStreets(
   if (ams && night) for (let k = 0; k < 3; k++) tone[k] *= 0.5;
   const repeat = PAVING_REPEAT[stijl] ?? SLABS_REPEAT;
   for (const at of plan.paved) pave(site, paving, at, y, tone, repeat);
-  if (path) paveBeside(path, paving, y, tone, repeat);
+  if (path) paveBeside(site, path, paving, y, tone, repeat);
 
   const shadow = { receiveShadow: kwaliteit() !== 'laag' };
   const soft = { vertexColors: true };

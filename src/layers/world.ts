@@ -6,6 +6,7 @@
 import type * as THREE from 'three';
 import { hideCells } from '../city/behind';
 import { gk218Boten, hasBoats } from '../city/boats';
+import { claimWater } from '../city/canals';
 import { stad2Extra } from '../city/extras';
 import { parkedCars, furniture as streetFurniture } from '../city/furniture';
 import * as city from '../city/parts';
@@ -217,6 +218,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'edge lines', place: ground.placeEdgeLines },
   { name: 'road marks', place: placeRoadMarks },
 
+  { name: 'water beside the road', plan: claimWater },
   // What belongs to a race claims its ground before the houses do.
   { name: 'start gate', plan: startGate },
   { name: 'carnival', when: ({ site }) => site.stijl === 'rio', plan: rioCarnival },

@@ -84,7 +84,7 @@ describe.each(STAD2_STEDEN.map((c) => c.id))('the streets of %s', (id) => {
   it('keep every house clear of the track, of the others and of the streets', () => {
     const streets = planStreets(site);
     const taken: Rect[] = streets.streets.map((s) => rectOf(s, 7));
-    if (site.stijl === 'ams') taken.push(...planCanals(site).water.map((s) => rectOf(s, 8.5)));
+    if (site.stijl === 'ams') taken.push(...planCanals(site).water.map((s) => rectOf(s, s.half)));
     for (const [nr, { at }] of houses.entries()) {
       for (const x of [at[0], at[2]])
         for (const z of [at[1], at[3]]) expect(site.road(x, z)).toBeGreaterThan(BUILD_LINE);
@@ -105,7 +105,7 @@ describe.each(STAD2_STEDEN.map((c) => c.id))('the streets of %s', (id) => {
       }
     }
     // Side streets, the beach of Rio and the water of Amsterdam stay open.
-    const least = { ams: 0.5, rio: 0.6, dubai: 0.5 }[site.stijl as string] ?? 0.7;
+    const least = { ams: 0.45, rio: 0.6, dubai: 0.5 }[site.stijl as string] ?? 0.7;
     expect(sides / samples.length / 2).toBeGreaterThan(least);
   });
 

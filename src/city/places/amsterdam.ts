@@ -307,7 +307,7 @@ function tourBoats(w: CityWorld): Build {
 }
 
 /** Near the start, so far along the lap and from the middle of the road (m). */
-const ORGAN = { share: 0.04, off: PAVEMENT + 1.7, room: 3 };
+const ORGAN = { share: 0.023, off: PAVEMENT + 1.7, room: 3 };
 
 function barrelOrgan(w: CityWorld): Build | undefined {
   const { path, site, room, groep, engine } = w;

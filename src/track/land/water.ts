@@ -50,7 +50,7 @@ function waveNormals(): Uint8Array<ArrayBuffer> {
 }
 
 /** A wave normal map of one's own; the pixels are shared. */
-function waveMap(): THREE.DataTexture {
+export function waveMap(): THREE.DataTexture {
   wavePixels ??= waveNormals();
   const tex = new THREE.DataTexture(wavePixels, WAVE_PX, WAVE_PX);
   tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
@@ -380,8 +380,10 @@ export function buildSea(L: Landscape, theme: Theme): THREE.Mesh[] {
   const parts = [add(open, waterMateriaal(SEA)), add(shore, waterMateriaal(SEA, bed))];
   for (const sea of parts) {
     sea.receiveShadow = true;
-    // The clouds over a harbour stand right behind it: mirrored in full, they turn it white.
-    if (L.bioom === 'stad') (sea.material as THREE.MeshPhysicalMaterial).envMapIntensity = 0.4;
+    // The clouds over a harbour stand right behind it, and the evening sun over the coast: mirrored
+    // in full, they turn the water white.
+    if (L.bioom === 'stad') (sea.material as THREE.MeshPhysicalMaterial).envMapIntensity = 0.18;
+    if (L.bioom === 'kust') (sea.material as THREE.MeshPhysicalMaterial).envMapIntensity = 0.55;
   }
   return parts;
 }

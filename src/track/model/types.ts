@@ -145,6 +145,8 @@ export interface Landscape {
   pitPlek?: PitSpot | null;
   /** height of what is drawn at a point, the verge and its slope included (world builder) */
   floor?: (x: number, z: number) => number;
+  /** whether a point beside the road lies at a quay, which leaves no verge behind the guardrail */
+  atQuay?: (x: number, z: number) => boolean;
   /** lamps that burn, the height of the ground under each, and half its width (world builder) */
   lampen?: { plek: Vec3; voet: number; kleur?: Vec3; half?: number }[];
 }

@@ -4,12 +4,26 @@ import { kwaliteit } from '../../core/base/quality';
 import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../model/circuits';
 import { longPieces, pointsAt } from '../model/longpieces';
-import { crossLines, isClosed, RAIL, roadStrip, type StripEnd } from '../model/roadtables';
-import type { TrackPath } from '../model/types';
+import {
+  crossLines,
+  isClosed,
+  RAIL,
+  roadStrip,
+  type StripEnd,
+  VERGE_END,
+} from '../model/roadtables';
+import type { Landscape, TrackPath } from '../model/types';
 
 const STEEL: Vec3 = [0.74, 0.76, 0.8];
 const STEEL_DARK: Vec3 = [0.5, 0.52, 0.56];
 const POST: Vec3 = [0.32, 0.33, 0.36];
+
+/** Beside water two slim bars leave the view open: from and to which height (m). */
+const BARS = [
+  [0.38, 0.44],
+  [0.72, 0.78],
+] as const;
+const IRON: Vec3 = [0.13, 0.17, 0.16];
 
 /** Corrugated rail: height (m) and how far each crease lies behind the front. */
 type Profile = readonly (readonly [number, number])[];
@@ -59,9 +73,12 @@ const FAR_STRAIGHT = { aside: 0.03, high: 0.025, longest: 8 };
 
 /**
  * The guardrail along both sides with the posts that carry it, left out where it would touch another
- * stretch of road; and what one sees of it from afar.
+ * stretch of road; and what one sees of it from afar. At a quay it is an open railing.
  */
-export function bouwVangrail(path: TrackPath): { rail: MeshData; far: MeshData } {
+export function bouwVangrail(
+  path: TrackPath,
+  atQuay?: Landscape['atQuay'],
+): { rail: MeshData; far: MeshData } {
   const s = path.samples;
   const n = s.length;
   const segments = isClosed(path) ? n : n - 1;
@@ -71,16 +88,30 @@ export function bouwVangrail(path: TrackPath): { rail: MeshData; far: MeshData }
   const far = leegMesh();
   for (const side of [-1, 1]) {
     const free = s.map((_, i) => clearOfTrack(path, i, side * RAIL, ROAD_EDGE + 1.2));
+    const quay = s.map(({ x, z, right: [rx, , rz] }) =>
+      Boolean(atQuay?.(x + rx * side * VERGE_END, z + rz * side * VERGE_END)),
+    );
     const { offset, low, high } = FAR_RAIL;
-    const points = lines.map((line, k) => (free[k] ? pointsAt(line, [[side * offset, low]]) : []));
+    const shown = free.map((yes, k) => yes && !quay[k]);
+    const points = lines.map((line, k) => (shown[k] ? pointsAt(line, [[side * offset, low]]) : []));
     for (const [i, j] of longPieces(points, [0, segments], FAR_STRAIGHT)) {
-      if (!free[i] || !free[j % n]) continue;
+      if (!shown[i] || !shown[j % n]) continue;
       const d: StripEnd = [side * offset, low, side * offset, high, STEEL, STEEL];
       roadStrip(far, lines[i], lines[j % n], d, d, side);
     }
     for (let i = 0; i < segments; i++) {
       const j = (i + 1) % n;
       if (!free[i] || !free[j]) continue;
+      const x = s[i].x + s[i].right[0] * side * (RAIL + 0.14);
+      const z = s[i].z + s[i].right[2] * side * (RAIL + 0.14);
+      if (quay[i] && quay[j]) {
+        for (const [from, to] of BARS) {
+          const d: StripEnd = [side * RAIL, from, side * RAIL, to, IRON, IRON];
+          roadStrip(m, lines[i], lines[j], d, d, side);
+        }
+        doos(m, x - 0.05, s[i].y - 0.3, z - 0.05, x + 0.05, s[i].y + 0.84, z + 0.05, IRON);
+        continue;
+      }
       for (let k = 1; k < profile.length; k++) {
         const [h0, d0] = profile[k - 1];
         const [h1, d1] = profile[k];
@@ -96,8 +127,6 @@ export function bouwVangrail(path: TrackPath): { rail: MeshData; far: MeshData }
         STEEL_DARK,
       ];
       roadStrip(m, lines[i], lines[j], back, back);
-      const x = s[i].x + s[i].right[0] * side * (RAIL + 0.14);
-      const z = s[i].z + s[i].right[2] * side * (RAIL + 0.14);
       doos(m, x - 0.07, s[i].y - 0.3, z - 0.07, x + 0.07, s[i].y + 0.8, z + 0.07, POST);
     }
   }

@@ -244,6 +244,9 @@ function shapeSide(
       // room for a bank down to the lower land or road, before there is nothing left but a wall
       end[i] = Math.min(end[i], Math.max(RAIL_FOOT, free - 0.7 * (depth - 1.4)));
     }
+    const { x, z, right } = s[i];
+    if (L?.atQuay?.(x + right[0] * side * VERGE_END, z + right[2] * side * VERGE_END))
+      end[i] = Math.min(end[i], RAIL_FOOT);
     if (onBridge(i)) end[i] = BRIDGE_HALF;
     end[i] = Math.max(end[i], ROAD_EDGE + 0.3);
   }

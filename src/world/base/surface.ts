@@ -27,6 +27,18 @@ export function onWall(floor: Floor, x: number, z: number): boolean {
   return Math.abs(floor(x + 0.8, z) - y) + Math.abs(floor(x, z + 0.8) - y) > 1.6;
 }
 
+/** Ground steeper than this is bare sand or rock (rise over run), looked at over so many metres. */
+const STEEP = 0.7;
+const STEEP_OVER = 3;
+
+/** Whether the ground is too steep for anything to take root. */
+export function isSteep(floor: Floor, x: number, z: number): boolean {
+  const [a, b] = [x - STEEP_OVER / 2, z - STEEP_OVER / 2];
+  const y = floor(a, b);
+  const rise = Math.hypot(floor(a + STEEP_OVER, b) - y, floor(a, b + STEEP_OVER) - y);
+  return rise > STEEP * STEEP_OVER;
+}
+
 export function makeFloor(L: Landscape, road: MeshData): Floor {
   const { p, n, i } = road;
   const land = L.meshY ?? ((x, z) => L.hoogte(x, z).y);

@@ -31,7 +31,7 @@ const FLAG = ROAD_EDGE + 9;
 /** Height of a stand and of a flag, and how much larger they are here (m). */
 const STANDS = { high: 11, scale: 1.15, room: 9.5, half: [11, 7] } as const;
 const FLAGS = { high: 8, scale: 1.3, room: 1 };
-const CONCRETE: Vec3 = [0.56, 0.56, 0.57];
+const CONCRETE: Vec3 = [0.3, 0.31, 0.33];
 const CONCRETE_SIDE = mulc(CONCRETE, 0.8);
 
 /**

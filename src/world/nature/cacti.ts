@@ -6,7 +6,7 @@ import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/me
 import { ROAD_EDGE } from '../../track/model/circuits';
 import { collect } from '../base/collect';
 import { staaf } from '../base/shapes';
-import { onLand } from '../base/surface';
+import { isSteep, onLand } from '../base/surface';
 import type { Build, World } from '../base/types';
 
 const GROUPS = 45;
@@ -66,7 +66,7 @@ export function gk191Cactussen(w: World): Build | undefined {
       const rot = r() * 2 * Math.PI;
       const scale = 0.7 + r() * 0.7;
       const tint: Vec3 = [0.9 + r() * 0.2, 1, 0.9];
-      if (woods.afst(px, pz) < CLEAR || !onLand(L, px, pz)) continue;
+      if (woods.afst(px, pz) < CLEAR || !onLand(L, px, pz) || isSteep(floor, px, pz)) continue;
       lists[++nr % 3 === 0 ? 1 : 0].push({ x: px, y: floor(px, pz), z: pz, rot, scale, tint });
     }
   }

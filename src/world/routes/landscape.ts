@@ -8,8 +8,9 @@ import { doos, leegMesh, type MeshData, push4 } from '../../core/shapes/mesh';
 import type { Biome } from '../../track/model/types';
 import { type Collected, collect } from '../base/collect';
 import { makeRoom } from '../base/room';
+import type { Scatter } from '../base/scatter';
 import { screenColour } from '../base/shapes';
-import { onLand } from '../base/surface';
+import { isSteep, onLand } from '../base/surface';
 import type { Build, World } from '../base/types';
 import {
   type Crop,
@@ -34,7 +35,10 @@ const fixed = (low: number, high = low) => ({ vast: true, schaal: [low, high] as
 /** The order of the requests is part of the road. */
 const LANDS: Partial<Record<Biome, (w: Land) => Build | undefined>> = {
   mexico(w) {
-    const { strooi, grow, build } = w;
+    const { grow, build, floor } = w;
+    // Nothing clings to the faces of the dunes.
+    const strooi: Scatter = (...ask) =>
+      w.strooi(...ask).filter(({ x, z }) => !isSteep(floor, x, z));
     grow(saguaro(), strooi(260, 15, 420, null, { schaal: [0.8, 1.5] }));
     grow(agave(), strooi(500, 13, 300, null, { schaal: [0.7, 1.4] }));
     grow(rotsblok(), strooi(90, 16, 400, null, { schaal: [0.8, 2.6] }));

@@ -1,9 +1,12 @@
 /** The rock that a coast road was cut into: a wall on its landward side, wherever the sea lies far below. */
-
+import * as THREE from 'three';
 import { mulc, type Vec3 } from '../../core/base/math';
 import { hash2, vnoise } from '../../core/base/noise';
+import { kwaliteit } from '../../core/base/quality';
 import { leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { PBR_TEX, pbrKaarten } from '../../track/land/groundmaps';
 import { natuurMat } from '../../track/land/groundmaterials';
+import { WORLD_PLACE, withPieces, withWorldPlace } from '../../track/land/groundshader';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
 import { beside } from '../base/beside';
@@ -87,6 +90,40 @@ function weather(m: MeshData): void {
   }
 }
 
+const STONE = /* glsl */ `
+{
+  vec3 w = pow(abs(normalize(vWNormaal)), vec3(4.0));
+  vec3 p = vPlek / 7.0;
+  vec3 stone = texture2D(uStone, p.zy).rgb * w.x + texture2D(uStone, p.xy).rgb * w.z +
+    texture2D(uStone, p.xz).rgb * w.y;
+  stone /= (w.x + w.y + w.z) * uMean;
+  diffuseColor.rgb *= stone * stone;
+}
+`;
+
+/** The picture of rock alone, for the level whose ground has none. */
+function plainRock(): THREE.Material {
+  const mat = new THREE.MeshLambertMaterial({ vertexColors: true });
+  const uniforms = {
+    uStone: { value: pbrKaarten().rotsk },
+    uMean: { value: new THREE.Vector3(...PBR_TEX.rots.gem) },
+  };
+  mat.onBeforeCompile = (s) => {
+    Object.assign(s.uniforms, uniforms);
+    s.vertexShader = withWorldPlace(s.vertexShader);
+    s.fragmentShader = withPieces(s.fragmentShader, {
+      common: `${WORLD_PLACE}\nuniform sampler2D uStone;\nuniform vec3 uMean;`,
+      color_fragment: STONE,
+    });
+  };
+  mat.customProgramCacheKey = () => 'plain rock';
+  return mat;
+}
+
+/** On "laag" the colours of its corners are all there is. */
+const rockMaterial = (): THREE.Material | undefined =>
+  natuurMat('rots') ?? (kwaliteit() === 'laag' ? undefined : plainRock());
+
 export function rockWall(w: World): Build | undefined {
   const { path, L, room, floor, engine, groep } = w;
   const { samples } = path;
@@ -149,7 +186,7 @@ export function rockWall(w: World): Build | undefined {
         }
       }
       weather(m);
-      if (m.i.length > 0) groep.add(engine.mesh(m, natuurMat('rots') ?? undefined));
+      if (m.i.length > 0) groep.add(engine.mesh(m, rockMaterial()));
     });
   }
   return () => {
