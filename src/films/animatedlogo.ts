@@ -1,19 +1,22 @@
 /**
  * The maker's logo without a recording and without 3D: letters that the page's style drops into place,
- * however busy everything else is. For tests of slow devices.
+ * however busy everything else is.
  */
 import './animatedlogo.css';
 import { type Act, end, play } from '../core/acts';
 import { gkT } from '../core/base/text';
 import { playLetterMusic } from '../sound/logomusic';
 import { make, makeButton } from '../ui/base/dom';
+import { type Behind, loadBar } from './makerlogo';
 
 const NAME = 'P3lmora';
 /** When the first letter lands, and each next one after it (s). */
 const LANDS = { first: 0.45, each: 0.19 };
 /** The name stands so long after its last letter, and then leaves (s). */
-const STANDS = 2.15;
+const STANDS = 1.9;
 const LEAVES = 0.8;
+/** It waits no longer than this for what gets ready behind it (s). */
+const WAITS = 30;
 const STARS = 46;
 const SPARKS = 9;
 
@@ -34,7 +37,7 @@ function letter(sign: string, nr: number): HTMLElement {
 }
 
 /** Plays it; a key or a tap leaves it. */
-export async function playAnimatedLogo(): Promise<void> {
+export async function playAnimatedLogo(behind?: Behind): Promise<void> {
   const leave = (): void => end(logo);
   const stands = LANDS.first + LANDS.each * NAME.length + 0.25;
   const stars = Array.from({ length: STARS }, () => {
@@ -52,22 +55,29 @@ export async function playAnimatedLogo(): Promise<void> {
       make('p', { tekst: gkT('made by', 'made by', 'gemacht von', 'creado por') }),
       make('b', { attr: { 'aria-label': NAME } }, ...[...NAME].map(letter)),
     ),
+    behind && loadBar(),
     makeButton({
       tekst: gkT('Overslaan', 'Skip', 'Überspringen', 'Saltar'),
       onClick: leave,
     }),
   );
   layer.addEventListener('pointerdown', leave);
+  const leaves = stands + STANDS;
   let t = 0;
+  let waited = 0;
   const logo: Act = {
     name: 'animated logo',
     overlay: layer,
     keys: { Escape: leave, Enter: leave, NumpadEnter: leave, Space: leave },
     borrow: [() => playLetterMusic(NAME.length, LANDS.first, LANDS.each, stands)],
     draw(dt) {
-      t += dt;
-      layer.classList.toggle('gaat', t > stands + STANDS - 0.25);
-      return t < stands + STANDS - 0.25 + LEAVES;
+      if (t > stands) behind?.begin();
+      const waits = t + dt > leaves && t <= leaves && waited < WAITS && !!behind?.busy();
+      if (waits) waited += dt;
+      else t += dt;
+      layer.classList.toggle('wacht', waits);
+      layer.classList.toggle('gaat', t > leaves);
+      return t < leaves + LEAVES;
     },
   };
   await play(logo);

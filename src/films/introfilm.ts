@@ -1,10 +1,11 @@
 /** The film between the maker's logo and the menu: a recording with sound that one may leave. */
 import './opening.css';
 import { type Act, end, play } from '../core/acts';
+import { reportFault } from '../core/base/guard';
 import { keuze } from '../core/base/settings';
 import { gkT } from '../core/base/text';
 import { muziekFactor } from '../sound/mixer';
-import { make, makeButton } from '../ui/base/dom';
+import { make, makeButton, setText } from '../ui/base/dom';
 import { videoUrl } from './videos';
 
 /** A film that hasn't begun so long after it was asked for is left (ms). */
@@ -16,6 +17,20 @@ const INVITES = 3.5;
 const LEVEL = 0.95;
 /** Without music in the game it is still heard, softly. */
 const SOFTEST = 0.35;
+/** A page narrower than this shows the film's small letters too small (px); each stays so long (s). */
+const NARROW = 600;
+const READS = 3.2;
+
+/** Tells what stands in the film in small letters at any of its seconds, in the player's language. */
+async function readSmallLines(): Promise<(seconds: number) => string> {
+  const { BAR, SHOTS } = await import('./brand/script');
+  const lines = SHOTS.flatMap(({ bar, title }) => {
+    const text = title?.().klein;
+    return text ? [{ from: bar * BAR, text }] : [];
+  });
+  return (seconds) =>
+    lines.findLast(({ from }) => seconds >= from && seconds < from + READS)?.text ?? '';
+}
 
 /** Plays a film; without its file nothing shows. */
 export async function playIntroFilm(name = 'intro_en'): Promise<void> {
@@ -27,10 +42,20 @@ export async function playIntroFilm(name = 'intro_en'): Promise<void> {
   film.muted = !keuze.geluid;
   const leave = (): void => end(act);
   const skip = gkT('Overslaan', 'Skip', 'Überspringen', 'Saltar');
+  const line = make('p');
+  let lineAt = (_: number): string => '';
+  if (Math.min(innerWidth, innerHeight) < NARROW)
+    readSmallLines().then(
+      (read) => {
+        lineAt = read;
+      },
+      (fault) => reportFault('film titles', fault),
+    );
   const layer = make(
     'div',
     { klasse: 'gk-intro-film' },
     film,
+    line,
     makeButton({ tekst: `${skip} ›`, onClick: leave }),
   );
   layer.addEventListener('click', () => {
@@ -46,6 +71,7 @@ export async function playIntroFilm(name = 'intro_en'): Promise<void> {
     borrow: [() => () => film.pause()],
     draw: (dt) => {
       passed += dt;
+      setText(line, lineAt(film.currentTime));
       return !(film.ended || film.error || passed > LONGEST);
     },
   };

@@ -113,6 +113,7 @@ void main() {
 export interface LightPoints {
   /** draws the name so long after its beginning (s) */
   draw: (t: number) => void;
+  count: number;
   free: () => void;
 }
 
@@ -170,6 +171,7 @@ export function makeLightPoints(r: THREE.WebGLRenderer, name = MAKER): LightPoin
     places.needsUpdate = true;
   };
   return {
+    count: seeds.length,
     draw: (t) => {
       move(t);
       uniforms.uT.value = t;

@@ -7,7 +7,7 @@ import { visitStore } from '../core/base/storage';
 import type { BrandShow } from '../films/brand/film';
 import { brandFilm } from '../films/brand/state';
 import { playIntroFilm } from '../films/introfilm';
-import { fetchLogo, LOGO_SEEN, playMakerLogo } from '../films/makerlogo';
+import { type Behind, fetchLogo, playMakerLogo } from '../films/makerlogo';
 import type { OpeningFilm } from '../films/opening/film';
 import { askEncoder } from '../films/recorder/asked';
 import { videoUrl } from '../films/videos';
@@ -24,13 +24,26 @@ const APP_WAITS = 150;
 /** The menu comes when the film isn't here so long after the logo (ms). */
 const FILM_WAITS = 5000;
 
+/** Kept for a visit: whoever comes back from a reload has seen the logo. */
+const LOGO_SEEN = 'gk-logo-gezien';
+
 /** What the game's makers asked for on the start screen. */
 const asked = {
-  /** the film is shot live, with its loading times from this moment on (ms) */
+  /** times are shown, from this moment on (ms) */
   times: null as number | null,
-  /** the logo made of the page's own letters */
-  animated: false,
+  /** the film is shot live */
+  film: false,
+  /** the logo is drawn in one of these ways */
+  logo: null as keyof typeof LOGOS | null,
 };
+
+/** Points of light as ever, with and without smooth edges, and the name in the page's own letters. */
+const LOGOS = {
+  1: {},
+  2: { antialias: true },
+  3: { antialias: false, ratio: 1 },
+  4: 'letters',
+} as const;
 
 /**
  * Waits for the player's first press, which also lets the page make sound. Where a film plays on it,
@@ -38,20 +51,21 @@ const asked = {
  */
 function startScreen(overlay: HTMLElement, filmFollows: boolean): Act {
   const begin = (): void => end(screen);
+  const measure = (what: Partial<typeof asked>) => (): void => {
+    Object.assign(asked, what, { times: performance.now() });
+    begin();
+  };
   const screen: Act = {
     name: 'start screen',
     overlay: filmFollows ? undefined : overlay,
     keys: {
       ...{ Enter: begin, NumpadEnter: begin, Space: begin },
       'Shift+KeyO': askEncoder,
-      'Shift+KeyT': () => {
-        asked.times = performance.now();
-        begin();
-      },
-      'Shift+Digit4': () => {
-        asked.animated = true;
-        begin();
-      },
+      'Shift+KeyT': measure({ film: true }),
+      'Shift+Digit1': measure({ logo: 1 }),
+      'Shift+Digit2': measure({ logo: 2 }),
+      'Shift+Digit3': measure({ logo: 3 }),
+      'Shift+Digit4': measure({ logo: 4 }),
     },
   };
   mustFind('opening-start').addEventListener('click', begin);
@@ -120,34 +134,60 @@ declare global {
 
 /** The game shoots its film anew, for whoever asks for that: by the address, or to record it. */
 const shootsFilm = (): boolean =>
-  addressValue('intro') === 'auto' || brandFilm.hears !== null || asked.times !== null;
+  addressValue('intro') === 'auto' || brandFilm.hears !== null || asked.film;
 
-let shown: Promise<BrandShow> | null = null;
+const ownFilm = {
+  shown: null as Promise<BrandShow> | null,
+  busy: false,
+  /** stopped, maybe before it had begun to load */
+  over: false,
+};
 
 function loadOwnFilm(): Promise<BrandShow> {
-  shown ??= import('../films/brand/film').then((f) => f.loadBrandFilm());
-  return shown;
+  ownFilm.shown ??= import('../films/brand/film').then((f) => f.loadBrandFilm());
+  return ownFilm.shown;
 }
 
 /** Whichever of them loads or plays. */
-const stopOwnFilm = (): void =>
-  void shown?.then(async () => (await import('../films/brand/film')).zbStop());
-
-async function playLogo(onLive: () => void): Promise<void> {
-  if (!asked.animated) return playMakerLogo(onLive);
-  const { playAnimatedLogo } = await import('../films/animatedlogo');
-  await playAnimatedLogo();
+function stopOwnFilm(): void {
+  Object.assign(ownFilm, { over: true, busy: false });
+  void ownFilm.shown?.then(async () => (await import('../films/brand/film')).zbStop());
 }
 
-/** Builds the film behind the logo, when that is a recording and needs nothing of the page. */
-async function shootFilm(logo: (() => Promise<void>) | null, recorded: boolean): Promise<void> {
-  const { times } = asked;
-  if (times !== null) void import('../films/brand/times').then((t) => t.showTimes(times));
-  if (logo && recorded && addressValue('voorladen') !== '0') void loadOwnFilm();
-  await logo?.();
+/** The film gets ready behind the logo. */
+const filmBehind: Behind = {
+  begin() {
+    if (ownFilm.shown || ownFilm.over || addressValue('voorladen') === '0') return;
+    ownFilm.busy = true;
+    loadOwnFilm()
+      .then((show) => show.loaded)
+      .catch((fault) => reportFault('trailer', fault))
+      .finally(() => {
+        ownFilm.busy = false;
+      });
+  },
+  busy: () => ownFilm.busy,
+  drop: stopOwnFilm,
+};
+
+async function playLogo(onLive: () => void, behind?: Behind): Promise<void> {
+  visitStore.write(LOGO_SEEN, '1');
+  const { logo } = asked;
+  const way = logo && LOGOS[logo];
+  if (way !== 'letters') {
+    const trial = logo && way && { ...way, drawn: (await import('../films/times')).timeLogo(logo) };
+    if (await playMakerLogo({ onLive, behind, trial: trial ?? undefined })) return;
+  }
+  const { playAnimatedLogo } = await import('../films/animatedlogo');
+  await playAnimatedLogo(behind);
+}
+
+async function shootFilm(): Promise<void> {
+  if (ownFilm.over) return;
   const cover: Act = { name: 'film comes', overlay: make('div', { klasse: 'gk-logo' }) };
   void play(cover);
-  const over = (await loadOwnFilm()).play();
+  const film = await loadOwnFilm().catch((fault) => reportFault('trailer', fault));
+  const over = film?.play();
   end(cover);
   await over;
 }
@@ -171,7 +211,7 @@ export async function playOpening(): Promise<void> {
   const film = merkId() === 'mervald' ? loadFilm(begin) : null;
   const screen = startScreen(begin, film !== null);
   const started = play(screen);
-  const recorded = fetchLogo();
+  fetchLogo();
   window.__zbFilm = {
     start: () => end(screen),
     stop: stopOwnFilm,
@@ -189,12 +229,12 @@ export async function playOpening(): Promise<void> {
   begin.classList.toggle('speelt', film !== null);
   const hold = (): void => void film?.then((f) => f?.pause());
   const noLogo = addressValue('qjlogo') === '0' || brandFilm.hears !== null;
-  const logo = noLogo ? null : () => playLogo(hold);
-  if (!film && shootsFilm()) await shootFilm(logo, recorded);
-  else {
-    await logo?.();
-    if (film) await playFilm(begin, film);
-    else await playIntroFilm();
-  }
+  const shoots = !film && shootsFilm();
+  const { times } = asked;
+  if (times !== null) void import('../films/times').then((t) => t.showTimes(times));
+  if (!noLogo) await playLogo(hold, shoots ? filmBehind : undefined);
+  if (film) await playFilm(begin, film);
+  else if (shoots) await shootFilm();
+  else await playIntroFilm();
   el('btn-naar-circuits')?.focus({ preventScroll: true });
 }

@@ -27,7 +27,7 @@ it('shows in each shot what its title promises', () => {
   const through = vi.fn();
   const scene: Scene = {
     ...{ race, overlay, player: race.cars[0], next: 0 },
-    film: { shot: '', t0: 0, tempo: 1, crashAuto: null, focus: 8 },
+    film: { shot: '', t0: 0, seconds: 0, tempo: 1, crashAuto: null, focus: 8 },
     loop: { enter: through, leave() {}, show() {} } as unknown as Scene['loop'],
   };
 

@@ -9,12 +9,17 @@ const HEAVY = 0.15;
 /** It lifts after so many smooth pictures in a row: after the heavy one, or after a while (s). */
 const AFTER_HEAVY = 10;
 const LATER = { pictures: 6, after: 2.5 };
-const LONGEST = 4;
+/** In any case after so long, and fades (ms). */
+const LONGEST = 4000;
 const FADES = 500;
 
 export function coverMenu(): void {
   const cover = make('div', { klasse: 'gk-nafilm' });
   document.body.append(cover);
+  const lift = (): void => {
+    cover.classList.add('weg');
+    setTimeout(() => cover.remove(), FADES);
+  };
   let passed = 0;
   let calm = 0;
   let heavy = false;
@@ -23,9 +28,9 @@ export function coverMenu(): void {
     calm = dt > 0 && dt < SMOOTH ? calm + 1 : 0;
     heavy ||= dt > HEAVY;
     const ready = heavy ? calm >= AFTER_HEAVY : passed > LATER.after && calm >= LATER.pictures;
-    if (!ready && passed < LONGEST) return true;
-    cover.classList.add('weg');
-    setTimeout(() => cover.remove(), FADES);
-    return false;
+    if (ready) lift();
+    return !ready && cover.isConnected;
   });
+  // Also when something else has the page by then.
+  setTimeout(lift, LONGEST);
 }

@@ -28,6 +28,8 @@ export function fetchFilmMusic(): Promise<AudioBuffer | null> {
 export interface FilmClock {
   /** seconds of film */
   now: () => number;
+  /** those of the music alone; null without any */
+  heard: () => number | null;
   /** fades the music out */
   stop: () => void;
 }
@@ -38,7 +40,7 @@ export function startClock(buffer: AudioBuffer | null): FilmClock {
   const silent = !m || !buffer || !keuze.geluid || brandFilm.hears || m.ctx.state !== 'running';
   if (silent) {
     const begun = performance.now();
-    return { now: () => (performance.now() - begun) / 1000, stop: () => {} };
+    return { now: () => (performance.now() - begun) / 1000, heard: () => null, stop: () => {} };
   }
   const { ctx, master } = m;
   const loud = keuze.muziek ? LEVEL * volFactor('volMuziek') : 0;
@@ -50,8 +52,10 @@ export function startClock(buffer: AudioBuffer | null): FilmClock {
   const heard = ctx.currentTime + AHEAD;
   const begun = performance.now() + 1000 * AHEAD;
   source.start(heard);
+  const music = (): number => ctx.currentTime - heard;
   return {
-    now: () => Math.max(ctx.currentTime - heard, (performance.now() - begun) / 1000 - LATEST),
+    heard: music,
+    now: () => Math.max(music(), (performance.now() - begun) / 1000 - LATEST),
     stop: () => {
       glideTo(g.gain, 0, 0.15);
       source.stop(ctx.currentTime + 0.8);

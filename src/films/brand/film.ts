@@ -20,6 +20,7 @@ import { sampleAt } from '../../track/model/path';
 import { toonMenu } from '../../ui/base/menu';
 import { showScreen } from '../../ui/base/screens';
 import { skipFilm } from '../flyover';
+import { gkFilmMerk, timePicture } from '../times';
 import { coverMenu } from './afterfilm';
 import { trailerRig } from './camera';
 import { type FilmClock, fetchFilmMusic, startClock } from './clock';
@@ -29,7 +30,6 @@ import { makeOverlay } from './overlay';
 import type { Scene } from './scene';
 import { BAR, beginShot, clearRoad, ENDS, SHOTS } from './script';
 import { type BrandFilm, brandFilm, tell } from './state';
-import { gkFilmMerk, timePicture } from './times';
 import { type FilmVideo, fetchFilmVideo, openFilmVideo } from './video';
 
 const CIRCUIT = 'kust';
@@ -37,13 +37,17 @@ const CIRCUIT = 'kust';
 const ENDLESS = 99;
 /** The paint mirrors the open coast there (m along the lap), and not the stands at the start. */
 const MIRRORED = 260;
-/** The load bar never stands still: each second it does this share of what is left. */
-const CREEPS = 0.2;
+/** How far the load bar gets while the track, the cars and the last things get ready. */
+const PARTS = [0.6, 0.85, 1];
+/** It never stands still: each second it does this share of what is left. */
+const CREEPS = 0.25;
 /** A slow picture moves the race by no more than this (s). */
 const LONGEST_PICTURE = 0.1;
 
 /** A film that loads or plays. */
 export interface BrandShow {
+  /** fulfilled when everything is here, or failed to come */
+  loaded: Promise<unknown>;
   /** Plays it when it is loaded, unless it was stopped before. */
   play: () => Promise<void>;
   /** Ends it wherever it is; again it does nothing. */
@@ -53,13 +57,17 @@ export interface BrandShow {
 const newFilm = (): BrandFilm => ({
   shot: '',
   t0: performance.now(),
+  seconds: 0,
   tempo: 1,
   crashAuto: null,
   focus: 8,
 });
 
-/** A race on the coast, ready to be filmed. */
-async function buildRace(film: BrandFilm): Promise<Omit<Scene, 'overlay'> | null> {
+/** A race on the coast, ready to be filmed; `next` hears when another part of it begins. */
+async function buildRace(
+  film: BrandFilm,
+  next: () => void,
+): Promise<Omit<Scene, 'overlay'> | null> {
   skipFilm();
   // The film's own card covers the page.
   gkFilmMerk('laden begint');
@@ -68,10 +76,12 @@ async function buildRace(film: BrandFilm): Promise<Omit<Scene, 'overlay'> | null
   if (brandFilm.now !== film || !race || race.raceDone || !engine) return null;
   Object.assign(race, { introT: 0, countdown: 0, selfDriving: true, melding: null });
   gkFilmMerk("baan + auto's klaar");
+  next();
   race.path.laps = ENDLESS;
   clearRoad(race);
   const loop = gkFilmLooping(race, engine);
   await engine.renderer.compileAsync(engine.scene, engine.camera).catch(() => {});
+  next();
   const { x, y, z } = sampleAt(race.path, MIRRORED);
   await autoReflectie(race, engine, breathe, new Vector3(x, y + 1.3, z));
   await picturesReady();
@@ -82,6 +92,7 @@ async function buildRace(film: BrandFilm): Promise<Omit<Scene, 'overlay'> | null
 /** One picture of the running film, at so many seconds of it; false ends it. */
 function showPicture(scene: Scene, seconds: number, dt: number): boolean {
   const { film, race } = scene;
+  film.seconds = seconds;
   const bar = seconds / BAR;
   if (bar >= ENDS || race.raceDone) return false;
   while (scene.next < SHOTS.length && bar >= SHOTS[scene.next].bar) {
@@ -94,8 +105,17 @@ function showPicture(scene: Scene, seconds: number, dt: number): boolean {
   return true;
 }
 
-const loadingText = (): string =>
-  gkT('Baan bouwen', 'Building the track', 'Strecke wird gebaut', 'Construyendo el circuito');
+const loadingText = (part: number): string =>
+  [
+    gkT('Baan bouwen', 'Building the track', 'Strecke wird gebaut', 'Construyendo el circuito'),
+    gkT(
+      "Auto's klaarzetten",
+      'Lining up the cars',
+      'Autos werden aufgestellt',
+      'Preparando los coches',
+    ),
+    gkT('Bijna klaar', 'Almost ready', 'Fast fertig', 'Casi listo'),
+  ][part];
 
 let showing: BrandShow | null = null;
 
@@ -113,12 +133,17 @@ export function loadBrandFilm(): BrandShow {
     camera: 'chase',
   });
   void fetchFilmVideo();
-  const loaded = Promise.all([buildRace(film), fetchFilmMusic()]).catch((fault) => {
+  let part = 0;
+  const next = (): void => {
+    part++;
+  };
+  const loaded = Promise.all([buildRace(film, next), fetchFilmMusic()]).catch((fault) => {
     reportFault('trailer', fault);
     return [null, null] as const;
   });
   let act: Act | null = null;
   const show: BrandShow = {
+    loaded,
     async play() {
       if (showing !== show) return;
       const overlay = makeOverlay(show.stop);
@@ -141,11 +166,11 @@ export function loadBrandFilm(): BrandShow {
         draw(dt) {
           if (scene && clock) {
             const seconds = clock.now();
-            video?.follow(seconds);
+            video?.follow(seconds, clock.heard());
             return showPicture(scene, seconds, dt);
           }
-          bar += (1 - bar) * (1 - (1 - CREEPS) ** Math.min(0.5, dt));
-          overlay.loading(bar, loadingText());
+          bar += (PARTS[part] - bar) * (1 - (1 - CREEPS) ** Math.min(0.5, dt));
+          overlay.loading(bar, loadingText(part));
           return true;
         },
       };

@@ -23,6 +23,8 @@ export interface FilmOverlay {
   cut: (strong: boolean) => void;
   /** the card over the whole picture, with how much of the film is ready (0..1); null lifts it */
   loading: (ready: number | null, what?: string) => void;
+  /** how many of the three red stones he has; null takes the count away */
+  stones: (taken: number | null) => void;
   /** the wheel of chance, so many seconds after it began to turn; true when the devil comes up */
   wheel: (t: number) => boolean;
   /** it comes to rest on the devil */
@@ -62,6 +64,8 @@ export function makeOverlay(leave: () => void): FilmOverlay {
     makeButton({ klasse: 'plaat groot zb-speel', onClick: leave }, makeIcon('speel'), play),
   );
   const wheel = gkFilmRad();
+  const places = Array.from({ length: 3 }, () => make('i'));
+  const stones = make('div', { klasse: 'zb-stenen' }, make('b', { tekst: '868' }), ...places);
   const skip = gkT('Overslaan', 'Skip', 'Überspringen', 'Saltar');
   const layer = make(
     'div',
@@ -70,6 +74,7 @@ export function makeOverlay(leave: () => void): FilmOverlay {
     make('div', { klasse: 'zb-balk boven' }),
     make('div', { klasse: 'zb-balk onder' }),
     wheel.place,
+    stones,
     text,
     logo,
     flits,
@@ -101,6 +106,10 @@ export function makeOverlay(leave: () => void): FilmOverlay {
       if (ready === null) card.remove();
       else bar.style.width = `${(100 * ready).toFixed(1)}%`;
       if (text) what.textContent = text;
+    },
+    stones(taken) {
+      stones.classList.toggle('aan', taken !== null);
+      for (const [nr, place] of places.entries()) place.classList.toggle('vol', nr < (taken ?? 0));
     },
     wheel: wheel.turn,
     stopWheel: wheel.stop,

@@ -337,6 +337,7 @@ export const SHOTS: readonly FilmShot[] = [
         genomen: -1,
       }));
     },
+    goesOn: ({ race, overlay }) => overlay.stones(race._rood?.rood ?? 0),
     title: () => ({
       klein: gkT(
         'pak alle rode duivelsstenen',
@@ -374,6 +375,7 @@ export const SHOTS: readonly FilmShot[] = [
     view: front,
     setUp({ race, overlay }) {
       overlay.stopWheel();
+      overlay.stones(null);
       tell('kans', 0);
       tell('duivel');
       gkDuivelStart(race);

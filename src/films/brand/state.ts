@@ -20,6 +20,8 @@ export interface BrandFilm {
   shot: ShotName | '';
   /** when the shot began (ms, the page's clock) */
   t0: number;
+  /** seconds of film so far */
+  seconds: number;
   /** how fast the race runs: 1 is normal */
   tempo: number;
   /** the opponent that the rocket is meant for */

@@ -38,6 +38,8 @@ const LAST = 0.2;
 const WAITS = 4000;
 /** It stays for so long after the film's end (s). */
 const STAYS = 0.5;
+/** With "filmdbg=1" it tells where it is, every so many pictures. */
+const TELLS = 30;
 
 /** How fast a recording runs that is so far behind (s); null when it has to jump. */
 export function paceFor(behind: number): number | null {
@@ -49,8 +51,8 @@ export function paceFor(behind: number): number | null {
 export interface FilmVideo {
   /** its first picture takes the place of the 3D one */
   place: () => void;
-  /** keeps it at so many seconds of the film */
-  follow: (seconds: number) => void;
+  /** keeps it at so many seconds of the film; its music may tell others, or null */
+  follow: (seconds: number, heard?: number | null) => void;
   /** the 3D picture is drawn again */
   stop: () => void;
 }
@@ -77,7 +79,7 @@ export function makeFilmVideo(
   const info = readInfo(told);
   const [first, second] = urls.map((src) => {
     const film = make('video', {
-      klasse: 'gk-fv wacht',
+      klasse: 'gk-fv qjv wacht',
       attr: { src, playsinline: '', preload: 'auto' },
     });
     film.muted = true;
@@ -88,6 +90,16 @@ export function makeFilmVideo(
   canvas.after(first, second);
   let now: HTMLVideoElement | null = null;
   let over = false;
+  const tells = addressValue('filmdbg') === '1';
+  let pictures = 0;
+  let begun = 0;
+  const tell = (t: number, heard: number | null): void => {
+    begun ||= performance.now();
+    if (pictures++ % TELLS > 0) return;
+    const passed = (performance.now() - begun) / 1000;
+    const times = [t, heard, passed, now?.currentTime ?? 0].map((s) => s?.toFixed(2) ?? '-');
+    console.warn('filmvideo t', ...times);
+  };
   const stop = (why = ''): void => {
     if (over) return;
     over = true;
@@ -129,9 +141,10 @@ export function makeFilmVideo(
       first.classList.remove('wacht');
       brandFilm.recorded = true;
     },
-    follow(film) {
+    follow(film, heard = null) {
       if (over) return;
       const t = film - info.ofs;
+      if (tells) tell(t, heard);
       if (t > info.eind + STAYS) {
         stop();
         return;
