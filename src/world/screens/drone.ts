@@ -26,9 +26,12 @@ const EVERY = 4 / 60;
 const AHEAD = [6, 8] as const;
 const ASIDE = [13, 4] as const;
 const ABOVE = 6.5;
-/** Where something stands in its way it comes closer, to this at most, and rises by so much a metre. */
+/**
+ * Where something stands in its way it comes closer, to this at most, and rises by so much a metre. It
+ * stays under the boards of the gates.
+ */
 const CLOSEST = 9;
-const RISE = 0.6;
+const RISE = 0.25;
 /** It swings to and fro (rad per s), and keeps this share of its way in a frame of 1/60 s. */
 const SWING = 0.21;
 const LAG = 0.93;

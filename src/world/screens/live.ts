@@ -10,7 +10,7 @@ import { type Engine, showFor } from '../../core/picture/engine';
 import { likeCanvas } from '../../core/picture/postprocessing';
 import { HEAVY } from '../../core/shapes/lettering';
 import { shareMaterial } from '../../core/shapes/release';
-import type { RaceState } from '../../race/model/types';
+import type { CarState, RaceState } from '../../race/model/types';
 
 /** From farther off nobody makes out what moves on a screen (m). */
 const SIGHT = 420;
@@ -19,17 +19,23 @@ const NEAR = 90;
 const LARGE = 0.07;
 /** Up to the sky. */
 const FAR = 4000;
-/** What makes the land, seen at any distance. */
+/** What makes the land, and the light on its streets, seen at any distance. */
 const LAND: ReadonlySet<unknown> = new Set([
-  ...['ground', 'road', 'horizon', 'sea', 'woods', 'tree line'],
-  ...['city fronts', 'city streets', 'city skyline', 'stunt ground', 'stunt road'],
+  ...['ground', 'horizon', 'sea', 'tree line', 'stunt ground', 'stunt road'],
+  ...['city fronts', 'city streets', 'city skyline', 'street lights'],
+]);
+/** However small they are, these show up to here (m); behind that they are a line. */
+const STRETCHES: ReadonlyMap<unknown, number> = new Map([
+  ['road', 350],
+  ['woods', 500],
 ]);
 /** What nobody makes out in so small a picture. */
 const LEFT_OUT: ReadonlySet<unknown> = new Set([
   ...['items', 'gems', 'devil stones', 'catch nets', 'edge lines', 'road marks', 'grass', 'plants'],
   ...['camera flashes', 'loose props', 'heavy decor', 'sharp bends', 'marshals and photographers'],
   ...['pebbles and parasols', 'animals', 'parrots', 'balloons', 'show', 'bunting', 'city signs'],
-  ...['flare', 'far villages'],
+  ...['flare', 'far villages', 'people', 'festival', 'city festival', 'TV masts'],
+  'brand boards',
 ]);
 /**
  * What it shows is chosen as from the road: from so near to the car, and so high over it (m), with a
@@ -83,27 +89,44 @@ function hide(o: THREE.Object3D): void {
 
 const middle = new THREE.Vector3();
 
-/** Hides a draw of things that are small from here, or too far off. */
-function hideSmall(o: THREE.Object3D, eye: THREE.Vector3): void {
+const isGlow = (o: THREE.Object3D): boolean =>
+  (o instanceof THREE.Mesh || o instanceof THREE.Points) &&
+  o.material.transparent &&
+  !o.material.depthWrite;
+
+/** Hides a draw of things that are small from here, or farther off than `reach`. */
+function hideSmall(o: THREE.Object3D, eye: THREE.Vector3, reach: number, large: number): void {
   if (!(o instanceof THREE.Mesh) || !o.visible) return;
-  const one: THREE.Sphere | null = o.geometry.boundingSphere;
+  const geo: THREE.BufferGeometry = o.geometry;
+  if (!geo.boundingSphere) geo.computeBoundingSphere();
+  const one = geo.boundingSphere;
   const all = o instanceof THREE.InstancedMesh ? o.boundingSphere : one;
   if (!one || !all) return;
   const away = middle.copy(all.center).applyMatrix4(o.matrixWorld).distanceTo(eye) - all.radius;
-  if (away > NEAR || one.radius < LARGE * away) hide(o);
+  if (away > reach || one.radius < large * away) hide(o);
+}
+
+/** Draws a rival plainly, without the light around him. */
+function drawPlainly({ group, model }: CarState): void {
+  if (model && showFar(model)) plain.push(model);
+  for (const o of group?.children ?? []) if (isGlow(o)) hide(o);
 }
 
 /** Leaves out of the next picture what isn't worth its draw. */
 function choose(o: THREE.Object3D, eye: THREE.Vector3): void {
   const part: unknown = o.userData.part ?? o.name;
   if (LAND.has(part)) return;
-  if (LEFT_OUT.has(part)) {
+  if (LEFT_OUT.has(part) || isGlow(o)) {
     hide(o);
     return;
   }
-  hideSmall(o, eye);
+  const stretch = STRETCHES.get(part);
+  const reach = stretch ?? NEAR;
+  const large = stretch ? 0 : LARGE;
+  hideSmall(o, eye, reach, large);
   // Copies of a shape: what chooses among them isn't drawn itself.
-  if (o instanceof THREE.InstancedMesh) for (const drawn of o.children) hideSmall(drawn, eye);
+  if (o instanceof THREE.InstancedMesh)
+    for (const drawn of o.children) hideSmall(drawn, eye, reach, large);
 }
 
 /** One live picture. */
@@ -170,8 +193,8 @@ export class LiveFeed {
     for (const o of this.screens) hide(o);
     hide(e.sunSprite);
     for (const o of e.raceGroup.children) choose(o, camera.position);
-    for (const { model, isPlayer } of race.cars)
-      if (model && !isPlayer && showFar(model)) plain.push(model);
+    for (const o of scene.children) if (LEFT_OUT.has(o.name)) hide(o);
+    for (const rival of race.cars) if (!rival.isPlayer) drawPlainly(rival);
     const before = renderer.getRenderTarget();
     const { autoUpdate } = renderer.shadowMap;
     renderer.shadowMap.autoUpdate = false;
