@@ -20,7 +20,8 @@ const { values, positionals } = parseArgs({
 /** Speed of a race (m/s), and the least share of the picture that counts as seen. */
 const SPEED = 50;
 const LEAST = 0.0006;
-/** On a stunt track something is always in sight, but for so long (s). */
+/** On a stunt track something of these parts is always in sight, but for so long (s). */
+const SHOW = 'devils|show|parties|fans|masts|festival|screens|billboards|balloons|wheel';
 const PAUSE = 10;
 
 /** Paints each sight over the finished picture in one colour, where nothing hides it, and counts. */
@@ -112,28 +113,29 @@ const noteClaims = (page) =>
     }
   });
 
-/** How many pieces are in the picture now; each keeps the largest share that it ever took. */
-const lookForPieces = (page, least) =>
-  page.evaluate(async (least) => {
-    const THREE = await import('/@id/three');
-    const { engine, showFor } = await import('/src/core/picture/engine.ts');
-    const { state } = await import('/src/race/model/state.ts');
-    const { renderer, scene, camera } = engine;
-    const [wide, high] = [192, 108];
-    if (!window.piecesView) {
-      const target = new THREE.WebGLRenderTarget(wide, high);
-      target.depthTexture = new THREE.DepthTexture(wide, high, THREE.FloatType);
-      // What each pixel shows stands here in the world.
-      const material = new THREE.ShaderMaterial({
-        uniforms: {
-          depth: { value: target.depthTexture },
-          toWorld: { value: new THREE.Matrix4() },
-          logDepth: { value: new THREE.Vector2() },
-        },
-        vertexShader:
-          'varying vec2 at; void main() { at = uv; gl_Position = vec4(position, 1.0); }',
-        // Where depth is a logarithm, it is made the usual one first.
-        fragmentShader: `uniform sampler2D depth; uniform mat4 toWorld; uniform vec2 logDepth;
+/** How many pieces of the show are in the picture now; each keeps the largest share that it ever took. */
+const lookForPieces = (page) =>
+  page.evaluate(
+    async ([least, show]) => {
+      const THREE = await import('/@id/three');
+      const { engine, showFor } = await import('/src/core/picture/engine.ts');
+      const { state } = await import('/src/race/model/state.ts');
+      const { renderer, scene, camera } = engine;
+      const [wide, high] = [192, 108];
+      if (!window.piecesView) {
+        const target = new THREE.WebGLRenderTarget(wide, high);
+        target.depthTexture = new THREE.DepthTexture(wide, high, THREE.FloatType);
+        // What each pixel shows stands here in the world.
+        const material = new THREE.ShaderMaterial({
+          uniforms: {
+            depth: { value: target.depthTexture },
+            toWorld: { value: new THREE.Matrix4() },
+            logDepth: { value: new THREE.Vector2() },
+          },
+          vertexShader:
+            'varying vec2 at; void main() { at = uv; gl_Position = vec4(position, 1.0); }',
+          // Where depth is a logarithm, it is made the usual one first.
+          fragmentShader: `uniform sampler2D depth; uniform mat4 toWorld; uniform vec2 logDepth;
           varying vec2 at;
           void main() {
             float d = texture2D(depth, at).r;
@@ -143,43 +145,46 @@ const lookForPieces = (page, least) =>
             vec4 p = toWorld * vec4(2.0 * vec3(at, d) - 1.0, 1.0);
             gl_FragColor = vec4(p.xyz / p.w, d < 1.0 ? 1.0 : 0.0);
           }`,
-        depthTest: false,
-      });
-      const plane = new THREE.Mesh(new THREE.PlaneGeometry(2, 2), material);
-      plane.frustumCulled = false;
-      const places = new THREE.WebGLRenderTarget(wide, high, { type: THREE.FloatType });
-      const pixels = new Float32Array(4 * wide * high);
-      window.piecesView = { target, plane, places, pixels };
-    }
-    const { target, plane, places, pixels } = window.piecesView;
-    camera.updateMatrixWorld();
-    showFor(engine, camera);
-    renderer.setRenderTarget(target);
-    renderer.render(scene, camera);
-    const { toWorld, logDepth } = plane.material.uniforms;
-    const { near, far } = camera;
-    logDepth.value.set(renderer.capabilities.logarithmicDepthBuffer ? near : 0, far);
-    toWorld.value.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).invert();
-    renderer.setRenderTarget(places);
-    renderer.render(plane, camera);
-    renderer.readRenderTargetPixels(places, 0, 0, wide, high, pixels);
-    renderer.setRenderTarget(null);
-    const counts = new Map();
-    for (let k = 0; k < pixels.length; k += 4) {
-      const [x, y, z, solid] = pixels.subarray(k, k + 4);
-      if (!solid || y < state.path.s3.grond(x, z) + 1.5) continue;
-      const piece = window.pieces.find((c) => Math.hypot(c.x - x, c.z - z) < c.r);
-      if (piece) counts.set(piece, (counts.get(piece) ?? 0) + 4 / pixels.length);
-    }
-    for (const [piece, share] of counts) piece.share = Math.max(piece.share, share);
-    return [...counts.values()].filter((share) => share > least).length;
-  }, least);
+          depthTest: false,
+        });
+        const plane = new THREE.Mesh(new THREE.PlaneGeometry(2, 2), material);
+        plane.frustumCulled = false;
+        const places = new THREE.WebGLRenderTarget(wide, high, { type: THREE.FloatType });
+        const pixels = new Float32Array(4 * wide * high);
+        window.piecesView = { target, plane, places, pixels };
+      }
+      const { target, plane, places, pixels } = window.piecesView;
+      camera.updateMatrixWorld();
+      showFor(engine, camera);
+      renderer.setRenderTarget(target);
+      renderer.render(scene, camera);
+      const { toWorld, logDepth } = plane.material.uniforms;
+      const { near, far } = camera;
+      logDepth.value.set(renderer.capabilities.logarithmicDepthBuffer ? near : 0, far);
+      toWorld.value.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).invert();
+      renderer.setRenderTarget(places);
+      renderer.render(plane, camera);
+      renderer.readRenderTargetPixels(places, 0, 0, wide, high, pixels);
+      renderer.setRenderTarget(null);
+      const counts = new Map();
+      for (let k = 0; k < pixels.length; k += 4) {
+        const [x, y, z, solid] = pixels.subarray(k, k + 4);
+        if (!solid || y < state.path.s3.grond(x, z) + 1.5) continue;
+        const piece = window.pieces.find((c) => Math.hypot(c.x - x, c.z - z) < c.r);
+        if (piece) counts.set(piece, (counts.get(piece) ?? 0) + 4 / pixels.length);
+      }
+      for (const [piece, share] of counts) piece.share = Math.max(piece.share, share);
+      const isShow = new RegExp(show);
+      return [...counts].filter(([{ name }, share]) => share > least && isShow.test(name)).length;
+    },
+    [LEAST, SHOW],
+  );
 
 async function alongStunts(page, length, every) {
   const empty = [];
   for (let meters = 0; meters < length; meters += every) {
     await driveTo(page, meters, 2, false);
-    if ((await lookForPieces(page, LEAST)) > 0) continue;
+    if ((await lookForPieces(page)) > 0) continue;
     const last = empty.at(-1);
     if (last && last[1] === meters) last[1] += every;
     else empty.push([meters, meters + every]);

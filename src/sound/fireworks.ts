@@ -81,5 +81,10 @@ function bank(m: Mixer): FireworkSounds {
   };
 }
 
+/** A burst somewhere in the open, so many seconds from now. */
+export function distantBang(wait: number, pan: number): void {
+  if (mixer) bang(mixer, mixer.sfxBus, mixer.ctx.currentTime + wait, false, pan, true);
+}
+
 export const fireworkSounds = (): FireworkSounds =>
   mixer && effectFactor() > 0 ? bank(mixer) : SILENT;

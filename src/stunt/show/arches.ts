@@ -11,13 +11,15 @@ import { canvasTex } from '../../core/shapes/canvas';
 import { fitText } from '../../core/shapes/lettering';
 import { shareMaterial } from '../../core/shapes/release';
 import { state } from '../../race/model/state';
+import { distantBang } from '../../sound/fireworks';
 import { punt } from '../point';
 import type { StuntTrack, StuntTrackElement, StuntTrackPoint } from '../types';
-import { s3Knal } from '../view/bursts';
+import { burst } from '../view/bursts';
 import { glowing } from '../world/materials';
 import { type Frame, Skin, type Tone, tone } from '../world/skin';
 import { panel } from '../world/structures';
 import type { StuntWorld } from '../world/survey';
+import { across } from './spots';
 
 /** What has an arch: its colour, and the name as the language has it. */
 const KINDS = {
@@ -57,9 +59,17 @@ export interface Arch {
 export interface Greeting {
   /** where it begins (m) */
   s: number;
-  /** over this place it bursts */
-  q: Pick<StuntTrackPoint, 'p' | 'u'>;
+  bursts: readonly Firework[];
   fired: boolean;
+}
+
+interface Firework {
+  at: Vec3;
+  colour: string;
+  /** as `burst` takes it */
+  size: number;
+  /** where one hears it, from left to right (-1..1) */
+  pan: number;
 }
 
 /** The last plain road before a stunt that carries an arch. */
@@ -76,15 +86,38 @@ function footing(track: StuntTrack, s0: number): StuntTrackPoint | null {
   return null;
 }
 
-/** So far behind the mouth of a loop and above it the fireworks burst (m). */
-const BEHIND = 60;
-const RAISED = 12;
+/** Fireworks burst on both sides of a stunt: so far beside the road, ahead of its mouth and over it (m). */
+const SIDES = { out: 24, ahead: 25, up: 24, size: 1.9 };
+/** The last one bursts over the road behind the mouth, or inside a loop. */
+const MIDDLE = { ahead: 50, up: 36, size: 2.1, colour: '#ffc21a' };
 
-/** Over the middle of a stunt; but the top of a loop is above the picture of who comes. */
-function burstsOver(track: StuntTrack, { soort, s0, s1 }: StuntTrackElement): Greeting['q'] {
-  if (soort !== 'looping') return punt(track, (s0 + s1) / 2);
-  const { p, t } = punt(track, s0);
-  return { p: [p[0] + BEHIND * t[0], p[1] + RAISED, p[2] + BEHIND * t[2]], u: [0, 1, 0] };
+function fireworks(
+  track: StuntTrack,
+  { soort, s0, s1 }: StuntTrackElement,
+  colour: string,
+): Firework[] {
+  const { p, t, b } = punt(track, s0);
+  const out = across(punt(track, s0));
+  const place = (aside: number, ahead: number, up: number): Vec3 => [
+    p[0] + aside * out[0] + ahead * t[0],
+    p[1] + up,
+    p[2] + aside * out[1] + ahead * t[2],
+  ];
+  const loop = soort === 'looping';
+  const end = punt(track, s1).p;
+  // A loop comes down beside its mouth and would hide the one on that side.
+  const shift = loop ? (end[0] - p[0]) * out[0] + (end[2] - p[2]) * out[1] : 0;
+  const { ahead, up, size } = SIDES;
+  const middle = loop
+    ? place(shift / 2, 10, 0.4 * (punt(track, (s0 + s1) / 2).p[1] - p[1]))
+    : place(0, MIDDLE.ahead, MIDDLE.up);
+  return [
+    ...[-1, 1].map((side) => {
+      const aside = side * (b / 2 + SIDES.out + Math.max(0, side * shift));
+      return { at: place(aside, ahead, up), colour, size, pan: -0.6 * side };
+    }),
+    { at: middle, colour: MIDDLE.colour, size: MIDDLE.size, pan: 0 },
+  ];
 }
 
 /** Where arches stand, and which stunts are greeted: also those without room for an arch. */
@@ -95,7 +128,8 @@ export function planArches(track: StuntTrack): { arches: Arch[]; greetings: Gree
   for (const stunt of track.extra.elementen) {
     const { soort, s0 } = stunt;
     if (!isNamed(soort) || s0 - last < APART) continue;
-    greetings.push({ s: s0, q: burstsOver(track, stunt), fired: false });
+    const bursts = fireworks(track, stunt, KINDS[soort].colour);
+    greetings.push({ s: s0, bursts, fired: false });
     const q = footing(track, s0);
     if (!q) continue;
     last = s0;
@@ -192,7 +226,9 @@ function build(steel: Skin, pictures: Skin, { kind, q }: Arch): void {
 /** The player is greeted from so far before a stunt (m); a new run begins before this distance. */
 const GREETED = 70;
 const ANEW = 40;
-const BURSTS = 3;
+/** Seconds between two bursts, and until one hears each. */
+const SALVO = 0.2;
+const LATE = 0.15;
 
 function greet(track: StuntTrack, greetings: readonly Greeting[]): void {
   decorAnim.push(function stuntFireworks() {
@@ -203,7 +239,10 @@ function greet(track: StuntTrack, greetings: readonly Greeting[]): void {
       if (s < ANEW) greeting.fired = false;
       if (greeting.fired || s <= greeting.s - GREETED || s >= greeting.s) continue;
       greeting.fired = true;
-      s3Knal(greeting.q, BURSTS);
+      for (const [k, { at, colour, size, pan }] of greeting.bursts.entries()) {
+        burst(at, colour, size, k * SALVO);
+        distantBang(k * SALVO + LATE, pan);
+      }
     }
   });
 }

@@ -11,7 +11,7 @@ import { upright } from '../world/structures';
 import { type StuntWorld, settle } from '../world/survey';
 import { carry } from './pillars';
 import { places } from './places';
-import { beside, clearOf, type Flat, facing, toPoint } from './spots';
+import { beside, clearOf, type Flat, facing, hidesScreen, toPoint } from './spots';
 
 const STEEL = tone('#2a2d34', 0.05);
 const CASING = tone('#14161b', 0.05);
@@ -82,7 +82,7 @@ export function planBillboards(w: StuntWorld): undefined {
       const y = Math.max(low + 2.5, q.p[1] + 1.2);
       if (y - low > BOARD.most) break;
       if (!clear(x, z, wide / 2, q.p[1] - 1, y + high + 1)) continue;
-      if (!room.isFree({ x, z }, 6)) continue;
+      if (!room.isFree({ x, z }, 6) || hidesScreen(w, [x, z], wide / 2)) continue;
       room.claim({ x, z }, 6);
       const before = punt(track, s - 70);
       const rot = facing([x, z], beside(before, -side * 6));

@@ -23,7 +23,7 @@ import { at3, type Tone, tone } from '../world/skin';
 import { upright } from '../world/structures';
 import type { StuntWorld } from '../world/survey';
 import { carry, type Hung } from './pillars';
-import { across, beside, groundUnder, toPoint } from './spots';
+import { across, beside, groundUnder, hidesScreen, toPoint } from './spots';
 
 /** Half the width of the widest road (m). */
 const WIDEST = 16;
@@ -45,6 +45,8 @@ interface Size {
   deep: number;
   /** the most that it stands over its ground */
   legs?: number;
+  /** whether it leaves the view of the screens free */
+  aside?: boolean;
 }
 
 interface Stage {
@@ -69,7 +71,7 @@ function columnFree(w: StuntWorld, x: number, z: number, y0: number, y1: number,
 
 /** The first place near a distance along the track where a thing fits, turned to look at `look`. */
 function findSpot(w: StuntWorld, s: number, size: Size, look: number): Hung | null {
-  const { out, high, margin, radius, wide, deep, legs = Infinity } = size;
+  const { out, high, margin, radius, wide, deep, legs = Infinity, aside } = size;
   for (const ds of ALONG)
     for (const way of ds ? [-1, 1] : [1]) {
       const at = Math.min(w.track.lengte - 5, Math.max(5, s + way * ds));
@@ -80,6 +82,7 @@ function findSpot(w: StuntWorld, s: number, size: Size, look: number): Hung | nu
         for (const side of [-1, 1]) {
           const [x, z] = beside(q, side * (q.b / 2 + off));
           if (!w.room.isFree({ x, z }, radius)) continue;
+          if (aside && hidesScreen(w, [x, z], wide)) continue;
           const low = w.floor(x, z);
           const y = Math.max(low + OVER, q.p[1] + OVER);
           if (y - low > legs) continue;
@@ -157,6 +160,8 @@ const APART = 260;
 /** Hoops that follow so far after another count as a stunt of this length (m). */
 const HOOPS = { apart: 300, length: 400 };
 const STUNTS = ['looping', 'kurk', 'wand', 'pijp'];
+/** One looks at a screen from so far before its stunt (m). */
+const LOOKED_AT = [130, 90, 60];
 
 /** Where screens stand: the start, then the longest stunts. */
 function screenPlaces({ extra }: StuntWorld['track']): number[] {
@@ -194,6 +199,10 @@ function planScreens(stage: Stage): LedScreen[] {
     const { x, y, z, rot } = spot;
     screens.push({ x, y, z, rot, wide, live: hasLive && i % 2 === 1, ad: i });
     carry(w, spot, 0.3 * wide, frame);
+    for (const before of LOOKED_AT) {
+      const { p } = punt(w.track, Math.max(0, s - before));
+      w.views.push({ from: [p[0], p[2]], to: [x, z], half: wide / 2 });
+    }
     if (!i || !peopleExist()) continue;
     const room = { out: [14, 20, 28], high: 6, margin: 6, radius: 9, wide: 8.5, deep: 5 };
     const stand = findSpot(w, s + 25, { ...room, legs: BLOCK }, s + 25);
@@ -234,7 +243,7 @@ const UP = 2.2;
 function planBoards(stage: Stage): void {
   const { w, r, ads, frame } = stage;
   const { lengte } = w.track;
-  const size = { out: [9, 13, 18], high: 6, margin: 6, radius: 7, wide: 6.2, deep: 1 };
+  const size = { out: [9, 13, 18], high: 6, margin: 6, radius: 7, wide: 6.2, deep: 1, aside: true };
   for (let s = BOARDS.from; s < lengte - BOARDS.end; s += BOARDS.every) {
     const q = punt(w.track, s);
     if (q.el || q.lus || q.gat) continue;

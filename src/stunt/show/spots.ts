@@ -85,6 +85,16 @@ export function inSight(w: StuntWorld, s: number, [x, y, z]: Readonly<Vec3>): bo
   });
 }
 
+/** Whether a board of this half width (m) would stand before a screen that one looks at. */
+export const hidesScreen = ({ views }: StuntWorld, [x, z]: Flat, wide: number): boolean =>
+  views.some(({ from: [fx, fz], to: [tx, tz], half }) => {
+    const [dx, dz] = [tx - fx, tz - fz];
+    const far = Math.hypot(dx, dz);
+    const share = ((x - fx) * dx + (z - fz) * dz) / far ** 2;
+    const aside = Math.abs((x - fx) * dz - (z - fz) * dx) / far;
+    return share > 0 && share < 1 && aside < wide + share * half;
+  });
+
 /** The lowest and highest ground under a turned rectangle of these half sizes (m). */
 export function groundUnder(
   { floor }: StuntWorld,

@@ -48,6 +48,13 @@ export interface Party {
   stands?: readonly MeshInstance[];
 }
 
+/** A look from the road at a screen, on the ground, and half the screen's width (m). */
+export interface View {
+  from: readonly [x: number, z: number];
+  to: readonly [x: number, z: number];
+  half: number;
+}
+
 export interface StuntWorld extends WorldRequest {
   track: StuntTrack;
   L: Landscape;
@@ -75,6 +82,8 @@ export interface StuntWorld extends WorldRequest {
     standing: CrowdPerson[];
     stands: MeshInstance[];
   };
+  /** how one looks at each large screen from the road; boards stand aside */
+  views: View[];
   /** what the show builds */
   structures: Structures;
   /** the one generator of the far surroundings; only their plans draw from it, in their order */
@@ -172,6 +181,7 @@ export function surveyStunt(ask: WorldRequest): StuntWorld {
       return true;
     },
     guests,
+    views: [],
     structures: new Structures(),
     r: rng(ask.def.id.length * 7717 + 3),
   };
