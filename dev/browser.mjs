@@ -46,7 +46,8 @@ export async function newPage(browser, options, newcomer = false) {
   return context.newPage();
 }
 
-export async function startChromium() {
+/** `more` are switches that only one program wants. */
+export async function startChromium(more = []) {
   const executablePath = findChromium();
   if (!executablePath)
     throw new Error('no Chromium found: install it, or set CHROMIUM to its path');
@@ -61,6 +62,7 @@ export async function startChromium() {
       '--disable-background-networking',
       '--disable-component-update',
       '--autoplay-policy=no-user-gesture-required',
+      ...more,
     ],
   });
 }

@@ -1,6 +1,6 @@
 // What a frame of a race costs in script: the time inside its callback while the race drives itself,
-// whole and by its parts. Every draw call is made, but of one triangle, so that drawing holds nothing
-// up. The times come from the profiler, which tells when the machine had something else to do.
+// whole and by its parts. Every draw call is made, but of nothing, so that drawing holds nothing up. The
+// times come from the profiler, which tells when the machine had something else to do.
 import { newPage, startChromium } from './browser.mjs';
 import { driveTo, openGame, serveSources, startRace } from './racepage.mjs';
 
@@ -27,8 +27,11 @@ const BEFORE = 30;
 const LOOK = 200;
 const LONGEST_LOOK = 2 * LOOK;
 
+/** The race display is painted beside the script, not by the card that stands in for a phone's. */
+const SWITCHES = ['--disable-gpu-rasterization', '--disable-accelerated-2d-canvas'];
+
 /** Runs in the page before the game. */
-function drawLittle() {
+function drawNothing() {
   const { prototype } = WebGL2RenderingContext;
   for (const [name, at] of Object.entries({
     drawArrays: 2,
@@ -38,12 +41,18 @@ function drawLittle() {
   })) {
     const draw = prototype[name];
     prototype[name] = function (...args) {
-      args[at] = Math.min(3, args[at]);
-      if (name.endsWith('Instanced')) args[args.length - 1] = Math.min(1, args.at(-1));
+      args[at] = 0;
       draw.apply(this, args);
     };
   }
 }
+
+/** The browser needn't put a picture on its screen while a race is being built. */
+const showCanvases = (page, shown) =>
+  page.evaluate((shown) => {
+    for (const id of ['gl', 'hudcv'])
+      document.getElementById(id).style.visibility = shown ? '' : 'hidden';
+  }, shown);
 
 /** Lets the race of the page drive on for so many frames of a sixtieth of a second, however long they take. */
 const driveOn = (page, frames) =>
@@ -108,11 +117,11 @@ export function dearest(frames) {
 /** The script of each track's frames on each level (ms), one after the other, as they are found. */
 export async function* frameScripts(tracks, levels, { root, camera = 'chase' } = {}) {
   const server = await serveSources(root);
-  const browser = await startChromium();
+  const browser = await startChromium(SWITCHES);
   try {
     const page = await newPage(browser, { viewport: { width: 844, height: 390 } });
     page.setDefaultTimeout(180000);
-    await page.addInitScript(drawLittle);
+    await page.addInitScript(drawNothing);
     const devtools = await page.context().newCDPSession(page);
     await devtools.send('Profiler.enable');
     await devtools.send('Profiler.setSamplingInterval', { interval: LOOK });
@@ -121,10 +130,12 @@ export async function* frameScripts(tracks, levels, { root, camera = 'chase' } =
       if (opened !== address) await openGame(page, server, 'nl', address);
       opened = address;
       for (const kwaliteit of levels) {
+        await showCanvases(page, false);
         await startRace(page, id, { kwaliteit, camera });
         const length = await page.evaluate(
           async () => (await import('/src/race/model/state.ts')).state.path.totalLength,
         );
+        await showCanvases(page, true);
         const frames = [];
         for (let k = 0; k < PLACES; k++) {
           await driveTo(page, Math.round(((k + 0.3) / PLACES) * length), 6, false);

@@ -3,6 +3,7 @@ import * as THREE from 'three';
 import { clamp, type Vec3 } from '../core/base/math';
 import { page } from '../core/base/page';
 import { PartList } from '../core/base/parts';
+import { kwaliteit, type QualityLevel } from '../core/base/quality';
 import { engine } from '../core/picture/engine';
 import { room } from '../core/picture/fit';
 import { drawRaceDisplay } from './display/display';
@@ -120,8 +121,24 @@ export function drawWorld(race: RaceState): void {
   engine.render();
 }
 
+/** Where script is dear the display is drawn no more often than this (s): with every second picture. */
+const DISPLAY_EVERY = 0.02;
+const LOW: ReadonlySet<QualityLevel> = new Set(['laag', 'middel']);
+
+/** The display as it was last drawn, and for how long it has shown (s). */
+const display = { race: null as RaceState | null, w: 0, h: 0, shows: 0 };
+
+function displayIsDue(race: RaceState, { width, height }: HTMLCanvasElement, dt: number): boolean {
+  const { race: drawn, w, h, shows } = display;
+  const same = race === drawn && width === w && height === h;
+  display.shows = shows + dt;
+  if (same && display.shows < DISPLAY_EVERY && LOW.has(kwaliteit())) return false;
+  Object.assign(display, { race, w: width, h: height, shows: 0 });
+  return true;
+}
+
 export function drawDisplay(race: RaceState, dt: number): void {
-  if (!page) return;
+  if (!page || !displayIsDue(race, page.hud, dt)) return;
   const { hud, hctx } = page;
   const scale = hud.width / Math.max(1, room.w);
   hctx.setTransform(scale, 0, 0, scale, 0, 0);

@@ -1,19 +1,20 @@
 /** What the device can do, asked once and kept for the visit. */
 
-const answers = new Map<string, MediaQueryList | null>();
+const answers = new Map<string, boolean>();
 
-/** A live answer to a media query; false where there is none. */
+/** The answer to a media query, as it is now; false where there is none. */
 export function media(query: string): boolean {
-  let list = answers.get(query);
-  if (list === undefined) {
-    try {
-      list = globalThis.matchMedia?.(query) ?? null;
-    } catch {
-      list = null;
-    }
-    answers.set(query, list);
+  const known = answers.get(query);
+  if (known !== undefined) return known;
+  try {
+    const list = globalThis.matchMedia?.(query);
+    // Asked many times a frame: the browser tells when it changes.
+    list?.addEventListener('change', () => answers.set(query, list.matches));
+    answers.set(query, list?.matches ?? false);
+  } catch {
+    answers.set(query, false);
   }
-  return list?.matches ?? false;
+  return answers.get(query) ?? false;
 }
 
 /** True when the device's primary pointer is coarse, as on a touch screen. */

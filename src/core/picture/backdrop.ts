@@ -12,15 +12,30 @@ const LAST = 9;
 /** What the renderer knows of a thing that it is about to draw. */
 interface Drawn {
   id: number;
+  material: THREE.Material;
+  /** what its program adds to the material's: copies, for one */
+  materialVariant: number;
   groupOrder: number;
   renderOrder: number;
   /** depth of its middle in the picture */
   z: number;
 }
 
-/** Sorts solid things; z tells the distance of a middle before the camera, and is over 1 behind it. */
+/** Steps of distance, each four times as far as the last; z is over 1 behind the camera. */
+const stepOf = (z: number): number => (z < 1 ? Math.floor(-0.5 * Math.log2(1 - z)) : 99);
+
+/**
+ * Sorts solid things: near ones first, and within a step of distance those that look alike together,
+ * since each other look takes time.
+ */
 export const nearFirst = (a: Drawn, b: Drawn): number =>
-  a.groupOrder - b.groupOrder || a.renderOrder - b.renderOrder || a.z - b.z || a.id - b.id;
+  a.groupOrder - b.groupOrder ||
+  a.renderOrder - b.renderOrder ||
+  stepOf(a.z) - stepOf(b.z) ||
+  a.materialVariant - b.materialVariant ||
+  a.material.id - b.material.id ||
+  a.z - b.z ||
+  a.id - b.id;
 
 const FARTHEST = /* glsl */ `#include <logdepthbuf_vertex>
 gl_Position.z = gl_Position.w;

@@ -19,6 +19,7 @@ import { keepPrograms } from './programs';
 import { reflectionScene } from './reflection';
 import { makeRenderer } from './renderer';
 import { RaceScene } from './scene';
+import { shareValues } from './sharedvalues';
 import { exposureOf, gradePicture, onScreen } from './tone';
 
 /** Distance of the shadow camera from the player (m). */
@@ -238,6 +239,7 @@ export class Engine {
       }),
     );
 
+    shareValues(this.renderer, this);
     keepPrograms(this.renderer, [this.material, this.zelfLicht]);
 
     this.sun.castShadow = true;

@@ -35,6 +35,9 @@ function readRoom({ gl }: GamePage): void {
   room.opening = globalThis.innerWidth;
 }
 
+/** The display's canvas as it was last sized (canvas pixels). */
+const fitted = { page: null as GamePage | null, w: 0, h: 0 };
+
 /** Lets the browser tell when the canvases get another size. */
 export function watchRoom(): void {
   const at = page;
@@ -56,8 +59,12 @@ export function keepFitted(): void {
   const hudRatio = Math.min(isTouchDevice() ? 1.5 : 2, r);
   const hw = Math.max(1, Math.round(w * hudRatio));
   const hh = Math.max(1, Math.round(h * hudRatio));
-  if (page.hud.width !== hw) page.hud.width = hw;
-  if (page.hud.height !== hh) page.hud.height = hh;
+  // Asking a canvas for its size takes as long as all the rest here.
+  if (fitted.page !== page || fitted.w !== hw || fitted.h !== hh) {
+    Object.assign(fitted, { page, w: hw, h: hh });
+    if (page.hud.width !== hw) page.hud.width = hw;
+    if (page.hud.height !== hh) page.hud.height = hh;
+  }
 
   if (!engine) return;
   const [wide, high] = filmPicture.size ?? [w, h];

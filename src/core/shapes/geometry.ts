@@ -30,6 +30,16 @@ export function layFaces(
   return next + faces.length;
 }
 
+/** Hands the numbers of the first so many copies or corners to the graphics card, not the whole list. */
+export function sendFirst(a: THREE.BufferAttribute, count: number): void {
+  // What no picture has fetched yet goes along.
+  let n = count * a.itemSize;
+  for (const range of a.updateRanges) n = Math.max(n, range.start + range.count);
+  a.clearUpdateRanges();
+  a.addUpdateRange(0, n);
+  a.needsUpdate = true;
+}
+
 const UP = new THREE.Vector3(0, 1, 0);
 
 /** One draw of many copies of a geometry. */

@@ -24,6 +24,9 @@ interface Piece {
   end: number;
 }
 
+/** More tiles than any mosaic has. */
+const NUMBERS = 2 ** 20;
+
 /** What each picture asks of a piece, as so many numbers: its ball, its distances, its tiles. */
 const FACTS = 8;
 
@@ -117,8 +120,11 @@ function joined(geos: readonly THREE.BufferGeometry[]): THREE.BufferGeometry {
 const planes = new Float64Array(24);
 
 function readPlanes({ planes: six }: THREE.Frustum): void {
-  for (const [k, { normal, constant }] of six.entries()) {
-    normal.toArray(planes, 4 * k);
+  for (let k = 0; k < 6; k++) {
+    const { normal, constant } = six[k];
+    planes[4 * k] = normal.x;
+    planes[4 * k + 1] = normal.y;
+    planes[4 * k + 2] = normal.z;
     planes[4 * k + 3] = constant;
   }
 }
@@ -169,12 +175,11 @@ export class Mosaic extends THREE.Mesh {
   /** every triangle, piece by piece and tile by tile */
   private readonly all: THREE.BufferAttribute;
   private readonly shown: THREE.BufferAttribute;
-  /** Of each tile its box, where its triangles begin and end, and how far it last was (m, squared). */
+  /** Of each tile its box, and where its triangles begin and end. */
   private readonly boxes: Float32Array;
   private readonly ranges: Uint32Array;
-  private readonly away: Float32Array;
-  /** the tiles of the last picture, by their numbers */
-  private readonly picked: Uint32Array;
+  /** the tiles of the last picture: whole distances (m, squared) before their numbers, for the sorting */
+  private readonly picked: Float64Array;
   private stamp = 0;
 
   /** All meshes have one material and the same attributes; they keep their distances. */
@@ -208,8 +213,7 @@ export class Mosaic extends THREE.Mesh {
       box.max.toArray(this.boxes, 6 * k + 3);
       this.ranges.set([begin, end], 2 * k);
     }
-    this.away = new Float32Array(tiles.length);
-    this.picked = new Uint32Array(tiles.length);
+    this.picked = new Float64Array(tiles.length);
     this.shown = new THREE.BufferAttribute(list.slice(), 1).setUsage(THREE.DynamicDrawUsage);
     geo.setIndex(this.shown);
     this.frustumCulled = false;
@@ -217,7 +221,7 @@ export class Mosaic extends THREE.Mesh {
 
   /** Chooses what the next picture shows. */
   look({ eye, frustum, limit }: MosaicView): void {
-    const { facts, boxes, away, picked } = this;
+    const { facts, boxes, picked } = this;
     readPlanes(frustum);
     let count = 0;
     let stamp = 7;
@@ -234,32 +238,34 @@ export class Mosaic extends THREE.Mesh {
       const last = facts[o + 7];
       for (let nr = facts[o + 6]; nr < last; nr++) {
         if (!inView(boxes, 6 * nr)) continue;
-        away[nr] = distanceTo(boxes, 6 * nr, eye);
-        if (away[nr] >= far * far) continue;
-        picked[count++] = nr;
+        const away = distanceTo(boxes, 6 * nr, eye);
+        if (away >= far * far) continue;
+        picked[count++] = Math.floor(away) * NUMBERS + nr;
         stamp = (Math.imul(stamp, 31) + nr) | 0;
       }
     }
     this.visible = count > 0;
     if (stamp === this.stamp) return;
     this.stamp = stamp;
-    this.lay(picked.subarray(0, count).sort((a, b) => away[a] - away[b]));
+    this.lay(picked.subarray(0, count).sort());
   }
 
   /** Puts the triangles of some tiles into the picture, in this order. */
-  private lay(tiles: Uint32Array): void {
+  private lay(tiles: Float64Array): void {
     const { all, boxes, ranges, shown } = this;
     const to = shown.array as List;
     const from = all.array as List;
     let n = 0;
-    for (const nr of tiles) {
+    for (let k = 0; k < tiles.length; k++) {
+      const nr = tiles[k] % NUMBERS;
       const end = ranges[2 * nr + 1];
       for (let i = ranges[2 * nr]; i < end; i++) to[n++] = from[i];
     }
     this.geometry.setDrawRange(0, n);
     if (n === 0) return;
-    nearest.min.fromArray(boxes, 6 * tiles[0]);
-    nearest.max.fromArray(boxes, 6 * tiles[0] + 3);
+    const first = tiles[0] % NUMBERS;
+    nearest.min.fromArray(boxes, 6 * first);
+    nearest.max.fromArray(boxes, 6 * first + 3);
     nearest.getBoundingSphere(this.boundingSphere);
     shown.clearUpdateRanges();
     shown.addUpdateRange(0, n);

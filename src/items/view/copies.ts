@@ -1,10 +1,27 @@
 /** One shape of the items in one draw, however many there are: written anew in each frame. */
 import * as THREE from 'three';
+import { sendFirst } from '../../core/shapes/geometry';
+
+const WHITE = new THREE.Color(1, 1, 1);
+
+/** Writes the numbers of one copy, and tells whether they were others before. */
+function differs(a: THREE.BufferAttribute, nr: number, ...values: number[]): boolean {
+  let other = false;
+  for (let k = 0; k < values.length; k++) {
+    const value = Math.fround(values[k]);
+    const at = nr * a.itemSize + k;
+    other ||= a.array[at] !== value;
+    a.array[at] = value;
+  }
+  return other;
+}
 
 export class Copies {
   readonly mesh: THREE.InstancedMesh;
   private readonly life: THREE.InstancedBufferAttribute;
   private n = 0;
+  /** what the graphics card doesn't know yet */
+  private readonly fresh = { colour: false, life: false };
 
   constructor(
     geo: THREE.BufferGeometry,
@@ -25,26 +42,31 @@ export class Copies {
   }
 
   /** `life` is a number of its own for the shape's shader: opacity, or how far it has burnt. */
-  add(matrix: THREE.Matrix4, colour?: THREE.Color, strength = 1, life = 1): void {
-    if (this.n >= this.most) return;
-    this.mesh.setMatrixAt(this.n, matrix);
-    const c = this.mesh.instanceColor;
-    if (colour) c?.setXYZ(this.n, colour.r * strength, colour.g * strength, colour.b * strength);
-    else c?.setXYZ(this.n, strength, strength, strength);
-    this.life.setX(this.n, life);
+  add(matrix: THREE.Matrix4, colour: THREE.Color = WHITE, strength = 1, life = 1): void {
+    const { n, mesh, fresh } = this;
+    if (n >= this.most) return;
     this.n++;
+    mesh.setMatrixAt(n, matrix);
+    const { r, g, b } = colour;
+    if (
+      mesh.instanceColor &&
+      differs(mesh.instanceColor, n, r * strength, g * strength, b * strength)
+    )
+      fresh.colour = true;
+    if (differs(this.life, n, life)) fresh.life = true;
   }
 
-  /** Hands this frame's copies over, and begins the next. */
+  /** Hands this frame's copies over, and begins the next. Colours seldom change. */
   show(): void {
-    const { mesh, n } = this;
+    const { mesh, n, fresh } = this;
     mesh.count = n;
     mesh.visible = n > 0;
     this.n = 0;
     if (n === 0) return;
-    mesh.instanceMatrix.needsUpdate = true;
-    if (mesh.instanceColor) mesh.instanceColor.needsUpdate = true;
-    this.life.needsUpdate = true;
+    sendFirst(mesh.instanceMatrix, n);
+    if (fresh.colour && mesh.instanceColor) sendFirst(mesh.instanceColor, n);
+    if (fresh.life) sendFirst(this.life, n);
+    fresh.colour = fresh.life = false;
   }
 }
 

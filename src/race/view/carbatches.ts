@@ -3,6 +3,7 @@ import * as THREE from 'three';
 import { LAMPS } from '../../cars/lights/brakelights';
 import { shown } from '../../core/picture/casters';
 import { type Engine, sights } from '../../core/picture/engine';
+import { sendFirst } from '../../core/shapes/geometry';
 import type { RaceState } from '../model/types';
 
 const VERTEX = /* glsl */ `
@@ -60,7 +61,7 @@ export function drawContactShadows({ cars }: RaceState, e: Engine): void {
     }
     spots.count = n;
     spots.visible = n > 0;
-    spots.instanceMatrix.needsUpdate = true;
+    sendFirst(spots.instanceMatrix, n);
   });
 }
 
@@ -118,7 +119,9 @@ export function drawGlows(
     fill(add);
     geo.instanceCount = n;
     glows.visible = n > 0;
-    lamp.needsUpdate = strength.needsUpdate = true;
+    if (n === 0) return;
+    sendFirst(lamp, n);
+    sendFirst(strength, n);
   });
 }
 
