@@ -243,13 +243,38 @@ function sideStreets(w: CityWorld): undefined {
 }
 
 const SETS = { count: 4, off: PAVEMENT + 1.8, long: 18 };
+/**
+ * Where a clapperboard may stand by its carpet, along it (m), what ground it takes, and from how many
+ * samples of the road before it one looks at it.
+ */
+const CLAPPER = { along: [0, 6, -6, 11, -11, 16, -16], room: 1.4, before: 14 } as const;
+
+/** What begins every shot, taller than a car; one sees it from +z. */
+function clapperboard(): Sculpture {
+  const s = new Sculpture();
+  const [black, white] = ['#15171c', '#ffffff'];
+  s.add(box(6, 4.6, 0.3), black, [0, 3.1, 0]);
+  for (const y of [1.9, 3, 4.1]) s.add(box(5.4, 0.16, 0.1), white, [0, y, 0.16], { glow: 0.95 });
+  for (const x of [-1, 1.2]) s.add(box(0.16, 1.1, 0.1), white, [x, 2.4, 0.16], { glow: 0.95 });
+  // Its arm stands open.
+  const open = 0.28;
+  const [c, n] = [Math.cos(open), Math.sin(open)];
+  const along = (u: number, z: number): Vec3 => [u * c - 3, 5.9 + u * n, z];
+  s.add(box(6, 1, 0.3), black, along(3, 0), { turn: [0, 0, open] });
+  for (let u = 0.9; u < 6; u += 1.3)
+    s.add(box(0.7, 1, 0.1), white, along(u, 0.16), { turn: [0, 0, open - 0.5], glow: 0.95 });
+  for (const x of [-2.4, 2.4]) s.add(box(0.3, 1, 0.3), black, [x, 0.4, 0]);
+  return s;
+}
 
 /** Red carpets with lights, cameras and a crowd in evening dress. */
 function filmSets(w: CityWorld): Build {
   const { path, site, room, common, groep, engine } = w;
   const carpets: MeshInstance[] = [];
+  const boards: MeshInstance[] = [];
   for (let k = 0; k < SETS.count; k++) {
-    const q = path.samples[Math.floor((0.25 * k + 0.11) * path.samples.length)];
+    const at = Math.floor((0.25 * k + 0.11) * path.samples.length);
+    const q = path.samples[at];
     const side = k % 2 ? -1 : 1;
     const x = q.x + q.right[0] * side * SETS.off;
     const z = q.z + q.right[2] * side * SETS.off;
@@ -264,6 +289,12 @@ function filmSets(w: CityWorld): Build {
     });
     const free = (u: number) => room.isFree(along(u), 0.5);
     carpets.push({ x, y, z, rot });
+    const board = CLAPPER.along.map(along).find((spot) => room.isFree(spot, CLAPPER.room));
+    if (board) {
+      // It looks at who comes.
+      const from = path.samples[at - CLAPPER.before];
+      boards.push({ ...board, rot: Math.atan2(from.x - board.x, from.z - board.z) });
+    }
     common.models.push(
       ...asModels(['p_spot'], [-7, 7].filter(free).map(along), 4.2),
       ...asModels(['p_camstatief'], [-4, 4].filter(free).map(along), 2),
@@ -274,16 +305,19 @@ function filmSets(w: CityWorld): Build {
     const s = new Sculpture();
     for (const { x, y, z, rot = 0 } of carpets)
       s.add(box(SETS.long, 0.06, 2.2), '#c00020', [x, y + 0.04, z], { turn: [0, rot, 0] });
+    for (const spot of boards) s.join(clapperboard(), spot);
     if (carpets.length > 0) s.place(engine, groep, { x: 0, y: 0, z: 0 });
   };
 }
 
+/** Boards that stand in the sand between the palms, larger than life: how far out, how far apart and how high (m). */
+const PLANTED = { out: 29, every: 2 * PALMS.every, high: 6.5 };
 const BOARDS = ['#ff8c1a', '#1ab2ff', '#ffffff', '#f23380'] as const;
 
 /** They wait for their wave, beside the road along the beach. */
 function surfers(w: CityWorld): Build {
   const { site, groep, engine } = w;
-  const { r, gz, B } = site;
+  const { r, gz, kz1, B } = site;
   const people = Array.from({ length: 26 }, (): Athlete => {
     const along = gz(0) + (r() * 5 - 0.6) * B;
     const [x, z] = shorePoint(site, along, 84 + 90 * r());
@@ -298,6 +332,23 @@ function surfers(w: CityWorld): Build {
         glow: 0.9,
       });
     });
+    for (let k = 0; gz(0) + k * PLANTED.every < gz(kz1); k++) {
+      const [x, z] = shorePoint(site, gz(0) + (k + 0.25) * PLANTED.every, PLANTED.out);
+      const { high } = PLANTED;
+      const y = site.ground(x, z) + 0.4 * high;
+      const turn: Vec3 = [0, 0.3 * (k % 3), 0.08 * ((k % 2) - 0.5)];
+      const lies = { turn, glow: 0.9 };
+      const shape = new THREE.SphereGeometry(0.5, 14, 10);
+      boards.add(shape.clone(), BOARDS[k % 4], [x, y, z], {
+        ...lies,
+        size: [0.3 * high, high, 0.3],
+      });
+      // A stripe from end to end.
+      boards.add(shape, BOARDS[(k + 2) % 4], [x, y, z], {
+        ...lies,
+        size: [0.4, 0.99 * high, 0.34],
+      });
+    }
     boards.place(engine, groep, { x: 0, y: 0, z: 0 });
     gk217Sporters(groep, people, 0x111111, [0.02, 0.02, 0.02]);
   };

@@ -9,6 +9,7 @@ import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/sha
 import { bar, box, drum, Sculpture } from '../../world/base/sculpture';
 import { lump, staaf } from '../../world/base/shapes';
 import type { Build } from '../../world/base/types';
+import { shrineGate } from '../../world/festival/buildings';
 import { gkKitBanner } from '../../world/models/tv/channels';
 import { gk216Poster } from '../../world/trackside/posters';
 import { stad2Gevel } from '../facades';
@@ -161,17 +162,7 @@ function gateInTheBay({ site, groep, engine }: CityWorld): Build {
   return () => {
     const [x, z] = shorePoint(site, site.gx(0) + GATE.street * site.B, GATE.out);
     const y = site.ground(x, z) + SEA_LEVEL - 1;
-    const glow = site.night ? 0.85 : 0;
-    const gate = new Sculpture();
-    for (const side of [-13, 13]) {
-      gate.add(drum(1.6, 1.9, 26, 14), '#d92b1e', [0, 13, side], { glow });
-      gate.add(drum(2.3, 2.5, 3, 14), '#1a1a1a', [0, 1.5, side]);
-    }
-    gate.add(box(4, 2.2, 33), '#d92b1e', [0, 22, 0], { glow });
-    gate.add(box(5, 3, 38), '#d92b1e', [0, 27, 0], { glow });
-    gate.add(box(6.2, 1.5, 43), '#2a2a30', [0, 29.2, 0]);
-    for (const end of [-1, 1])
-      gate.add(box(6.2, 1.5, 6), '#2a2a30', [0, 30, 23 * end], { turn: [-0.3 * end, 0, 0] });
+    const gate = shrineGate(site.night ? 0.85 : 0);
     // Lanterns on the water lead to it, in two rows.
     for (let k = 0; k < 26; k++) {
       const at: Vec3 = [-10 - 6 * k, 2.2 + 0.4 * Math.sin(0.6 * k), k % 2 ? 8 : -8];

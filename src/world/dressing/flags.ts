@@ -21,8 +21,12 @@ export interface FlagSpot extends MeshInstance {
 
 const time = { value: 0 };
 
+/** What is written on these reads right from both sides. */
+const LETTERED = ['oranje', 'grimmox', 'feest'];
+
 /** The free edge of a cloth flutters most, its hoist not at all. */
 function clothMaterial(code: string): THREE.MeshLambertMaterial {
+  const lettered = LETTERED.includes(code);
   const m = new THREE.MeshLambertMaterial({ map: gk217VlagTex(code), side: THREE.DoubleSide });
   m.onBeforeCompile = (shader) => {
     shader.uniforms.uTijd = time;
@@ -34,8 +38,14 @@ function clothMaterial(code: string): THREE.MeshLambertMaterial {
 transformed += normal * 0.32 * uv.x
   * sin(5.0 * uTijd + 5.0 * uv.x + 0.37 * position.x + 0.23 * position.z);`,
       );
+    if (lettered)
+      shader.fragmentShader = shader.fragmentShader.replace(
+        '#include <map_fragment>',
+        /* glsl */ `float along = gl_FrontFacing ? vMapUv.x : 1.0 - vMapUv.x;
+diffuseColor *= texture2D(map, vec2(along, vMapUv.y));`,
+      );
   };
-  m.customProgramCacheKey = () => 'waving flag';
+  m.customProgramCacheKey = () => (lettered ? 'waving lettered flag' : 'waving flag');
   return m;
 }
 

@@ -221,13 +221,30 @@ export function longship(): Sculpture {
   return s;
 }
 
-/** A party tent with room for a board at (0, 7.2, 9.2). */
+/** The red gate of a shrine, 31 m high; one walks through it along x. `glow`: floodlit by night. */
+export function shrineGate(glow = 0): Sculpture {
+  const s = new Sculpture();
+  const [red, black] = ['#d92b1e', '#2a2a30'];
+  for (const side of [-13, 13]) {
+    s.add(drum(1.6, 1.9, 26, 14), red, [0, 13, side], { glow });
+    s.add(drum(2.3, 2.5, 3, 14), '#1a1a1a', [0, 1.5, side]);
+  }
+  s.add(box(4, 2.2, 33), red, [0, 22, 0], { glow });
+  s.add(box(5, 3, 38), red, [0, 27, 0], { glow });
+  s.add(box(6.2, 1.5, 43), black, [0, 29.2, 0]);
+  for (const end of [-1, 1])
+    s.add(box(6.2, 1.5, 6), black, [0, 30, 23 * end], { turn: [-0.3 * end, 0, 0] });
+  return s;
+}
+
+/** A party tent with room for a board at (0, 7.2, 9.2), and on its roof 13 m up. */
 export function tent(colour: string): Sculpture {
   const s = new Sculpture();
   s.add(box(34, 8, 18), '#f5f3ee', [0, 2, 0]);
   roof(s, [37, 6, 20], 6, colour);
   for (const x of [-12, -4, 4, 12]) s.add(box(5, 4, 0.3), '#5b4630', [x, 2, 9.05]);
   for (const x of [-17, 17]) s.add(drum(0.2, 0.2, 15, 5), '#dddddd', [x, 6, 9]);
+  s.add(drum(5, 6, 5, 12), '#f5f3ee', [0, 10.5, 0]);
   return s;
 }
 

@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { guarded } from '../../core/base/guard';
 import { ownValue } from '../../core/base/storage';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE, STEP } from '../../track/model/circuits';
 import type { Sculpture } from '../base/sculpture';
 import type { Build, World } from '../base/types';
@@ -20,6 +21,7 @@ import { placeCloud } from './clouds';
 import { type FestivalGround, festivalGround, type Spot } from './ground';
 import { icelandSights } from './iceland';
 import * as shows from './shows';
+import * as treats from './treats';
 
 /** Claims its ground; returns what builds it. */
 type Piece = (g: FestivalGround) => Build | undefined;
@@ -104,28 +106,33 @@ function campsites(
 
 /** One thing far out, without haze, where one looks at it from the road. */
 const landmark =
-  (make: () => Sculpture, from: number, size: number, sunk = 1): Piece =>
+  (make: () => Sculpture, from: number, size: number, { sunk = 1, scale = 1 } = {}): Piece =>
   ({ w, far }) => {
     const spot = far(from, size);
-    return spot && (() => placeClear(w, make(), { ...spot, y: spot.y - sunk }));
+    return spot && (() => placeClear(w, make(), { ...spot, y: spot.y - sunk, scale }));
   };
 
 /** Places a shape over which no haze lies. */
-export function placeClear({ engine, groep }: World, shape: Sculpture, spot: Spot): THREE.Group {
+export function placeClear(
+  { engine, groep }: World,
+  shape: Sculpture,
+  spot: MeshInstance,
+): THREE.Group {
   const [material, zelfLicht] = [engine.material.clone(), engine.zelfLicht.clone()];
   material.fog = zelfLicht.fog = false;
   return shape.place({ material, zelfLicht }, groep, spot);
 }
 
-/** A party tent with its name over the entrance. */
+/** A party tent with its name over the entrance, and on its roof what the place is known by. */
 const tent =
-  (colour: string, text: string): Piece =>
+  (colour: string, text: string, treat: () => Sculpture): Piece =>
   ({ w, near }) => {
-    const spot = near(46, 90, 20);
+    const spot = near(52, 92, 25) ?? near(52, 92, 19);
     return (
       spot &&
       (() => {
-        const whole = buildings.tent(colour).place(w.engine, w.groep, spot, true);
+        const shape = buildings.tent(colour).join(treat(), { x: 0, y: 13, z: 0 });
+        const whole = shape.place(w.engine, w.groep, { ...spot, scale: 1.3 }, true);
         whole.add(board(text, colour, '#ffffff', [22, 3], [0, 7.4, 10.1]));
       })
     );
@@ -202,14 +209,28 @@ const sandSculpture: Piece = ({ w, near, far }) => {
   return spot && (() => void buildings.sandDevil().place(w.engine, w.groep, spot, true));
 };
 
+const gate: Piece = ({ w, near }) => {
+  const spot = near(36, 80, 22);
+  const scale = 1.1;
+  return (
+    spot &&
+    (() =>
+      void buildings
+        .shrineGate()
+        .place(w.engine, w.groep, { ...spot, rot: spot.rot - Math.PI / 2, scale }, true))
+  );
+};
+
+const beachParasol = () => treats.parasol(['#00b4d8', '#ffffff', '#ffd166', '#ffffff']);
+
 const EIFEL: Festival = {
   flags: ['de', 'de', 'feest'],
   garlands: ['#111111', '#dd0000', '#ffce00'],
   camps: [['de'], 4],
   fans: [10, ['#dd0000', '#ffce00']],
   pieces: {
-    castle: landmark(buildings.gk217Kasteel, 190, 66, 2),
-    'party tent': tent('#1d4ed8', 'BIERFEST 868'),
+    castle: landmark(buildings.gk217Kasteel, 190, 66, { sunk: 2 }),
+    'party tent': tent('#1d4ed8', 'BIERFEST 868', treats.beerMug),
   },
 };
 
@@ -221,14 +242,14 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     garlands: ['#111111', '#fae042', '#ed2939'],
     camps: [['be'], 3],
     fans: [10, ['#fae042', '#ed2939']],
-    pieces: { 'party tent': tent('#ed2939', 'FRITUUR 868') },
+    pieces: { 'party tent': tent('#ed2939', 'FRITUUR 868', treats.chips) },
   },
   'gp-monza': {
     flags: ['it', 'it', 'feest'],
     garlands: ['#009246', '#ffffff', '#ce2b37'],
     camps: [['it'], 2],
     fans: [16, ['#ce2b37', '#ce2b37', '#ffe600']],
-    pieces: { villa: landmark(buildings.gk217Villa, 75, 50) },
+    pieces: { villa: landmark(buildings.gk217Villa, 90, 66, { scale: 1.45 }) },
   },
   'gp-silverstone': {
     flags: ['gb', 'gb', 'feest'],
@@ -241,13 +262,17 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     flags: ['jp', 'jp', 'feest'],
     garlands: ['#bc002d', '#ffffff'],
     fans: [12, ['#bc002d', '#ffffff']],
+    pieces: { 'shrine gate': gate },
   },
   'gp-zandvoort': {
     flags: ['oranje', 'nl', 'oranje'],
     garlands: ['#ff7a00', '#ff7a00', '#ffffff'],
     camps: [['oranje', 'nl'], 3],
     fans: [18, ['#ff7a00', '#ff7a00', '#ff9a2a']],
-    pieces: { 'orange smoke': flares, 'party tent': tent('#ff7a00', 'STRANDTENT 868') },
+    pieces: {
+      'orange smoke': flares,
+      'party tent': tent('#ff7a00', 'STRANDTENT 868', treats.clog),
+    },
   },
   'gp-monaco': {
     flags: ['mc', 'mc', 'feest'],
@@ -297,14 +322,17 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     flags: ['mx', 'mx', 'feest'],
     garlands: ['#ff2a8a', '#00c2ff', '#ffd400', '#22c55e', '#ff7a00', '#a855f7'],
     fans: [10, ['#ff2a8a', '#ffd400', '#22c55e']],
-    pieces: { 'party tent': tent('#22c55e', 'FIESTA 868'), piñatas: shows.pinatas },
+    pieces: {
+      'party tent': tent('#22c55e', 'FIESTA 868', treats.sombrero),
+      piñatas: shows.pinatas,
+    },
   },
   'w-boer': {
     flags: ['nl', 'oranje', 'feest'],
     garlands: ['#ff7a00', '#ffffff', '#21468b'],
     fans: [8, ['#ff7a00']],
     pieces: {
-      'party tent': tent('#ff7a00', 'KERMIS 868'),
+      'party tent': tent('#ff7a00', 'KERMIS 868', treats.clog),
       bales: scattered(['hooi'], 40, 1.6),
       animals: scattered(['p_koe', 'p_koe2', 'p_schaap'], 40, 1.5),
     },
@@ -313,7 +341,7 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     flags: ['feest', 'nl'],
     garlands: ['#00b4d8', '#ffd166', '#ef476f'],
     fans: [8, ['#00b4d8', '#ffd166']],
-    pieces: { 'party tent': tent('#00b4d8', 'BEACHCLUB 868') },
+    pieces: { 'party tent': tent('#00b4d8', 'BEACHCLUB 868', beachParasol) },
   },
 };
 

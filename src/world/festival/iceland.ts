@@ -21,10 +21,10 @@ export const icelandSights = (
         const at = [{ ...spot, y: spot.y + 225 }];
         placeCloud(w.groep, 'volcano', {
           at,
-          colours: ['#6a625e'],
+          colours: ['#a89c96'],
           count: 300,
-          size: 75,
-          opacity: 0.5,
+          size: 90,
+          opacity: 0.8,
         });
       })
     );

@@ -29,7 +29,7 @@ export function gk217Vliegshow({ w, far }: FestivalGround): Build {
   return () => {
     if (spot) hangars().place(engine, groep, spot, true);
     const planes = PLANES.map((colour) =>
-      biplane(colour).place(engine, groep, { x: x0, y: y0, z: z0, scale: 2.4 }),
+      biplane(colour).place(engine, groep, { x: x0, y: y0, z: z0, scale: 4 }),
     );
     const fly = (t: number): void => {
       for (let i = 0; i < planes.length; i++) {
@@ -49,8 +49,8 @@ export function gk217Vliegshow({ w, far }: FestivalGround): Build {
     placeCloud(groep, 'trail', {
       at: PLANES.map(() => ({ x: x0, y: y0, z: z0 })),
       colours: SMOKE,
-      count: 150,
-      size: 9,
+      count: 170,
+      size: 13,
       opacity: 0.6,
       reach,
     });
@@ -170,21 +170,39 @@ export function kites({ w, near }: FestivalGround): Build {
   };
 }
 
-const CHAIRS = 14;
+const CABINS = 10;
 /** Its length, how far it clears the ground, and its two lines from the middle (m). */
-const LIFT = { long: 260, clear: 10, masts: 6, aside: 3.4 };
-/** Chairs are larger than life, or one wouldn't see them from the road. */
-const CHAIR = 2;
+const LIFT = { long: 260, clear: 17, masts: 5, aside: 5.5 };
+/** By how much it may climb past where one looks from (rad): seen aslant, it is longest. */
+const ASLANT = [0.85, -0.85, 0.5, -0.5, 0] as const;
 
-/** A ski lift that climbs away from the road. */
+/** A cabin that hangs from its cable at the origin; larger than life, or one wouldn't see it from the road. */
+function cabin(): Sculpture {
+  const s = new Sculpture();
+  s.add(box(6, 5, 5), '#fff', [0, -8, 0]);
+  s.add(box(6.2, 2, 5.2), '#27313d', [0, -7.2, 0]);
+  s.add(box(5, 0.6, 4), '#fff', [0, -5.3, 0]);
+  s.add(box(0.4, 5.4, 0.4), '#22262b', [0, -2.6, 0]);
+  return s;
+}
+
+/** A ski lift that climbs from beside the road. */
 export function skiLift({ w, far }: FestivalGround): Build | undefined {
-  const { engine, groep, floor, L } = w;
-  const a = far(100, 8);
+  const { engine, groep, floor, L, room } = w;
+  const a = far(62, 14);
   if (!a) return undefined;
-  const [dx, dz] = [-Math.sin(a.rot), -Math.cos(a.rot)];
-  const at = (f: number) => ({ x: a.x + dx * LIFT.long * f, z: a.z + dz * LIFT.long * f });
-  const ground = Array.from({ length: 11 }, (_, k) => at(k / 10));
-  if (ground.some(({ x, z }) => L.idx(x, z, 60).d < 40)) return undefined;
+  const line = (turn: number) => {
+    const [dx, dz] = [-Math.sin(a.rot + turn), -Math.cos(a.rot + turn)];
+    const at = (f: number) => ({ x: a.x + dx * LIFT.long * f, z: a.z + dz * LIFT.long * f });
+    return { dx, dz, at, ground: Array.from({ length: 11 }, (_, k) => at(k / 10)) };
+  };
+  const clear = ASLANT.map(line).find(({ ground }) =>
+    ground.every((p, k) => L.idx(p.x, p.z, 60).d >= 40 && (k === 0 || room.isOpen(p, 6))),
+  );
+  if (!clear) return undefined;
+  const { dx, dz, at, ground } = clear;
+  for (const spot of ground) room.claim(spot, 13);
+  const rot = Math.atan2(-dx, -dz);
   const heights = ground.map(({ x, z }) => floor(x, z));
   const [low, high] = [heights[0], heights[10]];
   // The cable clears whatever rises between its ends.
@@ -198,34 +216,31 @@ export function skiLift({ w, far }: FestivalGround): Build | undefined {
         const { x, z } = at(f);
         return [x - a.x + dz * side, cable(f) - low, z - a.z - dx * side];
       };
-      bar(s, end(0), end(1), 0.2, '#22262b');
+      bar(s, end(0), end(1), 0.3, '#22262b');
     }
     for (let k = 0; k <= LIFT.masts; k++) {
       const f = k / LIFT.masts;
       const { x, z } = at(f);
       const foot = floor(x, z) - low - 1;
       const top = cable(f) - low;
-      s.add(drum(0.6, 1, top - foot, 8), steel, [x - a.x, (top + foot) / 2, z - a.z]);
-      s.add(box(9, 0.8, 0.9), '#d62828', [x - a.x, top, z - a.z], { turn: [0, a.rot, 0] });
+      s.add(drum(0.9, 1.6, top - foot, 8), steel, [x - a.x, (top + foot) / 2, z - a.z]);
+      s.add(box(14, 1.2, 1.4), '#d62828', [x - a.x, top, z - a.z], { turn: [0, rot, 0] });
     }
-    const station = { turn: [0, a.rot, 0] as [number, number, number] };
-    s.add(box(13, 8, 12), '#8a5a30', [0, 3, 0], station);
-    s.add(box(16, 1, 15), '#d62828', [0, 7.4, 0], station);
+    const station = { turn: [0, rot, 0] as [number, number, number] };
+    s.add(box(18, 16, 16), '#8d8478', [0, -7, 0], station);
+    s.add(box(17, 12, 15), '#8a5a30', [0, 5, 0], station);
+    s.add(box(15, 4, 15.4), '#27313d', [0, 6.5, 0], station);
+    s.add(box(21, 1.4, 19), '#d62828', [0, 11.6, 0], station);
     s.place(engine, groep, { x: a.x, y: low, z: a.z });
-    const chair = new Sculpture();
-    chair.add(box(2.4, 0.3, 1.2), '#fff', [0, -3, 0]);
-    chair.add(box(2.4, 1.3, 0.2), '#fff', [0, -2.4, -0.6]);
-    chair.add(box(0.15, 3, 0.15), '#fff', [0, -1.5, -0.6]);
     const tints = ['#d62828', '#1d4ed8', '#facc15'].map((c) => new THREE.Color(c));
-    const chairs = new THREE.InstancedMesh(chair.shape(), engine.material, CHAIRS);
-    for (let k = 0; k < CHAIRS; k++) chairs.setColorAt(k, tints[k % 3]);
+    const cabins = new THREE.InstancedMesh(cabin().shape(), engine.material, CABINS);
+    for (let k = 0; k < CABINS; k++) cabins.setColorAt(k, tints[k % 3]);
     const pose = new THREE.Object3D();
-    pose.rotation.y = a.rot + Math.PI;
-    pose.scale.setScalar(CHAIR);
+    pose.rotation.y = rot;
     const ride = (t: number): void => {
-      for (let k = 0; k < CHAIRS; k++) {
+      for (let k = 0; k < CABINS; k++) {
         // Up on one side, down on the other.
-        const f = (0.02 * t + (2 * k) / CHAIRS) % 2;
+        const f = (0.02 * t + (2 * k) / CABINS) % 2;
         const g = f < 1 ? f : 2 - f;
         const side = f < 1 ? LIFT.aside : -LIFT.aside;
         pose.position.set(
@@ -234,13 +249,13 @@ export function skiLift({ w, far }: FestivalGround): Build | undefined {
           a.z + dz * LIFT.long * g - dx * side,
         );
         pose.updateMatrix();
-        chairs.setMatrixAt(k, pose.matrix);
+        cabins.setMatrixAt(k, pose.matrix);
       }
-      chairs.instanceMatrix.needsUpdate = true;
+      cabins.instanceMatrix.needsUpdate = true;
     };
     ride(0);
-    chairs.frustumCulled = false;
-    groep.add(chairs);
+    cabins.frustumCulled = false;
+    groep.add(cabins);
     decorAnim.push(ride);
   };
 }
