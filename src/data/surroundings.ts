@@ -28,7 +28,6 @@ export const GFX2_OMG_PLAN: Record<string, SurroundingsPlan> = {
     ['windturbine', 8, 320, 650, 'rij'],
     ['lamp2', 18, 0, 0, 'weg'],
     ['bank', 8, 0, 0, 'weg'],
-    ['berg', 6, 800, 1400, 'ver'],
   ],
   'gp-zandvoort': [
     ['huis', 12, 40, 150, 'cluster'],
@@ -48,7 +47,6 @@ export const GFX2_OMG_PLAN: Record<string, SurroundingsPlan> = {
     ['kerk', 2, 60, 180],
     ['k_huis_c', 6, 35, 140, 'cluster'],
     ['bank', 6, 0, 0, 'weg'],
-    ['berg', 7, 750, 1300, 'ver'],
   ],
   'gp-monza': [
     ['k_huis_b', 8, 35, 140, 'cluster'],
@@ -81,7 +79,6 @@ export const GFX2_OMG_PLAN: Record<string, SurroundingsPlan> = {
     ['windturbine', 8, 300, 650, 'rij'],
     ['lamp2', 26, 0, 0, 'weg'],
     ['verkeerslicht', 6, 0, 0, 'weg'],
-    ['berg', 6, 800, 1400, 'ver'],
   ],
   'gp-monaco': [
     ['k_gebouw_a', 32, 12, 34],

@@ -72,6 +72,7 @@ import { canPlay, expectMusic, laadNummer } from '../sound/music';
 import { raceSlot } from '../sound/slots';
 import { geluid } from '../sound/sound';
 import { fetchMissingPictures } from '../track/land/groundmaps';
+import { lightOf } from '../track/land/regions';
 import { BIOOM } from '../track/model/biomes';
 import { themeFor } from '../track/model/themes';
 import type { Biome, CircuitDef } from '../track/model/types';
@@ -125,8 +126,10 @@ const PREPARE_PARTS: readonly Part<CircuitDef>[] = [
   {
     name: 'sky',
     // Stunt races are dry, whatever was chosen for others.
-    run: ({ id, theme, soort }) =>
-      fetchSky(theme, soort !== 'stunt' && soort !== 'stadion' && raceWeer(id) === 'regen'),
+    run: (def) => {
+      const dry = def.soort === 'stunt' || def.soort === 'stadion';
+      return fetchSky(lightOf(def), !dry && raceWeer(def.id) === 'regen');
+    },
   },
   { name: 'picture of the woods', run: fetchTreePicture },
   { name: 'models', run: fetchSurroundings },

@@ -10,6 +10,7 @@ import { type Collected, collect } from './base/collect';
 import type { Build, World } from './base/types';
 import { ijsHuis, ijsKristal, lavaRots, sneeuwDen } from './nature/iceprops';
 import { zetPalm } from './nature/palms';
+import { gorse, heather, plainRows } from './nature/treerows';
 import { den, duingras, farBroadleaf, farPine, loofboom, struik } from './nature/trees';
 import { broadShare, gk191LosseBomen } from './nature/woods';
 import { kasteel } from './town/buildings';
@@ -24,6 +25,7 @@ type Land = World & Collected;
 const WILDS: Record<Biome, (w: Land) => void> = {
   bos(w) {
     const { strooi, grow, build, path } = w;
+    if (!w.woods) for (const { near, far, list } of plainRows(w)) grow(near, list, undefined, far);
     const wood = strooi(path.soort === 'gp' ? 2600 : 1500, 17, 520, woods, { schaal: [0.8, 1.6] });
     const broad = broadShare(w);
     if (broad > 0.5) growTrees(w, wood);
@@ -32,7 +34,9 @@ const WILDS: Record<Biome, (w: Land) => void> = {
     const loose = strooi(450, 17, 380, open);
     if (broad > 0) growTrees(w, loose);
     else growFirs(w, loose);
-    grow(struik(), strooi(300, 15.5, 120));
+    const bushes = strooi(300, 15.5, 120);
+    if (w.def.id === 'gp-nurburgring') growHeath(w, bushes);
+    else grow(struik(), bushes);
     grow(rotsblok(), strooi(60, 18, 300, null, { schaal: [0.6, 1.6] }));
     const castle = strooi(1, 230, 420, null, { vast: true, schaal: [1.4, 1.4] });
     // The Eifel has a larger one.
@@ -132,6 +136,18 @@ const growTrees = (w: Land, list: MeshInstance[], colour = '#4f8f2f'): void =>
     undefined,
     farBroadleaf(hex2rgb3(colour)),
   );
+
+/** Gorse and heather in the place of bushes. */
+function growHeath({ grow }: Land, list: readonly MeshInstance[]): void {
+  grow(
+    gorse(),
+    list.filter((_, k) => k % 2),
+  );
+  grow(
+    heather(),
+    list.filter((_, k) => k % 2 === 0),
+  );
+}
 
 function placeBoats({ L, r, grow }: Land): void {
   const list: MeshInstance[] = [];

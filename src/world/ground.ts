@@ -83,8 +83,8 @@ export function placeRoad(w: World): void {
   if (far) layGround(w, far, FAR_ROAD_ORDER);
 }
 
-export function placeGuardrail({ engine, groep, path, L }: World): void {
-  const { rail, far } = bouwVangrail(path, L.atQuay);
+export function placeGuardrail({ engine, groep, path, L, theme }: World): void {
+  const { rail, far } = bouwVangrail(path, L.atQuay, theme.region?.rail);
   voegBrokkenToe(engine, groep, rail, engine.material, true, RAIL_SIGHT[kwaliteit()]);
   voegBrokkenToe(engine, groep, far, engine.material);
 }

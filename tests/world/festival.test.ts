@@ -10,7 +10,7 @@ const SIGHTS: Readonly<Record<string, readonly string[]>> = {
   nurburgring: ['castle', 'party tent'],
   'gp-nurburgring': ['castle', 'party tent'],
   'gp-spa': ['party tent'],
-  'gp-monza': ['villa'],
+  'gp-monza': ['old banking', 'villa'],
   'gp-silverstone': ['air show'],
   'gp-zandvoort': ['party tent'],
   'gp-monaco': ['casino'],

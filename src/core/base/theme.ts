@@ -28,6 +28,40 @@ export interface ThemeDef {
   luchtI: number;
 }
 
+/** What grows in patches on the land: its colour, from which noise value on (0..1), and their size (m). */
+export interface Patch {
+  colour: Vec3;
+  from: number;
+  size: number;
+}
+
+/** A ring of far hills: with the rocks and the snow of high mountains, or wooded. */
+export interface HillRing {
+  high: number;
+  alpine?: true;
+}
+
+/** What tells a circuit's land from all others, whatever its light. */
+export interface Region {
+  /** the blocks of its kerbs, by turns */
+  kerbs: readonly Vec3[];
+  /** paint of its guardrail */
+  rail: Vec3;
+  /** its verges are mown in bands */
+  mown?: true;
+  patches?: readonly Patch[];
+  /** tints of the plants beside the road, by their picture */
+  plants?: Readonly<Record<string, Vec3>>;
+  /** the hills on its horizon, near and far, against those of its landscape */
+  hills: readonly [HillRing, HillRing];
+  /** dark and light of those that are wooded */
+  woods: readonly [Vec3, Vec3];
+  /** how high mist hangs before them (m) */
+  mist?: number;
+  /** a lone volcano behind them: the way to it (rad), how high it is and the radius of its foot (m) */
+  volcano?: { way: number; high: number; foot: number };
+}
+
 /** A theme as the builders use it: every colour an rgb triple. */
 export interface Theme {
   naam: string;
@@ -55,4 +89,6 @@ export interface Theme {
   stad?: string;
   /** only on a rainy theme */
   regen?: true;
+  /** only on circuits whose land is unlike that of others */
+  region?: Region;
 }

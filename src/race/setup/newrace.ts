@@ -4,9 +4,9 @@ import { raceBoosts } from '../../career/tuning';
 import { clamp } from '../../core/base/math';
 import { forgetFaults } from '../../core/base/parts';
 import { keuze } from '../../core/base/settings';
-import { countryLight } from '../../track/land/lawn';
+import { regionLight } from '../../track/land/regions';
 import { buildPath } from '../../track/model/path';
-import { regenThema, themeFor } from '../../track/model/themes';
+import { regenThema } from '../../track/model/themes';
 import type { CircuitDef, TrackPath } from '../../track/model/types';
 import {
   type CarStats,
@@ -76,7 +76,7 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
   const path = kind.path(circuitDef);
   const { choices } = kind.has;
   const weer = choices ? raceWeer(circuitDef.id) : 'droog';
-  const theme = countryLight(circuitDef, themeFor(circuitDef.theme));
+  const theme = regionLight(circuitDef);
   const boost = raceBoosts();
   return {
     kind,

@@ -5,11 +5,14 @@ import { chain } from '../../core/base/chain';
 import { mixc, mulc, smooth01, V3, type Vec3 } from '../../core/base/math';
 import { fbm, vnoise } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
+import type { Region } from '../../core/base/theme';
 import { leegMesh, type MeshData } from '../../core/shapes/mesh';
 import type { Biome, Landscape, Theme } from '../model/types';
 import { loadPicture, PBR_TEX, pbrKaarten } from './groundmaps';
 import { lvHq } from './groundmaterials';
 import { withPieces } from './groundshader';
+
+type Volcano = NonNullable<Region['volcano']>;
 
 /** A ring of mountains: distance from the middle (m), height (m) and haze (0..1). */
 type MountainRing = readonly [number, number, number];
@@ -138,6 +141,10 @@ const LEAST_ROOM = 700;
 /** Height above the lowest road up to which mist hangs before the mountains (m). */
 const MIST_HEIGHT = 75;
 
+/** The top of a volcano is flat, at this share of its height; snow lies from the second on. */
+const CRATER = 0.93;
+const SNOW_CAP = 0.62;
+
 /** One ring as a grid of points: rows from its foot to its back, columns around. */
 interface RingGrid {
   rows: number;
@@ -163,10 +170,23 @@ function ridges(x: number, z: number, seed: number, octaves: number): number {
   return sum;
 }
 
-function layRing(L: Landscape, li: number, [R, A]: MountainRing, hq: boolean): RingGrid {
+/** Height of a volcano at a point (m): steeper the higher, and flat on top. */
+function volcanoAt({ foot, high }: Volcano, far: number): number {
+  const up = Math.max(0, 1 - far / foot);
+  return high * Math.min(CRATER, up ** 1.7 * 1.25);
+}
+
+function layRing(
+  L: Landscape,
+  li: number,
+  [R, A]: MountainRing,
+  hq: boolean,
+  { alpine, volcano }: { alpine?: boolean; volcano?: Volcano },
+): RingGrid {
   const columns = hq ? 900 : 300;
   const rows = hq ? 34 : 14;
-  const sharp = L.bioom === 'berg' || L.bioom === 'ijs';
+  const sharp = alpine || L.bioom === 'berg' || L.bioom === 'ijs';
+  const peak = volcano && { x: R * Math.cos(volcano.way), z: R * Math.sin(volcano.way) };
   const size = 220 + 1.5 * A;
   const h = new Float64Array((rows + 1) * columns);
   const p: Vec3[] = [];
@@ -188,6 +208,10 @@ function layRing(L: Landscape, li: number, [R, A]: MountainRing, hq: boolean): R
       if (L.bioom === 'kust') {
         const seaward = ca * L.zeeRichting[0] + sa * L.zeeRichting[2];
         height *= 1 - 0.92 * smooth01(-0.1, 0.45, seaward);
+      }
+      if (volcano && peak) {
+        const cone = volcanoAt(volcano, Math.hypot(radius * ca - peak.x, radius * sa - peak.z));
+        height = Math.max(height, cone * (0.97 + 0.06 * rib));
       }
       h[k] = height;
       p.push([L.cx + radius * ca, L.minY - 25 + height - 40 * (1 - v), L.cz + radius * sa]);
@@ -256,17 +280,24 @@ function mountainColour(
 export const bouwHorizon = chain((L: Landscape, theme: Theme): MeshData => {
   const hq = lvHq();
   const kind = MOUNTAINS[L.bioom];
-  const table = layerOn('v190') ? kind.rings : kind.face;
+  const { region } = theme;
+  const table = (layerOn('v190') ? kind.rings : kind.face).map(
+    ([R, A, H], li): MountainRing => [R, A * (region?.hills[li].high ?? 1), H],
+  );
   const s = Math.max(1, (L.rMax + LEAST_ROOM) / (FOOT * table[0][0]));
   const rings = table.map(([R, A, H]): MountainRing => [R * s, A * (1 + 0.4 * (s - 1)), H]);
   L.horizonMax = rings[rings.length - 1][0] * BACK;
   const sun = V3.norm(theme.sunDir);
 
   const m = leegMesh();
+  /** of each ring: its first corner, and whether it is alpine */
+  const laid: { begin: number; alpine: boolean }[] = [];
   rings.forEach((ring, li) => {
-    const r = layRing(L, li, ring, hq);
+    const { alpine } = region?.hills[li] ?? {};
+    const r = layRing(L, li, ring, hq, { alpine, volcano: li ? region?.volcano : undefined });
     const { rows, columns } = r;
     const begin = m.p.length / 3;
+    laid.push({ begin, alpine: alpine ?? false });
     for (let j = 0, k = 0; j <= rows; j++) {
       for (let i = 0; i < columns; i++, k++) {
         const n = ringNormal(L, r, j, i);
@@ -293,15 +324,16 @@ export const bouwHorizon = chain((L: Landscape, theme: Theme): MeshData => {
       m.i.push(begin + i, begin + beside, skirt + i, skirt + i, begin + beside, skirt + beside);
     }
   });
-  if (greenHills(L.bioom, theme)) colourGreen(m, L, theme);
+  if (greenHills(L.bioom, theme)) colourGreen(m, L, theme, laid);
   layMist(m, L, theme);
   return m;
 });
 
 /** Mist in the valleys before the mountains, where the land has faded into the fog. */
-function layMist(m: MeshData, L: Landscape, { fogCol }: Theme): void {
+function layMist(m: MeshData, L: Landscape, { fogCol, region }: Theme): void {
+  const top = region?.mist ?? MIST_HEIGHT;
   for (let o = 0; o < m.p.length; o += 3) {
-    const fog = 0.92 * (1 - smooth01(-25, MIST_HEIGHT, m.p[o + 1] - L.minY));
+    const fog = 0.92 * (1 - smooth01(-25, top, m.p[o + 1] - L.minY));
     for (let k = 0; k < 3; k++) m.c[o + k] += (fogCol[k] - m.c[o + k]) * fog;
   }
 }
@@ -337,9 +369,22 @@ interface HillPoint {
   fine: number;
 }
 
+/** The bare flanks of a volcano, and its snow with a ragged edge. */
+function volcanoColour(c: Vec3, { high }: Volcano, p: HillPoint): Vec3 {
+  const snowLine = (SNOW_CAP + 0.3 * (p.patch - 0.5) + 0.16 * (p.fine - 0.5)) * high;
+  const bare = mixc(c, [0.16, 0.19, 0.26], smooth01(0.25 * high, 0.4 * high, p.height));
+  return mixc(bare, WHITE, smooth01(snowLine, snowLine + 0.05 * high, p.height));
+}
+
 /** Colours the rings as forest with meadows, bare or snowy above. */
-function colourGreen(m: MeshData, L: Landscape, theme: Theme): void {
-  const [dark, light] = MOUNTAINS[L.bioom].green ?? [];
+function colourGreen(
+  m: MeshData,
+  L: Landscape,
+  theme: Theme,
+  rings: readonly { begin: number; alpine: boolean }[],
+): void {
+  const { region } = theme;
+  const [dark, light] = region?.woods ?? MOUNTAINS[L.bioom].green ?? [];
   if (!dark || !light) return;
   const sun = V3.norm(theme.sunDir);
   // A low sun lights up the haze before the hills.
@@ -366,10 +411,14 @@ function colourGreen(m: MeshData, L: Landscape, theme: Theme): void {
     };
     let c = mixc(dark, light, 0.8 * smooth01(0.5, 0.75, p.patch));
     c = mulc(c, 0.82 + 0.36 * p.fine);
-    c = GROUND_COLOURS[L.bioom]?.(c, p) ?? c;
+    const alpine = rings.findLast(({ begin }) => 3 * begin <= o)?.alpine;
+    if (!region || alpine) c = GROUND_COLOURS[alpine ? 'berg' : L.bioom]?.(c, p) ?? c;
+    if (region?.volcano) c = volcanoColour(c, region.volcano, p);
     c = lit(c, theme, 0.69 + 0.12 * n[1], 1.06 * Math.max(0, V3.dot(n, sun)));
     const far = (Math.hypot(x - L.cx, z - L.cz) - dMin) / Math.max(1, dMax - dMin);
-    c = mixc(c, theme.skyBot, haze + 0.26 * far);
+    // High mountains far off are blue; low hills fade into the sky behind them.
+    const air = alpine || region?.volcano ? mixc(theme.skyBot, theme.skyMid, 0.8) : theme.skyBot;
+    c = mixc(c, air, haze + 0.26 * far);
     m.c[o] = c[0];
     m.c[o + 1] = c[1];
     m.c[o + 2] = c[2];

@@ -1,10 +1,10 @@
 /**
  * What the light theme leaves to the ground: greener grass and darker, neutral asphalt, to go with the
- * photographed ground, and the meadows and the air of circuits that have their own.
+ * photographed ground.
  */
 import { hex2rgb3, type Vec3 } from '../../core/base/math';
 import { ownValue } from '../../core/base/storage';
-import type { CircuitDef, Theme } from '../model/types';
+import type { Theme } from '../model/types';
 
 /** By theme: both colours of the grass, and that of the road. */
 const GROUND: Readonly<Record<string, { grass?: [string, string]; road: string }>> = {
@@ -14,30 +14,6 @@ const GROUND: Readonly<Record<string, { grass?: [string, string]; road: string }
   mexico: { road: '#5b5853' },
   zand: { road: '#5c5b56' },
 };
-
-/** Both colours of the grass, and how far one sees in the haze between the trees (m). */
-interface Country {
-  grass: readonly [string, string];
-  haze?: readonly [near: number, far: number];
-}
-
-/** By circuit: a mown park, moss under firs, fresh spring green, straw on the uplands, an airfield. */
-const COUNTRIES: Readonly<Record<string, Country>> = {
-  'gp-monza': { grass: ['#86b03a', '#729c32'] },
-  'gp-spa': { grass: ['#3f7842', '#306538'], haze: [70, 900] },
-  'gp-suzuka': { grass: ['#72b84a', '#5da33e'] },
-  'gp-nurburgring': { grass: ['#959c48', '#828c40'] },
-  'gp-silverstone': { grass: ['#8aa347', '#78963e'] },
-};
-
-/** The light of a circuit: that of its theme, over its own country. */
-export function countryLight({ id }: Pick<CircuitDef, 'id'>, theme: Theme): Theme {
-  const country = ownValue(COUNTRIES, id);
-  if (!country) return theme;
-  const [light, dark] = country.grass;
-  const [fogNear, fogFar] = country.haze ?? [theme.fogNear, theme.fogFar];
-  return { ...theme, grass: [hex2rgb3(light), hex2rgb3(dark)], fogNear, fogFar };
-}
 
 /** Layer around themeFor. */
 export const greenerGround =

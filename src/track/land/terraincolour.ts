@@ -89,6 +89,12 @@ export function terreinKleur(
   let c = mixc(g0, g1, p.patch);
   c = mulc(c, 1 - 0.22 * smooth01(0.55, 0.8, noise(p, 110, 41, 3)));
   c = SOIL[L.bioom]?.(c, p, g1) ?? c;
+  for (const { colour, from, size } of theme.region?.patches ?? [])
+    c = mixc(
+      c,
+      mulc(colour, 0.85 + 0.3 * p.patch),
+      0.85 * smooth01(from, from + 0.1, noise(p, size, 43, 3)),
+    );
 
   // Grass holds on to a slope, but not over the sea.
   const bare = L.bioom === 'kust' ? smooth01(0.2, 0.42, steep) : smooth01(0.55, 0.95, steep);

@@ -1,5 +1,5 @@
 /** The guardrail. */
-import type { Vec3 } from '../../core/base/math';
+import { mulc, type Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../model/circuits';
@@ -15,7 +15,8 @@ import {
 import type { Landscape, TrackPath } from '../model/types';
 
 const STEEL: Vec3 = [0.74, 0.76, 0.8];
-const STEEL_DARK: Vec3 = [0.5, 0.52, 0.56];
+/** How dark its upper edge is, which one sees from behind. */
+const BACK_SHADE = 0.68;
 const POST: Vec3 = [0.32, 0.33, 0.36];
 
 /** Beside water two slim bars leave the view open: from and to which height (m). */
@@ -73,12 +74,15 @@ const FAR_STRAIGHT = { aside: 0.03, high: 0.025, longest: 8 };
 
 /**
  * The guardrail along both sides with the posts that carry it, left out where it would touch another
- * stretch of road; and what one sees of it from afar. At a quay it is an open railing.
+ * stretch of road; and what one sees of it from afar. `paint` is its colour where it isn't bare steel.
+ * At a quay it is an open railing.
  */
 export function bouwVangrail(
   path: TrackPath,
   atQuay?: Landscape['atQuay'],
+  paint: Vec3 = STEEL,
 ): { rail: MeshData; far: MeshData } {
+  const dark = mulc(paint, BACK_SHADE);
   const s = path.samples;
   const n = s.length;
   const segments = isClosed(path) ? n : n - 1;
@@ -96,7 +100,7 @@ export function bouwVangrail(
     const points = lines.map((line, k) => (shown[k] ? pointsAt(line, [[side * offset, low]]) : []));
     for (const [i, j] of longPieces(points, [0, segments], FAR_STRAIGHT)) {
       if (!shown[i] || !shown[j % n]) continue;
-      const d: StripEnd = [side * offset, low, side * offset, high, STEEL, STEEL];
+      const d: StripEnd = [side * offset, low, side * offset, high, paint, paint];
       roadStrip(far, lines[i], lines[j % n], d, d, side);
     }
     for (let i = 0; i < segments; i++) {
@@ -115,17 +119,10 @@ export function bouwVangrail(
       for (let k = 1; k < profile.length; k++) {
         const [h0, d0] = profile[k - 1];
         const [h1, d1] = profile[k];
-        const d: StripEnd = [side * (RAIL + d0), h0, side * (RAIL + d1), h1, STEEL, STEEL];
+        const d: StripEnd = [side * (RAIL + d0), h0, side * (RAIL + d1), h1, paint, paint];
         roadStrip(m, lines[i], lines[j], d, d, side);
       }
-      const back: StripEnd = [
-        side * (RAIL + 0.06),
-        0.78,
-        side * (RAIL + 0.14),
-        0.78,
-        STEEL_DARK,
-        STEEL_DARK,
-      ];
+      const back: StripEnd = [side * (RAIL + 0.06), 0.78, side * (RAIL + 0.14), 0.78, dark, dark];
       roadStrip(m, lines[i], lines[j], back, back);
       doos(m, x - 0.07, s[i].y - 0.3, z - 0.07, x + 0.07, s[i].y + 0.8, z + 0.07, POST);
     }

@@ -33,8 +33,13 @@ import { type FarStrip, layFarRoad } from './farroad';
 export { bruggen, grasKleur, idealeLijn } from '../model/roadtables';
 export { bouwVangrail } from './guardrail';
 
-const KERB_RED: Vec3 = [0.7, 0.05, 0.05];
-const KERB_WHITE: Vec3 = [0.957, 0.957, 0.949];
+/** Red and white, where a region has no colours of its own. */
+const KERBS: readonly Vec3[] = [
+  [0.7, 0.05, 0.05],
+  [0.957, 0.957, 0.949],
+];
+/** A mown verge: samples to a band, and how light each band is. */
+const MOWN = { long: 3, light: [0.9, 1.12] } as const;
 const GRAVEL: Vec3 = [0.78, 0.7, 0.55];
 const START_WHITE: Vec3 = [0.95, 0.95, 0.96];
 const START_BLACK: Vec3 = [0.07, 0.07, 0.09];
@@ -299,8 +304,12 @@ function buildSide(
   const green = (i: number, o: number): Vec3 => {
     const p = place(i, o);
     // a town has pavement beside its streets
-    return city ? terreinKleur(city, theme, p.x, p.z, s[i].y, 0) : grasKleur(theme, p);
+    if (city) return terreinKleur(city, theme, p.x, p.z, s[i].y, 0);
+    const band = theme.region?.mown ? MOWN.light[Math.floor(i / MOWN.long) % 2] : 1;
+    return mulc(grasKleur(theme, p), band);
   };
+  const blocks = theme.region?.kerbs ?? KERBS;
+  const block = (i: number, half: 0 | 1): Vec3 => blocks[(2 * i + half) % blocks.length];
   const concrete = (): Vec3 => BRIDGE_DECK;
   const gravel = (i: number, o: number): Vec3 => {
     const { x, z } = place(i, o);
@@ -366,8 +375,8 @@ function buildSide(
         mulc(c, 0.7),
       ];
       for (const [p, q, kp, kq, c] of [
-        [a, middle, ka, 1, KERB_RED],
-        [middle, b, 1, kb, KERB_WHITE],
+        [a, middle, ka, 1, block(i, 0)],
+        [middle, b, 1, kb, block(i, 1)],
       ] as const) {
         roadStrip(m, p, q, top(kp, c), top(kq, c));
         roadStrip(m, p, q, lip(kp, c), lip(kq, c));
@@ -426,7 +435,7 @@ function buildSide(
     below: (i) => (bridge[i] || bridge[(i + n - 1) % n] ? null : below(i)),
     kerb: (i) =>
       kerb[i]
-        ? [flat(ROAD_HALF, ROAD_EDGE, KERB_RED), flat(ROAD_HALF, ROAD_EDGE, KERB_WHITE)]
+        ? [flat(ROAD_HALF, ROAD_EDGE, block(i, 0)), flat(ROAD_HALF, ROAD_EDGE, block(i, 1))]
         : null,
   };
 }

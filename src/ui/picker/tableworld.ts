@@ -15,10 +15,9 @@ import {
   type MeshInstance,
 } from '../../core/shapes/mesh';
 import { maakLandschap, terreinKleur } from '../../track/land/landscape';
-import { countryLight } from '../../track/land/lawn';
+import { regionLight } from '../../track/land/regions';
 import { BIOOM } from '../../track/model/biomes';
 import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
-import { themeFor } from '../../track/model/themes';
 import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track/model/types';
 import { pathOf } from './circuitinfo';
 
@@ -412,7 +411,7 @@ export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
   }
   const path = pathOf(def);
   yield;
-  const theme = countryLight(def, themeFor(def.theme));
+  const theme = regionLight(def);
   const biome = ownValue(BIOOM, def.id) ?? 'bos';
   const L = maakLandschap(path, biome);
   yield;

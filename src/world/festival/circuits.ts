@@ -14,6 +14,7 @@ import {
   type TrackSpot,
 } from '../dressing/festivities';
 import { gk217Vlaggen } from '../dressing/flags';
+import { banking } from '../grandprix/banking';
 import { asModels } from '../models/people';
 import { chalet } from '../town/buildings';
 import * as buildings from './buildings';
@@ -249,7 +250,10 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     garlands: ['#009246', '#ffffff', '#ce2b37'],
     camps: [['it'], 2],
     fans: [16, ['#ce2b37', '#ce2b37', '#ffe600']],
-    pieces: { villa: landmark(buildings.gk217Villa, 90, 66, { scale: 1.45 }) },
+    pieces: {
+      villa: landmark(buildings.gk217Villa, 90, 66, { scale: 1.45 }),
+      'old banking': landmark(banking, 90, 70, { scale: 1.15 }),
+    },
   },
   'gp-silverstone': {
     flags: ['gb', 'gb', 'feest'],

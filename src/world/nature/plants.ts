@@ -200,7 +200,7 @@ function tufts(plants: readonly Plant[]): THREE.BufferGeometry {
 }
 
 /** Where plants of all sorts grow along a circuit, by square. */
-function sow({ path, def, bioom, L, floor }: World): Map<string, Plant[]> {
+function sow({ path, def, theme, bioom, L, floor }: World): Map<string, Plant[]> {
   const r = rng(def.id.length * 97 + 13);
   const density = decorDichtheid();
   const squares = new Map<string, Plant[]>();
@@ -220,7 +220,9 @@ function sow({ path, def, bioom, L, floor }: World): Map<string, Plant[]> {
       if (!grassGrows(path.samples, L.idx, { x, y, z, d }) || onWall(floor, x, z)) continue;
       const tint: Vec3 =
         bioom === 'mexico' ? DRY : [0.9 + r() * 0.2, 0.92 + r() * 0.16, 0.85 + r() * 0.2];
-      const light: Vec3 = sort.kind === 'bloem' ? tint : [tint[0] * 1.1, tint[1] * 1.15, tint[2]];
+      const [red, green, blue] =
+        theme.region?.plants?.[sort.kind] ?? (sort.kind === 'bloem' ? [1, 1, 1] : [1.1, 1.15, 1]);
+      const light: Vec3 = [tint[0] * red, tint[1] * green, tint[2] * blue];
       const plant = {
         ...{ x, y: y - 0.05, z, sort, tint: light },
         scale: 0.75 + r() * 0.6,

@@ -13,9 +13,7 @@ import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/model/
 import { onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
 import { CUT, TREE_WIDTHS, treePicture, VIEWS } from './treeatlas';
-
-/** The kinds of trees: two of firs, then two of broad ones. */
-type TreeKind = 0 | 1 | 2 | 3;
+import { type Tree, type TreeKind, treeRows } from './treerows';
 
 interface WoodKind {
   /** from which mask value on a place is wood */
@@ -30,6 +28,8 @@ interface WoodKind {
   leaves?: Partial<Record<TreeKind, Vec3>>;
   /** in open country: share of the single trees outside the woods that stay */
   single?: number;
+  /** the same where no woods are drawn, but rows of trees */
+  loose?: number;
 }
 
 /** By landscape, and by circuits that differ from theirs. */
@@ -49,6 +49,7 @@ const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
     dicht: 0.3,
     soort: [2, 3, 2],
     apart: 14,
+    loose: 0.35,
     high: [17, 9],
     leaves: { 2: [1.2, 1.05, 0.7], 3: [1, 0.95, 0.7] },
   },
@@ -57,6 +58,7 @@ const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
     dicht: 0.3,
     soort: [0, 1, 1, 0, 1],
     high: [17, 11],
+    loose: 0.6,
     leaves: { 0: [0.52, 0.66, 0.72], 1: [0.6, 0.72, 0.78] },
   },
   // An airfield.
@@ -66,6 +68,7 @@ const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
     dicht: 0.42,
     soort: [2, 3, 2, 3, 1],
     apart: 9,
+    loose: 0.3,
     high: [8, 6],
     leaves: { 2: [1.5, 1.4, 1.1], 3: [7, 3.2, 24] },
   },
@@ -198,9 +201,8 @@ export function gk191LosseBomen(
   list: MeshInstance[],
   kind: TreeKind,
 ): MeshInstance[] {
-  const { single, leaves, apart } = kindOf(def, bioom) ?? {};
-  // In a park each tree covers as much as two in a wood.
-  const share = single ?? (woods ? 0 : apart ? 0.5 : 1);
+  const { single, leaves, loose = 1 } = kindOf(def, bioom) ?? {};
+  const share = single ?? (woods ? 0 : loose);
   const [r, g, b] = leaves?.[kind] ?? [1, 1, 1];
   return list
     .filter((tree, nr) => {
@@ -212,18 +214,6 @@ export function gk191LosseBomen(
       const [x, y, z] = woods ? fresher(tint) : tint;
       return { ...tree, tint: [r * x, g * y, b * z] };
     });
-}
-
-export interface Tree {
-  x: number;
-  y: number;
-  z: number;
-  kind: TreeKind;
-  height: number;
-  rot: number;
-  tint: number;
-  /** to the road (m) */
-  d: number;
 }
 
 /** Every tree that finds a place, thinned to what the device can draw. */
@@ -268,6 +258,9 @@ function growWoods(w: World, woods: Woods, most: number, grid: number): Tree[] {
   return left.slice(0, most);
 }
 
+/** Up to this share of its height a tree is trunk, which has no tint of the leaves. */
+const TRUNK = 0.3;
+
 /** Two upright pictures through the trunk of a tree one metre high, and the light on each corner. */
 function crossShape(): THREE.BufferGeometry {
   const p: number[] = [];
@@ -276,7 +269,7 @@ function crossShape(): THREE.BufferGeometry {
   const index: number[] = [];
   for (let view = 0; view < 2; view++) {
     const first = p.length / 3;
-    for (const up of [0, 0.5, 1]) {
+    for (const up of [0, TRUNK, 1]) {
       for (const side of [-1, 1]) {
         p.push(view ? 0 : side / 2, up, view ? side / 2 : 0);
         // As on a round crown: it looks outward, and up toward its top.
@@ -352,6 +345,7 @@ vMapUv.x += soort * ${(2 / VIEWS).toFixed(4)};`,
         /* glsl */ `#include <color_vertex>
 {
   vec3 n = normalize(mat3(instanceMatrix) * normal);
+  vColor.rgb = mix(vec3(min(1.0, vColor.g)), vColor.rgb, min(1.0, position.y / ${TRUNK.toFixed(2)}));
   // Light shines through the leaves, so the far side is never black.
   float zon = 0.25 + 0.75 * clamp(0.35 + 0.65 * dot(n, uSunWay), 0.0, 1.0);
   vColor.rgb *= uSun * zon * (0.45 + 0.55 * position.y) + mix(uGround, uSky, 0.5 + 0.5 * n.y);
@@ -416,6 +410,7 @@ export function gk190Bos(w: World): Build | undefined {
     const phone = gk199LichtMob();
     const most = phone ? MOST_PHONE : MOST[kwaliteit()];
     lightWoods(w);
-    drawTrees(w, growWoods(w, woods, most, phone ? GRID_PHONE : GRID), map);
+    const wood = growWoods(w, woods, most, phone ? GRID_PHONE : GRID);
+    drawTrees(w, [...treeRows(w), ...wood], map);
   };
 }

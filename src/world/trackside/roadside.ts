@@ -44,7 +44,7 @@ const SCENES: Partial<Record<string, readonly Scene[]>> = {
   'gp-spa': ['fence', 'crowd', 'campers', 'boards'],
   'gp-suzuka': ['flags', 'crowd', 'boards', 'flags'],
   'gp-nurburgring': ['fence', 'campers', 'crowd', 'bales'],
-  'gp-silverstone': ['fence', 'boards', 'bales', 'crowd'],
+  'gp-silverstone': ['flags', 'boards', 'bales', 'crowd'],
 };
 
 /** Sharper bends have a catch net with banners, which hides the verge (rad per sample). */
