@@ -44,8 +44,15 @@ export default defineConfig(({ mode }) => {
       chunkSizeWarningLimit: 1500,
       rolldownOptions: {
         output: {
-          // The renderer changes rarely: browsers keep it when the game changes.
-          codeSplitting: { groups: [{ name: 'three', test: /node_modules[\\/]three/ }] },
+          codeSplitting: {
+            groups: [
+              // The renderer changes rarely: browsers keep it when the game changes.
+              { name: 'three', test: /node_modules[\\/]three/, priority: 3 },
+              // What shows first, and all that the menu needs: a file each, with what they import.
+              { name: 'page', test: /src[\\/]main\.ts$/, priority: 2 },
+              { name: 'game', test: /src[\\/]start\.ts$/, priority: 1 },
+            ],
+          },
         },
       },
     },

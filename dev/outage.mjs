@@ -2,7 +2,9 @@
 //   node dev/outage.mjs models:hang skies:page geluid:refuse all:hang ...
 // Each entry is a folder of public/ (or "all") and what happens to its files: hang (no answer), cut
 // (half of it), page (a login page in its place) or refuse. Prints how long each start took, and what
-// the race had. --circuit stad-tokio, --kwaliteit laag|middel|hoog|ultra.
+// the race had. --circuit stad-tokio, --kwaliteit laag|middel|hoog|ultra, --address 'stuntoud=1', and
+// --out FOLDER for a picture of each first race.
+import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { newPage, startChromium } from './browser.mjs';
 import { openGame, serveSources } from './racepage.mjs';
@@ -12,6 +14,8 @@ const { values: options, positionals: entries } = parseArgs({
   options: {
     circuit: { type: 'string', default: 'kust' },
     kwaliteit: { type: 'string', default: 'middel' },
+    address: { type: 'string', default: '' },
+    out: { type: 'string' },
   },
 });
 
@@ -96,11 +100,12 @@ try {
     const page = await newPage(browser, { viewport: { width: 640, height: 360 } });
     page.on('pageerror', (e) => console.log(e.stack ?? e.message));
     away = null;
-    await openGame(page, server, 'en');
+    await openGame(page, server, 'en', options.address);
     away = { folder, fault };
     // Sound needs a key.
     await page.keyboard.press('Shift');
     console.log(`${entry}: ${await start(page)} s, ${await inventory(page)}`);
+    if (options.out) await page.screenshot({ path: join(options.out, `${folder}-${fault}.png`) });
     away = null;
     console.log(`  after that: ${await start(page)} s, ${await inventory(page)}`);
     await page.context().close();

@@ -1,7 +1,7 @@
 // npm run bench: the figures that later work is held against. Nothing here passes or fails.
 // "npm run bench -- ground" (or step, page, world, race, frame) prints one group.
-// "npm run bench -- frame --against ../old" also times the pictures of another checkout in turns, and
-// "race" the script of its frames.
+// "npm run bench -- frame --against ../old" also times the pictures of another checkout in turns, "page"
+// its first screen, and "race" the script of its frames.
 // "--tracks stadium,kust" takes only the tracks whose name holds one of these, in the groups world, race
 // and frame.
 
@@ -72,26 +72,45 @@ if (group('ground')) {
 if (group('step'))
   spawnSync('node', ['--expose-gc', 'dev/drive.mjs', '--bench'], { cwd: ROOT, stdio: 'inherit' });
 
+/** Opens the built page, and answers when its first screen could be seen and used, and what came until then. */
+const firstScreen = (root, query) =>
+  preview({ root, preview: { port: 0 } }).then((server) =>
+    withPage(server, async (page, basis) => {
+      await page.addInitScript(() => {
+        const watch = new MutationObserver(() => {
+          if (document.documentElement.classList.contains('gk-wacht')) return;
+          watch.disconnect();
+          requestAnimationFrame(() => {
+            const time = performance.now();
+            const files = performance.getEntriesByType('resource');
+            const here = files.filter(({ responseEnd }) => responseEnd < time);
+            window.first = { time, bytes: here.reduce((n, f) => n + f.decodedBodySize, 0) };
+          });
+        });
+        watch.observe(document, { subtree: true, attributeFilter: ['class'] });
+      });
+      await page.goto(basis + query);
+      await page.waitForFunction(() => window.first);
+      return page.evaluate(() => window.first);
+    }),
+  );
+
 if (group('page')) {
-  build();
-  await withPage(await preview({ root: ROOT, preview: { port: 0 } }), async (page, basis) => {
-    let bytes = 0;
-    const reading = [];
-    page.on('response', (r) =>
-      reading.push(
-        r.body().then(
-          (b) => (bytes += b.length),
-          () => {},
-        ),
-      ),
-    );
-    const begin = Date.now();
-    await page.goto(`${basis}?nointro`);
-    await page.waitForSelector('#btn-naar-circuits', { state: 'visible' });
-    const time = Date.now() - begin;
-    await Promise.all(reading);
-    console.table({ menu: { 'load (ms)': time, 'unpacked (kB)': Math.round(bytes / 1000) } });
-  });
+  const trees = against ? [against, ROOT] : [ROOT];
+  for (const root of trees) build(root);
+  const middle = (figures) => Math.round(figures.sort((a, b) => a - b)[figures.length >> 1]);
+  const table = {};
+  for (const [name, query] of Object.entries({ 'start screen': '', menu: '?nointro' })) {
+    const runs = trees.map(() => []);
+    for (let nr = 0; nr < 5; nr++)
+      for (const [k, root] of trees.entries()) runs[k].push(await firstScreen(root, query));
+    for (const [k, root] of trees.entries())
+      table[against ? `${name} ${root}` : name] = {
+        'seen after (ms)': middle(runs[k].map(({ time }) => time)),
+        'unpacked (kB)': middle(runs[k].map(({ bytes }) => bytes / 1000)),
+      };
+  }
+  console.table(table);
 }
 
 if (group('world')) {

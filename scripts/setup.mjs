@@ -56,11 +56,11 @@ function newest(pad) {
   return Math.max(s.mtimeMs, ...readdirSync(pad).map((name) => newest(join(pad, name))));
 }
 
-/** Builds the page into dist/ when a source is newer than the last build. */
-export function build() {
-  const stamp = join(ROOT, 'dist', '.built');
-  const source = Math.max(...SOURCES.map((b) => newest(join(ROOT, b))));
+/** Builds the page of a checkout into its dist/ when a source is newer than the last build. */
+export function build(folder = ROOT) {
+  const stamp = join(folder, 'dist', '.built');
+  const source = Math.max(...SOURCES.map((b) => newest(join(folder, b))));
   if (existsSync(stamp) && statSync(stamp).mtimeMs > source) return;
-  run('npx', ['vite', 'build', '--logLevel', 'warn']);
+  run('npx', ['vite', 'build', '--logLevel', 'warn'], folder);
   writeFileSync(stamp, '');
 }

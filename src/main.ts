@@ -5,18 +5,22 @@
 import { startFailure, watchLoading } from './core/base/failure';
 import { __t } from './core/base/text';
 import { startClient } from './online/client';
+import { loadFonts } from './ui/base/fonts';
 import { startLanguage } from './ui/base/languages';
 import { startPage } from './ui/pageboot';
 
-/** The renderer first, so that a broken connection is told as what it is; then the game. */
+/** All on its way at once; the renderer first tells a broken connection as what it is. */
 async function laad(): Promise<void> {
+  void loadFonts();
+  const game = import('./start');
+  game.catch(() => {});
   try {
     await import('three');
   } catch (error) {
     const message = error instanceof Error ? error.message : String(error);
     throw new Error(__t('Kon de 3D-library niet laden (netwerk/CDN-probleem): ') + message);
   }
-  const { start } = await import('./start');
+  const { start } = await game;
   await start();
 }
 

@@ -15,7 +15,7 @@ import { setUpDisplay } from './layers/display';
 import { setUpFrame } from './layers/frame';
 import { setUpHearers } from './layers/hears';
 import { setUpMenu } from './layers/menu';
-import { publish } from './layers/outside';
+import { publish, publishWorlds } from './layers/outside';
 import { setUpRace } from './layers/race';
 import { setUpSound } from './layers/sound';
 import { setUpRules } from './layers/step';
@@ -33,6 +33,7 @@ import { CIRCUITS } from './track/model/circuits';
 import { startAdmin } from './ui/admin/admin';
 import { loadFonts } from './ui/base/fonts';
 import { updateFullscreenButton } from './ui/base/fullscreen';
+import { nextFrame } from './ui/base/idle';
 import { check3D } from './ui/base/notice';
 import { showScreen } from './ui/base/screens';
 import { startFriends } from './ui/friends/afterrace';
@@ -49,6 +50,7 @@ import { startMeasuring } from './ui/settings/framemeter';
 import { startGraphics } from './ui/settings/graphics';
 import { startTools } from './ui/settings/speedtest';
 import { startScreens } from './ui/start';
+import { startPreview } from './ui/studio/carpreview';
 
 /** The first stunt tracks: loaded only when the address asks for them. */
 let stadium: typeof import('./layers/stadium') | null = null;
@@ -125,6 +127,10 @@ function menuBegins(): void {
   tipToon();
 }
 
+/** What races and the picker need: it comes while the player looks at the first screen. */
+const fetchRest = (): Promise<unknown> =>
+  Promise.all([publishWorlds(), import('./layers/stuntworld'), import('./layers/tables')]);
+
 export async function start(): Promise<void> {
   await loadFonts();
   if (addressValue('stuntoud') === '1') stadium = await import('./layers/stadium');
@@ -138,12 +144,16 @@ export async function start(): Promise<void> {
   prijs.circuit = site.prize;
   // It has the page before the menu behind it shows. Nobody waits for the player here: until this
   // returns, any error means that the game can't start.
-  void playOpening()
-    .catch((fault) => {
-      reportFault('opening', fault);
-      document.getElementById('opening')?.remove();
-    })
-    .then(menuBegins);
+  const opening = playOpening().catch((fault) => {
+    reportFault('opening', fault);
+    document.getElementById('opening')?.remove();
+  });
   showScreen('scr-start');
+  // Whatever draws in 3D takes its time: the first screen shows before that.
+  await nextFrame().then(nextFrame);
+  startPreview();
   check3D();
+  void opening.then(menuBegins);
+  // A browser asks only once for a program: without these the page has to load again.
+  await fetchRest();
 }

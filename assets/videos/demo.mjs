@@ -5,8 +5,8 @@ import { jpeg } from './picture.mjs';
 /** Five steps of the race to a picture. */
 const FPS = 24;
 const STEPS = 5;
-/** Pictures of a shot, and how many of them belong to the next one too: 9 s in all. */
-const SHOT = 84;
+/** Pictures of a shot, and how many of them belong to the next one too: 12 s in all. */
+const SHOT = 108;
 const OVER = 12;
 
 /** Circuit, how far from its start (m), the car. */

@@ -53,7 +53,10 @@ const SOUND = 128;
 const FADE = 0.35;
 const LEVEL = 0.5;
 
-/** Writes a video in both forms. One with sound is long: it gets two passes, and all of its weight. */
+/**
+ * Writes a video in both forms. One with sound is long: it gets all of its weight. Two passes keep to
+ * that; MP4 does so by itself.
+ */
 export function encode({ folder, film, count, video, sound, out }) {
   const { seconds, inputs, filter } = source(folder, film, count, video);
   const rate = Math.floor((video.most * 8) / seconds) - (sound ? SOUND : 0);
@@ -82,20 +85,17 @@ export function encode({ folder, film, count, video, sound, out }) {
   ];
   for (const { kind, codec, crf, top, aac } of forms) {
     const file = join(out, `${video.name}.${kind}`);
-    if (!sound) {
-      ffmpeg(inputs, filter, codec, COLOURS, '-crf', crf, top, '-an', file);
-      continue;
+    const weight = sound ? ['-b:v', `${rate}k`] : ['-crf', crf, ...top];
+    let passes = [];
+    if (sound || kind === 'webm') {
+      passes = ['-passlogfile', join(tmpdir(), `${video.name}-${process.pid}`), '-pass'];
+      ffmpeg(inputs, filter, codec, weight, passes, 1, '-an', '-f', 'null', '-');
+      passes.push(2);
     }
-    const passes = [
-      '-b:v',
-      `${rate}k`,
-      '-passlogfile',
-      join(tmpdir(), `${video.name}-${process.pid}`),
-    ];
-    ffmpeg(inputs, filter, codec, passes, '-pass', 1, '-an', '-f', 'null', '-');
-    const fade = ['-af', `volume=${LEVEL},afade=out:st=${seconds - FADE}:d=${FADE}`, '-t', seconds];
-    const heard = ['-c:a', aac, '-b:a', `${SOUND}k`, ...fade];
-    ffmpeg(inputs, '-i', sound, filter, codec, COLOURS, passes, '-pass', 2, heard, file);
+    const fade = `volume=${LEVEL},afade=out:st=${seconds - FADE}:d=${FADE}`;
+    const heard = sound ? ['-c:a', aac, '-b:a', `${SOUND}k`, '-af', fade, '-t', seconds] : ['-an'];
+    const heardFrom = sound ? ['-i', sound] : [];
+    ffmpeg(inputs, heardFrom, filter, codec, COLOURS, weight, passes, heard, file);
   }
 }
 

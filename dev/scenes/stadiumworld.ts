@@ -22,7 +22,7 @@ export default async function stadiumworld(query: URLSearchParams): Promise<void
   const race = newRace(def);
   await race.kind.models?.(def);
   const from = performance.now();
-  race.kind.world?.(race, p.engine);
+  await race.kind.world(race, p.engine);
   const bouwtijd = Math.round(performance.now() - from);
   await picturesReady();
   aim(p, race.path, query);

@@ -1,4 +1,7 @@
-/** The kinds of race there are. The first that fits a track is the one it's raced as. */
+/**
+ * The kinds of race there are. The first that fits a track is the one it's raced as. What builds their
+ * worlds isn't part of what the page loads first.
+ */
 
 import { cityModels } from '../city/made';
 import { boxRows } from '../items/boxes';
@@ -17,8 +20,6 @@ import { s3Def } from '../stunt/tracks';
 import { s3Cam } from '../stunt/view/camera';
 import { dressStunt } from '../stunt/view/dress';
 import { stuntModels } from '../stunt/world/wanted';
-import { s3Wereld } from './stuntworld';
-import { bouwWereld } from './world';
 
 /** A closed road on the ground between two guardrails. */
 const CIRCUIT: RaceKind = {
@@ -46,8 +47,10 @@ const CIRCUIT: RaceKind = {
   stonePlaces: bendPlaces,
   place: placeCar,
   camera: cameraRig,
-  world: (race, engine) =>
-    bouwWereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme),
+  async world(race, engine) {
+    const { bouwWereld } = await import('./world');
+    bouwWereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme);
+  },
 };
 
 /** A road high in the air, driven once from its start to its finish. */
@@ -55,10 +58,10 @@ const STUNT: RaceKind = {
   ...STUNT_RACE,
   camera: s3Cam,
   models: (def) => stuntModels(def, s3Def(def)?.thema),
-  world: (race, engine) => {
-    const L = s3Wereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme);
+  async world(race, engine) {
+    const { s3Wereld } = await import('./stuntworld');
+    s3Wereld(engine, engine.raceGroup, race.path, race.circuitDef, race.theme);
     dressStunt(race, engine.raceGroup);
-    return L;
   },
 };
 

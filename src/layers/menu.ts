@@ -1,7 +1,5 @@
 /** The panels of the menu, in the order of their tiles. */
-import { stad2Def } from '../city/cities';
 import { CITY_TIME } from '../city/citytime';
-import { cityModel } from '../city/model';
 import type { Part } from '../core/base/parts';
 import type { Setting } from '../core/base/settings';
 import { __t } from '../core/base/text';
@@ -19,8 +17,7 @@ import { fillInfo } from '../ui/infopanel';
 import { type OwnDrawing, setOwnDrawings } from '../ui/picker/circuitinfo';
 import { RACE_OPTIONS } from '../ui/picker/raceoptions';
 import { drawStuntMap } from '../ui/picker/stuntcard';
-import { bouwStuntMaquette } from '../ui/picker/stunttable';
-import { type ModelLayer, setModelLayers } from '../ui/picker/tableworld';
+import { setModelBuilder } from '../ui/picker/tablemodel';
 import { drawControls, fillControls } from '../ui/settings/controlspanel';
 import { FRAME_RATE, QUALITY } from '../ui/settings/graphics';
 import { drawSettings, HANDLING, LANGUAGE, SOUND, setSettings } from '../ui/settings/settings';
@@ -97,16 +94,6 @@ const SETTINGS: readonly Setting[] = [
 /** What stands below the choices of the circuit picker. */
 const RACE_OPTION_LINES: readonly Part<CircuitDef>[] = [{ name: 'rating', run: drawRating }];
 
-/** What features add to the picker's models of circuits. */
-export const MODEL_LAYERS: readonly ModelLayer[] = [
-  { name: 'stunt tracks', eigen: bouwStuntMaquette },
-  {
-    name: 'city',
-    houses: ({ id }) => stad2Def(id) !== null,
-    extras: ({ groep, theme }, def, L) => cityModel(groep, def.id, L, theme),
-  },
-];
-
 /** Circuits whose facts and small map come from elsewhere. */
 export const OWN_DRAWINGS: readonly OwnDrawing[] = [{ info: s3MenuInfo, teken: drawStuntMap }];
 
@@ -115,5 +102,5 @@ export function setUpMenu(): void {
   RACE_OPTIONS.set(RACE_OPTION_LINES);
   setPanels(PANELS);
   setSettings(SETTINGS);
-  setModelLayers(MODEL_LAYERS);
+  setModelBuilder(async () => (await import('./tables')).buildModel);
 }

@@ -16,7 +16,6 @@ import { buildPath, sampleAt } from '../track/model/path';
 import { themeFor } from '../track/model/themes';
 import { buildTrackMesh } from '../track/road/road';
 import { gkTijden } from '../ui/friends/times';
-import { bouwWereld } from './world';
 
 /**
  * The game's builders and tables for scripts outside it, as window.MervaldCircuit3D. The car
@@ -41,7 +40,6 @@ export function publish(): void {
     buildPath,
     sampleAt,
     buildTrackMesh,
-    bouwWereld,
     themeFor,
     BIOOM,
     carMesh: carMesh.base,
@@ -53,4 +51,10 @@ export function publish(): void {
     ROAD_HALF,
     KERB_W,
   };
+}
+
+/** The same for the builder of worlds, which comes after the menu. */
+export async function publishWorlds(): Promise<void> {
+  const { bouwWereld } = await import('./world');
+  Object.assign(window.MervaldCircuit3D ?? {}, { bouwWereld });
 }

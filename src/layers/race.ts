@@ -157,7 +157,7 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   { name: 'car models', run: fetchRaceCars },
   { name: 'glow', run: (_, e) => zetGloed(e, kwaliteit() === 'ultra') },
   { name: 'screens', run: ({ circuitDef }) => startChannels(circuitDef) },
-  { name: 'world', core: true, run: (race, e) => void race.kind.world(race, e) },
+  { name: 'world', core: true, run: (race, e) => race.kind.world(race, e) },
   { name: 'cars', core: true, run: buildCars },
   { name: 'ghost', when: ({ kind }) => kind.has.rail, run: buildGhost },
   {

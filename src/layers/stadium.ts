@@ -42,7 +42,8 @@ import type { CircuitDef } from '../track/model/types';
 import { setOwnDrawings } from '../ui/picker/circuitinfo';
 import { drawStadiumMap } from '../ui/picker/stadiumcard';
 import { stadiumModel } from '../ui/picker/stadiumtable';
-import { setModelLayers } from '../ui/picker/tableworld';
+import { setModelBuilder } from '../ui/picker/tablemodel';
+import { bouwMaquette, type ModelLayer } from '../ui/picker/tableworld';
 import type { Build } from '../world/base/types';
 import { buildWorld, type WorldPart } from '../world/build';
 import { gk189Dieren, gk189Vogels } from '../world/dressing/animals';
@@ -53,7 +54,8 @@ import { fetchModels } from '../world/models/library';
 import { gk182Start } from '../world/screens/drone';
 import { hasLive } from '../world/screens/livetv';
 import { RACE_KINDS } from './kinds';
-import { MODEL_LAYERS, OWN_DRAWINGS } from './menu';
+import { OWN_DRAWINGS } from './menu';
+import { MODEL_LAYERS } from './tables';
 
 const isRich = ({ low }: StadiumWorld): boolean => !low;
 
@@ -127,9 +129,8 @@ const STADIUM: RaceKind = {
   world(race, engine) {
     const { path, circuitDef: def, theme } = race;
     const groep = engine.raceGroup;
-    const L = buildWorld(surveyStadium, STADIUM_PARTS, { engine, groep, path, def, theme });
+    buildWorld(surveyStadium, STADIUM_PARTS, { engine, groep, path, def, theme });
     dressStadium(race, groep);
-    return L;
   },
 };
 
@@ -164,7 +165,8 @@ export function setUpStadium(): void {
     return nr < 0 ? inner(id) : lockOf(tracks, nr);
   });
   setOwnDrawings([{ teken: drawStadiumMap }, ...OWN_DRAWINGS]);
-  setModelLayers([{ name: 'stadium', eigen: stadiumModel }, ...MODEL_LAYERS]);
+  const models: ModelLayer[] = [{ name: 'stadium', eigen: stadiumModel }, ...MODEL_LAYERS];
+  setModelBuilder(async () => (def) => bouwMaquette(def, models));
   DISPLAY.set(
     DISPLAY.parts.flatMap((part) =>
       part.name === 'coins' ? [part, { ...part, ...GOAL }] : [part],

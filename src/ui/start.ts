@@ -16,7 +16,6 @@ import { showCircuits, startCircuits } from './picker/circuits';
 import { setUpStartButton } from './picker/racestart';
 import { startResult } from './result/nextrace';
 import { followWidth } from './studio/aside';
-import { startPreview } from './studio/carpreview';
 
 /** Sets up every screen and panel of the page, once; the settings are restored by then. */
 export function startScreens(): void {
@@ -30,7 +29,6 @@ export function startScreens(): void {
   setUpStartButton();
   startFullscreen();
   guardLeaving();
-  startPreview();
   startGarage();
   startGuide();
   startResult();

@@ -240,7 +240,7 @@ it('tells when the graphics card stays away, and plays on after a reload', async
   const other = await emptyPage(probe);
   await other.goto(address('?nointro&taal=de'));
   await other.waitForSelector('#opening', { state: 'detached' });
-  await other.locator('#pv-cv').evaluate((canvas: HTMLCanvasElement) => {
+  await other.locator('#pv-cv.klaar').evaluate((canvas: HTMLCanvasElement) => {
     canvas.getContext('webgl2')?.getExtension('WEBGL_lose_context')?.loseContext();
   });
   const screen = other.locator('dialog[open]');

@@ -570,7 +570,8 @@ export function embleemCanvas(brand: string, s: number): HTMLCanvasElement {
     canvas = document.createElement('canvas');
     canvas.width = s;
     canvas.height = s;
-    const c = canvas.getContext('2d');
+    // It's read back at once, which would wait for the graphics card.
+    const c = canvas.getContext('2d', { willReadFrequently: true });
     if (c) (ownValue(EMBLEEM_TEKEN, brand) ?? EMBLEEM_TEKEN[OWN_MAKE])(c, s);
     canvases.set(key, canvas);
   }

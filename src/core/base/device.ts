@@ -20,40 +20,42 @@ export function media(query: string): boolean {
 /** True when the device's primary pointer is coarse, as on a touch screen. */
 export const isTouchDevice = (): boolean => media('(pointer: coarse)');
 
-/** The name of the graphics chip through a context that is thrown away at once, or "". */
-function readGpu(): string {
+/** The name of the graphics chip, or "" where the browser draws nothing in 3D; absent: not asked yet. */
+let gpu: string | undefined;
+let draws = false;
+
+/** Asks a context that is there already: making one takes a browser its time. */
+export function readCard(gl: WebGLRenderingContext | WebGL2RenderingContext): void {
+  if (draws) return;
+  const extra = gl.getExtension('WEBGL_debug_renderer_info');
+  gpu = String(gl.getParameter(extra ? extra.UNMASKED_RENDERER_WEBGL : gl.RENDERER) ?? '');
+  draws = true;
+}
+
+/** Asks once, through a context that is thrown away at once. */
+function askCard(): void {
+  if (gpu !== undefined) return;
+  gpu = '';
   try {
-    const gl = document.createElement('canvas').getContext('webgl');
-    if (!gl) return '';
-    const extra = gl.getExtension('WEBGL_debug_renderer_info');
-    const name = gl.getParameter(extra ? extra.UNMASKED_RENDERER_WEBGL : gl.RENDERER);
+    const gl = document.createElement('canvas').getContext('webgl2');
+    if (!gl) return;
+    readCard(gl);
     gl.getExtension('WEBGL_lose_context')?.loseContext();
-    return String(name ?? '');
   } catch {
-    return '';
+    // no 3D here
   }
 }
 
-let draws: boolean | undefined;
 /** Whether the browser draws in 3D at all; many don't once hardware acceleration is off. */
 export function canDraw3D(): boolean {
-  if (draws === undefined) {
-    try {
-      const gl = document.createElement('canvas').getContext('webgl2');
-      draws = gl !== null;
-      gl?.getExtension('WEBGL_lose_context')?.loseContext();
-    } catch {
-      draws = false;
-    }
-  }
+  askCard();
   return draws;
 }
 
-let gpu: string | undefined;
-/** The name of the graphics chip, asked once. */
+/** The name of the graphics chip. */
 export function gk203Gpu(): string {
-  gpu ??= readGpu();
-  return gpu;
+  askCard();
+  return gpu ?? '';
 }
 
 const STRONG_GPU =

@@ -4,7 +4,7 @@
  */
 import * as THREE from 'three';
 import { addressValue } from '../base/address';
-import { gk203Gpu } from '../base/device';
+import { gk203Gpu, readCard } from '../base/device';
 
 /** While a film is only run through, nothing is drawn; everything that moves goes on. */
 export const drawing = { rests: false };
@@ -13,6 +13,7 @@ export function makeRenderer(options: THREE.WebGLRendererParameters): THREE.WebG
   const r = new THREE.WebGLRenderer({ powerPreference: 'high-performance', ...options });
   // Asking for compile errors stalls the browser at every new shader.
   r.debug.checkShaderErrors = addressValue('shaderfout') === '1';
+  readCard(r.getContext());
   if (/llvmpipe|swiftshader/i.test(gk203Gpu())) {
     // Without a graphics card, sharp textures bring the drawing to a stop.
     const soften = (): void => {

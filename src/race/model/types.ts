@@ -5,7 +5,7 @@ import type { Cockpit } from '../../cars/cockpit/cockpit';
 import type { Vec3 } from '../../core/base/math';
 import type { CameraId, LevelId } from '../../core/base/settings';
 import type { Engine } from '../../core/picture/engine';
-import type { CircuitDef, Landscape, Theme, TrackPath } from '../../track/model/types';
+import type { CircuitDef, Theme, TrackPath } from '../../track/model/types';
 
 /** The player's wishes for one physics step, merged from every input device. */
 export interface DriveInput {
@@ -441,8 +441,8 @@ export interface RaceKind {
   brief?: number;
   /** the modes in which its camera differs; absent: all of them */
   cameras?: readonly CameraId[];
-  /** builds what stands around the track into the emptied race group */
-  world: (race: RaceState, engine: Engine) => Landscape;
+  /** builds what stands around the track into the emptied race group, once its code is here */
+  world: (race: RaceState, engine: Engine) => void | Promise<void>;
 }
 
 /** A red stone; `genomen` is the race time at which it was taken, -1 while it stands. */

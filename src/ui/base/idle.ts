@@ -4,6 +4,13 @@
  */
 const PER_FRAME = 7;
 
+/** The next frame, or a little later where nothing is drawn. */
+export const nextFrame = (): Promise<unknown> =>
+  new Promise((ok) => {
+    requestAnimationFrame(ok);
+    setTimeout(ok, 100);
+  });
+
 export interface SlicedWork<T> {
   /** the result, or undefined when it was stopped */
   klaar: Promise<T | undefined>;

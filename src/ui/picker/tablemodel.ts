@@ -10,7 +10,7 @@ import type { CircuitDef, PathSample } from '../../track/model/types';
 import { mustFind } from '../base/dom';
 import { inPieces, type SlicedWork } from '../base/idle';
 import { screenVisible } from '../base/screens';
-import { bouwMaquette, type Maquette } from './tableworld';
+import type { Maquette } from './tableworld';
 
 /** How fast the model turns (rad/s), follows a finger (rad/px), and its light drives (m/s). */
 const TURN = 0.12;
@@ -25,6 +25,16 @@ const WIDTH = 820;
 const stacked = (w: number, h: number): boolean => w <= WIDTH && h >= w;
 /** Width of the model over the canvas' height, seen from its usual distance. */
 const MODEL = 0.95;
+
+/** Builds a circuit's model piece by piece, so that the picker never stands still. */
+type Builder = (def: CircuitDef) => Generator<void, Maquette>;
+
+/** Loads the builder of models, which nobody needs before the picker opens. */
+let loadBuilder: (() => Promise<Builder>) | null = null;
+
+export function setModelBuilder(load: () => Promise<Builder>): void {
+  loadBuilder = load;
+}
 
 interface ModelTable {
   r: THREE.WebGLRenderer;
@@ -108,20 +118,24 @@ export function circToon(def: CircuitDef): void {
     putDown(done);
     return;
   }
-  const builds = inPieces(bouwMaquette(def));
-  menu.building = builds;
-  builds.klaar
-    .then(async (m) => {
-      if (!m) return;
-      menu.maquettes.set(def.id, m);
-      if (menu.table) await bringIn(menu.table, m);
-      if (menu.requested === def.id) putDown(m);
-    })
-    .catch((error) => {
-      reportFault('circuit model', error);
-      // Rather an empty table than another circuit's model.
-      if (menu.requested === def.id) clearTable();
-    });
+  buildModel(def).catch((error) => {
+    reportFault('circuit model', error);
+    // Rather an empty table than another circuit's model.
+    if (menu.requested === def.id) clearTable();
+  });
+}
+
+async function buildModel(def: CircuitDef): Promise<void> {
+  const build = await loadBuilder?.();
+  // The player may have gone on to another circuit, and back.
+  if (!build || menu.requested !== def.id) return;
+  menu.building?.stop();
+  menu.building = inPieces(build(def));
+  const m = await menu.building.klaar;
+  if (!m) return;
+  menu.maquettes.set(def.id, m);
+  if (menu.table) await bringIn(menu.table, m);
+  if (menu.requested === def.id) putDown(m);
 }
 
 /** What the camera sees that brings new models to the graphics card. */

@@ -47,12 +47,6 @@ export interface ModelLayer {
   /** whether it builds the houses of a circuit, so that the usual ones step back */
   houses?: (def: CircuitDef) => boolean;
 }
-let modelLayers: readonly ModelLayer[] = [];
-
-/** Hands in the list; layers/menu.ts holds it whole. */
-export function setModelLayers(list: readonly ModelLayer[]): void {
-  modelLayers = list;
-}
 
 /** Land around the circuit (m), cells along each side, and how deep the block goes (m). */
 const LAND_EDGE = 80;
@@ -256,10 +250,11 @@ function scatterModels(
   L: Landscape,
   night: boolean,
   large: number,
+  /** somebody else builds the houses */
+  built: boolean,
 ): THREE.Object3D {
   const group = new THREE.Group();
   const r = rng(def.id.length * 31 + 5);
-  const built = modelLayers.some(({ houses }) => houses?.(def));
   const trees: MeshInstance[] = [];
   const houses: (MeshInstance & { h: number })[] = [];
   for (let k = 0; k < 900; k++) {
@@ -404,8 +399,11 @@ export function makeDot(look = ORANGE): Pick<Maquette, 'stip' | 'spoor' | 'spoor
 }
 
 /** Builds a circuit's model piece by piece, so that the picker never stands still. */
-export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
-  for (const { eigen } of modelLayers) {
+export function* bouwMaquette(
+  def: CircuitDef,
+  layers: readonly ModelLayer[],
+): Generator<void, Maquette> {
+  for (const { eigen } of layers) {
     const own = eigen?.(def);
     if (own) return yield* own;
   }
@@ -464,14 +462,15 @@ export function* bouwMaquette(def: CircuitDef): Generator<void, Maquette> {
   gantry.scale.setScalar(large);
   groep.add(road, gantry);
   yield;
-  groep.add(scatterModels(def, L, theme.sterren > 0.3, large));
+  const built = layers.some(({ houses }) => houses?.(def));
+  groep.add(scatterModels(def, L, theme.sterren > 0.3, large, built));
   yield;
 
   const dot = makeDot();
   dot.stip.scale.setScalar(large / DETAIL_SCALE[0]);
   groep.add(dot.stip, dot.spoor);
   const m: Maquette = { groep, path, theme, straal, ...dot };
-  for (const { name, extras } of modelLayers) {
+  for (const { name, extras } of layers) {
     try {
       const work = extras?.(m, def, L);
       if (work) yield* work;

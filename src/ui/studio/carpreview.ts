@@ -11,6 +11,7 @@ import { maxDpr } from '../../core/base/quality';
 import { keuze } from '../../core/base/settings';
 import { makeRenderer } from '../../core/picture/renderer';
 import { el, mustFind } from '../base/dom';
+import { nextFrame } from '../base/idle';
 import { screenVisible } from '../base/screens';
 import { shownColumn } from './aside';
 import { endHighlight, markChange } from './highlight';
@@ -50,13 +51,6 @@ const preview = {
 
 /** The part of the canvas that no menu covers: its size and how far its middle lies off (px). */
 const freeRoom = { w: 1, h: 1, dx: 0, dy: 0 };
-
-/** The next frame, or a little later where nothing is drawn. */
-const nextFrame = (): Promise<unknown> =>
-  new Promise((ok) => {
-    requestAnimationFrame(ok);
-    setTimeout(ok, 100);
-  });
 
 /**
  * Shows the car as the settings have it now; only when something about it changed. Building one takes
