@@ -16,13 +16,15 @@ interface QualitySettings {
   maxDpr: number;
   /** texels per side of the race's shadow map */
   shadow: number;
+  /** size of pictures that change in a race, as a share: handing them to the card takes time */
+  boards: number;
 }
 
 const NIVEAUS: Record<QualityLevel, QualitySettings> = {
-  laag: { decor: 0.4, maxDpr: 1, shadow: 768 },
-  middel: { decor: 0.7, maxDpr: 1.5, shadow: 1024 },
-  hoog: { decor: 1, maxDpr: 2, shadow: 3072 },
-  ultra: { decor: 1.25, maxDpr: 2, shadow: 4096 },
+  laag: { decor: 0.4, maxDpr: 1, shadow: 768, boards: 0.5 },
+  middel: { decor: 0.7, maxDpr: 1.5, shadow: 1024, boards: 0.75 },
+  hoog: { decor: 1, maxDpr: 2, shadow: 3072, boards: 1 },
+  ultra: { decor: 1.25, maxDpr: 2, shadow: 4096, boards: 1 },
 };
 const MAX_DPR_TOUCH = 1.75;
 
@@ -67,6 +69,9 @@ export function kwaliteit(): QualityLevel {
   if (stepped) return stepped;
   return gk203Zwak() ? 'middel' : 'hoog';
 }
+
+/** Size of the pictures on boards and screens that change in a race, as a share of the full one. */
+export const boardSize = (): number => NIVEAUS[kwaliteit()].boards;
 
 export const decorDichtheid = (): number => NIVEAUS[kwaliteit()].decor;
 

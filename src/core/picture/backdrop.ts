@@ -21,8 +21,8 @@ interface Drawn {
   z: number;
 }
 
-/** Steps of distance, each four times as far as the last; z is over 1 behind the camera. */
-const stepOf = (z: number): number => (z < 1 ? Math.floor(-0.5 * Math.log2(1 - z)) : 99);
+/** Steps of distance, each sixteen times as far as the last; z is over 1 behind the camera. */
+const stepOf = (z: number): number => (z < 1 ? Math.floor(-0.25 * Math.log2(1 - z)) : 99);
 
 /**
  * Sorts solid things: near ones first, and within a step of distance those that look alike together,

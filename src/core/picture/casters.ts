@@ -4,6 +4,7 @@
  */
 import * as THREE from 'three';
 import { shadowMapSize } from '../base/quality';
+import { sendFirst } from '../shapes/geometry';
 import { type Mosaic, makeMosaics } from '../shapes/mosaic';
 import { freeTree, shareMaterial } from '../shapes/release';
 import { plainer } from '../shapes/simplify';
@@ -94,9 +95,18 @@ export function shown(o: THREE.Object3D | null): boolean {
   return true;
 }
 
+/** Moving things that throw the same shadow, in one draw; there are as many as cars in a race at most. */
+interface Troop {
+  mesh: THREE.InstancedMesh;
+  of: THREE.Mesh[];
+}
+const MOST = 8;
+
+const ball = new THREE.Sphere();
+
 export class Casters {
   private readonly group = new THREE.Group();
-  private readonly standIns: { caster: THREE.Mesh; of: THREE.Mesh }[] = [];
+  private readonly troops: Troop[] = [];
   private mosaics: Mosaic[] = [];
   private readonly view = {
     eye: new THREE.Vector3(),
@@ -104,6 +114,8 @@ export class Casters {
     limit: Infinity,
   };
   private readonly unseen = shareMaterial(new THREE.MeshBasicMaterial({ side: THREE.DoubleSide }));
+  /** Copies have a program of their own: the renderer would look for it at every change. */
+  private readonly depthOfCopies = shareMaterial(new THREE.MeshDepthMaterial());
 
   constructor(
     private readonly renderer: THREE.WebGLRenderer,
@@ -124,7 +136,6 @@ export class Casters {
         draw(lights, drawn, camera);
         return;
       }
-      for (const { caster, of } of this.standIns) caster.visible = shown(of);
       this.look(lights);
       scene.children.push(this.group);
       try {
@@ -152,9 +163,8 @@ export class Casters {
 
   /** Draws all that was added together, once the world stands. */
   join(): void {
-    const moving = new Set(this.standIns.map(({ caster }) => caster));
     const still = this.group.children.filter(
-      (o): o is THREE.Mesh => o instanceof THREE.Mesh && !moving.has(o),
+      (o): o is THREE.Mesh => o instanceof THREE.Mesh && !(o instanceof THREE.InstancedMesh),
     );
     this.mosaics = makeMosaics(this.group, still, TILE);
   }
@@ -168,14 +178,37 @@ export class Casters {
     eye.setFromMatrixPosition(sun.matrixWorld);
     frustum.copy(sun.shadow.getFrustum());
     for (const o of this.mosaics) o.look(this.view);
+    for (const { mesh, of } of this.troops) {
+      let n = 0;
+      for (const o of of) {
+        if (!shown(o)) continue;
+        if (mesh.geometry.boundingSphere) ball.copy(mesh.geometry.boundingSphere);
+        if (frustum.intersectsSphere(ball.applyMatrix4(o.matrixWorld)))
+          mesh.setMatrixAt(n++, o.matrixWorld);
+      }
+      mesh.count = n;
+      mesh.visible = n > 0;
+      if (n > 0) sendFirst(mesh.instanceMatrix, n);
+    }
   }
 
   /** Lets a coarser shape throw the shadow of a mesh, wherever that goes. */
   standIn(of: THREE.Mesh, shape: THREE.BufferGeometry): void {
     of.castShadow = false;
-    const caster = this.add(shape);
-    caster.matrixWorld = of.matrixWorld;
-    this.standIns.push({ caster, of });
+    const like = this.troops.find(
+      (troop) => troop.mesh.geometry === shape && troop.of.length < MOST,
+    );
+    if (like) {
+      like.of.push(of);
+      return;
+    }
+    if (!shape.boundingSphere) shape.computeBoundingSphere();
+    const mesh = new THREE.InstancedMesh(shape, this.unseen, MOST);
+    mesh.castShadow = true;
+    mesh.frustumCulled = false;
+    mesh.customDepthMaterial = this.depthOfCopies;
+    this.group.add(mesh);
+    this.troops.push({ mesh, of: [of] });
   }
 
   /** Frees the graphics card's copies; the shapes stay. */
@@ -186,7 +219,7 @@ export class Casters {
   clear(): void {
     this.free();
     this.group.clear();
-    this.standIns.length = 0;
+    this.troops.length = 0;
     this.mosaics = [];
   }
 }

@@ -57,6 +57,7 @@ export class Flock extends THREE.InstancedMesh {
     const count = sources.reduce((sum, o) => sum + o.count, 0);
     super(first.geometry, first.material, count);
     this.layers.disableAll();
+    this.matrixAutoUpdate = false;
     this.gather(sources);
     this.picked = new Int8Array(this.cells.length);
     this.drawn = details.map(({ shape }) => {
@@ -69,6 +70,7 @@ export class Flock extends THREE.InstancedMesh {
       o.customDepthMaterial = first.customDepthMaterial;
       o.renderOrder = first.renderOrder;
       o.frustumCulled = false;
+      o.matrixAutoUpdate = false;
       // By its middle the renderer sorts what it draws.
       o.boundingSphere = new THREE.Sphere();
       o.visible = false;

@@ -217,6 +217,7 @@ export class Mosaic extends THREE.Mesh {
     this.shown = new THREE.BufferAttribute(list.slice(), 1).setUsage(THREE.DynamicDrawUsage);
     geo.setIndex(this.shown);
     this.frustumCulled = false;
+    this.matrixAutoUpdate = false;
   }
 
   /** Chooses what the next picture shows. */

@@ -1,7 +1,9 @@
 /** The gems picked up in this race, beside the coins. */
 import { clamp } from '../../core/base/math';
+import type { Zone } from '../controls/touchzones';
 import { bold, centredBaseline, drawNumber, panel } from './look';
 import { PLACE_BOX } from './position';
+import { Stamp } from './stamp';
 import type { DisplayFrame } from './view';
 
 /** Right of the place for the coins. */
@@ -29,15 +31,25 @@ function drawGem(ctx: CanvasRenderingContext2D, x: number, y: number, r: number)
   ctx.stroke();
 }
 
-export function drawGemCount({ ctx, race }: DisplayFrame): void {
-  const { lijst } = race._edel ?? { lijst: [] };
-  let last = Number.NEGATIVE_INFINITY;
-  for (const { genomen } of lijst) if (genomen >= 0) last = Math.max(last, genomen);
-  const pop = 1 + 0.35 * clamp(1 - (race.raceTime - last) / PULSE, 0, 1);
-  const { y, w, h } = GEM_BOX;
-  // The coins have their place from the first one on.
-  const x = race._sp.munten > 0 ? GEM_BOX.x : PLACE_BOX.x;
+const GEM_R = 9.5;
+
+function drawCount({ ctx, race }: DisplayFrame, { x, y, w, h }: Zone, pop = 1): void {
   panel(ctx, x, y, w, h);
-  drawGem(ctx, x + 19, y + h / 2, 9.5 * pop);
+  drawGem(ctx, x + 19, y + h / 2, GEM_R * pop);
   drawNumber(ctx, race._sp.edel, x + w - 12, centredBaseline(y + h / 2, 17), bold(17), '#bff6ff');
+}
+
+const still = new Stamp();
+const zone: Zone = { ...GEM_BOX };
+
+export function drawGemCount(b: DisplayFrame): void {
+  const { race } = b;
+  let last = Number.NEGATIVE_INFINITY;
+  for (const { genomen } of race._edel?.lijst ?? [])
+    if (genomen >= 0) last = Math.max(last, genomen);
+  const pop = 1 + 0.35 * clamp(1 - (race.raceTime - last) / PULSE, 0, 1);
+  // The coins have their place from the first one on.
+  zone.x = race._sp.munten > 0 ? GEM_BOX.x : PLACE_BOX.x;
+  if (pop > 1) drawCount(b, zone, pop);
+  else still.show(b, zone, race._sp.edel, drawCount);
 }

@@ -3,7 +3,7 @@ import { C } from '../../career/career';
 import { medailleTijden, STUNT_MED } from '../../career/medals';
 import { clamp } from '../../core/base/math';
 import { __t } from '../../core/base/text';
-import type { CarState } from '../model/types';
+import type { CarState, RaceState } from '../model/types';
 import { spelerPositie } from '../rules/events';
 import { bold, COLOUR, drawTime, fittingSize, italic, panel, textWidth, write } from './look';
 import { Stamp } from './stamp';
@@ -96,50 +96,42 @@ export function fastestLap(car: CarState): number {
   return best;
 }
 
-/** The panel with the place. */
+/** The panel with the place, and what stands beside it for a lap at least. */
 function drawPlace(b: DisplayFrame): void {
   const { ctx, race } = b;
   panel(ctx, PLACE_BOX.x, PLACE_BOX.y, PLACE_BOX.w, PLACE_BOX.h);
   write(ctx, placeText(b, spelerPositie(race)), 26, 62, italic(40), layout(b).vlam);
   write(ctx, count(b, race.cars.length), 28, 84, bold(12), COLOUR.as);
+  if (race.kind.checkpoints?.(race)) return;
+  const { ronde, best } = layout(b);
+  const px = lapTextSize(b);
+  const tally = px > 0 ? lapCount : plainLaps;
+  write(ctx, tally(b, lapNow(race), race.path.laps), COLUMN, 36, bold(px || 15), COLOUR.wit);
+  write(ctx, ronde, COLUMN, 63, bold(12), COLOUR.as);
+  write(ctx, best, COLUMN, 86, bold(12), COLOUR.as);
+  drawBest(ctx, fastestLap(race.cars[0]));
 }
 
 const placeStamp = new Stamp();
+
+const lapNow = ({ path, cars: [player] }: RaceState): number =>
+  clamp(Math.floor(Math.max(0, player.distance) / path.totalLength) + 1, 1, path.laps);
 
 /** Top left: place, lap and times. */
 export function drawPosition(b: DisplayFrame): void {
   const { ctx, race } = b;
   const player = race.cars[0];
-  const { laps, totalLength } = race.path;
-  const { ronde, best } = layout(b);
-  placeStamp.show(b, PLACE_BOX, spelerPositie(race), drawPlace);
+  // Another lap may bring another best one.
+  const key = spelerPositie(race) + 100 * lapNow(race) + 1e5 * player.lapTimes.length;
+  placeStamp.show(b, PLACE_BOX, key, drawPlace);
 
   const checkpoints = race.kind.checkpoints?.(race);
   if (checkpoints) {
     drawRun(b, checkpoints);
     return;
   }
-  const now = clamp(Math.floor(Math.max(0, player.distance) / totalLength) + 1, 1, laps);
-  const px = lapTextSize(b);
-  const tally = px > 0 ? lapCount : plainLaps;
-  write(ctx, tally(b, now, laps), COLUMN, 36, bold(px || 15), COLOUR.wit);
-  drawTime(
-    ctx,
-    player.finished ? player.finishTime : race.raceTime,
-    RIGHT,
-    36,
-    bold(15),
-    COLOUR.amber,
-  );
-  write(ctx, ronde, COLUMN, 63, bold(12), COLOUR.as);
-  drawTime(
-    ctx,
-    player.finished ? player.lastLap : race.raceTime - player.lapStart,
-    RIGHT,
-    63,
-    bold(15),
-    COLOUR.bot,
-  );
-  write(ctx, best, COLUMN, 86, bold(12), COLOUR.as);
-  drawBest(ctx, fastestLap(player));
+  const time = player.finished ? player.finishTime : race.raceTime;
+  const lap = player.finished ? player.lastLap : race.raceTime - player.lapStart;
+  drawTime(ctx, time, RIGHT, 36, bold(15), COLOUR.amber);
+  drawTime(ctx, lap, RIGHT, 63, bold(15), COLOUR.bot);
 }

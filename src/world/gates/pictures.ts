@@ -1,5 +1,6 @@
 /** What shines on a gate: its board of lamps and the chevrons on its posts. */
 import * as THREE from 'three';
+import { boardSize } from '../../core/base/quality';
 import { canvasTex } from '../../core/shapes/canvas';
 import { fitText } from '../../core/shapes/lettering';
 
@@ -8,6 +9,7 @@ type Ctx = CanvasRenderingContext2D;
 /** Lamps of a board stand so far apart (px), and its frame is so wide. */
 const LAMPS = 8;
 const FRAME = 6;
+const GROUND = '#05070c';
 
 type Lines = readonly (readonly [size: number, middle: number])[];
 const ONE_LINE: Lines = [[0.78, 0.54]];
@@ -45,15 +47,15 @@ function unlitLamp(): HTMLCanvasElement {
 }
 
 /** A board of lamps, so many pixels wide and high, drawn by whoever has something to tell. */
-export function gk222Led(w: number, h: number, colour: string, ground = '#05070c'): GateBoard {
+export function gk222Led(w: number, h: number, colour: string, size = boardSize()): GateBoard {
   const draw = (c: Ctx, line1: string, line2 = '', news = ''): void => {
     const first = news || colour;
     const second = news || '#ffffff';
     // Height and middle of each line, as shares of the board.
     const [a, b] = line2 ? (news ? NEWS : LINES) : ONE_LINE;
-    c.fillStyle = ground;
+    c.fillStyle = GROUND;
     c.fillRect(0, 0, w, h);
-    c.fillStyle = c.createPattern(unlitLamp(), 'repeat') ?? ground;
+    c.fillStyle = c.createPattern(unlitLamp(), 'repeat') ?? GROUND;
     c.fillRect(0, 0, w, h);
     c.fillStyle = first;
     fitText(c, line1, a[0] * h, 0.94 * w);
@@ -68,7 +70,7 @@ export function gk222Led(w: number, h: number, colour: string, ground = '#05070c
     c.lineWidth = FRAME;
     c.strokeRect(FRAME / 2, FRAME / 2, w - FRAME, h - FRAME);
   };
-  const tex = canvasTex(w, h, () => {});
+  const tex = canvasTex(Math.round(size * w), Math.round(size * h), (c) => c.scale(size, size));
   return {
     tex,
     teken(line1, line2, first) {

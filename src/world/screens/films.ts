@@ -43,8 +43,8 @@ const SIZE = [512, 288] as const;
 export const CAPTION = [512, 48] as const;
 
 class FilmShow {
-  private readonly board = gk222Led(...SIZE, '#ff6a1a');
-  private readonly caption = gk222Led(...CAPTION, '#ffd23a');
+  private readonly board = gk222Led(...SIZE, '#ff6a1a', 1);
+  private readonly caption = gk222Led(...CAPTION, '#ffd23a', 1);
   /** what every screen wears, and the line under it */
   readonly picture = shareMaterial(
     new THREE.MeshBasicMaterial({ map: this.board.tex, toneMapped: false }),

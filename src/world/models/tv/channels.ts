@@ -3,7 +3,7 @@
  * many screens stand in a race, and neighbours show different ones.
  */
 import type * as THREE from 'three';
-import { kwaliteit } from '../../../core/base/quality';
+import { boardSize, kwaliteit } from '../../../core/base/quality';
 import { decorAnim } from '../../../core/picture/engine';
 import { canvasTex } from '../../../core/shapes/canvas';
 import type { CircuitDef } from '../../../track/model/types';
@@ -34,7 +34,8 @@ let handedOut = 0;
 function gk217TvTeken(channel: TvChannel, t: number): void {
   const { x, t: picture, t2, off } = channel;
   channel.seen = false;
-  x.setTransform(1, 0, 0, 1, 0, 0);
+  const size = x.canvas.width / W;
+  x.setTransform(size, 0, 0, size, 0, 0);
   x.globalAlpha = 1;
   PROGRAMMES[(Math.floor(t / LASTS) + off) % PROGRAMMES.length](x, t);
   const f = (t % LASTS) / LASTS;
@@ -64,6 +65,7 @@ export function gk217TvKanaal(): TvChannel {
       const channel = { x, t, off: 3 * kanalen.length, seen: false };
       noticeWhenSeen(t, channel);
       kanalen.push(channel);
+      fitLevel(channel);
       paint(channel, performance.now() / 1000);
     }
   }
@@ -86,11 +88,26 @@ export function gkKitBannerKit(): THREE.Texture {
   return channel.t2;
 }
 
+/** Gives a channel's pictures the size of the level in force. */
+function fitLevel({ x: { canvas }, t, t2 }: TvChannel): void {
+  const size = boardSize();
+  if (canvas.width === size * W) return;
+  canvas.width = size * W;
+  canvas.height = size * H;
+  // The card keeps room for one size.
+  t.dispose();
+  t2?.dispose();
+}
+
 /** Lets the channels run in a new race, and tells them where it is. */
 export function startChannels({ id, naam }: Pick<CircuitDef, 'id' | 'naam'>): void {
   place.thema = id;
   place.naam = naam;
   const every = EVERY[kwaliteit()];
+  for (const channel of kanalen) {
+    fitLevel(channel);
+    paint(channel, performance.now() / 1000);
+  }
   let due = 0;
   let next = 0;
   decorAnim.push(function screens(t) {
