@@ -187,7 +187,7 @@ async function drawnLive(layer: HTMLElement, trial?: LogoTrial): Promise<Form> {
       }
       if (waits) t = Math.min(t, STANDS);
       // A name that stands still is drawn once: whatever it waits for has the machine.
-      if (t === drawn) return t;
+      if (waits && t === drawn) return t;
       drawn = t;
       const begun = performance.now();
       points.draw(t);

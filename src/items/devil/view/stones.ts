@@ -19,6 +19,8 @@ const SIGHT = { stone: 320, beam: 900 };
 const BEAM = { high: 46, top: 0.35, foot: 0.9 };
 /** A taken stone bursts out in so many seconds. */
 const POP = 0.6;
+/** Closer than this a bursting one would fill the picture of whoever follows the car (m). */
+const CLEAR = 4.5;
 /** Sparkles that run around it, and their circle (m). */
 const RING = { n: 18, r: 1.4 };
 const BOX_SIZE = 1.35;
@@ -124,7 +126,7 @@ function drawStone(
   if (gone >= 1) return;
   const { p } = spotOver(race, stone);
   const far = Math.hypot(p[0] - eye.x, p[2] - eye.z);
-  if (far > SIGHT.beam) return;
+  if (far > SIGHT.beam || (gone > 0 && far < CLEAR)) return;
   const [x, , z] = p;
   const { copies } = stage;
   if (gone === 0) {
