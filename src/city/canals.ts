@@ -213,7 +213,8 @@ export function placeCanals(
 ): void {
   const { r } = site;
   const y = site.ground(site.midX, site.midZ);
-  const water = new CityLayer(kwaliteit() === 'laag' ? 6000 : 450);
+  // So few triangles that one draw is best.
+  const water = new CityLayer(6000);
   const point = ({ along, line }: Pick<Stretch, 'along' | 'line'>, v: number, w: number) =>
     (along === 'x' ? [v, line + w] : [line + w, v]) as [number, number];
   for (const s of plan.water) {

@@ -3,11 +3,12 @@
  * Nothing is drawn twice: the shader knows where the fronts stand and makes up the rest.
  */
 import * as THREE from 'three';
-import type { Vec3 } from '../core/base/math';
+import { mixc, type Vec3 } from '../core/base/math';
 import { decorAnim } from '../core/picture/engine';
 import { withPieces } from '../track/land/groundshader';
 import { waveMap } from '../track/land/water';
 import type { Theme } from '../track/model/types';
+import { deepen } from '../track/sky/sky';
 import type { CityLayer } from './mesh';
 import type { Basin } from './site';
 
@@ -69,7 +70,7 @@ const COLOUR = /* glsl */ `
   // Rows of windows with white frames.
   float frames = step(0.55, fract(3.0 * u)) * step(0.5, fract(up / 3.4));
   brick = mix(brick, vec3(0.34, 0.36, 0.37), 0.3 * frames * (1.0 - smoothstep(60.0, 160.0, far)));
-  mirrored = mix(brick * uLit, mirrored, smoothstep(top - 2.0, top + 3.0, up));
+  mirrored = mix(1.3 * brick * uLit, mirrored, smoothstep(top - 2.0, top + 3.0, up));
 
   float flat1 = 1.0 + look.y;
   float flat2 = flat1 * flat1;
@@ -101,25 +102,24 @@ export function layCanal(
   }
 }
 
-export function canalWater({
-  skyBot,
-  skyMid,
-  skyTop,
-  ambTop,
-  sunCol,
-  sterren,
-}: Theme): THREE.Material {
+/** The sky as it shows at two heights: a photo as it is, a painted one deepened. */
+function mirroredSky({ skyBot, skyMid, skyTop, gfx2, regen }: Theme): [low: Vec3, high: Vec3] {
+  const shown = (c: Vec3, up: number): Vec3 => (gfx2 || regen ? c : deepen(c, up));
+  return [shown(mixc(skyBot, skyMid, 0.85), 0.15), shown(mixc(skyMid, skyTop, 0.75), 0.4)];
+}
+
+export function canalWater(theme: Theme): THREE.Material {
+  const { ambTop, sunCol, sterren } = theme;
   const waves = waveMap();
-  const mix = (a: Vec3, b: Vec3, t: number) => new THREE.Color(...a).lerp(new THREE.Color(...b), t);
+  const [low, high] = mirroredSky(theme);
+  const colour = (c: Vec3) => ({ value: new THREE.Color(...c) });
   const uniforms: Record<string, THREE.IUniform> = {
     uWave: { value: waves },
     uTime: { value: 0 },
-    uLow: { value: mix(skyBot, skyMid, 0.85) },
-    uHigh: { value: mix(skyMid, skyTop, 0.75) },
-    uDeep: { value: new THREE.Color(0.03, 0.09, 0.085).multiply(new THREE.Color(...ambTop)) },
-    uLit: {
-      value: new THREE.Color(...ambTop).lerp(new THREE.Color(...sunCol), 0.5 - 0.4 * sterren),
-    },
+    uLow: colour(low),
+    uHigh: colour(high),
+    uDeep: colour([0.03 * ambTop[0], 0.09 * ambTop[1], 0.085 * ambTop[2]]),
+    uLit: colour(mixc(ambTop, sunCol, 0.5 - 0.4 * sterren)),
   };
   const mat = new THREE.MeshBasicMaterial({ vertexColors: true });
   mat.userData.water = uniforms;

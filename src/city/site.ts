@@ -28,7 +28,7 @@ export type Rect = readonly [number, number, number, number];
  * A wide canal beside a straight of the track: between which lines of the grid, along line `k`, and on
  * which side of it.
  */
-export interface BesideTrack {
+interface BesideTrack {
   along: 'x' | 'z';
   k: number;
   side: 1 | -1;
@@ -129,8 +129,7 @@ export interface Site {
   isFree(x: number, z: number, more?: number): boolean;
   /** whether a line of the grid, along x or along z, is a canal */
   isCanal(along: 'x' | 'z', k: number): boolean;
-  beside: readonly BesideTrack[];
-  /** the same as it lies there, between the corners of the track */
+  /** the water beside the track, between its corners */
   basins: readonly Basin[];
   /** whether there is water beside the track from one line to the next, on that side of line k */
   hasWater(along: 'x' | 'z', k: number, side: 1 | -1, from: number): boolean;
@@ -210,7 +209,6 @@ export function makeSite(
       (along === 'x'
         ? k > kz0 && k < kz1 && (k - kz0) % 3 === 1
         : k > kx0 && k < kx1 && (k - kx0) % 4 === 2),
-    beside,
     basins: [],
     hasWater: (along, k, side, from) =>
       beside.some(

@@ -5,6 +5,7 @@ import { hash2 } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
+import { STEP } from '../../track/model/circuits';
 import { bar, box, dome, drum, type How, Sculpture } from '../../world/base/sculpture';
 import { staaf } from '../../world/base/shapes';
 import type { Build } from '../../world/base/types';
@@ -306,16 +307,18 @@ function tourBoats(w: CityWorld): Build {
   };
 }
 
-/** Near the start, so far along the lap and from the middle of the road (m). */
-const ORGAN = { share: 0.023, off: PAVEMENT + 1.7, room: 3 };
+/** After the start, between these metres of the lap; how far from the middle of the road, and its room (m). */
+const ORGAN = { from: 40, to: 92, off: PAVEMENT + 1.7, room: 3 };
 
 function barrelOrgan(w: CityWorld): Build | undefined {
   const { path, site, room, groep, engine } = w;
-  const s = path.samples[Math.floor(ORGAN.share * path.samples.length)];
-  const x = s.x - s.right[0] * ORGAN.off;
-  const z = s.z - s.right[2] * ORGAN.off;
-  if (site.road(x, z) < 14 || !room.isFree({ x, z }, ORGAN.room)) return undefined;
-  room.claim({ x, z }, ORGAN.room);
+  const places = path.samples
+    .slice(Math.ceil(ORGAN.from / STEP), Math.floor(ORGAN.to / STEP))
+    .map((s) => ({ s, x: s.x - s.right[0] * ORGAN.off, z: s.z - s.right[2] * ORGAN.off }));
+  const place = places.findLast((p) => site.road(p.x, p.z) >= 14 && room.isFree(p, ORGAN.room));
+  if (!place) return undefined;
+  const { s, x, z } = place;
+  room.claim(place, ORGAN.room);
   return () => {
     const rot = Math.atan2(s.x - x, s.z - z);
     const organ = new Sculpture()

@@ -191,7 +191,7 @@ vec3 outgoingLight;
   rondom += saturate(dot(n, zon)) * directionalLights[0].color;
   float midden = saturate(dot(n, normalize(kijk + zon)));
   float spits = SPOT / pow2(midden * midden * (SPOT - 1.0) + 1.0);
-  glans += directionalLights[0].color * min(spits, 400.0) * (0.25 * RECIPROCAL_PI) /
+  glans += directionalLights[0].color * min(spits, 400.0) * (0.05 * RECIPROCAL_PI) /
     max(1.0 - kant, 0.1);
 #endif
   outgoingLight = 0.95 * RECIPROCAL_PI * kleur * rondom * (1.0 - spiegel) +

@@ -33,7 +33,7 @@ function skyColour(t: Theme, dx: number, dy: number, dz: number): Vec3 {
  * The themes' colours are light, which comes out pale on a screen: toward the zenith they deepen to
  * what their numbers look like. Near the horizon they stay, since the fog must meet them there.
  */
-function deepen([r, g, b]: Vec3, dy: number): Vec3 {
+export function deepen([r, g, b]: Vec3, dy: number): Vec3 {
   // What is dark already would turn black.
   const k = 1 + 1.2 * smooth01(0.015, 0.3, dy) * smooth01(0.04, 0.35, Math.max(r, g, b));
   // Deeper pinks would turn to sweets: they go toward the dusk's rose and slate.

@@ -39,7 +39,7 @@ const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
   kust: { dicht: 0.55, soort: [2, 3, 3, 0] },
   boer: { dicht: 0.58, soort: [2, 3, 2, 1] },
   ijs: { dicht: 0.5, soort: [0, 1, 0, 1] },
-  duin: { dicht: 0.74, soort: [0, 1, 0, 0], high: [7, 5], single: 0.3 },
+  duin: { dicht: 0.82, soort: [0, 1, 0, 0], high: [7, 5], single: 0.3 },
   // No wood at all, but fields and cacti go by the mask.
   mexico: { dicht: 9, soort: [0] },
   // The view over the sea stays open.
