@@ -118,7 +118,12 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'marina', when: ({ def }) => def.id === 'gp-monaco', plan: gkMonacoHaven },
   { name: 'pit building', plan: pitBuilding },
   { name: 'climb', off: 'v188', when: onlyOn('gp-spa'), plan: gkSpaKlim },
-  { name: 'ferris wheel', off: 'v188', when: onlyOn('gp-suzuka'), plan: gkSuzukaRad },
+  {
+    name: 'ferris wheel',
+    off: 'v188',
+    when: ({ def }) => def.id === 'gp-suzuka',
+    plan: gkSuzukaRad,
+  },
   { name: 'start screens', plan: startScreens },
   // The grandstands take what ground these leave.
   { name: 'live screens', plan: liveScreens },

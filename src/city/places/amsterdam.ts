@@ -168,14 +168,15 @@ function liftBridge(w: CityWorld): Build {
     const s = new Sculpture();
     const white = '#f4f1ea';
     s.add(box(10, 1.2, 130), white, [0, 5, 0]);
+    // High enough to be seen over the houseboats.
     for (const k of [-5, 5]) {
-      for (const end of [-18, 18]) s.add(box(1.2, 20, 1.2), white, [k, 13, end]);
-      s.add(box(1.2, 1.2, 52), white, [k, 23, 0]);
+      for (const end of [-18, 18]) s.add(box(2, 32, 2), white, [k, 19, end]);
+      s.add(box(2, 2, 80), white, [k, 35, 0]);
       s.add(box(0.3, 1.1, 130), white, [k, 6.1, 0]);
-      for (const end of [-1, 1]) bar(s, [k, 23, 25 * end], [k, 5.5, 25 * end], 0.2, white);
+      for (const end of [-1, 1]) bar(s, [k, 35, 39 * end], [k, 5.5, 39 * end], 0.3, white);
     }
-    for (const end of [-18, 18]) s.add(box(11, 1.2, 1.2), white, [0, 22, end]);
-    for (const end of [-26, 26]) s.add(box(11, 2.6, 3), '#c8392b', [0, 22.4, end]);
+    for (const end of [-18, 18]) s.add(box(12, 2, 2), white, [0, 33.4, end]);
+    for (const end of [-40, 40]) s.add(box(12, 4.4, 5), '#c8392b', [0, 35.4, end]);
     for (const pier of [-62, -22, 22, 62]) s.add(box(9, 8, 4), '#8a6a58', [0, 0.6, pier]);
     s.place(engine, groep, { x, y: site.ground(x, z) + SEA_LEVEL, z });
   };
@@ -296,7 +297,9 @@ function tourBoats(w: CityWorld): Build {
         .add(box(22.2, 0.4, 4.4), '#ff7a00', [0, 1.3, 0])
         .add(box(17, 1.5, 3.6), '#9ccbe0', [0, 2.2, 0], { glow: 0.8 })
         .add(box(17.4, 0.2, 3.9), '#ffffff', [0, 3.05, 0])
-        .place(engine, groep, { x, y: site.ground(x, z) + SEA_LEVEL, z });
+        .add(drum(0.12, 0.12, 10, 5), '#ffffff', [-8, 6, 0])
+        .add(box(5, 3, 0.1), '#ff7a00', [-5.4, 9.4, 0], { glow: 0.95 })
+        .place(engine, groep, { x, y: site.ground(x, z) + SEA_LEVEL, z, scale: 1.7 });
     });
     decorAnim.push(function tourBoatsSail(t) {
       for (let b = 0; b < fleet.length; b++) {

@@ -262,15 +262,17 @@ function beachSports(w: CityWorld): Build {
         line(2 * u, 0.3, 0, side * v);
         line(0.3, 2 * v, side * u, 0);
         for (const post of [-2.5, 2.5])
-          lines.add(box(0.16, 2.4, 0.16), '#ffffff', [x + side * u, y + 1.2, z + post], white);
-        lines.add(box(0.16, 0.16, 5.1), '#ffffff', [x + side * u, y + FIELD.goal, z], white);
+          lines.add(box(0.35, 2.4, 0.35), '#ffffff', [x + side * u, y + 1.2, z + post], white);
+        lines.add(box(0.35, 0.35, 5.3), '#ffffff', [x + side * u, y + FIELD.goal, z], white);
       }
       line(0.3, 2 * v, 0, 0);
     }
     for (const [x, y, z] of nets) {
       for (const side of [-5, 5])
-        lines.add(drum(0.08, 0.08, 2.6, 6), '#ffffff', [x + side, y + 1.3, z], white);
-      // Cords, not a cloth: one looks through it.
+        lines.add(drum(0.16, 0.16, 3, 6), '#ffcf1a', [x + side, y + 1.5, z], white);
+      // Cords between two bands, not a cloth: one looks through it.
+      for (const up of [1.55, 2.65])
+        lines.add(box(10, 0.18, 0.06), '#ffcf1a', [x, y + up, z], white);
       for (let k = 0; k < 5; k++)
         lines.add(box(10, 0.05, 0.03), '#f2f2f2', [x, y + 1.65 + 0.22 * k, z], white);
       for (let k = -9; k < 10; k++)
@@ -279,7 +281,7 @@ function beachSports(w: CityWorld): Build {
     lines.place(engine, groep, { x: 0, y: 0, z: 0 });
     gk217Sporters(groep, players, 0xffdf00, [0.05, 0.1, 0.4]);
     const balls = new THREE.InstancedMesh(
-      new THREE.SphereGeometry(0.26, 10, 8),
+      new THREE.SphereGeometry(0.5, 10, 8),
       new THREE.MeshLambertMaterial({ color: '#ffffff' }),
       fields.length,
     );
@@ -293,7 +295,7 @@ function beachSports(w: CityWorld): Build {
         const s = t + k;
         at.makeTranslation(
           x + 12 * Math.sin(0.9 * s),
-          y + 0.26 + 1.2 * Math.abs(Math.sin(3 * s)),
+          y + 0.5 + 1.2 * Math.abs(Math.sin(3 * s)),
           z + 6 * Math.cos(1.3 * s),
         );
         balls.setMatrixAt(k, at);

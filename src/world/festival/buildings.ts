@@ -181,7 +181,8 @@ export function volcano(): Sculpture {
     const f = 1 + 0.09 * Math.sin(5 * a) + 0.06 * Math.sin(9 * a + y * 0.02);
     p.setXYZ(k, x * f, y, z * f);
     const stream = Math.sin(4 * a + 0.012 * y) > 0.93 && y > 100;
-    const white = y > 100 && Math.sin(7 * a) > 0.1;
+    // Its foot goes over into the snow around it.
+    const white = y < 0 || (y > 100 && Math.sin(7 * a) > 0.1);
     const c = y > 215 || stream ? lava : white ? snow : rock;
     colours.push(c.r, c.g, c.b);
   }

@@ -26,6 +26,8 @@ export interface FestivalGround {
 }
 
 const TRIES = 300;
+/** So many of them ask for a view between the houses. */
+const CHOOSY = 220;
 /** Ground rises less than this from the middle of a spot to its rim (m). */
 const LEVEL = 3;
 /** So many far spots are compared; each lies at most so far from the road (m). */
@@ -46,9 +48,9 @@ const BEFORE = { small: 12, large: 30 };
 const SHORE = 45;
 /**
  * The view to a spot stays open: clear discs every so many metres, near the eye of this radius and
- * toward the thing of a share of its size.
+ * toward the thing of a share of its size. Beyond the verge no house may stand so near the way (m).
  */
-const VIEW = { size: 10, share: 0.75, step: 22 };
+const VIEW = { size: 10, share: 0.75, step: 22, verge: 16, pass: 4 };
 
 export function festivalGround(w: World): FestivalGround {
   const { path, L, floor, room } = w;
@@ -96,15 +98,25 @@ export function festivalGround(w: World): FestivalGround {
     return { sum, from };
   };
 
-  /** Nothing tall grows between a thing and who looks at it. */
-  const clearView = ({ x, z }: Pick<Spot, 'x' | 'z'>, eye: Pick<Spot, 'x' | 'z'>, size: number) => {
+  type Point = Pick<Spot, 'x' | 'z'>;
+  /** Places between a thing and who looks at it, with their share of the way. */
+  const between = ({ x, z }: Point, eye: Point, size: number) => {
     const way = Math.hypot(eye.x - x, eye.z - z);
+    const places: (Point & { f: number })[] = [];
     for (let d = size; d < way; d += VIEW.step) {
       const f = d / way;
-      const disc = { x: x + (eye.x - x) * f, z: z + (eye.z - z) * f };
-      room.claim(disc, Math.max(VIEW.size, VIEW.share * size * (1 - f)));
+      places.push({ x: x + (eye.x - x) * f, z: z + (eye.z - z) * f, f });
     }
+    return places;
   };
+  /** Nothing tall grows between a thing and who looks at it. */
+  const clearView = (spot: Point, eye: Point, size: number) => {
+    for (const place of between(spot, eye, size))
+      room.claim(place, Math.max(VIEW.size, VIEW.share * size * (1 - place.f)));
+  };
+  /** Whether no house stands there already. */
+  const isClear = (spot: Point, eye: Point, size: number): boolean =>
+    between(spot, eye, size).every((p) => off(p.x, p.z) < VIEW.verge || room.isOpen(p, VIEW.pass));
 
   const distant = (from: number, size: number, where?: 'shore' | 'sea'): Spot | undefined => {
     let found: { x: number; z: number; sum: number; from: (typeof samples)[0] } | undefined;
@@ -148,6 +160,7 @@ export function festivalGround(w: World): FestivalGround {
         const eye = samples[(at + samples.length - before) % samples.length];
         if (large && ahead(eye, x, z) < ASIDE) continue;
         if (size > 4 && !overLand(eye, x, low + SHOWN * size, z)) continue;
+        if (large && k < CHOOSY && !isClear({ x, z }, eye, size)) continue;
         room.claim({ x, z }, size);
         if (large) clearView({ x, z }, eye, size);
         return { x, y: size > 4 ? low : y, z, rot: Math.atan2(s.x - x, s.z - z) };

@@ -65,7 +65,7 @@ export const icelandSights = (
   },
 
   geysers({ w: { engine, groep }, near }) {
-    const spots = Array.from({ length: 5 }, () => near(36, 90, 7)).filter((s) => s !== undefined);
+    const spots = Array.from({ length: 5 }, () => near(36, 90, 9)).filter((s) => s !== undefined);
     return () => {
       const pool = new Sculpture();
       pool.add(new THREE.CylinderGeometry(7, 8.5, 1.4, 18), '#b9a58a');
