@@ -36,13 +36,19 @@ interface BesideTrack {
   to: number;
 }
 
-/** On the long straight down the west the road runs on a dam between two of them. */
+/**
+ * On the long straight down the west the road runs on a dam between two of them. Some go on past a
+ * corner, so that one drives toward them.
+ */
 const ALONG_WATER: readonly BesideTrack[] = [
   { along: 'x', k: 0, side: 1, from: 3, to: 6 },
   { along: 'z', k: 6, side: 1, from: 0, to: 3 },
-  { along: 'z', k: 8, side: 1, from: 3, to: 6 },
-  { along: 'z', k: 2, side: -1, from: 4, to: 6 },
-  { along: 'z', k: 0, side: -1, from: 0, to: 6 },
+  { along: 'z', k: 8, side: 1, from: 2, to: 6 },
+  { along: 'x', k: 6, side: 1, from: 4, to: 8 },
+  { along: 'z', k: 4, side: -1, from: 4, to: 6.6 },
+  { along: 'x', k: 4, side: -1, from: 2, to: 4 },
+  { along: 'z', k: 2, side: -1, from: 3, to: 6 },
+  { along: 'z', k: 0, side: -1, from: 0, to: 6.6 },
   { along: 'z', k: 0, side: 1, from: 0, to: 6 },
 ];
 /**

@@ -21,7 +21,7 @@ export const KERB = 0.14;
 /** The pavement beside the track: where it begins and ends, and its kerbstone (m from the middle). */
 const BESIDE = ROAD_EDGE + 0.16;
 const BESIDE_END = 19.8;
-const PARTS = 10;
+const PARTS = 8;
 const STONE = 0.32;
 /** Paving near the track comes in pieces of this size, none of them nearer than this (m). */
 const PIECE = 5;
@@ -110,13 +110,29 @@ export function planStreets(site: Site): Streets {
       else plan.crossings.push([x, z]);
     }
   }
-  // Between the ends of the water beside the track and the next streets.
-  for (const { along, line, half, from, to } of site.basins) {
+  // Between the ends of the water beside the track and the next streets, and its quay past a corner.
+  for (const { along, line, half, from, to, side } of site.basins) {
     const g = along === 'x' ? gx : gz;
-    const start = g(Math.round((from - g(0)) / site.B)) + STREET_HALF;
-    const end = g(Math.round((to - g(0)) / site.B)) - STREET_HALF;
+    const next = (v: number, dir: 1 | -1): number => {
+      const n = Math.round((v - g(0)) / site.B + 0.2 * dir);
+      return g(n) - dir * (site.isCanal(along === 'x' ? 'z' : 'x', n) ? CANAL_HALF : STREET_HALF);
+    };
+    const [start, end] = [next(from, -1), next(to, 1)];
     if (from > start) plan.paved.push(rectOf({ along, line, from: start, to: from }, half));
     if (to < end) plan.paved.push(rectOf({ along, line, from: to, to: end }, half));
+    const own = line - side * (half + WATER_FROM);
+    const beyond = (v: number): boolean =>
+      (along === 'x' ? site.road(v, own) : site.road(own, v)) > STREET_HALF;
+    let [a, b] = [from, to];
+    while (a < to && beyond(a)) a++;
+    while (b > a && beyond(b)) b--;
+    const quay = { along, line: own + (side * (STREET_HALF + WATER_FROM)) / 2 };
+    for (const [v0, v1] of [
+      [start, a],
+      [b, end],
+    ])
+      if (v1 - v0 > STREET_HALF)
+        plan.paved.push(rectOf({ ...quay, from: v0, to: v1 }, (WATER_FROM - STREET_HALF) / 2));
   }
   for (let i = kx0; i < kx1; i++) {
     for (let j = kz0; j < kz1; j++) {
@@ -182,33 +198,43 @@ function paveBeside(
       mix(a.z + a.right[2] * off, b.z + b.right[2] * off),
     ];
   };
-  const wet = (at: number, side: number): boolean => {
-    const [x, , z] = point(at, side * (BESIDE_END - 0.1));
-    return inBasin(site, x, z);
+  /** How far out the pavement goes: to the quay, where there is one. */
+  const edge = (at: number, side: number): number => {
+    const wet = (off: number): boolean => {
+      const [x, , z] = point(at, side * off);
+      return inBasin(site, x, z);
+    };
+    if (!wet(BESIDE_END)) return BESIDE_END;
+    let [dry, end] = [BESIDE + STONE, BESIDE_END];
+    while (end - dry > 0.02) {
+      const middle = (dry + end) / 2;
+      if (wet(middle)) end = middle;
+      else dry = middle;
+    }
+    return dry;
   };
   for (let i = 0; i < n; i++) {
     const m = layer.at(samples[i].x, samples[i].z);
-    const strip = (from: number, to: number, near: number, far: number, c: Vec3): void => {
+    const strip = (from: number, to: number, near: number, far: readonly number[], c: Vec3) => {
       const corners = [
         point(from, near),
         point(to, near),
-        point(to, far),
-        point(from, far),
+        point(to, far[1]),
+        point(from, far[0]),
       ] as const;
       const uv = corners.map(([x, , z]) => [x / repeat, z / repeat] as const);
       m.quad(...corners, [0, 1, 0], [uv[0], uv[1], uv[2], uv[3]], c);
     };
     for (const side of [1, -1]) {
-      strip(i, i + 1, side * BESIDE, side * (BESIDE + STONE), mulc(colour, 1.35));
-      // Where the water begins or ends, to the tenth of a piece.
-      let from = i;
-      for (let k = 1; k <= PARTS; k++) {
-        const here = wet(i + (k - 0.5) / PARTS, side);
-        const next = i + k / PARTS;
-        if (k < PARTS && wet(i + (k + 0.5) / PARTS, side) === here) continue;
-        strip(from, next, side * (BESIDE + STONE), side * (here ? WATER_FROM : BESIDE_END), colour);
-        from = next;
-      }
+      const near = side * (BESIDE + STONE);
+      strip(i, i + 1, side * BESIDE, [near, near], mulc(colour, 1.35));
+      const edges = Array.from({ length: PARTS + 1 }, (_, k) => side * edge(i + k / PARTS, side));
+      // Where water begins or ends beside it, and in a bend, it takes several pieces.
+      if (edges.every((off) => Math.abs(off - edges[0]) < 0.05))
+        strip(i, i + 1, near, [edges[0], edges[0]], colour);
+      else
+        for (let k = 0; k < PARTS; k++)
+          strip(i + k / PARTS, i + (k + 1) / PARTS, near, edges.slice(k, k + 2), colour);
     }
   }
 }

@@ -9,6 +9,7 @@ import { groundFit } from '../track/land/ground';
 import { bouwHorizon, maakHorizonMat } from '../track/land/horizon';
 import { withoutSunken } from '../track/land/seabed';
 import { buildSea } from '../track/land/water';
+import { VERGE_END } from '../track/model/roadtables';
 import { bouwVangrail } from '../track/road/road';
 import { bouwRandlijnen, bouwVangnetten } from '../track/road/structures';
 import type { World } from './base/types';
@@ -46,13 +47,17 @@ export function placeGround(w: World): void {
   engine.camera.updateProjectionMatrix();
 }
 
-export const placeCatchNets = (w: World): void =>
-  bouwVangnetten(
-    w.engine,
-    w.groep,
-    w.path,
-    hasSeaView(w) ? (i, side) => facesSea(w, i, side) : undefined,
+export function placeCatchNets(w: World): void {
+  const { engine, groep, path, L } = w;
+  const atQuay = (i: number, side: number): boolean => {
+    const { x, z, right } = path.samples[i];
+    const off = side * VERGE_END;
+    return L.atQuay?.(x + right[0] * off, z + right[2] * off) ?? false;
+  };
+  bouwVangnetten(engine, groep, path, (i, side) =>
+    hasSeaView(w) ? facesSea(w, i, side) : atQuay(i, side),
   );
+}
 
 export function placeHorizon({
   engine,

@@ -105,7 +105,7 @@ describe.each(STAD2_STEDEN.map((c) => c.id))('the streets of %s', (id) => {
       }
     }
     // Side streets, the beach of Rio and the water of Amsterdam stay open.
-    const least = { ams: 0.45, rio: 0.6, dubai: 0.5 }[site.stijl as string] ?? 0.7;
+    const least = { ams: 0.3, rio: 0.6, dubai: 0.5 }[site.stijl as string] ?? 0.7;
     expect(sides / samples.length / 2).toBeGreaterThan(least);
   });
 
