@@ -7,7 +7,7 @@ import { LAND_ORDER, WATER_ORDER } from '../../core/picture/backdrop';
 import { decorAnim } from '../../core/picture/engine';
 import { gloeiKaart } from '../../core/shapes/canvas';
 import { landOf } from '../../stunt/world/lands';
-import { foto } from '../../stunt/world/photos';
+import { foto, S3TEX } from '../../stunt/world/photos';
 import { drawTrees, type Tree } from '../../stunt/world/woods';
 import { waterMateriaal } from '../../track/land/water';
 import type { Build } from '../../world/base/types';
@@ -135,13 +135,11 @@ const SPACING = 8;
 /** A terrace is so high, and rises in the last part of its depth (m). */
 const TERRACE = 6;
 
-const GRASS: Readonly<Record<string, Vec3>> = {
-  dag: [0.075, 0.2, 0.03],
-  avond: [0.15, 0.2, 0.05],
-  zand: [0.6, 0.42, 0.2],
-  ijs: [0.82, 0.88, 0.94],
-};
-const ROCK: Readonly<Record<string, Vec3>> = { zand: [0.45, 0.2, 0.08], ijs: [0.4, 0.47, 0.55] };
+/** Where the field is a photographed lawn; its picture is dark, so the land's tint lies over it. */
+const hasLawn = (thema: string): boolean => thema === 'dag' || thema === 'avond';
+
+const GROUND: Readonly<Record<string, Vec3>> = { zand: [0.9, 0.63, 0.3], ijs: [1.23, 1.32, 1.41] };
+const ROCK: Readonly<Record<string, Vec3>> = { zand: [0.68, 0.3, 0.12], ijs: [0.6, 0.7, 0.83] };
 
 /** Hills with terraces, wherever nothing stands and the road is far. */
 export function planHills(w: StadiumWorld): Build | undefined {
@@ -184,8 +182,11 @@ function layHills(
   seed: number,
   ground: number,
 ): void {
-  const grass = GRASS[thema] ?? GRASS.dag;
-  const rock = ROCK[thema] ?? ([0.26, 0.23, 0.17] as const);
+  const lawn = hasLawn(thema);
+  const map = lawn ? foto('gras') : null;
+  const flat = lawn ? landOf(thema).tint : (GROUND[thema] ?? GROUND.zand);
+  const mean = new THREE.Color().setRGB(...S3TEX.gras.mean, THREE.SRGBColorSpace).toArray();
+  const rock = (ROCK[thema] ?? [0.39, 0.345, 0.255]).map((c, q) => (lawn ? c / mean[q] : c));
   const number = new Map<number, number>();
   const p: number[] = [];
   const c: number[] = [];
@@ -205,11 +206,11 @@ function layHills(
       at(i, j - 1) - at(i, j + 1),
     ).normalize();
     const steep = 1 - smooth01(0.55, 0.85, normal.y);
-    const light = 1.5 * (0.85 + 0.3 * fbm(x / 40, z / 40, seed + 3, 2));
+    const light = 0.85 + 0.3 * fbm(x / 40, z / 40, seed + 3, 2);
     p.push(x, ground + H[k] - 0.15, z);
     nrm.push(normal.x, normal.y, normal.z);
     uv.push(x / 6, z / 6);
-    for (let q = 0; q < 3; q++) c.push((grass[q] + (rock[q] - grass[q]) * steep) * light);
+    for (let q = 0; q < 3; q++) c.push((flat[q] + (rock[q] - flat[q]) * steep) * light);
     number.set(k, p.length / 3 - 1);
     return p.length / 3 - 1;
   };
@@ -226,7 +227,7 @@ function layHills(
   geo.setAttribute('color', new THREE.Float32BufferAttribute(c, 3));
   geo.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
   geo.setIndex(index);
-  const hills = new THREE.Mesh(geo, new THREE.MeshLambertMaterial({ vertexColors: true }));
+  const hills = new THREE.Mesh(geo, new THREE.MeshLambertMaterial({ map, vertexColors: true }));
   hills.receiveShadow = true;
   hills.renderOrder = LAND_ORDER;
   groep.add(hills);
@@ -234,12 +235,10 @@ function layHills(
 
 /** A photographed lawn in place of striped turf, with large lighter and darker patches. */
 export function layLawn({ thema, floor }: StadiumWorld): void {
-  if (!floor || (thema !== 'dag' && thema !== 'avond')) return;
+  if (!floor || !hasLawn(thema)) return;
   const map = foto('gras', FLOOR / 5);
-  const material = new THREE.MeshLambertMaterial({
-    map,
-    color: thema === 'avond' ? '#f2e2c4' : '#ffffff',
-  });
+  const material = new THREE.MeshLambertMaterial({ map });
+  material.color.setRGB(...landOf(thema).tint);
   // One never comes nearer than the road, far above it: two large sizes of the picture, turned and
   // mixed in patches, so that no repeat shows.
   material.onBeforeCompile = (shader) => {
