@@ -51,7 +51,7 @@ export async function playAnimatedLogo(behind?: Behind): Promise<void> {
     ...stars,
     make(
       'div',
-      { klasse: 'midden' },
+      { klasse: 'logonaam' },
       make('p', { tekst: gkT('made by', 'made by', 'gemacht von', 'creado por') }),
       make('b', { attr: { 'aria-label': NAME } }, ...[...NAME].map(letter)),
     ),

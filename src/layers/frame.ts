@@ -42,6 +42,8 @@ import { gk222LiveFrame } from '../world/screens/livetv';
 
 /** The replay has no part of its own in what a race leaves behind. */
 const live = (): boolean => !replayRuns();
+/** Nobody sees the world while a recording takes its place. */
+const worldShows = (): boolean => !brandFilm.recorded;
 
 const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'frame rates', run: timeFrame },
@@ -76,12 +78,13 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   },
   {
     name: 'live pictures',
+    when: worldShows,
     run: (race, dt) => engine && gk222LiveFrame(race, engine, dt, replayRuns() || filmRuns(race)),
   },
   {
     name: 'world',
     core: true,
-    when: () => !brandFilm.recorded,
+    when: worldShows,
     run: (race, dt) => drawSeated(race, dt, drawWorld),
   },
   { name: 'race display', core: true, when: () => live() && !brandFilm.now, run: drawDisplay },
