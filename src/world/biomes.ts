@@ -141,11 +141,11 @@ const growTrees = (w: Land, list: MeshInstance[], colour = '#4f8f2f'): void =>
 function growHeath({ grow }: Land, list: readonly MeshInstance[]): void {
   grow(
     gorse(),
-    list.filter((_, k) => k % 2),
+    list.filter((_, k) => k % 4 === 1),
   );
   grow(
     heather(),
-    list.filter((_, k) => k % 2 === 0),
+    list.filter((_, k) => k % 4 === 3),
   );
 }
 

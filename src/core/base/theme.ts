@@ -53,9 +53,9 @@ export interface Region {
   /** tints of the plants beside the road, by their picture */
   plants?: Readonly<Record<string, Vec3>>;
   /** the hills on its horizon, near and far, against those of its landscape */
-  hills: readonly [HillRing, HillRing];
+  hills?: readonly [HillRing, HillRing];
   /** dark and light of those that are wooded */
-  woods: readonly [Vec3, Vec3];
+  woods?: readonly [Vec3, Vec3];
   /** how high mist hangs before them (m) */
   mist?: number;
   /** a lone volcano behind them: the way to it (rad), how high it is and the radius of its foot (m) */

@@ -282,7 +282,7 @@ export const bouwHorizon = chain((L: Landscape, theme: Theme): MeshData => {
   const kind = MOUNTAINS[L.bioom];
   const { region } = theme;
   const table = (layerOn('v190') ? kind.rings : kind.face).map(
-    ([R, A, H], li): MountainRing => [R, A * (region?.hills[li].high ?? 1), H],
+    ([R, A, H], li): MountainRing => [R, A * (region?.hills?.[li].high ?? 1), H],
   );
   const s = Math.max(1, (L.rMax + LEAST_ROOM) / (FOOT * table[0][0]));
   const rings = table.map(([R, A, H]): MountainRing => [R * s, A * (1 + 0.4 * (s - 1)), H]);
@@ -293,7 +293,7 @@ export const bouwHorizon = chain((L: Landscape, theme: Theme): MeshData => {
   /** of each ring: its first corner, and whether it is alpine */
   const laid: { begin: number; alpine: boolean }[] = [];
   rings.forEach((ring, li) => {
-    const { alpine } = region?.hills[li] ?? {};
+    const { alpine } = region?.hills?.[li] ?? {};
     const r = layRing(L, li, ring, hq, { alpine, volcano: li ? region?.volcano : undefined });
     const { rows, columns } = r;
     const begin = m.p.length / 3;
@@ -412,7 +412,7 @@ function colourGreen(
     let c = mixc(dark, light, 0.8 * smooth01(0.5, 0.75, p.patch));
     c = mulc(c, 0.82 + 0.36 * p.fine);
     const alpine = rings.findLast(({ begin }) => 3 * begin <= o)?.alpine;
-    if (!region || alpine) c = GROUND_COLOURS[alpine ? 'berg' : L.bioom]?.(c, p) ?? c;
+    if (!region?.woods || alpine) c = GROUND_COLOURS[alpine ? 'berg' : L.bioom]?.(c, p) ?? c;
     if (region?.volcano) c = volcanoColour(c, region.volcano, p);
     c = lit(c, theme, 0.69 + 0.12 * n[1], 1.06 * Math.max(0, V3.dot(n, sun)));
     const far = (Math.hypot(x - L.cx, z - L.cz) - dMin) / Math.max(1, dMax - dMin);

@@ -18,7 +18,7 @@ interface Place extends Region {
   /** key of its own light in THEMES, where that isn't the circuit's theme */
   light?: string;
   /** both colours of the grass, and that of the road */
-  grass: readonly [string, string];
+  grass?: readonly [string, string];
   road?: string;
   /** how far one sees in the haze between the trees (m) */
   haze?: readonly [near: number, far: number];
@@ -75,6 +75,8 @@ const REGIONS: Readonly<Record<string, Place>> = {
     hills: [{ high: 0.75 }, { high: 0.7 }],
     woods: [c('#6d5468'), c('#9a8f58')],
   },
+  // Dunes in the colour of their fans.
+  'gp-zandvoort': { kerbs: [c('#f07c1c'), WHITE], rail: c('#ee7a1e') },
   // An airfield in flat country.
   'gp-silverstone': {
     grass: ['#8aa347', '#78963e'],
@@ -94,8 +96,8 @@ export function regionLight(def: Pick<CircuitDef, 'id' | 'theme'>): Theme {
   const theme = themeFor(lightOf(def));
   const region = ownValue(REGIONS, def.id);
   if (!region) return theme;
-  const [light, dark] = region.grass;
+  const grass = region.grass?.map(hex2rgb3) as [Vec3, Vec3] | undefined;
   const [fogNear, fogFar] = region.haze ?? [theme.fogNear, theme.fogFar];
   const road = region.road ? hex2rgb3(region.road) : theme.road;
-  return { ...theme, grass: [hex2rgb3(light), hex2rgb3(dark)], road, fogNear, fogFar, region };
+  return { ...theme, grass: grass ?? theme.grass, road, fogNear, fogFar, region };
 }

@@ -23,7 +23,9 @@ const OTHERS: Readonly<Record<string, () => readonly [MeshData, MeshData]>> = {
 export function placeFlags({ engine, groep, common, def }: World): void {
   const colours = [...new Set(countryOf(def.id).colours)].filter((colour) => colour !== BLACK);
   const others = ownValue(OTHERS, def.id)?.();
-  common.flags.forEach((spots, nr) => {
+  common.flags.forEach((places, nr) => {
+    // They are larger than flags, so there are fewer.
+    const spots = others ? places.filter((_, k) => k % 3 === nr) : places;
     const colour = screenColour(colours[nr % colours.length]);
     const shape = others?.[nr] ?? vlaggenmast(colour);
     if (spots.length > 0) placeCopies(engine, groep, shape, spots, !others);

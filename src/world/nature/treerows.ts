@@ -47,7 +47,7 @@ const ROWS: Readonly<Record<string, readonly Row[]>> = {
     { kind: 1, off: [27, 33], every: 9, high: [13, 9], groups: [190, 60], plain: true },
     { kind: 1, off: [36, 52], every: 8, high: [16, 10], groups: [230, 40], plain: true },
   ],
-  'gp-suzuka': [{ kind: 3, off: [22, 26], every: 10, high: [7, 2], groups: [64, 56] }],
+  'gp-suzuka': [{ kind: 3, off: [22, 26], every: 12, high: [7, 2], groups: [64, 56] }],
 };
 
 /** Ground that a tree of a row needs for its trunk (m). */
@@ -85,12 +85,10 @@ export function treeRows({ def, path, L, floor, room, woods }: World): Tree[] {
 
 /** Centre x, y, z and size of the lumps of a cherry's crown (m): low and wide. */
 const CHERRY = [
-  [0, 3.3, 0, 1.7],
-  [1.7, 3.5, 0.6, 1.35],
-  [-1.5, 3.6, -0.9, 1.4],
-  [0.2, 3.4, -1.8, 1.2],
-  [-0.4, 3.5, 1.7, 1.3],
-  [0.3, 4.6, 0.1, 1.35],
+  [0, 3.5, 0, 2],
+  [1.7, 3.5, 0.9, 1.4],
+  [-1.3, 3.7, -1.3, 1.5],
+  [-0.3, 4.5, 0.8, 1.35],
 ] as const;
 
 /** The same for far away. */

@@ -67,8 +67,8 @@ const GK190_BOS: Readonly<Partial<Record<string, WoodKind>>> = {
   'gp-suzuka': {
     dicht: 0.42,
     soort: [2, 3, 2, 3, 1],
-    apart: 9,
-    loose: 0.3,
+    apart: 9.5,
+    loose: 0.1,
     high: [8, 6],
     leaves: { 2: [1.5, 1.4, 1.1], 3: [7, 3.2, 24] },
   },
@@ -102,6 +102,7 @@ const NEAR = 220;
 const NEAR_SHARE = 0.6;
 /** Side of the ground cells that are drawn at once (m). */
 const CELL = 480;
+const CELL_ROWS = 1440;
 
 const MOST = { laag: 0, middel: 24000, hoog: 42000, ultra: 60000 } as const;
 const MOST_PHONE = 10000;
@@ -367,10 +368,15 @@ diffuseColor.rgb = mix(diffuseColor.rgb, mix(vec3(0.1, 0.15, 0.16), vec3(0.62, 0
 }
 
 /** Draws trees in ground cells. */
-function drawTrees({ groep, def, bioom }: World, trees: readonly Tree[], map: THREE.Texture): void {
+function drawTrees(
+  { groep, def, bioom }: World,
+  trees: readonly Tree[],
+  map: THREE.Texture,
+  side = CELL,
+): void {
   const cells = new Map<string, Tree[]>();
   for (const tree of trees) {
-    const key = `${Math.floor(tree.x / CELL)},${Math.floor(tree.z / CELL)}`;
+    const key = `${Math.floor(tree.x / side)},${Math.floor(tree.z / side)}`;
     const cell = cells.get(key);
     if (cell) cell.push(tree);
     else cells.set(key, [tree]);
@@ -411,6 +417,8 @@ export function gk190Bos(w: World): Build | undefined {
     const most = phone ? MOST_PHONE : MOST[kwaliteit()];
     lightWoods(w);
     const wood = growWoods(w, woods, most, phone ? GRID_PHONE : GRID);
-    drawTrees(w, [...treeRows(w), ...wood], map);
+    drawTrees(w, wood, map);
+    // In cells of their own: a few trees beside the road would bring whole woods into the picture.
+    drawTrees(w, treeRows(w), map, CELL_ROWS);
   };
 }
