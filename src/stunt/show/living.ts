@@ -117,13 +117,13 @@ export function planTvMasts(w: StuntWorld): Build | undefined {
 const LIVE_OUT = [26, 34, 42, 50, 58];
 const LIVE_MOST = 5;
 
-/** Beside every second checkpoint, on the other side. */
+/** Beside every second checkpoint, across the road from its other mast. */
 export function planLiveMasts(w: StuntWorld): Build {
   const clear = clearOf(w, MARGINS);
   const spots: MastSpot[] = [];
   for (const [n, s] of w.track.extra.cp.entries())
     if (n % 2 === 0 && spots.length < LIVE_MOST)
-      spots.push(...mast(w, punt(w.track, s), n % 4 ? 1 : -1, LIVE_OUT, 0.4, clear));
+      spots.push(...mast(w, punt(w.track, s), 1, LIVE_OUT, 0.4, clear));
   return () => gk218LiveMasten(w, spots);
 }
 

@@ -176,6 +176,8 @@ export function placeZeppelin(
   );
   ship.add(new THREE.Mesh(mergeGeometries(faces), material));
   ship.add(flies(engine, zeppelin()));
+  // Until it flies it lies on the ground, where nobody may take it for an obstacle.
+  ship.userData.joined = true;
   groep.add(ship);
   const far = 0.9 * half + 60;
   let high = maxY + 110;

@@ -24,6 +24,12 @@ const time = { value: 0 };
 /** What is written on these reads right from both sides. */
 const LETTERED = ['oranje', 'grimmox', 'feest'];
 
+/** The sun shines through a cloth: the far side gets so much of its light. */
+const THROUGH = /* glsl */ `
+#if NUM_DIR_LIGHTS > 0
+if (dot(normal, directionalLights[0].direction) < 0.0) normal *= -0.75;
+#endif`;
+
 /** The free edge of a cloth flutters most, its hoist not at all. */
 function clothMaterial(code: string): THREE.MeshLambertMaterial {
   const lettered = LETTERED.includes(code);
@@ -38,6 +44,10 @@ function clothMaterial(code: string): THREE.MeshLambertMaterial {
 transformed += normal * 0.32 * uv.x
   * sin(5.0 * uTijd + 5.0 * uv.x + 0.37 * position.x + 0.23 * position.z);`,
       );
+    shader.fragmentShader = shader.fragmentShader.replace(
+      '#include <normal_fragment_maps>',
+      `#include <normal_fragment_maps>${THROUGH}`,
+    );
     if (lettered)
       shader.fragmentShader = shader.fragmentShader.replace(
         '#include <map_fragment>',

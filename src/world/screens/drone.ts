@@ -32,6 +32,8 @@ const ABOVE = 6.5;
  */
 const CLOSEST = 9;
 const RISE = 0.25;
+/** When the car is suddenly so far away, put back on the road, it is there at once (m). */
+const LOST = 60;
 /** It swings to and fro (rad per s), and keeps this share of its way in a frame of 1/60 s. */
 const SWING = 0.21;
 const LAG = 0.93;
@@ -176,7 +178,8 @@ export function gk182Frame({ cars: [car] }: RaceState, dt: number, t: number): v
   goal.x += ahead.z * side * aside;
   goal.z -= ahead.x * side * aside;
   goal.y += ABOVE + 0.8 * Math.sin(0.6 * t) + RISE * (wanted - aside);
-  if (tv.flies) group.position.lerp(goal, 1 - LAG ** (60 * dt));
+  if (tv.flies && group.position.distanceTo(goal) < LOST)
+    group.position.lerp(goal, 1 - LAG ** (60 * dt));
   else group.position.copy(goal);
   tv.flies = true;
   group.visible = true;
