@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { kwaliteit } from '../core/base/quality';
 import { sights } from '../core/picture/engine';
+import { Outlook } from '../core/picture/outlook';
 import { CELL, type FlockView } from '../core/shapes/flock';
 import { makeMosaics } from '../core/shapes/mosaic';
 import type { World } from './base/types';
@@ -28,51 +29,17 @@ class Sight extends THREE.Frustum {
   }
 }
 
-/**
- * What is chosen holds while the camera moves by less than `moves` (m) and turns by less than `turns`
- * (the cosine), since it was chosen for a view that reaches over by `moves` and is `wider`. After so
- * many pictures it's chosen anew all the same: what stands there may have changed.
- */
-const HOLDS = { moves: 3, turns: Math.cos(0.022), wider: 1.07, pictures: 20 };
-
 /** Calls `look` with what a camera sees and a little more, before each picture that needs it. */
 export function lookEach(
   { engine: { scene }, hides }: Pick<World, 'engine' | 'hides'>,
   look: (view: FlockView) => void,
 ): void {
   const eye = new THREE.Vector3();
-  const view: FlockView = {
-    eye,
-    frustum: hides ? new Sight(eye, hides) : new THREE.Frustum(),
-    limit: Infinity,
-    hides,
-  };
-  const seen = new THREE.Matrix4();
-  const place = new THREE.Vector3();
-  const ahead = new THREE.Vector3();
-  const chosen = { ahead: new THREE.Vector3(), lens: Number.NaN, pictures: 0 };
+  const outlook = new Outlook(hides ? new Sight(eye, hides) : new THREE.Frustum(), eye);
+  const view: FlockView = { eye, frustum: outlook.frustum, limit: Infinity, hides };
   sights.push((camera) => {
     camera.updateMatrixWorld();
-    const { matrixWorld, matrixWorldInverse, projectionMatrix } = camera;
-    place.setFromMatrixPosition(matrixWorld);
-    ahead.setFromMatrixColumn(matrixWorld, 2);
-    const lens = projectionMatrix.elements[5];
-    if (
-      chosen.pictures++ < HOLDS.pictures &&
-      place.distanceToSquared(eye) < HOLDS.moves ** 2 &&
-      ahead.dot(chosen.ahead) > HOLDS.turns &&
-      Math.abs(lens / chosen.lens - 1) < 0.01
-    )
-      return;
-    eye.copy(place);
-    chosen.ahead.copy(ahead);
-    chosen.lens = lens;
-    chosen.pictures = 0;
-    seen.copy(projectionMatrix);
-    seen.elements[0] /= HOLDS.wider;
-    seen.elements[5] /= HOLDS.wider;
-    view.frustum.setFromProjectionMatrix(seen.multiply(matrixWorldInverse));
-    for (const plane of view.frustum.planes) plane.constant += HOLDS.moves;
+    if (!outlook.look(camera)) return;
     view.limit = scene.fog instanceof THREE.Fog ? scene.fog.far * 1.04 : Infinity;
     look(view);
   });

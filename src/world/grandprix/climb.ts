@@ -56,6 +56,8 @@ const ACROSS = 6;
 /** Straights with mist, and how far one sees it (m): all that lies farther off is haze. */
 const STRAIGHTS = 7;
 const SIGHT = 900;
+/** Veils turn to the eye each time it has moved so far (m). */
+const TURNS = 2;
 /** Ground under a veil is known in so many directions and, each way, in so many steps. */
 const WAYS = 16;
 const STEPS = 4;
@@ -275,9 +277,13 @@ function mist(w: World, top: number): THREE.Mesh {
   g.boundingSphere.radius += MIST.wide[1];
   // It moves, and nobody measures it.
   o.userData.joined = true;
+  const last = new THREE.Vector3(Infinity, 0, 0);
   decorAnim.push(function valleyMist(t) {
     map.offset.x = ((WIND / PICTURE) * t) % 1;
     const eye = engine.camera.position;
+    // Soft as it is, it needn't turn to the eye for each metre.
+    if (eye.distanceToSquared(last) < TURNS ** 2) return;
+    last.copy(eye);
     let nr = 0;
     for (const { x, z, ground, half, high, strength } of veils) {
       const dx = eye.x - x;

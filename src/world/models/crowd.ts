@@ -6,6 +6,7 @@
 import * as THREE from 'three';
 import { ownValue } from '../../core/base/storage';
 import { decorAnim, engine } from '../../core/picture/engine';
+import { Outlook } from '../../core/picture/outlook';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
 import { state } from '../../race/model/state';
@@ -204,6 +205,9 @@ class Cast {
   readonly mesh: THREE.InstancedMesh;
   private readonly lists: Record<Field, THREE.InstancedBufferAttribute>;
   private readonly from: number[] = [];
+  /** tell whether others were added than those who are shown */
+  private stamp = 0;
+  private shown = 0;
 
   constructor(shape: THREE.BufferGeometry, map: THREE.Texture | null, most: number) {
     const g = new THREE.BufferGeometry();
@@ -228,14 +232,18 @@ class Cast {
 
   begin(): void {
     this.from.length = 0;
+    this.stamp = 7;
   }
 
   add(person: number): void {
     this.from.push(person);
+    this.stamp = (Math.imul(this.stamp, 31) + person) | 0;
   }
 
   /** Copies those who were added out of the whole crowd's numbers. */
   show(all: Record<Field, Float32Array>): void {
+    if (this.stamp === this.shown) return;
+    this.shown = this.stamp;
     const count = this.from.length;
     this.mesh.count = count;
     this.mesh.visible = count > 0;
@@ -327,22 +335,21 @@ export function showCrowd(
 
   const cells = sortPeople(list);
   stirred.value = 0;
-  const frustum = new THREE.Frustum();
-  const seen = new THREE.Matrix4();
+  const outlook = new Outlook();
+  const { frustum, eye } = outlook;
   let stamp = 0;
   decorAnim.push(function crowd(t) {
     clapOn(t, stands);
     const camera = engine?.camera;
     if (!camera || !group.visible) return;
     camera.updateMatrixWorld();
-    seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
-    frustum.setFromProjectionMatrix(seen);
-    const { x, z } = camera.position;
+    if (!outlook.look(camera)) return;
+    const { x, z } = eye;
     const detail = ({ ball }: CrowdCell): number => {
       const { center, radius } = ball;
       if (Math.hypot(center.x - x, center.z - z) >= FAR || !frustum.intersectsSphere(ball))
         return 0;
-      return center.distanceTo(camera.position) - radius < NEAR ? 2 : 1;
+      return center.distanceTo(eye) - radius < NEAR ? 2 : 1;
     };
     let fresh = 7;
     for (let k = 0; k < cells.length; k++) fresh = (Math.imul(fresh, 31) + detail(cells[k])) | 0;

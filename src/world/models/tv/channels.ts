@@ -12,7 +12,7 @@ import { PROGRAMMES, place } from './programmes';
 
 const MOST = 3;
 /** Each channel gets a new picture this often (s); they take turns, so no frame paints two. */
-const EVERY = { laag: 0.2, middel: 0.11, hoog: 0.11, ultra: 0.11 } as const;
+const EVERY = { laag: 0.3, middel: 0.11, hoog: 0.11, ultra: 0.11 } as const;
 /** How long a programme lasts (s). */
 const LASTS = 5.5;
 
