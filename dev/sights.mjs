@@ -169,7 +169,7 @@ const lookForPieces = (page) =>
       const counts = new Map();
       for (let k = 0; k < pixels.length; k += 4) {
         const [x, y, z, solid] = pixels.subarray(k, k + 4);
-        if (!solid || y < state.path.s3.grond(x, z) + 1.5) continue;
+        if (!solid || y < state.path.s3.grond(x, z) + 0.9) continue;
         const piece = window.pieces.find((c) => Math.hypot(c.x - x, c.z - z) < c.r);
         if (piece) counts.set(piece, (counts.get(piece) ?? 0) + 4 / pixels.length);
       }

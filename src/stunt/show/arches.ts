@@ -162,7 +162,7 @@ function paintName(c: CanvasRenderingContext2D, kind: Kind): void {
       c.lineTo(at(10), 114);
       c.stroke();
     }
-  fitText(c, text(), 112, W - 270, 'italic');
+  fitText(c, text(), 112, W - 300, 'italic');
   const fill = c.createLinearGradient(0, 30, 0, 130);
   fill.addColorStop(0, '#ffffff');
   fill.addColorStop(1, '#ffd23a');

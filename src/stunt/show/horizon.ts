@@ -15,7 +15,7 @@ import { asModels } from '../../world/models/people';
 import { punt } from '../point';
 import type { StuntWorld } from '../world/survey';
 import { places } from './places';
-import { groundUnder, toPoint } from './spots';
+import { type Flat, groundUnder, toPoint } from './spots';
 
 /** Rock in bands of so many metres, from below (linear light). */
 const BAND = 9;
@@ -151,24 +151,37 @@ export function planSkyline(w: StuntWorld): Build | undefined {
   };
 }
 
-/** The ferris wheel looks at this place of its track (m), from so far (m). */
+/**
+ * The ferris wheel looks at this place of its track (m), from so far (m). Best is a direction in which one
+ * sees it from the grid (rad from the road's).
+ */
 const WHEEL = { track: 'stunt-4', at: 40, away: 140, clear: 80, high: 58, room: 30 };
+const IN_VIEW = [0.62, 0.7, 0.8].flatMap((a) => [a, -a]);
 
 export function planWheel(w: StuntWorld): undefined {
   if (w.def.id !== WHEEL.track) return;
   const { r, room, track, invite } = w;
   const { road } = places(w);
   const q = punt(track, WHEEL.at);
-  for (let k = 0; k < 60; k++) {
-    const a = r() * 6.283;
-    const [x, z] = [q.p[0] + WHEEL.away * Math.cos(a), q.p[2] + WHEEL.away * Math.sin(a)];
-    if (road(x, z, 120).least <= WHEEL.clear || !room.isFree({ x, z }, WHEEL.room)) continue;
-    const rot = toPoint([x, z], q);
-    const [low] = groundUnder(w, { x, z, rot }, 12, 6);
-    const models = asModels(['w_reuzenrad'], [{ x, y: low - 0.4, z, rot }], WHEEL.high);
-    if (invite({ models })) room.claim({ x, z }, WHEEL.room);
-    return;
+  const spot = (a: number): Flat => [
+    q.p[0] + WHEEL.away * Math.cos(a),
+    q.p[2] + WHEEL.away * Math.sin(a),
+  ];
+  const fits = ([x, z]: Flat): boolean =>
+    road(x, z, 120).least > WHEEL.clear && room.isFree({ x, z }, WHEEL.room);
+  let found: Flat | undefined;
+  for (let k = 0; k < 60 && !found; k++) {
+    const any = spot(r() * 6.283);
+    if (fits(any)) found = any;
   }
+  const ahead = Math.atan2(q.t[2], q.t[0]);
+  found = IN_VIEW.map((a) => spot(ahead + a)).find(fits) ?? found;
+  if (!found) return;
+  const [x, z] = found;
+  const rot = toPoint(found, q);
+  const [low] = groundUnder(w, { x, z, rot }, 12, 6);
+  const models = asModels(['w_reuzenrad'], [{ x, y: low - 0.4, z, rot }], WHEEL.high);
+  if (invite({ models })) room.claim({ x, z }, WHEEL.room);
 }
 
 /**

@@ -45,16 +45,18 @@ transformed *= 13.0 * look.w * (1.0 - exp(-3.0 * was));
 transformed += place.xyz - vec3(0.0, flash ? 0.0 : 4.0 * was * was, 0.0);
 float thin = 1.0 - max(0.0, nr.y) / ${TAIL.toFixed(1)};
 float glitter = 0.8 + 0.2 * sin(40.0 * age + 17.0 * position.x + 29.0 * position.z);
-vHot = flash ? 1.0 : thin * exp(-9.0 * age);
+vHot = flash ? -1.0 : thin * exp(-9.0 * age);
 vTint = vec4(look.rgb, flash ? max(0.0, 1.0 - 5.0 * age) * ceil(left) : sqrt(left) * thin * glitter);
 float big = (flash ? 11.0 * look.w : sqrt(look.w) * (0.3 + 0.7 * thin)) * ceil(left);
 `;
 
-/** Light with a white core, which also covers a bright sky. */
+/** Light with a white core, which also covers a bright sky; the flash is softer. */
 const LIGHT = /* glsl */ `
 float core = diffuseColor.a;
-diffuseColor.rgb = mix(vTint.rgb, vec3(1.0), clamp(0.4 * smoothstep(0.75, 1.0, core) + vHot, 0.0, 1.0));
-diffuseColor.a = smoothstep(0.05, 0.5, core) * vTint.a;
+bool flash = vHot < 0.0;
+float white = flash ? smoothstep(0.2, 0.8, core) : 0.4 * smoothstep(0.75, 1.0, core) + vHot;
+diffuseColor.rgb = mix(vTint.rgb, vec3(1.0), min(1.0, white));
+diffuseColor.a = (flash ? core * core : smoothstep(0.05, 0.5, core)) * vTint.a;
 `;
 
 function sparks(): THREE.PointsMaterial {

@@ -92,7 +92,8 @@ function circuitCard(def: CircuitDef, book: RecordBook): HTMLButtonElement {
   const open = isAvailable(id);
   const slot = open ? null : guarded('picker', () => circuitSlot(id));
   const record = ownValue(book.rondes, bookName(def));
-  const info = make('small');
+  // Its facts come later: the line is there from the start, or the chosen card would slide away.
+  const info = make('small', { tekst: '\u00a0' });
   const k = makeButton(
     {
       klasse: `c3-kaart ${classOf(def)}${open ? '' : ' locked'}`,
