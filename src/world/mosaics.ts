@@ -8,7 +8,7 @@ import { makeMosaics } from '../core/shapes/mosaic';
 import type { World } from './base/types';
 
 /** Whether all cells of a part share a draw, so that they may be small. */
-export const hasMosaics = (): boolean => kwaliteit() === 'laag';
+export const hasMosaics = (): boolean => ['laag', 'middel'].includes(kwaliteit());
 
 /** What a camera sees, less what something hides from it. */
 class Sight extends THREE.Frustum {

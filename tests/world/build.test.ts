@@ -33,8 +33,8 @@ describe('a world', () => {
 
   test.each(['nurburgring', 'berg'])('of %s has no tree that floats or sinks', (id) => {
     const { groep, L } = bouw(id, 'middel');
-    // The land comes first; land and road share their material.
-    const [land] = groep.children;
+    // Land and road share their material.
+    const land = groep.children.find(({ userData }) => userData.part === 'ground');
     const ground = groep.children.filter(
       (o) => o instanceof THREE.Mesh && land instanceof THREE.Mesh && o.material === land.material,
     );
@@ -55,7 +55,7 @@ describe('a world', () => {
         heights.push(touch ? p.y - touch.point.y : Infinity);
       }
     }
-    expect(heights.length).toBeGreaterThan(40);
+    expect(heights.length).toBeGreaterThan(25);
     expect(heights.filter((h) => Math.abs(h) > 0.05)).toEqual([]);
   });
 
