@@ -104,7 +104,10 @@ class FilmShow {
     film.addEventListener('error', () => {
       this.failed++;
       if (this.canPlay()) this.playNext(film);
-      else this.filmed = false;
+      else {
+        this.filmed = false;
+        this.caption.teken('');
+      }
     });
     film.addEventListener('timeupdate', () => {
       if (performance.now() - this.ran > UNSEEN) film.pause();
