@@ -379,7 +379,8 @@ describe('a world of models', () => {
     'gp-monaco',
     'gp-suzuka',
   ])('of %s leaves the road free and stands on the ground', (id) => {
-    const { groep, path, L } = bouw(id, 'middel');
+    // On lower levels models are joined with whatever stands beside them.
+    const { groep, path, L } = bouw(id, 'hoog');
     const near = findSamples(path.samples);
     const inTheWay: string[] = [];
     let models = 0;
