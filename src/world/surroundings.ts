@@ -35,6 +35,8 @@ const SEA_CLEAR = 0.8;
 const GROUP = 3;
 const GROUP_LONG = 120;
 const ROW_APART = 55;
+/** Least distance of a wind turbine to any road (m). */
+const TURBINE_CLEAR = 140;
 /** Lap length for which the counts are told (m), and the most they grow with a longer one. */
 const LAP = 2400;
 const LAP_MOST = 2.4;
@@ -158,6 +160,8 @@ function layRow(
     // The front looks at the road.
     const facing = Math.atan2(-s.right[0] * side, -s.right[2] * side);
     const plot = plotOf(x, z, facing, half);
+    // A row beside one stretch of the road may reach another.
+    if (key === TURBINE && L.idx(x, z, TURBINE_CLEAR).d < TURBINE_CLEAR) continue;
     const built = kind !== 'ver' && taken.some((other) => touch(other, plot));
     let y: number;
     let most = Infinity;

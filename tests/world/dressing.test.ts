@@ -29,10 +29,10 @@ describe('the people along a circuit', () => {
     for (const { x, y, z } of [...cheering, ...standing]) {
       const { d, i } = w.L.idx(x, z, 60);
       expect(d).toBeGreaterThan(RAIL_FOOT);
-      // Those on a bank or in a stand are above the ground.
+      // Those on a bank, whose earth reaches 4 m down, or in a stand are above the ground.
       const seated = stands.some((stand) => Math.hypot(stand.x - x, stand.z - z) < 18);
       expect(y - w.floor(x, z)).toBeGreaterThan(-0.9);
-      expect(y - w.floor(x, z)).toBeLessThan(seated ? 7.6 : 3.2);
+      expect(y - w.floor(x, z)).toBeLessThan(seated ? 7.6 : 4);
       quarters[Math.floor((4 * i) / w.path.samples.length)]++;
     }
     expect(Math.min(...quarters)).toBeGreaterThan(80);

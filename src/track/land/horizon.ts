@@ -138,6 +138,9 @@ const FOOT = 0.84;
 const BACK = 1.3;
 /** Least room between the road and the nearest mountains (m). */
 const LEAST_ROOM = 700;
+/** Where the mountains sink toward the sea: the cosine of the way there, for a coast and a headland. */
+const BESIDE_COAST = [-0.1, 0.45] as const;
+const BESIDE_NECK = [-0.75, -0.3] as const;
 /** Height above the lowest road up to which mist hangs before the mountains (m). */
 const MIST_HEIGHT = 75;
 
@@ -207,7 +210,8 @@ function layRing(
       let height = A * (0.12 + shape * (0.35 + 1.3 * solid)) * profile;
       if (L.bioom === 'kust') {
         const seaward = ca * L.zeeRichting[0] + sa * L.zeeRichting[2];
-        height *= 1 - 0.92 * smooth01(-0.1, 0.45, seaward);
+        const [low, high] = L.headland ? BESIDE_NECK : BESIDE_COAST;
+        height *= 1 - 0.92 * smooth01(low, high, seaward);
       }
       if (volcano && peak) {
         const cone = volcanoAt(volcano, Math.hypot(radius * ca - peak.x, radius * sa - peak.z));

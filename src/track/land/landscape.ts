@@ -4,15 +4,28 @@ import { fbm } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { baanIndex } from '../model/trackindex';
-import type { Biome, Landscape, Theme, TrackPath } from '../model/types';
+import type { Biome, Landscape, PathSample, Theme, TrackPath } from '../model/types';
 import { terreinKleur } from './terraincolour';
 
 export { terreinKleur };
 
 /** Direction in which the sea lies, seen from the middle of the circuit. */
 const SEA_DIRECTION: Vec3 = [Math.cos(0.6), 0, Math.sin(0.6)];
-/** A circuit lies so much nearer to the sea than a coast road, which has cliffs below it (m). */
-const SEA_NEARER = 130;
+/**
+ * The headland that the coast circuit lies on, from the circuit's middle (m): a round piece inside the
+ * lap, and a neck that joins it to the land. That runs from its end in direction `way` (rad), so wide to
+ * both sides and wider by `opening` (m per m).
+ */
+const HEADLAND = { x: 105, z: 205, radius: 150 };
+const NECK = { x: -60, z: 170, way: 2.6, half: 90, opening: 0.25 };
+/** Bays and points reach so far to both sides of that (m). */
+const BAYS = 45;
+/** Land sinks to the sea's floor from there to there, seen from the headland's edge (m). */
+const HEADLAND_SHORE = [-70, 40] as const;
+/** How far that floor lies under the lowest point of the road (m). */
+const HEADLAND_FLOOR = 17;
+/** Outside its lap the land falls away to the sea from there to there beside the road (m). */
+const SHORE_RAMP = [19, 62] as const;
 /** How far the sea lies under the lowest point of the road (m). */
 const SEA_BELOW = 3.2;
 /** A city is level: its pavements lie this much above the road (m). */
@@ -79,6 +92,22 @@ const HARBOURS: Record<string, { x: number; z: number; steepness: number }> = {
 const QUAY_EDGES = [23, 37] as const;
 const HARBOUR_DEPTH = 6;
 
+/** Whether a point lies to the driver's left: outside a lap that turns right. */
+const outside = ({ x, z, right }: PathSample, px: number, pz: number): boolean =>
+  (px - x) * right[0] + (pz - z) * right[2] > 0;
+
+/** The height of the headland and the sea around it; `x` and `z` from the circuit's middle (m). */
+function headlandAt(x: number, z: number, land: number, floor: number): number {
+  const [c, s] = [Math.cos(NECK.way), Math.sin(NECK.way)];
+  const [dx, dz] = [x - NECK.x, z - NECK.z];
+  const along = dx * c + dz * s;
+  const aside = Math.abs(dz * c - dx * s) - NECK.half - NECK.opening * Math.max(0, along);
+  const round = Math.hypot(x - HEADLAND.x, z - HEADLAND.z) - HEADLAND.radius;
+  const bays = BAYS * (2 * fbm(x / 110, z / 110, 27, 3) - 1);
+  const out = Math.min(round, Math.max(aside, -along)) + bays;
+  return land + (floor - land) * smooth01(...HEADLAND_SHORE, out);
+}
+
 /** The ground of the world being built, or built last. */
 export let huidigLandschap: Landscape | null = null;
 export const setLandscape = (L: Landscape | null): void => {
@@ -118,18 +147,19 @@ export function maakLandschap(
   const shape = NATURAL_LAND[bioom];
   // A grand-prix circuit lies in a wide field of its own; a coast road is cut into the cliffs.
   const cliffs = path.soort === 'wereld' && bioom === 'kust';
-  const nearer = bioom === 'kust' && !cliffs ? SEA_NEARER : 0;
-  const natuur = (x: number, z: number): number =>
-    shape(
-      x,
-      z,
-      minY,
-      Math.hypot(x - cx, z - cz),
-      (x - cx) * SEA_DIRECTION[0] + (z - cz) * SEA_DIRECTION[2] + nearer,
-    );
+  const headland = bioom === 'kust' && !cliffs;
+  const seaward: Vec3 = headland ? [-Math.cos(NECK.way), 0, -Math.sin(NECK.way)] : SEA_DIRECTION;
+  const natuur = (x: number, z: number): number => {
+    const [dx, dz] = [x - cx, z - cz];
+    // Far from the sea for the coast's own shape: the headland has its own shore.
+    const t = headland ? -Infinity : dx * SEA_DIRECTION[0] + dz * SEA_DIRECTION[2];
+    const land = shape(x, z, minY, Math.hypot(dx, dz), t);
+    return headland ? headlandAt(dx, dz, land, minY - HEADLAND_FLOOR) : land;
+  };
   const [reach, face, free] = gp ? [160, 34, 150] : cliffs ? [80, 24, 43] : [80, 26, 75];
   const harbour = HARBOURS[path.id ?? ''];
-  const ground = minY - SEA_BELOW - HARBOUR_DEPTH;
+  const sea = minY - SEA_BELOW;
+  const ground = sea - HARBOUR_DEPTH;
   /** How much of the harbour's floor a point has: 0 on the quays, 1 in the basin. */
   const dredged = (x: number, z: number, d: number): number =>
     harbour
@@ -155,7 +185,10 @@ export function maakLandschap(
         return hit;
       }
       const along = hit.y - GROUND_BELOW;
-      const land = along + (wet - along) * smooth01(face, free, hit.d);
+      const shore = headland && outside(samples[hit.i], x, z) ? smooth01(minY, sea, wet) : 0;
+      const from = face + (SHORE_RAMP[0] - face) * shore;
+      const to = free + (SHORE_RAMP[1] - free) * shore;
+      const land = along + (wet - along) * smooth01(from, to, hit.d);
       hit.y = land + (ground - land) * dredged(x, z, hit.d);
       return hit;
     },
@@ -165,8 +198,9 @@ export function maakLandschap(
     maxY,
     cx,
     cz,
-    zeeNiveau: bioom === 'kust' || bioom === 'ijs' || harbour ? minY - SEA_BELOW : null,
-    zeeRichting: SEA_DIRECTION,
+    zeeNiveau: bioom === 'kust' || bioom === 'ijs' || harbour ? sea : null,
+    zeeRichting: seaward,
+    headland,
     bioom,
     straal: Math.max(size.maxX - size.minX, size.maxZ - size.minZ) / 2,
     rMax,

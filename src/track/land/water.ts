@@ -14,6 +14,15 @@ import { SEA_SIZE, type Seabed, seabedOf, seaShapes } from './seabed';
 
 const WAVE_PX = 256;
 const SEA = 0x245a8c;
+/**
+ * A coast has the bright water of the open sea, which keeps its colour out to the horizon: an evening sky
+ * mirrored in full, and mist of the same colour over it, make one pale sheet of both.
+ */
+const COAST_SEA = 0x0b84e8;
+const COAST_WATER = { envMapIntensity: 0.17, clearcoat: 0.3, specularIntensity: 0.45 };
+/** Shares of the mist and, on "laag", of the sky that it takes on. */
+const COAST_MIST = 0.15;
+const COAST_SKY = 0.3;
 
 let wavePixels: Uint8Array<ArrayBuffer> | undefined;
 
@@ -67,6 +76,7 @@ const SHADER_HEAD = /* glsl */ `
 varying vec3 vPlek;
 uniform sampler2D uWave;
 uniform float uTime;
+uniform float uMist;
 uniform vec3 uDeep, uShallow;
 #ifdef SHORE
 uniform sampler2D uDepth;
@@ -199,6 +209,16 @@ vec3 outgoingLight;
 }
 `;
 
+/** Mist of which open sea may take on less than land does. */
+const MIST = /* glsl */ `
+#ifdef USE_FOG
+  gl_FragColor.rgb =
+    mix(gl_FragColor.rgb, fogColor, uMist * smoothstep(fogNear, fogFar, vFogDepth));
+#endif
+`;
+const withMist = (fragmentShader: string): string =>
+  fragmentShader.replace('#include <fog_fragment>', MIST);
+
 const SHORT_HEAD = /* glsl */ `
 // width of the sun's spot on the water, to the fourth power
 #define SPOT 0.0004
@@ -228,13 +248,13 @@ varying vec3 vRondom;
 const LIGHT_LINES = /#include <roughnessmap_fragment>[\s\S]*(?=#include <opaque_fragment>)/;
 
 const shortWater = (fragmentShader: string): string =>
-  withPieces(fragmentShader, { common: SHADER_HEAD + SHORT_HEAD }).replace(
+  withPieces(withMist(fragmentShader), { common: SHADER_HEAD + SHORT_HEAD }).replace(
     LIGHT_LINES,
     SHORT_WATER,
   );
 
 const fineWater = (fragmentShader: string): string =>
-  withPieces(fragmentShader, {
+  withPieces(withMist(fragmentShader), {
     common: SHADER_HEAD,
     color_fragment: WATER_COLOUR,
     roughnessmap_fragment: 'roughnessFactor = mix(roughnessFactor, 0.8, wSchuim);',
@@ -254,6 +274,7 @@ export const waterMateriaal = chain(
     const uniforms: Record<string, THREE.IUniform> = {
       uWave: { value: nm },
       uTime: { value: 0 },
+      uMist: { value: 1 },
       uDeep: { value: depth.clone().multiplyScalar(0.55) },
       uShallow: { value: depth.clone().lerp(new THREE.Color(0.05, 0.4, 0.42), 0.75) },
     };
@@ -313,7 +334,7 @@ const PLAIN_SEA = /* glsl */ `
   vec3 kijk = normalize(cameraPosition - vPlek);
   float kant = 1.0 - kijk.y;
   float kant2 = kant * kant;
-  gl_FragColor.rgb = mix(gl_FragColor.rgb, uSky, 0.75 * kant2 * kant2 * kant);
+  gl_FragColor.rgb = mix(gl_FragColor.rgb, uSky, uShare * kant2 * kant2 * kant);
   float zon = max(0.0, dot(vec3(-kijk.x, kijk.y, -kijk.z), uSunDir));
   float zon2 = zon * zon;
   float zon8 = zon2 * zon2 * zon2 * zon2;
@@ -322,8 +343,9 @@ const PLAIN_SEA = /* glsl */ `
 `;
 
 /** The matt sea of "laag". */
-function plainSea(theme: Theme): THREE.Material {
-  const mat = new THREE.MeshLambertMaterial({ color: 0x2f6f9c });
+function plainSea(theme: Theme, { bioom }: Landscape): THREE.Material {
+  const coast = bioom === 'kust';
+  const mat = new THREE.MeshLambertMaterial({ color: coast ? COAST_SEA : 0x2f6f9c });
   // As on the screen: this is mixed in after everything else.
   const colour = (c: Vec3) => ({
     value: new THREE.Color(...onScreen(c, exposureOf(theme))).convertLinearToSRGB(),
@@ -332,6 +354,7 @@ function plainSea(theme: Theme): THREE.Material {
     uSky: colour(mixc(theme.skyBot, theme.skyMid, 0.4)),
     uSun: colour(mulc(theme.sunGlow, 0.4)),
     uSunDir: { value: new THREE.Vector3(...theme.sunDir).normalize() },
+    uShare: { value: coast ? COAST_SKY : 0.75 },
   };
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, uniforms);
@@ -340,7 +363,7 @@ function plainSea(theme: Theme): THREE.Material {
       project_vertex: 'vPlek = (modelMatrix * vec4(transformed, 1.0)).xyz;',
     });
     s.fragmentShader = withPieces(s.fragmentShader, {
-      common: 'varying vec3 vPlek;\nuniform vec3 uSky, uSun, uSunDir;',
+      common: 'varying vec3 vPlek;\nuniform vec3 uSky, uSun, uSunDir;\nuniform float uShare;',
       fog_fragment: PLAIN_SEA,
     });
   };
@@ -372,18 +395,22 @@ export function buildSea(L: Landscape, theme: Theme): THREE.Mesh[] {
   };
   if (L.bioom === 'ijs' || kwaliteit() === 'laag') {
     const plane = new THREE.PlaneGeometry(SEA_SIZE, SEA_SIZE).rotateX(-Math.PI / 2);
-    const sea = add(plane, L.bioom === 'ijs' ? frozenSea() : plainSea(theme));
+    const sea = add(plane, L.bioom === 'ijs' ? frozenSea() : plainSea(theme, L));
     sea.receiveShadow = L.bioom === 'ijs';
     return [sea];
   }
   const { open, shore } = seaShapes(L, bed);
-  const parts = [add(open, waterMateriaal(SEA)), add(shore, waterMateriaal(SEA, bed))];
-  for (const sea of parts) {
+  const coast = L.bioom === 'kust';
+  return [open, shore].map((shape) => {
+    const water = waterMateriaal(coast ? COAST_SEA : SEA, shape === shore ? bed : null);
+    if (coast) {
+      Object.assign(water, COAST_WATER);
+      water.userData.water.uMist.value = COAST_MIST;
+    }
+    // The clouds over a harbour stand right behind it: mirrored in full, they turn the water white.
+    if (L.bioom === 'stad') water.envMapIntensity = 0.18;
+    const sea = add(shape, water);
     sea.receiveShadow = true;
-    // The clouds over a harbour stand right behind it, and the evening sun over the coast: mirrored
-    // in full, they turn the water white.
-    if (L.bioom === 'stad') (sea.material as THREE.MeshPhysicalMaterial).envMapIntensity = 0.18;
-    if (L.bioom === 'kust') (sea.material as THREE.MeshPhysicalMaterial).envMapIntensity = 0.55;
-  }
-  return parts;
+    return sea;
+  });
 }

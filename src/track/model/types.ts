@@ -135,6 +135,8 @@ export interface Landscape {
   /** null where there is no sea */
   zeeNiveau: number | null;
   zeeRichting: Vec3;
+  /** whether the sea is all around but for a neck of land */
+  headland: boolean;
   bioom: Biome;
   straal: number;
   rMax: number;
