@@ -26,9 +26,14 @@ await takePictures(asked, async (page, entry) => {
         const { engine } = await import('/src/core/picture/engine.ts');
         const { spoel, stap, beeld } = window.__opname;
         await spoel(count - 1, ms);
+        // The film's finish is a picture of its own: both count.
+        const { info } = engine.renderer;
+        info.autoReset = false;
+        info.reset();
         stap(ms);
+        const { calls, triangles } = info.render;
+        info.autoReset = true;
         await beeld();
-        const { calls, triangles } = engine.renderer.info.render;
         return `${calls} draws, ${triangles} triangles`;
       },
       [count, 1000 / FPS],

@@ -14,7 +14,16 @@ import { giveSignal } from '../../race/model/signals';
 import type { CarState, RaceState } from '../../race/model/types';
 import { trackHeading } from '../../track/model/along';
 import { gkTelTekst } from '../../ui/base/parts';
-import { around, beside, isTall, roadFrame, toTheRight, type View, zbFrame } from './camera';
+import {
+  around,
+  beside,
+  isTall,
+  type Look,
+  roadFrame,
+  toTheRight,
+  type View,
+  zbFrame,
+} from './camera';
 import type { Title } from './overlay';
 import type { Scene } from './scene';
 import { type BrandFilm, type ShotName, tell } from './state';
@@ -110,8 +119,10 @@ const behindRocket: View = (car, t, scene) => {
   const rocket = race.items?.raketten[0];
   if (rocket) {
     const at = roadFrame(race, rocket.d, rocket.lat, rocket.hoogte);
-    last.eye = beside(at, -4.6, 1.5, 1);
-    last.target = beside(at, 7, -0.3, 0.1);
+    // Over the car that fires it.
+    const over = 2.2 * Math.max(0, 1 - 2 * t) ** 2;
+    last.eye = beside(at, -4.6, 1.5, 0.5 + over);
+    last.target = beside(at, 7, -0.3, -0.9);
   } else if (!film.crashAuto) return behind(car, t, scene);
   return { eye: [...last.eye], target: [...last.target], fov: 54, sharp: last.target };
 };
@@ -322,10 +333,11 @@ export const SHOTS: readonly FilmShot[] = [
     speed: 44,
     lateral: 0,
     field: [],
+    // Beside him, so that no stone comes between.
     view: (car, t) => ({
-      eye: beside(car, -6.2, 2.2 - 0.8 * t, 1.1),
-      target: beside(car, 7, -0.4, 1),
-      fov: 52,
+      eye: beside(car, -5.6 + 0.4 * t, 4.6, 1.5),
+      target: isTall() ? beside(car, 3, 0, 0.2) : beside(car, 6, -2, 0.2),
+      fov: 56,
     }),
     setUp({ race, player }) {
       if (player.it) Object.assign(player.it, { mega: 0, schaal: 1, sv: 0 });
@@ -337,7 +349,13 @@ export const SHOTS: readonly FilmShot[] = [
         genomen: -1,
       }));
     },
-    goesOn: ({ race, overlay }) => overlay.stones(race._rood?.rood ?? 0),
+    goesOn({ race, overlay }) {
+      const stones = race._rood;
+      if (!stones) return;
+      overlay.stones(stones.rood);
+      // One that has just been taken would burst before the lens.
+      for (const stone of stones.lijst) stone.genomen = Math.min(stone.genomen, 0);
+    },
     title: () => ({
       klein: gkT(
         'pak alle rode duivelsstenen',
@@ -372,7 +390,12 @@ export const SHOTS: readonly FilmShot[] = [
     lateral: 0,
     field: [],
     shake: 1,
-    view: front,
+    // It comes nearer once the head has gone.
+    view: (car, t) => ({
+      eye: beside(car, 8 - 1.2 * t, 3, 0.7),
+      target: beside(car, 0, 0.1, 0.5),
+      fov: 40,
+    }),
     setUp({ race, overlay }) {
       overlay.stopWheel();
       overlay.stones(null);
@@ -430,17 +453,27 @@ export const SHOTS: readonly FilmShot[] = [
     bar: 12.5,
     name: 'kust',
     tempo: 1,
+    at: 193,
+    speed: 40,
     field: [],
     setUp({ race, player, loop }) {
       gkDuivelStop(race);
       loop.show(true);
       loop.enter(player, 12);
     },
-    view(car, _t, { loop }) {
+    // From the road: up on the one side, then down on the other.
+    view(car, t, { loop }) {
       const { x, y, z } = loop.middle;
       const at = { ...car, p: [x, y, z] as Vec3 };
-      const target = mixc([x, y - 2, z], car.p, 0.25);
-      return { eye: beside(at, -23, -26, -6), target, fov: 50, sharp: [x, y, z] };
+      const look = (eye: Vec3, fov: number, follows: number): Look => ({
+        eye,
+        target: mixc([x, y - 2, z], car.p, follows),
+        fov,
+        sharp: [x, y, z],
+      });
+      return t < 0.95
+        ? look(beside(at, -17, -11, -7.6), 62, 0.3)
+        : look(beside(at, 14, 11, -7.2), 54, 0.5);
     },
     title: () => ({
       klein: gkT(
@@ -484,8 +517,8 @@ export const SHOTS: readonly FilmShot[] = [
     title: null,
     // Into the sunset, beside the title or below it.
     view(car, t) {
-      const eye = around(car, 2.5 + 0.08 * t, 7.8, 1);
-      const target = isTall() ? beside(car, -0.5, 0, 3.3) : toTheRight(eye, car.p, 2);
+      const eye = around(car, 2.5 + 0.08 * t, 9.2, 1);
+      const target = isTall() ? beside(car, -0.5, 0, 3.3) : toTheRight(eye, car.p, 2.7);
       return { eye, target, fov: 44 };
     },
     setUp({ race, overlay }) {

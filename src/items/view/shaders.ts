@@ -44,7 +44,7 @@ varying float vLeven;
 varying float vVer;
 FUNCTIES
 void main() {
-  float kijk = abs(dot(normalize(vNormaal), normalize(vOog)));
+  float kijk = min(abs(dot(normalize(vNormaal), normalize(vOog))), 1.0);
   vec4 c = vec4(0.0);
   TEKEN
   gl_FragColor = vec4(c.rgb * vuurkracht, 1.0);

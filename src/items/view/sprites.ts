@@ -26,8 +26,10 @@ void main() {
   float s = sin(plek.w);
   vec2 hoek = position.xy * maat.xy;
   mv.xy += vec2(c * hoek.x - s * hoek.y, s * hoek.x + c * hoek.y);
-  // Smoke stands a little nearer than it is, or the ground would cut it off in a straight line.
-  float dichter = 1.0 - (1.0 - maat.w) * min(0.45 * maat.x, -0.4 * mv.z) / max(0.1, -mv.z);
+  // Smoke stands a little nearer than it is, or the ground would cut it off in a straight line;
+  // so does a great flash.
+  float flits = 0.8 * maat.w * smoothstep(7.0, 11.0, maat.x);
+  float dichter = 1.0 - flits - (1.0 - maat.w) * min(0.45 * maat.x, -0.4 * mv.z) / max(0.1, -mv.z);
   gl_Position = projectionMatrix * vec4(mv.xyz * dichter, 1.0);
   vec2 vak = vec2(mod(maat.z, ${GRID.across}.0), floor(maat.z / ${GRID.across}.0));
   vKaart = (vak + vec2(position.x + 0.5, 0.5 - position.y)) / vec2(${GRID.across}.0, ${GRID.down}.0);

@@ -37,7 +37,7 @@ const beamMaterial = (): THREE.ShaderMaterial =>
     draw: /* glsl */ `
 float v = vKaart.y;
 c.rgb = mix(vec3(1.0, 0.2, 0.1), vec3(1.0, 0.02, 0.03), smoothstep(0.0, 0.25, v));
-c.a = vLeven * pow(kijk, 1.4) * pow(1.0 - v, 1.5) * (0.85 + 0.15 * sin(60.0 * v - 7.0 * tijd));`,
+c.a = vLeven * pow(kijk, 1.4) * pow(max(1.0 - v, 0.0), 1.5) * (0.85 + 0.15 * sin(60.0 * v - 7.0 * tijd));`,
   });
 
 /** Two horns that bend outward, for a box of 1.3 m. */

@@ -73,7 +73,7 @@ void main() {
   gl_FragColor = vec4(c, 1.0);
   #include <tonemapping_fragment>
   #include <colorspace_fragment>
-  gl_FragColor = vec4(mix(uFog, gl_FragColor.rgb, smoothstep(0.0, 0.13, way.y)), uStrength);
+  gl_FragColor = vec4(mix(uFog, gl_FragColor.rgb, smoothstep(0.0, 0.08, way.y)), uStrength);
 }`;
 
 const RAIN_VERTEX = /* glsl */ `
@@ -114,7 +114,8 @@ const BOLT_FRAGMENT = /* glsl */ `
 uniform float uLight;
 varying float vAcross;
 void main() {
-  float u = abs(vAcross);
+  // Smoothed edges reach a little past 1.
+  float u = min(abs(vAcross), 1.0);
   float core = smoothstep(0.26, 0.14, u);
   float glow = pow(1.0 - u, 2.4);
   gl_FragColor = vec4((vec3(0.93, 0.96, 1.0) * core + vec3(0.6, 0.42, 1.0) * 0.5 * glow) * uLight, 1.0);
@@ -507,7 +508,8 @@ export function drawStorm(race: RaceState, e: Engine, frameTime: number): void {
   const { sky, rain } = s;
   const flash = Math.max(s.wolkFlits, 3 * s.bliksemT);
   const fog = e.scene.fog?.color;
-  if (fog) sky.uniforms.uFog.value.copy(fog);
+  // As the world's own fog reaches the screen.
+  if (fog) sky.uniforms.uFog.value.copy(fog).convertLinearToSRGB();
   sky.uniforms.uTime.value = race.raceTime;
   sky.uniforms.uFlash.value = flash;
   sky.uniforms.uStrength.value = k;
