@@ -16,6 +16,7 @@ import { nearFirst } from './backdrop';
 import { bakeMap } from './bakedmaps';
 import { Casters, SHADOW_SQUARE } from './casters';
 import { keepPrograms } from './programs';
+import { redrawQuickly } from './redraw';
 import { reflectionScene } from './reflection';
 import { makeRenderer } from './renderer';
 import { RaceScene } from './scene';
@@ -239,6 +240,7 @@ export class Engine {
       }),
     );
 
+    redrawQuickly(this.renderer, this.scene);
     shareValues(this.renderer, this);
     keepPrograms(this.renderer, [this.material, this.zelfLicht]);
 

@@ -53,6 +53,13 @@ class FilmShow {
     new THREE.MeshBasicMaterial({ map: this.caption.tex, toneMapped: false }),
   );
   private film: HTMLVideoElement | null = null;
+  /** the film's picture as the card takes it, which costs less than painting it on the board */
+  private readonly reel = Object.assign(new THREE.Texture(), {
+    colorSpace: THREE.SRGBColorSpace,
+    anisotropy: 4,
+    flipY: false,
+  });
+  private busy = false;
   /** the next film or still */
   private next = 0;
   /** films in a row that couldn't be played; after a whole round none is asked for any more */
@@ -81,6 +88,30 @@ class FilmShow {
     this.filmed = true;
   }
 
+  /** Shows what the film shows now, as soon as the browser has it ready. */
+  private async takePicture(film: HTMLVideoElement): Promise<void> {
+    this.busy = true;
+    try {
+      const { reel, picture } = this;
+      const next = await createImageBitmap(film, { imageOrientation: 'flipY' });
+      const last: unknown = reel.image;
+      reel.image = next;
+      reel.needsUpdate = true;
+      picture.map = reel;
+      this.filmed = true;
+      if (last instanceof ImageBitmap) last.close();
+    } catch {
+      // It has just ended or stopped; the next picture is asked for again.
+    } finally {
+      this.busy = false;
+    }
+  }
+
+  /** The board of lamps, or a still, is to be seen. */
+  private showBoard(): void {
+    this.picture.map = this.board.tex;
+  }
+
   private play(film: HTMLVideoElement): void {
     // One that is refused starts again with the next frame.
     void film.play().catch(() => {});
@@ -106,6 +137,7 @@ class FilmShow {
       if (this.canPlay()) this.playNext(film);
       else {
         this.filmed = false;
+        this.showBoard();
         this.caption.teken('');
       }
     });
@@ -121,7 +153,10 @@ class FilmShow {
 
   private showStill(): void {
     const image = new Image();
-    image.addEventListener('load', () => this.paint(image));
+    image.addEventListener('load', () => {
+      this.showBoard();
+      this.paint(image);
+    });
     image.src = `${this.turn()}.jpg`;
   }
 
@@ -133,10 +168,11 @@ class FilmShow {
       return;
     }
     if (film.paused && !film.ended && !film.error) this.play(film);
-    if (!this.watched || t < this.due || film.readyState < film.HAVE_CURRENT_DATA) return;
+    if (!this.watched || this.busy || t < this.due) return;
+    if (film.readyState < film.HAVE_CURRENT_DATA) return;
     this.due = t + PICTURE;
     this.watched = false;
-    this.paint(film);
+    void this.takePicture(film);
   }
 
   /** Keeps the picture going in a frame of a race; t is the page's time (s). */

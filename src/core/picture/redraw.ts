@@ -1,0 +1,277 @@
+/**
+ * Draws again what was drawn before. For each thing in each picture the renderer finds out which program,
+ * values and buffers it needs, though hardly any of that has changed since the last picture. Here it's
+ * remembered: a thing like before takes only the card's own calls, and one that did change goes the
+ * renderer's long way again.
+ */
+import * as THREE from 'three';
+import { isKept, type Kept, Look, type Program, type Ready, type Textures } from './looks';
+
+/** Parts of the renderer that its types don't tell. */
+interface State {
+  useProgram: (program: unknown) => boolean;
+  bindTexture: (kind: number, texture: WebGLTexture, place?: number) => void;
+  setMaterial: (material: THREE.Material, mirrored: boolean) => void;
+}
+
+const isState = (o: unknown): o is State =>
+  typeof o === 'object' && !!o && 'useProgram' in o && 'bindTexture' in o && 'setMaterial' in o;
+
+/** How a thing was drawn. */
+interface Drawn {
+  age: number;
+  look: Look;
+  geometry: THREE.BufferGeometry;
+  buffers: WebGLVertexArrayObject | null;
+  names: string[];
+  attributes: unknown[];
+  index: THREE.BufferAttribute | null;
+  indexVersion: number;
+}
+
+const plainWay = THREE.Object3D.prototype.onBeforeRender;
+
+/** Things of which everything that matters here is known. */
+function plainMesh(o: THREE.Object3D, geometry: THREE.BufferGeometry, m: THREE.Material): boolean {
+  return (
+    o instanceof THREE.Mesh &&
+    !(o instanceof THREE.SkinnedMesh || o instanceof THREE.BatchedMesh) &&
+    o.onBeforeRender === plainWay &&
+    !(geometry instanceof THREE.InstancedBufferGeometry) &&
+    Object.keys(geometry.morphAttributes).length === 0 &&
+    !('wireframe' in m && m.wireframe) &&
+    !m.clippingPlanes
+  );
+}
+
+const attributeOf = (o: THREE.Object3D, geometry: THREE.BufferGeometry, name: string): unknown => {
+  const own = geometry.attributes[name];
+  if (own || !(o instanceof THREE.InstancedMesh)) return own;
+  return name === 'instanceMatrix' ? o.instanceMatrix : o.instanceColor;
+};
+
+/**
+ * Lets a renderer remember how it draws a scene whose lights stay the same in number. Once, before
+ * anything is drawn.
+ */
+export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void {
+  const gl = r.getContext();
+  const first: unknown = r.state;
+  if (!(gl instanceof WebGL2RenderingContext) || !isState(first)) return;
+  let state = first;
+
+  // What the card has thrown away may come back in another place.
+  let age = 0;
+  const { deleteVertexArray, deleteTexture, deleteProgram, bindVertexArray } = gl;
+  gl.deleteVertexArray = (it) => {
+    age++;
+    deleteVertexArray.call(gl, it);
+  };
+  gl.deleteTexture = (it) => {
+    age++;
+    deleteTexture.call(gl, it);
+  };
+  gl.deleteProgram = (it) => {
+    age++;
+    deleteProgram.call(gl, it);
+  };
+
+  /** the buffers that the renderer believes to be in use, and those that are */
+  let believed: WebGLVertexArrayObject | null = null;
+  let inUse: WebGLVertexArrayObject | null = null;
+  gl.bindVertexArray = (it) => {
+    believed = inUse = it;
+    bindVertexArray.call(gl, it);
+  };
+  const giveBack = (): void => {
+    if (inUse === believed) return;
+    inUse = believed;
+    bindVertexArray.call(gl, believed);
+  };
+
+  const seen: Textures[] = [];
+  let { bindTexture } = state;
+  const watchTextures = (): void => {
+    ({ bindTexture } = state);
+    state.bindTexture = (kind, texture, place) => {
+      if (place !== undefined) seen.push([place, kind, texture]);
+      bindTexture(kind, texture, place);
+    };
+  };
+  watchTextures();
+  // The renderer begins anew once it has its card back.
+  r.domElement.addEventListener('webglcontextrestored', () => {
+    const fresh: unknown = r.state;
+    if (isState(fresh)) state = fresh;
+    watchTextures();
+    believed = inUse = null;
+    age++;
+  });
+
+  const things = new WeakMap<THREE.Object3D, Drawn>();
+  const looks = new WeakMap<THREE.Material, Look>();
+  const programs = new WeakMap<Program, Ready>();
+
+  /** what all programs are told of the air, and how often that has changed */
+  const air = { fog: null as unknown, numbers: [] as number[], nr: 0 };
+  const airNow: number[] = [];
+  let picture = 0;
+  let known: THREE.Camera | null = null;
+  let far = 0;
+
+  const lookAtAir = (): void => {
+    const { fog } = scene;
+    airNow.length = 0;
+    airNow.push(r.toneMappingExposure, r.toneMapping, r.shadowMap.enabled ? 1 : 0);
+    if (fog instanceof THREE.Fog)
+      airNow.push(fog.near, fog.far, fog.color.r, fog.color.g, fog.color.b);
+    if (fog === air.fog && airNow.every((value, k) => value === air.numbers[k])) return;
+    air.fog = fog;
+    air.numbers = airNow.slice();
+    air.nr++;
+  };
+
+  const { render, renderBufferDirect: draw } = r;
+  r.render = (drawn, camera) => {
+    const before = known;
+    const target = r.getRenderTarget();
+    const likeCanvas = !target || 'isXRRenderTarget' in target;
+    known = drawn === scene && likeCanvas && !scene.overrideMaterial ? camera : null;
+    picture++;
+    if (known) lookAtAir();
+    try {
+      render.call(r, drawn, camera);
+    } finally {
+      giveBack();
+      known = before;
+      picture++;
+    }
+  };
+
+  /** Draws a thing as before; false when something has changed. */
+  const again = (
+    o: THREE.Object3D,
+    geometry: THREE.BufferGeometry,
+    material: THREE.Material,
+  ): boolean => {
+    const drawn = things.get(o);
+    if (!(o instanceof THREE.Mesh)) return false;
+    if (!drawn || drawn.age !== age || drawn.geometry !== geometry) return false;
+    const { look, names, attributes, index } = drawn;
+    if (!look.same(material, picture)) return false;
+    const { ready } = look;
+    if (ready.air !== air.nr || ready.far !== far || index !== geometry.index) return false;
+    if (index && index.version !== drawn.indexVersion) return false;
+    for (let k = 0; k < names.length; k++)
+      if (attributeOf(o, geometry, names[k]) !== attributes[k]) return false;
+
+    state.useProgram(ready.program.program);
+    if (ready.look !== look || look.told !== picture) {
+      ready.look = look;
+      look.told = picture;
+      look.tell(gl);
+    }
+    const { textures } = look;
+    for (let k = 0; k < textures.length; k++)
+      bindTexture(textures[k][1], textures[k][2], textures[k][0]);
+    ready.placeInView?.setValue(gl, o.modelViewMatrix);
+    ready.turnInView?.setValue(gl, o.normalMatrix);
+    ready.place?.setValue(gl, o.matrixWorld);
+    ready.shaded?.setValue(gl, o.receiveShadow);
+    state.setMaterial(material, o.matrixWorld.determinantAffine() < 0);
+    if (inUse !== drawn.buffers) {
+      inUse = drawn.buffers;
+      bindVertexArray.call(gl, inUse);
+    }
+
+    const { start, count } = geometry.drawRange;
+    const all = index ? index.count : geometry.attributes.position.count;
+    const corners = Math.min(start + count, all) - start;
+    const copies = o instanceof THREE.InstancedMesh ? o.count : 1;
+    if (corners < 0 || copies === 0) return true;
+    if (index) {
+      const wide = index.array.BYTES_PER_ELEMENT;
+      const kind = wide === 4 ? gl.UNSIGNED_INT : gl.UNSIGNED_SHORT;
+      if (o instanceof THREE.InstancedMesh)
+        gl.drawElementsInstanced(gl.TRIANGLES, corners, kind, start * wide, copies);
+      else gl.drawElements(gl.TRIANGLES, corners, kind, start * wide);
+    } else if (o instanceof THREE.InstancedMesh)
+      gl.drawArraysInstanced(gl.TRIANGLES, start, corners, copies);
+    else gl.drawArrays(gl.TRIANGLES, start, corners);
+    r.info.update(corners, gl.TRIANGLES, copies);
+    return true;
+  };
+
+  /** What is known of the program that the renderer has just used for a material. */
+  const readyFor = (kept: Kept): Ready => {
+    const program = kept.currentProgram;
+    let ready = programs.get(program);
+    if (!ready) {
+      const { map } = program.getUniforms();
+      ready = {
+        program,
+        look: null,
+        air: -1,
+        far: 0,
+        place: map.modelMatrix,
+        placeInView: map.modelViewMatrix,
+        turnInView: map.normalMatrix,
+        shaded: map.receiveShadow,
+      };
+      programs.set(program, ready);
+    }
+    return ready;
+  };
+
+  /** Remembers how the renderer has just drawn a thing. */
+  const remember = (
+    o: THREE.Object3D,
+    geometry: THREE.BufferGeometry,
+    material: THREE.Material,
+    kept: Kept,
+    ready: Ready,
+  ): void => {
+    let look = looks.get(material);
+    if (!look || look.ready !== ready || look.version !== material.version) {
+      look = new Look(material, ready, kept);
+      looks.set(material, look);
+    }
+    if (!look.steady) return;
+    look.drawn(picture, seen);
+    ready.look = look;
+    ready.air = air.nr;
+    ready.far = far;
+    const names = Object.keys(ready.program.getAttributes());
+    const { index } = geometry;
+    things.set(o, {
+      age,
+      look,
+      geometry,
+      buffers: believed,
+      names,
+      attributes: names.map((name) => attributeOf(o, geometry, name)),
+      index,
+      indexVersion: index?.version ?? 0,
+    });
+  };
+
+  r.renderBufferDirect = (camera, drawn, geometry, material, object, group) => {
+    const mine = camera === known && drawn === scene && !group;
+    if (mine) {
+      far = camera instanceof THREE.PerspectiveCamera ? camera.far : 0;
+      if (again(object, geometry, material)) return;
+    }
+    giveBack();
+    // It must tell its program everything, whatever that has heard before.
+    state.useProgram(null);
+    seen.length = 0;
+    draw.call(r, camera, drawn, geometry, material, object, group);
+    const kept: unknown = r.properties.get(material);
+    if (!isKept(kept) || !kept.currentProgram) return;
+    const ready = readyFor(kept);
+    ready.look = null;
+    ready.air = -1;
+    if (mine && kept.uniformsList && plainMesh(object, geometry, material))
+      remember(object, geometry, material, kept, ready);
+  };
+}

@@ -1,0 +1,180 @@
+/** Runs in a page of the browser tests. */
+import * as THREE from 'three';
+import { redrawQuickly } from '../../src/core/picture/redraw';
+import { shareValues } from '../../src/core/picture/sharedvalues';
+
+const SIDE = 96;
+
+function painted(colour: string): THREE.CanvasTexture {
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = 8;
+  const ctx = canvas.getContext('2d');
+  if (ctx) ctx.fillStyle = colour;
+  ctx?.fillRect(0, 0, 5, 8);
+  return new THREE.CanvasTexture(canvas);
+}
+
+/**
+ * Changes things in a scene one by one, and answers after which change a renderer that remembers what it
+ * drew shows another picture than one that doesn't, and which changes showed nothing.
+ */
+export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: string[] }> {
+  const scene = new THREE.Scene();
+  scene.fog = new THREE.Fog(0x8090a0, 2, 30);
+  const sun = new THREE.DirectionalLight(0xffffff, 2);
+  sun.position.set(3, 5, 4);
+  sun.castShadow = true;
+  const hemi = new THREE.HemisphereLight(0xffffff, 0x202040, 1);
+  scene.add(sun, sun.target, hemi);
+  const camera = new THREE.PerspectiveCamera(60, 1, 0.1, 100);
+  camera.position.set(0, 2, 7);
+
+  const box = new THREE.BoxGeometry();
+  const [red, blue] = [painted('#f04020'), painted('#2050f0')];
+  const matt = new THREE.MeshLambertMaterial({ color: 0x60c080 });
+  const shiny = new THREE.MeshStandardMaterial({ color: 0xc0a060, roughness: 0.4 });
+  const withPicture = new THREE.MeshBasicMaterial({ map: red });
+  const alike = new THREE.MeshBasicMaterial({ map: blue, color: 0xffff80 });
+  const glow = { value: new THREE.Color(0, 0, 0.3) };
+  const own = new THREE.MeshBasicMaterial({ color: 0x402000 });
+  own.onBeforeCompile = (shader) => {
+    shader.uniforms.uOwn = glow;
+    shader.fragmentShader = `uniform vec3 uOwn;\n${shader.fragmentShader.replace(
+      '#include <opaque_fragment>',
+      'outgoingLight += uOwn;\n#include <opaque_fragment>',
+    )}`;
+  };
+  const add = (material: THREE.Material, x: number, y: number): THREE.Mesh => {
+    const mesh = new THREE.Mesh(box.clone(), material);
+    mesh.position.set(x, y, 0);
+    mesh.rotation.set(0.4, 0.5, 0);
+    mesh.castShadow = mesh.receiveShadow = true;
+    scene.add(mesh);
+    return mesh;
+  };
+  const first = add(matt, -2.4, 0);
+  const second = add(shiny, -0.8, 0);
+  const third = add(withPicture, 0.8, 0);
+  add(alike, 2.4, 0);
+  const fifth = add(own, -2.4, 1.8);
+  const copies = new THREE.InstancedMesh(box, new THREE.MeshLambertMaterial(), 4);
+  for (let k = 0; k < 4; k++)
+    copies.setMatrixAt(k, new THREE.Matrix4().makeTranslation(1.3 * k - 1, 1.9, 0));
+  scene.add(copies);
+  const ground = new THREE.Mesh(new THREE.PlaneGeometry(20, 20).rotateX(-Math.PI / 2), matt);
+  ground.position.y = -1;
+  ground.receiveShadow = true;
+  scene.add(ground);
+
+  const target = new THREE.WebGLRenderTarget(32, 32);
+  const other = new THREE.Scene().add(new THREE.Mesh(box, matt));
+  const ctx = (t: THREE.CanvasTexture) => t.image.getContext('2d');
+  const changes: Record<string, (r: THREE.WebGLRenderer[]) => void> = {
+    'the camera moves': () => camera.position.set(0.5, 2.2, 6.5),
+    'a thing moves': () => first.position.set(-2, -0.3, 0.5),
+    'a colour changes': () => shiny.color.set(0x3050e0),
+    'a surface gets rough': () => (shiny.roughness = 1),
+    'something glows': () => shiny.emissive.set(0x601030),
+    'it glows more': () => (shiny.emissiveIntensity = 3),
+    'a picture is painted anew': () => {
+      const it = ctx(red);
+      if (it) it.fillStyle = '#30e030';
+      it?.fillRect(0, 0, 8, 5);
+      red.needsUpdate = true;
+    },
+    'a picture moves': () => blue.offset.set(0.3, 0),
+    'another picture takes its place': () => (withPicture.map = painted('#e0e020')),
+    'a value of its own changes': () => glow.value.set(0.7, 0, 0.2),
+    'a copy moves': () => {
+      copies.setMatrixAt(1, new THREE.Matrix4().makeTranslation(0.3, 2.4, 0.6));
+      copies.instanceMatrix.needsUpdate = true;
+    },
+    'there are fewer copies': () => (copies.count = 2),
+    'part of a shape is drawn': () => second.geometry.setDrawRange(6, 18),
+    'its triangles change': () => {
+      second.geometry.index?.array.reverse();
+      if (second.geometry.index) second.geometry.index.needsUpdate = true;
+    },
+    'its corners are replaced': () => {
+      const flat = third.geometry.attributes.position.clone();
+      for (let i = 0; i < flat.count; i++) flat.setZ(i, 0.3 * flat.getZ(i));
+      third.geometry.setAttribute('position', flat);
+    },
+    'another shape takes its place': () => {
+      first.geometry.dispose();
+      first.geometry = new THREE.ConeGeometry(0.7, 1.2, 5);
+    },
+    'another material takes its place': () => (fifth.material = shiny),
+    'it is mirrored': () => first.scale.set(-1, 1, 1),
+    'it lies in no shadow': () => (ground.receiveShadow = false),
+    'the sun sets': () => sun.color.set(0xff7030),
+    'mist comes up': () => {
+      if (scene.fog instanceof THREE.Fog) scene.fog.far = 12;
+    },
+    'the picture gets darker': (all) => {
+      for (const r of all) r.toneMappingExposure = 0.5;
+    },
+    'it becomes glass': () =>
+      Object.assign(shiny, { transparent: true, opacity: 0.4, needsUpdate: true }),
+    'another scene is drawn between': (all) => {
+      for (const r of all) {
+        r.setRenderTarget(target);
+        r.render(other, camera);
+        r.setRenderTarget(null);
+      }
+      first.position.x += 0.4;
+    },
+    'textures are thrown away': () => {
+      blue.dispose();
+      red.dispose();
+      alike.map = red;
+    },
+  };
+
+  const renderers = [false, true].map((remembers) => {
+    const r = new THREE.WebGLRenderer({ preserveDrawingBuffer: true });
+    r.setSize(SIDE, SIDE, false);
+    r.shadowMap.enabled = true;
+    r.toneMapping = THREE.ACESFilmicToneMapping;
+    if (remembers) redrawQuickly(r, scene);
+    shareValues(r, { sun, hemi });
+    return r;
+  });
+  const pictureOf = (r: THREE.WebGLRenderer): Uint8Array => {
+    r.render(scene, camera);
+    const gl = r.getContext();
+    const pixels = new Uint8Array(4 * SIDE * SIDE);
+    gl.readPixels(0, 0, SIDE, SIDE, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+    return pixels;
+  };
+  const differ = (a: Uint8Array, b: Uint8Array): boolean => a.some((v, k) => v !== b[k]);
+
+  const wrong: string[] = [];
+  const unseen: string[] = [];
+  for (let k = 0; k < 3; k++) renderers.forEach(pictureOf);
+  let before = pictureOf(renderers[0]);
+  for (const [name, change] of Object.entries(changes)) {
+    change(renderers);
+    const [plain, quick] = renderers.map(pictureOf);
+    if (differ(plain, quick) || differ(plain, pictureOf(renderers[1]))) wrong.push(name);
+    if (!differ(plain, before)) unseen.push(name);
+    before = plain;
+  }
+  for (const r of renderers) {
+    const lose = r.getContext().getExtension('WEBGL_lose_context');
+    const heard = (event: string) =>
+      new Promise((go) => r.domElement.addEventListener(event, go, { once: true }));
+    const lost = heard('webglcontextlost');
+    lose?.loseContext();
+    await lost;
+    await new Promise((go) => setTimeout(go, 100));
+    const back = heard('webglcontextrestored');
+    lose?.restoreContext();
+    await back;
+  }
+  for (let k = 0; k < 3; k++) {
+    const [plain, quick] = renderers.map(pictureOf);
+    if (differ(plain, quick) || differ(plain, before)) wrong.push('the card comes back');
+  }
+  return { wrong, unseen };
+}
