@@ -71,6 +71,22 @@ const APART = 60;
 export const isOnlyScreen = ({ common }: Pick<World, 'common'>, { x, z }: MeshInstance): boolean =>
   common.screens.every((o) => Math.hypot(o.x - x, o.z - z) >= APART);
 
+/** So far before a screen one looks at it (m), and so far to both sides of its middle it reaches. */
+const LOOKED_AT = 70;
+const HALF = 9;
+
+/** Whether a pole would stand between the cars and a screen. */
+export const beforeScreen = (
+  { common }: Pick<World, 'common'>,
+  { x, z }: Pick<MeshInstance, 'x' | 'z'>,
+): boolean =>
+  common.screens.some(({ x: sx, z: sz, rot = 0 }) => {
+    const [dx, dz] = [x - sx, z - sz];
+    const ahead = dx * Math.sin(rot) + dz * Math.cos(rot);
+    const aside = Math.abs(dx * Math.cos(rot) - dz * Math.sin(rot));
+    return ahead > 0 && ahead < LOOKED_AT && aside < HALF;
+  });
+
 /** Turns a screen so that its front looks at the road so many metres before sample i. */
 export function towardCars({ path }: World, spot: Spot, i: number, before: number): Spot {
   const { x, z } = sampleAt(path, 4 * i - before);
@@ -92,7 +108,7 @@ export function screenFits(w: World, { x, y, z, rot }: Spot, { wide }: ScreenKin
 
 /** Takes the ground under a screen. */
 export function claimScreen({ room, common }: World, { x, y, z, rot }: Spot): void {
-  common.screens.push({ x, y, z });
+  common.screens.push({ x, y, z, rot });
   for (const along of [-POSTS, 0, POSTS])
     room.claim({ x: x + Math.cos(rot) * along, z: z - Math.sin(rot) * along }, FOOT + 1);
 }

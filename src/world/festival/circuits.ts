@@ -14,6 +14,7 @@ import {
   type TrackSpot,
 } from '../dressing/festivities';
 import { gk217Vlaggen } from '../dressing/flags';
+import { beforeScreen } from '../dressing/screens';
 import { banking } from '../grandprix/banking';
 import { asModels } from '../models/people';
 import { chalet } from '../town/buildings';
@@ -50,14 +51,17 @@ function flagsAlong({ w }: FestivalGround, { flags, garlands }: Festival): Build
   for (const spot of gk217Langs(path, L, FLAG.off, FLAG_STEP, { beide: true })) {
     const late = spot.i * STEP - next;
     if (late < (spot.kant === side ? 0 : FLAG_LATE) || !room.isFree(spot, FLAG.room)) continue;
+    if (beforeScreen(w, spot)) continue;
     spots.push(spot);
     room.claim(spot, FLAG.room, 'slight');
     next = spot.i * STEP + FLAG.apart;
     side = -spot.kant;
   }
   return () => {
-    gk217Vlaggen(groep, spots, flags, { h: FLAG.high, w: FLAG.wide });
-    if (garlands) gk217Slingers(groep, path, spots, FLAG.high, garlands);
+    // Some screens found their place after the flags.
+    const seen = spots.filter((spot) => !beforeScreen(w, spot));
+    gk217Vlaggen(groep, seen, flags, { h: FLAG.high, w: FLAG.wide });
+    if (garlands) gk217Slingers(groep, path, seen, FLAG.high, garlands);
   };
 }
 

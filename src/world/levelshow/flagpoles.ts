@@ -4,6 +4,7 @@ import type { MeshData } from '../../core/shapes/mesh';
 import { placeCopies } from '../base/scatter';
 import { screenColour } from '../base/shapes';
 import type { World } from '../base/types';
+import { beforeScreen } from '../dressing/screens';
 import { vlaggenmast } from '../trackside/props';
 import { carpStreamer, windSock } from '../trackside/streamers';
 import { countryOf } from './countries';
@@ -20,10 +21,12 @@ const OTHERS: Readonly<Record<string, () => readonly [MeshData, MeshData]>> = {
   'gp-silverstone': () => [windSock('#ff6a13'), windSock('#d8201c')],
 };
 
-export function placeFlags({ engine, groep, common, def }: World): void {
+export function placeFlags(w: World): void {
+  const { engine, groep, common, def } = w;
   const colours = [...new Set(countryOf(def.id).colours)].filter((colour) => colour !== BLACK);
   const others = ownValue(OTHERS, def.id)?.();
-  common.flags.forEach((places, nr) => {
+  common.flags.forEach((all, nr) => {
+    const places = all.filter((spot) => !beforeScreen(w, spot));
     // They are larger than flags, so there are fewer.
     const spots = others ? places.filter((_, k) => k % 3 === nr) : places;
     const colour = screenColour(colours[nr % colours.length]);

@@ -4,7 +4,6 @@
  */
 
 import * as THREE from 'three';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { decorAnim, engine } from '../../core/picture/engine';
 import { gloeiKaart } from '../../core/shapes/canvas';
 import type { MeshInstance } from '../../core/shapes/mesh';
@@ -24,8 +23,8 @@ const COUNT = [6, 12] as const;
 const TRIES = 10;
 const STEP = 3;
 const OFF = ROAD_EDGE + 6.2;
-const FLAGS = ['#facc15', '#2563eb', '#facc15', '#16a34a', '#ffffff'];
-const GREEN = '#16a34a';
+const FLAGS = ['#facc15', '#2f7bff', '#facc15', '#1fc45c', '#ffffff'];
+const GREEN = '#1fc45c';
 
 /** Photographers come in pairs: so many, so far apart (samples), and where the two stand. */
 const PAIRS = 4;
@@ -100,14 +99,13 @@ function findPhotographers(w: World): Spot[] {
   );
 }
 
-/** The cloth of a flag, at its stick. Light shines through: both sides take it from above. */
-function cloth(): THREE.BufferGeometry {
-  const side = () => new THREE.PlaneGeometry(1, 0.7);
-  const both = mergeGeometries([side(), side().rotateY(Math.PI)]).translate(0.5, STICK - 0.35, 0);
-  const { normal } = both.attributes;
-  for (let k = 0; k < normal.count; k++) normal.setXYZ(k, 0, 1, 0);
-  return both;
-}
+/** The cloth of a flag, at its stick. */
+const cloth = (): THREE.BufferGeometry =>
+  new THREE.PlaneGeometry(1, 0.7).translate(0.5, STICK - 0.35, 0);
+
+/** A signal is seen in any light, also in the shade and by night. */
+const signalColour = (): THREE.Material =>
+  new THREE.MeshBasicMaterial({ color: 0xe0e0e0, side: THREE.DoubleSide });
 
 /** The arms and flags of the marshals in sight. */
 class Wavers {
@@ -123,7 +121,7 @@ class Wavers {
   ) {
     const count = marshals.length;
     this.arms = new THREE.InstancedMesh(engine.geometry(marshalArm()), engine.material, count);
-    this.flags = new THREE.InstancedMesh(cloth(), new THREE.MeshLambertMaterial(), count);
+    this.flags = new THREE.InstancedMesh(cloth(), signalColour(), count);
     this.colours = marshals.map((_, k) => new THREE.Color(k ? FLAGS[k % FLAGS.length] : GREEN));
     this.flags.setColorAt(0, this.colours[0]);
     this.arm.add(this.flag);

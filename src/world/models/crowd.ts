@@ -10,6 +10,7 @@ import { Outlook } from '../../core/picture/outlook';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
 import { state } from '../../race/model/state';
+import { huidigLandschap } from '../../track/land/landscape';
 import { gkKitGeo } from './copies';
 import { GK_KIT } from './library';
 import { gkKitMat } from './materials';
@@ -33,6 +34,14 @@ interface Corner {
   role: number;
 }
 
+const SKIN = ROLES.indexOf('huid');
+
+/**
+ * Skin by its height (m): legs, hands, arms and the head. In the cold all but the head hides under
+ * trousers, gloves and sleeves; the shader tells them apart by the fraction.
+ */
+const skinAt = (y: number): number => SKIN + (y < 0.72 ? 0.1 : y < 0.95 ? 0.2 : y < 1.38 ? 0.3 : 0);
+
 /** The corners of a part, triangle after triangle. */
 function* cornersOf(figure: string, part: number): Generator<Corner> {
   const shapes = POSES.map((pose) => gkKitGeo(`m_${figure}_${pose}`, part));
@@ -49,11 +58,13 @@ function* cornersOf(figure: string, part: number): Generator<Corner> {
       return read(shapes[same].attributes.position, lists[same][k]);
     };
     const { normal, uv } = shapes[0].attributes;
+    const standing = place(0);
+    const kind = role ? ROLES.indexOf(role) : ROLES.length;
     yield {
-      places: [place(0), place(1), place(2)],
+      places: [standing, place(1), place(2)],
       normal: read(normal, lists[0][k]),
       uv: read(uv, lists[0][k]),
-      role: role ? ROLES.indexOf(role) : ROLES.length,
+      role: kind === SKIN ? skinAt(standing[1]) : kind,
     };
   }
 }
@@ -138,6 +149,8 @@ const CLAPS = [2.6, 7] as const;
 const claps = { value: 0 };
 /** 1 while the crowd is stirred */
 const stirred = { value: 0 };
+/** 1 where people dress for snow */
+const cold = { value: 0 };
 let clapped = 0;
 
 /** Claps on; t is the page's time (s). */
@@ -154,7 +167,7 @@ function clapOn(t: number, stands: readonly MeshInstance[]): void {
 }
 
 const HEAD = /* glsl */ `
-uniform float claps, stirred;
+uniform float claps, stirred, cold;
 attribute float rol;
 attribute vec3 klapA, klapB;
 attribute vec3 kleding, huid, haar, broek;
@@ -165,6 +178,8 @@ varying vec3 vDracht;
 
 const BODY = /* glsl */ `#include <begin_vertex>
 vDracht = rol < 0.5 ? kleding : rol < 1.5 ? huid : rol < 2.5 ? haar : rol < 3.5 ? broek : vec3(1.0);
+if (cold > 0.0 && rol > 1.05 && rol < 1.35)
+  vDracht = rol < 1.15 ? broek : rol < 1.25 ? haar : kleding;
 if (maat > 0.0) {
   float clap = sin(claps + maat);
   transformed = mix(klapA, klapB, 0.5 + 0.5 * clap);
@@ -182,7 +197,7 @@ function peopleMaterial(map: THREE.Texture | null): THREE.MeshLambertMaterial {
   if (m) return m;
   m = shareMaterial(new THREE.MeshLambertMaterial({ map }));
   m.onBeforeCompile = (shader) => {
-    Object.assign(shader.uniforms, { claps, stirred });
+    Object.assign(shader.uniforms, { claps, stirred, cold });
     shader.vertexShader = shader.vertexShader
       .replace('#include <common>', `#include <common>${HEAD}`)
       .replace('#include <begin_vertex>', BODY);
@@ -335,6 +350,7 @@ export function showCrowd(
 
   const cells = sortPeople(list);
   stirred.value = 0;
+  cold.value = huidigLandschap?.bioom === 'ijs' ? 1 : 0;
   const outlook = new Outlook();
   const { frustum, eye } = outlook;
   let stamp = 0;
