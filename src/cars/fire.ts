@@ -219,13 +219,19 @@ export function gkVuur(body: THREE.Mesh): void {
   const last = new THREE.Vector3();
   let seen = 0;
   let wind = 0;
+  let fresh = true;
   fire.onBeforeRender = () => {
     const now = performance.now() / 1000;
     const dt = now - seen;
     if (dt > 0.004) {
       here.setFromMatrixPosition(fire.matrixWorld);
-      const speed = dt < 0.5 ? here.distanceTo(last) / dt : 0;
-      wind += (Math.min(LEANS.most, speed / LEANS.at) - wind) * Math.min(1, 6 * dt);
+      // Only its second picture tells how fast a fire moves that comes into view.
+      if (dt >= 0.5) fresh = true;
+      else {
+        const leans = Math.min(LEANS.most, here.distanceTo(last) / dt / LEANS.at);
+        wind += (leans - wind) * (fresh ? 1 : Math.min(1, 6 * dt));
+        fresh = false;
+      }
       last.copy(here);
       seen = now;
     }

@@ -15,7 +15,7 @@ export interface Act {
   name: string;
   /** absent: it only lies over the page, until somebody ends it */
   draw?: Draw;
-  /** what its keys do, by their codes, such as "KeyR" or "Shift+KeyR"; nobody else hears any */
+  /** what its keys do, by their codes, such as "KeyR" or "Shift+KeyR", or "any"; nobody else hears them */
   keys?: Readonly<Record<string, () => void>>;
   /** What it takes for itself, once the others rest. Each answers how to give it back. */
   borrow?: readonly (() => () => void)[];
@@ -160,7 +160,8 @@ function hearKey(e: KeyboardEvent): void {
   const tooLate = performance.now() < late.until && late.keys.includes(e.code);
   if (act ? liesOver(e.target, act) : !tooLate) return;
   e.stopImmediatePropagation();
-  const work = (e.shiftKey && act?.keys?.[`Shift+${e.code}`]) || act?.keys?.[e.code];
+  const { keys } = act ?? {};
+  const work = (e.shiftKey && keys?.[`Shift+${e.code}`]) || keys?.[e.code] || keys?.any;
   if (!(work || tooLate) || e.ctrlKey || e.metaKey || e.altKey) return;
   e.preventDefault();
   if (work && !tooLate && !e.repeat) guarded(act?.name ?? '', work);

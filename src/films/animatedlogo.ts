@@ -68,7 +68,7 @@ export async function playAnimatedLogo(behind?: Behind): Promise<void> {
   const logo: Act = {
     name: 'animated logo',
     overlay: layer,
-    keys: { Escape: leave, Enter: leave, NumpadEnter: leave, Space: leave },
+    keys: { any: leave },
     borrow: [() => playLetterMusic(NAME.length, LANDS.first, LANDS.each, stands)],
     draw(dt) {
       if (t > stands) behind?.begin();

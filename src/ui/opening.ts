@@ -53,7 +53,8 @@ function startScreen(overlay: HTMLElement, filmFollows: boolean): Act {
   const begin = (): void => end(screen);
   const measure = (what: Partial<typeof asked>) => (): void => {
     Object.assign(asked, what, { times: performance.now() });
-    begin();
+    // The menu behind doesn't show while this comes.
+    void import('../films/times').then(begin, begin);
   };
   const screen: Act = {
     name: 'start screen',

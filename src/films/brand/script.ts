@@ -99,8 +99,8 @@ const front: View = (car, t) => ({
   fov: 40,
 });
 const behind: View = (car, t) => ({
-  eye: beside(car, -7.4 - 0.5 * t, 0.5, 1.9),
-  target: beside(car, 9, 0, 0.9),
+  eye: beside(car, -7.4 - 0.5 * t, 0.5, 2.5),
+  target: beside(car, 9, 0, 0.4),
   fov: 54,
 });
 const low: View = (car, t) => ({

@@ -40,6 +40,9 @@ interface TimedPage {
 
 const NO_ANIMATIONS: Animation[] = [];
 
+/** How long it takes (ms). */
+const endOf = (a: Animation): number => Number(a.effect?.getComputedTiming().endTime ?? 0);
+
 export class PageClock {
   /** ms */
   now: number;
@@ -127,8 +130,7 @@ export class PageClock {
       if (a.playState === 'finished') continue;
       const begun = this.begun.get(a) ?? since;
       this.begun.set(a, begun);
-      const end = Number(a.effect?.getComputedTiming().endTime ?? 0);
-      if (this.now - begun >= end) a.finish();
+      if (this.now - begun >= endOf(a)) a.finish();
       else {
         a.pause();
         a.currentTime = this.now - begun;
@@ -208,13 +210,16 @@ export class PageClock {
     if (on) this.flowing = this.real.setInterval(() => this.step(PICTURE), PICTURE);
   }
 
-  /** Sets the clock. Nothing falls due by it: whatever waits goes on waiting as long as before. */
+  /**
+   * Sets the clock. Nothing falls due by it: whatever waits goes on waiting as long as before, and what
+   * comes again and again begins anew.
+   */
   set(now: number): void {
     const by = now - this.now;
     for (const t of this.timers) t.due = t.every ? now + t.every : t.due + by;
     for (const a of globalThis.document?.getAnimations?.() ?? NO_ANIMATIONS) {
       const begun = this.begun.get(a);
-      if (begun !== undefined) this.begun.set(a, begun + by);
+      if (begun !== undefined) this.begun.set(a, endOf(a) < Infinity ? begun + by : now);
     }
     this.now = now;
   }
