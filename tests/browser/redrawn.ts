@@ -61,6 +61,16 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
   for (let k = 0; k < 4; k++)
     copies.setMatrixAt(k, new THREE.Matrix4().makeTranslation(1.3 * k - 1, 1.9, 0));
   scene.add(copies);
+  const dots = new THREE.Points(box, new THREE.PointsMaterial({ color: 0xffffff, size: 0.3 }));
+  dots.position.set(2.5, 0.9, 1);
+  const flock = new THREE.InstancedBufferGeometry();
+  flock.setAttribute('position', box.attributes.position).setIndex(box.index);
+  flock.setAttribute('normal', box.attributes.normal);
+  flock.instanceCount = 1;
+  const bird = new THREE.Mesh(flock, matt);
+  bird.position.set(-1, 0.9, 2);
+  bird.scale.setScalar(0.3);
+  scene.add(dots, bird);
   const ground = new THREE.Mesh(new THREE.PlaneGeometry(20, 20).rotateX(-Math.PI / 2), matt);
   ground.position.y = -1;
   ground.receiveShadow = true;
@@ -69,7 +79,8 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
   const target = new THREE.WebGLRenderTarget(32, 32);
   const other = new THREE.Scene().add(new THREE.Mesh(box, matt));
   const ctx = (t: THREE.CanvasTexture) => t.image.getContext('2d');
-  const changes: Record<string, (r: THREE.WebGLRenderer[]) => void> = {
+  const arriving = new Image();
+  const changes: Record<string, (r: THREE.WebGLRenderer[]) => unknown> = {
     'the camera moves': () => camera.position.set(0.5, 2.2, 6.5),
     'a thing moves': () => first.position.set(-2, -0.3, 0.5),
     'a colour changes': () => shiny.color.set(0x3050e0),
@@ -84,12 +95,22 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
     },
     'a picture moves': () => blue.offset.set(0.3, 0),
     'another picture takes its place': () => (withPicture.map = painted('#e0e020')),
+    'a picture is on its way': async () => {
+      const answer = await fetch((red.image as HTMLCanvasElement).toDataURL());
+      arriving.src = URL.createObjectURL(await answer.blob());
+      withPicture.map = new THREE.Texture(arriving);
+      withPicture.map.needsUpdate = true;
+    },
+    'it arrives': () => arriving.decode(),
     'a value of its own changes': () => glow.value.set(0.7, 0, 0.2),
     'a copy moves': () => {
       copies.setMatrixAt(1, new THREE.Matrix4().makeTranslation(0.3, 2.4, 0.6));
       copies.instanceMatrix.needsUpdate = true;
     },
+    'copies get colours': () => copies.setColorAt(0, new THREE.Color(1, 0.2, 0)),
     'there are fewer copies': () => (copies.count = 2),
+    'points grow': () => (dots.material.size = 0.6),
+    'a flock is gone': () => (flock.instanceCount = 0),
     'part of a shape is drawn': () => second.geometry.setDrawRange(6, 18),
     'its triangles change': () => {
       second.geometry.index?.array.reverse();
@@ -154,7 +175,7 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
   for (let k = 0; k < 3; k++) renderers.forEach(pictureOf);
   let before = pictureOf(renderers[0]);
   for (const [name, change] of Object.entries(changes)) {
-    change(renderers);
+    await change(renderers);
     const [plain, quick] = renderers.map(pictureOf);
     if (differ(plain, quick) || differ(plain, pictureOf(renderers[1]))) wrong.push(name);
     if (!differ(plain, before)) unseen.push(name);

@@ -70,6 +70,7 @@ function dancingFountains(w: CityWorld): Build {
       transparent: true,
       opacity: 0.8,
       side: THREE.DoubleSide,
+      forceSinglePass: true,
       depthWrite: false,
     });
     water.onBeforeCompile = (shader) => {

@@ -42,6 +42,8 @@ interface Settings {
   envMapIntensity?: number;
   clearcoat?: number;
   clearcoatRoughness?: number;
+  /** of points, which are told theirs in pixels */
+  size?: number;
   map?: THREE.Texture | null;
   alphaMap?: THREE.Texture | null;
   emissiveMap?: THREE.Texture | null;
@@ -103,6 +105,12 @@ const glow = new THREE.Color();
 
 type MapOf = [name: (typeof MAPS)[number], texture: THREE.Texture, version: number];
 
+/** The version of a texture that was drawn; none while its picture is on its way. */
+const versionOf = (texture: THREE.Texture): number => {
+  const picture: unknown = texture.image;
+  return picture instanceof HTMLImageElement && !picture.complete ? -1 : texture.version;
+};
+
 /** What a material looks like to its program. */
 export class Look {
   readonly version: number;
@@ -119,6 +127,7 @@ export class Look {
   private readonly maps: MapOf[] = [];
   private readonly moved: [Told, MapOf][] = [];
   private readonly pictures: [Value, THREE.Texture, version: number][] = [];
+  private size: number | undefined;
   private readonly colour: Told | undefined;
   private readonly glow: Told | undefined;
 
@@ -165,7 +174,7 @@ export class Look {
 
   private sameTextures(): boolean {
     const { material, maps, pictures } = this;
-    if (material.version !== this.version) return false;
+    if (material.version !== this.version || material.size !== this.size) return false;
     for (let k = 0; k < maps.length; k++)
       if (material[maps[k][0]] !== maps[k][1] || maps[k][1].version !== maps[k][2]) return false;
     for (let k = 0; k < pictures.length; k++) {
@@ -180,12 +189,13 @@ export class Look {
     for (const map of this.maps) {
       const now = this.material[map[0]];
       if (now) map[1] = now;
-      map[2] = map[1].version;
+      map[2] = versionOf(map[1]);
     }
     for (const own of this.pictures) {
       if (own[0].value instanceof THREE.Texture) own[1] = own[0].value;
-      own[2] = own[1].version;
+      own[2] = versionOf(own[1]);
     }
+    this.size = this.material.size;
     this.textures = textures.slice();
     this.asked = this.told = picture;
     this.holds = true;

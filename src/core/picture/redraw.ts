@@ -25,23 +25,29 @@ interface Drawn {
   buffers: WebGLVertexArrayObject | null;
   names: string[];
   attributes: unknown[];
+  /** of copies: they get a program of their own with their first colours */
+  colours: unknown;
   index: THREE.BufferAttribute | null;
   indexVersion: number;
+  /** triangles or points */
+  mode: number;
 }
 
 const plainWay = THREE.Object3D.prototype.onBeforeRender;
 
 /** Things of which everything that matters here is known. */
-function plainMesh(o: THREE.Object3D, geometry: THREE.BufferGeometry, m: THREE.Material): boolean {
-  return (
-    o instanceof THREE.Mesh &&
-    !(o instanceof THREE.SkinnedMesh || o instanceof THREE.BatchedMesh) &&
-    o.onBeforeRender === plainWay &&
-    !(geometry instanceof THREE.InstancedBufferGeometry) &&
-    Object.keys(geometry.morphAttributes).length === 0 &&
-    !('wireframe' in m && m.wireframe) &&
-    !m.clippingPlanes
-  );
+const plain = (o: THREE.Object3D, geometry: THREE.BufferGeometry, m: THREE.Material): boolean =>
+  (o instanceof THREE.Mesh || o instanceof THREE.Points) &&
+  !(o instanceof THREE.SkinnedMesh || o instanceof THREE.BatchedMesh) &&
+  o.onBeforeRender === plainWay &&
+  Object.keys(geometry.morphAttributes).length === 0 &&
+  !('wireframe' in m && m.wireframe) &&
+  !m.clippingPlanes;
+
+/** How many copies one draw makes; undefined for a thing without any. */
+function copiesOf(o: THREE.Object3D, geometry: THREE.BufferGeometry): number | undefined {
+  if (o instanceof THREE.InstancedMesh) return o.count;
+  return geometry instanceof THREE.InstancedBufferGeometry ? geometry.instanceCount : undefined;
 }
 
 const attributeOf = (o: THREE.Object3D, geometry: THREE.BufferGeometry, name: string): unknown => {
@@ -49,6 +55,22 @@ const attributeOf = (o: THREE.Object3D, geometry: THREE.BufferGeometry, name: st
   if (own || !(o instanceof THREE.InstancedMesh)) return own;
   return name === 'instanceMatrix' ? o.instanceMatrix : o.instanceColor;
 };
+
+const coloursOf = (o: THREE.Object3D): unknown =>
+  o instanceof THREE.InstancedMesh ? o.instanceColor : null;
+
+/**
+ * Hands over what has changed in a list of triangles whose buffers are in use. The renderer, which doesn't
+ * know of it, does so again should it draw the thing itself.
+ */
+function sendIndex(
+  gl: WebGL2RenderingContext,
+  { array, updateRanges }: THREE.BufferAttribute,
+): void {
+  if (updateRanges.length === 0) gl.bufferSubData(gl.ELEMENT_ARRAY_BUFFER, 0, array);
+  for (const { start, count } of updateRanges)
+    gl.bufferSubData(gl.ELEMENT_ARRAY_BUFFER, start * array.BYTES_PER_ELEMENT, array, start, count);
+}
 
 /**
  * Lets a renderer remember how it draws a scene whose lights stay the same in number. Once, before
@@ -122,7 +144,8 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
   const lookAtAir = (): void => {
     const { fog } = scene;
     airNow.length = 0;
-    airNow.push(r.toneMappingExposure, r.toneMapping, r.shadowMap.enabled ? 1 : 0);
+    // The size of points follows the picture's.
+    airNow.push(r.toneMappingExposure, r.toneMapping, gl.drawingBufferHeight);
     if (fog instanceof THREE.Fog)
       airNow.push(fog.near, fog.far, fog.color.r, fog.color.g, fog.color.b);
     if (fog === air.fog && airNow.every((value, k) => value === air.numbers[k])) return;
@@ -155,13 +178,12 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     material: THREE.Material,
   ): boolean => {
     const drawn = things.get(o);
-    if (!(o instanceof THREE.Mesh)) return false;
     if (!drawn || drawn.age !== age || drawn.geometry !== geometry) return false;
     const { look, names, attributes, index } = drawn;
     if (!look.same(material, picture)) return false;
     const { ready } = look;
+    if (drawn.colours !== coloursOf(o)) return false;
     if (ready.air !== air.nr || ready.far !== far || index !== geometry.index) return false;
-    if (index && index.version !== drawn.indexVersion) return false;
     for (let k = 0; k < names.length; k++)
       if (attributeOf(o, geometry, names[k]) !== attributes[k]) return false;
 
@@ -184,21 +206,25 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
       bindVertexArray.call(gl, inUse);
     }
 
+    if (index && index.version !== drawn.indexVersion) {
+      drawn.indexVersion = index.version;
+      sendIndex(gl, index);
+    }
+
     const { start, count } = geometry.drawRange;
     const all = index ? index.count : geometry.attributes.position.count;
     const corners = Math.min(start + count, all) - start;
-    const copies = o instanceof THREE.InstancedMesh ? o.count : 1;
+    const copies = copiesOf(o, geometry);
     if (corners < 0 || copies === 0) return true;
+    const { mode } = drawn;
     if (index) {
       const wide = index.array.BYTES_PER_ELEMENT;
       const kind = wide === 4 ? gl.UNSIGNED_INT : gl.UNSIGNED_SHORT;
-      if (o instanceof THREE.InstancedMesh)
-        gl.drawElementsInstanced(gl.TRIANGLES, corners, kind, start * wide, copies);
-      else gl.drawElements(gl.TRIANGLES, corners, kind, start * wide);
-    } else if (o instanceof THREE.InstancedMesh)
-      gl.drawArraysInstanced(gl.TRIANGLES, start, corners, copies);
-    else gl.drawArrays(gl.TRIANGLES, start, corners);
-    r.info.update(corners, gl.TRIANGLES, copies);
+      if (copies === undefined) gl.drawElements(mode, corners, kind, start * wide);
+      else gl.drawElementsInstanced(mode, corners, kind, start * wide, copies);
+    } else if (copies === undefined) gl.drawArrays(mode, start, corners);
+    else gl.drawArraysInstanced(mode, start, corners, copies);
+    r.info.update(corners, mode, copies ?? 1);
     return true;
   };
 
@@ -250,13 +276,16 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
       buffers: believed,
       names,
       attributes: names.map((name) => attributeOf(o, geometry, name)),
+      colours: coloursOf(o),
       index,
       indexVersion: index?.version ?? 0,
+      mode: o instanceof THREE.Points ? gl.POINTS : gl.TRIANGLES,
     });
   };
 
   r.renderBufferDirect = (camera, drawn, geometry, material, object, group) => {
-    const mine = camera === known && drawn === scene && !group;
+    // Its shadows come without a scene.
+    const mine = known && !group && (drawn ? camera === known : true);
     if (mine) {
       far = camera instanceof THREE.PerspectiveCamera ? camera.far : 0;
       if (again(object, geometry, material)) return;
@@ -271,7 +300,7 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     const ready = readyFor(kept);
     ready.look = null;
     ready.air = -1;
-    if (mine && kept.uniformsList && plainMesh(object, geometry, material))
+    if (mine && kept.uniformsList && plain(object, geometry, material))
       remember(object, geometry, material, kept, ready);
   };
 }

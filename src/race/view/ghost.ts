@@ -23,6 +23,7 @@ export function buildGhost(race: RaceState, e: Engine): void {
       opacity: OPACITY,
       depthWrite: false,
       side: THREE.DoubleSide,
+      forceSinglePass: true,
     }),
   );
   const group = new THREE.Group();

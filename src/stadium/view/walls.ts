@@ -36,7 +36,12 @@ export function showWalls(path: TrackPath, shapes: TrackShapes, groep: THREE.Obj
       edge.strip(run, () => [x, STUNT_WAND_H, x, STUNT_WAND_H + 0.07], PLAIN, plain);
     }
   if (glass.corners === 0) return;
-  const look = { side: THREE.DoubleSide, depthWrite: false, transparent: true } as const;
+  const look = {
+    side: THREE.DoubleSide,
+    forceSinglePass: true,
+    depthWrite: false,
+    transparent: true,
+  } as const;
   groep.add(
     new THREE.Mesh(
       glass.geometry(),

@@ -93,6 +93,7 @@ export function gk181Schaduw({ groep, road, ground, feet }: StadiumWorld): void 
       depthWrite: false,
       fog: false,
       side: THREE.DoubleSide,
+      forceSinglePass: true,
       toneMapped: false,
       blending: THREE.CustomBlending,
       blendSrc: THREE.DstColorFactor,

@@ -108,6 +108,7 @@ function shopLight(group: THREE.Object3D, houses: readonly House[]): void {
   const mat = lichtVlekMat('#ffffff', 0.75);
   mat.vertexColors = true;
   mat.side = THREE.DoubleSide;
+  mat.forceSinglePass = true;
   const colours = ['#ffab57', '#ffc98a', '#ff7d6e', '#8fb8ff', '#ff9a4a'].map(screenColour);
   const o = instances(
     geo,
