@@ -67,10 +67,13 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
   flock.setAttribute('position', box.attributes.position).setIndex(box.index);
   flock.setAttribute('normal', box.attributes.normal);
   flock.instanceCount = 1;
-  const bird = new THREE.Mesh(flock, matt);
+  const feathers = new THREE.MeshLambertMaterial();
+  const bird = new THREE.Mesh(flock, feathers);
   bird.position.set(-1, 0.9, 2);
   bird.scale.setScalar(0.3);
   scene.add(dots, bird);
+  let signal = 0xff0000;
+  bird.onBeforeRender = () => feathers.color.set(signal);
   const ground = new THREE.Mesh(new THREE.PlaneGeometry(20, 20).rotateX(-Math.PI / 2), matt);
   ground.position.y = -1;
   ground.receiveShadow = true;
@@ -110,6 +113,7 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
     'copies get colours': () => copies.setColorAt(0, new THREE.Color(1, 0.2, 0)),
     'there are fewer copies': () => (copies.count = 2),
     'points grow': () => (dots.material.size = 0.6),
+    'a thing changes as it is drawn': () => (signal = 0x0000ff),
     'a flock is gone': () => (flock.instanceCount = 0),
     'part of a shape is drawn': () => second.geometry.setDrawRange(6, 18),
     'its triangles change': () => {

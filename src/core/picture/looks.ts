@@ -105,6 +105,9 @@ const glow = new THREE.Color();
 
 type MapOf = [name: (typeof MAPS)[number], texture: THREE.Texture, version: number];
 
+const isTextures = (value: unknown): boolean =>
+  Array.isArray(value) && value[0] instanceof THREE.Texture;
+
 /** The version of a texture that was drawn; none while its picture is on its way. */
 const versionOf = (texture: THREE.Texture): number => {
   const picture: unknown = texture.image;
@@ -155,7 +158,7 @@ export class Look {
       else if (map) this.moved.push([told, map]);
       else if (value.value instanceof THREE.Texture)
         this.pictures.push([value, value.value, value.value.version]);
-      else if (value.value === null || Array.isArray(value.value)) steady = false;
+      else if (value.value === null || isTextures(value.value)) steady = false;
       else this.others.push([told, value]);
     }
     const films = [...this.maps, ...this.pictures].some(([, t]) => t instanceof THREE.VideoTexture);
@@ -170,6 +173,11 @@ export class Look {
       this.holds = this.sameTextures();
     }
     return this.holds;
+  }
+
+  /** Somebody may have changed it in the middle of a picture. */
+  askAnew(): void {
+    this.asked = this.told = -1;
   }
 
   private sameTextures(): boolean {

@@ -39,7 +39,6 @@ const plainWay = THREE.Object3D.prototype.onBeforeRender;
 const plain = (o: THREE.Object3D, geometry: THREE.BufferGeometry, m: THREE.Material): boolean =>
   (o instanceof THREE.Mesh || o instanceof THREE.Points) &&
   !(o instanceof THREE.SkinnedMesh || o instanceof THREE.BatchedMesh) &&
-  o.onBeforeRender === plainWay &&
   Object.keys(geometry.morphAttributes).length === 0 &&
   !('wireframe' in m && m.wireframe) &&
   !m.clippingPlanes;
@@ -131,6 +130,8 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
   });
 
   const things = new WeakMap<THREE.Object3D, Drawn>();
+  /** the same things as they throw their shadow */
+  const casters = new WeakMap<THREE.Object3D, Drawn>();
   const looks = new WeakMap<THREE.Material, Look>();
   const programs = new WeakMap<Program, Ready>();
 
@@ -176,10 +177,13 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     o: THREE.Object3D,
     geometry: THREE.BufferGeometry,
     material: THREE.Material,
+    known: WeakMap<THREE.Object3D, Drawn>,
   ): boolean => {
-    const drawn = things.get(o);
+    const drawn = known.get(o);
     if (!drawn || drawn.age !== age || drawn.geometry !== geometry) return false;
     const { look, names, attributes, index } = drawn;
+    // It may have changed its material just now.
+    if (o.onBeforeRender !== plainWay) look.askAnew();
     if (!look.same(material, picture)) return false;
     const { ready } = look;
     if (drawn.colours !== coloursOf(o)) return false;
@@ -249,27 +253,27 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     return ready;
   };
 
-  /** Remembers how the renderer has just drawn a thing. */
+  /** How the renderer has just drawn a thing; null when that can't be done without it. */
   const remember = (
     o: THREE.Object3D,
     geometry: THREE.BufferGeometry,
     material: THREE.Material,
     kept: Kept,
     ready: Ready,
-  ): void => {
+  ): Drawn | null => {
     let look = looks.get(material);
     if (!look || look.ready !== ready || look.version !== material.version) {
       look = new Look(material, ready, kept);
       looks.set(material, look);
     }
-    if (!look.steady) return;
+    if (!look.steady) return null;
     look.drawn(picture, seen);
     ready.look = look;
     ready.air = air.nr;
     ready.far = far;
     const names = Object.keys(ready.program.getAttributes());
     const { index } = geometry;
-    things.set(o, {
+    return {
       age,
       look,
       geometry,
@@ -280,15 +284,16 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
       index,
       indexVersion: index?.version ?? 0,
       mode: o instanceof THREE.Points ? gl.POINTS : gl.TRIANGLES,
-    });
+    };
   };
 
   r.renderBufferDirect = (camera, drawn, geometry, material, object, group) => {
-    // Its shadows come without a scene.
-    const mine = known && !group && (drawn ? camera === known : true);
+    // Shadows are drawn without a scene.
+    const mine = known && !group && (!drawn || camera === known);
+    const list = drawn ? things : casters;
     if (mine) {
       far = camera instanceof THREE.PerspectiveCamera ? camera.far : 0;
-      if (again(object, geometry, material)) return;
+      if (again(object, geometry, material, list)) return;
     }
     giveBack();
     // It must tell its program everything, whatever that has heard before.
@@ -300,7 +305,8 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     const ready = readyFor(kept);
     ready.look = null;
     ready.air = -1;
-    if (mine && kept.uniformsList && plain(object, geometry, material))
-      remember(object, geometry, material, kept, ready);
+    if (!mine || !kept.uniformsList || !plain(object, geometry, material)) return;
+    const fresh = remember(object, geometry, material, kept, ready);
+    if (fresh) list.set(object, fresh);
   };
 }
