@@ -71,7 +71,33 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
   const bird = new THREE.Mesh(flock, feathers);
   bird.position.set(-1, 0.9, 2);
   bird.scale.setScalar(0.3);
-  scene.add(dots, bird);
+  const spark = new THREE.Sprite(new THREE.SpriteMaterial({ color: 0xffa000 }));
+  spark.position.set(0.9, 0.9, 2);
+  spark.scale.setScalar(0.4);
+  scene.add(dots, bird, spark);
+  const sides = Array.from({ length: 6 }, () => new THREE.MeshBasicMaterial({ color: 0xf0f0f0 }));
+  const die = new THREE.Mesh(box.clone(), sides);
+  die.position.set(1.6, 0.9, 2);
+  die.scale.setScalar(0.3);
+  die.geometry.setDrawRange(0, 12);
+  scene.add(die);
+  const paint = new THREE.ShaderMaterial({
+    uniforms: { colour: { value: new THREE.Color() } },
+    vertexShader:
+      'void main() { gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0); }',
+    fragmentShader: 'uniform vec3 colour; void main() { gl_FragColor = vec4(colour, 1.0); }',
+  });
+  const twins = [0xff3020, 0x20ff60].map((colour, k) => {
+    const twin = Object.assign(new THREE.Mesh(box, paint), { userData: { colour } });
+    twin.position.set(0.2 * k - 0.2, 0.9, 2);
+    twin.scale.setScalar(0.15);
+    twin.onBeforeRender = () => {
+      paint.uniforms.colour.value.set(twin.userData.colour);
+      paint.uniformsNeedUpdate = true;
+    };
+    return twin;
+  });
+  scene.add(...twins);
   let signal = 0xff0000;
   bird.onBeforeRender = () => feathers.color.set(signal);
   const ground = new THREE.Mesh(new THREE.PlaneGeometry(20, 20).rotateX(-Math.PI / 2), matt);
@@ -114,6 +140,13 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
     'there are fewer copies': () => (copies.count = 2),
     'points grow': () => (dots.material.size = 0.6),
     'a thing changes as it is drawn': () => (signal = 0x0000ff),
+    'a spark turns': () => (spark.material.rotation = 0.6),
+    'it hangs beside its place': () => spark.center.set(0.9, 0.2),
+    'the rest of a die shows': () => die.geometry.setDrawRange(0, Infinity),
+    'one of its sides is painted': () => sides[4].color.set(0x4010c0),
+    'twins of one material change colours': () => {
+      twins[0].userData.colour = 0x2040ff;
+    },
     'a flock is gone': () => (flock.instanceCount = 0),
     'part of a shape is drawn': () => second.geometry.setDrawRange(6, 18),
     'its triangles change': () => {
@@ -132,6 +165,8 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
     'another material takes its place': () => (fifth.material = shiny),
     'it is mirrored': () => first.scale.set(-1, 1, 1),
     'it lies in no shadow': () => (ground.receiveShadow = false),
+    'the sun throws no shadows': () => (sun.castShadow = false),
+    'it throws them again': () => (sun.castShadow = true),
     'the sun sets': () => sun.color.set(0xff7030),
     'mist comes up': () => {
       if (scene.fog instanceof THREE.Fog) scene.fog.far = 12;

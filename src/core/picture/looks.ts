@@ -42,6 +42,7 @@ interface Settings {
   envMapIntensity?: number;
   clearcoat?: number;
   clearcoatRoughness?: number;
+  rotation?: number;
   /** of points, which are told theirs in pixels */
   size?: number;
   map?: THREE.Texture | null;
@@ -63,6 +64,7 @@ const NUMBERS = [
   'envMapIntensity',
   'clearcoat',
   'clearcoatRoughness',
+  'rotation',
 ] as const;
 const MAPS = [
   'map',
@@ -99,6 +101,8 @@ export interface Ready {
   placeInView?: Told;
   turnInView?: Told;
   shaded?: Told;
+  /** of sprites */
+  centre?: Told;
 }
 
 const glow = new THREE.Color();

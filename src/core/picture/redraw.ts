@@ -33,11 +33,14 @@ interface Drawn {
   mode: number;
 }
 
+/** How things were drawn; parts of a shape with a material of their own each by itself. */
+type Memory = WeakMap<THREE.Object3D | THREE.GeometryGroup, Drawn>;
+
 const plainWay = THREE.Object3D.prototype.onBeforeRender;
 
 /** Things of which everything that matters here is known. */
 const plain = (o: THREE.Object3D, geometry: THREE.BufferGeometry, m: THREE.Material): boolean =>
-  (o instanceof THREE.Mesh || o instanceof THREE.Points) &&
+  (o instanceof THREE.Mesh || o instanceof THREE.Points || o instanceof THREE.Sprite) &&
   !(o instanceof THREE.SkinnedMesh || o instanceof THREE.BatchedMesh) &&
   Object.keys(geometry.morphAttributes).length === 0 &&
   !('wireframe' in m && m.wireframe) &&
@@ -54,6 +57,19 @@ const attributeOf = (o: THREE.Object3D, geometry: THREE.BufferGeometry, name: st
   if (own || !(o instanceof THREE.InstancedMesh)) return own;
   return name === 'instanceMatrix' ? o.instanceMatrix : o.instanceColor;
 };
+
+type Part = THREE.GeometryGroup | null;
+
+/** Where in its list the corners begin that are drawn of a shape, or of a part of it. */
+const firstCorner = ({ drawRange }: THREE.BufferGeometry, part: Part): number =>
+  part ? Math.max(drawRange.start, part.start) : drawRange.start;
+
+/** Where they end; before their beginning when none are drawn. */
+function lastCorner({ drawRange, index, attributes }: THREE.BufferGeometry, part: Part): number {
+  const all = index ? index.count : attributes.position.count;
+  const end = Math.min(drawRange.start + drawRange.count, all);
+  return part ? Math.min(end, part.start + part.count) : end;
+}
 
 const coloursOf = (o: THREE.Object3D): unknown =>
   o instanceof THREE.InstancedMesh ? o.instanceColor : null;
@@ -129,13 +145,13 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     age++;
   });
 
-  const things = new WeakMap<THREE.Object3D, Drawn>();
-  /** the same things as they throw their shadow */
-  const casters = new WeakMap<THREE.Object3D, Drawn>();
+  const things: Memory = new WeakMap();
+  /** the same for their shadows, which are drawn of another material */
+  const shadows: Memory = new WeakMap();
   const looks = new WeakMap<THREE.Material, Look>();
   const programs = new WeakMap<Program, Ready>();
 
-  /** what all programs are told of the air, and how often that has changed */
+  /** what all programs are told of the air and made for, and how often that has changed */
   const air = { fog: null as unknown, numbers: [] as number[], nr: 0 };
   const airNow: number[] = [];
   let picture = 0;
@@ -149,6 +165,8 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     airNow.push(r.toneMappingExposure, r.toneMapping, gl.drawingBufferHeight);
     if (fog instanceof THREE.Fog)
       airNow.push(fog.near, fog.far, fog.color.r, fog.color.g, fog.color.b);
+    for (const o of scene.children)
+      if (o instanceof THREE.Light) airNow.push(Number(o.visible), Number(o.castShadow));
     if (fog === air.fog && airNow.every((value, k) => value === air.numbers[k])) return;
     air.fog = fog;
     air.numbers = airNow.slice();
@@ -174,12 +192,12 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
 
   /** Draws a thing as before; false when something has changed. */
   const again = (
+    drawn: Drawn | undefined,
     o: THREE.Object3D,
     geometry: THREE.BufferGeometry,
     material: THREE.Material,
-    known: WeakMap<THREE.Object3D, Drawn>,
+    part: Part,
   ): boolean => {
-    const drawn = known.get(o);
     if (!drawn || drawn.age !== age || drawn.geometry !== geometry) return false;
     const { look, names, attributes, index } = drawn;
     // It may have changed its material just now.
@@ -204,7 +222,8 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     ready.turnInView?.setValue(gl, o.normalMatrix);
     ready.place?.setValue(gl, o.matrixWorld);
     ready.shaded?.setValue(gl, o.receiveShadow);
-    state.setMaterial(material, o.matrixWorld.determinantAffine() < 0);
+    if (o instanceof THREE.Sprite) ready.centre?.setValue(gl, o.center);
+    state.setMaterial(material, o instanceof THREE.Mesh && o.matrixWorld.determinantAffine() < 0);
     if (inUse !== drawn.buffers) {
       inUse = drawn.buffers;
       bindVertexArray.call(gl, inUse);
@@ -215,9 +234,8 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
       sendIndex(gl, index);
     }
 
-    const { start, count } = geometry.drawRange;
-    const all = index ? index.count : geometry.attributes.position.count;
-    const corners = Math.min(start + count, all) - start;
+    const start = firstCorner(geometry, part);
+    const corners = lastCorner(geometry, part) - start;
     const copies = copiesOf(o, geometry);
     if (corners < 0 || copies === 0) return true;
     const { mode } = drawn;
@@ -247,33 +265,35 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
         placeInView: map.modelViewMatrix,
         turnInView: map.normalMatrix,
         shaded: map.receiveShadow,
+        centre: map.center,
       };
       programs.set(program, ready);
     }
     return ready;
   };
 
-  /** How the renderer has just drawn a thing; null when that can't be done without it. */
+  /** Remembers how the renderer has just drawn a thing. */
   const remember = (
+    memory: Memory,
     o: THREE.Object3D,
     geometry: THREE.BufferGeometry,
     material: THREE.Material,
     kept: Kept,
     ready: Ready,
-  ): Drawn | null => {
+    part: Part,
+  ): void => {
     let look = looks.get(material);
     if (!look || look.ready !== ready || look.version !== material.version) {
       look = new Look(material, ready, kept);
       looks.set(material, look);
     }
-    if (!look.steady) return null;
+    // Of what has no corners the renderer hasn't chosen buffers.
+    if (!look.steady || lastCorner(geometry, part) < firstCorner(geometry, part)) return;
     look.drawn(picture, seen);
     ready.look = look;
-    ready.air = air.nr;
-    ready.far = far;
     const names = Object.keys(ready.program.getAttributes());
     const { index } = geometry;
-    return {
+    memory.set(part ?? o, {
       age,
       look,
       geometry,
@@ -284,29 +304,29 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
       index,
       indexVersion: index?.version ?? 0,
       mode: o instanceof THREE.Points ? gl.POINTS : gl.TRIANGLES,
-    };
+    });
   };
 
-  r.renderBufferDirect = (camera, drawn, geometry, material, object, group) => {
-    // Shadows are drawn without a scene.
-    const mine = known && !group && (!drawn || camera === known);
-    const list = drawn ? things : casters;
+  r.renderBufferDirect = (camera, drawn, geometry, material, object, part) => {
+    const memory = drawn ? things : shadows;
+    // Its shadows come without a scene.
+    const mine = known && (drawn ? camera === known : true);
     if (mine) {
       far = camera instanceof THREE.PerspectiveCamera ? camera.far : 0;
-      if (again(object, geometry, material, list)) return;
+      if (again(memory.get(part ?? object), object, geometry, material, part)) return;
     }
     giveBack();
     // It must tell its program everything, whatever that has heard before.
     state.useProgram(null);
     seen.length = 0;
-    draw.call(r, camera, drawn, geometry, material, object, group);
+    draw.call(r, camera, drawn, geometry, material, object, part);
     const kept: unknown = r.properties.get(material);
     if (!isKept(kept) || !kept.currentProgram) return;
     const ready = readyFor(kept);
     ready.look = null;
-    ready.air = -1;
-    if (!mine || !kept.uniformsList || !plain(object, geometry, material)) return;
-    const fresh = remember(object, geometry, material, kept, ready);
-    if (fresh) list.set(object, fresh);
+    ready.air = mine ? air.nr : -1;
+    ready.far = far;
+    if (mine && kept.uniformsList && plain(object, geometry, material))
+      remember(memory, object, geometry, material, kept, ready, part);
   };
 }
