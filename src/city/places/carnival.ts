@@ -93,18 +93,22 @@ export function rioCarnival(w: CityWorld): Build {
       return { ...spot, rot: Math.atan2(back.x - here.x, back.z - here.z) };
     });
     placeFeathers(w, standing, FLOAT.long);
+    // Those on one side bob together.
+    const moving = kwaliteit() !== 'laag';
+    const sides = moving ? [new Sculpture(), new Sculpture()] : [all];
     standing.forEach((spot, k) => {
-      const shapes = praalwagen(k, FLOAT.wide, FLOAT.long);
-      if (kwaliteit() === 'laag') {
-        all.join(shapes, spot);
-        return;
-      }
-      const float = shapes.place(engine, groep, spot);
-      decorAnim.push(function floatBobs(t) {
-        float.position.y = spot.y + 0.12 * Math.abs(Math.sin(2.2 * t + k));
-      });
+      sides[k % sides.length].join(praalwagen(k, FLOAT.wide, FLOAT.long), spot);
     });
-    all.place(engine, groep, { x: 0, y: 0, z: 0 });
+    const here = { x: 0, y: 0, z: 0 };
+    if (moving) {
+      const rows = sides.map((side) => side.place(engine, groep, here));
+      decorAnim.push(function floatsBob(t) {
+        rows.forEach((row, k) => {
+          row.position.y = 0.12 * Math.abs(Math.sin(2.2 * t + k));
+        });
+      });
+    }
+    all.place(engine, groep, here);
     gk218Momenten(
       groep,
       arches.map(({ x, y, z }) => ({ x, y, z, r: 20 })),

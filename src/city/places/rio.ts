@@ -118,25 +118,21 @@ function sugarloaf(w: CityWorld): Build {
     const [, z] = shorePoint(site, x, ROCKS.out);
     const [ux, uz] = shorePoint(site, x + ROCKS.apart, ROCKS.urcaOut);
     const y = site.ground(x, z) + SEA_LEVEL;
-    new Sculpture()
-      .add(loaf(120, 300, [0.36, 0.3, 0.25]), '#fff')
-      .place(engine, groep, { x, y: y - 8, z, rot: 0.3 });
-    new Sculpture()
-      .add(loaf(105, 150, [0.34, 0.29, 0.24]), '#fff')
-      .place(engine, groep, { x: ux, y: y - 8, z: uz });
+    const rocks = new Sculpture()
+      .add(loaf(120, 300, [0.36, 0.3, 0.25]), '#fff', [x, y - 8, z], { turn: [0, 0.3, 0] })
+      .add(loaf(105, 150, [0.34, 0.29, 0.24]), '#fff', [ux, y - 8, uz]);
     const stops: readonly Vec3[] = [
       [ux + 150, y + 18, uz - 90],
       [ux, y + 148, uz],
       [x, y + 296, z],
     ];
-    const ropes = new Sculpture();
-    for (const [sx, sy, sz] of stops) ropes.add(box(14, 8, 12), '#e8e4da', [sx, sy - 4, sz]);
+    for (const [sx, sy, sz] of stops) rocks.add(box(14, 8, 12), '#e8e4da', [sx, sy - 4, sz]);
     for (const side of [-3, 3])
       for (let k = 0; k < 2; k++) {
         const at = ([a, b, c]: Vec3): Vec3 => [a + side, b, c];
-        bar(ropes, at(stops[k]), at(stops[k + 1]), 0.5, '#222222');
+        bar(rocks, at(stops[k]), at(stops[k + 1]), 0.5, '#222222');
       }
-    ropes.place(engine, groep, { x: 0, y: 0, z: 0 });
+    rocks.place(engine, groep, { x: 0, y: 0, z: 0 });
     const cabins = [0, 1].map(() =>
       new Sculpture()
         .add(box(13, 8, 10), '#f5f5f5')
@@ -374,10 +370,11 @@ function beachParty(w: CityWorld): Build {
   return () => {
     const standing = spots.map(([x, y, z]) => ({ x, y, z, rot: Math.PI / 2 }));
     placeFeathers(w, standing, BEACH_FLOAT.long);
+    const floats = new Sculpture();
     standing.forEach((spot, k) => {
-      const { wide, long } = BEACH_FLOAT;
-      praalwagen(k, wide, long).place(engine, groep, spot, true);
+      floats.join(praalwagen(k, BEACH_FLOAT.wide, BEACH_FLOAT.long), spot);
     });
+    floats.place(engine, groep, { x: 0, y: 0, z: 0 }, true);
   };
 }
 

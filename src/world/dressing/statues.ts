@@ -1,5 +1,6 @@
 /** Two statues that the world knows, each in a frame of its own: it stands at the origin and looks to +z. */
 import * as THREE from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { waterMateriaal } from '../../track/land/water';
@@ -57,6 +58,25 @@ export const gk216Lathe = (
 /** Water that moves, except on "laag". */
 export const gk216Water = (colour: THREE.ColorRepresentation): THREE.Material =>
   kwaliteit() === 'laag' ? gk216Mat(colour, { rough: 0.12, metal: 0.25 }) : waterMateriaal(colour);
+
+/** Draws the parts of a statue in one call for each material; what moves isn't among them yet. */
+function joinParts(group: THREE.Group): void {
+  const byMaterial = new Map<THREE.Material, THREE.BufferGeometry[]>();
+  for (const part of group.children) {
+    if (!(part instanceof THREE.Mesh)) continue;
+    const { material, geometry }: { material: THREE.Material; geometry: THREE.BufferGeometry } =
+      part;
+    part.updateMatrix();
+    const shape = geometry.index ? geometry.toNonIndexed() : geometry;
+    shape.deleteAttribute('uv').applyMatrix4(part.matrix);
+    const same = byMaterial.get(material);
+    if (same) same.push(shape);
+    else byMaterial.set(material, [shape]);
+  }
+  group.clear();
+  for (const [material, shapes] of byMaterial)
+    gk216Zet(group, mergeGeometries(shapes), material, [0, 0, 0]);
+}
 
 /** Lays folds into a robe: each corner's x and z by a factor, and z flatter. */
 function fold(
@@ -118,6 +138,7 @@ export function gk216Christus(scale: number, night: boolean): THREE.Group {
     cuff.rotation.z = (k * Math.PI) / 2;
     gk216Zet(g, new THREE.BoxGeometry(1.6, 1.1, 0.6), stone, [14.6 * k, 30.4, 0], 0, false);
   }
+  joinParts(g);
   g.scale.setScalar(scale);
   return g;
 }
@@ -188,9 +209,10 @@ export function gk216Vrijheid(scale: number, night: boolean): THREE.Group {
   arm.rotation.z = -0.18;
   gk216Zet(g, new THREE.CylinderGeometry(1.1, 0.7, 3.2, 10), copper, [4.7, 91, 0]);
   gk216Zet(g, new THREE.CylinderGeometry(1.7, 1.2, 1.4, 12), gold, [4.8, 93.2, 0]);
-  const flame = gk216Zet(g, new THREE.ConeGeometry(1.3, 3.6, 10), gold, [4.8, 95.6, 0]);
   const tablet = gk216Zet(g, new THREE.BoxGeometry(4.2, 6.4, 1.2), copper, [-3.6, 66, 2.6]);
   tablet.rotation.z = 0.18;
+  joinParts(g);
+  const flame = gk216Zet(g, new THREE.ConeGeometry(1.3, 3.6, 10), gold, [4.8, 95.6, 0]);
   g.scale.setScalar(scale);
   decorAnim.push(function torch(t) {
     flame.scale.set(
