@@ -158,6 +158,7 @@ export function makeSearchlights(parent: THREE.Object3D, shine: number): (t: num
       map: fade,
       transparent: true,
       side: THREE.DoubleSide,
+      forceSinglePass: true,
       blending: THREE.AdditiveBlending,
       depthWrite: false,
       fog: false,
