@@ -30,14 +30,18 @@ export function layFaces(
   return next + faces.length;
 }
 
+/** Lists of so few numbers are handed over whole: telling which part is new would cost more. */
+const SHORT = 1024;
+
 /** Hands the numbers of the first so many copies or corners to the graphics card, not the whole list. */
 export function sendFirst(a: THREE.BufferAttribute, count: number): void {
+  a.needsUpdate = true;
+  if (a.array.length <= SHORT) return;
   // What no picture has fetched yet goes along.
   let n = count * a.itemSize;
   for (const range of a.updateRanges) n = Math.max(n, range.start + range.count);
   a.clearUpdateRanges();
   a.addUpdateRange(0, n);
-  a.needsUpdate = true;
 }
 
 const UP = new THREE.Vector3(0, 1, 0);
