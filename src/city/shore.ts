@@ -3,6 +3,7 @@ import * as THREE from 'three';
 import type { Vec3 } from '../core/base/math';
 import { kwaliteit } from '../core/base/quality';
 import { waterMateriaal } from '../track/land/water';
+import { isNight } from '../world/base/light';
 import { Stad2Mesh, WHOLE_PICTURE } from './mesh';
 import { type CityWorld, type Site, STREET_HALF } from './site';
 
@@ -21,6 +22,8 @@ const EDGE: Vec3 = [0.52, 0.49, 0.44];
 
 /** Seen from the road the sea is blue: it mirrors less of the pale sky over the horizon. */
 const CLEAR_SEA = { envMapIntensity: 0.45, clearcoat: 0.2, roughness: 0.2 };
+/** At night the light panels that the paint of cars mirrors would lie on it as white sheets. */
+const NIGHT_SEA = { ...CLEAR_SEA, envMapIntensity: 0.06 };
 
 /** How far a point lies beyond the middle of the street along the water (m); below 0 in the city. */
 export function offShore({ shore, gx, gz, kx0, kz0, kz1 }: Site, x: number, z: number): number {
@@ -46,7 +49,7 @@ export function shoreHeight({ shore }: Site, out: number): number {
   return -0.2 + ((SEABED + 0.2) * (out - shore.flat)) / (shore.foot - shore.flat);
 }
 
-export function placeShore({ site, groep }: CityWorld): void {
+export function placeShore({ site, groep, theme }: CityWorld): void {
   const { shore, midX, midZ, ground } = site;
   if (!shore) return;
   const level = ground(midX, midZ);
@@ -95,7 +98,7 @@ export function placeShore({ site, groep }: CityWorld): void {
     new THREE.PlaneGeometry(wide, deep).rotateX(-Math.PI / 2),
     kwaliteit() === 'laag'
       ? new THREE.MeshStandardMaterial({ color: shore.water, roughness: 0.12, metalness: 0.2 })
-      : Object.assign(waterMateriaal(shore.water), CLEAR_SEA),
+      : Object.assign(waterMateriaal(shore.water), isNight(theme) ? NIGHT_SEA : CLEAR_SEA),
   );
   sea.position.set(x, level + SEA_LEVEL, z);
   groep.add(mesh, sea);

@@ -66,6 +66,24 @@ export function triangleAwayFrom(
   else push3(m, c, b, a, mulc(nrm, -1), colour);
 }
 
+/** Half a cloth's thickness (m), and how much its normals lean to their own side. */
+const CLOTH = { half: 0.015, lean: 0.35 };
+
+/**
+ * A piece of a flag along x, from its four corners: light from above falls on both of its sides alike, as
+ * through cloth, so that it keeps its colour against the sun.
+ */
+export function flagCloth(
+  m: MeshData,
+  corners: readonly [Vec3, Vec3, Vec3, Vec3],
+  colour: Vec3,
+): void {
+  for (const side of [1, -1]) {
+    const [a, b, c, d] = corners.map(([x, y, z]): Vec3 => [x, y, z + side * CLOTH.half]);
+    push4(m, a, b, c, d, [0, 1, side * CLOTH.lean], colour);
+  }
+}
+
 /** A round bar between two points, thinner or thicker at its end, without caps, smoothly shaded. */
 export function staaf(
   m: MeshData,

@@ -157,33 +157,54 @@ export function sandDevil(): Sculpture {
   return s;
 }
 
+/** The volcano's outline from its foot to its crater: radius and height (m). */
+const VOLCANO = [
+  [270, -90],
+  [230, -30],
+  [150, 45],
+  [95, 110],
+  [55, 180],
+  [32, 232],
+  [20, 218],
+] as const;
+/** Streams of lava: where they run down (rad), and the height at which they end (m). */
+const STREAMS = [
+  [0.3, 95],
+  [1.1, 130],
+  [2, 70],
+  [3, 120],
+  [3.8, 85],
+  [4.7, 110],
+  [5.6, 75],
+] as const;
+
 /** A dark mountain with fire in its crater; it smokes from (0, 230, 0). */
 export function volcano(): Sculpture {
   const s = new Sculpture();
-  const slope = new THREE.LatheGeometry(
-    [
-      [270, -90],
-      [230, -30],
-      [150, 45],
-      [95, 110],
-      [55, 180],
-      [32, 232],
-      [20, 218],
-    ].map(([r, y]) => new THREE.Vector2(r, y)),
-    56,
-  );
+  const outline = VOLCANO.flatMap(([r, y], k) => {
+    const [r1, y1] = VOLCANO[Math.min(k + 1, VOLCANO.length - 1)];
+    const parts = y1 > 45 && y1 > y ? 4 : 1;
+    return Array.from({ length: parts }, (_, j) => {
+      const f = j / parts;
+      return new THREE.Vector2(r + f * (r1 - r), y + f * (y1 - y));
+    });
+  });
+  const slope = new THREE.LatheGeometry(outline, 80);
   const p = slope.getAttribute('position');
   const colours: number[] = [];
-  const [rock, snow, lava] = ['#6b5a52', '#f4f8fb', '#ff7a20'].map((c) => new THREE.Color(c));
+  const [rock, snow, lava] = ['#5a4a45', '#f4f8fb', '#ff7a20'].map((c) => new THREE.Color(c));
   for (let k = 0; k < p.count; k++) {
     const [x, y, z] = [p.getX(k), p.getY(k), p.getZ(k)];
     const a = Math.atan2(z, x);
     const f = 1 + 0.09 * Math.sin(5 * a) + 0.06 * Math.sin(9 * a + y * 0.02);
     p.setXYZ(k, x * f, y, z * f);
-    const stream = Math.sin(4 * a + 0.012 * y) > 0.93 && y > 100;
-    // Its foot goes over into the snow around it.
-    const white = y < 0 || (y > 100 && Math.sin(7 * a) > 0.1);
-    const c = y > 215 || stream ? lava : white ? snow : rock;
+    const stream = STREAMS.some(([way, end]) => {
+      const off = a - way - 0.12 * Math.sin(0.06 * y + way);
+      return y > end && Math.abs(Math.sin(off / 2)) < 0.045;
+    });
+    // Snow lies around its foot and reaches up in tongues.
+    const tongue = 70 + 45 * Math.sin(7 * a) + 28 * Math.sin(17 * a + 1);
+    const c = y > 215 || stream ? lava : y < tongue ? snow : rock;
     colours.push(c.r, c.g, c.b);
   }
   slope.setAttribute('color', new THREE.Float32BufferAttribute(colours, 3));

@@ -7,9 +7,9 @@ import type { Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { decorAnim, engine } from '../../core/picture/engine';
 import { geometry } from '../../core/shapes/geometry';
-import { bol, doos, leegMesh, type MeshData, push4 } from '../../core/shapes/mesh';
+import { bol, doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { Faces } from '../base/faces';
-import { block, screenColour, staaf } from '../base/shapes';
+import { block, flagCloth, screenColour, staaf } from '../base/shapes';
 import { archCloth, type GateBoard, gk222Chevron, gk222Led } from './pictures';
 import type { GateStyle } from './styles';
 
@@ -42,7 +42,7 @@ const gates = new WeakMap<THREE.Object3D, Gate>();
 
 /** Half a post, half its foot and the foot's height (m). */
 const POST = 0.65;
-const FOOT = 1.2;
+export const FOOT = 1.2;
 const FOOT_HIGH = 0.5;
 /** Board of a bridge and of an arch: its greatest width, and its height (m). */
 const BOARD = { bridge: [14, 3.8], arch: [9, 1.9] } as const;
@@ -79,7 +79,7 @@ function flag(m: MeshData, x: number, y: number, way: number, colour: Vec3): voi
   for (let k = 0; k < pieces; k++) {
     const shade = 0.86 + 0.14 * Math.cos(1.5 * k);
     const c: Vec3 = [colour[0] * shade, colour[1] * shade, colour[2] * shade];
-    push4(m, at(k, 0), at(k + 1, 0), at(k + 1, 1.1), at(k, 1.1), [0, 0, 1], c);
+    flagCloth(m, [at(k, 0), at(k + 1, 0), at(k + 1, 1.1), at(k, 1.1)], c);
   }
 }
 

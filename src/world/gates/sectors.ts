@@ -7,7 +7,7 @@ import { RAIL } from '../../track/model/roadtables';
 import { sectorGates } from '../../track/road/sectorgates';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
-import { standGate } from './gate';
+import { FOOT, standGate } from './gate';
 import { gateStyle } from './styles';
 
 /** The posts stand behind the guardrail with their whole feet; the bridge is so high (m). */
@@ -51,7 +51,13 @@ export function gk222Sectoren({ groep, path, def, floor, room, common, L }: Worl
     for (const { sector, s, posts } of gates) {
       const place = new THREE.Matrix4().makeRotationY(Math.PI / 2 - s.heading);
       place.setPosition(s.x, s.y, s.z);
-      const [right, left] = posts.map((p) => floor(p.x, p.z) - s.y - 0.6);
+      // Beside a wall part of a foot stands on the ground far below.
+      const [right, left] = posts.map(({ x, z }) => {
+        const corners = [-FOOT, 0, FOOT].flatMap((u) =>
+          [-FOOT, 0, FOOT].map((v) => [x + u, z + v]),
+        );
+        return Math.min(...corners.map(([a, b]) => floor(a, b))) - s.y - 0.6;
+      });
       const options = {
         ...gateStyle(def.id),
         half: HALF,

@@ -24,7 +24,10 @@ const OUTER = INNER + 26;
 const BELOW = 1.5;
 const THICK = 5;
 const PARAPET = 0.7;
+/** Palms stand so far apart, the first so far along the quay and all so far from its road side (m). */
 const PALMS = 22;
+const FIRST_PALM = 15;
+const PALM_ACROSS = 20;
 /** Jetties: one for so many metres of quay, their width, and their height above the water (m). */
 const JETTY = { per: 95, wide: 4, high: 0.9 };
 /** Berths lie so far apart, the first and the last so far from the ends (m). */
@@ -103,9 +106,9 @@ export function planMarina(w: World): Marina {
   const palms: MeshInstance[] = [];
   const deep = (x: number, z: number): boolean => L.hoogte(x, z).y < sea - 2;
 
-  for (let along = 15; along < LONG; along += PALMS) {
+  for (let along = FIRST_PALM; along < LONG; along += PALMS) {
     const { inner, outer } = posts[Math.round(along / STEP)];
-    const f = 20 / 26;
+    const f = PALM_ACROSS / (OUTER - INNER);
     const [x, y, z] = inner.map((v, k) => v + f * (outer[k] - v));
     palms.push({ x, y: y + 0.1, z, scale: 0.9 + 0.3 * r(), rot: 6.28 * r() });
   }
@@ -185,20 +188,35 @@ export function planMarina(w: World): Marina {
   return { jetties, boats, palms, posts };
 }
 
-/** Light concrete with joints, by metres. */
+/** The promenade repeats after so many metres, twice between two palms. */
+const PATTERN = PALMS / 2;
+/** The lawn in which they stand, and its flower beds (m). */
+const LAWN = { wide: 6.4, flowers: 0.7 };
+const TILE = { wide: 0.6, long: 0.5 };
+
+/** One pattern of the promenade, the road at its left. */
 function paving(): THREE.CanvasTexture {
-  const tex = canvasTex(256, 256, (c, w, h) => {
-    c.fillStyle = '#e9e0cf';
-    c.fillRect(0, 0, w, h);
-    for (let k = 0; k < 900; k++) {
-      c.fillStyle = k % 2 ? 'rgba(120,105,80,0.08)' : 'rgba(255,255,255,0.1)';
-      c.fillRect((k * 97) % w, (k * 61) % h, 3, 3);
-    }
-    c.fillStyle = 'rgba(90,80,60,0.35)';
-    for (let k = 0; k < 4; k++) {
-      c.fillRect(64 * k, 0, 2, h);
-      c.fillRect(0, 64 * k, w, 2);
-    }
+  const tex = canvasTex(512, 256, (c, w, h) => {
+    c.scale(w / (OUTER - INNER), h / PATTERN);
+    const fill = (colour: string, x: number, y: number, wide: number, high: number) => {
+      c.fillStyle = colour;
+      c.fillRect(x, y, wide, high);
+    };
+    const r = rng(19);
+    for (let x = 0; x < OUTER - INNER; x += TILE.wide)
+      for (let y = 0; y < PATTERN; y += TILE.long)
+        fill(`hsl(18 34% ${50 + 9 * r()}%)`, x, y, TILE.wide, TILE.long);
+    // Bands of pale stone.
+    for (const y of [0, PATTERN / 2]) fill('#dccdb0', 0, y, OUTER - INNER, 0.4);
+    for (const x of [6, 11]) fill('#dccdb0', x, 0, 0.4, PATTERN);
+    const lawn = PALM_ACROSS - LAWN.wide / 2;
+    fill('#e4d8c0', lawn - 0.4, 0, LAWN.wide + 0.8, PATTERN);
+    fill('#6b9442', lawn, 0, LAWN.wide, PATTERN);
+    for (let k = 0; k < 500; k++)
+      fill(k % 2 ? '#5f883a' : '#7ba14c', lawn + LAWN.wide * r(), PATTERN * r(), 0.2, 0.2);
+    const flowers = ['#e2405f', '#f6c945', '#f4f1ea'];
+    for (let y = 0; y < PATTERN; y += 0.1)
+      fill(flowers[Math.floor(3 * r())], lawn + LAWN.flowers * r(), y, 0.25, 0.2);
   });
   tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
   tex.anisotropy = 8;
@@ -218,14 +236,8 @@ function quayTop(posts: readonly Post[]): THREE.Mesh {
   g.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
   const up = p.map((_, k) => (k % 3 === 1 ? 1 : 0));
   g.setAttribute('normal', new THREE.Float32BufferAttribute(up, 3));
-  const uv = posts.flatMap(({ inner, outer }) => [inner, outer].flatMap((q) => [q[0], q[2]]));
-  g.setAttribute(
-    'uv',
-    new THREE.Float32BufferAttribute(
-      uv.map((v) => v / 10),
-      2,
-    ),
-  );
+  const uv = posts.flatMap(({ at }) => [0, at / PATTERN, 1, at / PATTERN]);
+  g.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
   g.setIndex(index);
   const top = new THREE.Mesh(
     g,

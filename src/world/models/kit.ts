@@ -81,6 +81,20 @@ export function readPart(part: PackedPart, size: ModelSize, scale = 1): THREE.Bu
   return g;
 }
 
+/** How much of a flag's normals points up, for each part that points away from its cloth. */
+const FLAG_UP = 2.6;
+
+/** A cloth that hangs from a pole along x: light from above falls on both sides alike, as through cloth. */
+export function lightThroughFlag({ attributes }: THREE.BufferGeometry): void {
+  const { position, normal } = attributes;
+  for (let k = 0; k < normal.count; k++) {
+    const z = normal.getZ(k);
+    if (position.getX(k) < 0.06 || Math.abs(z) < 0.5) continue;
+    const side = Math.sign(z) / Math.hypot(1, FLAG_UP);
+    normal.setXYZ(k, 0, FLAG_UP * Math.abs(side), side);
+  }
+}
+
 /** Leaves are lit from the side their normals point to, also where their back is seen. */
 export function lightBothSidesAlike(m: THREE.Material): void {
   m.onBeforeCompile = (shader) => {

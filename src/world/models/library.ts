@@ -8,7 +8,7 @@ import { fetchJson, fetchPicture, Shelf } from '../../core/base/files';
 import { isRecord, ownValue } from '../../core/base/storage';
 import { gfx2Aan } from '../../core/picture/photolayer';
 import { MODEL_INDEX } from '../../data/models';
-import { type ModelKit, type ModelSize, type PackedPart, readPart } from './kit';
+import { lightThroughFlag, type ModelKit, type ModelSize, type PackedPart, readPart } from './kit';
 
 /** A model of its own, in one part. */
 export interface PackedProp extends PackedPart {
@@ -79,7 +79,9 @@ function readKit(kit: ModelKit): () => void {
   for (const [key, { maat, delen }] of Object.entries(kit.modellen))
     delen.forEach((part, k) => {
       if (!kit.mats[part.m]) throw new Error(`${key}: a part without a material`);
-      decoded.push([`${key}#${k}`, readPart(part, maat)]);
+      const shape = readPart(part, maat);
+      if (key.startsWith('k_flag')) lightThroughFlag(shape);
+      decoded.push([`${key}#${k}`, shape]);
     });
   return () => {
     const first = GK_KIT.mats.length;

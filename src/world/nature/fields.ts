@@ -158,6 +158,8 @@ const FARTHEST = 330;
 const CLEAR = ROAD_EDGE + 18;
 const SEA_CLEAR = 1.5;
 const SLOPE = 16;
+/** No part of a field is steeper (rise over run): it would hang down a hillside. */
+const STEEPEST = 0.35;
 /** How far a field keeps out of the woods, in mask value. */
 const OPEN = 0.06;
 const GRASS: Vec3 = [0.3, 0.46, 0.16];
@@ -213,19 +215,24 @@ export function claimField(room: Room, field: Field): void {
 
 /** Whether a field lies on level, open and empty land. */
 function fits({ L, floor, room }: World, { masker, dicht, afst }: Woods, field: Field): boolean {
-  let low = Infinity;
-  let high = -Infinity;
+  const heights: number[] = [];
   for (const u of SHARES) {
     for (const v of SHARES) {
       const [x, z] = pointOf(field, u, v);
       if (!onLand(L, x, z) || masker(x, z) > dicht - OPEN || afst(x, z) < CLEAR) return false;
       const y = floor(x, z);
       if (L.zeeNiveau !== null && y < L.zeeNiveau + SEA_CLEAR) return false;
-      low = Math.min(low, y);
-      high = Math.max(high, y);
+      heights.push(y);
     }
   }
-  return high - low <= SLOPE && isEmpty(room, field);
+  const n = SHARES.length;
+  const [along, across] = [field.lw, field.lh].map((half) => (2 * half * STEEPEST) / (n - 1));
+  const hangs = heights.some(
+    (y, k) =>
+      (k + n < n * n && Math.abs(heights[k + n] - y) > along) ||
+      ((k + 1) % n > 0 && Math.abs(heights[k + 1] - y) > across),
+  );
+  return !hangs && Math.max(...heights) - Math.min(...heights) <= SLOPE && isEmpty(room, field);
 }
 
 /** The fields of a circuit, those near the road first. They claim their ground. */

@@ -20,7 +20,7 @@ const WARM_LIGHT: Vec3 = [1.6, 1.35, 0.8];
 /** A timber house of the mountains, with a balcony under the gable. */
 export function chalet(): MeshData {
   const m = leegMesh();
-  const wood = screenColour('#8a5a36');
+  const wood = screenColour('#a9713f');
   const dark = mulc(wood, 0.55);
   const stone: Vec3 = [0.66, 0.63, 0.58];
   muren(m, -4, -3, 4, 3, 3.2, wood, mulc(wood, 0.85), stone, 1.0);
@@ -28,7 +28,7 @@ export function chalet(): MeshData {
   zadeldak(
     m,
     { half: 4.9, van: -3.9, tot: 4.4, eaves: 2.85, ridge: 5.7, as: 'z', dik: 0.24, rand: dark },
-    screenColour('#6b2f24'),
+    screenColour('#9a4a30'),
   );
   // Boards: thin dark lines around the house.
   for (let y = 1.5; y < 3.1; y += 0.5) {

@@ -6,7 +6,7 @@ import { hash2, rng } from '../../core/base/noise';
 import { canvasTex, radialFill } from '../../core/shapes/canvas';
 import { cilinder, doos, kegel, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { rectOnWall } from '../base/houseparts';
-import { screenColour, staaf, triangleAwayFrom } from '../base/shapes';
+import { flagCloth, screenColour, staaf, triangleAwayFrom } from '../base/shapes';
 import { standingPerson } from './people';
 
 const BLACK: Vec3 = [0.07, 0.07, 0.08];
@@ -257,12 +257,16 @@ export function vlaggenmast(colour: Vec3): MeshData {
     const x1 = x0 + 0.45;
     const sag = 0.03 * e;
     const c = mulc(colour, e % 2 ? 0.86 : 1);
-    const a: Vec3 = [x0, 5.6 - sag, wave(e)];
-    const b: Vec3 = [x1, 5.57 - sag, wave(e + 1)];
-    const d: Vec3 = [x1, 6.87 - sag, wave(e + 1)];
-    const f: Vec3 = [x0, 6.9 - sag, wave(e)];
-    triangleAwayFrom(m, a, b, d, c, [0, 6, -9]);
-    triangleAwayFrom(m, a, d, f, c, [0, 6, -9]);
+    flagCloth(
+      m,
+      [
+        [x0, 5.6 - sag, wave(e)],
+        [x1, 5.57 - sag, wave(e + 1)],
+        [x1, 6.87 - sag, wave(e + 1)],
+        [x0, 6.9 - sag, wave(e)],
+      ],
+      c,
+    );
   }
   return m;
 }
