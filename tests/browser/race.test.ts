@@ -8,6 +8,8 @@ interface PageProbe {
   texts: Set<string>;
   /** textures, buffers and programs that the graphics card holds */
   gl: Record<string, number>;
+  /** pictures that came from another thread and were handed to it */
+  beside: number;
   /** From here on a frame lasts 0.1 s, however fast the next one comes, and nothing is painted. */
   fast: () => void;
   /** the page's own frames from here on */
@@ -26,6 +28,7 @@ function probe(): void {
   const o: PageProbe = {
     texts: new Set(),
     gl: {},
+    beside: 0,
     fast: () => {},
     normal: () => {},
     elapsed: 0,
@@ -56,6 +59,12 @@ function probe(): void {
       return remove.apply(this, args);
     };
   }
+
+  const { texSubImage2D } = gl;
+  gl.texSubImage2D = function (...args) {
+    if (args.at(-1) instanceof ImageBitmap) o.beside++;
+    return texSubImage2D.apply(this, args);
+  };
 
   const drawing = ['drawElements', 'drawArrays', 'drawElementsInstanced', 'drawArraysInstanced'];
   const real = drawing.map((name) => gl[name]);
@@ -217,6 +226,8 @@ it('leaves nothing on the graphics card when one races again', async () => {
   expect(stand[3].Texture).toBe(stand[1].Texture);
   // A few shapes reach the card only once they come into view; a world has hundreds.
   expect(Math.abs(stand[3].Buffer - stand[1].Buffer)).toBeLessThan(40);
+  // The screens along the road are painted beside the page.
+  await expect.poll(() => page.evaluate(() => window.probe.beside), SLOW).toBeGreaterThan(0);
 });
 
 it('tells of a picture that fails, and leads back to a menu that works', async () => {

@@ -18,9 +18,12 @@ export const currentLanguage = (): Language => language;
 export const __t = (text: string): string => translator(text);
 
 /** One of four texts written in the code, by language; an empty one falls back to Dutch. */
-export function gkT(nl: string, en: string, de: string, es: string): string {
-  return [nl, en, de, es][TALEN.indexOf(language)] || nl;
-}
+export const textIn = (code: Language, nl: string, en: string, de: string, es: string): string =>
+  [nl, en, de, es][TALEN.indexOf(code)] || nl;
+
+/** The same in the language in force. */
+export const gkT = (nl: string, en: string, de: string, es: string): string =>
+  textIn(language, nl, en, de, es);
 
 /** Seconds as "m:ss.hh". Rounded to hundredths first, so "0:60.00" can't appear. */
 export function formatTime(t: number): string {

@@ -3,6 +3,7 @@ import { addressValue } from '../../core/base/address';
 import { borrowSettings, type QualityLevel } from '../../core/base/settings';
 import { filmPicture } from '../../core/picture/fit';
 import { make } from '../../ui/base/dom';
+import { stopPainter } from '../../world/models/tv/studio';
 import type { Recording } from './asked';
 import { PageClock } from './clock';
 import { ENCODED, encodeFilm } from './encoder';
@@ -40,6 +41,8 @@ export function setUpRecorder(recording: Recording): void {
   clock.flow(true);
   filmPicture.size = recording === 'encoder' ? ENCODED : [innerWidth, innerHeight];
   hideParts();
+  // Another thread doesn't know this page's clock.
+  stopPainter();
   const recorder = makeRecorder(clock, recording === 'encoder');
   window.__opname = recorder;
   if (recording === 'encoder') void encodeFilm(recorder, clock);

@@ -1,7 +1,8 @@
 /** What the programmes on the screens share: the picture's size, letters, a frame and a news bar. */
+import type { Language } from '../../../core/base/text';
 import { HEAVY } from '../../../core/shapes/lettering';
 
-export type Ctx = CanvasRenderingContext2D;
+export type Ctx = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
 /** Size of every picture (px). */
 export const W = 512;
@@ -9,8 +10,18 @@ export const H = 256;
 
 const PLAIN = "'Plus Jakarta Sans', Arial, sans-serif";
 
+/** What there is to tell, as plain values: who paints it may know nothing else of the game. */
+export interface News {
+  language: Language;
+  /** the circuit, and its name in that language */
+  id: string;
+  place: string;
+  /** the first five of the race; null before its start and after its finish */
+  leaders: readonly { colour: string; name: string }[] | null;
+}
+
 /** Paints the still of a programme for a moment (s). */
-export type Programme = (c: Ctx, t: number) => void;
+export type Programme = (c: Ctx, t: number, news: News) => void;
 
 export interface Writing {
   fill: string | CanvasGradient;

@@ -4,48 +4,91 @@
  */
 import type * as THREE from 'three';
 import { boardSize, kwaliteit } from '../../../core/base/quality';
+import { __t, currentLanguage, gkT } from '../../../core/base/text';
 import { decorAnim } from '../../../core/picture/engine';
 import { canvasTex } from '../../../core/shapes/canvas';
+import { volgorde } from '../../../race/model/order';
+import { state } from '../../../race/model/state';
 import type { CircuitDef } from '../../../track/model/types';
-import { box, type Ctx, H, W } from './brush';
-import { PROGRAMMES, place } from './programmes';
+import { H, type News, W } from './brush';
+import { type Airing, GK217_COUREURS, gk217TvTeken } from './programmes';
+import { orderPicture, startPainter } from './studio';
 
 const MOST = 3;
 /** Each channel gets a new picture this often (s); they take turns, so no frame paints two. */
 const EVERY = { laag: 0.3, middel: 0.11, hoog: 0.11, ultra: 0.11 } as const;
-/** How long a programme lasts (s). */
-const LASTS = 5.5;
 
 export interface TvChannel {
-  x: Ctx;
+  /** where the page itself paints it */
+  x: CanvasRenderingContext2D;
   t: THREE.Texture;
   /** the same picture for kit models, whose pictures begin at the top */
   t2?: THREE.Texture;
+  /** one that was painted beside the page, while it shows */
+  beside: ImageBitmap | null;
   /** by how many programmes it runs ahead */
   off: number;
   /** a screen in the picture has shown it since it was last painted */
   seen: boolean;
+  /** a picture is on its way */
+  busy: boolean;
 }
 
 const kanalen: TvChannel[] = [];
 let handedOut = 0;
+/** Where the screens stand. */
+let place: Pick<CircuitDef, 'id' | 'naam'> = { id: '', naam: '' };
 
-/** Paints a channel as it is at a moment (s). */
-function gk217TvTeken(channel: TvChannel, t: number): void {
-  const { x, t: picture, t2, off } = channel;
-  channel.seen = false;
-  const size = x.canvas.width / W;
-  x.setTransform(size, 0, 0, size, 0, 0);
-  x.globalAlpha = 1;
-  PROGRAMMES[(Math.floor(t / LASTS) + off) % PROGRAMMES.length](x, t);
-  const f = (t % LASTS) / LASTS;
-  if (f < 0.05) box(x, `rgba(255,255,255,${0.5 * (1 - f / 0.05)})`);
-  picture.needsUpdate = true;
-  if (t2) t2.needsUpdate = true;
+/** The first five; none while the start card is shown, or when the next race is what counts. */
+function leaders(): News['leaders'] {
+  if (!state?.cars.length || state.introT > 0 || state.cars[0].finished) return null;
+  return volgorde(state)
+    .slice(0, 5)
+    .map(({ color, isPlayer, number }) => ({
+      colour: color || '#fff',
+      name: isPlayer ? gkT('JIJ', 'YOU', 'DU', 'TÚ') : GK217_COUREURS[(3 * number) % 10],
+    }));
 }
 
-const paint = (channel: TvChannel, t: number): void =>
-  gk217TvTeken(channel, t + 0.37 * channel.off);
+/** What a channel shows at a moment (s). */
+const airing = ({ off }: TvChannel, t: number): Airing => ({
+  t: t + 0.37 * off,
+  off,
+  news: { language: currentLanguage(), id: place.id, place: __t(place.naam), leaders: leaders() },
+});
+
+/** Shows a new picture, by default the page's own. The last one goes: the card asks for none but this. */
+function show(channel: TvChannel, beside: ImageBitmap | null = null): void {
+  const { x, t, t2, beside: last } = channel;
+  channel.beside = beside;
+  t.image = beside ?? x.canvas;
+  t.needsUpdate = true;
+  if (t2) t2.needsUpdate = true;
+  last?.close();
+}
+
+function paint(channel: TvChannel, t: number): void {
+  channel.seen = false;
+  gk217TvTeken(channel.x, airing(channel, t));
+  show(channel);
+}
+
+/** Has a new picture made beside the page, or paints it where that can't be. */
+async function renew(channel: TvChannel, t: number): Promise<void> {
+  const { canvas } = channel.x;
+  const order = orderPicture(canvas.width / W, airing(channel, t));
+  if (!order) {
+    paint(channel, t);
+    return;
+  }
+  channel.seen = false;
+  channel.busy = true;
+  const picture = await order;
+  channel.busy = false;
+  // Another race may have begun, on another level.
+  if (picture?.width === canvas.width) show(channel, picture);
+  else picture?.close();
+}
 
 /** The renderer fetches a new picture when it draws something that shows it. */
 function noticeWhenSeen(picture: THREE.Texture, channel: TvChannel): void {
@@ -57,12 +100,14 @@ function noticeWhenSeen(picture: THREE.Texture, channel: TvChannel): void {
 /** The next channel, by turns. */
 export function gk217TvKanaal(): TvChannel {
   if (kanalen.length < MOST) {
-    let x: Ctx | undefined;
+    let x: CanvasRenderingContext2D | undefined;
     const t = canvasTex(W, H, (ctx) => {
       x = ctx;
     });
     if (x) {
-      const channel = { x, t, off: 3 * kanalen.length, seen: false };
+      t.flipY = false;
+      const off = 3 * kanalen.length;
+      const channel = { x, t, beside: null, off, seen: false, busy: false };
       noticeWhenSeen(t, channel);
       kanalen.push(channel);
       fitLevel(channel);
@@ -101,8 +146,8 @@ function fitLevel({ x: { canvas }, t, t2 }: TvChannel): void {
 
 /** Lets the channels run in a new race, and tells them where it is. */
 export function startChannels({ id, naam }: Pick<CircuitDef, 'id' | 'naam'>): void {
-  place.thema = id;
-  place.naam = naam;
+  startPainter();
+  place = { id, naam };
   const every = EVERY[kwaliteit()];
   for (const channel of kanalen) {
     fitLevel(channel);
@@ -115,6 +160,6 @@ export function startChannels({ id, naam }: Pick<CircuitDef, 'id' | 'naam'>): vo
     due = Math.max(due + every / kanalen.length, t - every);
     const channel = kanalen[next++ % kanalen.length];
     // Nobody misses a picture that no screen in view would show.
-    if (channel.seen) paint(channel, t);
+    if (channel.seen && !channel.busy) void renew(channel, t);
   });
 }

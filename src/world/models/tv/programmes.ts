@@ -1,12 +1,22 @@
 /** What the screens show by turns: sport from elsewhere, this very race, and the place itself. */
-import { __t, gkT } from '../../../core/base/text';
+import { textIn } from '../../../core/base/text';
 import type { WithCities } from '../../../data/cities';
-import { volgorde } from '../../../race/model/order';
-import { state } from '../../../race/model/state';
-import { box, disc, fade, frame, H, newsBar, type Programme, W, write } from './brush';
+import {
+  box,
+  type Ctx,
+  disc,
+  fade,
+  frame,
+  H,
+  type News,
+  newsBar,
+  type Programme,
+  W,
+  write,
+} from './brush';
 import { gk214SchermTeken, SLOT } from './title';
 
-const GK217_COUREURS = [
+export const GK217_COUREURS = [
   'R. DUIVEL',
   'L. VLAM',
   'K. ROOK',
@@ -39,12 +49,9 @@ const GK217_THEMA_TV: WithCities<Theme> = {
   ijsland: ['IJSLAND RALLY', '#02529c', '#ffffff', '#dc1e35'],
 };
 
-/** Where the screens stand. */
-export const place = { thema: '', naam: '' };
-
-const themeHere = (): Theme =>
-  GK217_THEMA_TV[place.thema] ?? [
-    __t(place.naam).toUpperCase() || 'GRIMMOX KORVEL 868',
+const themeHere = ({ id, place }: News): Theme =>
+  GK217_THEMA_TV[id] ?? [
+    place.toUpperCase() || 'GRIMMOX KORVEL 868',
     '#d4140c',
     '#ffd27a',
     '#111111',
@@ -52,7 +59,7 @@ const themeHere = (): Theme =>
 
 const { sin, cos, floor, abs } = Math;
 
-const football: Programme = (c, t) => {
+const football: Programme = (c, t, { language }) => {
   for (let k = 0; k < 8; k++) box(c, k % 2 ? '#2a8434' : '#33994a', 64 * k, 0, 64, H);
   c.strokeStyle = '#fff';
   c.lineWidth = 3;
@@ -86,7 +93,7 @@ const football: Programme = (c, t) => {
     const fill = `rgba(255,223,0,${0.6 + 0.4 * sin(12 * t)})`;
     write(c, 'GOOOAL!', 256, 118, { fill, size: 64, italic: true });
   }
-  const sport = gkT('VOETBAL', 'FOOTBALL', 'FUSSBALL', 'FÚTBOL');
+  const sport = textIn(language, 'VOETBAL', 'FOOTBALL', 'FUSSBALL', 'FÚTBOL');
   newsBar(c, `${sport}  •  ${45 + (floor(t) % 45)}'`, '#16a34a');
 };
 
@@ -95,7 +102,7 @@ const CAR_COLOURS = ['#ff3b30', '#ffcc00', '#34c759', '#0a84ff', '#bf5af2', '#ff
 /** A race on another circuit: its shape, its laps, and who drives there. */
 const broadcast =
   (name: string, bend: number, lap: (t: number) => number, first: number): Programme =>
-  (c, t) => {
+  (c, t, { language }) => {
     box(c, fade(c, 0, H, '#0b1e2e', '#122b19'));
     const at = (a: number): readonly [number, number] => {
       const k = 1 + bend * sin(3 * a) + 0.08 * cos(5 * a);
@@ -119,7 +126,7 @@ const broadcast =
     }));
     for (const { colour, a } of cars) disc(c, colour, ...at(a), 6, '#fff');
     box(c, 'rgba(0,0,0,0.7)', 330, 14, 170, 186);
-    const round = gkT('RONDE', 'LAP', 'RUNDE', 'VUELTA');
+    const round = textIn(language, 'RONDE', 'LAP', 'RUNDE', 'VUELTA');
     const heading = { fill: '#facc15', size: 14, align: 'left', most: 156 } as const;
     write(c, `${name}  ${round} ${lap(t)}`, 338, 30, heading);
     cars.sort((a, b) => b.a - a.a);
@@ -135,8 +142,8 @@ const broadcast =
     newsBar(c, `RACE  •  ${name}`);
   };
 
-const themed: Programme = (c, t) => {
-  const [title, ...bands] = themeHere();
+const themed: Programme = (c, t, news) => {
+  const [title, ...bands] = themeHere(news);
   for (const [k, band] of bands.entries()) box(c, band, 0, (k * H) / 3, W, H / 3 + 1);
   c.fillStyle = 'rgba(255,255,255,0.35)';
   for (let j = 0; j < 14; j++) {
@@ -159,28 +166,32 @@ const themed: Programme = (c, t) => {
   write(c, 'GRIMMOX KORVEL 868', 256, H / 2 + 42, { fill: '#111', size: 22, edge: ['#fff', 4] });
 };
 
-const live: Programme = (c) => {
+const live: Programme = (c, _, { language, leaders }) => {
   box(c, '#05070c');
   frame(c, '#38bdf8');
-  const heading = gkT('STAND', 'STANDINGS', 'STAND', 'CLASIFICACIÓN');
+  const heading = textIn(language, 'STAND', 'STANDINGS', 'STAND', 'CLASIFICACIÓN');
   write(c, `LIVE  •  ${heading}`, 256, 34, { fill: '#38bdf8', size: 30 });
-  // The start card is still shown, or the next race is what counts.
-  if (!state?.cars.length || state.introT > 0 || state.cars[0].finished) {
-    const ready = gkT('KLAAR VOOR DE START', 'READY TO START', 'BEREIT ZUM START', 'LISTOS');
+  if (!leaders) {
+    const ready = textIn(
+      language,
+      'KLAAR VOOR DE START',
+      'READY TO START',
+      'BEREIT ZUM START',
+      'LISTOS',
+    );
     write(c, ready, 256, 140, { fill: '#fff', size: 46 });
     return;
   }
-  for (const [i, { color, isPlayer, number }] of volgorde(state).slice(0, 5).entries()) {
+  for (const [i, { colour, name }] of leaders.entries()) {
     const y = 76 + 38 * i;
     const leader = i === 0 ? '#facc15' : '#e5e7eb';
     write(c, `P${i + 1}`, 40, y, { fill: leader, size: 28, align: 'left' });
-    box(c, color || '#fff', 110, y - 12, 40, 24);
-    const name = isPlayer ? gkT('JIJ', 'YOU', 'DU', 'TÚ') : GK217_COUREURS[(3 * number) % 10];
+    box(c, colour, 110, y - 12, 40, 24);
     write(c, name, 168, y, { fill: '#fff', size: 26, align: 'left', plain: true, most: 310 });
   }
 };
 
-const fireworks: Programme = (c, t) => {
+const fireworks: Programme = (c, t, { language }) => {
   box(c, '#05030f');
   for (const [v, colour] of ['#ff3b30', '#ffcc00', '#34c759', '#0a84ff', '#ff2a8a'].entries()) {
     const p = (0.5 * t + 0.37 * v) % 1;
@@ -192,11 +203,11 @@ const fireworks: Programme = (c, t) => {
     }
   }
   c.globalAlpha = 1;
-  const text = gkT('FEEST!', 'PARTY!', 'PARTY!', '¡FIESTA!');
+  const text = textIn(language, 'FEEST!', 'PARTY!', 'PARTY!', '¡FIESTA!');
   write(c, text, 256, 220, { fill: '#ffd27a', size: 40, italic: true });
 };
 
-export const PROGRAMMES: readonly Programme[] = [
+const PROGRAMMES: readonly Programme[] = [
   football,
   broadcast('EIFEL GP', 0.18, (t) => 3 + (floor(t / 20) % 9), 0),
   themed,
@@ -206,3 +217,26 @@ export const PROGRAMMES: readonly Programme[] = [
   (c, t) => gk214SchermTeken(c, SLOT + (t % SLOT)),
   broadcast('RIVIERA GP', 0.32, (t) => 1 + (floor(t / 17) % 12), 4),
 ];
+
+/** How long a programme lasts (s). */
+const LASTS = 5.5;
+
+/** What a channel shows: the time on its own clock (s), and by how many programmes it runs ahead. */
+export interface Airing {
+  t: number;
+  off: number;
+  news: News;
+}
+
+/**
+ * Paints what a channel shows. The picture stands on its head, as the card reads it: one that is made
+ * beside the page can't be turned over on its way there.
+ */
+export function gk217TvTeken(c: Ctx, { t, off, news }: Airing): void {
+  const size = c.canvas.width / W;
+  c.setTransform(size, 0, 0, -size, 0, size * H);
+  c.globalAlpha = 1;
+  PROGRAMMES[(floor(t / LASTS) + off) % PROGRAMMES.length](c, t, news);
+  const f = (t % LASTS) / LASTS;
+  if (f < 0.05) box(c, `rgba(255,255,255,${0.5 * (1 - f / 0.05)})`);
+}

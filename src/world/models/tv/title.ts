@@ -1,5 +1,5 @@
 /** The game's title over a row of flames, and the show of a monster truck that jumps. */
-import { box, type Ctx, disc, fade, frame, H, type Programme, W, write } from './brush';
+import { box, type Ctx, disc, fade, frame, H, W, write } from './brush';
 
 /** How long the truck's jump takes, and then the title (s). */
 export const SLOT = 4.5;
@@ -38,7 +38,7 @@ function truck(c: Ctx, t: number): void {
   }
 }
 
-const monsterShow: Programme = (c, t) => {
+const monsterShow = (c: Ctx, t: number): void => {
   const f = t / SLOT;
   const flash = Math.floor(8 * t) % 2 === 1;
   const sky = c.createLinearGradient(0, 0, W, H);
@@ -68,7 +68,7 @@ const monsterShow: Programme = (c, t) => {
   frame(c, flash ? '#facc15' : '#ff2a6d');
 };
 
-const title: Programme = (c, t) => {
+const title = (c: Ctx, t: number): void => {
   box(c, fade(c, 0, H, '#1a0204', '#3a0508'));
   vlammen(c, t, '255,90,16', 0.9);
   frame(c, '#ff2a1a');
@@ -80,7 +80,7 @@ const title: Programme = (c, t) => {
 };
 
 /** The still for a moment of both shows together: first the jump, then the title. */
-export const gk214SchermTeken: Programme = (c, t) => {
+export const gk214SchermTeken = (c: Ctx, t: number): void => {
   (t < SLOT ? monsterShow : title)(c, t);
   const f = (t % SLOT) / SLOT;
   if (f < 0.08) box(c, `rgba(255,255,255,${0.5 * (1 - f / 0.08)})`);

@@ -1,0 +1,54 @@
+/**
+ * Has the channels' pictures painted beside the page, so that no frame of a race waits for them. Where the
+ * browser can't do that, or something goes wrong with it, the page paints by itself.
+ */
+import type { Order } from './painter';
+import type { Airing } from './programmes';
+
+type Answer = 'ready' | { nr: number; picture: ImageBitmap };
+
+let painter: Worker | null = null;
+let ready = false;
+/** a film that is recorded wants each picture at its own moment */
+let allowed = true;
+let asked = 0;
+const waiting = new Map<number, (picture: ImageBitmap | null) => void>();
+
+/** From here on the page paints by itself. */
+export function stopPainter(): void {
+  painter?.terminate();
+  allowed = ready = false;
+  for (const take of waiting.values()) take(null);
+  waiting.clear();
+}
+
+/** Starts the thread beside the page, once. */
+export function startPainter(): void {
+  if (painter || !allowed || typeof Worker !== 'function' || typeof OffscreenCanvas !== 'function')
+    return;
+  try {
+    painter = new Worker(new URL('./painter.ts', import.meta.url), { type: 'module' });
+  } catch {
+    stopPainter();
+    return;
+  }
+  painter.addEventListener('error', stopPainter);
+  painter.addEventListener('message', ({ data }: MessageEvent<Answer>) => {
+    if (data === 'ready') ready = true;
+    else {
+      waiting.get(data.nr)?.(data.picture);
+      waiting.delete(data.nr);
+    }
+  });
+}
+
+/**
+ * Asks for a picture of a channel, at a share of its full size. Null where the page has to paint it; a
+ * picture that is null won't come.
+ */
+export function orderPicture(size: number, airing: Airing): Promise<ImageBitmap | null> | null {
+  if (!painter || !ready) return null;
+  const nr = asked++;
+  painter.postMessage({ nr, size, airing } satisfies Order);
+  return new Promise((take) => waiting.set(nr, take));
+}

@@ -1,0 +1,67 @@
+import { expect, test, vi } from 'vitest';
+import { decorAnim } from '../../src/core/picture/engine';
+import type { Order } from '../../src/world/models/tv/painter';
+import { bareEngine } from './fixture';
+
+/** The thread beside the page, as far as the page knows it. */
+class FakePainter extends EventTarget {
+  static last: FakePainter;
+  readonly orders: Order[] = [];
+  constructor() {
+    super();
+    FakePainter.last = this;
+  }
+  postMessage = (order: Order) => this.orders.push(order);
+  terminate(): void {}
+  say = (data: unknown) => this.dispatchEvent(new MessageEvent('message', { data }));
+}
+
+test('channels show what is painted beside the page, and the page takes over when that fails', async () => {
+  vi.stubGlobal('Worker', FakePainter);
+  vi.stubGlobal('OffscreenCanvas', class {});
+  const { gkKitBanner, startChannels } = await import('../../src/world/models/tv/channels');
+  bareEngine();
+  decorAnim.length = 0;
+  startChannels({ id: 'kust', naam: 'Kustbaan' });
+  const screens = [gkKitBanner(), gkKitBanner(), gkKitBanner()];
+  const own = screens[0].image;
+  let now = 100;
+  const drive = async (seconds: number) => {
+    await Promise.resolve();
+    for (const end = now + seconds; now < end; now += 1 / 60) {
+      for (const t of screens) t.onUpdate?.(t);
+      for (const move of decorAnim) move(now);
+    }
+  };
+  const painter = FakePainter.last;
+  await drive(1);
+  expect(painter.orders).toEqual([]);
+
+  painter.say('ready');
+  await drive(1);
+  // One for each, however long it takes.
+  expect(painter.orders.map(({ airing }) => airing.off).sort()).toEqual([0, 3, 6]);
+  const closed: number[] = [];
+  const pictures = painter.orders.map(({ nr, size }) => ({
+    width: 512 * size,
+    close: () => closed.push(nr),
+  }));
+  const answer = async (nr: number) => {
+    painter.say({ nr, picture: pictures[nr] });
+    await Promise.resolve();
+  };
+  await answer(0);
+  expect(screens.filter((t) => t.image === pictures[0])).toHaveLength(1);
+  await drive(1);
+  expect(painter.orders).toHaveLength(4);
+  expect(closed).toEqual([]);
+
+  painter.dispatchEvent(new Event('error'));
+  await drive(1);
+  expect(painter.orders).toHaveLength(4);
+  expect(closed).toEqual([0]);
+  const before = screens.map(({ version }) => version);
+  await drive(1);
+  for (const [k, t] of screens.entries()) expect(t.version - before[k]).toBeGreaterThan(6);
+  expect(screens[0].image).toBe(own);
+});
