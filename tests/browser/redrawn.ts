@@ -81,11 +81,23 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
   die.scale.setScalar(0.3);
   die.geometry.setDrawRange(0, 12);
   scene.add(die);
+  const wires = new THREE.LineSegments(box, new THREE.LineBasicMaterial({ color: 0xffffff }));
+  wires.position.set(-2.2, 0.9, 1.5);
+  scene.add(wires);
   const paint = new THREE.ShaderMaterial({
     uniforms: { colour: { value: new THREE.Color() } },
-    vertexShader:
-      'void main() { gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0); }',
-    fragmentShader: 'uniform vec3 colour; void main() { gl_FragColor = vec4(colour, 1.0); }',
+    vertexShader: `#include <common>
+#include <logdepthbuf_pars_vertex>
+void main() {
+  gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
+  #include <logdepthbuf_vertex>
+}`,
+    fragmentShader: `uniform vec3 colour;
+#include <logdepthbuf_pars_fragment>
+void main() {
+  #include <logdepthbuf_fragment>
+  gl_FragColor = vec4(colour, 1.0);
+}`,
   });
   const twins = [0xff3020, 0x20ff60].map((colour, k) => {
     const twin = Object.assign(new THREE.Mesh(box, paint), { userData: { colour } });
@@ -111,6 +123,12 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
   const arriving = new Image();
   const changes: Record<string, (r: THREE.WebGLRenderer[]) => unknown> = {
     'the camera moves': () => camera.position.set(0.5, 2.2, 6.5),
+    'it sees less far': () => {
+      camera.far = 8;
+      camera.updateProjectionMatrix();
+      // One goes the long way, among those that don't.
+      shiny.needsUpdate = true;
+    },
     'a thing moves': () => first.position.set(-2, -0.3, 0.5),
     'a colour changes': () => shiny.color.set(0x3050e0),
     'a surface gets rough': () => (shiny.roughness = 1),
@@ -140,6 +158,7 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
     'there are fewer copies': () => (copies.count = 2),
     'points grow': () => (dots.material.size = 0.6),
     'a thing changes as it is drawn': () => (signal = 0x0000ff),
+    'lines get another colour': () => wires.material.color.set(0xff00ff),
     'a spark turns': () => (spark.material.rotation = 0.6),
     'it hangs beside its place': () => spark.center.set(0.9, 0.2),
     'the rest of a die shows': () => die.geometry.setDrawRange(0, Infinity),
@@ -192,7 +211,10 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
   };
 
   const renderers = [false, true].map((remembers) => {
-    const r = new THREE.WebGLRenderer({ preserveDrawingBuffer: true });
+    const r = new THREE.WebGLRenderer({
+      preserveDrawingBuffer: true,
+      logarithmicDepthBuffer: true,
+    });
     r.setSize(SIDE, SIDE, false);
     r.shadowMap.enabled = true;
     r.toneMapping = THREE.ACESFilmicToneMapping;

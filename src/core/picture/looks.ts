@@ -97,6 +97,8 @@ export interface Ready {
   air: number;
   /** how far its camera saw (m) */
   far: number;
+  /** the measure of depth, of programs whose cameras see very far */
+  depth?: Told;
   place?: Told;
   placeInView?: Told;
   turnInView?: Told;
@@ -169,12 +171,12 @@ export class Look {
     this.steady = steady && !films;
   }
 
-  /** Whether its textures are those with which it was drawn. */
-  same(m: THREE.Material, picture: number): boolean {
+  /** Whether its textures are those with which it was drawn; `renew` hands over their new pictures. */
+  same(m: THREE.Material, picture: number, renew: (texture: THREE.Texture) => boolean): boolean {
     if (m !== this.material) return false;
     if (this.asked !== picture) {
       this.asked = picture;
-      this.holds = this.sameTextures();
+      this.holds = this.sameTextures(renew);
     }
     return this.holds;
   }
@@ -184,14 +186,24 @@ export class Look {
     this.asked = this.told = -1;
   }
 
-  private sameTextures(): boolean {
+  private sameTextures(renew: (texture: THREE.Texture) => boolean): boolean {
     const { material, maps, pictures } = this;
     if (material.version !== this.version || material.size !== this.size) return false;
-    for (let k = 0; k < maps.length; k++)
-      if (material[maps[k][0]] !== maps[k][1] || maps[k][1].version !== maps[k][2]) return false;
+    for (let k = 0; k < maps.length; k++) {
+      const [name, texture, version] = maps[k];
+      if (material[name] !== texture) return false;
+      if (texture.version !== version) {
+        if (!renew(texture)) return false;
+        maps[k][2] = texture.version;
+      }
+    }
     for (let k = 0; k < pictures.length; k++) {
       const [value, texture, version] = pictures[k];
-      if (value.value !== texture || texture.version !== version) return false;
+      if (value.value !== texture) return false;
+      if (texture.version !== version) {
+        if (!renew(texture)) return false;
+        pictures[k][2] = texture.version;
+      }
     }
     return true;
   }

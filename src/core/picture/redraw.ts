@@ -12,6 +12,7 @@ interface State {
   useProgram: (program: unknown) => boolean;
   bindTexture: (kind: number, texture: WebGLTexture, place?: number) => void;
   setMaterial: (material: THREE.Material, mirrored: boolean) => void;
+  setLineWidth: (width: number) => void;
 }
 
 const isState = (o: unknown): o is State =>
@@ -29,7 +30,7 @@ interface Drawn {
   colours: unknown;
   index: THREE.BufferAttribute | null;
   indexVersion: number;
-  /** triangles or points */
+  /** triangles, lines or points */
   mode: number;
 }
 
@@ -40,7 +41,10 @@ const plainWay = THREE.Object3D.prototype.onBeforeRender;
 
 /** Things of which everything that matters here is known. */
 const plain = (o: THREE.Object3D, geometry: THREE.BufferGeometry, m: THREE.Material): boolean =>
-  (o instanceof THREE.Mesh || o instanceof THREE.Points || o instanceof THREE.Sprite) &&
+  (o instanceof THREE.Mesh ||
+    o instanceof THREE.Points ||
+    o instanceof THREE.LineSegments ||
+    o instanceof THREE.Sprite) &&
   !(o instanceof THREE.SkinnedMesh || o instanceof THREE.BatchedMesh) &&
   Object.keys(geometry.morphAttributes).length === 0 &&
   !('wireframe' in m && m.wireframe) &&
@@ -58,6 +62,17 @@ const attributeOf = (o: THREE.Object3D, geometry: THREE.BufferGeometry, name: st
   return name === 'instanceMatrix' ? o.instanceMatrix : o.instanceColor;
 };
 
+/** What the renderer keeps about a texture on the card. */
+interface Stored {
+  __webglTexture?: WebGLTexture;
+  __version?: number;
+}
+
+const isStored = (o: unknown): o is Stored => typeof o === 'object' && !!o;
+
+/** How programs measure depth for a camera that sees so far. */
+const depthOf = (far: number): number => 2 / Math.log2(far + 1);
+
 type Part = THREE.GeometryGroup | null;
 
 /** Where in its list the corners begin that are drawn of a shape, or of a part of it. */
@@ -69,6 +84,12 @@ function lastCorner({ drawRange, index, attributes }: THREE.BufferGeometry, part
   const all = index ? index.count : attributes.position.count;
   const end = Math.min(drawRange.start + drawRange.count, all);
   return part ? Math.min(end, part.start + part.count) : end;
+}
+
+/** What a thing's corners make: points, lines or triangles. */
+function modeOf(o: THREE.Object3D, gl: WebGL2RenderingContext): number {
+  if (o instanceof THREE.Points) return gl.POINTS;
+  return o instanceof THREE.LineSegments ? gl.LINES : gl.TRIANGLES;
 }
 
 const coloursOf = (o: THREE.Object3D): unknown =>
@@ -190,6 +211,20 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     }
   };
 
+  /** Hands over a texture's new picture; false when the renderer needs to find a place for it. */
+  const renew = (texture: THREE.Texture): boolean => {
+    const kept: unknown = r.properties.get(texture);
+    if (!isStored(kept) || !kept.__webglTexture) return false;
+    const before = kept.__webglTexture;
+    r.initTexture(texture);
+    return kept.__webglTexture === before && kept.__version === texture.version;
+  };
+
+  const lineWidth = (m: THREE.Material): number => {
+    const wide = 'linewidth' in m && typeof m.linewidth === 'number' ? m.linewidth : 1;
+    return wide * (r.getRenderTarget() ? 1 : r.getPixelRatio());
+  };
+
   /** Draws a thing as before; false when something has changed. */
   const again = (
     drawn: Drawn | undefined,
@@ -202,10 +237,10 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     const { look, names, attributes, index } = drawn;
     // It may have changed its material just now.
     if (o.onBeforeRender !== plainWay) look.askAnew();
-    if (!look.same(material, picture)) return false;
+    if (!look.same(material, picture, renew)) return false;
     const { ready } = look;
     if (drawn.colours !== coloursOf(o)) return false;
-    if (ready.air !== air.nr || ready.far !== far || index !== geometry.index) return false;
+    if (ready.air !== air.nr || index !== geometry.index) return false;
     for (let k = 0; k < names.length; k++)
       if (attributeOf(o, geometry, names[k]) !== attributes[k]) return false;
 
@@ -218,6 +253,10 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     const { textures } = look;
     for (let k = 0; k < textures.length; k++)
       bindTexture(textures[k][1], textures[k][2], textures[k][0]);
+    if (ready.far !== far) {
+      ready.far = far;
+      ready.depth?.setValue(gl, depthOf(far));
+    }
     ready.placeInView?.setValue(gl, o.modelViewMatrix);
     ready.turnInView?.setValue(gl, o.normalMatrix);
     ready.place?.setValue(gl, o.matrixWorld);
@@ -239,6 +278,7 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     const copies = copiesOf(o, geometry);
     if (corners < 0 || copies === 0) return true;
     const { mode } = drawn;
+    if (mode === gl.LINES) state.setLineWidth(lineWidth(material));
     if (index) {
       const wide = index.array.BYTES_PER_ELEMENT;
       const kind = wide === 4 ? gl.UNSIGNED_INT : gl.UNSIGNED_SHORT;
@@ -261,6 +301,7 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
         look: null,
         air: -1,
         far: 0,
+        depth: map.logDepthBufFC,
         place: map.modelMatrix,
         placeInView: map.modelViewMatrix,
         turnInView: map.normalMatrix,
@@ -303,7 +344,7 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
       colours: coloursOf(o),
       index,
       indexVersion: index?.version ?? 0,
-      mode: o instanceof THREE.Points ? gl.POINTS : gl.TRIANGLES,
+      mode: modeOf(o, gl),
     });
   };
 
