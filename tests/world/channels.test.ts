@@ -3,15 +3,20 @@ import { decorAnim } from '../../src/core/picture/engine';
 import type { Order } from '../../src/world/models/tv/painter';
 import { bareEngine } from './fixture';
 
+interface Asked {
+  nr: number;
+  order: Extract<Order, { airing: object }>;
+}
+
 /** The thread beside the page, as far as the page knows it. */
 class FakePainter extends EventTarget {
   static last: FakePainter;
-  readonly orders: Order[] = [];
+  readonly orders: Asked[] = [];
   constructor() {
     super();
     FakePainter.last = this;
   }
-  postMessage = (order: Order) => this.orders.push(order);
+  postMessage = (asked: Asked) => this.orders.push(asked);
   terminate(): void {}
   say = (data: unknown) => this.dispatchEvent(new MessageEvent('message', { data }));
 }
@@ -40,10 +45,10 @@ test('channels show what is painted beside the page, and the page takes over whe
   painter.say('ready');
   await drive(1);
   // One for each, however long it takes.
-  expect(painter.orders.map(({ airing }) => airing.off).sort()).toEqual([0, 3, 6]);
+  expect(painter.orders.map(({ order }) => order.airing.off).sort()).toEqual([0, 3, 6]);
   const closed: number[] = [];
-  const pictures = painter.orders.map(({ nr, size }) => ({
-    width: 512 * size,
+  const pictures = painter.orders.map(({ nr, order }) => ({
+    width: 512 * order.size,
     close: () => closed.push(nr),
   }));
   const answer = async (nr: number) => {

@@ -84,7 +84,7 @@ test.each([
       expect(Math.hypot(a.x - b.x, a.z - b.z)).toBeGreaterThanOrEqual(60);
 });
 
-test('one missing film is passed over for ever; when all are missing, none is asked for any more', () => {
+test('one missing film is passed over for ever; when all are missing, none is asked for any more', async () => {
   keuze.kwaliteit = 'middel';
   const asked: string[] = [];
   const heard: Record<string, () => void> = {};
@@ -101,8 +101,10 @@ test('one missing film is passed over for ever; when all are missing, none is as
   vi.stubGlobal('document', {
     createElement: (name: string) => (name === 'video' ? video : make(name as 'div')),
   });
+  let arrive = (_: object) => {};
+  vi.stubGlobal('createImageBitmap', () => new Promise((take) => (arrive = take)));
   race();
-  gk222VideoTex();
+  const films = gk222VideoTex();
   animate(1);
   expect(asked).toEqual(['geluid/video/gk_showroom_a.webm']);
   for (let turn = 0; turn < 12 * GK222_FILMS.length; turn++) {
@@ -113,10 +115,18 @@ test('one missing film is passed over for ever; when all are missing, none is as
     }
   }
   expect(asked).toHaveLength(12 * GK222_FILMS.length + 1);
+  films.watched = true;
+  animate(2);
   for (let turn = 0; turn < 30; turn++) {
     const before = asked.length;
     heard.error();
     if (asked.length === before) break;
   }
   expect(asked).toHaveLength(13 * GK222_FILMS.length);
+  // The last picture comes too late.
+  const board = films.picture.map;
+  const close = vi.fn();
+  arrive({ close });
+  await vi.waitFor(() => expect(close).toHaveBeenCalled());
+  expect(films.picture.map).toBe(board);
 });

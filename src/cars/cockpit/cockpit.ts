@@ -127,7 +127,7 @@ const FLASH = new THREE.Color('#60a5fa');
 const LIT = LED_COLOURS.map((colour) => new THREE.Color(colour));
 /** From here on the shift lights flash. */
 const SHIFT = 0.93;
-/** Drawn frames that a flash lasts, and between two pictures on the screens. */
+/** Drawn frames that a flash lasts, and between two pictures on a screen. */
 const FLASH_FRAMES = 4;
 const SCREEN_FRAMES = 2;
 
@@ -144,8 +144,9 @@ function light(leds: THREE.InstancedMesh, toeren: number, told: number): void {
 export function tekenDashboard(cockpit: Cockpit, d: DashData): void {
   cockpit.told++;
   if (cockpit.leds) light(cockpit.leds, d.toeren, cockpit.told);
-  if (cockpit.told % SCREEN_FRAMES) return;
-  for (const { cv, ctx, tex, teken } of cockpit.schermen) {
+  // They take turns.
+  for (const [k, { cv, ctx, tex, teken }] of cockpit.schermen.entries()) {
+    if ((cockpit.told + k) % SCREEN_FRAMES) continue;
     teken(ctx, cv.width, cv.height, d);
     tex.needsUpdate = true;
   }

@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
+import { paintHeadDown } from '../../core/shapes/canvas';
 import type { DrawScreen } from './screens';
 import { SURFACE, type Surface, type Surfaces, weaveNr } from './surfaces';
 
@@ -208,6 +209,7 @@ export class Interior {
     const tex = new THREE.CanvasTexture(cv);
     tex.colorSpace = THREE.SRGBColorSpace;
     tex.anisotropy = 4;
+    paintHeadDown(ctx, tex);
     const look = new THREE.MeshBasicMaterial({ map: tex, toneMapped: false, fog: false });
     const mesh = new THREE.Mesh(new THREE.PlaneGeometry(wide, high), look);
     mesh.position.set(...position);

@@ -17,6 +17,19 @@ export function canvasTex(w: number, h: number, draw: Painter): THREE.CanvasText
   return tex;
 }
 
+/**
+ * For a picture that changes during a race: from here on it's painted standing on its head, `size` times as
+ * large. Turning it over on its way to the card would take five times as long as sending it.
+ */
+export function paintHeadDown(
+  ctx: CanvasRenderingContext2D,
+  picture: THREE.Texture,
+  size = 1,
+): void {
+  ctx.setTransform(size, 0, 0, -size, 0, ctx.canvas.height);
+  picture.flipY = false;
+}
+
 /** Fills the whole surface with a radial gradient; stops are [place, css colour]. */
 export function radialFill(
   ctx: CanvasRenderingContext2D,

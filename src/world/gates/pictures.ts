@@ -1,7 +1,7 @@
 /** What shines on a gate: its board of lamps and the chevrons on its posts. */
 import * as THREE from 'three';
 import { boardSize } from '../../core/base/quality';
-import { canvasTex } from '../../core/shapes/canvas';
+import { canvasTex, paintHeadDown } from '../../core/shapes/canvas';
 import { fitText } from '../../core/shapes/lettering';
 
 type Ctx = CanvasRenderingContext2D;
@@ -70,11 +70,12 @@ export function gk222Led(w: number, h: number, colour: string, size = boardSize(
     c.lineWidth = FRAME;
     c.strokeRect(FRAME / 2, FRAME / 2, w - FRAME, h - FRAME);
   };
-  const tex = canvasTex(Math.round(size * w), Math.round(size * h), (c) => c.scale(size, size));
+  const tex = canvasTex(Math.round(size * w), Math.round(size * h), () => {});
+  const c = (tex.image as HTMLCanvasElement).getContext('2d');
+  if (c) paintHeadDown(c, tex, size);
   return {
     tex,
     teken(line1, line2, first) {
-      const c = (tex.image as HTMLCanvasElement).getContext('2d');
       if (c) draw(c, line1, line2, first);
       tex.needsUpdate = true;
     },

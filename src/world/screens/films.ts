@@ -10,6 +10,7 @@ import { shareMaterial } from '../../core/shapes/release';
 import { inRace } from '../../race/model/phase';
 import { state } from '../../race/model/state';
 import { gk222Led } from '../gates/pictures';
+import { orderPicture, worksBeside } from '../models/tv/studio';
 
 /** The files' names, and what stands under the picture meanwhile. */
 export const GK222_FILMS = [
@@ -41,6 +42,21 @@ const UNSEEN = 400;
 /** Size of the picture, and of the line under it (px). */
 const SIZE = [512, 288] as const;
 export const CAPTION = [512, 48] as const;
+
+/** Browsers may know a film's frames and yet make no pictures of them, or not beside the page. */
+let takesFrames = typeof VideoFrame === 'function';
+
+/** What a film shows now, as the card takes it. */
+async function pictureOf(film: HTMLVideoElement): Promise<ImageBitmap> {
+  if (takesFrames && worksBeside()) {
+    takesFrames = false;
+    const frame = new VideoFrame(film);
+    const picture = await orderPicture({ film: frame }, [frame]);
+    takesFrames = picture !== null;
+    if (picture) return picture;
+  }
+  return createImageBitmap(film, { imageOrientation: 'flipY' });
+}
 
 class FilmShow {
   private readonly board = gk222Led(...SIZE, '#ff6a1a', 1);
@@ -93,7 +109,11 @@ class FilmShow {
     this.busy = true;
     try {
       const { reel, picture } = this;
-      const next = await createImageBitmap(film, { imageOrientation: 'flipY' });
+      const next = await pictureOf(film);
+      if (!this.canPlay()) {
+        next.close();
+        return;
+      }
       const last: unknown = reel.image;
       reel.image = next;
       reel.needsUpdate = true;

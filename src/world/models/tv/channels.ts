@@ -12,7 +12,7 @@ import { state } from '../../../race/model/state';
 import type { CircuitDef } from '../../../track/model/types';
 import { H, type News, W } from './brush';
 import { type Airing, GK217_COUREURS, gk217TvTeken } from './programmes';
-import { orderPicture, startPainter } from './studio';
+import { orderPicture, startPainter, worksBeside } from './studio';
 
 const MOST = 3;
 /** Each channel gets a new picture this often (s); they take turns, so no frame paints two. */
@@ -75,15 +75,14 @@ function paint(channel: TvChannel, t: number): void {
 
 /** Has a new picture made beside the page, or paints it where that can't be. */
 async function renew(channel: TvChannel, t: number): Promise<void> {
-  const { canvas } = channel.x;
-  const order = orderPicture(canvas.width / W, airing(channel, t));
-  if (!order) {
+  if (!worksBeside()) {
     paint(channel, t);
     return;
   }
+  const { canvas } = channel.x;
   channel.seen = false;
   channel.busy = true;
-  const picture = await order;
+  const picture = await orderPicture({ size: canvas.width / W, airing: airing(channel, t) });
   channel.busy = false;
   // Another race may have begun, on another level.
   if (picture?.width === canvas.width) show(channel, picture);

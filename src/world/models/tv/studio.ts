@@ -1,11 +1,10 @@
 /**
- * Has the channels' pictures painted beside the page, so that no frame of a race waits for them. Where the
- * browser can't do that, or something goes wrong with it, the page paints by itself.
+ * Has the pictures for the screens along the road made beside the page, so that no frame of a race waits
+ * for them. Where the browser can't do that, or something goes wrong with it, the page makes them itself.
  */
 import type { Order } from './painter';
-import type { Airing } from './programmes';
 
-type Answer = 'ready' | { nr: number; picture: ImageBitmap };
+type Answer = 'ready' | { nr: number; picture: ImageBitmap | null };
 
 let painter: Worker | null = null;
 let ready = false;
@@ -42,13 +41,15 @@ export function startPainter(): void {
   });
 }
 
-/**
- * Asks for a picture of a channel, at a share of its full size. Null where the page has to paint it; a
- * picture that is null won't come.
- */
-export function orderPicture(size: number, airing: Airing): Promise<ImageBitmap | null> | null {
-  if (!painter || !ready) return null;
+/** Whether pictures are made there now. */
+export const worksBeside = (): boolean => ready;
+
+/** Asks for a picture, which is null when it won't come; what is handed over with it goes there. */
+export function orderPicture(
+  order: Order,
+  handed: Transferable[] = [],
+): Promise<ImageBitmap | null> {
   const nr = asked++;
-  painter.postMessage({ nr, size, airing } satisfies Order);
+  painter?.postMessage({ nr, order }, handed);
   return new Promise((take) => waiting.set(nr, take));
 }
