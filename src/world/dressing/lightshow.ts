@@ -19,24 +19,27 @@ const COLOURS = [
   [0.2, 0.83, 0.6],
 ] as const;
 
+/** The corners of a star with five points, from the first back to the first. */
+const STAR = Array.from({ length: 11 }, (_, nr) => {
+  const r = nr % 2 ? 0.45 : 1;
+  const g = (nr * Math.PI) / 5 + Math.PI / 2;
+  return [r * Math.cos(g), r * Math.sin(g)] as const;
+});
+/** So far away nobody sees that they fly in steps (s). */
+const STEP = 1 / 30;
+
 /** Where drone i flies in shape k at time t; the shapes are about 2 wide and high. */
-export function vorm(k: number, i: number, t: number): [number, number] {
+function vorm(k: number, i: number, t: number): readonly [number, number] {
   const u = i / DRONES;
   const a = 2 * Math.PI * u;
   switch (k) {
     case 0:
       return [Math.cos(a), 0.6 * Math.sin(a) + 0.2 * Math.sin(3 * a + t)];
     case 1: {
-      // A star of five points: from corner to corner.
       const side = Math.floor(10 * u);
       const part = 10 * u - side;
-      const corner = (nr: number): [number, number] => {
-        const r = nr % 2 ? 0.45 : 1;
-        const g = (nr * Math.PI) / 5 + Math.PI / 2;
-        return [r * Math.cos(g), r * Math.sin(g)];
-      };
-      const [x0, y0] = corner(side);
-      const [x1, y1] = corner(side + 1);
+      const [x0, y0] = STAR[side];
+      const [x1, y1] = STAR[side + 1];
       return [x0 + (x1 - x0) * part, y0 + (y1 - y0) * part];
     }
     case 2:
@@ -84,7 +87,11 @@ export function placeDrones(
   drones.frustumCulled = false;
   groep.add(drones);
   const [cx, cz] = middle;
+  let last = -1;
   decorAnim.push(function droneShow(t) {
+    const step = Math.floor(t / STEP);
+    if (step === last) return;
+    last = step;
     const phase = t / SHAPE_LASTS;
     const k = Math.floor(phase) % SHAPES;
     const next = (k + 1) % SHAPES;
@@ -92,14 +99,14 @@ export function placeDrones(
     const f = m * m * (3 - 2 * m);
     const c = Math.cos(TURN * t) * size;
     const d = Math.sin(TURN * t) * size;
+    const [r0, g0, b0] = COLOURS[k];
+    const [r1, g1, b1] = COLOURS[next];
     for (let i = 0; i < DRONES; i++) {
       const [x0, y0] = vorm(k, i, t);
-      const [x1, y1] = vorm(next, i, t);
+      const [x1, y1] = f > 0 ? vorm(next, i, t) : [x0, y0];
       const x = x0 + (x1 - x0) * f;
       place.setXYZ(i, cx + x * c, high + (y0 + (y1 - y0) * f) * size, cz + x * d);
       const glow = 0.75 + 0.25 * Math.sin(5 * t + i);
-      const [r0, g0, b0] = COLOURS[k];
-      const [r1, g1, b1] = COLOURS[next];
       colour.setXYZ(
         i,
         glow * (r0 + (r1 - r0) * f),
