@@ -4,18 +4,22 @@ import type { MeshData, MeshInstance } from '../../src/core/shapes/mesh';
 import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
-import type { RouteSights } from '../../src/track/model/types';
+import type { CircuitDef, RouteSights } from '../../src/track/model/types';
 import { kerkMex } from '../../src/world/routes/pueblo';
+import { rockWall } from '../../src/world/routes/rockwall';
 import { villages } from '../../src/world/routes/village';
 import { surveyCircuit } from '../../src/world/survey';
 import { bareEngine } from './fixture';
 
+function survey(def: CircuitDef) {
+  const ask = { engine: bareEngine(), groep: new THREE.Group(), path: buildPath(def), def };
+  return surveyCircuit({ ...ask, theme: themeFor(def.theme) });
+}
+
 /** Where the churches of a desert road stand: metres along the lap, and to the driver's left. */
 function churches(wereld: RouteSights): [number, number][] {
   const def = { ...circuitById('w-mexico'), wereld };
-  const path = buildPath(def);
-  const ask = { engine: bareEngine(), groep: new THREE.Group(), path, def };
-  const w = surveyCircuit({ ...ask, theme: themeFor(def.theme) });
+  const w = survey(def);
   const corners = kerkMex().p.length;
   const found: MeshInstance[] = [];
   const zet = (m: MeshData, list: readonly MeshInstance[]) => {
@@ -24,7 +28,7 @@ function churches(wereld: RouteSights): [number, number][] {
   villages({ ...w, zet })?.();
   return found.map(({ x, z }) => {
     const { i } = w.L.idx(x, z, 60);
-    const s = path.samples[i];
+    const s = w.path.samples[i];
     return [4 * i, (x - s.x) * s.right[0] + (z - s.z) * s.right[2]];
   });
 }
@@ -44,4 +48,28 @@ it('every village in the desert has one church, in its middle and on the driverâ
   ).toHaveLength(2);
   expect(churches({ dorpen: [] })).toEqual([]);
   expect(churches({})).toEqual([]);
+});
+
+it('no face of the rock beside a coast road is turned inward, where one would look through it', () => {
+  const w = survey(circuitById('w-kust'));
+  rockWall(w)?.();
+  const ways = new Set<string>();
+  let [faces, turned] = [0, 0];
+  for (const o of w.groep.children) {
+    if (!(o instanceof THREE.Mesh)) continue;
+    const at = o.geometry.getAttribute('position');
+    const corner = (k: number) =>
+      [at.getX(k), at.getY(k), at.getZ(k)].map((v) => v.toFixed(2)).join();
+    const index: ArrayLike<number> = o.geometry.index?.array ?? [];
+    for (let t = 0; t < index.length; t += 3, faces++) {
+      const [a, b, c] = [0, 1, 2].map((k) => corner(index[t + k]));
+      // Two neighbours that look the same way run along their edge in opposite directions.
+      for (const way of [a + b, b + c, c + a]) {
+        if (ways.has(way)) turned++;
+        ways.add(way);
+      }
+    }
+  }
+  expect(faces).toBeGreaterThan(1000);
+  expect(turned).toBe(0);
 });

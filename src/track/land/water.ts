@@ -19,9 +19,12 @@ const SEA = 0x245a8c;
  * mirrored in full, and mist of the same colour over it, make one pale sheet of both.
  */
 const COAST_SEA = 0x0b84e8;
+/** Under a grey sky it is slate blue, and as misty as the land. */
+const RAIN_SEA = 0x4f7d9c;
 const COAST_WATER = { envMapIntensity: 0.17, clearcoat: 0.3, specularIntensity: 0.45 };
 /** Shares of the mist and, on "laag", of the sky that it takes on. */
 const COAST_MIST = 0.15;
+const RAIN_MIST = 0.6;
 const COAST_SKY = 0.3;
 
 let wavePixels: Uint8Array<ArrayBuffer> | undefined;
@@ -342,10 +345,12 @@ const PLAIN_SEA = /* glsl */ `
 }
 `;
 
+const coastColour = ({ regen }: Theme): number => (regen ? RAIN_SEA : COAST_SEA);
+
 /** The matt sea of "laag". */
 function plainSea(theme: Theme, { bioom }: Landscape): THREE.Material {
   const coast = bioom === 'kust';
-  const mat = new THREE.MeshLambertMaterial({ color: coast ? COAST_SEA : 0x2f6f9c });
+  const mat = new THREE.MeshLambertMaterial({ color: coast ? coastColour(theme) : 0x2f6f9c });
   // As on the screen: this is mixed in after everything else.
   const colour = (c: Vec3) => ({
     value: new THREE.Color(...onScreen(c, exposureOf(theme))).convertLinearToSRGB(),
@@ -402,10 +407,10 @@ export function buildSea(L: Landscape, theme: Theme): THREE.Mesh[] {
   const { open, shore } = seaShapes(L, bed);
   const coast = L.bioom === 'kust';
   return [open, shore].map((shape) => {
-    const water = waterMateriaal(coast ? COAST_SEA : SEA, shape === shore ? bed : null);
+    const water = waterMateriaal(coast ? coastColour(theme) : SEA, shape === shore ? bed : null);
     if (coast) {
       Object.assign(water, COAST_WATER);
-      water.userData.water.uMist.value = COAST_MIST;
+      water.userData.water.uMist.value = theme.regen ? RAIN_MIST : COAST_MIST;
     }
     // The clouds over a harbour stand right behind it: mirrored in full, they turn the water white.
     if (L.bioom === 'stad') water.envMapIntensity = 0.18;

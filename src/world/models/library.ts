@@ -60,13 +60,13 @@ export function shapeOf(name: string): THREE.BufferGeometry {
 /** Whether a kit's materials show the game's moving pictures there. */
 export const isBanner = (tex: string): boolean => tex.startsWith('tankcoBanner');
 
-async function fetchTexture(file: string): Promise<void> {
+async function fetchTexture(file: string, wrapping: THREE.Wrapping): Promise<void> {
   if (pictures.has(file)) return;
   const t = new THREE.Texture(await fetchPicture(file));
   t.flipY = false;
   t.colorSpace = THREE.SRGBColorSpace;
   t.anisotropy = 4;
-  t.wrapS = t.wrapT = THREE.RepeatWrapping;
+  t.wrapS = t.wrapT = wrapping;
   t.needsUpdate = true;
   pictures.set(file, t);
 }
@@ -144,7 +144,9 @@ export const addModels = (data: object): void => readModels(data)();
 const files = new Shelf('models', async (group) => {
   const data = await fetchJson(`models/${group}.json`);
   if (!isRecord(data)) throw new Error('no models in it');
-  await Promise.all(picturesIn(data).map(fetchTexture));
+  // The foot of a plant must not show as a line over its top.
+  const wrapping = isPictureFile(data) ? THREE.ClampToEdgeWrapping : THREE.RepeatWrapping;
+  await Promise.all(picturesIn(data).map((file) => fetchTexture(file, wrapping)));
   return readModels(data);
 });
 const taken = new Set<string>();

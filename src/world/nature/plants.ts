@@ -48,6 +48,8 @@ const DRY: Vec3 = [1.25, 1.08, 0.7];
 /** Rows of the one picture that all plants share (px). */
 const ROW = 256;
 const WIDE = 1024;
+/** Empty above each plant: from afar the foot of the row above would be a line over its top (px). */
+const GAP = 32;
 
 const HEADS = ['#ffd23f', '#ffffff', '#e05aa0', '#9b6dff', '#ff7b3a', '#ffffff', '#ffd23f'];
 
@@ -112,8 +114,8 @@ function gfx2GrasMat(): THREE.MeshLambertMaterial {
     for (const { kind } of present()) {
       const picture =
         kind === 'bloem' ? gfx2BloemPlaatje() : pictureOf(GFX2_BOMEN[kind].img)?.image;
-      const y = ROW * SORTS.findIndex((s) => s.kind === kind);
-      if (picture) c.drawImage(picture as CanvasImageSource, 0, y, WIDE, ROW);
+      const y = ROW * SORTS.findIndex((s) => s.kind === kind) + GAP;
+      if (picture) c.drawImage(picture as CanvasImageSource, 0, y, WIDE, ROW - GAP);
     }
   });
   map.flipY = false;
@@ -183,7 +185,7 @@ function tufts(plants: readonly Plant[]): THREE.BufferGeometry {
         n[3 * v + 1] = 1;
         c.set(tint, 3 * v);
         foot.set([x, up * hoog * size, z], 3 * v);
-        uv.set([(k + u) / 3, (row + 0.99 - 0.98 * up) / SORTS.length], 2 * v);
+        uv.set([(k + u) / 3, (row + 0.99 - (0.99 - GAP / ROW) * up) / SORTS.length], 2 * v);
         v++;
       }
     }

@@ -3,14 +3,14 @@ import * as THREE from 'three';
 import { mulc, type Vec3 } from '../../core/base/math';
 import { hash2, vnoise } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
-import { leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { leegMesh, type MeshData, push3, vlakNrm } from '../../core/shapes/mesh';
 import { PBR_TEX, pbrKaarten } from '../../track/land/groundmaps';
 import { natuurMat } from '../../track/land/groundmaterials';
 import { WORLD_PLACE, withPieces, withWorldPlace } from '../../track/land/groundshader';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
 import { beside } from '../base/beside';
-import { screenColour, triangleAwayFrom } from '../base/shapes';
+import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 
 /** Where water this far from the middle of the road makes a coast, and how far below the road it lies (m). */
@@ -163,7 +163,7 @@ export function rockWall(w: World): Build | undefined {
         const d = nr * PIECE;
         const height = heightAt(nr);
         const [off, share] = OUTLINE[k];
-        const out = k < OUTLINE.length - 2 ? BUTTRESS * buttress(nr) : 0;
+        const out = k < OUTLINE.length - 1 ? BUTTRESS * buttress(nr) : 0;
         const { x, z } = beside(w, d, side, off + out + ROUGH * (hash2(nr, k, 11) - 0.5), '+z');
         const road = sampleAt(path, d).y;
         const ground = Math.min(floor(x, z), road) - 1.2;
@@ -173,16 +173,15 @@ export function rockWall(w: World): Build | undefined {
       };
       for (let nr = 0; nr < (STEP * samples.length) / PIECE; nr++) {
         if (heightAt(nr) + heightAt(nr + 1) === 0) continue;
-        const heart = beside(w, PIECE * (nr + 0.5), side, ROOM.off, '+z');
-        const inner: Vec3 = [heart.x, sampleAt(path, PIECE * nr).y - 1, heart.z];
         // Clefts lie in the shade.
         const light = 1.12 - 0.4 * buttress(nr);
         for (let k = 0; k < OUTLINE.length - 1; k++) {
           const [a, b] = [corner(nr, k), corner(nr + 1, k)];
           const [c, d] = [corner(nr + 1, k + 1), corner(nr, k + 1)];
           const shade = (row: number) => mulc(ROCK[k], light * (0.84 + 0.3 * hash2(nr, row, 3)));
-          triangleAwayFrom(m, a, b, c, shade(k), inner);
-          triangleAwayFrom(m, a, c, d, shade(k + 9), inner);
+          // All faces turn the same way, also where a ledge hangs over.
+          push3(m, a, b, c, mulc(vlakNrm(a, b, c), side), shade(k));
+          push3(m, a, c, d, mulc(vlakNrm(a, c, d), side), shade(k + 9));
         }
       }
       weather(m);
