@@ -55,7 +55,7 @@ const ALONG_WATER: readonly BesideTrack[] = [
  * The water beside the track begins behind the guardrail and the lamps, and is half so wide; its far
  * quay begins where it ends (m from the middle of the track).
  */
-export const BASIN_HALF = 14;
+const BASIN_HALF = 14;
 export const WATER_FROM = RAIL_FOOT + 2.2;
 export const WATER_TO = WATER_FROM + 2 * BASIN_HALF;
 /** It keeps so far from the middle of every other stretch of track (m). */

@@ -53,7 +53,7 @@ export interface LogoPicture {
 }
 
 /** What its makers try on a slow device: points of light drawn in another way, and timed. */
-export interface LogoTrial {
+interface LogoTrial {
   antialias?: boolean;
   ratio?: number;
   drawn: (picture: LogoPicture) => void;
@@ -205,7 +205,7 @@ async function drawnLive(layer: HTMLElement, trial?: LogoTrial): Promise<Form> {
   };
 }
 
-export interface LogoOptions {
+interface LogoOptions {
   /** it is drawn live and needs the page for itself */
   onLive?: () => void;
   behind?: Behind;

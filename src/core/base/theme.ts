@@ -29,14 +29,14 @@ export interface ThemeDef {
 }
 
 /** What grows in patches on the land: its colour, from which noise value on (0..1), and their size (m). */
-export interface Patch {
+interface Patch {
   colour: Vec3;
   from: number;
   size: number;
 }
 
 /** A ring of far hills: with the rocks and the snow of high mountains, or wooded. */
-export interface HillRing {
+interface HillRing {
   high: number;
   alpine?: true;
 }

@@ -6,7 +6,7 @@
 import * as THREE from 'three';
 
 /** The lights of the one scene that has any. */
-export interface SharedLights {
+interface SharedLights {
   sun: THREE.DirectionalLight;
   hemi: THREE.HemisphereLight;
 }
@@ -65,7 +65,7 @@ const LIGHTS: readonly [declared: string, read: RegExp, instead: string][] = [
 ];
 
 /** A shader's text that reads the list; another's stays as it is. */
-export function withSharedValues(text: string): string {
+function withSharedValues(text: string): string {
   const own = 'uniform mat4 viewMatrix;\n';
   if (!text.includes(own) || !text.includes('uniform bool isOrthographic;')) return text;
   let out = text
