@@ -7,7 +7,7 @@ import * as THREE from 'three';
 import { stuntRaceName } from '../career/medals';
 import { mixc, type Vec3 } from '../core/base/math';
 import { ownValue } from '../core/base/storage';
-import { __t } from '../core/base/text';
+import { __t, gkT } from '../core/base/text';
 import { type Engine, engine } from '../core/picture/engine';
 import { isUpright } from '../core/picture/fit';
 import { freeTree } from '../core/shapes/release';
@@ -338,7 +338,10 @@ export function tekenFilmOverlay(b: DisplayFrame): void {
   ctx.font = `700 12px ${FONT}`;
   ctx.textAlign = 'right';
   ctx.textBaseline = 'middle';
-  ctx.fillText(__t('Enter of tik = overslaan'), w - 18, h - Math.max(bar, 30) / 2);
+  const skip = b.touch
+    ? gkT('Tik = overslaan', 'Tap = skip', 'Tippen = überspringen', 'Toca = saltar')
+    : __t('Enter of tik = overslaan');
+  ctx.fillText(skip, w - 18, h - Math.max(bar, 30) / 2);
   ctx.restore();
   if (b.touch && isUpright()) drawDraaiTelefoon(b);
 }

@@ -17,7 +17,7 @@ import {
 } from '../race/display/effects';
 import { tekenFlowChip } from '../race/display/flowchip';
 import { drawGemCount } from '../race/display/gems';
-import { drawKeyHint, HINT_TIME } from '../race/display/keyhint';
+import { drawKeyHint, keyHintShows } from '../race/display/keyhint';
 import { drawLabel } from '../race/display/labels';
 import { drawMessage } from '../race/display/message';
 import { drawMinikaart } from '../race/display/minimap';
@@ -88,7 +88,7 @@ const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   { name: 'touch captions', when: (b) => b.touch && b.intro, run: tekenTouchUitleg },
   {
     name: 'key hint',
-    when: (b) => !b.touch && racing(b) && b.race.raceTime < HINT_TIME,
+    when: (b) => racing(b) && keyHintShows(b),
     run: drawKeyHint,
   },
   {
@@ -102,7 +102,11 @@ const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
     run: drawDraaiTelefoon,
   },
   { name: 'stick or tilt', run: drawSteeringSwitch },
-  { name: 'pause hint', when: (b) => racing(b) && !b.race.pauze, run: drawPauseHint },
+  {
+    name: 'pause hint',
+    when: (b) => racing(b) && !b.race._proef154 && !b.race.pauze,
+    run: drawPauseHint,
+  },
 ];
 
 /** A film has the whole picture. */

@@ -2,8 +2,10 @@
 import { type Act, end, play } from '../core/acts';
 import { addressValue, layerOn } from '../core/base/address';
 import { merkId } from '../core/base/brand';
+import { isTouchDevice } from '../core/base/device';
 import { reportFault } from '../core/base/guard';
 import { visitStore } from '../core/base/storage';
+import { gkT } from '../core/base/text';
 import type { BrandShow } from '../films/brand/film';
 import { brandFilm } from '../films/brand/state';
 import { playIntroFilm } from '../films/introfilm';
@@ -71,6 +73,20 @@ function startScreen(overlay: HTMLElement, filmFollows: boolean): Act {
   };
   mustFind('opening-start').addEventListener('click', begin);
   return screen;
+}
+
+/** A phone has neither mouse nor keys. */
+function speakOfTouch(screen: HTMLElement): void {
+  const start = screen.querySelector('#opening-start');
+  const hint = screen.querySelector('.op-hint');
+  if (!isTouchDevice() || !start || !hint) return;
+  start.textContent = `▶ ${gkT('Tik om te starten', 'Tap to start', 'Tippe zum Starten', 'Toca para empezar')}`;
+  hint.textContent = gkT(
+    'Zet je geluid aan',
+    'Turn your sound on',
+    'Schalte den Ton ein',
+    'Activa el sonido',
+  );
 }
 
 /** The game itself drives behind the title, where there is a film of it. */
@@ -200,6 +216,7 @@ async function shootFilm(): Promise<void> {
 export async function playOpening(): Promise<void> {
   const begin = el('opening');
   const page = document.documentElement.classList;
+  if (begin) speakOfTouch(begin);
   page.remove('gk-wacht');
   if (!begin) return;
   const back = returnPanel();

@@ -7,7 +7,7 @@ import { PLACE_BOX } from './position';
 import { type DisplayFrame, perRace } from './view';
 
 /** The hint stays this long after the start (s). */
-export const HINT_TIME = 12;
+const HINT_TIME = 12;
 const CAP = 17;
 const TEXT_PX = 12;
 const BETWEEN = 13;
@@ -45,9 +45,13 @@ const layout = perRace(({ ctx, w, h }) => {
   };
 });
 
+/** In a test drive the car drives itself. */
+export const keyHintShows = ({ touch, race }: DisplayFrame): boolean =>
+  !touch && !race._proef154 && race.raceTime < HINT_TIME;
+
 /** How far down the hint reaches at the top of the display; 0 when it lies at the bottom, or is gone. */
 export function keyHintEnd(b: DisplayFrame): number {
-  if (b.touch || b.race.raceTime >= HINT_TIME) return 0;
+  if (!keyHintShows(b)) return 0;
   const { y, hoog } = layout(b);
   return y < b.h / 2 ? y + hoog : 0;
 }

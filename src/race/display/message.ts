@@ -29,8 +29,9 @@ export function drawMessage(b: DisplayFrame): void {
   if (measuredSizes !== m || version !== b.versie) {
     measuredSizes = m;
     version = b.versie;
-    // On a wide display the map and the items lie beside it.
-    const room = (w > 700 ? w - 330 : w - 40) / SPACED;
+    // On a wide display the map and the items lie beside it; these have a name where one has keys.
+    const beside = b.touch ? 330 : 450;
+    const room = (w > 700 ? w - beside : w - 40) / SPACED;
     large = fittingSize(ctx, m.tekst, italic, room, Math.round(clamp(0.05 * w, 28, 54)), 14);
     small = fittingSize(ctx, sub, bold, w - 40, 16, 10);
     letterSpace = `${Math.round(0.045 * large)}px`;

@@ -25,7 +25,7 @@ type Canvas2D = CanvasRenderingContext2D;
 const STEER_HINT_TIME = 6;
 
 export const steerHintShows = (b: DisplayFrame): boolean =>
-  b.easySteering && b.racing && b.race.raceTime < STEER_HINT_TIME;
+  b.easySteering && b.racing && !b.race._proef154 && b.race.raceTime < STEER_HINT_TIME;
 
 const layout = once(({ ctx, zones }) => {
   const { rem, gas } = zones;

@@ -236,7 +236,7 @@ export function gkDoelKaart(): void {
       tekst: gkT(
         'Wat kan ik met munten en gems?',
         'What can I do with coins and gems?',
-        'Was kann ich mit Münzen und Gems?',
+        'Was kann ich mit Münzen und Gems machen?',
         '¿Qué hago con monedas y gemas?',
       ),
       onClick: gkUitleg,

@@ -123,6 +123,9 @@ const heading = (reason: 1 | 3 | 5): string => {
       );
 };
 
+/** A number stays on one line with the coin or gem that follows it. */
+const keepTogether = (text: string): string => text.replaceAll(/ (?=[🪙💎])/gu, '\u00a0');
+
 /** A card beside the result that suggests challenging a friend. */
 function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
   if (el('gk-vriend-pop') || !screenVisible('scr-result')) return;
@@ -147,7 +150,7 @@ function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
         'Envía tu vuelta más rápida a un amigo. Correrá contra tu coche fantasma y verá enseguida si es más rápido.',
       ),
     }),
-    bring !== null && make('p', { klasse: 'vp-bel', tekst: `🎁 ${bring}` }),
+    bring !== null && make('p', { klasse: 'vp-bel', tekst: `🎁 ${keepTogether(bring)}` }),
     make('small', {
       klasse: 'vp-klein',
       tekst: gkT(

@@ -57,6 +57,8 @@ export const statusLine = (): HTMLElement =>
 export function tell(status: HTMLElement, text: string, fault = false): void {
   status.textContent = text;
   status.classList.toggle('fout', fault);
+  // On a low screen it may lie below what one sees of the window.
+  if (text) status.scrollIntoView?.({ block: 'nearest' });
 }
 
 /** Where the player says how friends know him. */

@@ -30,8 +30,11 @@ const SHORTAGE_STAYS = 4500;
 /** A second press within this time still belongs to the tap on the look (ms). */
 const SAME_TAP = 450;
 
+const tokens = (n: number): string =>
+  `${tnGetal(n)} ${gkT('tokens', 'tokens', 'Tokens', 'tokens')}`;
+
 const line = (cat: string, item: CosmeticItem): string =>
-  `${__t(ownValue(COSMETICA, cat)?.naam ?? cat)}: ${__t(item.naam)} · ${tnGetal(item.prijs)} tokens`;
+  `${__t(ownValue(COSMETICA, cat)?.naam ?? cat)}: ${__t(item.naam)} · ${tokens(item.prijs)}`;
 
 /** Asks what becomes of the looks that aren't paid for, then goes on. */
 export function gkGarageAfrekenen(goOn?: () => void): void {
@@ -138,11 +141,7 @@ function balk(cat: string, item: CosmeticItem): void {
 
 function balkTekort(item: CosmeticItem, short: number): void {
   const missing = gkT('nog ', 'need ', 'noch ', 'faltan ') + tnGetal(short);
-  showBar(
-    SHORTAGE_STAYS,
-    'tekort',
-    `${__t(item.naam)} · ${tnGetal(item.prijs)} tokens · ${missing}`,
-  );
+  showBar(SHORTAGE_STAYS, 'tekort', `${__t(item.naam)} · ${tokens(item.prijs)} · ${missing}`);
 }
 
 /** Puts one category back to what the player owns. */

@@ -165,7 +165,7 @@ function advice(race: RaceState): { now?: true; first?: string; text: string } {
       'Schau: Das Auto fährt zu den roten Teufelssteinen in den Kurven. ',
       'Mira: el coche va a por las piedras rojas del diablo en las curvas. ',
     ),
-    first: `${stones?.rood ?? 0} / ${n}`,
+    first: `${stones?.rood ?? 0}\u00a0/\u00a0${n}`,
   };
 }
 

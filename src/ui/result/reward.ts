@@ -344,7 +344,7 @@ export function tekenCarriereKaart(): void {
   const whatFor = gkT(
     'Wat kan ik hiermee?',
     'What can I do with this?',
-    'Was kann ich damit?',
+    'Was kann ich damit machen?',
     '¿Para qué sirve?',
   );
   card.replaceChildren(

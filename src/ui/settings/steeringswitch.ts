@@ -16,7 +16,8 @@ let drawn = '';
 /** Shows and hides it, once per drawn frame. */
 export function drawSteeringSwitch({ race, touch }: DisplayFrame): void {
   const waits = race.introT > 0 || race.countdown > 0 || race.raceTime < STAYS;
-  const on = touch && waits && !race.pauze && !race.raceDone && canTilt() && !isUpright();
+  const on =
+    touch && waits && !race._proef154 && !race.pauze && !race.raceDone && canTilt() && !isUpright();
   if (!on) {
     if (place) place.hidden = true;
     return;
