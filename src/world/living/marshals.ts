@@ -13,6 +13,7 @@ import { placeCopies } from '../base/scatter';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { innerSide, isDry, onVerge } from '../dressing/spots';
+import { isAhead } from './ahead';
 import { FLASH, marshal, marshalArm, photographer, SHOULDER, STICK } from './figures';
 import { gk218Speler } from './moments';
 
@@ -42,7 +43,7 @@ const ROOM = 0.6;
 /** The player is near a marshal, and near a photographer (m); a marshal is seen from so far. */
 const NEAR = 140;
 const CLOSE = 35;
-const SIGHT = 260;
+const SIGHT = 190;
 /** How often a close photographer's flash goes off in a second, and how long it shines (s). */
 const SHOTS = 3.6;
 const SHINES = 0.08;
@@ -114,6 +115,8 @@ class Wavers {
   private readonly arm = new THREE.Object3D();
   private readonly flag = new THREE.Object3D();
   private readonly colours: readonly THREE.Color[];
+  /** who waves in the picture */
+  private readonly shown: number[] = [];
 
   constructor(
     { engine, groep }: World,
@@ -133,11 +136,12 @@ class Wavers {
     }
   }
 
-  wave(t: number, eye: THREE.Vector3, player: THREE.Vector3 | null): void {
+  wave(t: number, camera: THREE.Camera, player: THREE.Vector3 | null): void {
+    const { shown, colours } = this;
     let n = 0;
     for (let k = 0; k < this.marshals.length; k++) {
       const { x, y, z, rot } = this.marshals[k];
-      if ((x - eye.x) ** 2 + (z - eye.z) ** 2 > SIGHT * SIGHT) continue;
+      if (!isAhead(camera, x, z, SIGHT)) continue;
       const near = player && (x - player.x) ** 2 + (z - player.z) ** 2 < NEAR * NEAR;
       const speed = near ? 7 : 1.6;
       const { arm, flag } = this;
@@ -151,14 +155,18 @@ class Wavers {
       arm.updateMatrixWorld(true);
       this.arms.setMatrixAt(n, arm.matrixWorld);
       this.flags.setMatrixAt(n, flag.matrixWorld);
-      this.flags.setColorAt(n++, this.colours[k]);
+      if (shown[n] !== k && this.flags.instanceColor) {
+        this.flags.setColorAt(n, colours[k]);
+        this.flags.instanceColor.needsUpdate = true;
+        shown[n] = k;
+      }
+      n++;
     }
     for (const o of [this.arms, this.flags]) {
       o.count = n;
       o.visible = n > 0;
-      o.instanceMatrix.needsUpdate = true;
+      if (n > 0) o.instanceMatrix.needsUpdate = true;
     }
-    if (this.flags.instanceColor) this.flags.instanceColor.needsUpdate = true;
   }
 }
 
@@ -211,7 +219,7 @@ export function gk183Mensen(w: World): Build {
     const shoot = flashes(w, photographers);
     decorAnim.push(function circuitLife(t) {
       shoot(t);
-      if (engine) wavers?.wave(t, engine.camera.position, gk218Speler());
+      if (engine) wavers?.wave(t, engine.camera, gk218Speler());
     });
   };
 }

@@ -5,7 +5,7 @@
 import * as THREE from 'three';
 import { mulc, type Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
-import { decorAnim } from '../../core/picture/engine';
+import { decorAnim, engine } from '../../core/picture/engine';
 import { cilinder, doos, kegel, leegMesh, type MeshData, voegToe } from '../../core/shapes/mesh';
 import { state } from '../../race/model/state';
 import { gk218Bonk } from '../../sound/ambience';
@@ -14,6 +14,7 @@ import { screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { innerSide } from '../dressing/spots';
+import { isAhead } from './ahead';
 
 /** Groups around the lap, on "laag" the second number, and props in each, every second sample. */
 const GROUPS = [9, 4] as const;
@@ -26,6 +27,8 @@ const CLEAR = ROAD_HALF + 0.4;
 /** The square of how near a car must come, and how far above or below it may be (m). */
 const HIT = 4.4;
 const LEVEL = 3;
+/** They are a few pixels high from so far (m). */
+const SIGHT = 260;
 /** A prop that was hit stands again after this (s). */
 const AGAIN = 14;
 const GRAVITY = 18;
@@ -167,8 +170,10 @@ export function gk218Props(w: World): Build | undefined {
       const dt = last < 0 ? 0.016 : Math.min(0.05, t - last);
       last = t;
       const cars = state?.path === path ? state.cars : [];
+      let seen = !engine;
       for (const prop of props) {
         const { rest, at, back } = prop;
+        if (engine && !seen) seen = isAhead(engine.camera, rest.x, rest.z, SIGHT);
         if (back > 0) {
           if (t < back) fly(prop, dt);
           else {
@@ -189,6 +194,7 @@ export function gk218Props(w: World): Build | undefined {
           break;
         }
       }
+      heap.mesh.visible = seen;
     });
   };
 }

@@ -108,7 +108,7 @@ function makeTv(): LiveTv {
   return { feed, over, drone: null, path: null, clear: null, hoek: 0, flies: false };
 }
 
-const isScreen = (o: THREE.Object3D): o is THREE.Mesh => {
+const isScreen = (o: THREE.Object3D): o is THREE.Mesh<THREE.PlaneGeometry> => {
   if (!(o instanceof THREE.Mesh) || !(o.geometry instanceof THREE.PlaneGeometry)) return false;
   const { width, height } = o.geometry.parameters;
   return PLANES.some(([w, h]) => w === width && h === height);
@@ -126,7 +126,7 @@ export function gk182Start(
   path: TrackPath | null = null,
   clear: ClearWay | null = null,
 ): void {
-  const screens: THREE.Mesh[] = [];
+  const screens: THREE.Mesh<THREE.PlaneGeometry>[] = [];
   group.traverse((o) => {
     if (isScreen(o)) screens.push(o);
   });
@@ -159,7 +159,7 @@ function clearAside({ path, clear }: LiveTv, distance: number, side: 1 | -1): nu
 export function gk182Frame({ cars: [car] }: RaceState, dt: number, t: number): void {
   const tv = GK182;
   if (!tv?.drone?.group.parent || !car.group) return;
-  const { group, lights } = tv.drone;
+  const { group, shine } = tv.drone;
   const { position, quaternion } = car.group;
   ahead.set(0, 0, 1).applyQuaternion(quaternion).setY(0);
   if (ahead.lengthSq() < 1e-4) ahead.set(0, 0, 1);
@@ -190,7 +190,7 @@ export function gk182Frame({ cars: [car] }: RaceState, dt: number, t: number): v
     Math.atan2(look.x - group.position.x, look.z - group.position.z),
     0.05 * Math.sin(1.3 * t),
   );
-  lights.visible = (2 * t) % 1 < 0.6;
+  shine((2 * t) % 1 < 0.6);
 }
 
 /** The drone of the race's world, and its picture; null without one. */

@@ -8,6 +8,7 @@ import { Faces } from '../base/faces';
 import { screenColour } from '../base/shapes';
 import { gk222Led } from '../gates/pictures';
 import type { AdFaces } from './ads';
+import { isWatched, whenShown } from './audience';
 import { CAPTION, gk222VideoTex } from './films';
 import { gk222LiveTex } from './livetv';
 import { placeShining, type Site } from './masts';
@@ -33,6 +34,8 @@ export interface LedLook {
 
 /** How much of a name fits under a live picture. */
 const NAME = 20;
+/** From farther off the line under a picture is a thin stripe (m). */
+const READ = 300;
 /** The cabinet's half depth (m). */
 const DEEP = 0.45;
 const OUT = DEEP + 0.03;
@@ -78,6 +81,7 @@ export function gk222Scherm(
   const pictures = new Faces();
   const lines = new Faces();
   const liveLines = new Faces();
+  const filmed: LedScreen[] = [];
   const shapes = new Map<string, LedScreen[]>();
   for (const screen of screens) {
     const { x, y, z, rot, wide, legs = 0, ad } = screen;
@@ -90,6 +94,7 @@ export function gk222Scherm(
     if (ads && ad !== undefined)
       ads.add(ad, { ...spot, rot: rot + Math.PI }, wide, (wide * 160) / 512, OUT);
     if (!live || !screen.live) {
+      filmed.push(screen);
       pictures.one(spot, wide, high, OUT);
       lines.one(line, ...lineSize, OUT);
       continue;
@@ -109,19 +114,24 @@ export function gk222Scherm(
       same.map(({ x, y, z, rot }) => ({ x, y, z, rot })),
     );
   }
-  const show = (faces: Faces, material: THREE.Material): THREE.Mesh | null => {
+  const show = (faces: Faces, material: THREE.Material, of: LedScreen[]): THREE.Mesh | null => {
     if (faces.isEmpty()) return null;
     const o = new THREE.Mesh(faces.shape(), material);
     o.userData.brok = true;
+    whenShown(o, of);
     site.groep.add(o);
     return o;
   };
-  const seen = show(pictures, films.picture);
+  const seen = show(pictures, films.picture, filmed);
   if (seen)
-    seen.onBeforeRender = () => {
-      films.watched = true;
+    seen.onBeforeRender = (_r, _s, camera) => {
+      if (filmed.some((screen) => isWatched(camera, screen))) films.watched = true;
     };
-  show(lines, films.line);
-  if (!liveLines.isEmpty())
-    show(liveLines, new THREE.MeshBasicMaterial({ map: liveLine(def), toneMapped: false }));
+  const written = [show(lines, films.line, filmed)];
+  const filming = screens.filter((screen) => !filmed.includes(screen));
+  if (filming.length > 0) {
+    const look = new THREE.MeshBasicMaterial({ map: liveLine(def), toneMapped: false });
+    written.push(show(liveLines, look, filming));
+  }
+  for (const o of written) if (o) o.userData.zicht = READ;
 }

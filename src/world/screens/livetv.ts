@@ -39,9 +39,6 @@ export function gk222LiveTex(): LiveFeed | null {
   return chase;
 }
 
-const none: readonly THREE.Object3D[] = [];
-const drone: THREE.Object3D[] = [];
-
 /**
  * Flies the drone and takes the picture that has waited longest, one a frame at most. In a film or a
  * replay there is neither.
@@ -58,14 +55,15 @@ export function gk222LiveFrame(race: RaceState, e: Engine, dt: number, filming: 
     if (feed.watched && feed.age >= feed.every && feed.age > (next?.age ?? 0)) next = feed;
   }
   if (!next) return;
-  drone[0] = tv?.group ?? e.sunSprite;
-  next.take(race, e, next === tv?.feed ? drone : none);
+  next.take(race, e, tv && next === tv.feed ? tv.group : null);
 }
 
 /** The race is over: nobody films it any more. */
 export function restLive(): void {
   const tv = liveDrone();
   if (tv) tv.group.visible = false;
+  tv?.feed.forget();
+  chase?.forget();
 }
 
 /** Frees what a lost card held. */

@@ -4,6 +4,7 @@ import type { MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
 import { Faces } from '../base/faces';
 import { gkKitBanner } from '../models/tv/channels';
+import { type Front, whenShown } from './audience';
 
 const CHANNELS = 3;
 
@@ -20,18 +21,24 @@ function screenOf(map: THREE.Texture): THREE.MeshBasicMaterial {
 }
 
 export class TvFaces {
-  private readonly faces = Array.from({ length: CHANNELS }, () => new Faces());
+  private readonly sets = Array.from({ length: CHANNELS }, () => ({
+    faces: new Faces(),
+    fronts: [] as Front[],
+  }));
 
   /** Channel `nr`, round the three, on a face that looks along its spot's +z. */
   add(nr: number, spot: MeshInstance, wide: number, high: number, out = 0): void {
-    this.faces[nr % CHANNELS].one(spot, wide, high, out);
+    const { faces, fronts } = this.sets[nr % CHANNELS];
+    faces.one(spot, wide, high, out);
+    fronts.push({ ...spot, wide });
   }
 
   place(group: THREE.Object3D): void {
-    for (const faces of this.faces) {
+    for (const { faces, fronts } of this.sets) {
       if (faces.isEmpty()) continue;
       const o = new THREE.Mesh(faces.shape(), screenOf(gkKitBanner()));
       o.userData.brok = true;
+      whenShown(o, fronts);
       group.add(o);
     }
   }
