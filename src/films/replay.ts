@@ -156,6 +156,8 @@ export async function speelHerhaling(): Promise<void> {
   if (duur <= 0) return;
   calmDown(race);
   const h: Replay = { race, t: 0, duur, snel: 1, pauze: false, cameras: replayCameras(race) };
+  const [car] = race.cars;
+  const { dirt = 0 } = car;
   const stop = (): void => end(film);
   const { overlay, show } = makePanel(h, stop);
   const film: Act = {
@@ -176,6 +178,7 @@ export async function speelHerhaling(): Promise<void> {
         return () => {
           HERHALING = null;
           h.fog?.();
+          car.dirt = dirt;
         };
       },
       () => leaveOutItems(e),
@@ -187,7 +190,9 @@ export async function speelHerhaling(): Promise<void> {
       h.t = Math.min(h.duur, h.t + step);
       if (h.t >= h.duur) h.pauze = true;
       showRecorded(race, h.t, step);
-      race.drift = Math.abs(race.cars[0].driftHoek) > SLIDES ? 1 : 0;
+      // It set out clean; when it got dirty isn't recorded.
+      car.dirt = (dirt * h.t) / duur;
+      race.drift = Math.abs(car.driftHoek) > SLIDES ? 1 : 0;
       keepFitted();
       drawFrame(race, clamp(step || real, 1 / 240, 0.1));
       show(h);

@@ -98,7 +98,7 @@ const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   },
   {
     name: 'turn your phone',
-    when: ({ touch }) => touch && isUpright(),
+    when: ({ touch, race }) => touch && !race.cars[0].finished && isUpright(),
     run: drawDraaiTelefoon,
   },
   { name: 'stick or tilt', run: drawSteeringSwitch },

@@ -112,12 +112,13 @@ let upright = false;
 
 /**
  * The race stands still while the player holds his phone upright; turned back, he starts it again. A
- * test drive, in which he has nothing to steer, goes on by itself.
+ * test drive, in which he has nothing to steer, goes on by itself, and past the finish nothing waits.
  */
 function heldUpright(race: RaceState): boolean {
   const was = upright;
   const { _proef154: testDrive, selfDriving } = race;
-  upright = toonTouch() && race.introT <= 0 && (!selfDriving || !!testDrive) && isUpright();
+  const steers = race.introT <= 0 && !race.cars[0].finished && (!selfDriving || !!testDrive);
+  upright = toonTouch() && steers && isUpright();
   if (was && !upright && !race.raceDone && !testDrive) pauseRace();
   return upright;
 }
