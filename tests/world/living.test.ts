@@ -1,12 +1,13 @@
 import * as THREE from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { keuze } from '../../src/core/base/settings';
-import { decorAnim } from '../../src/core/picture/engine';
+import { decorAnim, sights } from '../../src/core/picture/engine';
 import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import { standPlaces } from '../../src/world/levelshow/show';
 import { gk218Momenten } from '../../src/world/living/moments';
 import { gk218Props } from '../../src/world/living/props';
+import { takeTurns } from '../../src/world/screens/audience';
 import { GK222_FILMS, gk222VideoTex } from '../../src/world/screens/films';
 import { bareEngine, planned } from './fixture';
 
@@ -129,4 +130,23 @@ test('one missing film is passed over for ever; when all are missing, none is as
   arrive({ close });
   await vi.waitFor(() => expect(close).toHaveBeenCalled());
   expect(films.picture.map).toBe(board);
+});
+
+test.each([
+  ['before it', [0, 100], 0, 'moves'],
+  ['far before it', [0, 300], 0, 'rests'],
+  ['before it, but aslant', [140, 30], 1.36, 'rests'],
+  ['behind it', [0, -100], Math.PI, 'hidden'],
+  ['with the back to it', [0, 100], Math.PI, 'hidden'],
+])('a screen is drawn as somebody sees it who stands %s', (_, [x, z], turn, seen) => {
+  const [moving, resting] = [new THREE.Object3D(), new THREE.Object3D()];
+  sights.length = 0;
+  takeTurns(moving, resting, [{ x: 0, y: 0, z: 0, wide: 14 }]);
+  const camera = new THREE.PerspectiveCamera(60, 1.8);
+  camera.position.set(x, 0, z);
+  camera.rotation.y = turn;
+  camera.updateMatrixWorld();
+  for (const choose of sights) choose(camera);
+  sights.length = 0;
+  expect([moving.visible, resting.visible]).toEqual([seen === 'moves', seen === 'rests']);
 });

@@ -51,3 +51,16 @@ export function whenShown(shape: THREE.Object3D, fronts: readonly Front[]): void
     if (!fronts.some((front) => isShown(camera, front))) shape.visible = false;
   });
 }
+
+/** Draws them as they move while somebody makes that out, and else at rest. */
+export function takeTurns(
+  moving: THREE.Object3D,
+  resting: THREE.Object3D,
+  fronts: readonly Front[],
+): void {
+  whenShown(resting, fronts);
+  sights.push((camera) => {
+    if (fronts.some((front) => isWatched(camera, front))) resting.visible = false;
+    else moving.visible = false;
+  });
+}

@@ -199,7 +199,8 @@ export class LiveFeed {
     const { width } = screen.geometry.parameters;
     screen.onBeforeRender = (_r, _s, camera) => {
       screen.worldToLocal(eye.setFromMatrixPosition(camera.matrixWorld));
-      if (makesOut(eye.length(), eye.z, width)) this.watched = true;
+      // The first picture of a race is made for any distance: until then it's black.
+      if (this.age === Infinity || makesOut(eye.length(), eye.z, width)) this.watched = true;
     };
     // One that is seen from behind isn't worth a draw.
     sights.push(({ matrixWorld }) => {

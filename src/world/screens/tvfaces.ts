@@ -4,7 +4,8 @@ import type { MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
 import { Faces } from '../base/faces';
 import { gkKitBanner } from '../models/tv/channels';
-import { type Front, whenShown } from './audience';
+import { hasMosaics } from '../mosaics';
+import { type Front, takeTurns } from './audience';
 
 const CHANNELS = 3;
 
@@ -19,6 +20,13 @@ function screenOf(map: THREE.Texture): THREE.MeshBasicMaterial {
   }
   return m;
 }
+
+/**
+ * The same for screens that are too far off to see them move: it shows the channel's last picture, but
+ * nobody paints or fetches a new one for it.
+ */
+const restingOn = ({ map }: THREE.MeshBasicMaterial): THREE.MeshBasicMaterial =>
+  new THREE.MeshBasicMaterial({ map: map?.clone(), toneMapped: false });
 
 export class TvFaces {
   private readonly sets = Array.from({ length: CHANNELS }, () => ({
@@ -38,8 +46,13 @@ export class TvFaces {
       if (faces.isEmpty()) continue;
       const o = new THREE.Mesh(faces.shape(), screenOf(gkKitBanner()));
       o.userData.brok = true;
-      whenShown(o, fronts);
       group.add(o);
+      // Where all cells share a draw, one more costs as much as a new picture now and then.
+      if (hasMosaics()) continue;
+      const resting = new THREE.Mesh(o.geometry, restingOn(o.material));
+      resting.userData.brok = true;
+      group.add(resting);
+      takeTurns(o, resting, fronts);
     }
   }
 }
