@@ -4,6 +4,7 @@ import { raceBoosts } from '../../career/tuning';
 import { clamp } from '../../core/base/math';
 import { forgetFaults } from '../../core/base/parts';
 import { keuze } from '../../core/base/settings';
+import { plainGrass } from '../../track/land/lawn';
 import { regionLight } from '../../track/land/regions';
 import { buildPath } from '../../track/model/path';
 import { regenThema } from '../../track/model/themes';
@@ -76,7 +77,7 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
   const path = kind.path(circuitDef);
   const { choices } = kind.has;
   const weer = choices ? raceWeer(circuitDef.id) : 'droog';
-  const theme = regionLight(circuitDef);
+  const theme = plainGrass(regionLight(circuitDef));
   const boost = raceBoosts();
   return {
     kind,

@@ -95,16 +95,25 @@ export function lightThroughFlag({ attributes }: THREE.BufferGeometry): void {
   }
 }
 
-/** Leaves are lit from the side their normals point to, also where their back is seen. */
+/**
+ * Leaves are lit from the side their normals point to, also where their back is seen. They have no gloss:
+ * against the sun, a back would shine like a mirror.
+ */
 export function lightBothSidesAlike(m: THREE.Material): void {
   m.onBeforeCompile = (shader) => {
-    shader.fragmentShader = shader.fragmentShader.replace(
-      '#include <normal_fragment_begin>',
-      THREE.ShaderChunk.normal_fragment_begin.replace(
-        /float faceDirection = [^;]+;/,
-        'float faceDirection = 1.0;',
-      ),
-    );
+    shader.fragmentShader = shader.fragmentShader
+      .replace(
+        '#include <normal_fragment_begin>',
+        THREE.ShaderChunk.normal_fragment_begin.replace(
+          /float faceDirection = [^;]+;/,
+          'float faceDirection = 1.0;',
+        ),
+      )
+      .replace(
+        '#include <lights_fragment_end>',
+        `#include <lights_fragment_end>
+reflectedLight.directSpecular = reflectedLight.indirectSpecular = vec3(0.0);`,
+      );
   };
   m.customProgramCacheKey = () => 'kit leaves';
 }

@@ -360,6 +360,11 @@ vMapUv.x += soort * ${(2 / VIEWS).toFixed(4)};`,
 // Frost on the needles, snow on what the light reaches.
 diffuseColor.rgb = mix(diffuseColor.rgb, mix(vec3(0.1, 0.15, 0.16), vec3(0.62, 0.68, 0.76),
   smoothstep(0.03, 0.17, diffuseColor.g)), uSnow);`,
+      )
+      .replace(
+        '#include <color_fragment>',
+        /* glsl */ `// Bark is brown: what colours the leaves only lightens it.
+diffuseColor.rgb *= diffuseColor.g > diffuseColor.r ? vColor.rgb : vec3(min(vColor.r, vColor.g));`,
       );
   };
   m.customProgramCacheKey = () => `gk190-bos-${VIEWS}`;
