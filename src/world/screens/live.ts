@@ -16,6 +16,8 @@ import { makesOut } from './audience';
 /** A live picture shows what is near, up to here, and so large as a share of its distance (m). */
 const NEAR = 90;
 const LARGE = 0.07;
+/** From farther off a screen gets a new picture this often (s), so that none stays black. */
+const SELDOM = 1;
 /** So many pictures in a row show the same things, unless their camera is suddenly so far off (m). */
 const ALIKE = 5;
 const JUMP = 40;
@@ -199,8 +201,7 @@ export class LiveFeed {
     const { width } = screen.geometry.parameters;
     screen.onBeforeRender = (_r, _s, camera) => {
       screen.worldToLocal(eye.setFromMatrixPosition(camera.matrixWorld));
-      // The first picture of a race is made for any distance: until then it's black.
-      if (this.age === Infinity || makesOut(eye.length(), eye.z, width)) this.watched = true;
+      if (this.age > SELDOM || makesOut(eye.length(), eye.z, width)) this.watched = true;
     };
     // One that is seen from behind isn't worth a draw.
     sights.push(({ matrixWorld }) => {
