@@ -134,8 +134,9 @@ const broadcast =
       const y = 54 + 24 * i;
       box(c, colour, 338, y - 8, 6, 16);
       const row = { size: 13, plain: true } as const;
-      const driver = `${i + 1} ${GK217_COUREURS[(nr + first) % 10]}`;
-      write(c, driver, 352, y, { ...row, fill: '#fff', align: 'left', most: 100 });
+      write(c, `${i + 1}`, 350, y, { ...row, fill: '#fff', align: 'left' });
+      const driver = GK217_COUREURS[(nr + first) % 10];
+      write(c, driver, 363, y, { ...row, fill: '#fff', align: 'left', most: 90 });
       const gap = i === 0 ? 'P1' : `+${(0.8 * i + 0.4 * abs(sin(t + i))).toFixed(1)}`;
       write(c, gap, 494, y, { ...row, fill: '#9ca3af', align: 'right', most: 40 });
     }
