@@ -89,6 +89,8 @@ let succeeded = false;
 export function volschermBijRace(): void {
   if (succeeded || isFull() || !gk164KanVol()) return;
   if (!isTouchDevice() && keuze.besturing !== 'mobiel') return;
+  // The page would come to lie over an open window, which still took every touch.
+  if (document.querySelector('dialog[open]')) return;
   void goFull().then((ok) => {
     succeeded ||= ok;
   });
