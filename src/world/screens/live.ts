@@ -165,6 +165,8 @@ export class LiveFeed {
   age = Infinity;
   /** a screen was drawn since then */
   watched = false;
+  /** the card has had no picture yet */
+  private empty = true;
 
   constructor(
     [wide, high]: readonly [number, number],
@@ -264,10 +266,14 @@ export class LiveFeed {
     }
     this.age = 0;
     this.watched = false;
+    // Screens that were drawn before it would go on showing nothing.
+    if (this.empty) this.material.needsUpdate = true;
+    this.empty = false;
   }
 
   /** Gives back what a lost card held; the next picture draws into the same target. */
   free(): void {
     this.target.dispose();
+    this.empty = true;
   }
 }
