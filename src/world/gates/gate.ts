@@ -46,7 +46,8 @@ export const FOOT = 1.2;
 const FOOT_HIGH = 0.5;
 /** Board of a bridge and of an arch: its greatest width, and its height (m). */
 const BOARD = { bridge: [14, 3.8], arch: [9, 1.9] } as const;
-const BOARD_PX = 1024;
+/** Its picture's width; from one megabyte on, a new one takes five times as long to reach the card. */
+const BOARD_PX = 832;
 const BEAM = 1.1;
 /** Radius of an arch's tube (m), and how much it shines. */
 const TUBE = 1.05;
