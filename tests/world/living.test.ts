@@ -4,11 +4,18 @@ import { keuze } from '../../src/core/base/settings';
 import { decorAnim, sights } from '../../src/core/picture/engine';
 import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
-import { standPlaces } from '../../src/world/levelshow/show';
+import { circuitById, STEP } from '../../src/track/model/circuits';
+import { buildPath, sampleAt } from '../../src/track/model/path';
+import { themeFor } from '../../src/track/model/themes';
+import { buildWorld } from '../../src/world/build';
+import { gk222LevelShow, standPlaces } from '../../src/world/levelshow/show';
 import { gk218Momenten } from '../../src/world/living/moments';
 import { gk218Props } from '../../src/world/living/props';
+import { AdFaces } from '../../src/world/screens/ads';
 import { takeTurns } from '../../src/world/screens/audience';
 import { GK222_FILMS, gk222VideoTex } from '../../src/world/screens/films';
+import { surveyCircuit } from '../../src/world/survey';
+import { street } from '../../src/world/town/street';
 import { bareEngine, planned } from './fixture';
 
 const animate = (t: number): void => {
@@ -130,6 +137,41 @@ test('one missing film is passed over for ever; when all are missing, none is as
   arrive({ close });
   await vi.waitFor(() => expect(close).toHaveBeenCalled());
   expect(films.picture.map).toBe(board);
+});
+
+test('houses hide no part of a board from who drives up to it', () => {
+  const boards: { x: number; y: number; z: number; rot?: number; wide: number }[] = [];
+  const add = vi.spyOn(AdFaces.prototype, 'add').mockImplementation((_, spot, wide) => {
+    if (wide <= 10) boards.push({ ...spot, wide });
+  });
+  const def = circuitById('gp-monaco');
+  const groep = new THREE.Group();
+  const path = buildPath(def);
+  const ask = { engine: bareEngine(), groep, path, def, theme: themeFor(def.theme) };
+  buildWorld(
+    surveyCircuit,
+    [
+      { name: 'level show', plan: (w) => void gk222LevelShow(w) },
+      { name: 'street', plan: street },
+    ],
+    ask,
+  );
+  add.mockRestore();
+  expect(boards.length).toBeGreaterThan(5);
+  const ray = new THREE.Raycaster();
+  const hidden = boards.filter(({ x, y, z, rot = 0, wide }) => {
+    const far = path.samples.map((s) => Math.hypot(s.x - x, s.z - z));
+    const eye = sampleAt(path, STEP * (far.indexOf(Math.min(...far)) - 8));
+    ray.ray.origin.set(eye.x, eye.y + 2.5, eye.z);
+    return [-0.48, 0, 0.48].some((part) => {
+      const along = part * wide;
+      const to = new THREE.Vector3(x + Math.cos(rot) * along, y, z - Math.sin(rot) * along);
+      ray.far = to.distanceTo(ray.ray.origin);
+      ray.ray.lookAt(to);
+      return ray.intersectObjects(groep.children).length > 0;
+    });
+  });
+  expect(hidden).toEqual([]);
 });
 
 test.each([

@@ -54,13 +54,20 @@ const LEVEL = 5;
 /** So many of the guests wear the country's colours. */
 const FANS = 0.5;
 
-/** Boards: metres between two and from the road, size, and where the middle hangs (m). */
+/** Boards: metres between two, size, where the legs are, and where the middle hangs (m). */
 const BOARD_EVERY = 140;
 const BOARD_FIRST = 120;
-const BOARD_OFF = [ROAD_EDGE + 8.5, ROAD_EDGE + 11];
 const BOARD = [10, 3.1] as const;
+const BOARD_LEG = 3.6;
 const BOARD_MIDDLE = 3.4;
 const BOARD_LOOKS = [45, 25];
+/** How far from the road they are tried (m), and their scale: in a street they fit before the houses. */
+const BOARD_KINDS = {
+  open: { offs: [ROAD_EDGE + 8.5, ROAD_EDGE + 11], scale: 1 },
+  street: { offs: [ROAD_EDGE + 8.9], scale: 0.75 },
+};
+/** One reads a whole board from so far before it; claims of that radius and that far apart keep it so (m). */
+const VIEW = { from: 45, radius: 0.5, step: 1.5 };
 
 /** The screens of lamps: where, as shares of the lap, and their size in the open and in a street. */
 const SCREENS = [0.22, 0.66];
@@ -178,26 +185,33 @@ function boardFrame(dark: boolean): MeshData {
   const steel = screenColour('#2a303b');
   const [w, h] = [BOARD[0] / 2 + 0.2, BOARD[1] / 2 + 0.2];
   doos(m, -w, BOARD_MIDDLE - h, -0.14, w, BOARD_MIDDLE + h, 0.14, steel);
-  for (const x of [-3.6, 3.6]) doos(m, x - 0.15, -2, -0.15, x + 0.15, 1.8, 0.15, steel);
+  for (const x of [-BOARD_LEG, BOARD_LEG]) doos(m, x - 0.15, -3, -0.15, x + 0.15, 1.8, 0.15, steel);
   if (dark) doos(m, -5, 5.25, 0.2, 5, 5.4, 0.6, [2.2, 2, 1.6]);
   return m;
 }
 
-function findBoard(w: World, d: number): Spot | null {
+type BoardKind = (typeof BOARD_KINDS)[keyof typeof BOARD_KINDS];
+
+/** A place for a board beside a sample of the road. */
+interface BoardSpot extends Spot {
+  i: number;
+}
+
+function findBoard(w: World, d: number, { offs, scale }: BoardKind): BoardSpot | null {
   for (const shift of SHIFTS) {
     if (inVillage(w.def, w.path, d + shift)) continue;
     const i = Math.round((d + shift) / STEP);
-    for (const off of BOARD_OFF) {
+    for (const off of offs) {
       for (const side of [-1, 1] as const) {
         const place = onVerge(w, i, side, off);
         for (const before of BOARD_LOOKS) {
           const spot = towardCars(w, place, i, before);
-          const ends = [-5, 0, 5].map((x) => onSpot(spot, { x, y: 0, z: 0 }));
+          const ends = [-5, 0, 5].map((x) => onSpot(spot, { x: scale * x, y: 0, z: 0 }));
           const fits = ends.every(
             (p) => w.L.idx(p.x, p.z, 40).d > BEHIND_RAIL && w.room.isFree(p, 1.5),
           );
           const level = ends.every((p) => Math.abs(w.floor(p.x, p.z) - spot.y) < 1.2);
-          if (fits && level && isDry(w, spot.y)) return spot;
+          if (fits && level && isDry(w, spot.y)) return { ...spot, i };
         }
       }
     }
@@ -205,15 +219,39 @@ function findBoard(w: World, d: number): Spot | null {
   return null;
 }
 
+/** Keeps houses away from a board in a street, and from the view to all of it. */
+function keepReadable({ L, path, room }: World, spot: BoardSpot, wide: number): void {
+  const eye = sampleAt(path, STEP * spot.i - VIEW.from);
+  for (const x of [-0.5, -0.25, 0, 0.25, 0.5]) {
+    const part = onSpot(spot, { x: x * wide, y: 0, z: 0 });
+    const far = Math.hypot(eye.x - part.x, eye.z - part.z);
+    for (let d = 0; d < far; d += VIEW.step) {
+      const p = {
+        x: part.x + ((eye.x - part.x) * d) / far,
+        z: part.z + ((eye.z - part.z) * d) / far,
+      };
+      if (L.idx(p.x, p.z, 40).d < BEHIND_RAIL) break;
+      room.claim(p, VIEW.radius);
+    }
+  }
+}
+
 function boards(w: Show): Build {
   const { r, path, ads, room, dark } = w;
+  const street = w.bioom === 'stad';
+  const kind = BOARD_KINDS[street ? 'street' : 'open'];
+  const { scale } = kind;
+  const [wide, high] = BOARD.map((side) => scale * side);
   const spots: Spot[] = [];
   for (let d = BOARD_FIRST; d < path.totalLength - 80; d += BOARD_EVERY) {
-    const spot = findBoard(w, d);
+    const spot = findBoard(w, d, kind);
     if (!spot) continue;
-    for (const x of [-3.6, 0, 3.6]) room.claim(onSpot(spot, { x, y: 0, z: 0 }), 2, 'slight');
-    ads.add(Math.floor(5 * r()), { ...spot, y: spot.y + BOARD_MIDDLE }, ...BOARD, 0.16);
-    spots.push(spot);
+    for (const x of [-BOARD_LEG, 0, BOARD_LEG])
+      room.claim(onSpot(spot, { x: scale * x, y: 0, z: 0 }), 2, 'slight');
+    if (street) keepReadable(w, spot, wide);
+    ads.add(Math.floor(5 * r()), { ...spot, y: spot.y + BOARD_MIDDLE }, wide, high, 0.16);
+    // A small one hangs as high as the others.
+    spots.push({ ...spot, y: spot.y + BOARD_MIDDLE * (1 - scale), scale });
   }
   return () => placeShining(w, boardFrame(dark), spots);
 }
