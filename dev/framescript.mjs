@@ -6,7 +6,7 @@ import { driveTo, openGame, serveSources, startRace } from './racepage.mjs';
 
 /** What a frame's script may take (ms), and a single one after a race's first seconds. */
 export const SCRIPT_BUDGET = { laag: 2, middel: 3, hoog: 4.5 };
-export const LONGEST_FRAME = 8;
+const LONGEST_FRAME = 8;
 
 /** Parts of a frame, by the function that does them. */
 const PARTS = {
@@ -154,6 +154,8 @@ export async function* frameScripts(tracks, levels, { root, camera = 'chase' } =
           name,
           kwaliteit,
           whole: sum(looks) / frames.length,
+          middle: sum(long[long.length >> 1]),
+          tooLong: frames.filter((frame) => sum(frame) > LONGEST_FRAME).length,
           parts: Object.fromEntries(parts),
           longest: sum(long[0]),
           frames: long,

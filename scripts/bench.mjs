@@ -191,12 +191,15 @@ if (group('race')) {
     console.log(root);
     let titled = false;
     for await (const f of frameScripts(tracks, Object.keys(SCRIPT_BUDGET), { root })) {
-      const { name, kwaliteit, whole, longest, parts } = f;
-      if (!titled)
-        console.log('script (ms)'.padEnd(26) + cells(['whole', 'longest', ...Object.keys(parts)]));
+      const { name, kwaliteit, whole, middle, longest, tooLong, frames, parts } = f;
+      const heads = ['middle', 'whole', 'longest', 'too long', ...Object.keys(parts)];
+      if (!titled) console.log('script (ms)'.padEnd(26) + cells(heads));
       titled = true;
-      const times = [whole, longest, ...Object.values(parts)].map((ms) => ms.toFixed(2));
-      console.log(`${name} ${kwaliteit}`.padEnd(26) + cells(times));
+      const [half, mean, most, ...its] = [middle, whole, longest, ...Object.values(parts)].map(
+        (ms) => ms.toFixed(2),
+      );
+      const line = [half, mean, most, `${tooLong} of ${frames.length}`, ...its];
+      console.log(`${name} ${kwaliteit}`.padEnd(26) + cells(line));
     }
   }
 }

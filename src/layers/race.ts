@@ -55,12 +55,14 @@ import { fetchRaceCars, fetchSurroundings } from '../race/setup/fetchmodels';
 import { raceWeer } from '../race/setup/settings';
 import { maakRemlijn } from '../race/view/brakeline';
 import { drawBrakeGlows, drawContactShadows } from '../race/view/carbatches';
+import { prepareFlare } from '../race/view/flare';
 import { buildGhost } from '../race/view/ghost';
 import { drawNightGlow, glowAtNight } from '../race/view/nightglow';
 import { autoReflectie, refreshReflection } from '../race/view/reflections';
 import { placeRouteEvents } from '../race/view/route';
 import { CAR_EXTRAS } from '../race/view/scenecar';
 import { buildSeat } from '../race/view/seat';
+import { prepareSkids } from '../race/view/skids';
 import { maakRook } from '../race/view/smoke';
 import { makeSpray } from '../race/view/spray';
 import { makeLampReflections } from '../race/view/wetlamps';
@@ -228,6 +230,8 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
       buildFilm(race, e);
     },
   },
+  { name: 'skid marks', run: prepareSkids },
+  { name: 'flare', run: prepareFlare },
   { name: 'shaders', core: true, run: compileShaders },
   { name: 'warm-up', core: true, run: warmUp },
   {

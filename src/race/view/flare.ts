@@ -77,12 +77,16 @@ let flare: THREE.Group | null = null;
 let strength = 0;
 const at = new THREE.Vector3();
 
+/** Hangs the flare in the scene, so that a race's warm-up reaches it. */
+export function prepareFlare({ theme }: RaceState, { scene }: Engine): void {
+  if (flare || !flares(theme)) return;
+  flare = maakFlare();
+  scene.add(flare);
+}
+
 /** Puts the flare where the sun stands in the picture. */
 export function aimFlare(race: RaceState, e: Engine): void {
-  if (!flare) {
-    flare = maakFlare();
-    e.scene.add(flare);
-  }
+  if (!flare) return;
   flare.visible = false;
   const d = e._sunDir;
   if (!d || !flares(race.theme)) return;

@@ -55,6 +55,8 @@ export function drawNightGlow(race: RaceState, e: Engine): void {
     const tint = new THREE.Color().setHSL(hsl.h, s, 0.55, THREE.SRGBColorSpace);
     return PATCHES.map(({ strength }) => tint.clone().multiplyScalar(strength));
   });
+  // With its first colour a set of copies gets another shader: before the warm-up.
+  patches.setColorAt(0, tints[0][0]);
   const lies = PATCHES.map(({ size, up }) =>
     new THREE.Matrix4().makeTranslation(0, up, 0).scale(new THREE.Vector3(size, 1, size)),
   );

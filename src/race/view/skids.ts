@@ -1,6 +1,8 @@
 /** Skid marks. */
 import * as THREE from 'three';
 import type { CarModelWheel } from '../../cars/base/types';
+import { kwaliteit } from '../../core/base/quality';
+import type { Engine } from '../../core/picture/engine';
 import { trackHeight } from '../../track/model/along';
 import { flies, surfaceUnder } from '../model/ground';
 import type { CarState, RaceState } from '../model/types';
@@ -68,6 +70,11 @@ function sporenInit(race: RaceState, group: THREE.Object3D): SkidMarks {
   const marks = { geo, pos, alfa, n: 0, latest };
   perRace.set(race, marks);
   return marks;
+}
+
+/** Lays out the marks of a race, so that its warm-up reaches them. */
+export function prepareSkids(race: RaceState, { raceGroup }: Engine): void {
+  if (kwaliteit() !== 'laag') sporenInit(race, raceGroup);
 }
 
 /** How dark the marks are now, 0 where the tyres don't slip. */
