@@ -259,8 +259,10 @@ export class Mosaic extends THREE.Mesh {
     let n = 0;
     for (let k = 0; k < tiles.length; k++) {
       const nr = tiles[k] % NUMBERS;
+      const begin = ranges[2 * nr];
       const end = ranges[2 * nr + 1];
-      for (let i = ranges[2 * nr]; i < end; i++) to[n++] = from[i];
+      to.set(from.subarray(begin, end), n);
+      n += end - begin;
     }
     this.geometry.setDrawRange(0, n);
     if (n === 0) return;

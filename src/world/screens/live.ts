@@ -39,6 +39,7 @@ const LEFT_OUT: ReadonlySet<unknown> = new Set([
   ...['flare', 'far villages', 'people', 'festival', 'city festival', 'TV masts'],
   'brand boards',
 ]);
+
 /** The live picture in screen colours; what is written over it lies in a picture of its own. */
 function liveMaterial(map: THREE.Texture, over: THREE.Texture): THREE.MeshBasicMaterial {
   const m = shareMaterial(new THREE.MeshBasicMaterial({ map, toneMapped: false, fog: false }));
