@@ -12,7 +12,7 @@ export interface Front {
 }
 
 /** From so many times its width, as one sees that, nobody makes out what moves on a screen. */
-const SIGHT = 12;
+const SIGHT = 10;
 
 /** Whether one does from a point that is so far off, and so far before its front (m). */
 export const makesOut = (away: number, before: number, wide: number): boolean =>

@@ -67,6 +67,8 @@ export function gk182Drone(engine: Engine): Drone {
   m.glad = 40;
   const group = new THREE.Group();
   const body = engine.mesh(m);
+  // A speck beside the road, which would cost a draw in each picture.
+  body.castShadow = false;
   const [around, shine] = rotorsAndLamps(rotors, lamps);
   group.add(body, around);
   group.scale.setScalar(SIZE);
