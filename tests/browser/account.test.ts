@@ -81,7 +81,8 @@ it('refuses a wrong password, and gives a new one by mail', async () => {
   await open(mailedLink());
   await inWindow('#gk-acc-ww').fill('a better one');
   await send();
-  await chip().filter({ hasText: 'iNoa' }).waitFor();
+  // The account's progress comes with a page loaded anew; the cloud shows that this is done.
+  await chip().filter({ hasText: 'iNoa☁️' }).waitFor();
 });
 
 it('leaves the player’s own account alone when a link brings a stranger’s', async () => {
