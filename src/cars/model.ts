@@ -303,7 +303,7 @@ function wheelsOfModel(
   return { wielen, schijfMat };
 }
 
-/** Every wheel on its hub. The wheels of one side share their shapes, all of them their materials. */
+/** Every wheel on its hub. All of them share what turns, and those of one side their brakes. */
 function putOnWheels(
   type: string,
   model: string | null,
@@ -326,6 +326,12 @@ function putOnWheels(
     let wheel = bySide.get(side);
     if (!wheel) {
       wheel = maakWiel3D(type, cos, env, side, kw);
+      const other = bySide.get(-side);
+      if (other) {
+        const { rotation } = wheel.draai;
+        wheel.draai = other.draai.clone();
+        wheel.draai.rotation.copy(rotation);
+      }
       for (const group of [wheel.draai, wheel.rem]) {
         for (const mesh of group.children) mesh.userData.kit = 'wiel';
       }

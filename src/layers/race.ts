@@ -67,6 +67,7 @@ import { maakRook } from '../race/view/smoke';
 import { makeSpray } from '../race/view/spray';
 import { makeLampReflections } from '../race/view/wetlamps';
 import { mirrorsRoadside, takeRoadside } from '../race/view/wetroadside';
+import { drawWheelsTogether } from '../race/view/wheeldraws';
 import { gk218Stop } from '../sound/ambience';
 import { fetchLaugh } from '../sound/devilsounds';
 import { mixer } from '../sound/mixer';
@@ -194,6 +195,7 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
   },
   { name: 'glow of the brake lamps', run: drawBrakeGlows },
   { name: 'dark spots below the cars', run: drawContactShadows },
+  { name: 'wheels', run: drawWheelsTogether },
   {
     name: 'neon below the cars',
     when: ({ theme }) => theme.naam === 'nacht',

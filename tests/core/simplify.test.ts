@@ -39,17 +39,20 @@ describe('simplify', () => {
 describe('a flock', () => {
   const box = leegMesh();
   doos(box, -1, 0, -1, 1, 2, 1, [1, 1, 1]);
-  const [near, far] = [geometry(box), geometry(box)];
+  const near = new THREE.SphereGeometry(1, 32, 16);
+  const far = geometry(box);
   const copies = [10, 300, -300, 900].map((z) => ({ x: 0, y: 0, z }));
   const source = instances(near, new THREE.MeshBasicMaterial(), copies);
   source.castShadow = false;
-  const flock = new Flock(
-    [source],
-    [
-      { shape: near, from: 0 },
-      { shape: far, from: 100 },
-    ],
-  );
+  const made = (shape: THREE.BufferGeometry) =>
+    new Flock(
+      [source],
+      [
+        { shape, from: 0 },
+        { shape: far, from: 100 },
+      ],
+    );
+  const flock = made(near);
   const camera = new THREE.PerspectiveCamera(60, 1, 0.1, 2000);
   camera.lookAt(0, 0, 1);
   camera.updateMatrixWorld();
@@ -59,12 +62,18 @@ describe('a flock', () => {
     frustum: new THREE.Frustum().setFromProjectionMatrix(seen),
     limit: 600,
   };
-  const drawn = () =>
-    flock.children.map((o) => (o instanceof THREE.InstancedMesh && o.visible ? o.count : 0));
+  const drawn = (of = flock) =>
+    of.children.map((o) => (o instanceof THREE.InstancedMesh && o.visible ? o.count : 0));
 
   it('draws what is in view, plainer far away and nothing in the fog', () => {
     flock.look(view);
     expect(drawn()).toEqual([1, 1]);
+  });
+
+  it('spares a draw for a few copies that are hardly plainer', () => {
+    const boxes = made(geometry(box));
+    boxes.look(view);
+    expect(drawn(boxes)).toEqual([2, 0]);
   });
 
   it('shows a copy no more once it is taken out', () => {

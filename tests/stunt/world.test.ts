@@ -186,16 +186,16 @@ describe('the road of a stunt track', () => {
   });
 
   it('is whole from everywhere, and plainer from afar', () => {
-    keuze.kwaliteit = 'middel';
+    keuze.kwaliteit = 'hoog';
     decorAnim.length = 0;
     const engine = bareEngine();
     const track = bouw({
       naam: 'x',
       startH: 20,
       baan: [
-        { t: 'recht', l: 900 },
+        { t: 'recht', l: 1300 },
         { t: 'bocht', hoek: 90, r: 80 },
-        { t: 'recht', l: 900 },
+        { t: 'recht', l: 1300 },
       ],
     });
     const group = S3W.bouw(track, { engine });

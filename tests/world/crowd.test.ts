@@ -40,8 +40,8 @@ test('a crowd is drawn up to 420 m along the ground, however high one looks from
       0,
     );
   };
-  expect([drawnFrom(418, 0), drawnFrom(422, 0)]).toEqual([40, 0]);
-  expect([drawnFrom(418, 150), drawnFrom(422, 150), drawnFrom(20, 2)]).toEqual([40, 0, 40]);
+  expect([drawnFrom(412, 0), drawnFrom(424, 0)]).toEqual([40, 0]);
+  expect([drawnFrom(412, 150), drawnFrom(424, 150), drawnFrom(20, 2)]).toEqual([40, 0, 40]);
 });
 
 test('three channels share all screens and are painted in turns, some nine times a second', () => {

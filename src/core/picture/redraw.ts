@@ -217,7 +217,10 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     if (!isStored(kept) || !kept.__webglTexture) return false;
     const before = kept.__webglTexture;
     r.initTexture(texture);
-    return kept.__webglTexture === before && kept.__version === texture.version;
+    if (kept.__webglTexture === before) return kept.__version === texture.version;
+    // Others may have been drawn with it in its old place, which stays for yet another texture.
+    age++;
+    return false;
   };
 
   const lineWidth = (m: THREE.Material): number => {

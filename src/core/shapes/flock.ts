@@ -8,6 +8,8 @@ import * as THREE from 'three';
 export const CELL = 64;
 /** What is nearer than this stays in, since its shadow may fall into view (m). */
 const CASTS = 90;
+/** A few copies are drawn with finer ones as long as that takes no more than so many triangles. */
+const WORTH_A_DRAW = 800;
 
 /** A shape and the distance from which it is drawn (m), nearest first. */
 export interface Detail {
@@ -24,6 +26,9 @@ interface Cell {
   z: number;
   top: number;
 }
+
+const trianglesOf = ({ index, attributes }: THREE.BufferGeometry): number =>
+  (index ?? attributes.position).count / 3;
 
 /** What a flock looks at to choose what it draws. */
 export interface FlockView {
@@ -42,7 +47,9 @@ export interface FlockView {
 export class Flock extends THREE.InstancedMesh {
   private readonly cells: Cell[] = [];
   private readonly drawn: THREE.InstancedMesh[];
+  /** the degree of detail of each cell; none is -1 */
   private readonly picked: Int8Array;
+  private readonly triangles: readonly number[];
   private stamp = -1;
   private version = -1;
 
@@ -60,6 +67,7 @@ export class Flock extends THREE.InstancedMesh {
     this.matrixAutoUpdate = false;
     this.gather(sources);
     this.picked = new Int8Array(this.cells.length);
+    this.triangles = details.map(({ shape }) => trianglesOf(shape));
     this.drawn = details.map(({ shape }) => {
       const o = new THREE.InstancedMesh(shape, first.material, count);
       if (this.instanceColor) {
@@ -146,7 +154,26 @@ export class Flock extends THREE.InstancedMesh {
     if (stamp === this.stamp && this.version === this.instanceMatrix.version) return;
     this.stamp = stamp;
     this.version = this.instanceMatrix.version;
+    this.spareDraws();
     for (let d = 0; d < details.length; d++) this.fill(this.drawn[d], d, eye);
+  }
+
+  /** Draws cells with finer ones where they have too few copies for a call of their own. */
+  private spareDraws(): void {
+    const { cells, picked, triangles } = this;
+    let finer = -1;
+    for (let d = 0; d < triangles.length; d++) {
+      let copies = 0;
+      for (let k = 0; k < cells.length; k++)
+        if (picked[k] === d) copies += cells[k].end - cells[k].begin;
+      // From so far away nothing may be left of it.
+      if (copies === 0 || triangles[d] === 0) continue;
+      if (finer < 0 || copies * (triangles[finer] - triangles[d]) > WORTH_A_DRAW) {
+        finer = d;
+        continue;
+      }
+      for (let k = 0; k < cells.length; k++) if (picked[k] === d) picked[k] = finer;
+    }
   }
 
   private fill(o: THREE.InstancedMesh, detail: number, eye: THREE.Vector3): void {
@@ -171,8 +198,8 @@ export class Flock extends THREE.InstancedMesh {
       n += end - begin;
     }
     o.count = n;
-    o.visible = n > 0;
-    if (n === 0) return;
+    o.visible = n > 0 && this.triangles[detail] > 0;
+    if (!o.visible) return;
     for (const [values, size] of [
       [o.instanceMatrix, 16],
       [o.instanceColor, 3],

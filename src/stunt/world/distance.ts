@@ -4,6 +4,8 @@ import { deinterleaveGeometry } from 'three/addons/utils/BufferGeometryUtils.js'
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit, type QualityLevel } from '../../core/base/quality';
 import { decorAnim, type Engine } from '../../core/picture/engine';
+import { makeMosaics } from '../../core/shapes/mosaic';
+import { hasMosaics, lookEach } from '../../world/mosaics';
 import type { PieceSkins } from './look';
 import type { Sheet } from './sheet';
 import { Skin } from './skin';
@@ -57,8 +59,8 @@ export function changeWithDistance(
   });
 }
 
-/** Marks pieces that change in the same way once they are joined; their far ones are seen at any distance. */
-export function joinWithDistance(pieces: readonly TwoViews[]): void {
+/** Marks pieces that change in the same way once they are joined; far ones are seen up to the fog or `sight`. */
+export function joinWithDistance(pieces: readonly TwoViews[], sight = Number.NaN): void {
   const from = PLAIN_FROM[kwaliteit()];
   for (const { near, far } of pieces) {
     for (const o of near) {
@@ -67,6 +69,40 @@ export function joinWithDistance(pieces: readonly TwoViews[]): void {
     }
     // What is joined has a list for each attribute.
     for (const { geometry } of [...near, far]) deinterleaveGeometry(geometry);
-    Object.assign(far.userData, { brok: true, from, zicht: Infinity });
+    Object.assign(far.userData, { brok: true, from, zicht: sight });
   }
+}
+
+/** Lets the pieces of a track change so; where draws are dear, those of one material share theirs. */
+export function showTrack(
+  engine: Engine,
+  group: THREE.Object3D,
+  pieces: readonly TwoViews[],
+): void {
+  if (!hasMosaics()) {
+    changeWithDistance(engine, pieces);
+    return;
+  }
+  joinWithDistance(pieces);
+  const meshes = pieces.flatMap(({ near, far }) => [...near, far]);
+  for (const o of meshes) {
+    if (!o.castShadow) continue;
+    // A mosaic holds only what the camera sees, and shadows fall into the picture from beside it.
+    o.castShadow = false;
+    const shape = new THREE.BufferGeometry().setIndex(o.geometry.index);
+    shape.setAttribute('position', o.geometry.attributes.position);
+    shape.boundingSphere = o.geometry.boundingSphere;
+    engine.casters.add(shape);
+  }
+  engine.casters.join();
+  const mosaics = makeMosaics(group, meshes);
+  lookEach({ engine }, (view) => {
+    for (const o of mosaics) o.look(view);
+  });
+  // What one sees through can't be joined.
+  const apart = pieces.map(({ near, far }) => ({ near: near.filter((o) => o.parent), far }));
+  changeWithDistance(
+    engine,
+    apart.filter(({ near }) => near.length > 0),
+  );
 }

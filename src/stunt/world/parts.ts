@@ -73,7 +73,7 @@ export function placeLand({ engine, groep, land, terrain, box }: StuntWorld): vo
   const { around, pieces } = landMesh(land, terrain, [cx, cz, half]);
   groep.add(around, ...pieces.flatMap(({ near, far }) => [...near, far]));
   // Seen through the haze up to the mountains.
-  if (hasMosaics()) joinWithDistance(pieces);
+  if (hasMosaics()) joinWithDistance(pieces, Infinity);
   else changeWithDistance(engine, pieces, Infinity);
   engine.camera.far = Math.max(engine.camera.far, FAR);
   engine.camera.updateProjectionMatrix();

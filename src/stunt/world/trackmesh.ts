@@ -9,7 +9,7 @@ import type { Engine } from '../../core/picture/engine';
 import type { StuntTrack } from '../types';
 import { buildFarArch, gk222S3Poort } from './checkpoints';
 import { across, buildDivider, buildRoad, buildWall, padHalf } from './deck';
-import { changeWithDistance, farSkins, type TwoViews } from './distance';
+import { farSkins, showTrack, type TwoViews } from './distance';
 import { buildGate, buildHoop, buildSignBridge, buildTunnel, ringTunnel } from './gates';
 import { type PieceSkins, type TrackLook, trackLook } from './look';
 import { farMaterial, type TrackMaterials, trackMaterials } from './materials';
@@ -303,7 +303,7 @@ export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}):
       for (let from = 0; from < last; from += long)
         steps.push(() => buildPiece(site, { from, to: Math.min(last, from + long) }));
       steps.push(() => buildZones(site));
-      if (engine) steps.push(() => changeWithDistance(engine, site.pieces));
+      if (engine) steps.push(() => showTrack(engine, group, site.pieces));
     },
   );
   return { group, steps };
