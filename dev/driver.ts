@@ -1,6 +1,7 @@
 /** Imitated players, for races without a page: to see how the game drives by hand. */
 import { clamp, wrapPi } from '../src/core/base/math';
 import { rng } from '../src/core/base/noise';
+import { DEVIL_WHEEL } from '../src/items/devil/chance';
 import { gebruikItem } from '../src/items/use';
 import { racingLine } from '../src/race/driving/opponents';
 import { state } from '../src/race/model/state';
@@ -18,7 +19,7 @@ interface Skill {
   /** lapses a minute: a brake point missed, a bend turned into late */
   lapses: number;
   boosts: boolean;
-  /** leaves the racing line for coins, and uses what is in the slot after so many seconds */
+  /** leaves the racing line for coins and red stones, and uses what is in the slot after so many seconds */
   coins: boolean;
   items: number;
 }
@@ -80,8 +81,10 @@ const LOOKS = 6;
 const SECOND = 120;
 /** A lapse lasts as long as this (physics steps). */
 const LAPSE = 70;
-/** How far ahead bends, coins and other cars are looked at (m). */
-const SIGHT = { bends: 110, coins: 45, cars: 25 };
+/** How far ahead bends, coins, red stones and other cars are looked at (m). */
+const SIGHT = { bends: 110, coins: 45, stones: 80, cars: 25 };
+/** Where the devil wheel is stopped: so many pictures on, give or take some for each second of lateness. */
+const WHEEL_STOP = { at: 20.6, off: 4 };
 /** Beside another car, and from the road's edge (m). */
 const ROOM = { car: 2.8, edge: 1.4 };
 
@@ -99,6 +102,10 @@ function wantedLine(race: RaceState, car: CarState, skill: Skill, d: number): nu
       nearest = away;
       line = item.lat;
     }
+  }
+  for (const stone of (skill.coins && !race.duivel && race._rood?.lijst) || []) {
+    const away = wrapDistance(stone.d - d, lap);
+    if (stone.genomen < 0 && away > 0 && away < SIGHT.stones) line = stone.lat;
   }
   for (const o of race.cars) {
     if (o === car || o.finished || o.speed > car.speed + 1) continue;
@@ -128,6 +135,7 @@ export function player(skill: Skill = PLAYERS.gamer): () => DriveInput {
   let lapse = 0;
   let judges = 1;
   let holds = 0;
+  let stopsAt = 0;
 
   const look = (race: RaceState, car: CarState): Press => {
     const { path, boost, phys, pkF } = race;
@@ -181,6 +189,12 @@ export function player(skill: Skill = PLAYERS.gamer): () => DriveInput {
       hand.gas = brakes ? 0 : 1;
       hand.forward = hand.gas - hand.rem;
       hand.boost = boost && !hand.boost;
+    }
+    if (!car.it?.duivelRad) {
+      stopsAt = 0;
+    } else {
+      stopsAt ||= WHEEL_STOP.at + WHEEL_STOP.off * skill.late * (2 * chance() - 1);
+      if (performance.now() - car.it.radT0 > stopsAt * DEVIL_WHEEL.step) gebruikItem(race, car);
     }
     holds = car.it?.slot ? holds + 1 : 0;
     if (holds > skill.items * SECOND) gebruikItem(race, car);

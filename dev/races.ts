@@ -3,6 +3,7 @@ import { C } from '../src/career/career';
 import { keuze, type LevelId } from '../src/core/base/settings';
 import { NIVEAUS } from '../src/data/levels';
 import { itemStart } from '../src/items/boxes';
+import { gkDuivelStop } from '../src/items/devil/run';
 import { gkRoodBouw } from '../src/items/devil/stones';
 import { bouwBaanItems } from '../src/items/roaditems';
 import { setUpRules } from '../src/layers/step';
@@ -45,15 +46,20 @@ export function layItems(race: RaceState): void {
 
 /** Drives a whole race as the settings have it, with items only when asked: they are luck. */
 export function driveRace(circuit: string, how: RaceLinks, items = false): DrivenRace {
-  const race = newRace(circuitById(circuit), { ...how, finishRace: () => {} });
+  // The others drive on to the line, and not round the devil who waits behind it.
+  const race = newRace(circuitById(circuit), { ...how, finishRace: () => gkDuivelStop(race) });
   if (items) layItems(race);
   setState(race);
   race.introT = 0;
   let farthest = 0;
+  // The devil wheel goes by the page's clock, which keeps the race's time here.
+  const { now } = performance;
+  performance.now = () => 1000 * race.raceTime;
   while (race.raceTime < 900 && !race.cars.every((c) => c.finished)) {
     update(STAP);
     for (const c of race.cars) farthest = Math.max(farthest, Math.abs(c.lateral));
   }
+  performance.now = now;
   return { race, tijden: race.cars.map((c) => c.finishTime), farthest };
 }
 

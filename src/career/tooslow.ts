@@ -1,6 +1,7 @@
 /** After a race: whether the car is too slow for its level, or for one that has just opened. */
 import { isRecord, readJson, store } from '../core/base/storage';
 import type { RaceState } from '../race/model/types';
+import { runningChallenge } from './challenge';
 import { runningCup } from './cups';
 import { gkPPInfo, type PPCheck } from './guide';
 import { slotenAan } from './stars';
@@ -24,8 +25,9 @@ export function tooSlow(
   { kind, niveau }: Pick<RaceState, 'kind' | 'niveau'>,
   won: boolean,
 ): { check: PPCheck; news: boolean } | null {
-  // In a cup everybody drives the same car.
-  const now = !kind.has.tuning || runningCup() ? null : gkPPInfo(niveau);
+  // In a cup and in today's challenge everybody has a car that is fast enough.
+  const lent = runningCup() || runningChallenge();
+  const now = !kind.has.tuning || lent ? null : gkPPInfo(niveau);
   if (!now) return null;
   const opened = newLevel();
   if (opened?.laag && NIV_ORDE.indexOf(opened.niv) > NIV_ORDE.indexOf(now.niv))

@@ -17,7 +17,7 @@ import { brandFilm } from '../films/brand/state';
 import { GK_NET } from '../online/config';
 import { paySite, siteOpens } from '../online/site';
 import { bootRace, goToScreen } from '../race/boot';
-import { rivalRef } from '../race/driving/rivalcar';
+import { raisedTo, rivalRef } from '../race/driving/rivalcar';
 import { state } from '../race/model/state';
 import { rivalType } from '../race/setup/grid';
 import { ownTruckFactors } from '../stunt/race/owntruck';
@@ -53,8 +53,12 @@ export function setUpChains(): void {
     const cup = runningCup();
     return cup ? gkMerkF(cup.auto, race.weer === 'regen') : inner(race);
   });
-  // Today's challenge is for everybody.
+  // Today's challenge is for everybody: nothing is closed, and nobody's car is too slow.
   slotenAan.extend('challenge', (inner) => () => !runningChallenge() && inner());
+  pkFactoren.extend('challenge', (inner) => () => {
+    const task = runningChallenge();
+    return task ? raisedTo(inner(), task.niveau, task.circuit) : inner();
+  });
   slotenAan.extend('viewing tour', (inner) => () => !viewingTour() && inner());
   raceType.extend('viewing tour', (inner) => () => (viewingTour() ? keuze.type : inner()));
   // The game's own film shows what its player still has to win.

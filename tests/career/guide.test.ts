@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { C, eraseCareer } from '../../src/career/career';
+import { enterChallenge, udHerstel } from '../../src/career/challenge';
 import { enterCup, gkMerkVoor, leaveCup } from '../../src/career/cups';
 import { gkEdel } from '../../src/career/gems';
 import {
@@ -119,6 +120,13 @@ describe('the warning about a slow car', () => {
     expect(warned('medium', true)).toBeNull();
     expect(warned('hard', false)).toEqual(['hard', 171, 300, false]);
     expect(warned('hard', true)).toBeNull();
+  });
+
+  it("stays away after today's challenge, whose car is fast enough", () => {
+    enterChallenge();
+    expect(warned('prof', false)).toBeNull();
+    udHerstel();
+    expect(warned('prof', false)).not.toBeNull();
   });
 
   it('stays away after a cup, where everybody drives the same car', () => {

@@ -197,6 +197,20 @@ describe('the mode', () => {
     expect(items(rival)).toMatchObject({ spin: 2.4, hop: 3 });
   });
 
+  it.each([-0.6, 0.6])('brings the others to him from %d laps ahead, and takes no lap', (laps) => {
+    const [, ...others] = race.cars;
+    const lap = race.path.totalLength;
+    race.readInput = somebody();
+    player.distance = lap;
+    others.forEach((car, i) => {
+      car.distance = lap * (1 + laps) + 12 * i;
+    });
+    gkDuivelStart(race);
+    run(59);
+    for (const car of others)
+      expect(Math.abs(car.distance - player.distance)).toBeLessThan(0.7 * lap);
+  });
+
   it('throws off whom he rams from behind', () => {
     gkDuivelStart(race);
     const [, rival] = race.cars;

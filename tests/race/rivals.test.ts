@@ -8,7 +8,7 @@ import { NIVEAUS } from '../../src/data/levels';
 import { itemStart } from '../../src/items/boxes';
 import { botsingen } from '../../src/race/driving/collisions';
 import { racingLine } from '../../src/race/driving/opponents';
-import { aiPhys } from '../../src/race/driving/rivalcar';
+import { aiPhys, raisedTo } from '../../src/race/driving/rivalcar';
 import { setState } from '../../src/race/model/state';
 import type { CarState, RaceState } from '../../src/race/model/types';
 import { makeCars } from '../../src/race/setup/grid';
@@ -187,6 +187,27 @@ it('passes a lapped car without a hard hit', () => {
   expect(race._sp.botsingen).toBeLessThan(2);
 });
 
+it.each([
+  [-4, 0],
+  [-3, 0],
+  [-1, 0],
+  [4, 0],
+  [-4, 9],
+  [-3, 14],
+])('gets past a car %d m from the centre that does %d m/s', (lateral, speed) => {
+  const race = begin(circuitById('kust'));
+  const [player, ...others] = race.cars;
+  let at = 0.35 * race.path.totalLength;
+  for (const [i, car] of others.entries())
+    Object.assign(car, { distance: at - 120 - 9 * i, speed: 30 });
+  for (let t = 0; t < 20; t += STAP) {
+    at += speed * STAP;
+    Object.assign(player, { distance: at, lateral, speed });
+    update(STAP);
+  }
+  expect(Math.min(...others.map((car) => car.distance))).toBeGreaterThan(at + 50);
+});
+
 it('steers round oil in time when the driver sees it, and else drives into it', () => {
   const spins = (skill: number): number => {
     const race = begin(circuitById('kust'));
@@ -217,6 +238,18 @@ it('steers round oil in time when the driver sees it, and else drives into it', 
   };
   expect(spins(1.04)).toBe(0);
   expect(spins(0.7)).toBeGreaterThan(1);
+});
+
+it('a car that is lent for a circuit and a level keeps up with the others there', () => {
+  const stock = { top: 0.87, acc: 0.7, grip: 0.94, rem: 0.9 };
+  for (const niveau of ['medium', 'hard', 'prof'] as const) {
+    keuze.niveau = niveau;
+    const race = begin(circuitById('gp-spa'));
+    const lent = raisedTo(stock, niveau, 'gp-spa');
+    expect(race.phys.maxSpeed * lent.top).toBeGreaterThan(0.97 * aiPhys(race).maxSpeed);
+    expect(race.phys.grip * lent.grip).toBeGreaterThan(0.97 * aiPhys(race).grip);
+  }
+  expect(raisedTo({ ...stock, top: 1.4 }, 'prof', 'gp-spa').top).toBe(1.4);
 });
 
 it('gives the others the horsepower that a circuit asks for, from "hard" on', () => {

@@ -36,6 +36,16 @@ const PASSING_GAP = 2.8;
 const FORGET = 0.5;
 /** The line stays this far from the road's edge; while passing it may come nearer (m). */
 const LINE_MARGIN = { line: 1.4, inhalen: 1 };
+const PASSING_EDGE = ROAD_HALF - LINE_MARGIN.inhalen;
+/** Where more room is lacking, nobody passes (m). */
+const SQUEEZE = 0.4;
+/** A car that is so many lengths ahead isn't alongside. */
+const BEHIND = 0.8;
+/**
+ * A slower car stands (m/s). Who stands has only those in the way that are this far ahead (m): two side
+ * by side behind a parked car would wait for each other.
+ */
+const STANDS = { speed: 3, level: 2 };
 
 /**
  * Oil and spikes are seen so long before they would be reached (s), and passed with this room (m).
@@ -93,6 +103,7 @@ function carInTheWay(race: RaceState, car: CarState, lengte: number): CarState |
     // Nobody gets out of the devil's way.
     if (o === car || o.finished || (race.duivel && o.isPlayer)) continue;
     const dz = metresAhead(car, o);
+    if (car.speed < STANDS.speed && dz < STANDS.level) continue;
     const dl = Math.abs(o.lateral - car.lateral);
     const seen = SEEN.least + Math.max(0, car.speed - o.speed) * SEEN.seconds;
     const front = dz > 0 && dz < seen && dl < 2.5;
@@ -105,6 +116,9 @@ function carInTheWay(race: RaceState, car: CarState, lengte: number): CarState |
 }
 
 const besideCar = (o: CarState, side: number): number => o.lateral + side * PASSING_GAP;
+
+/** How much room a car lacks that passes another on this side (m). */
+const squeezed = (o: CarState, side: number): number => Math.abs(besideCar(o, side)) - PASSING_EDGE;
 
 /** Passes the car in the way, or follows it where there is no room. */
 function overtake(car: CarState, o: CarState, lengte: number): void {
@@ -120,10 +134,11 @@ function overtake(car: CarState, o: CarState, lengte: number): void {
     else ontwijk.kant = driverWish.lijn >= o.lateral ? 1 : -1;
   }
   ontwijk.vrij = 0;
-  const edge = ROAD_HALF - LINE_MARGIN.inhalen;
-  const wanted = besideCar(o, ontwijk.kant);
-  driverWish.lijn = clamp(wanted, -edge, edge);
-  if (Math.abs(wanted - driverWish.lijn) > 0.4 && dz > 0 && dz < 12)
+  // From behind one takes the other side where this one has no room, or would follow for ever.
+  const behind = dz > BEHIND * lengte || o.speed < STANDS.speed;
+  if (behind && squeezed(o, ontwijk.kant) > SQUEEZE) ontwijk.kant *= -1;
+  driverWish.lijn = clamp(besideCar(o, ontwijk.kant), -PASSING_EDGE, PASSING_EDGE);
+  if (squeezed(o, ontwijk.kant) > SQUEEZE && dz > 0 && dz < 12)
     driverWish.v = Math.min(driverWish.v, o.speed - 0.3);
   if (dz > 0 && dz < 7 && o.speed < car.speed && Math.abs(o.lateral - car.lateral) < 2.2)
     driverWish.v = Math.min(driverWish.v, o.speed);
@@ -167,7 +182,7 @@ function avoidDrops({ items }: RaceState, car: CarState): void {
   if (!next) return;
   const away = next.b + DROPS.room;
   const side = car.lateral >= next.lat ? 1 : -1;
-  const free = Math.abs(next.lat + side * away) <= ROAD_HALF - LINE_MARGIN.inhalen;
+  const free = Math.abs(next.lat + side * away) <= PASSING_EDGE;
   driverWish.lijn = next.lat + (free ? side : -side) * away;
 }
 
@@ -200,7 +215,7 @@ function inTheField(race: RaceState, car: CarState, v: number): number {
   const [player] = race.cars;
   if (car === player) return v;
   const gap = player.distance - car.distance;
-  if (race.duivel) return preySpeed(race, car, wrapDistance(-gap, driverWish.lap), v);
+  if (race.duivel) return preySpeed(race, car, -gap, v);
   if (gap > RUBBER_BAND.behind) return v * RUBBER_BAND.sneller;
   return gap < RUBBER_BAND.front ? v * RUBBER_BAND.slower : v;
 }
@@ -224,8 +239,7 @@ function driveCar(race: RaceState, car: CarState, ph: CarPhysics, dt: number): v
   if (o) overtake(car, o, ph.lengte);
   else keepSide(car, ph.lengte, dt);
   avoidDrops(race, car);
-  const edge = ROAD_HALF - LINE_MARGIN.inhalen;
-  driverWish.lijn = clamp(driverWish.lijn, -edge, edge);
+  driverWish.lijn = clamp(driverWish.lijn, -PASSING_EDGE, PASSING_EDGE);
 
   car.pedaal = toward(car.pedaal, clamp((driverWish.v - v) * 1.6, -1, 1), 9 * dt);
   const most = Math.max(ph.maxSpeed * Math.max(1, top), race.duivel ? driverWish.v * 1.1 : 0);

@@ -5,7 +5,7 @@ import { requiredPower } from '../../career/unlock';
 import { chain } from '../../core/base/chain';
 import type { LevelId } from '../../core/base/settings';
 import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN } from '../../data/tuning';
-import type { CarPhysics, RaceState } from '../model/types';
+import type { CarPhysics, PerfFactors, RaceState } from '../model/types';
 
 /** Factors on the opponents' top speed, drive and grip, per level. */
 const GK_AI_MAKK: Readonly<Record<LevelId, { top: number; acc: number; grip: number }>> = {
@@ -76,23 +76,37 @@ const SHORTFALL: Readonly<Record<LevelId, number>> = {
 /** The levels on which the opponents also have the horsepower that a circuit asks of the player. */
 const KEEPS_UP: ReadonlySet<LevelId> = new Set(['hard', 'prof', 'extreme']);
 
+/**
+ * What a GT that is tuned for a level has over a plain one, by the formula that the player's car goes
+ * by. Where its tuning brings less horsepower than a circuit asks for, steps of the gem engine bring
+ * the rest.
+ */
+function suitedCar(level: LevelId, asked = 0): RivalRef {
+  const effect = stagesEffect(tunedStages(level));
+  const missing = KEEPS_UP.has(level) ? asked - TN_BASIS_PK[AUTO] - effect.pk : 0;
+  const steps = Math.max(0, Math.ceil(missing / GK_EDEL_PK));
+  const f = tnFactoren(AUTO, effect);
+  const p = autoProfiel(AUTO, TN_BASIS_PK[AUTO] + steps * GK_EDEL_PK);
+  return { top: f.top * p.top, acc: f.acc * p.acc, grip: f.grip * p.grip, rem: f.rem * p.rem };
+}
+
+/** The player's own factors, raised to those of a car that suits a level and a circuit. */
+export function raisedTo(own: PerfFactors, level: LevelId, circuit: string): PerfFactors {
+  const suited = suitedCar(level, requiredPower(circuit));
+  const part = (key: keyof RivalRef): number => Math.max(own[key], suited[key]);
+  return { ...own, top: part('top'), acc: part('acc'), grip: part('grip'), rem: part('rem') };
+}
+
 const refs = new Map<string, RivalRef>();
 
-/**
- * What the opponents' car has over a plain one, by the formula that the player's car goes by. Where
- * its tuning brings less horsepower than asked, steps of the gem engine bring the rest.
- */
+/** What the opponents' car has over a plain one. */
 function gkAiRef(level: LevelId, asked = 0): RivalRef {
   const key = `${level} ${asked}`;
   let ref = refs.get(key);
   if (!ref) {
-    const effect = stagesEffect(tunedStages(level));
-    const missing = KEEPS_UP.has(level) ? asked - TN_BASIS_PK[AUTO] - effect.pk : 0;
-    const steps = Math.max(0, Math.ceil(missing / GK_EDEL_PK));
-    const f = tnFactoren(AUTO, effect);
-    const p = autoProfiel(AUTO, TN_BASIS_PK[AUTO] + steps * GK_EDEL_PK);
+    const car = suitedCar(level, asked);
     const part = (key: keyof RivalRef): number => {
-      const over = f[key] * p[key] - 1;
+      const over = car[key] - 1;
       return 1 + over * (over < 0 ? SHORTFALL[level] : 1);
     };
     ref = { top: part('top'), acc: part('acc'), grip: part('grip'), rem: part('rem') };

@@ -1,4 +1,5 @@
 /** What the result screen adds to the reward: what opened, what to buy, and whether the car will do. */
+import { runningChallenge } from '../../career/challenge';
 import { markRaced } from '../../career/firststeps';
 import {
   type BuyOption,
@@ -110,7 +111,8 @@ const offer = (option: BuyOption): HTMLElement =>
 
 /** What the player can buy now, or what comes next. */
 export function gkKoopNuTeken({ race }: RaceResult, place: HTMLElement): void {
-  if (!race.kind.has.tuning) return;
+  // The car of today's challenge is lent: the workshop will show the player's own, with its locks.
+  if (!race.kind.has.tuning || runningChallenge()) return;
   const goal = nextGoal();
   const power = goal?.power;
   const list = gkKoopLijst().filter(({ pkw }) => !power || pkw > 0);

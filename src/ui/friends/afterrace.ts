@@ -1,5 +1,6 @@
 /** What a race means between friends: who was faster, and whom to challenge next. */
 import { vrijeRit } from '../../career/career';
+import { runningChallenge } from '../../career/challenge';
 import { gk154, gk154Zet } from '../../career/firststeps';
 import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
 import { formatTime, gkT } from '../../core/base/text';
@@ -97,7 +98,8 @@ function popReason(): 1 | 3 | 5 | null {
     gk154Zet('v1', 1);
     return 1;
   }
-  if (steps.gedeeld) return null;
+  // The day's challenge opens all levels for as long as it runs: no news.
+  if (steps.gedeeld || runningChallenge()) return null;
   const level = NIV_ORDE.indexOf(hoogsteOpenNiveau()) + 1;
   const reason = LEVELS.find((nr) => level >= nr && !steps[`v${nr}`]);
   if (!reason) return null;
