@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { redrawQuickly } from '../../src/core/picture/redraw';
 import { shareValues } from '../../src/core/picture/sharedvalues';
+import { BoardPicture } from '../../src/world/models/tv/picture';
 
 const SIDE = 96;
 
@@ -30,7 +31,8 @@ export async function compareRedrawn(): Promise<{ wrong: string[]; unseen: strin
   camera.position.set(0, 2, 7);
 
   const box = new THREE.BoxGeometry();
-  const [red, blue] = [painted('#f04020'), painted('#2050f0')];
+  const { image: canvas } = painted('#f04020');
+  const [red, blue] = [new BoardPicture(canvas), painted('#2050f0')];
   const matt = new THREE.MeshLambertMaterial({ color: 0x60c080 });
   const shiny = new THREE.MeshStandardMaterial({ color: 0xc0a060, roughness: 0.4 });
   const withPicture = new THREE.MeshBasicMaterial({ map: red });
@@ -119,7 +121,6 @@ void main() {
 
   const target = new THREE.WebGLRenderTarget(32, 32);
   const other = new THREE.Scene().add(new THREE.Mesh(box, matt));
-  const ctx = (t: THREE.CanvasTexture) => t.image.getContext('2d');
   const arriving = new Image();
   const changes: Record<string, (r: THREE.WebGLRenderer[]) => unknown> = {
     'the camera moves': () => camera.position.set(0.5, 2.2, 6.5),
@@ -135,15 +136,19 @@ void main() {
     'something glows': () => shiny.emissive.set(0x601030),
     'it glows more': () => (shiny.emissiveIntensity = 3),
     'a picture is painted anew': () => {
-      const it = ctx(red);
+      const it = canvas.getContext('2d');
       if (it) it.fillStyle = '#30e030';
       it?.fillRect(0, 0, 8, 5);
       red.needsUpdate = true;
     },
+    'its next picture comes as bytes': () => {
+      const data = new Uint8ClampedArray(4 * 8 * 8).map((_, k) => (k % 4 === 3 ? 255 : 3 * k));
+      red.show({ data, width: 8, height: 8 });
+    },
     'a picture moves': () => blue.offset.set(0.3, 0),
     'another picture takes its place': () => (withPicture.map = painted('#e0e020')),
     'a picture is on its way': async () => {
-      const answer = await fetch((red.image as HTMLCanvasElement).toDataURL());
+      const answer = await fetch(canvas.toDataURL());
       arriving.src = URL.createObjectURL(await answer.blob());
       withPicture.map = new THREE.Texture(arriving);
       withPicture.map.needsUpdate = true;

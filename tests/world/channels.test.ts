@@ -12,11 +12,15 @@ interface Asked {
 class FakePainter extends EventTarget {
   static last: FakePainter;
   readonly orders: Asked[] = [];
+  readonly handed: unknown[] = [];
   constructor() {
     super();
     FakePainter.last = this;
   }
-  postMessage = (asked: Asked) => this.orders.push(asked);
+  postMessage(asked: Asked, handed: unknown[]): void {
+    this.orders.push(asked);
+    this.handed.push(...handed);
+  }
   terminate(): void {}
   say = (data: unknown) => this.dispatchEvent(new MessageEvent('message', { data }));
 }
@@ -46,25 +50,29 @@ test('channels show what is painted beside the page, and the page takes over whe
   await drive(1);
   // One for each, however long it takes.
   expect(painter.orders.map(({ order }) => order.airing.off).sort()).toEqual([0, 3, 6]);
-  const closed: number[] = [];
-  const pictures = painter.orders.map(({ nr, order }) => ({
-    width: 512 * order.size,
-    close: () => closed.push(nr),
-  }));
   const answer = async (nr: number) => {
-    painter.say({ nr, picture: pictures[nr] });
+    const width = 512 * painter.orders[nr].order.size;
+    const picture = { data: new Uint8ClampedArray(4), width, height: width / 2 };
+    painter.say({ nr, picture });
     await Promise.resolve();
+    return picture;
   };
-  await answer(0);
-  expect(screens.filter((t) => t.image === pictures[0])).toHaveLength(1);
+  const first = await answer(0);
+  const shown = screens.filter((t) => t.image === first);
+  expect(shown).toHaveLength(1);
   await drive(1);
   expect(painter.orders).toHaveLength(4);
-  expect(closed).toEqual([]);
+  expect(painter.handed).toEqual([]);
+  // What showed before goes back with the next order.
+  const second = await answer(3);
+  expect(shown[0].image).toBe(second);
+  await drive(1);
+  expect(painter.orders).toHaveLength(5);
+  expect(painter.handed).toEqual([first.data.buffer]);
 
   painter.dispatchEvent(new Event('error'));
   await drive(1);
-  expect(painter.orders).toHaveLength(4);
-  expect(closed).toEqual([0]);
+  expect(painter.orders).toHaveLength(5);
   const before = screens.map(({ version }) => version);
   await drive(1);
   for (const [k, t] of screens.entries()) expect(t.version - before[k]).toBeGreaterThan(6);

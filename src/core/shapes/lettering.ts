@@ -5,7 +5,7 @@ export const HEAVY = "'Archivo Black', 'Arial Black', Arial, sans-serif";
 
 /** Sets the heaviest letters in which a text is at most so wide; returns their size (px). */
 export function fitText(
-  ctx: CanvasRenderingContext2D,
+  ctx: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D,
   text: string,
   size: number,
   width: number,

@@ -2,82 +2,43 @@
 import * as THREE from 'three';
 import { boardSize } from '../../core/base/quality';
 import { canvasTex, paintHeadDown } from '../../core/shapes/canvas';
-import { fitText } from '../../core/shapes/lettering';
-
-type Ctx = CanvasRenderingContext2D;
-
-/** Lamps of a board stand so far apart (px), and its frame is so wide. */
-const LAMPS = 8;
-const FRAME = 6;
-const GROUND = '#05070c';
-
-type Lines = readonly (readonly [size: number, middle: number])[];
-const ONE_LINE: Lines = [[0.78, 0.54]];
-const LINES: Lines = [
-  [0.46, 0.3],
-  [0.4, 0.74],
-];
-const NEWS: Lines = [
-  [0.32, 0.2],
-  [0.66, 0.65],
-];
+import { type LampBoard, paintLamps } from '../models/tv/lamps';
+import { BoardPicture } from '../models/tv/picture';
+import { orderPicture, worksBeside } from '../models/tv/studio';
 
 export interface GateBoard {
-  tex: THREE.CanvasTexture;
+  tex: BoardPicture;
   /** shows one or two lines; news comes in a colour of its own, its second line the larger */
-  teken: (line1: string, line2?: string, colour2?: string) => void;
+  teken: (line1: string, line2?: string, news?: string) => void;
 }
 
-function write(c: Ctx, text: string, [x, y]: readonly number[], glow: string, blur: number): void {
-  c.shadowColor = glow;
-  c.shadowBlur = blur;
-  c.fillText(text, x, y);
-  c.shadowBlur = 0;
-}
-
-let lamp: HTMLCanvasElement | undefined;
-
-/** One lamp that is out: a board has thousands. */
-function unlitLamp(): HTMLCanvasElement {
-  lamp ??= canvasTex(LAMPS, LAMPS, (c) => {
-    c.fillStyle = 'rgba(255,255,255,0.05)';
-    c.fillRect(LAMPS / 2, LAMPS / 2, 3, 3);
-  }).image as HTMLCanvasElement;
-  return lamp;
-}
-
-/** A board of lamps, so many pixels wide and high, drawn by whoever has something to tell. */
-export function gk222Led(w: number, h: number, colour: string, size = boardSize()): GateBoard {
-  const draw = (c: Ctx, line1: string, line2 = '', news = ''): void => {
-    const first = news || colour;
-    const second = news || '#ffffff';
-    // Height and middle of each line, as shares of the board.
-    const [a, b] = line2 ? (news ? NEWS : LINES) : ONE_LINE;
-    c.fillStyle = GROUND;
-    c.fillRect(0, 0, w, h);
-    c.fillStyle = c.createPattern(unlitLamp(), 'repeat') ?? GROUND;
-    c.fillRect(0, 0, w, h);
-    c.fillStyle = first;
-    fitText(c, line1, a[0] * h, 0.94 * w);
-    // A wide glow would blur figures that are read in passing.
-    write(c, line1, [w / 2, a[1] * h], first, (news ? 0.04 : 0.12) * h);
-    if (line2 && b) {
-      c.fillStyle = second;
-      fitText(c, line2, b[0] * h, 0.94 * w);
-      write(c, line2, [w / 2, b[1] * h], second, (news ? 0.04 : 0.06) * h);
-    }
-    c.strokeStyle = colour;
-    c.lineWidth = FRAME;
-    c.strokeRect(FRAME / 2, FRAME / 2, w - FRAME, h - FRAME);
-  };
-  const tex = canvasTex(Math.round(size * w), Math.round(size * h), () => {});
-  const c = (tex.image as HTMLCanvasElement).getContext('2d');
+/** A board of lamps, so many pixels wide and high, drawn when somebody has something to tell. */
+export function gk222Led(
+  wide: number,
+  high: number,
+  colour: string,
+  size = boardSize(),
+): GateBoard {
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.round(size * wide);
+  canvas.height = Math.round(size * high);
+  const tex = new BoardPicture(canvas);
+  const c = canvas.getContext('2d');
   if (c) paintHeadDown(c, tex, size);
+  const paint = (board: LampBoard): void => {
+    if (c) paintLamps(c, board);
+    tex.show(canvas);
+  };
   return {
     tex,
-    teken(line1, line2, first) {
-      if (c) draw(c, line1, line2, first);
-      tex.needsUpdate = true;
+    teken(line1, line2 = '', news = '') {
+      const board = { wide, high, colour, line1, line2, news };
+      if (!worksBeside()) paint(board);
+      else
+        void orderPicture({ size, board }).then((picture) => {
+          if (picture) tex.show(picture);
+          else paint(board);
+        });
     },
   };
 }

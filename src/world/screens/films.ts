@@ -10,6 +10,7 @@ import { shareMaterial } from '../../core/shapes/release';
 import { inRace } from '../../race/model/phase';
 import { state } from '../../race/model/state';
 import { gk222Led } from '../gates/pictures';
+import { BoardPicture, letGo, type Shown } from '../models/tv/picture';
 import { orderPicture, worksBeside } from '../models/tv/studio';
 
 /** The files' names, and what stands under the picture meanwhile. */
@@ -46,11 +47,11 @@ export const CAPTION = [512, 48] as const;
 /** Browsers may know a film's frames and yet make no pictures of them, or not beside the page. */
 let takesFrames = typeof VideoFrame === 'function';
 
-/** What a film shows now, as the card takes it. */
-async function pictureOf(film: HTMLVideoElement): Promise<ImageBitmap> {
+/** A still, or what a film shows now, as the card takes it. */
+async function pictureOf(film: HTMLVideoElement | HTMLImageElement): Promise<Shown> {
   if (takesFrames && worksBeside()) {
     takesFrames = false;
-    const frame = new VideoFrame(film);
+    const frame = new VideoFrame(film, { timestamp: 0 });
     const picture = await orderPicture({ film: frame }, [frame]);
     takesFrames = picture !== null;
     if (picture) return picture;
@@ -70,11 +71,7 @@ class FilmShow {
   );
   private film: HTMLVideoElement | null = null;
   /** the film's picture as the card takes it, which costs less than painting it on the board */
-  private readonly reel = Object.assign(new THREE.Texture(), {
-    colorSpace: THREE.SRGBColorSpace,
-    anisotropy: 4,
-    flipY: false,
-  });
+  private readonly reel = new BoardPicture();
   private busy = false;
   /** the next film or still */
   private next = 0;
@@ -97,39 +94,24 @@ class FilmShow {
     return `geluid/video/gk_${file}`;
   }
 
-  private paint(picture: CanvasImageSource): void {
-    const { tex } = this.board;
-    (tex.image as HTMLCanvasElement).getContext('2d')?.drawImage(picture, 0, 0, ...SIZE);
-    tex.needsUpdate = true;
-    this.filmed = true;
-  }
-
-  /** Shows what the film shows now, as soon as the browser has it ready. */
-  private async takePicture(film: HTMLVideoElement): Promise<void> {
+  /** Shows a still, or what the film shows now, as soon as the browser has it ready. */
+  private async takePicture(film: HTMLVideoElement | HTMLImageElement): Promise<void> {
     this.busy = true;
     try {
       const { reel, picture } = this;
       const next = await pictureOf(film);
       if (!this.canPlay()) {
-        next.close();
+        letGo(next);
         return;
       }
-      const last: unknown = reel.image;
-      reel.image = next;
-      reel.needsUpdate = true;
+      reel.show(next);
       picture.map = reel;
       this.filmed = true;
-      if (last instanceof ImageBitmap) last.close();
     } catch {
       // It has just ended or stopped; the next picture is asked for again.
     } finally {
       this.busy = false;
     }
-  }
-
-  /** The board of lamps, or a still, is to be seen. */
-  private showBoard(): void {
-    this.picture.map = this.board.tex;
   }
 
   private play(film: HTMLVideoElement): void {
@@ -157,7 +139,7 @@ class FilmShow {
       if (this.canPlay()) this.playNext(film);
       else {
         this.filmed = false;
-        this.showBoard();
+        this.picture.map = this.board.tex;
         this.caption.teken('');
       }
     });
@@ -173,10 +155,7 @@ class FilmShow {
 
   private showStill(): void {
     const image = new Image();
-    image.addEventListener('load', () => {
-      this.showBoard();
-      this.paint(image);
-    });
+    image.addEventListener('load', () => void this.takePicture(image));
     image.src = `${this.turn()}.jpg`;
   }
 

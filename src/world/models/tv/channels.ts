@@ -6,11 +6,12 @@ import type * as THREE from 'three';
 import { boardSize, kwaliteit } from '../../../core/base/quality';
 import { __t, currentLanguage, gkT } from '../../../core/base/text';
 import { decorAnim } from '../../../core/picture/engine';
-import { canvasTex } from '../../../core/shapes/canvas';
+import { paintHeadDown } from '../../../core/shapes/canvas';
 import { volgorde } from '../../../race/model/order';
 import { state } from '../../../race/model/state';
 import type { CircuitDef } from '../../../track/model/types';
 import { H, type News, W } from './brush';
+import { BoardPicture, letGo, type Shown } from './picture';
 import { type Airing, GK217_COUREURS, gk217TvTeken } from './programmes';
 import { orderPicture, startPainter, worksBeside } from './studio';
 
@@ -21,11 +22,9 @@ const EVERY = { laag: 0.3, middel: 0.11, hoog: 0.11, ultra: 0.11 } as const;
 export interface TvChannel {
   /** where the page itself paints it */
   x: CanvasRenderingContext2D;
-  t: THREE.Texture;
+  t: BoardPicture;
   /** the same picture for kit models, whose pictures begin at the top */
-  t2?: THREE.Texture;
-  /** one that was painted beside the page, while it shows */
-  beside: ImageBitmap | null;
+  t2?: BoardPicture;
   /** by how many programmes it runs ahead */
   off: number;
   /** a screen in the picture has shown it since it was last painted */
@@ -57,20 +56,15 @@ const airing = ({ off }: TvChannel, t: number): Airing => ({
   news: { language: currentLanguage(), id: place.id, place: __t(place.naam), leaders: leaders() },
 });
 
-/** Shows a new picture, by default the page's own. The last one goes: the card asks for none but this. */
-function show(channel: TvChannel, beside: ImageBitmap | null = null): void {
-  const { x, t, t2, beside: last } = channel;
-  channel.beside = beside;
-  t.image = beside ?? x.canvas;
-  t.needsUpdate = true;
+function show({ t, t2 }: TvChannel, picture: Shown): void {
+  t.show(picture);
   if (t2) t2.needsUpdate = true;
-  last?.close();
 }
 
 function paint(channel: TvChannel, t: number): void {
   channel.seen = false;
   gk217TvTeken(channel.x, airing(channel, t));
-  show(channel);
+  show(channel, channel.x.canvas);
 }
 
 /** Has a new picture made beside the page, or paints it where that can't be. */
@@ -86,7 +80,7 @@ async function renew(channel: TvChannel, t: number): Promise<void> {
   channel.busy = false;
   // Another race may have begun, on another level.
   if (picture?.width === canvas.width) show(channel, picture);
-  else picture?.close();
+  else letGo(picture);
 }
 
 /** The renderer fetches a new picture when it draws something that shows it. */
@@ -99,14 +93,11 @@ function noticeWhenSeen(picture: THREE.Texture, channel: TvChannel): void {
 /** The next channel, by turns. */
 export function gk217TvKanaal(): TvChannel {
   if (kanalen.length < MOST) {
-    let x: CanvasRenderingContext2D | undefined;
-    const t = canvasTex(W, H, (ctx) => {
-      x = ctx;
-    });
+    const canvas = document.createElement('canvas');
+    const x = canvas.getContext('2d');
     if (x) {
-      t.flipY = false;
-      const off = 3 * kanalen.length;
-      const channel = { x, t, beside: null, off, seen: false, busy: false };
+      const t = new BoardPicture(canvas);
+      const channel = { x, t, off: 3 * kanalen.length, seen: false, busy: false };
       noticeWhenSeen(t, channel);
       kanalen.push(channel);
       fitLevel(channel);
@@ -133,11 +124,13 @@ export function gkKitBannerKit(): THREE.Texture {
 }
 
 /** Gives a channel's pictures the size of the level in force. */
-function fitLevel({ x: { canvas }, t, t2 }: TvChannel): void {
+function fitLevel({ x, t, t2 }: TvChannel): void {
   const size = boardSize();
+  const { canvas } = x;
   if (canvas.width === size * W) return;
   canvas.width = size * W;
   canvas.height = size * H;
+  paintHeadDown(x, t, size);
   // The card keeps room for one size.
   t.dispose();
   t2?.dispose();

@@ -229,13 +229,8 @@ export interface Airing {
   news: News;
 }
 
-/**
- * Paints what a channel shows. The picture stands on its head, as the card reads it: one that is made
- * beside the page can't be turned over on its way there.
- */
+/** Paints what a channel shows. */
 export function gk217TvTeken(c: Ctx, { t, off, news }: Airing): void {
-  const size = c.canvas.width / W;
-  c.setTransform(size, 0, 0, -size, 0, size * H);
   c.globalAlpha = 1;
   PROGRAMMES[(floor(t / LASTS) + off) % PROGRAMMES.length](c, t, news);
   const f = (t % LASTS) / LASTS;
