@@ -23,6 +23,8 @@ const TREES_FINE = 42;
 const LAMP_OFF = 8.2;
 const TREE_OFF = 9;
 const PIECE = 10;
+/** Trees keep so far from what is taken, such as the view to a board (m). */
+const TRUNK_CLEAR = 1;
 /** Palms beside the track stand this far from its middle (m). */
 const PALM_OFF = ROAD_EDGE + GRASS_W - 0.6;
 /** Where the crown of a palm begins, its x and y, and what belongs to the trunk below (m). */
@@ -111,7 +113,7 @@ function alongTrack({ path, site, room }: CityWorld, green: Green): void {
 }
 
 export function planGreenery(w: CityWorld, streets: Streets, more: Partial<Green> = {}): Build {
-  const { site, zet } = w;
+  const { site, zet, room } = w;
   const green: Green = {
     trees: [...(more.trees ?? [])],
     palms: [...(more.palms ?? [])],
@@ -120,6 +122,8 @@ export function planGreenery(w: CityWorld, streets: Streets, more: Partial<Green
   };
   alongTrack(w, green);
   alongStreets(site, streets, green);
+  for (const kind of ['trees', 'palms'] as const)
+    green[kind] = green[kind].filter((spot) => room.isOpen(spot, TRUNK_CLEAR));
   if (kwaliteit() === 'laag')
     for (const kind of ['trees', 'palms', 'beside'] as const)
       green[kind] = green[kind].filter((_, k) => k % 2 === 0);

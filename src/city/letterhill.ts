@@ -1,6 +1,7 @@
 /** The dry hills of Los Angeles, with the game's name in white letters: ahead of the first straight. */
 import * as THREE from 'three';
 import type { Vec3 } from '../core/base/math';
+import { rng } from '../core/base/noise';
 import { canvasTex } from '../core/shapes/canvas';
 import { HEAVY } from '../core/shapes/lettering';
 import { hillShape } from './hillshape';
@@ -17,6 +18,11 @@ const DRY: Vec3 = [0.31, 0.15, 0.09];
 const EARTH: Vec3 = [0.17, 0.08, 0.065];
 /** How much darker they are at night. */
 const DARK = 0.15;
+
+/** Valleys that rain has cut into the slopes: how many around a hill. */
+const VALLEYS = 70;
+/** What the picture of the slopes takes of their light, on average. */
+const SHADED = 0.76;
 
 /** The letters, at night and until then. */
 const NIGHT: Vec3 = [0.6, 0.6, 0.66];
@@ -44,12 +50,60 @@ const letters = (): THREE.Texture =>
     });
   });
 
+/**
+ * Valleys down the slopes, and scrub between which the dry ground shows. The low sun stands on the right of
+ * who looks at them; the picture goes once around a hill.
+ */
+const slopes = (): THREE.Texture => {
+  const tex = canvasTex(1024, 256, (ctx, w, h) => {
+    const r = rng(77);
+    ctx.fillStyle = '#d6d2cf';
+    ctx.fillRect(0, 0, w, h);
+    ctx.lineCap = ctx.lineJoin = 'round';
+    for (let k = 0; k < VALLEYS; k++) {
+      let x = ((k + 0.7 * r()) * w) / VALLEYS;
+      const way: [number, number][] = [];
+      for (let y = 30 + 90 * r() ** 2; y < h + 12; y += 12) way.push([(x += 13 * (r() - 0.5)), y]);
+      const wide = 4 + 5 * r();
+      // Each side in two strokes, so that it has no edge.
+      for (const [aside, width, colour] of [
+        [-1, 2.4, 'rgba(255,240,224,0.13)'],
+        [-0.8, 1.2, 'rgba(255,240,224,0.13)'],
+        [1, 2.4, 'rgba(60,36,52,0.12)'],
+        [0.8, 1.2, 'rgba(60,36,52,0.12)'],
+        [0.2, 0.4, 'rgba(46,42,34,0.2)'],
+      ] as const) {
+        ctx.strokeStyle = colour;
+        ctx.lineWidth = wide * width;
+        // What leaves the picture on one side comes back on the other.
+        for (const round of [-w, 0, w]) {
+          ctx.beginPath();
+          for (const [px, py] of way) ctx.lineTo(px + round + aside * wide, py);
+          ctx.stroke();
+        }
+      }
+    }
+    for (let k = 0; k < 2600; k++) {
+      ctx.fillStyle = `rgba(46,44,34,${0.1 + 0.3 * r()})`;
+      const size = 0.8 + r();
+      ctx.fillRect(w * r(), h * r(), size, size);
+    }
+  });
+  tex.wrapS = THREE.RepeatWrapping;
+  return tex;
+};
+
 export function letterHill({ site, groep }: CityWorld): void {
   const [x, z] = letterHillSpot(site);
   const y = site.ground(x, z) - 6;
   const { deep, wide, high } = LETTER_HILL;
-  const light = new THREE.Color().setScalar(site.night ? DARK : 1);
-  const mat = new THREE.MeshBasicMaterial({ vertexColors: true, fog: false, color: light });
+  const light = new THREE.Color().setScalar((site.night ? DARK : 1) / SHADED);
+  const mat = new THREE.MeshBasicMaterial({
+    vertexColors: true,
+    fog: false,
+    color: light,
+    map: slopes(),
+  });
   const hills = [
     [31, 0, 1],
     [37, 620, 0.8],

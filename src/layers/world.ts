@@ -5,6 +5,7 @@
 
 import type * as THREE from 'three';
 import { hideCells } from '../city/behind';
+import { bendArrows } from '../city/bendarrows';
 import { gk218Boten, hasBoats } from '../city/boats';
 import { claimWater } from '../city/canals';
 import { stad2Extra } from '../city/extras';
@@ -235,6 +236,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
   { name: 'distance boards', place: placeDistanceBoards },
+  { name: 'arrows at corners', plan: bendArrows },
   // Brand boards make room for its posts.
   { name: 'sector gates', plan: gk222Sectoren },
   { name: 'neon tunnel', when: ({ def }) => def.id === 'stad-tokio', plan: gk218NeonTunnel },

@@ -1,6 +1,6 @@
 /** Tokyo: the snowy mountain, a red and white tower, a gate in the bay, blossom, lanterns and a fast train. */
 import * as THREE from 'three';
-import { mulc, type Vec3 } from '../../core/base/math';
+import { mixc, mulc, type Vec3 } from '../../core/base/math';
 import { hash2 } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
@@ -278,10 +278,11 @@ const LANTERN = { off: PAVEMENT + 1.8, every: 9, high: 4.4, wire: 5, apart: 20 }
 
 function lantern(): MeshData {
   const m = leegMesh();
-  // Brighter than white: it shines at night.
-  const paper: Vec3 = [1.7, 0.09, 0.03];
-  const ball = { x: 0, y: 0, z: 0, rx: 0.45, ry: 0.58, rz: 0.45, seg: 8, ring: 4, ruw: 0, seed: 1 };
-  lump(m, { ...ball, kleur: () => paper });
+  // Brighter than white: it shines at night, most where the lamp hangs behind the paper.
+  const glow: Vec3 = [1.8, 0.17, 0.04];
+  const paper: Vec3 = [1.3, 0.012, 0.006];
+  const ball = { x: 0, y: 0, z: 0, rx: 0.45, ry: 0.58, rz: 0.45, seg: 8, ring: 6, ruw: 0, seed: 1 };
+  lump(m, { ...ball, kleur: (up) => mixc(glow, paper, Math.abs(up)) });
   doos(m, -0.2, 0.5, -0.2, 0.2, 0.64, 0.2, [0.02, 0.02, 0.02]);
   doos(m, -0.2, -0.64, -0.2, 0.2, -0.5, 0.2, [0.02, 0.02, 0.02]);
   return m;

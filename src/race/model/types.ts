@@ -322,6 +322,8 @@ export interface CarState {
    * beside the middle tells.
    */
   surface?: RoadSurface | null;
+  /** how much the road under it curves up ahead and behind, as in a loop (1/m); 0 in the air */
+  hollow?: number;
 
   // drawing
   /** height above the road (m) and nose-up angle (rad) while in the air */

@@ -31,11 +31,19 @@ const HALO = { size: 0.95, strength: 0.55, ahead: 0.12 };
 const SIDES = [-1, 1] as const;
 const HALO_COLOUR = '#cfe2ff';
 
+/** A patch that bends as much as its copy is high, so that it lies on the road of a loop. */
+function bentPatch(): THREE.BufferGeometry {
+  const patch = new THREE.PlaneGeometry(1, 1, 1, 8).rotateX(-Math.PI / 2);
+  const p = patch.getAttribute('position');
+  for (let k = 0; k < p.count; k++) p.setY(k, p.getZ(k) ** 2);
+  return patch;
+}
+
 /** Draws the light around all cars, in two draws. */
 export function drawNightGlow(race: RaceState, e: Engine): void {
   const { cars } = race;
   const patches = new THREE.InstancedMesh(
-    e.contactShadowGeo,
+    bentPatch(),
     new THREE.MeshBasicMaterial({
       map: gloeiKaart(),
       transparent: true,
@@ -64,10 +72,12 @@ export function drawNightGlow(race: RaceState, e: Engine): void {
   sights.push(() => {
     let n = 0;
     for (let i = 0; i < cars.length; i++) {
-      const { schaduw } = cars[i];
+      const { schaduw, group, hollow = 0 } = cars[i];
       if (!schaduw || !shown(schaduw.parent)) continue;
       schaduw.updateWorldMatrix(true, false);
+      const bend = 0.5 * hollow * (group?.scale.y ?? 1) * schaduw.scale.z ** 2;
       for (let k = 0; k < lies.length; k++) {
+        lies[k].elements[5] = bend * PATCHES[k].size ** 2;
         patches.setMatrixAt(n, place.multiplyMatrices(schaduw.matrixWorld, lies[k]));
         patches.setColorAt(n++, tints[i][k]);
       }

@@ -15,6 +15,7 @@ import { roadPlace, type Stadium } from './survey';
 const STEEL = tone('#e3e7ec', 0.1);
 const DARK = tone('#2b3039', 0.05);
 const CONCRETE = tone('#d9dcdf', 0.1);
+const FOOT = tone('#6f747c');
 
 /** A straight beam from one point to another. */
 function beam(skin: Skin, a: Vec3, b: Vec3, half: number, look: Tone): void {
@@ -27,6 +28,16 @@ function beam(skin: Skin, a: Vec3, b: Vec3, half: number, look: Tone): void {
   const up = way.clone().cross(side);
   const q: Frame = { p: a, r: side.toArray(), u: up.toArray(), t: way.toArray() };
   skin.box(q, [0, 0, long / 2], [half, half, long / 2], look, WHITE_SPOT);
+}
+
+/** The dark block on which a leg stands, so that one sees where it meets the floor. */
+const block = (skin: Skin, q: Frame, aside: number, ground: number, half: number): void =>
+  skin.box(q, [aside, ground + 0.3 - q.p[1], 0], [half + 0.7, 0.45, half + 0.7], FOOT, WHITE_SPOT);
+
+/** A leg from a point down to the floor. */
+function leg(skin: Skin, p: Vec3, ground: number, half: number): void {
+  beam(skin, p, [p[0], ground, p[2]], half, STEEL);
+  block(skin, { p, r: [1, 0, 0], u: [0, 1, 0], t: [0, 0, 1] }, 0, ground, half);
 }
 
 /** A point around the middle of a place, by an angle from the driver's left over the top. */
@@ -48,11 +59,7 @@ function gk185Kooi(skin: Skin, { path, ground, colour }: Stadium, r: RollElement
       skin.box({ ...q, p }, [0, 0, 0], [0.15, 0.15, 0.15], lamp, WHITE_SPOT);
     }
     if (s % 14) continue;
-    for (const side of [0.25, 0.75]) {
-      const foot = around(q, r.R, radius, Math.PI * (1 + side));
-      const low: Vec3 = [foot[0], ground, foot[2]];
-      beam(skin, foot, low, 0.4, STEEL);
-    }
+    for (const side of [1.25, 1.75]) leg(skin, around(q, r.R, radius, side * Math.PI), ground, 0.4);
   }
   const [from, to] = [roadPlace(path, r.d), roadPlace(path, r.d + r.len)];
   for (let k = 0; k < 6; k++) {
@@ -78,10 +85,7 @@ function gk185Poorten(skin: Skin, { path, ground, colour }: Stadium, r: RollElem
       const p = around(q, 0, radius - 0.5, a);
       skin.box({ ...q, p }, [0, 0, 0], [0.16, 0.16, 0.16], lamp, WHITE_SPOT);
     }
-    for (const side of [0, Math.PI]) {
-      const foot = around(q, 0, radius, side);
-      beam(skin, foot, [foot[0], ground, foot[2]], 0.5, STEEL);
-    }
+    for (const side of [0, Math.PI]) leg(skin, around(q, 0, radius, side), ground, 0.5);
   }
 }
 
@@ -91,8 +95,10 @@ function gk185Pijler(skin: Skin, { path, ground, colour }: Stadium, d: number): 
   const top = q.p[1] - 1.7;
   if (top - ground < 2) return;
   const middle = (top + ground) / 2 - q.p[1];
-  for (const side of [-3.5, 3.5])
+  for (const side of [-3.5, 3.5]) {
     skin.box(q, [side, middle, 0], [1, (top - ground) / 2, 1], CONCRETE, WHITE_SPOT);
+    block(skin, q, side, ground, 1);
+  }
   skin.box(q, [0, -2.4, 0], [DECK_HALF - 0.3, 0.8, 1.2], { colour, glow: 0.1 }, WHITE_SPOT);
 }
 
@@ -106,10 +112,7 @@ function plainRings(skin: Skin, { path, ground, colour }: Stadium, r: RollElemen
     const q = roadPlace(path, r.d + s);
     const arc = screw ? undefined : Math.PI;
     skin.ring(q, r.R, radius, 0.21, [5, 30], light, WHITE_SPOT, arc);
-    for (const side of feet) {
-      const foot = around(q, r.R, radius, side * Math.PI);
-      beam(skin, foot, [foot[0], ground, foot[2]], 0.22, STEEL);
-    }
+    for (const side of feet) leg(skin, around(q, r.R, radius, side * Math.PI), ground, 0.22);
   }
   for (const d of [r.d - 2, r.d + r.len + 2]) {
     const q = roadPlace(path, d);

@@ -1,10 +1,16 @@
 /** Copies a truck's place on its track into the car's own record, which the rest of the race reads. */
 import type { CarState } from '../../race/model/types';
+import { punt, roadPoint } from '../point';
 import type { StuntTrack } from '../types';
+import { hulp } from '../vectors';
 
 const WHEEL = 0.42;
 /** On steeper road the heading stays what it was. */
 const LEVEL = { along: 0.6, up: 0.5 };
+
+/** The road's curve is felt so far ahead of a truck (m). */
+const FELT = 4;
+const ahead = roadPoint();
 
 /** In the air the distance grows by the ground covered, so that places count the way flown. */
 export function copySync(track: StuntTrack, car: CarState, dt: number): void {
@@ -24,4 +30,5 @@ export function copySync(track: StuntTrack, car: CarState, dt: number): void {
   car.wheelSpin += (speed * dt) / WHEEL;
   car.lucht = a.opWeg ? 0 : 1;
   car.surface = !a.opWeg ? null : a.opIjs ? 'ijs' : a.ondergrond;
+  car.hollow = a.opWeg ? hulp.dot(punt(track, a.s + FELT, ahead).t, a.frame.u) / FELT : 0;
 }

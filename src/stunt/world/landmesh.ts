@@ -200,13 +200,17 @@ vec3 klip(sampler2D rots, float maat) {
 }
 `;
 
-/** Seams of molten rock where the ground of hell lies low. */
+/** Seams of molten rock where the ground of hell lies low, with plates of crust on what flows. */
 const LAVA = /* glsl */ `
 {
   vec2 q = vPlek.xz / 37.0;
   q += 0.35 * vec2(sin(2.1 * q.y + 1.7 * sin(0.9 * q.x)), cos(1.9 * q.x + 1.3 * sin(1.1 * q.y)));
   float seam = abs(sin(q.x + 1.4 * sin(0.7 * q.y)) * cos(q.y - 1.2 * sin(0.6 * q.x)));
   float hot = smoothstep(0.11, 0.0, seam) * smoothstep(3.0, 0.4, vPlek.y);
+  vec2 p = 0.55 * vPlek.xz;
+  p += vec2(1.3 * sin(0.7 * p.y), 1.1 * sin(0.8 * p.x));
+  float crack = min(abs(sin(p.x + 0.9 * sin(p.y))), abs(sin(0.9 * p.y - 0.8 * sin(p.x))));
+  hot *= mix(1.0, 0.34, smoothstep(0.08, 0.45, crack + 0.5 * grond.r));
   totalEmissiveRadiance += hot * mix(vec3(0.9, 0.08, 0.0), vec3(2.4, 0.75, 0.06), hot * hot);
 }
 `;

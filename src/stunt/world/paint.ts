@@ -169,6 +169,44 @@ function studs(ctx: CanvasRenderingContext2D, w: number, h: number, light: strin
       }
 }
 
+/** A soft lump of earth, or a glint on water: so many times as wide as high, and whole across the picture's edges. */
+function clod(
+  ctx: CanvasRenderingContext2D,
+  colour: string,
+  x: number,
+  y: number,
+  size: number,
+  flat: number,
+): void {
+  const { width: w, height: h } = ctx.canvas;
+  ctx.fillStyle = colour;
+  const turn = flat > 2 ? 0 : 3 * Math.random();
+  for (const [alpha, share] of [
+    [0.28, 1],
+    [0.3, 0.6],
+  ]) {
+    ctx.globalAlpha = alpha;
+    for (const px of x < w - 2 * size ? [x] : [x, x - w])
+      for (const py of y < h - 2 * size ? [y] : [y, y - h]) {
+        ctx.beginPath();
+        ctx.ellipse(px, py, 0.6 * flat * size * share, 0.6 * size * share, turn, 0, 2 * Math.PI);
+        ctx.fill();
+      }
+  }
+  ctx.globalAlpha = 1;
+}
+
+/** A track that wheels have left along the road: its sides are soft, and it wavers a little. */
+function rut(ctx: CanvasRenderingContext2D, x: number, h: number): void {
+  ctx.strokeStyle = 'rgba(40,24,12,0.14)';
+  for (const wide of [13, 8, 4]) {
+    ctx.lineWidth = wide;
+    ctx.beginPath();
+    for (let y = 0; y <= h; y += 16) ctx.lineTo(x + 3 * Math.sin((2 * Math.PI * y) / h + x), y);
+    ctx.stroke();
+  }
+}
+
 export const vakTex = (kind: string): THREE.CanvasTexture =>
   tex(256, 256, (ctx, w, h) => {
     const { base, light, dark } = SURFACES[kind];
@@ -178,13 +216,12 @@ export const vakTex = (kind: string): THREE.CanvasTexture =>
       return;
     }
     for (let k = 0; k < 900; k++) {
-      const size = 3 + 4 * Math.random();
-      const speck = kind === 'gras' ? [2, 5 + 5 * Math.random()] : [size, size];
       const colour = Math.random() < 0.5 ? light : dark;
-      bar(ctx, colour, Math.random() * w, Math.random() * h, speck[0], speck[1]);
+      const [x, y] = [Math.random() * w, Math.random() * h];
+      if (kind === 'gras') bar(ctx, colour, x, y, 2, 5 + 5 * Math.random());
+      else clod(ctx, colour, x, y, 3 + 4 * Math.random(), kind === 'water' ? 3 : 1.4);
     }
-    if (kind === 'dirt')
-      for (let k = 0; k < 6; k++) bar(ctx, 'rgba(40,24,12,0.35)', w * (0.18 + 0.13 * k), 0, 6, h);
+    if (kind === 'dirt') for (let k = 0; k < 6; k++) rut(ctx, w * (0.18 + 0.13 * k), h);
     if (kind !== 'water') return;
     ctx.strokeStyle = 'rgba(255,255,255,0.35)';
     for (let k = 0; k < 30; k++) {
