@@ -30,8 +30,12 @@ const NUMBER_STYLE: Record<Language, string> = {
   es: 'es-ES',
 };
 
-/** A number with the thousands marks of the language. */
-export const tnGetal = (n: number): string => n.toLocaleString(NUMBER_STYLE[currentLanguage()]);
+/** A number as the language writes it; `decimals` are all shown, also when they are zeros. */
+export const tnGetal = (n: number, decimals?: number): string =>
+  n.toLocaleString(NUMBER_STYLE[currentLanguage()], {
+    minimumFractionDigits: decimals,
+    maximumFractionDigits: decimals,
+  });
 
 /** The name under which a car is sold and tuned. */
 export const tnAutoNaam = (type: string): string =>

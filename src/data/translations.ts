@@ -269,7 +269,7 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   Effecten: ['Effects', 'Effekte', 'Efectos'],
   zachter: ['quieter', 'leiser', 'más bajo'],
   harder: ['louder', 'lauter', 'más alto'],
-  Racemuziek: ['Race music', 'Rennmusik', 'Música'],
+  Racemuziek: ['Race music', 'Rennmusik', 'Canción'],
   'Vorig nummer': ['Previous track', 'Voriger Titel', 'Pista anterior'],
   'Volgend nummer': ['Next track', 'Nächster Titel', 'Pista siguiente'],
   'Automatisch (per circuit)': [

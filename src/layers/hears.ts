@@ -129,6 +129,7 @@ const PANEL_CHANGES: readonly Part<string, string>[] = [
   { name: 'garage tip', run: tipBijPaneel },
   { name: 'help', when: (to, from) => to !== from, run: helpForPanel },
   // The panel has changed by then.
+  { name: 'full screen', run: () => setTimeout(updateFullscreenButton) },
   { name: 'tour', run: () => setTimeout(tourFollows) },
   {
     name: 'next goal',

@@ -54,15 +54,17 @@ export function setText(target: Element | null, text: string): void {
   if (target && target.textContent !== text) target.textContent = text;
 }
 
-/** Draws a place anew; the focus stays on the button that has the same `data-k`. */
+/**
+ * Draws a place anew; the focus stays on the button that has the same `data-k`, or goes to the first
+ * one when that is gone.
+ */
 export function redraw(place: Element, ...children: (Node | null | undefined | false)[]): void {
   const focused = place.contains(document.activeElement) ? document.activeElement : null;
   const key = focused instanceof HTMLElement ? focused.dataset.k : undefined;
   place.replaceChildren(...children.filter((c): c is Node => !!c));
   if (!key) return;
-  const again = [...place.querySelectorAll<HTMLElement>('[data-k]')].find(
-    (e) => e.dataset.k === key,
-  );
+  const all = [...place.querySelectorAll<HTMLElement>('[data-k]:not(:disabled)')];
+  const again = all.find((e) => e.dataset.k === key) ?? all[0];
   again?.focus({ preventScroll: true });
 }
 

@@ -128,8 +128,7 @@ function balk(cat: string, item: CosmeticItem): void {
       'span',
       {},
       make('span', { klasse: 'naam', tekst: `${name} · ` }),
-      make('b', { tekst: `${tnGetal(item.prijs)} ` }),
-      coin(),
+      make('b', { tekst: `${tnGetal(item.prijs)} ` }, coin()),
     ),
     makeButton({
       klasse: 'plaat',

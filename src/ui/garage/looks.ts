@@ -49,11 +49,16 @@ const tokens = (n: number): string => `${tnGetal(n)}${__t(' tokens')}`;
 const together = (cat: string): readonly string[] => ownValue(GARAGE_SAMEN, cat) ?? [cat];
 
 function open(cat: string | null): void {
+  const last = garageCat;
   garageCat = cat;
   workshop.inGarage = false;
   garageFocus(cat ? focusOf(cat) : 'overzicht', cat);
   redrawPanel();
   document.querySelector('#mp-garage .m-inhoud')?.scrollTo(0, 0);
+  if (cat || !last) return;
+  // Keys go on from the part that was open.
+  const from = document.querySelector<HTMLElement>(`[data-k="tegel ${last}"]`);
+  from?.focus({ preventScroll: true });
 }
 
 /** Tries a look on. */
@@ -311,7 +316,7 @@ function note(count: number, total: number): string {
   return gkT(
     `Je probeert ${count} ${one ? 'onderdeel' : 'onderdelen'} uit die je nog niet hebt (${price} tokens). Bekijken mag, maar in de race rijd je alleen met wat je gekocht hebt.`,
     `You are trying ${count} ${one ? 'part' : 'parts'} that you don’t own yet (${price} tokens). Looking is free, but you race only with what you bought.`,
-    `Du probierst ${count} ${one ? 'Teil' : 'Teile'} aus, die dir noch nicht gehören (${price} Tokens). Ansehen darfst du, im Rennen fährst du nur mit Gekauftem.`,
+    `Du probierst ${count} ${one ? 'Teil aus, das dir noch nicht gehört' : 'Teile aus, die dir noch nicht gehören'} (${price} Tokens). Ansehen darfst du, im Rennen fährst du nur mit Gekauftem.`,
     `Estás probando ${count} ${one ? 'pieza' : 'piezas'} que aún no tienes (${price} tokens). Mirar es gratis, pero en carrera solo llevas lo que has comprado.`,
   );
 }

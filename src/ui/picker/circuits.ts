@@ -1,5 +1,6 @@
 /** The circuit picker. */
 import { slotenAan } from '../../career/stars';
+import { tnGetal } from '../../career/texts';
 import { CARR_ORDE, circuitBeschikbaar, circuitSlot } from '../../career/unlock';
 import { guarded } from '../../core/base/guard';
 import { PartList } from '../../core/base/parts';
@@ -85,7 +86,7 @@ const labelOf = (def: CircuitDef): string =>
 const classOf = (def: CircuitDef): string =>
   `bi-${tabOf(def.soort) === 'stunt' ? 'stunt' : (ownValue(BIOOM, def.id) ?? 'bos')}`;
 
-const km = (m: number): string => `${(m / 1000).toFixed(2)} km`;
+const km = (m: number): string => `${tnGetal(m / 1000, 2)} km`;
 
 function circuitCard(def: CircuitDef, book: RecordBook): HTMLButtonElement {
   const { id } = def;
