@@ -62,7 +62,7 @@ function probe(): void {
 
   const { texSubImage2D } = gl;
   gl.texSubImage2D = function (...args) {
-    if (args.at(-1) instanceof ImageBitmap) o.beside++;
+    if (args.at(-1) instanceof Uint8ClampedArray) o.beside++;
     return texSubImage2D.apply(this, args);
   };
 
