@@ -4,6 +4,7 @@ import { clamp, type Vec3 } from '../core/base/math';
 import { page } from '../core/base/page';
 import { PartList } from '../core/base/parts';
 import { kwaliteit, type QualityLevel } from '../core/base/quality';
+import { SHADOW_SQUARE } from '../core/picture/casters';
 import { engine } from '../core/picture/engine';
 import { room } from '../core/picture/fit';
 import { drawRaceDisplay } from './display/display';
@@ -114,10 +115,28 @@ export function aimCamera(race: RaceState, dt: number): void {
   c.lookAt(...race.camTarget);
 }
 
+/** The square that has shadows reaches to so far before its middle (m). */
+const SHADOW_REACH = SHADOW_SQUARE / 2 - 2;
+/** Under a low sun shadows also need room behind that middle: its light reaches so much farther (m). */
+const BEHIND = 8;
+
+const look = new THREE.Vector3();
+const shadowed: Vec3 = [0, 0, 0];
+
+/** The middle of what has shadows: as far ahead as leaves the ground from the camera on inside. */
+function shadowFocus({ theme }: RaceState, car: THREE.Vector3, camera: THREE.Camera): Vec3 {
+  const { position } = camera;
+  const away = Math.hypot(position.x - car.x, position.z - car.z);
+  camera.getWorldDirection(look).setY(0);
+  look.multiplyScalar(Math.max(0, SHADOW_REACH - away)).add(car);
+  for (let k = 0; k < 3; k++) shadowed[k] = look.getComponent(k) - BEHIND * theme.sunDir[k];
+  return shadowed;
+}
+
 export function drawWorld(race: RaceState): void {
   const p = race.cars[0].group?.position;
   if (!engine || !p) return;
-  engine.followShadow([p.x, p.y, p.z]);
+  engine.followShadow(shadowFocus(race, p, engine.camera));
   engine.render();
 }
 

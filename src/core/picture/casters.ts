@@ -54,6 +54,16 @@ shadow = (texture(shadowMap, shadowCoord.xyz + vec3(0.0, 0.9 * away.y, 0.0)) +
   texture(shadowMap, shadowCoord.xyz + vec3(0.8 * away.x, -0.45 * away.y, 0.0))) / 3.0;
 `;
 
+/**
+ * Shadows grow faint toward the rim of their map, which moves with the player: where a house throws
+ * one over the whole road, its end would run ahead of him as a hard line.
+ */
+const FAINT_RIM = /* glsl */ `
+vec2 rim = abs(shadowCoord.xy - 0.5);
+shadow = mix(1.0, shadow,
+  saturate(min(5.0 - 10.0 * max(rim.x, rim.y), 12.0 - 12.0 * shadowCoord.z)));
+`;
+
 /** A text with everything from one piece to another replaced; as it was when they aren't there. */
 function exchange(text: string, from: string, to: string, fresh: string): string {
   const begin = text.indexOf(from);
@@ -67,12 +77,14 @@ function exchange(text: string, from: string, to: string, fresh: string): string
  */
 export function installPlainShadows(): void {
   const { shadowmap_pars_fragment: own } = THREE.ShaderChunk;
-  const fine = exchange(own, 'vec2 texelSize', ') * 0.2;', FINE_SHADOW);
+  const fine = exchange(own, 'vec2 texelSize', ') * 0.2;', FINE_SHADOW + FAINT_RIM);
   const plain = 'float depth = texture2D( shadowMap, shadowCoord.xy ).r;';
-  THREE.ShaderChunk.shadowmap_pars_fragment = exchange(fine, plain, '#endif', PLAIN_SHADOW).replace(
-    /sampler2D (?=\w*[sS]hadowMap\b)/g,
-    'sampler2DShadow ',
-  );
+  THREE.ShaderChunk.shadowmap_pars_fragment = exchange(
+    fine,
+    plain,
+    '#endif',
+    PLAIN_SHADOW + FAINT_RIM,
+  ).replace(/sampler2D (?=\w*[sS]hadowMap\b)/g, 'sampler2DShadow ');
 }
 
 /** Lets a light's map answer whether a point lies in the shadow, as the plain shadows ask. */

@@ -64,7 +64,8 @@ const GROUND_COLOUR = /* glsl */ `
   gA = vlak.x * (1.0 - steil);
   gG = vlak.y * (1.0 - 0.85 * steil);
   gZ = vlak.z * (1.0 - gG) * (1.0 - 0.7 * steil);
-  gR = steil * (1.0 - gA) * 0.95;
+  // Only people build so upright: a cast wall shows its courses, and hardly any cracks.
+  gR = steil * (1.0 - gA) * mix(0.3, 0.95, smoothstep(0.2, 0.32, abs(wn.y)));
 #endif
 #ifndef ASPHALT
   gA = 0.0;
@@ -273,7 +274,7 @@ float gHoogte, gSterk;
     mix(c, c * vec3(1.06, 1.04, 0.9), 0.6 * uStrong * w.y * smoothstep(0.55, 0.8, gras));
   float dicht = 1.0 - smoothstep(40.0, 140.0, afstand);
   gHoogte = dot(d1.rgb, w);
-  gSterk = 0.06 * (1.4 - 1.22 * w.x) * dicht * uStrong;
+  gSterk = (0.035 - 0.024 * w.x) * dicht * uStrong;
 }
 `;
 

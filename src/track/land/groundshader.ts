@@ -25,7 +25,8 @@ export const withWorldPlace = (vertexShader: string): string =>
 
 /**
  * How much of a surface is asphalt, grass and sand, told by its vertex colour: asphalt is grey and
- * not bright, grass is green, sand is warm. `sneeuw` counts white as grass, which then is snow.
+ * not bright, grass is green, sand is warm but never as light as a painted line. `sneeuw` counts white
+ * as grass, which then is snow.
  */
 export const SURFACES = /* glsl */ `
 vec3 vlakken(vec3 c, float sneeuw) {
@@ -36,7 +37,7 @@ vec3 vlakken(vec3 c, float sneeuw) {
   float gras = smoothstep(0.02, 0.1, c.g - 0.92 * max(c.r, c.b)) * smoothstep(0.1, 0.25, bont);
   gras = max(gras, sneeuw * smoothstep(0.5, 0.75, mn));
   float zand = smoothstep(0.04, 0.14, c.r - c.b) * step(1.08 * c.b, c.g) * smoothstep(0.2, 0.4, mx);
-  return vec3(asfalt, gras, zand * smoothstep(0.1, 0.2, bont));
+  return vec3(asfalt, gras, zand * smoothstep(0.1, 0.2, bont) * step(mn, 0.75));
 }
 
 `;

@@ -433,6 +433,8 @@ const ROCK_HEAD = /* glsl */ `
 varying vec3 vPlek;
 uniform sampler2D uRock;
 uniform vec3 uSky;
+// Askew to the world: repeats that run level and upright make a smooth slope look woven.
+const mat3 SCHEEF = mat3(0.77, -0.48, 0.42, 0.64, 0.58, -0.51, 0.0, 0.66, 0.75);
 // Lightness of rock around its mean of 1, from three sides.
 float rots(vec3 p, vec3 w) {
   return (texture2D(uRock, p.zy).g * w.x + texture2D(uRock, p.xy).g * w.z +
@@ -443,18 +445,19 @@ float rots(vec3 p, vec3 w) {
 /** Rock, gullies and snow on the far mountains, tree crowns where they are green. */
 const ROCK_SHADER = /* glsl */ `
 {
-  vec3 n = normalize(cross(dFdx(vPlek), dFdy(vPlek)));
+  vec3 p = SCHEEF * vPlek;
+  vec3 n = normalize(cross(dFdx(p), dFdy(p)));
   vec3 w = n * n * n * n;
   w /= w.x + w.y + w.z + 0.0001;
-  float fijn = rots(vPlek / 62.0, w);
-  float grof = rots(vPlek.zxy / 270.0 + 0.3, w);
+  float fijn = rots(p / 62.0, w);
+  float grof = rots(p.zxy / 270.0 + 0.3, w);
   float geul = texture2D(uRock, vec2((vPlek.x + vPlek.z) / 190.0, vPlek.y / 900.0)).g / 0.49;
   vec3 c = diffuseColor.rgb;
   float sneeuw = smoothstep(0.6, 0.85, min(c.r, min(c.g, c.b)));
   float bos = smoothstep(0.0, 0.05, c.g - max(c.r, c.b));
   float d = fijn * grof * mix(1.0, geul, 0.6);
   d = mix(1.0 + 1.6 * (d - 1.0), 1.0 + 0.5 * (d - 1.0), sneeuw);
-  d = mix(d, 1.0 + 1.1 * (fijn * rots(vPlek / 23.0, w) - 1.0), bos);
+  d = mix(d, 1.0 + 1.1 * (fijn * rots(p / 23.0, w) - 1.0), bos);
   float waas = 1.0 - smoothstep(0.06, 0.32, distance(c, uSky));
   diffuseColor.rgb *= mix(clamp(d, 0.35, 1.5), 1.0, 0.45 * waas);
 }

@@ -93,13 +93,28 @@ export function towardCars({ path }: World, spot: Spot, i: number, before: numbe
   return { ...spot, rot: Math.atan2(x - spot.x, z - spot.z) };
 }
 
-/** Whether a screen's posts find free and level ground, and all of it keeps clear of every road. */
+/** Places on the way from a screen to who looks at it (m); what stands at the rail is low. */
+const BEFORE = [10, 16, 22];
+const AT_RAIL = 16;
+
+/** Whether nothing large stands right before a screen, such as a wall of rock. */
+const isInSight = ({ L, room }: World, { x, z, rot }: Spot): boolean =>
+  BEFORE.every((ahead) => {
+    const p = { x: x + Math.sin(rot) * ahead, z: z + Math.cos(rot) * ahead };
+    return L.idx(p.x, p.z, 40).d < AT_RAIL || room.isOpen(p);
+  });
+
+/**
+ * Whether a screen's posts find free and level ground, all of it keeps clear of every road, and one
+ * sees it from there.
+ */
 export function screenFits(w: World, { x, y, z, rot }: Spot, { wide }: ScreenKind): boolean {
   const at = (along: number) => ({ x: x + Math.cos(rot) * along, z: z - Math.sin(rot) * along });
   const feet = [-POSTS, POSTS].map(at);
   const heights = feet.map((foot) => w.floor(foot.x, foot.z));
   return (
     isOnlyScreen(w, { x, y, z }) &&
+    isInSight(w, { x, y, z, rot }) &&
     [-wide / 2 - 1, 0, wide / 2 + 1].map(at).every((p) => w.L.idx(p.x, p.z, 40).d > BEHIND_RAIL) &&
     feet.every((foot) => w.room.isFree(foot, FOOT)) &&
     heights.every((h) => isDry(w, h) && Math.abs(h - y) < LEVEL)

@@ -1,6 +1,6 @@
 /** The rock that a coast road was cut into: a wall on its landward side, wherever the sea lies far below. */
 import * as THREE from 'three';
-import { mulc, type Vec3 } from '../../core/base/math';
+import { mulc, smooth01, type Vec3 } from '../../core/base/math';
 import { hash2, vnoise } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { leegMesh, type MeshData, push3, vlakNrm } from '../../core/shapes/mesh';
@@ -18,8 +18,8 @@ const OUT = 70;
 const ABOVE_SEA = 8;
 /** Bends are left to the spectators (rad per sample). */
 const BEND = 0.045;
-/** It rises over so many samples at its ends. */
-const RISE = 7;
+/** It rises over so many samples at its ends: who comes toward a steeper one sees a lone spire. */
+const RISE = 13;
 /** Lowest and highest crest above the road (m). */
 const CREST = [4, 13] as const;
 
@@ -146,7 +146,7 @@ export function rockWall(w: World): Build | undefined {
       const at = (k: number) => stands[(k + samples.length) % samples.length];
       while (run < RISE && at(i - run) && at(i + run)) run++;
       const crest = CREST[0] + (CREST[1] - CREST[0]) * vnoise(i / 7, side, 5);
-      return (crest * run) / RISE;
+      return crest * smooth01(0, RISE, run);
     });
     heights.forEach((h, i) => {
       if (h > 0) room.claim(beside(w, STEP * i, side, ROOM.off, '+z'), ROOM.radius);
