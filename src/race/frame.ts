@@ -140,8 +140,11 @@ export function drawWorld(race: RaceState): void {
   engine.render();
 }
 
-/** Where script is dear the display is drawn no more often than this (s): with every second picture. */
-const DISPLAY_EVERY = 0.02;
+/**
+ * The display is drawn no more often than this (s). Where script is dear that is with every second
+ * picture, elsewhere with every one, unless the screen is a very fast one.
+ */
+const DISPLAY_EVERY = { low: 0.02, high: 0.01 };
 const LOW: ReadonlySet<QualityLevel> = new Set(['laag', 'middel']);
 
 /** The display as it was last drawn, and for how long it has shown (s). */
@@ -151,7 +154,8 @@ function displayIsDue(race: RaceState, { width, height }: HTMLCanvasElement, dt:
   const { race: drawn, w, h, shows } = display;
   const same = race === drawn && width === w && height === h;
   display.shows = shows + dt;
-  if (same && display.shows < DISPLAY_EVERY && LOW.has(kwaliteit())) return false;
+  const every = LOW.has(kwaliteit()) ? DISPLAY_EVERY.low : DISPLAY_EVERY.high;
+  if (same && display.shows < every) return false;
   Object.assign(display, { race, w: width, h: height, shows: 0 });
   return true;
 }

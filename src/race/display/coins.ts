@@ -1,8 +1,10 @@
 /** The coins earned so far. */
 import { clamp } from '../../core/base/math';
+import type { Zone } from '../controls/touchzones';
 import { GEM_BOX } from './gems';
 import { bold, COLOUR, centredBaseline, drawNumber, italic, panel, write } from './look';
 import { PLACE_BOX } from './position';
+import { Stamp } from './stamp';
 import { countText, type DisplayFrame } from './view';
 
 /** Below the place and the times. */
@@ -30,22 +32,23 @@ function drawCoin(ctx: CanvasRenderingContext2D, x: number, y: number, r: number
   ctx.stroke();
 }
 
+function drawCount({ ctx }: DisplayFrame, box: Zone, coins: number, pop = 1): void {
+  panel(ctx, box.x, box.y, box.w, box.h);
+  drawCoin(ctx, COIN_SPOT.x, COIN_SPOT.y, COIN_SPOT.r * pop);
+  const y = centredBaseline(COIN_SPOT.y, 17);
+  drawNumber(ctx, coins, box.x + box.w - 12, y, bold(17), COLOUR.amber);
+}
+
+const still = new Stamp();
+
 /** The coins earned in this race; new ones fly up from the car. */
 export function drawCoins(b: DisplayFrame): void {
   const { ctx, w, h, race } = b;
   const { munten, muntBij, muntOp } = race._sp;
   if (munten === 0) return;
   const since = race.raceTime - muntOp;
-  panel(ctx, BOX.x, BOX.y, BOX.w, BOX.h);
-  drawCoin(ctx, COIN_SPOT.x, COIN_SPOT.y, COIN_SPOT.r * (1 + 0.3 * clamp(1 - since / PULSE, 0, 1)));
-  drawNumber(
-    ctx,
-    munten,
-    BOX.x + BOX.w - 12,
-    centredBaseline(COIN_SPOT.y, 17),
-    bold(17),
-    COLOUR.amber,
-  );
+  if (since >= PULSE) still.show(b, BOX, munten, drawCount);
+  else drawCount(b, BOX, munten, 1 + 0.3 * clamp(1 - since / PULSE, 0, 1));
   if (since >= AMOUNT_SHOWS) return;
 
   ctx.globalAlpha = clamp(3 * (1 - since / AMOUNT_SHOWS), 0, 1);

@@ -8,11 +8,13 @@ import { itDz } from '../../items/along';
 import { gkKansNu } from '../../items/devil/chance';
 import { devilFade } from '../../items/devil/run';
 import { drawItemIcon } from '../../items/view/icons';
+import type { Zone } from '../controls/touchzones';
 import type { DevilModeState, RaceState } from '../model/types';
 import { keyHintEnd } from './keyhint';
 import { bold, COLOUR, centredBaseline, italic, panel, textWidth, write } from './look';
 import { rowButton } from './places';
 import { PLACE_BOX } from './position';
+import { Stamp } from './stamp';
 import { steerHintShows } from './touchbuttons';
 import { countText, type DisplayFrame, once } from './view';
 
@@ -90,22 +92,38 @@ const room = once(({ w }) => ({
   right: rowButton(w, 2).x - 10,
 }));
 
-/** Where a pill of this width lies at the top of the display. */
-function pillPlace(b: DisplayFrame, width: number): { x: number; y: number } {
+const place: Zone = { x: 0, y: 0, w: 0, h: HIGH };
+
+/** Where a pill of this width lies at the top of the display; the same record every time. */
+function pillPlace(b: DisplayFrame, width: number): Zone {
   const { left, right } = room(b);
-  if (right - left < width) return { x: b.w - 12 - width, y: PLACE_BOX.y + PLACE_BOX.h + 8 };
-  // The keys that one drives with have the place at first.
-  const y = Math.max(TOP, keyHintEnd(b) + 6);
-  return { x: Math.round(clamp((b.w - width) / 2, left, right - width)), y };
+  place.w = width;
+  if (right - left < width) {
+    place.x = b.w - 12 - width;
+    place.y = PLACE_BOX.y + PLACE_BOX.h + 8;
+  } else {
+    place.x = Math.round(clamp((b.w - width) / 2, left, right - width));
+    // The keys that one drives with have the place at first.
+    place.y = Math.max(TOP, keyHintEnd(b) + 6);
+  }
+  return place;
 }
 
-function pill(b: DisplayFrame, width: number, glow: number): { x: number; y: number } {
+/** The light around a pill swells and fades in so many steps. */
+const GLOW_STEPS = 6;
+const glows = Array.from({ length: 1.5 * GLOW_STEPS + 1 }, () => new Stamp(32));
+
+function drawGlow({ ctx }: DisplayFrame, { x, y, w, h }: Zone, step: number): void {
+  ctx.shadowColor = 'rgba(255, 40, 20, 0.9)';
+  ctx.shadowBlur = (18 * step) / GLOW_STEPS;
+  panel(ctx, x, y, w, h, PLATE.fill, PLATE.edge, HIGH / 2);
+  ctx.shadowBlur = 0;
+}
+
+function pill(b: DisplayFrame, width: number, glow: number): Zone {
   const at = pillPlace(b, width);
-  b.ctx.save();
-  b.ctx.shadowColor = 'rgba(255, 40, 20, 0.9)';
-  b.ctx.shadowBlur = 18 * glow;
-  panel(b.ctx, at.x, at.y, width, HIGH, PLATE.fill, PLATE.edge, HIGH / 2);
-  b.ctx.restore();
+  const step = Math.round(GLOW_STEPS * glow);
+  glows[step].show(b, at, step, drawGlow);
   return at;
 }
 
@@ -132,25 +150,35 @@ function diamond(ctx: Canvas2D, x: number, y: number, s: number, lit: boolean): 
 /** Seconds that the display jumps when a stone was taken. */
 const POP = 0.35;
 
+function drawCollection({ ctx, race }: DisplayFrame, { x, y, w }: Zone, taken: number): void {
+  const middle = y + HIGH / 2;
+  panel(ctx, x, y, w, HIGH, PLATE.fill, PLATE.edge, HIGH / 2);
+  write(ctx, '868', x + 14, centredBaseline(middle, 18), italic(18), RED);
+  ctx.shadowColor = '#ff2020';
+  const n = race._rood?.lijst.length ?? 0;
+  for (let k = 0; k < n; k++) diamond(ctx, x + 66 + 20 * k, middle, 10, k < taken);
+  ctx.shadowBlur = 0;
+}
+
+const collection = new Stamp(10);
+
 /** The stones of this race: how many there are, and how many the player has. */
 function drawStones(b: DisplayFrame): void {
   const { ctx, race } = b;
   const stones = race._rood;
   if (!stones) return;
-  const n = stones.lijst.length;
-  const width = 66 + 20 * n;
-  const { x, y } = pillPlace(b, width);
+  const z = pillPlace(b, 66 + 20 * stones.lijst.length);
   let last = Number.NEGATIVE_INFINITY;
   for (const { genomen } of stones.lijst) if (genomen >= 0) last = Math.max(last, genomen);
   const since = (race.raceTime - last) / POP;
   const scale = since < 1 ? 1 + 0.35 * Math.sin(Math.PI * since) : 1;
+  const x = z.x + z.w / 2;
+  const y = z.y + z.h / 2;
   ctx.save();
-  ctx.translate(x + width / 2, y + HIGH / 2);
+  ctx.translate(x, y);
   ctx.scale(scale, scale);
-  panel(ctx, -width / 2, -HIGH / 2, width, HIGH, PLATE.fill, PLATE.edge, HIGH / 2);
-  write(ctx, '868', 14 - width / 2, centredBaseline(0, 18), italic(18), RED);
-  ctx.shadowColor = '#ff2020';
-  for (let k = 0; k < n; k++) diamond(ctx, 66 - width / 2 + 20 * k, 0, 10, k < stones.rood);
+  ctx.translate(-x, -y);
+  collection.show(b, z, stones.rood, drawCollection);
   ctx.restore();
 }
 
@@ -201,77 +229,91 @@ function measure(ctx: Canvas2D, title: string, below: string): void {
   lines.two = textWidth(ctx, below, bold(12));
 }
 
+const onOneLine = (b: DisplayFrame): boolean => {
+  const { left, right } = room(b);
+  return 58 + lines.one + 10 + lines.two <= right - left;
+};
+
+function writeChances(b: DisplayFrame, { x, y }: Zone, n: number): void {
+  const { ctx } = b;
+  const { title, below, one } = lines;
+  const middle = y + HIGH / 2;
+  const cx = x + HIGH / 2 + 2;
+  ctx.beginPath();
+  ctx.arc(cx, middle, 13, 0, 7);
+  ctx.fillStyle = '#ffd58a';
+  ctx.fill();
+  const figure = n % 10 > 1 ? '2' : '1';
+  write(ctx, figure, cx, centredBaseline(middle, 19), bold(19), '#3a0503', 'center');
+  const row = onOneLine(b);
+  const tx = x + 40;
+  const right = row ? tx + one + 10 : tx;
+  write(ctx, title, tx, centredBaseline(row ? middle : y + 11, 14), bold(14), COLOUR.wit);
+  write(ctx, below, right, centredBaseline(row ? middle : y + 24, 12), bold(12), '#ffc9a0');
+}
+
+const written = new Stamp();
+
 /** The chances that are left, and how far it is to the next box. */
 function drawChances(b: DisplayFrame, n: number): void {
   const { ctx, race, klok } = b;
-  const title = chances(b, n);
-  const below = advice(b, race.cars[0].it?.slot ? 1 : 0, nextBox(race));
-  measure(ctx, title, below);
+  const held = race.cars[0].it?.slot ? 1 : 0;
+  const ahead = nextBox(race);
+  measure(ctx, chances(b, n), advice(b, held, ahead));
   const { one, two } = lines;
-  const { left, right } = room(b);
-  const inRow = 58 + one + 10 + two <= right - left;
-  const width = 58 + (inRow ? one + 10 + two : Math.max(one, two));
-  const { x, y } = pill(b, width, 0.6 + 0.4 * Math.sin(4.5 * klok));
-  ctx.beginPath();
-  ctx.arc(x + HIGH / 2 + 2, y + HIGH / 2, 13, 0, 7);
-  ctx.fillStyle = '#ffd58a';
-  ctx.fill();
-  write(
-    ctx,
-    n > 1 ? '2' : '1',
-    x + HIGH / 2 + 2,
-    centredBaseline(y + HIGH / 2, 19),
-    bold(19),
-    '#3a0503',
-    'center',
+  const z = pill(
+    b,
+    58 + (onOneLine(b) ? one + 10 + two : Math.max(one, two)),
+    0.6 + 0.4 * Math.sin(4.5 * klok),
   );
-  const middle = y + HIGH / 2;
-  const tx = x + 40;
-  write(ctx, title, tx, centredBaseline(inRow ? middle : y + 11, 14), bold(14), COLOUR.wit);
-  write(
-    ctx,
-    below,
-    inRow ? tx + one + 10 : tx,
-    centredBaseline(inRow ? middle : y + 24, 12),
-    bold(12),
-    '#ffc9a0',
-  );
+  written.show(b, z, n + 10 * held + 100 * (ahead + 1), writeChances);
 }
 
 const clockText = countText((s) => `0:${s < 10 ? '0' : ''}${s}`);
 const hitsText = countText((n) => `×${n}`);
 
-/** The seconds that are left of the mode, and the opponents that flew off. */
-function drawClock(b: DisplayFrame, { eind, raak }: DevilModeState): void {
-  const { ctx, race, klok } = b;
-  const left = clamp(Math.ceil(eind - race.raceTime), 0, 60);
-  const width = 150;
-  const hurry = left <= 10 ? 0.5 + 0.5 * Math.sin(12 * klok) : 0.5;
-  const { x, y } = pill(b, width, 0.5 + hurry);
+/** `key` counts the seconds; below zero they flash. */
+function writeClock(b: DisplayFrame, { x, y, w }: Zone, key: number): void {
+  const { ctx } = b;
+  const middle = y + HIGH / 2;
   ctx.drawImage(devilFace(), x + 6, y + 3, 28, 28);
-  write(ctx, '868', x + 40, centredBaseline(y + HIGH / 2, 19), italic(19), RED);
-  write(
-    ctx,
-    clockText(b, left),
-    x + width - 14,
-    centredBaseline(y + HIGH / 2, 20),
-    bold(20),
-    left <= 10 && hurry > 0.5 ? '#ffd08a' : COLOUR.wit,
-    'right',
-  );
-  if (!raak) return;
-  const since = (race.raceTime - raak.op) / POP;
-  const px = Math.round(22 * (since < 1 ? 1 + Math.sin(Math.PI * since) : 1));
-  const tx = x + width + 8;
-  ctx.save();
+  write(ctx, '868', x + 40, centredBaseline(middle, 19), italic(19), RED);
+  const colour = key < 0 ? '#ffd08a' : COLOUR.wit;
+  const text = clockText(b, Math.abs(key));
+  write(ctx, text, x + w - 14, centredBaseline(middle, 20), bold(20), colour, 'right');
+}
+
+const clock = new Stamp();
+
+function writeHits(b: DisplayFrame, { x, y }: Zone, n: number, px = 22): void {
+  const { ctx } = b;
+  const text = hitsText(b, n);
+  const line = centredBaseline(y + HIGH / 2, px);
   ctx.lineJoin = 'round';
   ctx.lineWidth = 5;
   ctx.strokeStyle = 'rgba(40, 2, 2, 0.85)';
   ctx.font = italic(px);
   ctx.textAlign = 'left';
-  ctx.strokeText(hitsText(b, raak.n), tx, centredBaseline(y + HIGH / 2, px));
-  write(ctx, hitsText(b, raak.n), tx, centredBaseline(y + HIGH / 2, px), italic(px), '#ff9a3c');
-  ctx.restore();
+  ctx.strokeText(text, x, line);
+  write(ctx, text, x, line, italic(px), '#ff9a3c');
+}
+
+const hits = new Stamp(3);
+const besideClock: Zone = { x: 0, y: 0, w: 60, h: HIGH };
+
+/** The seconds that are left of the mode, and the opponents that flew off. */
+function drawClock(b: DisplayFrame, { eind, raak }: DevilModeState): void {
+  const { race, klok } = b;
+  const left = clamp(Math.ceil(eind - race.raceTime), 0, 60);
+  const hurry = left <= 10 ? 0.5 + 0.5 * Math.sin(12 * klok) : 0.5;
+  const z = pill(b, 150, 0.5 + hurry);
+  clock.show(b, z, left <= 10 && hurry > 0.5 ? -left : left, writeClock);
+  if (!raak) return;
+  besideClock.x = z.x + z.w + 8;
+  besideClock.y = z.y;
+  const since = (race.raceTime - raak.op) / POP;
+  if (since >= 1) hits.show(b, besideClock, raak.n, writeHits);
+  else writeHits(b, besideClock, raak.n, Math.round(22 * (1 + Math.sin(Math.PI * since))));
 }
 
 /** The devil's place at the top of the display: stones, then chances, then the clock. */

@@ -70,7 +70,7 @@ let shown = 0;
 let last = 0;
 
 /** Light that streams outwards from where the car drives to. */
-export function drawStripes({ ctx, w, h, race, klok }: DisplayFrame): void {
+export function drawStripes({ ctx, w, h, full, race, klok }: DisplayFrame): void {
   const dt = clamp(klok - last, 0, 0.05);
   last = klok;
   const wanted = wantedStripes(race);
@@ -86,7 +86,8 @@ export function drawStripes({ ctx, w, h, race, klok }: DisplayFrame): void {
     });
   const R = 0.55 * Math.hypot(w, h);
   ctx.save();
-  ctx.lineCap = 'round';
+  // Round ends would make every line a shape of its own, which costs the card far more.
+  ctx.lineCap = 'square';
   ctx.strokeStyle = 'rgb(255, 236, 200)';
   for (const s of stripes) {
     s.r += s.v * dt * 1.6;
@@ -98,11 +99,15 @@ export function drawStripes({ ctx, w, h, race, klok }: DisplayFrame): void {
     if (strength <= 0) continue;
     const dx = Math.cos(s.a) * R;
     const dy = 0.62 * Math.sin(s.a) * R;
+    const x = w / 2 + dx * s.r;
+    const y = 0.47 * h + dy * s.r;
+    // It runs outwards: once its inner end has left the picture, so has all of it.
+    if (x < full.x || x > full.x + full.w || y < full.y || y > full.y + full.h) continue;
     ctx.globalAlpha = 0.9 * shown * strength;
     ctx.lineWidth = 1.6 * s.w;
     ctx.beginPath();
-    ctx.moveTo(w / 2 + dx * s.r, 0.47 * h + dy * s.r);
-    ctx.lineTo(w / 2 + dx * (s.r + s.l), 0.47 * h + dy * (s.r + s.l));
+    ctx.moveTo(x, y);
+    ctx.lineTo(x + dx * s.l, y + dy * s.l);
     ctx.stroke();
   }
   ctx.restore();

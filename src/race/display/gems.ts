@@ -33,10 +33,10 @@ function drawGem(ctx: CanvasRenderingContext2D, x: number, y: number, r: number)
 
 const GEM_R = 9.5;
 
-function drawCount({ ctx, race }: DisplayFrame, { x, y, w, h }: Zone, pop = 1): void {
+function drawCount({ ctx }: DisplayFrame, { x, y, w, h }: Zone, gems: number, pop = 1): void {
   panel(ctx, x, y, w, h);
   drawGem(ctx, x + 19, y + h / 2, GEM_R * pop);
-  drawNumber(ctx, race._sp.edel, x + w - 12, centredBaseline(y + h / 2, 17), bold(17), '#bff6ff');
+  drawNumber(ctx, gems, x + w - 12, centredBaseline(y + h / 2, 17), bold(17), '#bff6ff');
 }
 
 const still = new Stamp();
@@ -50,6 +50,6 @@ export function drawGemCount(b: DisplayFrame): void {
   const pop = 1 + 0.35 * clamp(1 - (race.raceTime - last) / PULSE, 0, 1);
   // The coins have their place from the first one on.
   zone.x = race._sp.munten > 0 ? GEM_BOX.x : PLACE_BOX.x;
-  if (pop > 1) drawCount(b, zone, pop);
+  if (pop > 1) drawCount(b, zone, race._sp.edel, pop);
   else still.show(b, zone, race._sp.edel, drawCount);
 }

@@ -16,6 +16,7 @@ import { devilFace } from './devil';
 import { keyWidth, toets } from './keycap';
 import { bold, COLOUR, centredBaseline, italic, panel, roundRect, textWidth, write } from './look';
 import { PLACE_BOX } from './position';
+import { Stamp } from './stamp';
 import { type DisplayFrame, once } from './view';
 
 type Canvas2D = CanvasRenderingContext2D;
@@ -164,25 +165,40 @@ function drawDevilWheel(ctx: Canvas2D, z: Zone, it: CarItemState): void {
   ctx.restore();
 }
 
-/** The item that waits to be used. */
-function drawHeld(ctx: Canvas2D, z: Zone, id: ItemId, clock: number): void {
-  const { kleur } = ITEMS[id];
-  const since = clock - seen.at;
-  const pop = since < POP ? 1 + 0.26 * Math.sin((Math.PI * since) / POP) : 1;
-  const pulse = 0.5 + 0.5 * Math.sin(clock * 5.7);
-  ctx.save();
-  ctx.translate(z.x + z.w / 2, z.y + z.h / 2);
-  ctx.scale(pop, pop);
-  roundRect(ctx, -z.w / 2, -z.h / 2, z.w, z.h, 17);
+/** The light around a held item swells and fades in so many steps. */
+const GLOW_STEPS = 4;
+const held = Array.from({ length: GLOW_STEPS + 1 }, () => new Stamp(28));
+
+/** The box around a held item: tens count the items, units the steps of its light. */
+function drawBox({ ctx }: DisplayFrame, z: Zone, key: number): void {
+  const { kleur } = ITEMS[ITEM_IDS[Math.floor(key / 10)]];
+  roundRect(ctx, z.x, z.y, z.w, z.h, 17);
   ctx.shadowColor = kleur;
-  ctx.shadowBlur = 12 + 12 * pulse;
+  ctx.shadowBlur = 12 + (12 * (key % 10)) / GLOW_STEPS;
   ctx.fillStyle = 'rgba(34, 10, 24, 0.88)';
   ctx.fill();
   ctx.shadowBlur = 0;
-  roundRect(ctx, 2 - z.w / 2, 2 - z.h / 2, z.w - 4, z.h - 4, 15.5);
+  roundRect(ctx, z.x + 2, z.y + 2, z.w - 4, z.h - 4, 15.5);
   ctx.lineWidth = 4;
   ctx.strokeStyle = kleur;
   ctx.stroke();
+}
+
+/** The item that waits to be used. */
+function drawHeld(b: DisplayFrame, z: Zone, id: ItemId): void {
+  const { ctx, klok } = b;
+  const since = klok - seen.at;
+  const pop = since < POP ? 1 + 0.26 * Math.sin((Math.PI * since) / POP) : 1;
+  const pulse = 0.5 + 0.5 * Math.sin(klok * 5.7);
+  const x = z.x + z.w / 2;
+  const y = z.y + z.h / 2;
+  ctx.save();
+  ctx.translate(x, y);
+  ctx.scale(pop, pop);
+  ctx.translate(-x, -y);
+  const step = Math.round(GLOW_STEPS * pulse);
+  held[step].show(b, z, 10 * ITEM_IDS.indexOf(id) + step, drawBox);
+  ctx.translate(x, y);
   const s = ICON * (1 + 0.04 * pulse);
   ctx.drawImage(itemIcon(id), -s / 2, -s / 2, s, s);
   if (since < 2 * POP) {
@@ -190,12 +206,15 @@ function drawHeld(ctx: Canvas2D, z: Zone, id: ItemId, clock: number): void {
     roundRect(ctx, (-z.w / 2) * (1 + u), (-z.h / 2) * (1 + u), z.w * (1 + u), z.h * (1 + u), 20);
     ctx.globalAlpha = 1 - u;
     ctx.lineWidth = 5 * (1 - u) + 1;
+    ctx.strokeStyle = ITEMS[id].kleur;
     ctx.stroke();
   }
   ctx.restore();
 }
 
-function drawEmpty(ctx: Canvas2D, z: Zone): void {
+const empty = new Stamp();
+
+function drawEmpty({ ctx }: DisplayFrame, z: Zone): void {
   panel(ctx, z.x, z.y, z.w, z.h, 'rgba(24, 9, 10, 0.42)', 'rgba(255, 255, 255, 0.24)', 17);
   write(
     ctx,
@@ -229,39 +248,60 @@ function drawHint(b: DisplayFrame, z: Zone, it: CarItemState, left: boolean): vo
     return;
   }
   const x = z.x + z.w + 10;
-  if (spins || it.slot) toets(ctx, x, y, key, cap, CAP);
   if (spins) {
+    toets(ctx, x, y, key, cap, CAP);
     const colour = Math.sin(12 * klok) > 0 ? '#ffc247' : '#ffffff';
     write(ctx, stop, x + cap + 6, centredBaseline(y + CAP / 2, 13), bold(13), colour);
   } else if (it.slot) {
-    ctx.save();
-    ctx.lineJoin = 'round';
-    ctx.lineWidth = 4;
-    ctx.strokeStyle = 'rgba(20, 6, 6, 0.8)';
-    ctx.font = italic(16);
-    ctx.textAlign = 'left';
-    ctx.strokeText(itemName(it.slot), x, y + 40);
-    write(ctx, itemName(it.slot), x, y + 40, italic(16), ITEMS[it.slot].kleur);
-    ctx.restore();
+    nameZone.x = x;
+    nameZone.y = y;
+    named.show(b, nameZone, it.slot, drawName);
   }
+}
+
+/** Wide enough for every name. */
+const nameZone: Zone = { x: 0, y: 0, w: 220, h: 46 };
+const named = new Stamp(4);
+
+/** The key that uses an item, and below it the item's name. */
+function drawName(b: DisplayFrame, { x, y }: Zone, id: ItemId): void {
+  const { ctx } = b;
+  const { key, cap } = words(b);
+  toets(ctx, x, y, key, cap, CAP);
+  ctx.lineJoin = 'round';
+  ctx.lineWidth = 4;
+  ctx.strokeStyle = 'rgba(20, 6, 6, 0.8)';
+  ctx.font = italic(16);
+  ctx.textAlign = 'left';
+  ctx.strokeText(itemName(id), x, y + 40);
+  write(ctx, itemName(id), x, y + 40, italic(16), ITEMS[id].kleur);
 }
 
 const seconds = Array.from({ length: 61 }, (_, k) => `${k}s`);
 
+function drawBadge({ ctx }: DisplayFrame, { x, y, w, h }: Zone, id: ItemId, left: number): void {
+  panel(ctx, x, y, w, h, 'rgba(24, 9, 10, 0.78)', ITEMS[id].kleur, 13);
+  ctx.drawImage(itemIcon(id), x + 5, y + 3, 20, 20);
+  const line = centredBaseline(y + h / 2, 13);
+  write(ctx, seconds[left], x + w - 8, line, bold(13), COLOUR.wit, 'right');
+}
+
+const badges = BADGES.map((id) => {
+  const stamp = new Stamp();
+  const paint = (b: DisplayFrame, z: Zone, left: number) => drawBadge(b, z, id, left);
+  return { id, show: (b: DisplayFrame, z: Zone, left: number) => stamp.show(b, z, left, paint) };
+});
+const badgeZone: Zone = { x: 0, y: 0, w: 54, h: 26 };
+
 /** What runs on the player's car, with the seconds it has left. */
 function drawBadges(b: DisplayFrame, z: Zone, it: CarItemState, left: boolean): void {
-  const { ctx } = b;
-  const W = 54;
-  let nr = 0;
-  for (const id of BADGES) {
+  const step = badgeZone.w + 4;
+  badgeZone.x = left ? z.x - 4 - step : z.x;
+  badgeZone.y = left ? z.y + z.h - 26 : z.y + z.h + 8;
+  for (const { id, show } of badges) {
     if (it[id] <= 0 || (it.duivel > 0 && (id === 'ster' || id === 'mega'))) continue;
-    const x = left ? z.x - 8 - W - nr * (W + 4) : z.x + nr * (W + 4);
-    const y = left ? z.y + z.h - 26 : z.y + z.h + 8;
-    panel(ctx, x, y, W, 26, 'rgba(24, 9, 10, 0.78)', ITEMS[id].kleur, 13);
-    ctx.drawImage(itemIcon(id), x + 5, y + 3, 20, 20);
-    const text = seconds[Math.min(60, Math.ceil(it[id]))];
-    write(ctx, text, x + W - 8, centredBaseline(y + 13, 13), bold(13), COLOUR.wit, 'right');
-    nr++;
+    show(b, badgeZone, Math.min(60, Math.ceil(it[id])));
+    badgeZone.x += left ? -step : step;
   }
 }
 
@@ -280,8 +320,8 @@ export const itemUI = chain((b: DisplayFrame, place: Zone): void => {
   const z = devil ? grown(place, left) : place;
   if (devil) drawDevilWheel(ctx, z, it);
   else if (it.rad > 0) drawWheel(ctx, z, it, klok);
-  else if (it.slot) drawHeld(ctx, z, it.slot, klok);
-  else drawEmpty(ctx, z);
+  else if (it.slot) drawHeld(b, z, it.slot);
+  else empty.show(b, z, 0, drawEmpty);
   drawHint(b, z, it, left);
   drawBadges(b, z, it, left);
 });

@@ -1,9 +1,11 @@
 /** The line that tells which keys one drives with. */
+import type { Zone } from '../controls/touchzones';
 import { keyRows } from './buttons';
 import { keyWidth, toets } from './keycap';
 import { COLOUR, centredBaseline, panel, semiBold, textWidth, write } from './look';
 import { rowButton } from './places';
 import { PLACE_BOX } from './position';
+import { Stamp } from './stamp';
 import { type DisplayFrame, perRace } from './view';
 
 /** The hint stays this long after the start (s). */
@@ -56,11 +58,23 @@ export function keyHintEnd(b: DisplayFrame): number {
   return y < b.h / 2 ? y + hoog : 0;
 }
 
+const place: Zone = { x: 0, y: 0, w: 0, h: 0 };
+const stamp = new Stamp();
+
 /** The keys one drives with, in one line, while the race is young. */
 export function drawKeyHint(b: DisplayFrame): void {
+  const { width, hoog, y } = layout(b);
+  place.x = (b.w - width) / 2;
+  place.y = y;
+  place.w = width;
+  place.h = hoog;
+  stamp.show(b, place, 0, drawKeys);
+}
+
+function drawKeys(b: DisplayFrame, { x: left, y, w: width, h }: Zone): void {
   const { ctx, w } = b;
-  const { rijen, width, hoog, y } = layout(b);
-  panel(ctx, (w - width) / 2, y, width, hoog, 'rgba(39, 15, 15, 0.62)', COLOUR.rand, 8);
+  const { rijen } = layout(b);
+  panel(ctx, left, y, width, h, 'rgba(39, 15, 15, 0.62)', COLOUR.rand, 8);
   let middle = y + 2 + LINE_HEIGHT / 2;
   for (const { rij, width: long } of rijen) {
     let x = (w - long) / 2;

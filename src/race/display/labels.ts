@@ -1,6 +1,9 @@
 /** The label that names a drift, a slide or a slipstream. */
 import { __t } from '../../core/base/text';
+import type { Zone } from '../controls/touchzones';
+import type { RaceState } from '../model/types';
 import { bold, COLOUR, centredBaseline, panel, textWidth, write } from './look';
+import { Stamp } from './stamp';
 import { type DisplayFrame, once } from './view';
 
 const LARGE = 16;
@@ -21,30 +24,35 @@ const layout = once(({ ctx }) => {
   };
 });
 
+type LabelName = keyof ReturnType<typeof layout>;
+
+const place: Zone = { x: 0, y: 0, w: 0, h: 0 };
+const stamp = new Stamp();
+
+function paintLabel(b: DisplayFrame, { x, y, w, h }: Zone, name: LabelName): void {
+  const { tekst, px, kleur } = layout(b)[name];
+  panel(b.ctx, x, y, w, h, kleur, 'rgba(255, 255, 255, 0.28)', 7);
+  write(b.ctx, tekst, x + w / 2, centredBaseline(y + h / 2, px), bold(px), COLOUR.wit, 'center');
+}
+
+function labelNow({ drift, slide, slip, raceTime, boost }: RaceState): LabelName | null {
+  if (drift) return 'drift';
+  if (slide > 0.2) return 'snel';
+  if (slip <= 0.15 || raceTime <= FROM_GRID) return null;
+  return boost.over < boost.aantal ? 'laadt' : 'slip';
+}
+
 /** Tells what the car does right now: it drifts, it slides, or it sits in a slipstream. */
 export function drawLabel(b: DisplayFrame): void {
-  const { ctx, w, h, race } = b;
-  const { boost } = race;
-  const t = layout(b);
-  let label: typeof t.drift | null = null;
-  if (race.drift) label = t.drift;
-  else if (race.slide > 0.2) label = t.snel;
-  else if (race.slip > 0.15 && race.raceTime > FROM_GRID)
-    label = boost.over < boost.aantal ? t.laadt : t.slip;
+  const { w, h, race } = b;
+  const label = labelNow(race);
   if (!label) return;
-  const height = label === t.drift ? 30 : 26;
+  const height = label === 'drift' ? 30 : 26;
   // Below the car, which stands in the middle; from its seat above the road, clear of the dials.
   const below = Math.min(0.79 * h, b.touch ? h - 66 - height - 6 : h);
-  const y = race.camMode === 'cockpit' ? 0.3 * h : below;
-  const width = label.breed + 28;
-  panel(ctx, (w - width) / 2, y, width, height, label.kleur, 'rgba(255, 255, 255, 0.28)', 7);
-  write(
-    ctx,
-    label.tekst,
-    w / 2,
-    centredBaseline(y + height / 2, label.px),
-    bold(label.px),
-    COLOUR.wit,
-    'center',
-  );
+  place.y = race.camMode === 'cockpit' ? 0.3 * h : below;
+  place.w = layout(b)[label].breed + 28;
+  place.h = height;
+  place.x = (w - place.w) / 2;
+  stamp.show(b, place, label, paintLabel);
 }

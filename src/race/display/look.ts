@@ -65,24 +65,81 @@ export function fittingSize(
   return px;
 }
 
-const DIGITS = ['0', '1', '2', '3', '4', '5', '6', '7', '8', '9'];
+/** What times and numbers are made of. */
+export const SIGNS = ['0', '1', '2', '3', '4', '5', '6', '7', '8', '9', ':', '.'];
+const COLON = 10;
+const POINT = 11;
 
-/** Room for one figure and for the point, per letter. */
-const digitRoom = new Map<string, { figure: number; punt: number }>();
-
-function digitCell(ctx: Canvas2D, letter: string): { figure: number; punt: number } {
-  let c = digitRoom.get(letter);
-  if (!c) {
-    const width = DIGITS.map((t) => textWidth(ctx, t, letter));
-    digitRoom.set(letter, (c = { figure: Math.max(...width), punt: textWidth(ctx, ':', letter) }));
-  }
-  return c;
+/** Room for one figure, and for a point or colon. */
+export interface SignRoom {
+  figure: number;
+  point: number;
 }
+
+/** It per letter. */
+const signRooms = new Map<string, SignRoom>();
+
+export function signRoom(ctx: Canvas2D, letter: string): SignRoom {
+  let found = signRooms.get(letter);
+  if (!found) {
+    const widths = SIGNS.slice(0, COLON).map((sign) => textWidth(ctx, sign, letter));
+    found = { figure: Math.max(...widths), point: textWidth(ctx, ':', letter) };
+    signRooms.set(letter, found);
+  }
+  return found;
+}
+
+/** Draws one of the signs around a middle. */
+type DrawSign = (sign: number, middle: number) => void;
 
 /**
  * A time as `formatTime` writes it, ending at `right`. Each figure keeps its own place, so that a
  * running clock doesn't tremble.
  */
+export function layTime(
+  seconds: number,
+  right: number,
+  { figure, point }: SignRoom,
+  draw: DrawSign,
+): void {
+  let rest = Math.round(Math.max(0, seconds) * 100);
+  let x = right;
+  for (let k = 0; k < 5 || rest > 0; k++) {
+    if (k === 2 || k === 4) {
+      x -= point;
+      draw(k === 2 ? POINT : COLON, x + point / 2);
+    }
+    const step = k === 3 ? 6 : 10;
+    x -= figure;
+    draw(rest % step, x + figure / 2);
+    rest = Math.floor(rest / step);
+  }
+}
+
+/** A whole number that ends at `right`, each figure in its own place. */
+export function layNumber(
+  value: number,
+  right: number,
+  { figure }: SignRoom,
+  draw: DrawSign,
+): void {
+  let rest = value;
+  let x = right;
+  do {
+    x -= figure;
+    draw(rest % 10, x + figure / 2);
+    rest = Math.floor(rest / 10);
+  } while (rest > 0);
+}
+
+/** Writes the signs one by one on a line. */
+function signWriter(ctx: Canvas2D, y: number, letter: string, colour: string): DrawSign {
+  ctx.font = letter;
+  ctx.fillStyle = colour;
+  ctx.textAlign = 'center';
+  return (sign, middle) => ctx.fillText(SIGNS[sign], middle, y);
+}
+
 export function drawTime(
   ctx: Canvas2D,
   seconds: number,
@@ -91,25 +148,9 @@ export function drawTime(
   letter: string,
   colour: string,
 ): void {
-  const { figure, punt } = digitCell(ctx, letter);
-  ctx.font = letter;
-  ctx.fillStyle = colour;
-  ctx.textAlign = 'center';
-  let rest = Math.round(Math.max(0, seconds) * 100);
-  let x = right;
-  for (let k = 0; k < 5 || rest > 0; k++) {
-    if (k === 2 || k === 4) {
-      x -= punt;
-      ctx.fillText(k === 2 ? '.' : ':', x + punt / 2, y);
-    }
-    const step = k === 3 ? 6 : 10;
-    x -= figure;
-    ctx.fillText(DIGITS[rest % step], x + figure / 2, y);
-    rest = Math.floor(rest / step);
-  }
+  layTime(seconds, right, signRoom(ctx, letter), signWriter(ctx, y, letter, colour));
 }
 
-/** A whole number that ends at `right`, each figure in its own place. */
 export function drawNumber(
   ctx: Canvas2D,
   value: number,
@@ -118,17 +159,7 @@ export function drawNumber(
   letter: string,
   colour: string,
 ): void {
-  const { figure } = digitCell(ctx, letter);
-  ctx.font = letter;
-  ctx.fillStyle = colour;
-  ctx.textAlign = 'center';
-  let rest = value;
-  let x = right;
-  do {
-    x -= figure;
-    ctx.fillText(DIGITS[rest % 10], x + figure / 2, y);
-    rest = Math.floor(rest / 10);
-  } while (rest > 0);
+  layNumber(value, right, signRoom(ctx, letter), signWriter(ctx, y, letter, colour));
 }
 
 /** Begins a new path with a rounded rectangle. */

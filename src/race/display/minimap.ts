@@ -5,6 +5,7 @@ import type { PathSample } from '../../track/model/types';
 import type { CarState } from '../model/types';
 import { panel } from './look';
 import { MARGIN } from './places';
+import { type Cell, holds, paintCell, sheetPicture } from './sheet';
 import { Stamp } from './stamp';
 import { type DisplayFrame, once, perRace } from './view';
 
@@ -74,24 +75,6 @@ const trackOutline = perRace((b): MapDrawing => {
 
 const here: PathSample = { x: 0, y: 0, z: 0, heading: 0, turn: 0, right: [0, 0, -1] };
 
-function dot(
-  b: DisplayFrame,
-  k: MapDrawing,
-  car: CarState,
-  r: number,
-  colour: string,
-  edge: string,
-): void {
-  const { ctx } = b;
-  sampleAt(b.race.path, car.distance, here);
-  ctx.beginPath();
-  ctx.arc(k.ox + here.x * k.scale, k.oy + here.z * k.scale, r, 0, 2 * Math.PI);
-  ctx.fillStyle = colour;
-  ctx.fill();
-  ctx.strokeStyle = edge;
-  ctx.stroke();
-}
-
 const thicknessOf = (s: number): number => (s < 130 ? 0.75 : 1);
 
 /** The track from above, without the cars. */
@@ -125,21 +108,60 @@ function drawTrack(b: DisplayFrame): void {
 
 const track = new Stamp();
 
+/** Room for the player's dot with its edge. */
+const DOT = 16;
+
+function paintDot(ctx: CanvasRenderingContext2D, x: number, y: number, car: CarState, s: number) {
+  const thickness = thicknessOf(s);
+  ctx.beginPath();
+  ctx.arc(x, y, (car.isPlayer ? 6 : 4.2) * thickness, 0, 2 * Math.PI);
+  ctx.fillStyle = car.isPlayer ? '#ff6600' : car.color || '#b19e9a';
+  ctx.fill();
+  ctx.lineWidth = car.isPlayer ? 2.4 * thickness : 1.4;
+  ctx.strokeStyle = car.isPlayer ? '#fff' : 'rgba(0, 0, 0, 0.7)';
+  ctx.stroke();
+}
+
+/** The dots of all cars side by side, and what they were painted for. */
+const dots = { cell: null as Cell | null, raceNr: 0, versie: 0, dot: 0 };
+
+function dotsOf(b: DisplayFrame): Cell | null {
+  const { raceNr, versie, dot, full, race } = b;
+  const same = dots.raceNr === raceNr && dots.versie === versie && dots.dot === dot;
+  if (same && holds(dots.cell)) return dots.cell;
+  const size = Math.ceil(DOT * dot);
+  const cell = paintCell(b, dots.cell, 0, 0, race.cars.length * size, size, () => {
+    race.cars.forEach((car, nr) => {
+      const x = full.x + ((nr + 0.5) * size) / dot;
+      paintDot(b.ctx, x, full.y + size / 2 / dot, car, place(b).s);
+    });
+  });
+  Object.assign(dots, { cell, raceNr, versie, dot });
+  return cell;
+}
+
 /** The whole track with every car. */
 export function drawMinikaart(b: DisplayFrame): void {
-  const { ctx, race } = b;
+  const { ctx, race, dot } = b;
   const card = trackOutline(b);
   const { s, x } = place(b);
   track.show(b, { x, y: BELOW_BUTTONS, w: s, h: s }, 0, drawTrack);
 
-  ctx.save();
-  const thickness = thicknessOf(s);
-  ctx.lineWidth = 1.4;
-  for (let i = 1; i < race.cars.length; i++) {
-    const car = race.cars[i];
-    dot(b, card, car, 4.2 * thickness, car.color || '#b19e9a', 'rgba(0, 0, 0, 0.7)');
+  const cell = dotsOf(b);
+  const picture = sheetPicture();
+  const size = Math.ceil(DOT * dot);
+  const wide = size / dot;
+  // The player last, above all others.
+  for (let k = 1; k <= race.cars.length; k++) {
+    const nr = k % race.cars.length;
+    const car = race.cars[nr];
+    sampleAt(race.path, car.distance, here);
+    const cx = card.ox + here.x * card.scale;
+    const cy = card.oy + here.z * card.scale;
+    if (!cell || !picture) paintDot(ctx, cx, cy, car, s);
+    else {
+      const from = cell.x + nr * size;
+      ctx.drawImage(picture, from, cell.y, size, size, cx - wide / 2, cy - wide / 2, wide, wide);
+    }
   }
-  ctx.lineWidth = 2.4 * thickness;
-  dot(b, card, race.cars[0], 6 * thickness, '#ff6600', '#fff');
-  ctx.restore();
 }

@@ -5,6 +5,7 @@ import { clamp } from '../../core/base/math';
 import { __t } from '../../core/base/text';
 import type { CarState, RaceState } from '../model/types';
 import { spelerPositie } from '../rules/events';
+import { Figures } from './figures';
 import { bold, COLOUR, drawTime, fittingSize, italic, panel, textWidth, write } from './look';
 import { Stamp } from './stamp';
 import { countText, type DisplayFrame, once, perRace } from './view';
@@ -66,23 +67,32 @@ export function drawMedal(
   ctx.stroke();
 }
 
+const timeNow = ({ raceTime, cars: [player] }: RaceState): number =>
+  player.finished ? player.finishTime : raceTime;
+const lapTimeNow = ({ raceTime, cars: [player] }: RaceState): number =>
+  player.finished ? player.lastLap : raceTime - player.lapStart;
+
+/** The best medal that can still be won; -1 when it's too late for each. */
+function medalAhead(b: DisplayFrame): number {
+  const { times, next } = run(b);
+  let medal = next;
+  while (medal >= 0 && times[medal] < timeNow(b.race)) medal--;
+  return medal;
+}
+
 /** Checkpoints, the medal that can still be won, and the player's best time. */
 function drawRun(b: DisplayFrame, { passed, all }: { passed: number; all: number }): void {
   const { ctx, race } = b;
-  const [player] = race.cars;
-  const time = player.finished ? player.finishTime : race.raceTime;
-  const { best, times, next, names } = run(b);
+  const { best, times, names } = run(b);
   write(ctx, checkpointCount(b, passed, all), COLUMN, 36, bold(15), COLOUR.wit);
-  drawTime(ctx, time, RIGHT, 36, bold(15), COLOUR.amber);
-  let medal = next;
-  while (medal >= 0 && times[medal] < time) medal--;
+  const medal = medalAhead(b);
   if (medal >= 0) {
     drawMedal(ctx, medal, COLUMN + 6, 58);
     write(ctx, names[medal], COLUMN + 17, 63, bold(12), COLOUR.as);
     drawTime(ctx, times[medal], RIGHT, 63, bold(15), COLOUR.bot);
   }
   write(ctx, layout(b).best, COLUMN, 86, bold(12), COLOUR.as);
-  drawBest(ctx, player.finished ? Math.min(best, time) : best);
+  drawBest(ctx, race.cars[0].finished ? Math.min(best, timeNow(race)) : best);
 }
 
 function drawBest(ctx: CanvasRenderingContext2D, best: number): void {
@@ -96,13 +106,20 @@ export function fastestLap(car: CarState): number {
   return best;
 }
 
-/** The panel with the place, and what stands beside it for a lap at least. */
+const lapNow = ({ path, cars: [player] }: RaceState): number =>
+  clamp(Math.floor(Math.max(0, player.distance) / path.totalLength) + 1, 1, path.laps);
+
+/** The panel with all but the running clocks. */
 function drawPlace(b: DisplayFrame): void {
   const { ctx, race } = b;
   panel(ctx, PLACE_BOX.x, PLACE_BOX.y, PLACE_BOX.w, PLACE_BOX.h);
   write(ctx, placeText(b, spelerPositie(race)), 26, 62, italic(40), layout(b).vlam);
   write(ctx, count(b, race.cars.length), 28, 84, bold(12), COLOUR.as);
-  if (race.kind.checkpoints?.(race)) return;
+  const checkpoints = race.kind.checkpoints?.(race);
+  if (checkpoints) {
+    drawRun(b, checkpoints);
+    return;
+  }
   const { ronde, best } = layout(b);
   const px = lapTextSize(b);
   const tally = px > 0 ? lapCount : plainLaps;
@@ -114,24 +131,23 @@ function drawPlace(b: DisplayFrame): void {
 
 const placeStamp = new Stamp();
 
-const lapNow = ({ path, cars: [player] }: RaceState): number =>
-  clamp(Math.floor(Math.max(0, player.distance) / path.totalLength) + 1, 1, path.laps);
+/** Another number whenever the panel shows something else. */
+function stage(b: DisplayFrame): number {
+  const { race } = b;
+  const { finished, lapTimes } = race.cars[0];
+  const checkpoints = race.kind.checkpoints?.(race);
+  const way = checkpoints ? 8 * checkpoints.passed + medalAhead(b) + 1 : lapNow(race);
+  // Another lap may bring another best one.
+  return spelerPositie(race) + 100 * (2 * lapTimes.length + (finished ? 1 : 0) + 100 * way);
+}
+
+const raceClock = new Figures(15, COLOUR.amber);
+const lapClock = new Figures(15, COLOUR.bot);
 
 /** Top left: place, lap and times. */
 export function drawPosition(b: DisplayFrame): void {
-  const { ctx, race } = b;
-  const player = race.cars[0];
-  // Another lap may bring another best one.
-  const key = spelerPositie(race) + 100 * lapNow(race) + 1e5 * player.lapTimes.length;
-  placeStamp.show(b, PLACE_BOX, key, drawPlace);
-
-  const checkpoints = race.kind.checkpoints?.(race);
-  if (checkpoints) {
-    drawRun(b, checkpoints);
-    return;
-  }
-  const time = player.finished ? player.finishTime : race.raceTime;
-  const lap = player.finished ? player.lastLap : race.raceTime - player.lapStart;
-  drawTime(ctx, time, RIGHT, 36, bold(15), COLOUR.amber);
-  drawTime(ctx, lap, RIGHT, 63, bold(15), COLOUR.bot);
+  const { race } = b;
+  placeStamp.show(b, PLACE_BOX, stage(b), drawPlace);
+  raceClock.time(b, timeNow(race), RIGHT, 36);
+  if (!race.kind.checkpoints) lapClock.time(b, lapTimeNow(race), RIGHT, 63);
 }

@@ -2,7 +2,8 @@
 import { __t } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import { drawBoostKnop } from './boostbutton';
-import { bold, COLOUR, drawNumber, italic, panel, slab, write } from './look';
+import { Figures } from './figures';
+import { bold, COLOUR, italic, panel, slab, write } from './look';
 import { MARGIN } from './places';
 import { Stamp } from './stamp';
 import { type DisplayFrame, once } from './view';
@@ -26,7 +27,12 @@ const layout = once(({ w, h, touch, zones }) => {
     w < 560
       ? { x: x + SIZE.w - 56, y: y - 84, w: 56, h: 56 }
       : { x: x - 78, y: y - 2, w: 56, h: 56 };
-  return { x: Math.round(x), y: Math.round(y), boost, unit: __t('km/u'), boostKey: __t('Spatie') };
+  return {
+    place: { x: Math.round(x), y: Math.round(y), ...SIZE },
+    boost,
+    unit: __t('km/u'),
+    boostKey: { x: boost.x - 12, y: boost.y + 60, w: 80, h: 16 },
+  };
 });
 
 const barColour = (part: number): string =>
@@ -36,12 +42,11 @@ const barColour = (part: number): string =>
 const litPieces = ({ tempo }: DisplayFrame): number => Math.ceil(tempo * BAR_PIECES - 0.5);
 
 /** The panel with its bar. */
-function drawGauge(b: DisplayFrame): void {
+function drawGauge(b: DisplayFrame, { x, y, w, h }: Zone): void {
   const { ctx } = b;
-  const { x, y, unit } = layout(b);
-  panel(ctx, x, y, SIZE.w, SIZE.h);
-  write(ctx, unit, x + 89, y + 33, bold(12), COLOUR.as);
-  const step = (SIZE.w - 28) / BAR_PIECES;
+  panel(ctx, x, y, w, h);
+  write(ctx, layout(b).unit, x + 89, y + 33, bold(12), COLOUR.as);
+  const step = (w - 28) / BAR_PIECES;
   const lit = litPieces(b);
   for (let i = 0; i < BAR_PIECES; i++) {
     slab(ctx, x + 14 + i * step, y + 40, step - 2.2, 5, 1);
@@ -51,30 +56,29 @@ function drawGauge(b: DisplayFrame): void {
 }
 
 const gauge = new Stamp();
+const figures = new Figures(29, COLOUR.wit, italic);
 
 /** How fast the player drives, in figures and as a share of the top speed. */
 export function drawSpeedMini(b: DisplayFrame): void {
-  const { x, y } = layout(b);
-  gauge.show(b, { x, y, ...SIZE }, litPieces(b), drawGauge);
+  const { place } = layout(b);
+  gauge.show(b, place, litPieces(b), drawGauge);
   const shown = Math.round(b.race.cars[0].speed * KMU);
-  drawNumber(b.ctx, shown, x + 83, y + 33, italic(29), COLOUR.wit);
+  figures.number(b, shown, place.x + 83, place.y + 33);
 }
 
 /** Where the boost shows: its meter, or the button under a finger. */
 export const boostPlace = (b: DisplayFrame): Zone | null =>
   b.touch ? b.zones.boost : layout(b).boost;
 
+const boostKey = new Stamp();
+
+function drawBoostKey({ ctx }: DisplayFrame, { x, y, w, h }: Zone): void {
+  write(ctx, __t('Spatie'), x + w / 2, y + h - 4, bold(12), 'rgba(255, 255, 255, 0.75)', 'center');
+}
+
 /** The boost meter beside it, with the key that fires it. */
 export function drawBoostDesktop(b: DisplayFrame): void {
-  const { boost, boostKey } = layout(b);
+  const { boost, boostKey: place } = layout(b);
   drawBoostKnop(b, boost);
-  write(
-    b.ctx,
-    boostKey,
-    boost.x + 28,
-    boost.y + 72,
-    bold(12),
-    'rgba(255, 255, 255, 0.75)',
-    'center',
-  );
+  boostKey.show(b, place, 0, drawBoostKey);
 }

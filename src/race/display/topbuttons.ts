@@ -51,8 +51,13 @@ function drawCamera(b: DisplayFrame, z: Zone): void {
 const back = once(() => gkT('terug', 'back', 'zurück', 'volver'));
 const backSize = once((b) => fittingSize(b.ctx, back(b), bold, 39, 10, 7));
 
+const backButton = new Stamp();
+
 /** Back to the last checkpoint. */
-export function drawBackButton(b: DisplayFrame, z: Zone): void {
+export const drawBackButton = (b: DisplayFrame, z: Zone): void =>
+  backButton.show(b, z, 0, drawBack);
+
+function drawBack(b: DisplayFrame, z: Zone): void {
   const { ctx } = b;
   const x = z.x + z.w / 2;
   panel(ctx, z.x, z.y, z.w, z.h);

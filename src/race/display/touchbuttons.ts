@@ -17,6 +17,7 @@ import {
 } from './look';
 import { rowButton } from './places';
 import { PLACE_BOX } from './position';
+import { Stamp } from './stamp';
 import { type DisplayFrame, once, perRace } from './view';
 
 type Canvas2D = CanvasRenderingContext2D;
@@ -34,21 +35,18 @@ const layout = once(({ ctx, zones }) => {
   const brakeText = __t('REM');
   const gasText = __t('GAS');
   return {
-    rem: brakeText,
-    gas: gasText,
-    brakePx: pedal(brakeText, rem),
-    gasPx: pedal(gasText, gas ?? rem),
+    rem: { text: brakeText, px: pedal(brakeText, rem), colour: '#dc2626' },
+    gas: { text: gasText, px: pedal(gasText, gas ?? rem), colour: '#22c55e' },
   };
 });
 
-function pedal(
-  ctx: Canvas2D,
-  z: Zone,
-  in_: boolean,
-  colour: string,
-  text: string,
-  px: number,
-): void {
+interface PedalLook {
+  colour: string;
+  text: string;
+  px: number;
+}
+
+function pedal(ctx: Canvas2D, z: Zone, in_: boolean, { colour, text, px }: PedalLook): void {
   if (in_) {
     ctx.save();
     ctx.globalAlpha = 0.78;
@@ -96,8 +94,7 @@ function chevron(
   ctx.stroke();
 }
 
-function steerPad(ctx: Canvas2D, z: Zone, side: number): void {
-  const in_ = touch.steer * side > 0;
+function steerPad(ctx: Canvas2D, z: Zone, side: number, in_: boolean): void {
   panel(
     ctx,
     z.x,
@@ -123,6 +120,30 @@ const buttons = once(({ ctx, zones }) => {
   return { vast: make('#ffb065', '#ff6600'), released: make('#fff6ec', '#b39e99') };
 });
 
+const stickSight = (held: boolean): number => (held ? 0.95 : 0.75);
+
+/** What lies under the knob. */
+function drawStickBase({ ctx }: DisplayFrame, { x, y, w }: Zone, held: number): void {
+  const R = w / 2;
+  ctx.save();
+  ctx.globalAlpha = stickSight(held === 1);
+  ctx.translate(x + R, y + R);
+  ctx.beginPath();
+  ctx.arc(0, 0, R - 1.5, 0, 2 * Math.PI);
+  ctx.fillStyle = 'rgba(22, 8, 9, 0.46)';
+  ctx.fill();
+  ctx.lineWidth = 3;
+  ctx.strokeStyle = held ? COLOUR.vuur : 'rgba(255, 255, 255, 0.45)';
+  ctx.stroke();
+  ctx.strokeStyle = 'rgba(255, 255, 255, 0.6)';
+  chevron(ctx, -0.72 * R, 0, 0.2 * R, -1, 3);
+  chevron(ctx, 0.72 * R, 0, 0.2 * R, 1, 3);
+  ctx.restore();
+}
+
+const stickBase = new Stamp();
+const around: Zone = { x: 0, y: 0, w: 0, h: 0 };
+
 /** The stick stands where the finger came down, and rests at its own place. */
 function drawFloatingStick(b: DisplayFrame, z: StickZone): void {
   const { ctx, w, h } = b;
@@ -132,20 +153,13 @@ function drawFloatingStick(b: DisplayFrame, z: StickZone): void {
   const y = finger ? clamp(finger.sy, 0.3 * h, h - R - 4) : z.by;
   const dx = finger ? clamp(finger.x - finger.sx, -R, R) : 0;
   const dy = finger ? clamp(0.35 * (finger.y - finger.sy), -0.35 * R, 0.35 * R) : 0;
+  around.x = x - R;
+  around.y = y - R;
+  around.w = around.h = 2 * R;
+  stickBase.show(b, around, finger ? 1 : 0, drawStickBase);
   ctx.save();
-  ctx.globalAlpha = finger ? 0.95 : 0.75;
-  ctx.translate(x, y);
-  ctx.beginPath();
-  ctx.arc(0, 0, R - 1.5, 0, 2 * Math.PI);
-  ctx.fillStyle = 'rgba(22, 8, 9, 0.46)';
-  ctx.fill();
-  ctx.lineWidth = 3;
-  ctx.strokeStyle = finger ? COLOUR.vuur : 'rgba(255, 255, 255, 0.45)';
-  ctx.stroke();
-  ctx.strokeStyle = 'rgba(255, 255, 255, 0.6)';
-  chevron(ctx, -0.72 * R, 0, 0.2 * R, -1, 3);
-  chevron(ctx, 0.72 * R, 0, 0.2 * R, 1, 3);
-  ctx.translate(dx, dy);
+  ctx.globalAlpha = stickSight(finger !== null);
+  ctx.translate(x + dx, y + dy);
   ctx.beginPath();
   ctx.arc(0, 0, 0.44 * R, 0, 2 * Math.PI);
   const { vast: held, released: loose } = buttons(b);
@@ -173,26 +187,52 @@ const hint = perRace(({ ctx, w, tilt, race }) => {
     textLines(ctx, line, semiBold(HINT_PX), room - 24),
   );
   const width = Math.max(...lines.map((line) => textWidth(ctx, line, semiBold(HINT_PX)))) + 24;
-  return { lines, width, x: clamp((w - width) / 2, left, left + room - width) };
+  const x = clamp((w - width) / 2, left, left + room - width);
+  return { lines, place: { x, y: 12, w: width, h: 10 + 17 * lines.length } };
 });
 
+const hintStamp = new Stamp();
+
 /** Tells a new player how the easy style steers. */
-export function drawSteerHint(b: DisplayFrame): void {
-  const { lines, width, x } = hint(b);
-  panel(b.ctx, x, 12, width, 10 + 17 * lines.length, 'rgba(39, 15, 15, 0.62)', COLOUR.rand, 8);
+export const drawSteerHint = (b: DisplayFrame): void =>
+  hintStamp.show(b, hint(b).place, 0, writeSteerHint);
+
+function writeSteerHint(b: DisplayFrame, { x, y, w: width, h }: Zone): void {
+  const { lines } = hint(b);
+  panel(b.ctx, x, y, width, h, 'rgba(39, 15, 15, 0.62)', COLOUR.rand, 8);
   lines.forEach((line, nr) => {
     const y = centredBaseline(25.5 + 17 * nr, HINT_PX);
     write(b.ctx, line, x + width / 2, y, semiBold(HINT_PX), COLOUR.wit, 'center');
   });
 }
 
+/** A control that looks another way while it is held. */
+function control(
+  held: () => boolean,
+  paint: (b: DisplayFrame, z: Zone, held: boolean) => void,
+): (b: DisplayFrame, z: Zone) => void {
+  const stamp = new Stamp();
+  const paintKey = (b: DisplayFrame, z: Zone, key: number) => paint(b, z, key === 1);
+  return (b, z) => stamp.show(b, z, held() ? 1 : 0, paintKey);
+}
+
 /** The controls under the player's thumbs, each in its own place. */
-export const drawGasPedal = (b: DisplayFrame, z: Zone): void =>
-  pedal(b.ctx, z, touch.gas, '#22c55e', layout(b).gas, layout(b).gasPx);
-export const drawBrakePedal = (b: DisplayFrame, z: Zone): void =>
-  pedal(b.ctx, z, touch.rem, '#dc2626', layout(b).rem, layout(b).brakePx);
-export const drawLeftPad = (b: DisplayFrame, z: Zone): void => steerPad(b.ctx, z, -1);
-export const drawRightPad = (b: DisplayFrame, z: Zone): void => steerPad(b.ctx, z, 1);
+export const drawGasPedal = control(
+  () => touch.gas,
+  (b, z, held) => pedal(b.ctx, z, held, layout(b).gas),
+);
+export const drawBrakePedal = control(
+  () => touch.rem,
+  (b, z, held) => pedal(b.ctx, z, held, layout(b).rem),
+);
+export const drawLeftPad = control(
+  () => touch.steer < 0,
+  (b, z, held) => steerPad(b.ctx, z, -1, held),
+);
+export const drawRightPad = control(
+  () => touch.steer > 0,
+  (b, z, held) => steerPad(b.ctx, z, 1, held),
+);
 export const drawStick = (b: DisplayFrame): void => {
   if (b.zones.stick) drawFloatingStick(b, b.zones.stick);
 };

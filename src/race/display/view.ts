@@ -24,6 +24,8 @@ export interface DisplayFrame extends Surface {
   klok: number;
   /** another number whenever size, controls or language changed */
   versie: number;
+  /** another number in each race */
+  raceNr: number;
 }
 
 let frame: DisplayFrame | null = null;
@@ -40,6 +42,7 @@ export function displayFrame(
   const easy = isMakkelijk();
   const tilt = gkKantelAan();
   const language = currentLanguage();
+  const raceNr = (frame?.raceNr ?? 0) + (frame?.race === race ? 0 : 1);
   if (
     !frame ||
     frame.ctx !== ctx ||
@@ -60,8 +63,10 @@ export function displayFrame(
       tempo: 0,
       klok: 0,
       versie: (frame?.versie ?? 0) + 1,
+      raceNr,
     };
   }
+  frame.raceNr = raceNr;
   frame.race = race;
   frame.intro = onStartCard(race);
   frame.racing = inRace(race);

@@ -19,7 +19,7 @@ export function drawSteeringSwitch({ race, touch }: DisplayFrame): void {
   const on =
     touch && waits && !race._proef154 && !race.pauze && !race.raceDone && canTilt() && !isUpright();
   if (!on) {
-    if (place) place.hidden = true;
+    if (place && !place.hidden) place.hidden = true;
     return;
   }
   if (!place) {
