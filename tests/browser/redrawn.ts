@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { redrawQuickly } from '../../src/core/picture/redraw';
 import { shareValues } from '../../src/core/picture/sharedvalues';
+import { goShortWay } from '../../src/core/picture/shortway';
 import { BoardPicture } from '../../src/world/models/tv/picture';
 
 const SIDE = 96;
@@ -223,8 +224,9 @@ void main() {
     r.setSize(SIDE, SIDE, false);
     r.shadowMap.enabled = true;
     r.toneMapping = THREE.ACESFilmicToneMapping;
-    if (remembers) redrawQuickly(r, scene);
-    shareValues(r, { sun, hemi });
+    const redraw = remembers ? redrawQuickly(r, scene) : null;
+    const tell = shareValues(r, { sun, hemi });
+    if (redraw && tell) goShortWay(r, scene, { redraw, tell, sun });
     return r;
   });
   const pictureOf = (r: THREE.WebGLRenderer): Uint8Array => {

@@ -10,7 +10,7 @@ export const MOUNTAIN_ORDER = 4;
 const LAST = 9;
 
 /** What the renderer knows of a thing that it is about to draw. */
-interface Drawn {
+export interface Drawn {
   id: number;
   material: THREE.Material;
   /** what its program adds to the material's: copies, for one */
@@ -36,6 +36,10 @@ export const nearFirst = (a: Drawn, b: Drawn): number =>
   a.material.id - b.material.id ||
   a.z - b.z ||
   a.id - b.id;
+
+/** Sorts what one sees through: far things first. */
+export const farFirst = (a: Drawn, b: Drawn): number =>
+  a.groupOrder - b.groupOrder || a.renderOrder - b.renderOrder || b.z - a.z || a.id - b.id;
 
 const FARTHEST = /* glsl */ `#include <logdepthbuf_vertex>
 gl_Position.z = gl_Position.w;

@@ -114,12 +114,18 @@ interface Troop {
 }
 const MOST = 8;
 
+/** What throws shadows is chosen for a square so much wider, until it has moved by that (m). */
+const AHEAD = 4;
+
 const ball = new THREE.Sphere();
+const place = new THREE.Vector3();
 
 export class Casters {
-  private readonly group = new THREE.Group();
+  readonly group = new THREE.Group();
   private readonly troops: Troop[] = [];
   private mosaics: Mosaic[] = [];
+  /** how wide the square was for which it was chosen what stands still; 0 before that */
+  private width = 0;
   private readonly view = {
     eye: new THREE.Vector3(),
     frustum: new THREE.Frustum(),
@@ -148,7 +154,8 @@ export class Casters {
         draw(lights, drawn, camera);
         return;
       }
-      this.look(lights);
+      const sun = lights.find((l) => l instanceof THREE.DirectionalLight);
+      if (sun) this.choose(sun);
       scene.children.push(this.group);
       try {
         draw(lights, drawn, camera);
@@ -179,23 +186,29 @@ export class Casters {
       (o): o is THREE.Mesh => o instanceof THREE.Mesh && !(o instanceof THREE.InstancedMesh),
     );
     this.mosaics = makeMosaics(this.group, still, TILE);
+    this.width = 0;
   }
 
   /** Chooses what can throw a shadow into the map. */
-  private look(lights: readonly THREE.Light[]): void {
-    const sun = lights.find((l) => l instanceof THREE.DirectionalLight);
-    if (!sun) return;
+  choose(sun: THREE.DirectionalLight): void {
     const { eye, frustum } = this.view;
     sun.shadow.updateMatrices(sun);
-    eye.setFromMatrixPosition(sun.matrixWorld);
-    frustum.copy(sun.shadow.getFrustum());
-    for (const o of this.mosaics) o.look(this.view);
+    place.setFromMatrixPosition(sun.matrixWorld);
+    const [width] = sun.shadow.camera.projectionMatrix.elements;
+    if (this.width !== width || place.distanceTo(eye) > AHEAD) {
+      this.width = width;
+      eye.copy(place);
+      frustum.copy(sun.shadow.getFrustum());
+      for (const plane of frustum.planes) plane.constant += AHEAD;
+      for (const o of this.mosaics) o.look(this.view);
+    }
+    const seen = sun.shadow.getFrustum();
     for (const { mesh, of } of this.troops) {
       let n = 0;
       for (const o of of) {
         if (!shown(o)) continue;
         if (mesh.geometry.boundingSphere) ball.copy(mesh.geometry.boundingSphere);
-        if (frustum.intersectsSphere(ball.applyMatrix4(o.matrixWorld)))
+        if (seen.intersectsSphere(ball.applyMatrix4(o.matrixWorld)))
           mesh.setMatrixAt(n++, o.matrixWorld);
       }
       mesh.count = n;

@@ -21,6 +21,7 @@ import { reflectionScene } from './reflection';
 import { makeRenderer } from './renderer';
 import { RaceScene } from './scene';
 import { shareValues } from './sharedvalues';
+import { goShortWay } from './shortway';
 import { exposureOf, gradePicture, onScreen } from './tone';
 
 /** Distance of the shadow camera from the player (m). */
@@ -240,9 +241,13 @@ export class Engine {
       }),
     );
 
-    redrawQuickly(this.renderer, this.scene);
-    shareValues(this.renderer, this);
+    const redraw = redrawQuickly(this.renderer, this.scene);
+    const tell = shareValues(this.renderer, this);
     keepPrograms(this.renderer, [this.material, this.zelfLicht]);
+    if (redraw && tell) {
+      const { sun, casters } = this;
+      goShortWay(this.renderer, this.scene, { redraw, tell, sun, casters });
+    }
 
     this.sun.castShadow = true;
     this.sun.shadow.mapSize.set(1536, 1536);

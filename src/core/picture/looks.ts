@@ -19,7 +19,7 @@ interface Value {
 export interface Program {
   program: unknown;
   getUniforms: () => { map: Partial<Record<string, Told>> };
-  getAttributes: () => object;
+  getAttributes: () => Record<string, { location: number }>;
 }
 
 /** What the renderer keeps about a material that it has drawn. */
@@ -141,7 +141,7 @@ export class Look {
   private readonly glow: Told | undefined;
 
   constructor(
-    private readonly material: Settings & THREE.Material,
+    readonly material: Settings & THREE.Material,
     readonly ready: Ready,
     { uniforms, uniformsList }: Kept,
   ) {

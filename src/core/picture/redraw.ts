@@ -6,6 +6,7 @@
  */
 import * as THREE from 'three';
 import { isKept, type Kept, Look, type Program, type Ready, type Textures } from './looks';
+import { AllSent, type Sent } from './sent';
 
 /** Parts of the renderer that its types don't tell. */
 interface State {
@@ -18,24 +19,75 @@ interface State {
 const isState = (o: unknown): o is State =>
   typeof o === 'object' && !!o && 'useProgram' in o && 'bindTexture' in o && 'setMaterial' in o;
 
+type Attribute = THREE.BufferAttribute | THREE.InterleavedBufferAttribute;
+
+/** What each corner or copy brings, and the slot in which the program reads it. */
+interface Brought {
+  name: string;
+  attribute: Attribute;
+  sent: Sent;
+  slot: number;
+}
+
 /** How a thing was drawn. */
-interface Drawn {
+export interface Drawn {
   age: number;
+  /** the thing's own material, from which that of its shadow follows */
+  material: THREE.Material | undefined;
   look: Look;
   geometry: THREE.BufferGeometry;
   buffers: WebGLVertexArrayObject | null;
-  names: string[];
-  attributes: unknown[];
+  brought: Brought[];
   /** of copies: they get a program of their own with their first colours */
   colours: unknown;
   index: THREE.BufferAttribute | null;
-  indexVersion: number;
+  indexSent: Sent | null;
   /** triangles, lines or points */
   mode: number;
 }
 
 /** How things were drawn; parts of a shape with a material of their own each by itself. */
 type Memory = WeakMap<THREE.Object3D | THREE.GeometryGroup, Drawn>;
+
+/** Draws a picture's things as before, one by one, for who does without the renderer. */
+export interface Redraw {
+  begin: () => void;
+  end: () => void;
+  /** How a thing was drawn, or its shadow; undefined when something has changed since. */
+  find: (o: Shown, part: Part, shadow: boolean) => Drawn | undefined;
+  /** The same for one that may have changed just now. */
+  stillHolds: (drawn: Drawn, o: Shown) => boolean;
+  draw: (drawn: Drawn, o: Shown, part: Part, seen: Seen) => void;
+}
+
+/** Which side of a face throws its shadow. */
+const SHADOW_SIDE: Record<THREE.Side, THREE.Side> = {
+  [THREE.FrontSide]: THREE.BackSide,
+  [THREE.BackSide]: THREE.FrontSide,
+  [THREE.DoubleSide]: THREE.DoubleSide,
+};
+
+/** Lets a shadow's material, which several things may share, follow that of a thing. */
+export function dressShadow({ look, material: own }: Drawn): void {
+  if (own) look.material.side = own.shadowSide ?? SHADOW_SIDE[own.side];
+}
+
+/** Only the holes of a picture show in a shadow: without any it's one and the same for all things. */
+function dropPicture(shadow: THREE.Material): void {
+  if (shadow instanceof THREE.MeshDepthMaterial && shadow.alphaTest === 0) shadow.map = null;
+}
+
+/** How a thing lies in the view, and how far that reaches (m). */
+export interface Seen {
+  /** everything drawn by it lies alike */
+  still: boolean;
+  place: THREE.Matrix4;
+  turn: THREE.Matrix3;
+  far: number;
+}
+
+/** All that a picture can hold. */
+export type Shown = THREE.Mesh | THREE.Points | THREE.Line | THREE.Sprite;
 
 const plainWay = THREE.Object3D.prototype.onBeforeRender;
 
@@ -56,11 +108,15 @@ function copiesOf(o: THREE.Object3D, geometry: THREE.BufferGeometry): number | u
   return geometry instanceof THREE.InstancedBufferGeometry ? geometry.instanceCount : undefined;
 }
 
-const attributeOf = (o: THREE.Object3D, geometry: THREE.BufferGeometry, name: string): unknown => {
+function attributeOf(
+  o: THREE.Object3D,
+  geometry: THREE.BufferGeometry,
+  name: string,
+): Attribute | null | undefined {
   const own = geometry.attributes[name];
   if (own || !(o instanceof THREE.InstancedMesh)) return own;
   return name === 'instanceMatrix' ? o.instanceMatrix : o.instanceColor;
-};
+}
 
 /** What the renderer keeps about a texture on the card. */
 interface Stored {
@@ -70,10 +126,14 @@ interface Stored {
 
 const isStored = (o: unknown): o is Stored => typeof o === 'object' && !!o;
 
+/** How far a camera sees (m); 0 for those that measure depth otherwise. */
+export const farOf = (camera: THREE.Camera): number =>
+  camera instanceof THREE.PerspectiveCamera ? camera.far : 0;
+
 /** How programs measure depth for a camera that sees so far. */
 const depthOf = (far: number): number => 2 / Math.log2(far + 1);
 
-type Part = THREE.GeometryGroup | null;
+export type Part = THREE.GeometryGroup | null;
 
 /** Where in its list the corners begin that are drawn of a shape, or of a part of it. */
 const firstCorner = ({ drawRange }: THREE.BufferGeometry, part: Part): number =>
@@ -95,27 +155,25 @@ function modeOf(o: THREE.Object3D, gl: WebGL2RenderingContext): number {
 const coloursOf = (o: THREE.Object3D): unknown =>
   o instanceof THREE.InstancedMesh ? o.instanceColor : null;
 
-/**
- * Hands over what has changed in a list of triangles whose buffers are in use. The renderer, which doesn't
- * know of it, does so again should it draw the thing itself.
- */
-function sendIndex(
-  gl: WebGL2RenderingContext,
-  { array, updateRanges }: THREE.BufferAttribute,
-): void {
-  if (updateRanges.length === 0) gl.bufferSubData(gl.ELEMENT_ARRAY_BUFFER, 0, array);
-  for (const { start, count } of updateRanges)
-    gl.bufferSubData(gl.ELEMENT_ARRAY_BUFFER, start * array.BYTES_PER_ELEMENT, array, start, count);
+/** What a thing wears where a part of its shape is drawn. */
+function materialOf({ material }: Shown, part: Part): THREE.Material | undefined {
+  return Array.isArray(material) ? material[part?.materialIndex ?? 0] : material;
 }
+
+export const isShown = (o: THREE.Object3D): o is Shown =>
+  o instanceof THREE.Mesh ||
+  o instanceof THREE.Points ||
+  o instanceof THREE.Line ||
+  o instanceof THREE.Sprite;
 
 /**
  * Lets a renderer remember how it draws a scene whose lights stay the same in number. Once, before
  * anything is drawn.
  */
-export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void {
+export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): Redraw | null {
   const gl = r.getContext();
   const first: unknown = r.state;
-  if (!(gl instanceof WebGL2RenderingContext) || !isState(first)) return;
+  if (!(gl instanceof WebGL2RenderingContext) || !isState(first)) return null;
   let state = first;
 
   // What the card has thrown away may come back in another place.
@@ -147,12 +205,12 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     bindVertexArray.call(gl, believed);
   };
 
-  const seen: Textures[] = [];
+  const used: Textures[] = [];
   let { bindTexture } = state;
   const watchTextures = (): void => {
     ({ bindTexture } = state);
     state.bindTexture = (kind, texture, place) => {
-      if (place !== undefined) seen.push([place, kind, texture]);
+      if (place !== undefined) used.push([place, kind, texture]);
       bindTexture(kind, texture, place);
     };
   };
@@ -166,6 +224,7 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     age++;
   });
 
+  const allSent = new AllSent();
   const things: Memory = new WeakMap();
   /** the same for their shadows, which are drawn of another material */
   const shadows: Memory = new WeakMap();
@@ -177,7 +236,6 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
   const airNow: number[] = [];
   let picture = 0;
   let known: THREE.Camera | null = null;
-  let far = 0;
 
   const lookAtAir = (): void => {
     const { fog } = scene;
@@ -201,6 +259,7 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     const likeCanvas = !target || 'isXRRenderTarget' in target;
     known = drawn === scene && likeCanvas && !scene.overrideMaterial ? camera : null;
     picture++;
+    last.look = null;
     if (known) lookAtAir();
     try {
       render.call(r, drawn, camera);
@@ -228,59 +287,87 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     return wide * (r.getRenderTarget() ? 1 : r.getPixelRatio());
   };
 
-  /** Draws a thing as before; false when something has changed. */
-  const again = (
-    drawn: Drawn | undefined,
+  /** Whether a thing can be drawn as before. */
+  const holds = (
+    { age: then, look, geometry: shape, brought, colours, index }: Drawn,
     o: THREE.Object3D,
     geometry: THREE.BufferGeometry,
     material: THREE.Material,
-    part: Part,
   ): boolean => {
-    if (!drawn || drawn.age !== age || drawn.geometry !== geometry) return false;
-    const { look, names, attributes, index } = drawn;
-    // It may have changed its material just now.
-    if (o.onBeforeRender !== plainWay) look.askAnew();
-    if (!look.same(material, picture, renew)) return false;
-    const { ready } = look;
-    if (drawn.colours !== coloursOf(o)) return false;
-    if (ready.air !== air.nr || index !== geometry.index) return false;
-    for (let k = 0; k < names.length; k++)
-      if (attributeOf(o, geometry, names[k]) !== attributes[k]) return false;
+    if (then !== age || shape !== geometry || index !== geometry.index) return false;
+    if (look.ready.air !== air.nr || colours !== coloursOf(o)) return false;
+    for (let k = 0; k < brought.length; k++)
+      if (attributeOf(o, geometry, brought[k].name) !== brought[k].attribute) return false;
+    return look.same(material, picture, renew);
+  };
 
+  /** What was drawn just now: things that look alike and lie alike follow each other often. */
+  const last = {
+    look: null as Look | null,
+    seen: null as Seen | null,
+    mirrored: false,
+    side: THREE.FrontSide as THREE.Side,
+  };
+
+  /** Lets the card draw what looks like this. */
+  const wear = (look: Look): void => {
+    const { ready, textures } = look;
     state.useProgram(ready.program.program);
     if (ready.look !== look || look.told !== picture) {
       ready.look = look;
       look.told = picture;
       look.tell(gl);
     }
-    const { textures } = look;
     for (let k = 0; k < textures.length; k++)
       bindTexture(textures[k][1], textures[k][2], textures[k][0]);
+  };
+
+  /** Tells the card where a thing lies. */
+  const lay = (ready: Ready, o: THREE.Object3D, { place, turn, far }: Seen): void => {
     if (ready.far !== far) {
       ready.far = far;
       ready.depth?.setValue(gl, depthOf(far));
     }
-    ready.placeInView?.setValue(gl, o.modelViewMatrix);
-    ready.turnInView?.setValue(gl, o.normalMatrix);
+    ready.placeInView?.setValue(gl, place);
+    ready.turnInView?.setValue(gl, turn);
     ready.place?.setValue(gl, o.matrixWorld);
+  };
+
+  /** Draws a thing as before. */
+  const again = (
+    { look, brought, buffers, index, indexSent, mode }: Drawn,
+    o: THREE.Object3D,
+    geometry: THREE.BufferGeometry,
+    part: Part,
+    seen: Seen,
+  ): void => {
+    const { ready, material } = look;
+    const worn = look === last.look;
+    if (!worn) wear(look);
+    if (!worn || !seen.still || seen !== last.seen) lay(ready, o, seen);
     ready.shaded?.setValue(gl, o.receiveShadow);
     if (o instanceof THREE.Sprite) ready.centre?.setValue(gl, o.center);
-    state.setMaterial(material, o instanceof THREE.Mesh && o.matrixWorld.determinantAffine() < 0);
-    if (inUse !== drawn.buffers) {
-      inUse = drawn.buffers;
+    const mirrored =
+      !seen.still && o instanceof THREE.Mesh && o.matrixWorld.determinantAffine() < 0;
+    // One material throws the shadows of many, each with the side of its own.
+    if (!worn || mirrored !== last.mirrored || material.side !== last.side)
+      state.setMaterial(material, mirrored);
+    last.look = look;
+    last.seen = seen;
+    last.mirrored = mirrored;
+    last.side = material.side;
+    if (inUse !== buffers) {
+      inUse = buffers;
       bindVertexArray.call(gl, inUse);
     }
-
-    if (index && index.version !== drawn.indexVersion) {
-      drawn.indexVersion = index.version;
-      sendIndex(gl, index);
-    }
+    for (let k = 0; k < brought.length; k++)
+      if (!brought[k].sent.isLatest) brought[k].sent.sendCorners(gl, brought[k].slot);
+    if (indexSent && !indexSent.isLatest) indexSent.sendIndex(gl);
 
     const start = firstCorner(geometry, part);
     const corners = lastCorner(geometry, part) - start;
     const copies = copiesOf(o, geometry);
-    if (corners < 0 || copies === 0) return true;
-    const { mode } = drawn;
+    if (corners < 0 || copies === 0) return;
     if (mode === gl.LINES) state.setLineWidth(lineWidth(material));
     if (index) {
       const wide = index.array.BYTES_PER_ELEMENT;
@@ -290,7 +377,6 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     } else if (copies === undefined) gl.drawArrays(mode, start, corners);
     else gl.drawArraysInstanced(mode, start, corners, copies);
     r.info.update(corners, mode, copies ?? 1);
-    return true;
   };
 
   /** What is known of the program that the renderer has just used for a material. */
@@ -333,44 +419,108 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): void 
     }
     // Of what has no corners the renderer hasn't chosen buffers.
     if (!look.steady || lastCorner(geometry, part) < firstCorner(geometry, part)) return;
-    look.drawn(picture, seen);
+    look.drawn(picture, used);
     ready.look = look;
-    const names = Object.keys(ready.program.getAttributes());
     const { index } = geometry;
+    const brought = Object.entries(ready.program.getAttributes()).flatMap(
+      ([name, { location: slot }]): Brought[] => {
+        const attribute = attributeOf(o, geometry, name);
+        if (!attribute) return [];
+        const sent = allSent.of(attribute);
+        sent.forgetPlace();
+        return [{ name, attribute, sent, slot }];
+      },
+    );
     memory.set(part ?? o, {
       age,
+      material: isShown(o) ? materialOf(o, part) : undefined,
       look,
       geometry,
       buffers: believed,
-      names,
-      attributes: names.map((name) => attributeOf(o, geometry, name)),
+      brought,
       colours: coloursOf(o),
       index,
-      indexVersion: index?.version ?? 0,
+      indexSent: index && allSent.of(index),
       mode: modeOf(o, gl),
     });
   };
 
+  /** The renderer has sent to the card what a thing is made of. */
+  const noteSent = (o: THREE.Object3D, geometry: THREE.BufferGeometry): void => {
+    for (const attribute of Object.values(geometry.attributes)) allSent.of(attribute).note();
+    if (geometry.index) allSent.of(geometry.index).note();
+    if (!(o instanceof THREE.InstancedMesh)) return;
+    allSent.of(o.instanceMatrix).note();
+    if (o.instanceColor) allSent.of(o.instanceColor).note();
+  };
+
+  const own: Seen = {
+    still: false,
+    place: new THREE.Matrix4(),
+    turn: new THREE.Matrix3(),
+    far: 0,
+  };
+
   r.renderBufferDirect = (camera, drawn, geometry, material, object, part) => {
+    if (!drawn) dropPicture(material);
     const memory = drawn ? things : shadows;
     // Its shadows come without a scene.
     const mine = known && (drawn ? camera === known : true);
     if (mine) {
-      far = camera instanceof THREE.PerspectiveCamera ? camera.far : 0;
-      if (again(memory.get(part ?? object), object, geometry, material, part)) return;
+      own.far = farOf(camera);
+      own.place = object.modelViewMatrix;
+      own.turn = object.normalMatrix;
+      const before = memory.get(part ?? object);
+      // It may have changed its material just now.
+      if (object.onBeforeRender !== plainWay) {
+        before?.look.askAnew();
+        last.look = null;
+      }
+      if (before && holds(before, object, geometry, material)) {
+        // All but the triangles it has sent already.
+        for (const { sent } of before.brought) sent.note();
+        again(before, object, geometry, part, own);
+        return;
+      }
     }
     giveBack();
+    last.look = null;
     // It must tell its program everything, whatever that has heard before.
     state.useProgram(null);
-    seen.length = 0;
+    used.length = 0;
     draw.call(r, camera, drawn, geometry, material, object, part);
+    noteSent(object, geometry);
     const kept: unknown = r.properties.get(material);
     if (!isKept(kept) || !kept.currentProgram) return;
     const ready = readyFor(kept);
     ready.look = null;
     ready.air = mine ? air.nr : -1;
-    ready.far = far;
+    ready.far = farOf(camera);
     if (mine && kept.uniformsList && plain(object, geometry, material))
       remember(memory, object, geometry, material, kept, ready, part);
+  };
+
+  return {
+    begin() {
+      picture++;
+      last.look = null;
+      lookAtAir();
+    },
+    end() {
+      giveBack();
+      picture++;
+    },
+    find(o, part, shadow) {
+      const drawn = (shadow ? shadows : things).get(part ?? o);
+      if (!drawn || drawn.material !== materialOf(o, part)) return undefined;
+      if (shadow) dressShadow(drawn);
+      return holds(drawn, o, o.geometry, drawn.look.material) ? drawn : undefined;
+    },
+    stillHolds(drawn, o) {
+      drawn.look.askAnew();
+      last.look = null;
+      return holds(drawn, o, o.geometry, drawn.look.material);
+    },
+    draw: (drawn, o, part, from) => again(drawn, o, o.geometry, part, from),
   };
 }

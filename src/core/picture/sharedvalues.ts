@@ -77,10 +77,19 @@ function withSharedValues(text: string): string {
   return out;
 }
 
-/** Lets every program of a renderer read the list. Once, before anything is drawn. */
-export function shareValues(r: THREE.WebGLRenderer, { sun, hemi }: SharedLights): void {
+/** Writes the list for what a camera is about to draw. */
+export type TellValues = (camera: THREE.Camera) => void;
+
+/**
+ * Lets every program of a renderer read the list. Once, before anything is drawn. Who draws without the
+ * renderer writes the list himself.
+ */
+export function shareValues(
+  r: THREE.WebGLRenderer,
+  { sun, hemi }: SharedLights,
+): TellValues | null {
   const gl = r.getContext();
-  if (!(gl instanceof WebGL2RenderingContext)) return;
+  if (!(gl instanceof WebGL2RenderingContext)) return null;
   const { shaderSource, getActiveUniform } = gl;
   gl.shaderSource = (shader, text) => shaderSource.call(gl, shader, withSharedValues(text));
   // The renderer sets each value that it finds in a program: these it may not find.
@@ -146,4 +155,5 @@ export function shareValues(r: THREE.WebGLRenderer, { sun, hemi }: SharedLights)
     if (camera !== told) tell((told = camera));
     draw.call(r, camera, scene, geometry, material, object, group);
   };
+  return tell;
 }
