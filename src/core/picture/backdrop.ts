@@ -1,4 +1,4 @@
-/** The order in which solid things are drawn: near ones first, so that little is drawn over. */
+/** The order in which things are drawn. */
 import type * as THREE from 'three';
 
 /** What lies under and behind other things comes after them, in this order. */
@@ -17,21 +17,14 @@ export interface Drawn {
   materialVariant: number;
   groupOrder: number;
   renderOrder: number;
-  /** depth of its middle in the picture */
+  /** how far into the picture its middle lies */
   z: number;
 }
 
-/** Steps of distance, each sixteen times as far as the last; z is over 1 behind the camera. */
-const stepOf = (z: number): number => (z < 1 ? Math.floor(-0.25 * Math.log2(1 - z)) : 99);
-
-/**
- * Sorts solid things: near ones first, and within a step of distance those that look alike together,
- * since each other look takes time.
- */
-export const nearFirst = (a: Drawn, b: Drawn): number =>
+/** Sorts solid things: those that look alike together, since each other look takes time, near ones first. */
+export const alikeTogether = (a: Drawn, b: Drawn): number =>
   a.groupOrder - b.groupOrder ||
   a.renderOrder - b.renderOrder ||
-  stepOf(a.z) - stepOf(b.z) ||
   a.materialVariant - b.materialVariant ||
   a.material.id - b.material.id ||
   a.z - b.z ||

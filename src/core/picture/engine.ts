@@ -12,7 +12,7 @@ import { canvasTex, radialFill } from '../shapes/canvas';
 import { geometry, instances } from '../shapes/geometry';
 import { type MeshData, type MeshInstance, splitMesh } from '../shapes/mesh';
 import { freeTree, shareMaterial } from '../shapes/release';
-import { nearFirst } from './backdrop';
+import { alikeTogether } from './backdrop';
 import { bakeMap } from './bakedmaps';
 import { Casters, SHADOW_SQUARE } from './casters';
 import { keepPrograms } from './programs';
@@ -141,6 +141,9 @@ function hideUnseen(e: Engine): void {
   astray = false;
 }
 
+/** The group of a race. It never moves, or all that stands in it would need its place in each picture. */
+const stage = (): THREE.Group => Object.assign(new THREE.Group(), { matrixAutoUpdate: false });
+
 /** Draws one frame. Films and show layers lie around it. */
 const drawPicture = chain((e: Engine): void => {
   const eye = e.camera.position;
@@ -191,7 +194,7 @@ export class Engine {
   readonly contactShadowGeo: THREE.PlaneGeometry;
   readonly contactShadowMat: THREE.MeshBasicMaterial;
   /** everything that belongs to one race */
-  raceGroup = new THREE.Group();
+  raceGroup = stage();
   /** size last applied by fitCanvases */
   _lastW = 0;
   _lastH = 0;
@@ -221,7 +224,7 @@ export class Engine {
       antialias: true,
       logarithmicDepthBuffer: q === 'hoog' || q === 'ultra',
     });
-    this.renderer.setOpaqueSort(nearFirst);
+    this.renderer.setOpaqueSort(alikeTogether);
     this.renderer.shadowMap.enabled = true;
     this.renderer.shadowMap.type = THREE.PCFShadowMap;
     this.casters = new Casters(this.renderer, this.scene);
@@ -330,7 +333,7 @@ export class Engine {
     this.scene.remove(old);
     this._brokken = [];
     this.casters.clear();
-    this.raceGroup = new THREE.Group();
+    this.raceGroup = stage();
     this.scene.add(this.raceGroup);
     guarded('releasing the last race', () => {
       freeTree(old);

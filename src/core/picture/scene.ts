@@ -43,6 +43,8 @@ export function placeHidden(scene: THREE.Scene): void {
 }
 
 export class RaceScene extends THREE.Scene {
+  override matrixAutoUpdate = false;
+
   override updateMatrixWorld(force = false): void {
     placeHidden(this);
     placeShown(this, force);

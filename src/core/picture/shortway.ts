@@ -4,7 +4,7 @@
  * before. When something is new or has changed, the renderer draws that picture.
  */
 import * as THREE from 'three';
-import { farFirst, nearFirst, type Drawn as Ordered } from './backdrop';
+import { alikeTogether, farFirst, type Drawn as Ordered } from './backdrop';
 import type { Casters } from './casters';
 import {
   type Drawn,
@@ -251,7 +251,7 @@ export function goShortWay(
     inPicture.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
     frustum.setFromProjectionMatrix(inPicture);
     if (!gather(scene, 0, false) || (shadowsMove() && !gatherShadows())) return false;
-    solid.list.sort(nearFirst);
+    solid.list.sort(alikeTogether);
     clear.list.sort(farFirst);
     return drawPicture();
   };
