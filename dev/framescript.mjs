@@ -31,7 +31,7 @@ const LONGEST_LOOK = 2 * LOOK;
 const SWITCHES = ['--disable-gpu-rasterization', '--disable-accelerated-2d-canvas'];
 
 /** Runs in the page before the game. */
-function drawNothing() {
+export function drawNothing() {
   const { prototype } = WebGL2RenderingContext;
   for (const [name, at] of Object.entries({
     drawArrays: 2,

@@ -201,6 +201,14 @@ if (group('race')) {
       const line = [half, mean, most, `${tooLong} of ${frames.length}`, ...its];
       console.log(`${name} ${kwaliteit}`.padEnd(26) + cells(line));
     }
+    const { phonePace, PHONE_BUDGET } = await import('../dev/phonepace.mjs');
+    console.log(`on a phone's processor; script and layout may take ${PHONE_BUDGET.toFixed(2)} ms`);
+    const columns = ['script', 'layout', 'all the page', 'pictures apart'];
+    console.log('laag (ms)'.padEnd(26) + cells(columns));
+    for await (const { name, script, layout, all, apart } of phonePace(tracks, { root })) {
+      const line = [script, layout, all, apart].map((ms) => ms.toFixed(2));
+      console.log(name.padEnd(26) + cells(line));
+    }
   }
 }
 

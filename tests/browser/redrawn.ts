@@ -1,5 +1,6 @@
 /** Runs in a page of the browser tests. */
 import * as THREE from 'three';
+import { alikeTogether } from '../../src/core/picture/backdrop';
 import { redrawQuickly } from '../../src/core/picture/redraw';
 import { shareValues } from '../../src/core/picture/sharedvalues';
 import { goShortWay } from '../../src/core/picture/shortway';
@@ -224,6 +225,8 @@ void main() {
     r.setSize(SIDE, SIDE, false);
     r.shadowMap.enabled = true;
     r.toneMapping = THREE.ACESFilmicToneMapping;
+    // Where things touch, the one that was drawn last shows.
+    r.setOpaqueSort(alikeTogether);
     const redraw = remembers ? redrawQuickly(r, scene) : null;
     const tell = shareValues(r, { sun, hemi });
     if (redraw && tell) goShortWay(r, scene, { redraw, tell, sun });

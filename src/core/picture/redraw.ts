@@ -146,6 +146,10 @@ function lastCorner({ drawRange, index, attributes }: THREE.BufferGeometry, part
   return part ? Math.min(end, part.start + part.count) : end;
 }
 
+/** Whether nothing is drawn of a shape, or of a part of it. */
+export const isEmpty = (geometry: THREE.BufferGeometry, part: Part): boolean =>
+  lastCorner(geometry, part) < firstCorner(geometry, part);
+
 /** What a thing's corners make: points, lines or triangles. */
 function modeOf(o: THREE.Object3D, gl: WebGL2RenderingContext): number {
   if (o instanceof THREE.Points) return gl.POINTS;
@@ -418,7 +422,7 @@ export function redrawQuickly(r: THREE.WebGLRenderer, scene: THREE.Scene): Redra
       looks.set(material, look);
     }
     // Of what has no corners the renderer hasn't chosen buffers.
-    if (!look.steady || lastCorner(geometry, part) < firstCorner(geometry, part)) return;
+    if (!look.steady || isEmpty(geometry, part)) return;
     look.drawn(picture, used);
     ready.look = look;
     const { index } = geometry;

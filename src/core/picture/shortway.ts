@@ -1,7 +1,8 @@
 /**
  * Draws whole pictures of the race without the renderer, which looks at each thing several times: for its
  * place, for its shadow, for its numbers on the card. Nearly every picture holds only what was drawn
- * before. When something is new or has changed, the renderer draws that picture.
+ * before. A few solid things that are new or have changed are left to the renderer; when there are more,
+ * or one sees through them, it draws the whole picture.
  */
 import * as THREE from 'three';
 import { alikeTogether, farFirst, type Drawn as Ordered } from './backdrop';
@@ -10,6 +11,7 @@ import {
   type Drawn,
   dressShadow,
   farOf,
+  isEmpty,
   isShown,
   type Part,
   type Redraw,
@@ -56,6 +58,9 @@ class Items {
 const drawnTwice = ({ transparent, side, forceSinglePass }: THREE.Material): boolean =>
   transparent && side === THREE.DoubleSide && !forceSinglePass;
 
+/** The renderer draws so many things at most before it's better off with the whole picture. */
+const MOST_FRESH = 12;
+
 const ORIGIN = new THREE.Matrix4();
 const plainWay = THREE.Object3D.prototype.onBeforeRender;
 
@@ -97,9 +102,12 @@ export function goShortWay(
   scene: THREE.Scene,
   { redraw, tell, sun, casters }: ShortWay,
 ): void {
+  const { render } = r;
   const solid = new Items();
   const clear = new Items();
   const casting = new Items();
+  /** what the renderer draws after all other solid things */
+  const fresh: Shown[] = [];
   /** what may throw a shadow, in the picture or beside it */
   const throwing: Shown[] = [];
   const frustum = new THREE.Frustum();
@@ -109,11 +117,18 @@ export function goShortWay(
   const moved = lies(false);
   let camera: THREE.Camera = new THREE.Camera();
 
+  /** Leaves a thing to the renderer; false when that must draw everything. */
+  const leave = (o: Shown, { transparent }: THREE.Material): boolean => {
+    if (fresh.at(-1) !== o) fresh.push(o);
+    return !transparent && fresh.length <= MOST_FRESH;
+  };
+
   const takePart = (o: Shown, m: THREE.Material, part: Part, order: number, z: number): boolean => {
-    if (!m.visible) return true;
+    if (!m.visible || isEmpty(o.geometry, part)) return true;
     const drawn = drawnTwice(m) ? undefined : redraw.find(o, part, false);
-    if (drawn) (m.transparent ? clear : solid).add(o, part, drawn, order, z);
-    return !!drawn;
+    if (!drawn) return leave(o, m);
+    (m.transparent ? clear : solid).add(o, part, drawn, order, z);
+    return true;
   };
 
   const take = (o: Shown, order: number): boolean => {
@@ -155,7 +170,7 @@ export function goShortWay(
     const parts = Array.isArray(material) ? geometry.groups : [null];
     return parts.every((part) => {
       const own = Array.isArray(material) ? material[part?.materialIndex ?? 0] : material;
-      if (!own?.visible) return true;
+      if (!own?.visible || isEmpty(geometry, part)) return true;
       const drawn = redraw.find(o, part, true);
       if (drawn) casting.add(o, part, drawn, 0, 0);
       return !!drawn;
@@ -214,15 +229,45 @@ export function goShortWay(
       const { object, drawn, material, part } = list[k];
       if (object.onBeforeRender !== plainWay) {
         object.onBeforeRender(r, scene, camera, object.geometry, material, part as never);
-        if (!redraw.stillHolds(drawn, object)) return false;
+        if (!redraw.stillHolds(drawn, object)) {
+          if (leave(object, material)) continue;
+          return false;
+        }
       }
       show(list[k], camera);
     }
     return true;
   };
 
+  /** Lets the renderer draw what is left to it into the picture, as if there were nothing else. */
+  const drawFresh = (): void => {
+    if (fresh.length === 0) return;
+    const { children } = scene;
+    const { info, shadowMap, autoClear } = r;
+    const { autoReset } = info;
+    const { autoUpdate } = shadowMap;
+    const hung = fresh.map((o) => o.children);
+    redraw.end();
+    try {
+      for (const o of fresh) o.children = [];
+      scene.children = [...children.filter((o) => o instanceof THREE.Light), ...fresh];
+      info.autoReset = shadowMap.autoUpdate = r.autoClear = false;
+      render.call(r, scene, camera);
+    } finally {
+      scene.children = children;
+      fresh.forEach((o, k) => {
+        o.children = hung[k];
+      });
+      info.autoReset = autoReset;
+      shadowMap.autoUpdate = autoUpdate;
+      r.autoClear = autoClear;
+      redraw.begin();
+    }
+  };
+
   const background = new THREE.Color();
 
+  /** False when only the renderer can follow. */
   const drawPicture = (): boolean => {
     const { buffers } = r.state;
     r.info.render.frame++;
@@ -234,7 +279,11 @@ export function goShortWay(
     buffers.depth.setMask(true);
     buffers.color.setMask(true);
     if (r.autoClear) r.clear(r.autoClearColor, r.autoClearDepth, r.autoClearStencil);
-    const whole = drawAll(solid) && drawAll(clear);
+    let whole = drawAll(solid);
+    if (whole) {
+      drawFresh();
+      whole = drawAll(clear);
+    }
     buffers.depth.setTest(true);
     buffers.depth.setMask(true);
     buffers.color.setMask(true);
@@ -245,7 +294,7 @@ export function goShortWay(
   /** Draws the picture; false when that takes the renderer. */
   const goes = (): boolean => {
     for (const items of [solid, clear, casting]) items.clear();
-    throwing.length = 0;
+    throwing.length = fresh.length = 0;
     placeHidden(scene);
     camera.updateMatrixWorld();
     inPicture.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse);
@@ -256,7 +305,6 @@ export function goShortWay(
     return drawPicture();
   };
 
-  const { render } = r;
   r.render = (drawn, view) => {
     const plain = drawn === scene && !view.parent && !scene.overrideMaterial && !scene.background;
     if (plain && !r.getRenderTarget() && !r.getContext().isContextLost()) {
