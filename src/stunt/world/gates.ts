@@ -104,6 +104,7 @@ export function buildTunnel(track: StuntTrack, element: StuntTrackElement): THRE
       roughness: 0.05,
       metalness: 0.4,
       side: THREE.DoubleSide,
+      forceSinglePass: true,
       depthWrite: false,
     }),
   );
