@@ -1,7 +1,9 @@
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test } from 'vitest';
-import { bouwCockpit } from '../../src/cars/cockpit/cockpit';
+import { bouwCockpit, prepareScreens, tekenDashboard } from '../../src/cars/cockpit/cockpit';
 import { newDash, showSpeed } from '../../src/cars/cockpit/screens';
+import { circuitById } from '../../src/track/model/circuits';
+import { buildPath } from '../../src/track/model/path';
 import type { TrackPath } from '../../src/track/model/types';
 import { bareEngine } from '../world/fixture';
 
@@ -26,6 +28,7 @@ describe.each([
 ])('from the seat of $type', ({ type, up }) => {
   const cockpit = () => {
     const c = bouwCockpit(type, '#e11d48', null, false);
+    prepareScreens(c, newDash(buildPath(circuitById('kust')), []));
     c.groep.updateMatrixWorld(true);
     const [x, y, z] = c.oog;
     return { ...c, eye: new THREE.Vector3(x, y + up, z + 0.1) };
@@ -33,9 +36,10 @@ describe.each([
   /** The first solid thing that one sees in the direction of a point. */
   const seen = (c: ReturnType<typeof cockpit>, at: THREE.Vector3) => {
     const ray = new THREE.Raycaster(c.eye, at.clone().sub(c.eye).normalize());
-    return ray
-      .intersectObject(c.groep)
-      .find(({ object }) => object instanceof THREE.Mesh && !object.material.transparent);
+    return ray.intersectObject(c.groep).find(({ object }) => {
+      const { material } = object as THREE.Mesh<THREE.BufferGeometry, THREE.MeshBasicMaterial>;
+      return material.map || !material.transparent;
+    });
   };
 
   test('one sees the road from a car length on, and every screen', () => {
@@ -59,6 +63,21 @@ describe.each([
     });
     expect(draws).toBeLessThanOrEqual(15);
   });
+});
+
+test.each([
+  { type: 'formule', shown: ['244', '4', 'BST0', 'P1R1', '0:00.00'] },
+  { type: 'rally', shown: ['revs', '244', '4', 'BOOST0', 'P1R1', '0:00.00', '0.00'] },
+  { type: 'gt', shown: ['needles', '244', '4', 'P1·R1', 'BOOST0', 'P1', 'R1/3', '0:00.00'] },
+])('no sign is missing on the screens of $type', ({ type, shown }) => {
+  const cockpit = bouwCockpit(type, '#ffffff', null, false);
+  const d = newDash({ ...buildPath(circuitById('kust')), laps: 3 }, []);
+  prepareScreens(cockpit, d);
+  showSpeed(d, 40, 80);
+  for (let turn = 0; turn < 2; turn++) tekenDashboard(cockpit, d);
+  const pieces = cockpit.schermen.map(({ screen }) => screen.mesh.geometry.drawRange.count / 6 - 1);
+  const size = (text: string) => ({ revs: 1, needles: 2 })[text] ?? text.length;
+  expect(pieces.reduce((a, b) => a + b)).toBe(shown.reduce((sum, text) => sum + size(text), 0));
 });
 
 test('a truck seats its driver higher than the car whose interior it has', () => {

@@ -140,14 +140,19 @@ function light(leds: THREE.InstancedMesh, toeren: number, told: number): void {
   if (leds.instanceColor) leds.instanceColor.needsUpdate = true;
 }
 
+/** Paints what the screens can show in the race that this tells of. */
+export function prepareScreens({ schermen }: Cockpit, d: DashData): void {
+  for (const scherm of schermen) {
+    scherm.layOut = scherm.teken(scherm.screen, d);
+    scherm.screen.finish();
+  }
+}
+
 /** Tells the dashboard how the race goes; once per picture of it at a pace of 60 a second. */
 export function tekenDashboard(cockpit: Cockpit, d: DashData): void {
   cockpit.told++;
   if (cockpit.leds) light(cockpit.leds, d.toeren, cockpit.told);
   // They take turns.
-  for (const [k, { cv, ctx, tex, teken }] of cockpit.schermen.entries()) {
-    if ((cockpit.told + k) % SCREEN_FRAMES) continue;
-    teken(ctx, cv.width, cv.height, d);
-    tex.needsUpdate = true;
-  }
+  for (const [k, { screen, layOut }] of cockpit.schermen.entries())
+    if (layOut && (cockpit.told + k) % SCREEN_FRAMES === 0) screen.show(layOut, d);
 }

@@ -2,16 +2,15 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
-import { paintHeadDown } from '../../core/shapes/canvas';
-import type { DrawScreen } from './screens';
+import { LiveScreen } from './livescreen';
+import type { DashData, DrawScreen } from './screens';
 import { SURFACE, type Surface, type Surfaces, weaveNr } from './surfaces';
 
-/** A plane that shows live figures. */
 export interface CockpitScreen {
-  cv: HTMLCanvasElement;
-  ctx: CanvasRenderingContext2D;
-  tex: THREE.CanvasTexture;
+  screen: LiveScreen;
   teken: DrawScreen;
+  /** lays out the picture of a moment, once the race is known */
+  layOut?: (d: DashData) => void;
 }
 
 /** Ten shift lights in one mesh, from the driver's left. */
@@ -194,28 +193,19 @@ export class Interior {
   }
 
   scherm(
-    [wide, high]: readonly [number, number],
+    size: readonly [number, number],
     [w, h]: readonly [number, number],
     position: Vec3,
     rotation: Vec3,
     teken: DrawScreen,
     frame?: Frame,
   ): void {
-    const cv = document.createElement('canvas');
-    cv.width = w;
-    cv.height = h;
-    const ctx = cv.getContext('2d');
-    if (!ctx) return;
-    const tex = new THREE.CanvasTexture(cv);
-    tex.colorSpace = THREE.SRGBColorSpace;
-    tex.anisotropy = 4;
-    paintHeadDown(ctx, tex);
-    const look = new THREE.MeshBasicMaterial({ map: tex, toneMapped: false, fog: false });
-    const mesh = new THREE.Mesh(new THREE.PlaneGeometry(wide, high), look);
+    const screen = new LiveScreen(size, w, h);
+    const { mesh } = screen;
     mesh.position.set(...position);
     mesh.rotation.set(...rotation);
     this.loose.push({ mesh, frame });
-    this.schermen.push({ cv, ctx, tex, teken });
+    this.schermen.push({ screen, teken });
   }
 
   /** The ten shift lights, so far apart, from the first one's place on. */

@@ -1,6 +1,12 @@
 /** The race from the driver's seat: the player's interior, its camera and its live dashboard. */
 import * as THREE from 'three';
-import { bouwCockpit, type Cockpit, tekenDashboard, turnWheel } from '../../cars/cockpit/cockpit';
+import {
+  bouwCockpit,
+  type Cockpit,
+  prepareScreens,
+  tekenDashboard,
+  turnWheel,
+} from '../../cars/cockpit/cockpit';
 import { type DashData, newDash, showSpeed } from '../../cars/cockpit/screens';
 import { FIRE } from '../../cars/wheels/wheellod';
 import { clamp } from '../../core/base/math';
@@ -22,6 +28,7 @@ export function buildSeat(race: RaceState, car: CarState): void {
   car.cockpit.groep.visible = false;
   car.group.add(car.cockpit.groep);
   dash = newDash(race.path, race.cars);
+  prepareScreens(car.cockpit, dash);
 }
 
 /** The eye stands higher in an open car, and looks farther down over its nose (m, degrees). */
