@@ -41,27 +41,46 @@ const barColour = (part: number): string =>
 /** Pieces of the bar that are lit. */
 const litPieces = ({ tempo }: DisplayFrame): number => Math.ceil(tempo * BAR_PIECES - 0.5);
 
-/** The panel with its bar. */
-function drawGauge(b: DisplayFrame, { x, y, w, h }: Zone): void {
-  const { ctx } = b;
-  panel(ctx, x, y, w, h);
-  write(ctx, layout(b).unit, x + 89, y + 33, bold(12), COLOUR.as);
+/** So many pieces of the bar. */
+function drawPieces({ ctx }: DisplayFrame, { x, y, w }: Zone, count: number, lit: boolean): void {
   const step = (w - 28) / BAR_PIECES;
-  const lit = litPieces(b);
-  for (let i = 0; i < BAR_PIECES; i++) {
+  for (let i = 0; i < count; i++) {
     slab(ctx, x + 14 + i * step, y + 40, step - 2.2, 5, 1);
-    ctx.fillStyle = i < lit ? barColour((i + 1) / BAR_PIECES) : 'rgba(255, 255, 255, 0.14)';
+    ctx.fillStyle = lit ? barColour((i + 1) / BAR_PIECES) : 'rgba(255, 255, 255, 0.14)';
     ctx.fill();
   }
 }
 
+/** The panel with its bar, dark. */
+function drawGauge(b: DisplayFrame, z: Zone): void {
+  panel(b.ctx, z.x, z.y, z.w, z.h);
+  write(b.ctx, layout(b).unit, z.x + 89, z.y + 33, bold(12), COLOUR.as);
+  drawPieces(b, z, BAR_PIECES, false);
+}
+
 const gauge = new Stamp();
+
+/** The lit part of the bar for each speed: it changes too often to be painted anew. */
+const bars = Array.from({ length: BAR_PIECES + 1 }, () => new Stamp());
+const bar: Zone = { x: 0, y: 0, w: 0, h: 9 };
+
+function drawBar(b: DisplayFrame, _: Zone, lit: number): void {
+  drawPieces(b, layout(b).place, lit, true);
+}
+
 const figures = new Figures(29, COLOUR.wit, italic);
 
 /** How fast the player drives, in figures and as a share of the top speed. */
 export function drawSpeedMini(b: DisplayFrame): void {
   const { place } = layout(b);
-  gauge.show(b, place, litPieces(b), drawGauge);
+  gauge.show(b, place, 0, drawGauge);
+  const lit = Math.min(BAR_PIECES, litPieces(b));
+  if (lit > 0) {
+    bar.x = place.x + 8;
+    bar.y = place.y + 38;
+    bar.w = place.w - 16;
+    bars[lit].show(b, bar, lit, drawBar);
+  }
   const shown = Math.round(b.race.cars[0].speed * KMU);
   figures.number(b, shown, place.x + 83, place.y + 33);
 }
