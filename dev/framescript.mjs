@@ -27,9 +27,6 @@ const BEFORE = 30;
 const LOOK = 200;
 const LONGEST_LOOK = 2 * LOOK;
 
-/** The race display is painted beside the script, not by the card that stands in for a phone's. */
-const SWITCHES = ['--disable-gpu-rasterization', '--disable-accelerated-2d-canvas'];
-
 /** Runs in the page before the game. */
 export function drawNothing() {
   const { prototype } = WebGL2RenderingContext;
@@ -117,7 +114,7 @@ export function dearest(frames) {
 /** The script of each track's frames on each level (ms), one after the other, as they are found. */
 export async function* frameScripts(tracks, levels, { root, camera = 'chase' } = {}) {
   const server = await serveSources(root);
-  const browser = await startChromium(SWITCHES);
+  const browser = await startChromium();
   try {
     const page = await newPage(browser, { viewport: { width: 844, height: 390 } });
     page.setDefaultTimeout(180000);
