@@ -143,9 +143,12 @@ export const countFrame = (page) =>
       part.calls += info.calls - calls;
       part.triangles += info.triangles - triangles;
     };
+    // For a camera that stands in the scene the renderer draws everything itself.
+    engine.scene.add(engine.camera);
     try {
       engine.render();
     } finally {
+      engine.scene.remove(engine.camera);
       renderer.renderBufferDirect = draw;
     }
     return {
