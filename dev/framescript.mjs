@@ -12,8 +12,8 @@ const LONGEST_FRAME = 8;
 const PARTS = {
   physics: 'runPhysics',
   'what is seen': 'chooseSeen',
-  renderer: 'WebGLRenderer.render',
-  'of it shadows': 'shadowMap.render',
+  picture: 'r.render',
+  'of it shadows': 'drawShadows',
   display: 'drawDisplay',
   'page size': 'fitCanvases',
   channels: 'screens',
