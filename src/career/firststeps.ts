@@ -6,7 +6,7 @@ import { readStored } from '../core/base/stored';
 import { C } from './career';
 
 /** Where the record is stored; it travels with an account. */
-export const GK154_SLEUTEL = 'gk-v154';
+const GK154_SLEUTEL = 'gk-v154';
 const RACED = 'gk-gereden';
 
 /** A step is done when its field is set. Fields of others pass through untouched. */

@@ -4,11 +4,11 @@
  */
 import { isRecord, readJson, replaceStored, store, visitStore } from '../core/base/storage';
 import { storedCount } from '../core/base/stored';
+import { GK_CLOUD_SLEUTELS } from '../core/base/storedkeys';
 import { state } from '../race/model/state';
 import { HttpError } from './backend';
 import {
   type CloudSave,
-  GK_CLOUD_SLEUTELS,
   gkCloudPak,
   isEmpty,
   type Prints,
@@ -88,7 +88,7 @@ function replaceProgress(
 }
 
 /** The guest's progress as it lies here now; kept while an account's takes its place. */
-const guestCopy = (): Record<string, string> =>
+const guestCopy = (): { [GUEST]?: string } =>
   gkCloudMeta().eigenaar
     ? {}
     : {
@@ -136,7 +136,7 @@ async function send(vorige: number | undefined): Promise<void> {
     keepalive: body.length < OUTLIVES,
   });
   if (gkAccUid() !== eigenaar) return;
-  for (const key in guest) store.write(key, guest[key]);
+  if (guest[GUEST]) store.write(GUEST, guest[GUEST]);
   gkCloudZetMeta({ eigenaar, tijd: save.tijd, ...printsOf(save) });
   GK_ACC.synced = true;
   changes -= before;
@@ -156,7 +156,7 @@ async function gkCloudHaal(): Promise<{ save: CloudSave | null; tijd?: number }>
 
 /** Puts back what an account left here unsent; answers whether it did. */
 function takeLeft(uid: string): boolean {
-  const left = readJson(LEFT + uid);
+  const left = readJson(`${LEFT}${uid}`);
   if (!isRecord(left) || !isRecord(left.meta)) return false;
   const save = readSave(left.save);
   if (!save) return false;
@@ -297,7 +297,9 @@ export function followAccount(): void {
 
 /** Nothing of the account stays on the device. */
 export function forgetCloud(): void {
-  for (const key of [META, GUEST, `${LEFT}${gkAccUid()}`]) store.erase(key);
+  store.erase(META);
+  store.erase(GUEST);
+  store.erase(`${LEFT}${gkAccUid()}`);
 }
 
 export function startCloud(above: CloudScreens): void {

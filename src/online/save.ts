@@ -1,7 +1,7 @@
 /** The player's progress as one record: copies of the game's own stored values, and what they say. */
-import { GK154_SLEUTEL } from '../career/firststeps';
 import { isRecord, store } from '../core/base/storage';
 import { storedCount } from '../core/base/stored';
+import { GK_CLOUD_SLEUTELS, GK_TOESTEL_SLEUTELS } from '../core/base/storedkeys';
 import { gkApparaat } from './backend';
 
 const WALLET = 'tijdrit-demo';
@@ -11,30 +11,7 @@ const RECORDS = 'mervald-gt-records';
 const GEMS = 'gk-edel';
 const LANGUAGE = 'gt-taal';
 
-/** What travels with an account. */
-export const GK_CLOUD_SLEUTELS: readonly string[] = [
-  WALLET,
-  CAREER,
-  SETTINGS,
-  RECORDS,
-  'mervald-gt-uitdaging',
-  GEMS,
-  'gk-vrienden',
-  'gk-online-best',
-  'gk-gereden',
-  'gk-uitleg-geld',
-  'gk-open-gezien',
-  'gk-niv-gezien',
-  'gk-niv-v125',
-  'gt-merk',
-  'gk-sturen',
-  'gk-camera-117',
-  LANGUAGE,
-  'gk-pauzehint',
-  GK154_SLEUTEL,
-];
-/** Each device keeps its own of these, and of these settings. */
-const GK_TOESTEL_SLEUTELS: readonly string[] = ['gk-sturen', 'gk-camera-117'];
+/** Each device keeps its own of these settings. */
 const GK_TOESTEL_VELDEN: readonly string[] = ['besturing', 'stijl', 'kwaliteit', 'camera'];
 /** Longer values stay on the device (characters). */
 const LONGEST = 300_000;

@@ -127,7 +127,7 @@ function gk173Pas(wallet: ServerWallet, waits: Amounts): void {
   keepMarks(() => {
     const { tokens: t, gems: g, bijgewerkt: bij } = wallet;
     store.write(META, JSON.stringify({ uid, t, g, bij }));
-    store.erase(REST + uid);
+    store.erase(`${REST}${uid}`);
     setWallet(t + waits.tokens, looks);
     setGems(g + waits.gems, engines);
     const career = C();
@@ -172,7 +172,7 @@ function carryOver(): Record<string, string | null> {
 function pending(): Amounts {
   const meta = gk173Meta();
   if (meta) return since(meta);
-  const rest = readJson(REST + gkAccUid());
+  const rest = readJson(`${REST}${gkAccUid()}`);
   if (!isRecord(rest)) return { tokens: 0, gems: 0 };
   return {
     tokens: within(storedCount(rest.tokens), GK173_MAX_WACHT.tokens),
@@ -182,7 +182,7 @@ function pending(): Amounts {
 
 /** Asks for a race's money until an answer comes: the same number gets the same answer. */
 async function settle(): Promise<void> {
-  const asked = readJson(ASKED + gkAccUid());
+  const asked = readJson(`${ASKED}${gkAccUid()}`);
   if (!isRecord(asked)) return;
   const tokens = storedCount(asked.tokens);
   const gems = storedCount(asked.gems);
@@ -196,7 +196,7 @@ async function settle(): Promise<void> {
     if (error instanceof HttpError && error.status === 400) return null;
     throw error;
   });
-  store.erase(ASKED + gkAccUid());
+  store.erase(`${ASKED}${gkAccUid()}`);
   const wallet = isRecord(reply) && readWallet(reply.pm);
   if (!isRecord(reply) || !wallet) return;
   const waits = pending();
@@ -248,7 +248,7 @@ const STARTS_OVER = 'starts over';
 /** An administrator starts over: the server takes this device's new wallet in place of the old. */
 export function walletStartsOver(): void {
   if (gk173Meta()) store.write(META, JSON.stringify(STARTS_OVER));
-  store.erase(ASKED + gkAccUid());
+  store.erase(`${ASKED}${gkAccUid()}`);
 }
 
 /** An administrator changed what he owns here: the server's wallet becomes this device's. */
@@ -281,7 +281,7 @@ export async function gk173Verzilver(race: RaceState, pos: number | null): Promi
     await settle();
     const waits = pending();
     if (!id || (!waits.tokens && !waits.gems)) return;
-    store.write(ASKED + gkAccUid(), JSON.stringify({ race: id, pos, ...waits }));
+    store.write(`${ASKED}${gkAccUid()}`, JSON.stringify({ race: id, pos, ...waits }));
     await settle();
   });
 }

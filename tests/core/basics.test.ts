@@ -126,11 +126,11 @@ describe('features meet', () => {
       length: 0,
     });
     const { store: shop } = await import('../../src/core/base/storage');
-    shop.write('k', 'v');
-    expect(shop.read('k')).toBe('v');
-    expect(shop.keys()).toEqual(['k']);
-    shop.erase('k');
-    expect(shop.read('k')).toBeNull();
+    shop.write('gk-apparaat', 'v');
+    expect(shop.read('gk-apparaat')).toBe('v');
+    expect(shop.keys()).toEqual(['gk-apparaat']);
+    shop.erase('gk-apparaat');
+    expect(shop.read('gk-apparaat')).toBeNull();
     vi.unstubAllGlobals();
   });
 });

@@ -10,6 +10,7 @@ import { rng } from '../../src/core/base/noise';
 import { keuze, type Settings } from '../../src/core/base/settings';
 import { takeInStored } from '../../src/core/base/shared';
 import { store } from '../../src/core/base/storage';
+import type { StoredKey } from '../../src/core/base/storedkeys';
 import { restoreHandling } from '../../src/race/model/handling';
 import { eraseOldRecords, laadGeest, tekenRecordsHTML } from '../../src/race/rules/records';
 import { restoreSettings } from '../../src/race/setup/settings';
@@ -72,7 +73,7 @@ it('starts with whatever stands in any stored record; one bad value costs only i
   for (const read of [udStaat, gkEdel]) read();
   const begin = { ...keuze };
   for (let k = 0; k < 6000; k++) {
-    const [key, sound] = draw(Object.entries(RECORDS));
+    const [key, sound] = draw(Object.entries(RECORDS) as [StoredKey, unknown][]);
     const text = JSON.stringify(spoil(sound));
     store.write(key, random() < 0.03 ? text.slice(0, text.length / 2) : text);
     try {

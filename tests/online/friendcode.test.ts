@@ -26,7 +26,7 @@ beforeAll(() => {
 });
 const keep = (circuit: string, { lengte, data }: Partial<GhostLap>): void =>
   store.write(
-    GHOST_KEY + circuit,
+    `${GHOST_KEY}${circuit}`,
     JSON.stringify({ lengte: lengte ?? lap.lengte, data: data ?? lap.data }),
   );
 beforeEach(() => keep('kust', {}));

@@ -21,7 +21,7 @@ it.each([
   Object.assign(race, { countdown: 0, raceTime: 2.05 });
   const body = new THREE.Mesh();
   Object.assign(race.cars[0], { model: { body }, group: new THREE.Group() });
-  store.write(GHOST_KEY + bookName(race.circuitDef), JSON.stringify({ t: 4, p }));
+  store.write(`${GHOST_KEY}${bookName(race.circuitDef)}`, JSON.stringify({ t: 4, p }));
   const world = new THREE.Group();
   decorAnim.length = 0;
   showGhost(race, world);

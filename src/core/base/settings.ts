@@ -2,6 +2,7 @@
 import { PartList } from './parts';
 import { store } from './storage';
 import { readStored } from './stored';
+import type { StoredKey } from './storedkeys';
 
 /** Levels of detail, "auto" is only a setting. */
 export type QualityLevel = 'laag' | 'middel' | 'hoog' | 'ultra';
@@ -171,7 +172,7 @@ export function changeSettings(change: Partial<Settings>): void {
 }
 
 /** The same for a setting that is kept under a key of its own. */
-export function storeSetting(key: string, value: string): void {
+export function storeSetting(key: StoredKey, value: string): void {
   store.write(key, value);
   SETTING_CHANGED.run();
 }

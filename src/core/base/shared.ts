@@ -6,6 +6,7 @@
 import { guarded } from './guard';
 import { isRecord, store } from './storage';
 import { keepAside, readStored } from './stored';
+import type { StoredKey } from './storedkeys';
 
 type Fields = Record<string, unknown>;
 
@@ -56,7 +57,7 @@ function settle(live: Fields, fresh: Fields): void {
 }
 
 export interface SharedPlan<T extends object> {
-  key: string;
+  key: StoredKey;
   /** what isn't understood is kept aside, and the record begins anew */
   understands?: (r: Fields) => boolean;
   /** the record as the game uses it, every known field checked; without a stored one, a new one */

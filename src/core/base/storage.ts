@@ -2,15 +2,17 @@
  * Key-value storage that never throws. Where the browser refuses storage, or refuses a write,
  * values live in memory until the page closes, so that everything else keeps working.
  */
-export interface TextStore {
+import type { StoredKey } from './storedkeys';
+
+export interface TextStore<K extends string = string> {
   /** The stored text, or null. */
-  read(key: string): string | null;
-  write(key: string, value: string): void;
-  erase(key: string): void;
+  read(key: K): string | null;
+  write(key: K, value: string): void;
+  erase(key: K): void;
   /** All keys there are. */
-  keys(): string[];
+  keys(): K[];
   /** How much room a value takes in the browser's storage (characters). */
-  room(key: string): number;
+  room(key: K): number;
 }
 
 /** What helps when the browser keeps nothing more; layers/hears.ts fills it in. */
@@ -24,9 +26,12 @@ export const storageHelp = {
 /** All values were replaced: what this window still holds belongs to the old ones. */
 let replaced = false;
 
-function storageOf(source: () => Storage | undefined, progress = false): TextStore {
+function storageOf<K extends string>(
+  source: () => Storage | undefined,
+  progress = false,
+): TextStore<K> {
   // What the browser would not keep; null marks a removed key.
-  const memory = new Map<string, string | null>();
+  const memory = new Map<K, string | null>();
   const real = (): Storage | undefined => {
     try {
       return source();
@@ -82,10 +87,10 @@ function storageOf(source: () => Storage | undefined, progress = false): TextSto
       }
     },
     keys() {
-      const all = new Set<string>();
+      const all = new Set<K>();
       try {
         const s = real();
-        if (s) for (let i = 0; i < s.length; i++) all.add(s.key(i) ?? '');
+        if (s) for (let i = 0; i < s.length; i++) all.add((s.key(i) ?? '') as K);
       } catch {
         // blocked: only what is in memory
       }
@@ -99,9 +104,9 @@ function storageOf(source: () => Storage | undefined, progress = false): TextSto
 }
 
 /** Survives restarts. */
-export const store = storageOf(() => globalThis.localStorage, true);
+export const store = storageOf<StoredKey>(() => globalThis.localStorage, true);
 /** Lasts one visit. */
-export const visitStore = storageOf(() => globalThis.sessionStorage);
+export const visitStore = storageOf<string>(() => globalThis.sessionStorage);
 
 /**
  * Replaces stored values, all of them or none; null removes one. Afterwards this window stores nothing
@@ -132,6 +137,8 @@ export function replaceStored(values: Readonly<Record<string, string | null>>): 
 }
 
 /** A stored JSON value, or undefined when there is none or it can't be read. */
+export function readJson(key: StoredKey): unknown;
+export function readJson(key: string, out: TextStore): unknown;
 export function readJson(key: string, out: TextStore = store): unknown {
   const text = out.read(key);
   if (text === null) return undefined;

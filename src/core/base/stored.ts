@@ -1,8 +1,9 @@
 /** Reads stored records with care: nothing unknown is lost, nothing broken gets in. */
 import { isRecord, store } from './storage';
+import { goesWhen, type StoredKey } from './storedkeys';
 
 /** Copies a stored text to its reserve key: something else is about to take its place. */
-export function keepAside(key: string): void {
+export function keepAside(key: StoredKey): void {
   const text = store.read(key);
   if (text !== null) store.write(`${key}-reserve`, text);
 }
@@ -12,7 +13,7 @@ export function keepAside(key: string): void {
  * writes over it, so a text that isn't understood is copied to a reserve key first.
  */
 export function readStored(
-  key: string,
+  key: StoredKey,
   understands: (r: Record<string, unknown>) => boolean = () => true,
 ): Record<string, unknown> | undefined {
   const text = store.read(key);
@@ -25,6 +26,11 @@ export function readStored(
   }
   keepAside(key);
   return undefined;
+}
+
+/** Erases what goes when the player starts over, or with the account. */
+export function eraseWhen(moment: 'over' | 'deleted'): void {
+  for (const key of store.keys()) if (goesWhen(key) === moment) store.erase(key);
 }
 
 /** A stored number from 0, or 0. */

@@ -125,7 +125,7 @@ export function registreerRecord(
 
 /** The ghost of the fastest lap on a circuit, or null. */
 export function laadGeest(circuit: string): GhostLap | null {
-  const r = readStored(GHOST_KEY + circuit);
+  const r = readStored(`${GHOST_KEY}${circuit}`);
   if (!r || !isNumber(r.lengte) || !Array.isArray(r.data) || !r.data.every(isNumber)) return null;
   if (r.data.length <= SHORTEST_GHOST || r.data.length % 4 !== 0 || r.lengte <= 0) return null;
   const s = Array.isArray(r.splits) && r.splits.every(isNumber) ? r.splits : [];
@@ -154,7 +154,7 @@ export function bewaarGeest(race: RaceState, { lengte, data, splits }: GhostLap)
   const round = data.map((v, i) =>
     i % 4 ? Math.round(v * 100) / 100 : Math.round(v * 1000) / 1000,
   );
-  store.write(GHOST_KEY + id, JSON.stringify({ lengte, data: round, splits }));
+  store.write(`${GHOST_KEY}${id}`, JSON.stringify({ lengte, data: round, splits }));
 }
 
 /**

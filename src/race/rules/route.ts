@@ -6,6 +6,7 @@ import { tnGetal } from '../../career/texts';
 import { KMU } from '../../career/tuning';
 import { speldeel } from '../../core/base/gameparts';
 import { store } from '../../core/base/storage';
+import type { StoredKey } from '../../core/base/storedkeys';
 import { __t } from '../../core/base/text';
 import { showMessage } from '../model/feedback';
 import { giveSignal } from '../model/signals';
@@ -27,7 +28,7 @@ const BEFORE = 100;
 const starsFor = (v: number, limits: readonly number[]): number =>
   limits.filter((limit) => v >= limit).length;
 
-const cameraKey = (circuit: string, nr: number): string => `gt-flits-${circuit}-${nr}`;
+const cameraKey = (circuit: string, nr: number): StoredKey => `gt-flits-${circuit}-${nr}`;
 
 /** The speed record of a camera (km/h), 0 without a sound one. */
 function cameraRecord(circuit: string, nr: number): number {

@@ -56,7 +56,7 @@ function memoryOf(race: RaceState, key: string): Memory {
       gates: sectorGates(path, circuitDef),
       distance: cars[0].distance,
       key,
-      bests: readStored(PREFIX + key) ?? {},
+      bests: readStored(`${PREFIX}${key}`) ?? {},
     };
     memories.set(race, m);
   }
@@ -78,7 +78,7 @@ function compare(race: RaceState, { key, bests }: Memory, gate: string, t: numbe
   const best = typeof stored === 'number' && stored > 0 ? stored : null;
   if (countsForPlayer(race) && (best === null || t < best)) {
     bests[gate] = t;
-    store.write(PREFIX + key, JSON.stringify(bests));
+    store.write(`${PREFIX}${key}`, JSON.stringify(bests));
   }
   return splitText(t, best);
 }

@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import { speldeel } from '../../core/base/gameparts';
 import { isRecord, readJson, store } from '../../core/base/storage';
+import type { StoredKey } from '../../core/base/storedkeys';
 import { decorAnim } from '../../core/picture/engine';
 import { countsForPlayer } from '../../race/model/state';
 import type { RaceState } from '../../race/model/types';
@@ -23,7 +24,7 @@ interface GhostLap {
 const isSample = (v: unknown): v is number[] =>
   Array.isArray(v) && v.length === SAMPLE && v.every(Number.isFinite);
 
-function readGhost(key: string): GhostLap | null {
+function readGhost(key: StoredKey): GhostLap | null {
   const v = readJson(key);
   if (!isRecord(v) || typeof v.t !== 'number' || !(v.t > 0) || !Array.isArray(v.p)) return null;
   return v.p.length > LEAST / 2 && v.p.every(isSample) ? { t: v.t, p: v.p } : null;
@@ -49,7 +50,7 @@ function ghostCar({ cars: [{ model }] }: RaceState): THREE.Object3D | null {
 /** Notes every lap that the player drives, and shows the best one beside him. */
 export function showGhost(race: RaceState, groep: THREE.Object3D): void {
   if (!speldeel('geesten')) return;
-  const key = GHOST_KEY + bookName(race.circuitDef);
+  const key: StoredKey = `${GHOST_KEY}${bookName(race.circuitDef)}`;
   let best = readGhost(key);
   let noted: number[][] = [];
   let laps = 0;

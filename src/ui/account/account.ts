@@ -1,7 +1,7 @@
 /** Signing in and out, from the first call to the greeting, and what the account does by itself. */
 import { gkHelemaalOpnieuw } from '../../career/startover';
 import { playing } from '../../core/acts';
-import { store } from '../../core/base/storage';
+import { eraseWhen } from '../../core/base/stored';
 import { currentLanguage, gkT } from '../../core/base/text';
 import {
   GK_APP_TERUG,
@@ -54,8 +54,6 @@ const COLD_START = 1500;
 /** The page has settled by then (ms). */
 const AFTER_LOAD = 2500;
 
-/** What start-over leaves, and a new player hasn't got. */
-const PLAYER_KEYS = ['gk-gx-uitleg', 'gk173'];
 /** After a deletion there is time to read that it worked (ms). */
 const NEW_START = 1800;
 
@@ -204,7 +202,7 @@ export async function deleteAccount(): Promise<void> {
   // The progress was the account's: whoever plays here next is a new player.
   setTimeout(() => {
     gkHelemaalOpnieuw();
-    for (const key of PLAYER_KEYS) store.erase(key);
+    eraseWhen('deleted');
     location.reload();
   }, NEW_START);
 }

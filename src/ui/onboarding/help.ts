@@ -74,7 +74,7 @@ const GK_HULP_EN: HelpTable = {
 };
 
 const SEEN_KEY = 'gk-hulp-';
-const NEVER_KEY = `${SEEN_KEY}nooit`;
+const NEVER_KEY = 'gk-hulp-nooit';
 /** The panel has come in by then, and how long the offer waits for an answer (ms). */
 const SETTLED = 350;
 const OFFER_STAYS = 15000;
@@ -84,7 +84,7 @@ const gkHulpLijst = (panel: string): readonly HelpRow[] | undefined => {
   return Object.hasOwn(table, panel) ? table[panel] : undefined;
 };
 
-const answered = (panel: string): void => store.write(SEEN_KEY + panel, '1');
+const answered = (panel: string): void => store.write(`${SEEN_KEY}${panel}`, '1');
 
 function clear(): void {
   el('gk-hulp-bal')?.remove();
@@ -177,7 +177,8 @@ function gkHulpOpScherm(panel: string): void {
         },
       }),
     );
-  if (store.read(SEEN_KEY + panel) === null && store.read(NEVER_KEY) === null) offerHelp(panel);
+  if (store.read(`${SEEN_KEY}${panel}`) === null && store.read(NEVER_KEY) === null)
+    offerHelp(panel);
 }
 
 /** Another panel opens: the help of the last one goes, and this one's comes once it has settled. */
