@@ -95,7 +95,8 @@ async function stage({ meters, what }) {
   const now = performance.now;
   // The picture takes its time; the wheel must not turn on meanwhile.
   if (what === 'wheel') performance.now = () => player.it.radT0 + 6.4 * 125;
-  drawFrame(state, STAP);
+  // Long enough for the race display to be painted anew.
+  drawFrame(state, 0.03);
   performance.now = now;
   const { render, memory, programs } = engine.renderer.info;
   const { geometries, textures } = memory;

@@ -89,7 +89,8 @@ async function stage({ meters, what, ago }) {
   run(Number(ago));
   engine.render = real;
   const { info } = engine.renderer;
-  drawFrame(state, STAP);
+  // Long enough for the race display to be painted anew.
+  drawFrame(state, 0.03);
   return `${what}: ${info.render.calls} draws, ${info.render.triangles} triangles`;
 }
 

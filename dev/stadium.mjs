@@ -80,7 +80,8 @@ const driveThere = (page, where, camera) =>
         drawFrame(state, 4 * STAP);
       }
       engine.render = real;
-      drawFrame(state, STAP);
+      // Long enough for the race display to be painted anew.
+      drawFrame(state, 0.03);
       return `${look()}, ${Math.round(cars[0].distance)} m, ${Math.round(cars[0].speed)} m/s`;
     },
     [where, camera],

@@ -58,7 +58,8 @@ const driveThere = (page, where, event) =>
       if (what === 'back') (await load('stunt/race/carstep')).s3Terug(state);
       if (what) run((t) => t > 0.5);
       engine.render = real;
-      drawFrame(state, STAP);
+      // Long enough for the race display to be painted anew.
+      drawFrame(state, 0.03);
       const { calls, triangles } = engine.renderer.info.render;
       const { v, s } = state.cars[0].s3a;
       return `${where.join(':')}: ${Math.round(s)} m, ${Math.round(v)} m/s, ${calls} draws, ${triangles} triangles`;

@@ -83,7 +83,7 @@ export function eraseWallet(): void {
   if (credits.demo) wallet.replace({ saldo: FIRST_TOKENS, bezit: [] });
 }
 
-/** Tokens for places 1 to 3. */
+/** What a website pays for places 1 to 3. What the game itself pays stands in career/reward.ts. */
 const PLACE_TOKENS = [30, 20, 10];
 
 /** Base tokens of a race, before laps and level count. A free race pays half. */

@@ -32,17 +32,8 @@ import { gkAccChip, openAccount } from '../ui/account/chip';
 import { gkAccMeld } from '../ui/account/toast';
 import { VIEWS } from '../ui/account/views';
 import { setViews } from '../ui/account/window';
-import { redrawPanel } from '../ui/base/menu';
-import { screenVisible } from '../ui/base/screens';
+import { redrawMenu } from '../ui/base/menu';
 import { fetchForAccount } from '../ui/friends/rewards';
-import { tekenCarriereKaart } from '../ui/result/reward';
-
-/** The menus show another balance. */
-function redrawWallet(): void {
-  if (!screenVisible('scr-start')) return;
-  tekenCarriereKaart();
-  redrawPanel();
-}
 
 export function startAccounts(): void {
   gkRest.extend(
@@ -91,6 +82,6 @@ export function startAccounts(): void {
   window.addEventListener('gt-taal', gkAccChip);
   pay.extend('account wallet', (inner) => (purchase) => payOnline(purchase, inner));
   startCloud(CLOUD_SCREENS);
-  startWallet({ tell: gkAccMeld, redraw: redrawWallet });
+  startWallet({ tell: gkAccMeld, redraw: redrawMenu });
   void gkAccStart();
 }

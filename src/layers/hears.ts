@@ -39,7 +39,7 @@ import { tellCardGone } from '../ui/base/cardgone';
 import { updateFullscreenButton, volschermBijRace } from '../ui/base/fullscreen';
 import { gkZwaarMelding } from '../ui/base/heavy';
 import { setUpgrades } from '../ui/base/lock';
-import { currentMenu, ON_MENU_CHANGE, redrawPanel } from '../ui/base/menu';
+import { currentMenu, MENU_SHOWS, ON_MENU_CHANGE, redrawMenu, redrawPanel } from '../ui/base/menu';
 import { gkMelding } from '../ui/base/news';
 import { showNotice } from '../ui/base/notice';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/base/screens';
@@ -72,6 +72,15 @@ import { clearAside } from '../ui/studio/aside';
 import { buildPreview, wakker } from '../ui/studio/carpreview';
 import { flashGate } from '../world/gates/gate';
 
+/** What the menu draws anew when settings, progress or language changed, and when it shows again. */
+const MENU_PARTS: readonly Part<void>[] = [
+  { name: 'career card', run: tekenCarriereKaart },
+  { name: 'your car', run: werkMenuAutoBij },
+  { name: 'open panel', run: redrawPanel },
+  // The main column may only be about to show.
+  { name: 'next goal', run: () => setTimeout(spelerMenuBij) },
+];
+
 /** Another screen shows, or the race in place of all. */
 const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   // A car that was only looked at doesn't come along to a race.
@@ -96,11 +105,8 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
     },
   },
   { name: 'full screen', run: updateFullscreenButton },
-  { name: 'career card', when: (to) => to === 'scr-start', run: tekenCarriereKaart },
-  { name: 'your car', when: (to) => to === 'scr-start', run: werkMenuAutoBij },
+  { name: 'menu', when: (to) => to === 'scr-start', run: () => MENU_SHOWS.run() },
   { name: 'garage tip', when: (to) => to === 'scr-start', run: tipToon },
-  { name: 'next goal', when: (to) => to === 'scr-start', run: () => setTimeout(spelerMenuBij) },
-  { name: 'open panel', when: (to) => to === 'scr-start', run: redrawPanel },
   { name: 'account', when: (to) => to === 'scr-start', run: () => accounts?.atMenu() },
   { name: 'car website', when: (to) => to === 'scr-start', run: drawSiteLines },
   // One waits while there is a race.
@@ -147,7 +153,7 @@ const SETTING_CHANGES: readonly Part<void>[] = [
   { name: 'volumes', run: geluid.zetVolumes },
   { name: 'account', run: () => accounts?.settingChanged() },
   { name: 'car preview', when: () => screenVisible('scr-start'), run: buildPreview },
-  { name: 'menu panel', when: () => screenVisible('scr-start'), run: redrawPanel },
+  { name: 'menu', run: redrawMenu },
   { name: 'pause', when: () => screenVisible('scr-pauze'), run: drawPauseSettings },
 ];
 
@@ -233,10 +239,7 @@ function tellStorage(): void {
 function otherWindow({ key, storageArea }: StorageEvent): void {
   if (storageArea !== localStorage) return;
   if (key === SETTINGS_KEY) takeInSettings();
-  else if (takeInStored(key)) {
-    tekenCarriereKaart();
-    redrawPanel();
-  }
+  else if (takeInStored(key)) redrawMenu();
 }
 
 export function setUpHearers(): void {
@@ -245,7 +248,7 @@ export function setUpHearers(): void {
   storageHelp.makeRoom = dropGhost;
   storageHelp.tell = tellStorage;
   window.addEventListener('storage', otherWindow);
-  window.addEventListener('gt-taal', tekenCarriereKaart);
+  MENU_SHOWS.set(MENU_PARTS);
   CONFIG_LOADED.set(AFTER_CONFIG);
   SETTING_CHANGED.set(SETTING_CHANGES);
   SCREEN_CHANGE.set(SCREEN_CHANGES);
@@ -258,8 +261,7 @@ export function setUpHearers(): void {
   ]);
   BONUS_PAID.set([
     { name: 'celebration', run: celebrateBonus },
-    { name: 'career card', run: tekenCarriereKaart },
-    { name: 'next goal', run: spelerMenuBij },
+    { name: 'menu', run: redrawMenu },
   ]);
   RACE_ON.set([
     { name: 'tilt sensors', run: askWithThisPress },

@@ -35,6 +35,17 @@ const DRIFT = {
   loading: 3.2,
 };
 
+/** What a slipstream adds to the top speed, and a boost to top speed and pull. */
+const TOWED = 0.07;
+const BOOSTED = { top: 0.18, pull: 0.6 };
+/** The engine's share of pull that is left with both pedals down. */
+const BOTH_PEDALS = 0.55;
+/** A turbo lags below this speed (m/s); a limited slip helps from this steering on. */
+const LAG_BELOW = 13;
+const SLIP_FROM = 0.3;
+/** How quickly a car that is too fast for its engine loses the excess (per s). */
+const EXCESS_LOSS = 1.5;
+
 /** Speed lost while coasting (m/s2, and per (m/s)2). */
 const COASTING = { vast: 0.8, lucht: 0.0022 };
 const GRASS_DRIVING = { from: 9, loss: 5, grip: 0.72, rough: 0.75 };
@@ -124,18 +135,18 @@ function changeSpeed(
 ): void {
   const v = car.speed;
   const nitro = race.boost.actief > 0 ? (pf.nitro ?? 1) : 0;
-  const vmax = w.maxSpeed * (1 + 0.07 * race.slip) * (1 + 0.18 * nitro);
+  const vmax = w.maxSpeed * (1 + TOWED * race.slip) * (1 + BOOSTED.top * nitro);
   if (gas > 0) {
-    let pull = aandrijving(w, v, vmax) * gk219R().acc * gas * (1 + 0.6 * nitro);
+    let pull = aandrijving(w, v, vmax) * gk219R().acc * gas * (1 + BOOSTED.pull * nitro);
     // With both pedals down the brake wins, but the engine keeps pulling.
-    if (brake > 0) pull *= 0.55;
-    if (!nitro && v < 13) pull *= 1 - (pf.lag ?? 0);
-    if (Math.abs(car.steer) > 0.3) pull *= 1 + (pf.lsd2 ?? 0);
+    if (brake > 0) pull *= BOTH_PEDALS;
+    if (!nitro && v < LAG_BELOW) pull *= 1 - (pf.lag ?? 0);
+    if (Math.abs(car.steer) > SLIP_FROM) pull *= 1 + (pf.lsd2 ?? 0);
     car.speed += pull * dt;
   }
   if (brake > 0) car.speed -= w.brake * brake * dt;
   else if (gas <= 0) car.speed -= (COASTING.vast + COASTING.lucht * v * v) * dt;
-  if (v > vmax) car.speed -= (v - vmax) * 1.5 * dt;
+  if (v > vmax) car.speed -= (v - vmax) * EXCESS_LOSS * dt;
   if (onGrass && v > GRASS_DRIVING.from)
     car.speed -= GRASS_DRIVING.loss * w.offroad * Math.min(1, v / 30) * dt;
   car.speed = Math.max(0, car.speed);

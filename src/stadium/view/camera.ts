@@ -1,8 +1,8 @@
 /** The race's camera in the stadium: through loops and rolls it rides along on their road. */
 import { clamp, V3, type Vec3 } from '../../core/base/math';
-import { store } from '../../core/base/storage';
 import type { CameraPose, CarState, RaceState } from '../../race/model/types';
 import { cameraRig } from '../../race/view/camera';
+import { staysLevel } from '../../stunt/view/camera';
 import { sampleAt } from '../../track/model/path';
 import type { LoopRide, RollRide } from '../race/model';
 import { gk175Tab, newLoopFrame } from '../shapes/loop';
@@ -66,7 +66,7 @@ const UP: Vec3 = [0, 1, 0];
 function rollCamera(race: RaceState, ride: RollRide, fov: number): CameraPose {
   const { p, t, n } = rollAt(race, ride, shownAt(race, ride), roll);
   const pose = { fov, vast: true };
-  if (store.read('gt-stuntcam') === 'recht') {
+  if (staysLevel()) {
     const { r, s } = ride;
     const { x, y, z } = sampleAt(race.path, r.d + Math.min(s, r.len));
     return {

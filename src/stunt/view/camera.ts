@@ -52,8 +52,9 @@ function overRoad(track: StuntTrack, { s3a: a }: Truck): void {
   }
 }
 
+export const STUNT_CAMERA_KEY = 'gt-stuntcam';
 /** With this setting the picture stays upright in corkscrews. */
-const staysLevel = (): boolean => store.read('gt-stuntcam') === 'recht';
+export const staysLevel = (): boolean => store.read(STUNT_CAMERA_KEY) === 'recht';
 let level = false;
 
 /** Asks for the setting again; once a race. */

@@ -31,6 +31,14 @@ export function setPanels(list: readonly MenuPanel[]): void {
 /** Another panel opens, in place of the second; "hoofd" is the main column. */
 export const ON_MENU_CHANGE = new PartList<string, string>();
 
+/** What of the menu shows settings and progress, whichever panel is open. */
+export const MENU_SHOWS = new PartList<void>();
+
+/** Settings or progress have changed: the menu shows them, if it shows at all. */
+export function redrawMenu(): void {
+  if (screenVisible('scr-start')) MENU_SHOWS.run();
+}
+
 let current = 'hoofd';
 /** Where the focus returns to. */
 let lastTile = '';
@@ -113,7 +121,7 @@ export function startMenu(): void {
     menu.querySelector(panel.tile ? '.m-tegels' : '.m-links')?.append(makeTile(panel));
     menu.append(makePanel(panel));
   }
-  window.addEventListener('gt-taal', redrawPanel);
+  window.addEventListener('gt-taal', redrawMenu);
   menu.addEventListener('click', (e) => {
     if (!(e.target instanceof Element)) return;
     const to = e.target.closest<HTMLElement>('[data-paneel]')?.dataset.paneel;

@@ -129,10 +129,7 @@ export function setUpStartButton(): void {
   layoutRight(k);
 }
 
-/**
- * The start button gets a bar of its own below the options, which scroll. What other features put
- * beside the button moves into the options too.
- */
+/** The start button gets a bar of its own below the options, which scroll. */
 function layoutRight(start: HTMLElement): void {
   const column = start.parentElement;
   if (!column) return;
@@ -141,7 +138,4 @@ function layoutRight(start: HTMLElement): void {
   content.append(...[...column.children].filter((k) => k !== start));
   foot.append(start);
   column.append(content, foot);
-  new MutationObserver(() => {
-    for (const k of [...foot.children]) if (k !== start) content.append(k);
-  }).observe(foot, { childList: true });
 }

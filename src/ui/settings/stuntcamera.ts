@@ -2,6 +2,7 @@
 import { type SettingChoice, storeSetting } from '../../core/base/settings';
 import { store } from '../../core/base/storage';
 import { __t } from '../../core/base/text';
+import { STUNT_CAMERA_KEY } from '../../stunt/view/camera';
 
 /** The camera on stunt tracks. */
 export const STUNT_CAMERA: SettingChoice = {
@@ -11,8 +12,8 @@ export const STUNT_CAMERA: SettingChoice = {
     { value: 'mee', tekst: __t('Draait mee'), data: { cam: 'mee' } },
     { value: 'recht', tekst: __t('Blijft recht'), data: { cam: 'recht' } },
   ],
-  value: () => store.read('gt-stuntcam') ?? 'mee',
-  choose: (value) => storeSetting('gt-stuntcam', value),
+  value: () => store.read(STUNT_CAMERA_KEY) ?? 'mee',
+  choose: (value) => storeSetting(STUNT_CAMERA_KEY, value),
   explain: () =>
     __t('Bij kurkentrekkers en wallrides. Word je er duizelig van, kies dan Blijft recht.'),
 };

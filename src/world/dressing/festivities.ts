@@ -241,12 +241,3 @@ export const gk217Tekst = (
 
 /** Whether festivities build less. */
 export const gk217Licht = (): boolean => kwaliteit() === 'laag';
-
-/** Takes the haze off everything below an object, and off what shares its materials. */
-export function gk217GeenMist(tree: THREE.Object3D): void {
-  tree.traverse((o) => {
-    if (!(o instanceof THREE.Mesh)) return;
-    const materials: THREE.Material[] = Array.isArray(o.material) ? o.material : [o.material];
-    for (const m of materials) if ('fog' in m) m.fog = false;
-  });
-}

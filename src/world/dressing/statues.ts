@@ -1,9 +1,7 @@
 /** Two statues that the world knows, each in a frame of its own: it stands at the origin and looks to +z. */
 import * as THREE from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
-import { waterMateriaal } from '../../track/land/water';
 
 interface Look {
   rough?: number;
@@ -54,10 +52,6 @@ export const gk216Lathe = (
     outline.map(([r, y]) => new THREE.Vector2(r, y)),
     segments,
   );
-
-/** Water that moves, except on "laag". */
-export const gk216Water = (colour: THREE.ColorRepresentation): THREE.Material =>
-  kwaliteit() === 'laag' ? gk216Mat(colour, { rough: 0.12, metal: 0.25 }) : waterMateriaal(colour);
 
 /** Draws the parts of a statue in one call for each material; what moves isn't among them yet. */
 function joinParts(group: THREE.Group): void {

@@ -7,8 +7,8 @@ import type { Vec3 } from '../../core/base/math';
 import { ownValue } from '../../core/base/storage';
 import { instances } from '../../core/shapes/geometry';
 import type { MeshInstance } from '../../core/shapes/mesh';
-import { GFX2_PROPS, GK_KIT, isBanner, shapeOf } from './library';
-import { gfx2Mat, gkKitMat } from './materials';
+import { GK_KIT, isBanner, shapeOf } from './library';
+import { gkKitMat } from './materials';
 
 /** Long lists are split into ground cells of this side (m). */
 const CELL = 140;
@@ -151,28 +151,3 @@ export const softTint = (tint: Readonly<Vec3> | undefined, share: number): Vec3 
   tint
     ? [1 + (tint[0] - 1) * share, 1 + (tint[1] - 1) * share, 1 + (tint[2] - 1) * share]
     : [1, 1, 1];
-
-/** Copies of props, shared out over the keys; `scaleOf` tells how much larger each model is drawn. */
-export const gfx2Instanced = gkVakken(
-  (
-    keys: readonly string[],
-    list: readonly MeshInstance[],
-    scaleOf: (key: string) => number,
-    tintShare: number,
-  ) => {
-    const group = new THREE.Group();
-    for (const [key, share] of byKit(list, keys)) {
-      if (!Object.hasOwn(GFX2_PROPS, key)) continue;
-      const copies = share.map((k) => ({
-        ...k,
-        y: k.y - 0.15 * (k.scale || 1),
-        scale: scaleOf(key) * (k.scale || 1),
-        tint: softTint(k.tint, tintShare),
-      }));
-      const o = instances(shapeOf(key), gfx2Mat(key), copies);
-      o.computeBoundingSphere();
-      group.add(o);
-    }
-    return group.children.length > 0 ? group : null;
-  },
-);

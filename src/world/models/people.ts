@@ -4,7 +4,7 @@ import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import type { StandingModel } from '../base/standing';
-import { drawModels, fitHeight, modelExists } from './merged';
+import { fitHeight, modelExists } from './merged';
 
 type Role = 'kleding' | 'huid' | 'haar' | 'broek';
 
@@ -104,19 +104,4 @@ export function asModels(
     const { scale } = fitHeight(key, typeof height === 'number' ? height : height(key));
     return { ...thing, key, scale: scale * (thing.scale || 1), shadow };
   });
-}
-
-/** Places a list of things; unknown models leave theirs out. */
-export function gk184Zet(
-  parent: THREE.Object3D,
-  keys: readonly string[],
-  list: readonly Thing[],
-  height: number | ((key: string) => number),
-  { schaduw = true }: { schaduw?: boolean } = {},
-): THREE.Group {
-  const group = new THREE.Group();
-  const meshes = drawModels(asModels(keys, list, height, schaduw));
-  if (meshes.length > 0) group.add(...meshes);
-  parent.add(group);
-  return group;
 }

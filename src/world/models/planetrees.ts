@@ -4,7 +4,7 @@ import { kwaliteit } from '../../core/base/quality';
 import { instances } from '../../core/shapes/geometry';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
-import { gkVakken, shareOut, softTint } from './copies';
+import { shareOut, softTint } from './copies';
 import { lightBothSidesAlike } from './kit';
 import { GFX2_BOMEN, pictureOf } from './library';
 
@@ -102,11 +102,3 @@ export function pictureTrees(
   }
   return drawn;
 }
-
-/** The same for long lists, cell by cell. */
-export const gfx2BoomInstanced = gkVakken(
-  (kinds: readonly string[], list: readonly MeshInstance[], height: number) => {
-    const drawn = pictureTrees(kinds, list, height);
-    return drawn.length > 0 ? new THREE.Group().add(...drawn) : null;
-  },
-);
