@@ -1,9 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { C, eraseCareer } from '../../src/career/career';
-import { carriereNaRace, type Reward } from '../../src/career/reward';
+import { countDevilRide, payDevilRide } from '../../src/career/devilride';
+import { carriereNaRace, type FinishedRace, type Reward } from '../../src/career/reward';
 import { circuitSlot } from '../../src/career/unlock';
 import { cosBezit, credits } from '../../src/career/wallet';
 import { keuze, type LevelId } from '../../src/core/base/settings';
+import type { DevilEvent } from '../../src/items/devil/events';
 import { setUpRules } from '../../src/layers/step';
 import type { RaceState } from '../../src/race/model/types';
 import { geefRaceMunten, muntStap } from '../../src/race/rules/coins';
@@ -80,6 +82,30 @@ describe('a finished race', () => {
     const b = carriereNaRace(r, 1, false);
     expect(b).toMatchObject({ rang0: 1, rang1: 3, rangBonus: 900 });
     expect(credits.saldo).toBe(100 + (b?.totaal ?? 0) + 900);
+  });
+
+  it('pays each place its own sum, and more for a harder level', () => {
+    const pays = (level: LevelId): number[] =>
+      [1, 2, 3, 4, 5, 6, 7].map((pos) => {
+        const paid = lines(carriereNaRace(race(level), pos, false));
+        return paid[`Plek ${pos}`];
+      });
+    expect(pays('easy')).toEqual([100, 65, 45, 25, 15, 10, 5]);
+    expect(pays('extreme')).toEqual([400, 260, 180, 100, 60, 40, 20]);
+  });
+
+  it('pays a ride as the devil, each opponent sent flying, and a second ride', () => {
+    const ride = (...events: DevilEvent['what'][]): number | undefined => {
+      const r = race();
+      for (const what of events) countDevilRide(r, { what } as DevilEvent);
+      const reward = carriereNaRace(r, 2, false)!;
+      payDevilRide(reward, { race: r, multi: 1 } as FinishedRace);
+      return lines(reward).Duivelsrit;
+    };
+    expect(ride()).toBeUndefined();
+    expect(ride('start')).toBe(100);
+    expect(ride('start', 'wrecked', 'wrecked')).toBe(140);
+    expect(ride('start', 'wrecked', 'start')).toBe(160);
   });
 
   it('in official mode pays the place only, and opens nothing', () => {

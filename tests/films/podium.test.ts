@@ -42,6 +42,10 @@ it('brings the first three onto their blocks, and leaves everything as it stood'
   const partsBack = leaveOut(partsOf(e, ['tyre walls']));
 
   const { x, y, z } = podium.group.position;
+  // Each block is one that a driver climbs, the winner's the highest.
+  expect(PLEKKEN.map(({ h }) => h > 0.5 && h < 3)).toEqual([true, true, true]);
+  expect(PLEKKEN[0].h).toBeGreaterThan(Math.max(PLEKKEN[1].h, PLEKKEN[2].h));
+
   const road = Math.min(...race.path.samples.map((s) => Math.hypot(s.x - x, s.y - y, s.z - z)));
   expect(road).toBeLessThan(1.5);
   expect(podium.cars).toEqual([race.cars[5], race.cars[4], race.cars[3]]);

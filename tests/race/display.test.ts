@@ -104,6 +104,34 @@ it('points at the pause button in the first three races', () => {
   expect(store.read('gk-pauzehint')).toBe('3');
 });
 
+it('shows the track from above, not from below', () => {
+  const outlines: number[][][] = [];
+  vi.stubGlobal(
+    'Path2D',
+    class {
+      points: number[][] = [];
+      constructor() {
+        outlines.push(this.points);
+      }
+      moveTo() {}
+      lineTo(...point: number[]) {
+        this.points.push(point);
+      }
+      closePath() {}
+    },
+  );
+  race.introT = 0;
+  draw();
+  const [lap] = outlines.sort((a, b) => b.length - a.length);
+  // On the display y grows downward: an area above 0 was gone round to the right.
+  const area = lap.reduce((sum, [x, y], i) => {
+    const [x2, y2] = lap[(i + 1) % lap.length];
+    return sum + x * y2 - x2 * y;
+  }, 0);
+  const turned = race.path.samples.reduce((sum, { turn }) => sum + turn, 0);
+  expect(Math.sign(area)).toBe(Math.sign(turned));
+});
+
 it.each([
   [320, 568],
   [390, 844],

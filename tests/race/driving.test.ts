@@ -145,6 +145,43 @@ test('a boost waits for the race to run 2 s, and a short press is enough', () =>
   expect(race.boost.actief).toBeGreaterThan(2.3);
 });
 
+/** Top speed on a straight without end, and how fast the car turns at 30 m/s with full steering. */
+function abilities(way: 'plain' | 'grass' | 'boost' | 'drift'): { top: number; turn: number } {
+  const race = alleen(circuitById('ijsland'));
+  const [car] = race.cars;
+  race.path.samples = race.path.samples.map((s) => ({ ...s, turn: 0, heading: 0 }));
+  const lateral = way === 'grass' ? 9 : 0;
+  const begin = (speed: number): void => {
+    place(race, 100, speed, lateral);
+    car.drift = way === 'drift';
+    if (car.drift) Object.assign(car, { driftT: 0, driftKant: 1 });
+    race.boost.actief = way === 'boost' ? 9 : 0;
+  };
+  begin(50);
+  for (let t = 0; t < 4; t += STAP) {
+    driveCar(STAP, { gas: 1 });
+    car.lateral = lateral;
+  }
+  const top = car.speed;
+  begin(30);
+  driveCar(0.35, { gas: 1, steer: 1 });
+  return { top, turn: Math.abs(car.yawRate) };
+}
+
+test.each([
+  { way: 'grass', top: [0.5, 0.93], turn: [0.5, 0.9] },
+  { way: 'boost', top: [1.1, 1.25], turn: [0.7, 1.05] },
+  { way: 'drift', top: [0.9, 1.01], turn: [1.15, 1.7] },
+] as const)('on $way a car has another top speed and turns otherwise', ({ way, top, turn }) => {
+  const plain = abilities('plain');
+  const other = abilities(way);
+  const shares = [other.top / plain.top, other.turn / plain.turn];
+  for (const [k, [least, most]] of [top, turn].entries()) {
+    expect(shares[k]).toBeGreaterThan(least);
+    expect(shares[k]).toBeLessThan(most);
+  }
+});
+
 test('a car in the tow gains on the one ahead, and loads its boost sooner', () => {
   const drive = (aside: number) => {
     const race = alleen(circuitById('ijsland'));

@@ -56,6 +56,21 @@ test('the body is hidden only while a picture is taken from the seat, its fire n
   expect(during).toEqual([false, true, false]);
 });
 
+test('steering right turns the top of the wheel to the driver’s right', () => {
+  const { race } = raceInSeat();
+  const [car] = race.cars;
+  const rim = (): number => {
+    seatRig(race);
+    const wheel = car.cockpit!.stuur;
+    wheel.updateWorldMatrix(true, false);
+    return new THREE.Vector3(0, 0.15, 0).applyMatrix4(wheel.matrixWorld).x;
+  };
+  const straight = rim();
+  car.steer = 0.5;
+  // The car's x points to its left.
+  expect(rim()).toBeLessThan(straight - 0.02);
+});
+
 test('in a loop the driver hangs head down, and a truck drawn smaller has a lower eye', () => {
   const { race } = raceInSeat();
   const [car] = race.cars;

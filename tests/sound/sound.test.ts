@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { keuze } from '../../src/core/base/settings';
 import { soundsOf } from '../../src/sound/ambience';
 import { layerMix, schakel } from '../../src/sound/engine';
@@ -144,4 +144,42 @@ it.each([
   ['stunt-3', 'stunt', []],
 ])('the place %s sounds like itself', (id, soort, sounds) => {
   expect(soundsOf({ id, soort })).toEqual(sounds);
+});
+
+it('sends the engines through a compressor of their own, and everything through the limiter', async () => {
+  interface Box {
+    kind: string;
+    toward?: Box;
+  }
+  const box = (kind: string): Box => {
+    const own: Box & { connect: (to: Box) => void } = {
+      kind,
+      connect: (to) => void (own.toward = to),
+    };
+    return new Proxy(own, {
+      get: (_, name) => Reflect.get(own, name) ?? { setTargetAtTime: () => {} },
+    });
+  };
+  vi.stubGlobal('window', {});
+  vi.stubGlobal('AudioContext', function AudioContext() {
+    return {
+      sampleRate: 8,
+      destination: box('speakers'),
+      createGain: () => box('gain'),
+      createDynamicsCompressor: () => box('compressor'),
+      createBuffer: () => ({ getChannelData: () => new Float32Array(16) }),
+    };
+  });
+  vi.resetModules();
+  const sound = await import('../../src/sound/mixer');
+  expect(sound.makeMixer()).toBe(true);
+  const compressors = (bus: unknown): number => {
+    let n = 0;
+    for (let b = bus as Box; b.kind !== 'speakers'; b = b.toward as Box)
+      if (b.kind === 'compressor') n++;
+    return n;
+  };
+  const { motorBus, muziekBus, sfxBus } = sound.mixer!;
+  expect([motorBus, muziekBus, sfxBus].map(compressors)).toEqual([2, 1, 1]);
+  vi.unstubAllGlobals();
 });

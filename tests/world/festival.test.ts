@@ -26,7 +26,7 @@ const SIGHTS: Readonly<Record<string, readonly string[]>> = {
 it.each(Object.keys(SIGHTS))('%s shows its festival to who drives there', (id) => {
   const w = bouw(id);
   for (const move of decorAnim) move(20);
-  const seen = inView(w);
+  const seen = inView(w, [], 600);
   if (process.env.SHOW) console.log(id, JSON.stringify([...seen]));
   expect(SIGHTS[id].filter((name) => (seen.get(name)?.time ?? 0) < 2)).toEqual([]);
 

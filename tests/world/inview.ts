@@ -16,12 +16,13 @@ const SPEED = 45;
 
 /**
  * How high each sight stands in the picture at most (share of its height) and where on the lap (m), and
- * for how long one sees it (s).
+ * for how long one sees it (s). Nobody knows a thing that is farther away than `farthest` (m).
  * SHOW=1 prints them.
  */
 export function inView(
   w: Pick<World, 'path' | 'groep'>,
   blocks: Iterable<House> = [],
+  farthest = Infinity,
 ): Map<string, { size: number; time: number; at: number }> {
   const { samples, totalLength } = w.path;
   const houses = [...blocks].map(({ at, y, high }) => ({
@@ -73,6 +74,7 @@ export function inView(
           const aside = Math.abs((tx - s.x) * -fz + (tz - s.z) * fx);
           if (ahead < 12 || aside > ahead * HALF * WIDE) continue;
           const far = Math.hypot(tx - s.x, tz - s.z);
+          if (far > farthest) continue;
           const low = Math.max((box.min.y - y) / far, over(s.x, y, s.z, tx, tz));
           size = Math.max(size, (Math.min((box.max.y - y) / far, HALF) - low) / (2 * HALF));
         }
