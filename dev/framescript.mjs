@@ -51,6 +51,15 @@ const showCanvases = (page, shown) =>
       document.getElementById(id).style.visibility = shown ? '' : 'hidden';
   }, shown);
 
+/** Why the renderer had to draw pictures, and how often, since this was last asked. */
+const slowPictures = (page) =>
+  page.evaluate(async () => {
+    const { engine } = await import('/src/core/picture/engine.ts');
+    const slow = engine.pictures?.slow ?? {};
+    if (engine.pictures) engine.pictures.slow = {};
+    return slow;
+  });
+
 /** Lets the race of the page drive on for so many frames of a sixtieth of a second, however long they take. */
 const driveOn = (page, frames) =>
   page.evaluate(async (frames) => {
@@ -134,12 +143,16 @@ export async function* frameScripts(tracks, levels, { root, camera = 'chase' } =
         );
         await showCanvases(page, true);
         const frames = [];
+        const slow = {};
         for (let k = 0; k < PLACES; k++) {
           await driveTo(page, Math.round(((k + 0.3) / PLACES) * length), 6, false);
           await driveOn(page, BEFORE);
+          await slowPictures(page);
           await devtools.send('Profiler.start');
           await driveOn(page, FRAMES);
           frames.push(...framesOf((await devtools.send('Profiler.stop')).profile));
+          for (const [reason, n] of Object.entries(await slowPictures(page)))
+            slow[reason] = (slow[reason] ?? 0) + n;
         }
         const looks = frames.flat();
         const parts = Object.entries(PARTS).map(([part, work]) => {
@@ -156,6 +169,7 @@ export async function* frameScripts(tracks, levels, { root, camera = 'chase' } =
           parts: Object.fromEntries(parts),
           longest: sum(long[0]),
           frames: long,
+          slow,
         };
       }
     }

@@ -191,7 +191,7 @@ if (group('race')) {
     console.log(root);
     let titled = false;
     for await (const f of frameScripts(tracks, Object.keys(SCRIPT_BUDGET), { root })) {
-      const { name, kwaliteit, whole, middle, longest, tooLong, frames, parts } = f;
+      const { name, kwaliteit, whole, middle, longest, tooLong, frames, parts, slow } = f;
       const heads = ['middle', 'whole', 'longest', 'too long', ...Object.keys(parts)];
       if (!titled) console.log('script (ms)'.padEnd(26) + cells(heads));
       titled = true;
@@ -200,6 +200,8 @@ if (group('race')) {
       );
       const line = [half, mean, most, `${tooLong} of ${frames.length}`, ...its];
       console.log(`${name} ${kwaliteit}`.padEnd(26) + cells(line));
+      for (const [reason, n] of Object.entries(slow))
+        console.log(`    ${n} pictures drawn by the renderer: ${reason}`);
     }
     const { phonePace, PHONE_BUDGET } = await import('../dev/phonepace.mjs');
     console.log(`on a phone's processor; script and layout may take ${PHONE_BUDGET.toFixed(2)} ms`);

@@ -118,6 +118,16 @@ describe('imports', () => {
     expect(imports.filter(({ from, to }) => floorOf(to) > floorOf(from)).map(told)).toEqual([]);
   });
 
+  it('reach the quick way of drawing through its door only', () => {
+    const inside = 'core/picture/quick/';
+    const others = imports.filter(
+      ({ from, to }) => to.startsWith(inside) && !from.startsWith(inside),
+    );
+    expect(others.map(({ from, to }) => `${from} > ${to}`)).toEqual([
+      `core/picture/engine.ts > ${inside}quick.ts`,
+    ]);
+  });
+
   it('make no circles', () => {
     expect(circles(imports)).toEqual([]);
   });

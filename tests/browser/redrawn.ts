@@ -1,9 +1,7 @@
 /** Runs in a page of the browser tests. */
 import * as THREE from 'three';
 import { alikeTogether } from '../../src/core/picture/backdrop';
-import { redrawQuickly } from '../../src/core/picture/redraw';
-import { shareValues } from '../../src/core/picture/sharedvalues';
-import { goShortWay } from '../../src/core/picture/shortway';
+import { drawQuickly } from '../../src/core/picture/quick/quick';
 import { BoardPicture } from '../../src/world/models/tv/picture';
 
 const SIDE = 96;
@@ -116,6 +114,16 @@ void main() {
   scene.add(...twins);
   let signal = 0xff0000;
   bird.onBeforeRender = () => feathers.color.set(signal);
+  const velvet = new THREE.MeshPhysicalMaterial({
+    color: 0x802020,
+    roughness: 0.3,
+    sheen: 0.5,
+    sheenColor: 0xffffff,
+    normalMap: painted('#c0c0ff'),
+  });
+  const ball = new THREE.Mesh(new THREE.SphereGeometry(0.4), velvet);
+  ball.position.set(0.9, -0.5, 2.5);
+  scene.add(ball);
   const ground = new THREE.Mesh(new THREE.PlaneGeometry(20, 20).rotateX(-Math.PI / 2), matt);
   ground.position.y = -1;
   ground.receiveShadow = true;
@@ -137,6 +145,9 @@ void main() {
     'a surface gets rough': () => (shiny.roughness = 1),
     'something glows': () => shiny.emissive.set(0x601030),
     'it glows more': () => (shiny.emissiveIntensity = 3),
+    'velvet shines more': () => (velvet.sheen = 1),
+    'its pile lies otherwise': () => velvet.normalScale.set(-1, 0.2),
+    'it bends light more': () => (velvet.ior = 2.3),
     'a picture is painted anew': () => {
       const it = canvas.getContext('2d');
       if (it) it.fillStyle = '#30e030';
@@ -227,9 +238,7 @@ void main() {
     r.toneMapping = THREE.ACESFilmicToneMapping;
     // Where things touch, the one that was drawn last shows.
     r.setOpaqueSort(alikeTogether);
-    const redraw = remembers ? redrawQuickly(r, scene) : null;
-    const tell = shareValues(r, { sun, hemi });
-    if (redraw && tell) goShortWay(r, scene, { redraw, tell, sun });
+    if (remembers) drawQuickly(r, scene, { sun, hemi });
     return r;
   });
   const pictureOf = (r: THREE.WebGLRenderer): Uint8Array => {

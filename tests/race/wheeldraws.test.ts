@@ -1,7 +1,7 @@
 import * as THREE from 'three';
 import { expect, it } from 'vitest';
 import type { Engine } from '../../src/core/picture/engine';
-import { RaceScene } from '../../src/core/picture/scene';
+import { placeOnlyShown } from '../../src/core/picture/quick/scene';
 import type { RaceState } from '../../src/race/model/types';
 import { drawWheelsTogether } from '../../src/race/view/wheeldraws';
 
@@ -20,7 +20,8 @@ it('draws wheels where they turn, with their outsides out, and none that are hid
     }),
   );
   const raceGroup = new THREE.Group();
-  const scene = new RaceScene().add(raceGroup);
+  const scene = new THREE.Scene().add(raceGroup);
+  placeOnlyShown(scene);
   const group = new THREE.Group().add(...wheels.map(({ pivot }) => pivot));
   raceGroup.add(group);
   const race = { cars: [{ model: { wielen: wheels } }] } as unknown as RaceState;

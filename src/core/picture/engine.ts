@@ -3,6 +3,7 @@
  * distance.
  */
 import * as THREE from 'three';
+import { layerOn } from '../base/address';
 import { chain } from '../base/chain';
 import { guarded, reportFault } from '../base/guard';
 import { V3, type Vec3 } from '../base/math';
@@ -15,13 +16,9 @@ import { freeTree, shareMaterial } from '../shapes/release';
 import { alikeTogether } from './backdrop';
 import { bakeMap } from './bakedmaps';
 import { Casters, SHADOW_SQUARE } from './casters';
-import { keepPrograms } from './programs';
-import { redrawQuickly } from './redraw';
+import { drawQuickly, type PictureCounts } from './quick/quick';
 import { reflectionScene } from './reflection';
 import { makeRenderer } from './renderer';
-import { RaceScene } from './scene';
-import { shareValues } from './sharedvalues';
-import { goShortWay } from './shortway';
 import { exposureOf, gradePicture, onScreen } from './tone';
 
 /** Distance of the shadow camera from the player (m). */
@@ -177,7 +174,7 @@ const drawPicture = chain((e: Engine): void => {
 /** The single layer between the game's mesh records and the 3D renderer. One per page. */
 export class Engine {
   readonly renderer: THREE.WebGLRenderer;
-  readonly scene = new RaceScene();
+  readonly scene = new THREE.Scene();
   readonly camera = new THREE.PerspectiveCamera(62, 1, 0.3, 3200);
   /** the world: vertex colours, matt */
   readonly material: THREE.MeshLambertMaterial;
@@ -188,6 +185,8 @@ export class Engine {
   readonly sun = new THREE.DirectionalLight(0xffffff, 2.3);
   /** what throws shadows in place of what is seen */
   readonly casters: Casters;
+  /** how its pictures were drawn, where that can be quicker than the renderer */
+  readonly pictures: PictureCounts | null;
   sky: THREE.Group | null = null;
   readonly sunSprite: THREE.Sprite;
   /** 1 x 1 m, flat; each car scales one to its footprint */
@@ -244,13 +243,11 @@ export class Engine {
       }),
     );
 
-    const redraw = redrawQuickly(this.renderer, this.scene);
-    const tell = shareValues(this.renderer, this);
-    keepPrograms(this.renderer, [this.material, this.zelfLicht]);
-    if (redraw && tell) {
-      const { sun, casters } = this;
-      goShortWay(this.renderer, this.scene, { redraw, tell, sun, casters });
-    }
+    const { renderer, scene, sun, hemi, casters } = this;
+    const materials = [this.material, this.zelfLicht];
+    this.pictures = layerOn('snel')
+      ? drawQuickly(renderer, scene, { sun, hemi, casters, materials })
+      : null;
 
     this.sun.castShadow = true;
     this.sun.shadow.mapSize.set(1536, 1536);

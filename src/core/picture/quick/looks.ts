@@ -43,8 +43,6 @@ interface Settings {
   clearcoat?: number;
   clearcoatRoughness?: number;
   rotation?: number;
-  /** of points, which are told theirs in pixels */
-  size?: number;
   map?: THREE.Texture | null;
   alphaMap?: THREE.Texture | null;
   emissiveMap?: THREE.Texture | null;
@@ -93,7 +91,7 @@ export const isKept = (o: unknown): o is Kept =>
 /** A program, and what it was told last. */
 export interface Ready {
   program: Program;
-  look: Look | null;
+  look: MaterialLook | null;
   air: number;
   /** how far its camera saw (m) */
   far: number;
@@ -109,6 +107,33 @@ export interface Ready {
 
 const glow = new THREE.Color();
 
+/** Of what a finish is made besides, by the value that the program is told: it hardly ever changes. */
+const FINISH: Readonly<Record<string, readonly string[]>> = {
+  sheenColor: ['sheenColor', 'sheen'],
+  anisotropyVector: ['anisotropy', 'anisotropyRotation'],
+  totalSize: ['dashSize', 'gapSize'],
+};
+
+/** A field of a material as it was when it was drawn. */
+type Finish = [name: string, value: number | THREE.Color | THREE.Vector2];
+
+function finishOf(material: THREE.Material, told: string): Finish[] {
+  return (FINISH[told] ?? [told]).flatMap((name): Finish[] => {
+    const value: unknown = Reflect.get(material, name);
+    if (value instanceof THREE.Color || value instanceof THREE.Vector2)
+      return [[name, value.clone()]];
+    return typeof value === 'number' ? [[name, value]] : [];
+  });
+}
+
+const isAsBefore = (material: THREE.Material, [name, value]: Finish): boolean => {
+  const now: unknown = Reflect.get(material, name);
+  if (typeof value === 'number') return now === value;
+  return value instanceof THREE.Color
+    ? now instanceof THREE.Color && value.equals(now)
+    : now instanceof THREE.Vector2 && value.equals(now);
+};
+
 type MapOf = [name: (typeof MAPS)[number], texture: THREE.Texture, version: number];
 
 const isTextures = (value: unknown): boolean =>
@@ -121,7 +146,7 @@ const versionOf = (texture: THREE.Texture): number => {
 };
 
 /** What a material looks like to its program. */
-export class Look {
+export class MaterialLook {
   readonly version: number;
   /** whether it can be told without the renderer */
   readonly steady: boolean;
@@ -136,7 +161,8 @@ export class Look {
   private readonly maps: MapOf[] = [];
   private readonly moved: [Told, MapOf][] = [];
   private readonly pictures: [Value, THREE.Texture, version: number][] = [];
-  private size: number | undefined;
+  private readonly toldFinish: string[] = [];
+  private finish: Finish[] = [];
   private readonly colour: Told | undefined;
   private readonly glow: Told | undefined;
 
@@ -165,7 +191,10 @@ export class Look {
       else if (value.value instanceof THREE.Texture)
         this.pictures.push([value, value.value, value.value.version]);
       else if (value.value === null || isTextures(value.value)) steady = false;
-      else this.others.push([told, value]);
+      else {
+        this.others.push([told, value]);
+        if (!shader && finishOf(material, id).length > 0) this.toldFinish.push(id);
+      }
     }
     const films = [...this.maps, ...this.pictures].some(([, t]) => t instanceof THREE.VideoTexture);
     this.steady = steady && !films;
@@ -187,8 +216,9 @@ export class Look {
   }
 
   private sameTextures(renew: (texture: THREE.Texture) => boolean): boolean {
-    const { material, maps, pictures } = this;
-    if (material.version !== this.version || material.size !== this.size) return false;
+    const { material, maps, pictures, finish } = this;
+    if (material.version !== this.version) return false;
+    for (let k = 0; k < finish.length; k++) if (!isAsBefore(material, finish[k])) return false;
     for (let k = 0; k < maps.length; k++) {
       const [name, texture, version] = maps[k];
       if (material[name] !== texture) return false;
@@ -219,7 +249,7 @@ export class Look {
       if (own[0].value instanceof THREE.Texture) own[1] = own[0].value;
       own[2] = versionOf(own[1]);
     }
-    this.size = this.material.size;
+    this.finish = this.toldFinish.flatMap((id) => finishOf(this.material, id));
     this.textures = textures.slice();
     this.asked = this.told = picture;
     this.holds = true;

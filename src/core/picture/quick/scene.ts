@@ -1,4 +1,4 @@
-/** The scene of the race. What is hidden needs no place in the world until it shows again. */
+/** What is hidden needs no place in the world until it shows again. */
 import * as THREE from 'three';
 
 const plain = THREE.Object3D.prototype.updateMatrixWorld;
@@ -42,11 +42,11 @@ export function placeHidden(scene: THREE.Scene): void {
   if (pictures++ % ALL_EVERY === 0) plain.call(scene, false);
 }
 
-export class RaceScene extends THREE.Scene {
-  override matrixAutoUpdate = false;
-
-  override updateMatrixWorld(force = false): void {
-    placeHidden(this);
-    placeShown(this, force);
-  }
+/** From now on a scene that never moves places only what shows. */
+export function placeOnlyShown(scene: THREE.Scene): void {
+  scene.matrixAutoUpdate = false;
+  scene.updateMatrixWorld = (force = false) => {
+    placeHidden(scene);
+    placeShown(scene, force);
+  };
 }

@@ -6,7 +6,7 @@
 import * as THREE from 'three';
 
 /** The lights of the one scene that has any. */
-interface SharedLights {
+export interface SharedLights {
   sun: THREE.DirectionalLight;
   hemi: THREE.HemisphereLight;
 }
@@ -80,16 +80,12 @@ function withSharedValues(text: string): string {
 /** Writes the list for what a camera is about to draw. */
 export type TellValues = (camera: THREE.Camera) => void;
 
-/**
- * Lets every program of a renderer read the list. Once, before anything is drawn. Who draws without the
- * renderer writes the list himself.
- */
+/** Lets every program of a renderer read the list. Once, before anything is drawn. */
 export function shareValues(
   r: THREE.WebGLRenderer,
+  gl: WebGL2RenderingContext,
   { sun, hemi }: SharedLights,
-): TellValues | null {
-  const gl = r.getContext();
-  if (!(gl instanceof WebGL2RenderingContext)) return null;
+): TellValues {
   const { shaderSource, getActiveUniform } = gl;
   gl.shaderSource = (shader, text) => shaderSource.call(gl, shader, withSharedValues(text));
   // The renderer sets each value that it finds in a program: these it may not find.
@@ -108,7 +104,7 @@ export function shareValues(
     list = null;
   });
 
-  const tell = (camera: THREE.Camera): void => {
+  return (camera) => {
     const { shadow } = sun;
     camera.projectionMatrix.toArray(values, AT.projection);
     camera.matrixWorldInverse.toArray(values, AT.view);
@@ -139,21 +135,4 @@ export function shareValues(
       gl.bufferData(gl.UNIFORM_BUFFER, values, gl.DYNAMIC_DRAW);
     } else gl.bufferSubData(gl.UNIFORM_BUFFER, 0, values);
   };
-
-  /** the camera that was told last; every picture tells anew where it is */
-  let told: THREE.Camera | null = null;
-  const { render, renderBufferDirect: draw } = r;
-  r.render = (scene, camera) => {
-    told = null;
-    try {
-      render.call(r, scene, camera);
-    } finally {
-      told = null;
-    }
-  };
-  r.renderBufferDirect = (camera, scene, geometry, material, object, group) => {
-    if (camera !== told) tell((told = camera));
-    draw.call(r, camera, scene, geometry, material, object, group);
-  };
-  return tell;
 }

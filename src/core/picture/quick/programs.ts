@@ -13,15 +13,16 @@ interface ForCopies {
 /** Follows the material in everything, and is another one to the renderer. */
 const follower = (m: THREE.Material): THREE.Material => Object.create(m);
 
-/** Lets copies have programs of their own; for materials that last as long as the page. */
-export function keepPrograms(r: THREE.WebGLRenderer, materials: readonly THREE.Material[]): void {
+/** Gives copies materials of their own, in place of those that last as long as the page. */
+export function materialsOfCopies(
+  materials: readonly THREE.Material[],
+): (o: THREE.Object3D, m: THREE.Material) => THREE.Material {
   const forCopies = new Map<THREE.Material, ForCopies>(
     materials.map((m) => [m, { plain: follower(m), tinted: follower(m) }]),
   );
-  const draw = r.renderBufferDirect;
-  r.renderBufferDirect = (camera, scene, geometry, material, object, group) => {
-    const own = object instanceof THREE.InstancedMesh && forCopies.get(material);
-    const m = !own ? material : object.instanceColor ? own.tinted : own.plain;
-    draw(camera, scene, geometry, m, object, group);
+  return (o, m) => {
+    const own = o instanceof THREE.InstancedMesh && forCopies.get(m);
+    if (!own) return m;
+    return o.instanceColor ? own.tinted : own.plain;
   };
 }

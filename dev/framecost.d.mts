@@ -1,0 +1,1 @@
+export const BUDGET: Record<'laag' | 'middel' | 'hoog', { calls: number; triangles: number }>;
