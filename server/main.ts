@@ -2,9 +2,10 @@
 import type { Pool } from 'pg';
 import { databaseFolder, openDatabase } from './database';
 import { makeDataFolder, runningPostgres } from './postgres';
-import { keepPassword, randomText, readSecrets } from './secrets';
+import { randomText, readSecrets } from './secrets';
 import { startServer } from './server';
 import { readSettings } from './settings';
+import { setPassword } from './signin';
 
 /** Serves the game until somebody ends it. */
 export async function serve(port?: number): Promise<void> {
@@ -15,7 +16,10 @@ export async function serve(port?: number): Promise<void> {
     console.log('  Players on other machines play offline: accounts need an address with https.');
   }
   if (settings.publicUrl && !settings.proxy) {
-    console.log('  PROXY is missing: everybody’s wrong passwords count together.');
+    console.log(
+      '  PROXY is missing: all players count as one place, which has only so many sign-ups,',
+    );
+    console.log('  mails, laps and wrong passwords an hour.');
   }
   if (!settings.smtpUrl) console.log('  No mails are sent: accounts need no confirmation.');
   console.log('  Ctrl+C stops.\n');
@@ -55,13 +59,13 @@ export const runSql = (statement: string): Promise<void> =>
     else console.log(`${rowCount ?? 0} rows`);
   });
 
-/** Gives an account a new password, for whoever forgot it on a server without mails. */
+/**
+ * Gives an account a new password, for whoever forgot it on a server without mails, and signs it out
+ * everywhere.
+ */
 export const renewPassword = (email: string): Promise<void> =>
   withDatabase(async (pool) => {
     const password = randomText().slice(0, 12);
-    const { rowCount } = await pool.query('update auth.users set password = $1 where email = $2', [
-      await keepPassword(password),
-      email.toLowerCase(),
-    ]);
-    console.log(rowCount ? `The new password of ${email} is ${password}` : 'No such account.');
+    const found = await setPassword(pool, email.toLowerCase(), password);
+    console.log(found ? `The new password of ${email} is ${password}` : 'No such account.');
   });

@@ -1,24 +1,11 @@
 /** The built page and the game's configuration, as files for the browser. */
-import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs';
-import type { ServerResponse } from 'node:http';
-import { extname, join, sep } from 'node:path';
+import { type ReadStream, readFileSync } from 'node:fs';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { join } from 'node:path';
+import sirv from 'sirv';
 
 /** Where the game looks for its configuration. */
 export const CONFIGURATION = '/games/grimmox-korvel.json';
-
-const KINDS: Record<string, string> = {
-  '.css': 'text/css',
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript',
-  '.json': 'application/json',
-  '.mp3': 'audio/mpeg',
-  '.png': 'image/png',
-  '.svg': 'image/svg+xml',
-  '.ttf': 'font/ttf',
-  '.wav': 'audio/wav',
-  '.webp': 'image/webp',
-  '.woff2': 'font/woff2',
-};
 
 /** The page, told that its configuration lies here; elsewhere it asks nobody. */
 function startPage(folder: string): string {
@@ -26,38 +13,41 @@ function startPage(folder: string): string {
   return readFileSync(join(folder, 'index.html'), 'utf8').replace('</head>', `${told}</head>`);
 }
 
-/** Sends a file of the built page's folder; whatever lies outside it doesn't exist. */
-export function sendFile(
-  folder: string,
-  path: string,
-  since: string | undefined,
-  response: ServerResponse,
-): void {
-  if (path === '/' || path === '/index.html') {
-    response.writeHead(200, { 'content-type': KINDS['.html'], 'cache-control': 'no-cache' });
-    response.end(startPage(folder));
-    return;
-  }
-  const file = join(folder, path);
-  const hidden = path.split(/[/\\]/).some((part) => part.startsWith('.'));
-  if (hidden || !file.startsWith(folder + sep) || !existsSync(file) || !statSync(file).isFile()) {
-    response.writeHead(404).end();
-    return;
-  }
-  const { mtime, size } = statSync(file);
-  const changed = mtime.toUTCString();
-  const headers = {
-    'last-modified': changed,
-    // The names in assets/ change with their content.
-    'cache-control': path.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
+export type SendFile = (path: string, request: IncomingMessage, response: ServerResponse) => void;
+
+/** Sends the files of the built page's folder; whatever lies outside it doesn't exist. */
+export function filesOf(folder: string): SendFile {
+  const send = sirv(folder, {
+    // A new build counts at once.
+    dev: true,
+    etag: true,
+    extensions: [],
+    setHeaders(response, path) {
+      // The names in assets/ change with their content.
+      if (path.startsWith('/assets/')) {
+        response.setHeader('cache-control', 'max-age=31536000, immutable');
+      }
+    },
+  });
+  return (path, request, response) => {
+    if (path === '/' || path === '/index.html') {
+      const page = startPage(folder);
+      response.writeHead(200, {
+        'content-type': 'text/html; charset=utf-8',
+        'cache-control': 'no-cache',
+      });
+      response.end(page);
+      return;
+    }
+    if (path.split(/[/\\]/).some((part) => part.startsWith('.'))) {
+      response.writeHead(404).end();
+      return;
+    }
+    // Whoever leaves in the middle of a film, as players of films do, would leave the file open.
+    response.once('pipe', (file) => {
+      file.once('error', () => response.destroy());
+      response.once('close', () => (file as ReadStream).destroy());
+    });
+    send(request, response);
   };
-  if (since === changed) {
-    response.writeHead(304, headers).end();
-    return;
-  }
-  const kind = KINDS[extname(file)] ?? 'application/octet-stream';
-  response.writeHead(200, { ...headers, 'content-type': kind, 'content-length': size });
-  createReadStream(file)
-    .on('error', () => response.destroy())
-    .pipe(response);
 }

@@ -71,13 +71,13 @@ const MOST_ROWS = 1000;
 
 const quoted = (name: string): string => `"${name.replaceAll('"', '""')}"`;
 
-/** Names of a list such as "id,naam", each of which the table must have. */
+/** Names of a list such as "id,naam", each once, and each of which the table must have. */
 function columnsOf(table: string, known: Set<string>, names: string[]): string[] {
   const unknown = names.find((name) => !known.has(name));
   if (unknown !== undefined) {
     throw new Refusal(400, 'PGRST204', `"${table}" has no column "${unknown}"`);
   }
-  return names.map(quoted);
+  return [...new Set(names)].map(quoted);
 }
 
 function read(table: string, known: Set<string>, query: URLSearchParams): Statement {

@@ -3,21 +3,25 @@
 import { resolveMx } from 'node:dns/promises';
 import { copyFileSync, existsSync, readFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import { type AddressInfo, isIPv6 } from 'node:net';
 import { join } from 'node:path';
 import { callAsOwner, openDatabase } from './database';
 import { mailer, type SendMail } from './mail';
-import { CONFIGURATION, sendFile } from './page';
+import { CONFIGURATION, filesOf } from './page';
 import { makeDataFolder } from './postgres';
 import { Refusal } from './refusal';
 import { answerRest, type Catalog, readCatalog } from './rest';
 import { type Claims, readSecrets, readToken } from './secrets';
 import type { Settings } from './settings';
 import { answerSignin, forgetOld, openLink, type Signin, stillSignedIn } from './signin';
+import { itsTurn } from './turns';
 import { invite } from './uitnodiging';
 
-/** The largest body of a call: a save holds 19 values of up to 300,000 characters (bytes). */
-const LARGEST = 8 * 2 ** 20;
+/**
+ * The largest bodies (bytes): an account's progress holds 19 values of up to 300,000 characters, and
+ * among all other calls a friend's lap is the longest.
+ */
+const LARGEST = { progress: 8 * 2 ** 20, other: 2 ** 18 };
 const HOUR = 3_600_000;
 /** Names under which a browser reaches its own machine. */
 const THIS_MACHINE = ['localhost', '127.0.0.1', '[::1]'];
@@ -39,14 +43,18 @@ export interface Options {
   domainExists?(domain: string): Promise<boolean>;
 }
 
-function readBody(request: IncomingMessage): Promise<string> {
+function readBody(request: IncomingMessage, most: number): Promise<string> {
   return new Promise((done, failed) => {
     const parts: Buffer[] = [];
     let size = 0;
     request.on('data', (part: Buffer) => {
       size += part.length;
-      if (size <= LARGEST) parts.push(part);
-      else failed(new Refusal(413, 'too_large', 'the body is too large'));
+      if (size <= most) {
+        parts.push(part);
+        return;
+      }
+      parts.length = 0;
+      failed(new Refusal(413, 'too_large', 'the body is too large'));
     });
     request.on('end', () => done(Buffer.concat(parts).toString()));
     request.on('error', failed);
@@ -87,11 +95,19 @@ async function claimsOf(
   throw new Refusal(401, 'bad_jwt', 'the access token is not valid');
 }
 
+/** One IPv6 line has more addresses than anybody can count: the first half of them stands for all. */
+function networkOf(address: string): string {
+  if (!isIPv6(address)) return address;
+  const [front, back] = address.split('::').map((half) => half.split(':').filter(Boolean));
+  const zeros = back ? Array(8 - front.length - back.length).fill('0') : [];
+  return `${[...front, ...zeros, ...(back ?? [])].slice(0, 4).join(':')}::`;
+}
+
 /** Where a call comes from. Anybody can claim to pass one on: only the owner's proxy is believed. */
 function placeOf({ socket, headers }: IncomingMessage, proxy: string | undefined): string {
   const from = socket.remoteAddress?.replace('::ffff:', '') ?? '';
   const forwarded = String(headers['x-forwarded-for'] ?? '').split(',');
-  return (from === proxy && forwarded.at(-1)?.trim()) || from;
+  return networkOf((from === proxy && forwarded.at(-1)?.trim()) || from);
 }
 
 /** False only when nobody knows the domain; a name server that is away proves nothing. */
@@ -135,6 +151,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
   }
   const { pool, close } = await openDatabase(settings, secrets.database);
   const { page, smtpUrl, mailFrom, publicUrl, proxy } = settings;
+  const sendFile = filesOf(page);
 
   /** The addresses of this server: nowhere else does a sign-in lead back to. */
   const origins = new Set<string>();
@@ -155,7 +172,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
     const [, part, path] = /^\/(auth|rest|functions)\/v1\/(.*)$/.exec(pathname) ?? [];
     if (!part && pathname !== CONFIGURATION) {
       if (method !== 'GET' && method !== 'HEAD') throw new Refusal(405, 'method', 'only GET');
-      sendFile(page, pathname, headers['if-modified-since'], response);
+      sendFile(pathname, request, response);
       return;
     }
     // A page from elsewhere, such as the app's, may call too: nothing here relies on cookies.
@@ -184,10 +201,12 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
       return;
     }
     const claims = await claimsOf(signin, request);
-    const body = await readBody(request);
+    const place = placeOf(request, proxy);
+    const progress = claims !== null && part === 'rest' && path === 'cloud_saves';
+    if (progress) await itsTurn(place, response);
+    const body = await readBody(request, progress ? LARGEST.progress : LARGEST.other);
     if (part === 'rest') {
       const prefer = String(headers.prefer ?? '');
-      const place = placeOf(request, proxy);
       const call = { method, path, query, body, prefer, claims, place };
       const { status, body: result } = await answerRest(pool, catalog, call);
       sendJson(response, status, result);
@@ -197,7 +216,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
       if (path !== 'uitnodiging') throw new Refusal(404, 'no_function', `no function "${path}"`);
       const reply = await invite(new Request(origin, { method: 'POST', body }), {
         account: claims?.sub ?? null,
-        place: placeOf(request, proxy),
+        place,
         page: `${origin}/`,
         ask: async (procedure, args) => (await callAsOwner(pool, procedure, args)) ?? null,
         domainExists: options.domainExists ?? domainExists,
@@ -211,7 +230,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
       query,
       body: parseBody(body),
       claims,
-      place: placeOf(request, proxy),
+      place,
       origin,
     };
     const result = await answerSignin(signin, call);

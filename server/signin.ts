@@ -21,10 +21,23 @@ const REUSE = 10;
 const SHORTEST_PASSWORD = 8;
 /** Links in mails work for a day (ms). */
 const LINK_LIFE = 86_400_000;
-/** Wrong passwords in ten minutes: for one address from one place, and from one place in all. */
-const WRONG = { one: 10, all: 50 };
+/**
+ * Passwords in ten minutes: wrong ones for one address from one place, wrong ones from one place, and
+ * all from there, since each takes its time to check.
+ */
+const TRIES = { one: 10, wrong: 50, all: 200 };
+/** New passwords an hour for one account. */
+const PASSWORDS = 10;
 /** Mails an hour to one address. */
 const MAILS = 3;
+/** Sign-ups an hour from one place: enough for several children behind one router. */
+const SIGNUPS = 8;
+/** What an account keeps: the sign-ins used last, and the last tokens of each. */
+const SESSIONS = 50;
+const TOKENS = 100;
+/** What the game tells of an account: a name, two answers, the language of its mails, and which game. */
+const TOLD = ['naam', 'leeftijd_ok', 'ouder_ok', 'taal', 'spel'];
+const LONGEST_WORD = 40;
 
 export interface SigninCall {
   /** such as "POST token", the path being what follows "/auth/v1/" */
@@ -95,7 +108,11 @@ function newPassword(value: unknown): string {
 }
 
 const dataOf = (value: unknown): object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? value : {};
+  Object.fromEntries(
+    Object.entries<unknown>(Object(value))
+      .filter(([name]) => TOLD.includes(name))
+      .map(([name, v]) => [name, typeof v === 'boolean' ? v : text(v).slice(0, LONGEST_WORD)]),
+  );
 
 /** Answers with the tokens of a session, which it adds a refresh token to. */
 async function tokens(
@@ -109,6 +126,12 @@ async function tokens(
     digest(refresh),
     session,
   ]);
+  await client.query(
+    `delete from auth.refresh_tokens where digest = any (array(
+      select digest from auth.refresh_tokens where session_id = $1
+        order by created_at desc offset ${TOKENS}))`,
+    [session],
+  );
   const exp = Math.floor(Date.now() / 1000) + tokenLife;
   const claims: Claims = {
     sub: user.id,
@@ -133,14 +156,31 @@ async function newSession(signin: Signin, client: PoolClient, user: User) {
     'insert into auth.sessions (user_id) values ($1) returning id',
     [user.id],
   );
-  return tokens(signin, client, user, rows[0].id);
+  const answer = await tokens(signin, client, user, rows[0].id);
+  await client.query(
+    `delete from auth.sessions where id = any (array(
+      select s.id from auth.sessions s join auth.refresh_tokens t on t.session_id = s.id
+        where s.user_id = $1 group by s.id order by max(t.created_at) desc offset ${SESSIONS}))`,
+    [user.id],
+  );
+  return answer;
+}
+
+/** Refuses what `what` tells when `who` has done it as often as they may in an hour. */
+async function countUse(client: PoolClient, what: string, who: string, most: number, no: Refusal) {
+  const { rows } = await client.query(`select game.may($1, $2, $3, '1 hour') as may`, [
+    what,
+    who,
+    most,
+  ]);
+  if (!rows[0].may) throw no;
 }
 
 const TOO_MANY = 'Too many wrong passwords: try again in ten minutes';
 
 /**
  * Counts a password as wrong before it is looked at, so that guesses sent together count too; the
- * answer takes the right one back.
+ * answer forgives the right one.
  */
 async function countGuess({ pool, secrets }: Signin, email: string, from: string) {
   const who = keyedDigest(secrets.signing, email);
@@ -148,11 +188,13 @@ async function countGuess({ pool, secrets }: Signin, email: string, from: string
   const id = await inOne(pool, async (client) => {
     await client.query('select pg_advisory_xact_lock($1)', [place.readInt32BE()]);
     const { rows } = await client.query(
-      `select count(*)::int as all, count(*) filter (where who = $1)::int as one from auth.attempts
-        where kind = 'password' and place = $2 and at > now() - interval '10 minutes'`,
+      `select count(*)::int as all, count(*) filter (where kind = 'password')::int as wrong,
+          count(*) filter (where kind = 'password' and who = $1)::int as one
+        from auth.attempts where place = $2 and at > now() - interval '10 minutes'`,
       [who, place],
     );
-    if (rows[0].one >= WRONG.one || rows[0].all >= WRONG.all) {
+    const { one, wrong, all } = rows[0];
+    if (one >= TRIES.one || wrong >= TRIES.wrong || all >= TRIES.all) {
       throw new Refusal(429, 'over_request_rate_limit', TOO_MANY);
     }
     const made = await client.query(
@@ -161,12 +203,12 @@ async function countGuess({ pool, secrets }: Signin, email: string, from: string
     );
     return made.rows[0].id;
   });
-  return () => pool.query('delete from auth.attempts where id = $1', [id]);
+  return () => pool.query(`update auth.attempts set kind = 'right' where id = $1`, [id]);
 }
 
 async function signIn(signin: Signin, { body, place }: SigninCall) {
   const email = text(body.email).trim().toLowerCase();
-  const takeBack = await countGuess(signin, email, place);
+  const forgive = await countGuess(signin, email, place);
   const { rows } = await signin.pool.query(
     `select ${USER}, password from auth.users where email = $1`,
     [email],
@@ -182,7 +224,7 @@ async function signIn(signin: Signin, { body, place }: SigninCall) {
   if (!(await isPassword(text(body.password), kept))) {
     throw new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
   }
-  await takeBack();
+  await forgive();
   if (!rows.length) throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
   return inOne(signin.pool, (client) => newSession(signin, client, rows[0]));
 }
@@ -194,7 +236,7 @@ async function refresh(signin: Signin, { body }: SigninCall) {
       `select t.session_id, extract(epoch from now() - t.used_at)::float as age, u.*
         from auth.refresh_tokens t join auth.sessions s on s.id = t.session_id
         join auth.users u on u.id = s.user_id
-        where t.digest = $1 for update of t`,
+        where t.digest = $1 for update of s`,
       [given],
     );
     if (!rows.length) return null;
@@ -240,23 +282,12 @@ function returnAddress(signin: Signin, { query, origin }: SigninCall): string {
   return address;
 }
 
-async function countMail({ pool, secrets }: Signin, email: string, from: string): Promise<void> {
-  const who = keyedDigest(secrets.signing, email);
-  await inOne(pool, async (client) => {
-    await client.query('select pg_advisory_xact_lock($1)', [who.readInt32BE()]);
-    const { rows } = await client.query(
-      `select count(*)::int as sent from auth.attempts
-        where kind = 'mail' and who = $1 and at > now() - interval '1 hour'`,
-      [who],
-    );
-    if (rows[0].sent >= MAILS) {
-      throw new Refusal(429, 'over_email_send_rate_limit', 'Email rate limit exceeded');
-    }
-    await client.query(`insert into auth.attempts (kind, who, place) values ('mail', $1, $2)`, [
-      who,
-      keyedDigest(secrets.signing, from),
-    ]);
-  });
+/** Counts a mail: to its address, and from the place that has it sent. */
+async function countMail(client: PoolClient, email: string, place: string): Promise<void> {
+  const no = new Refusal(429, 'over_email_send_rate_limit', 'Email rate limit exceeded');
+  const { rows } = await client.query('select game.may_mail($1) as may', [place]);
+  if (!rows[0].may) throw no;
+  await countUse(client, 'mail to', email, MAILS, no);
 }
 
 async function makeUser(client: PoolClient, email: string, password: string, data: object) {
@@ -269,23 +300,33 @@ async function makeUser(client: PoolClient, email: string, password: string, dat
   return rows[0] as User;
 }
 
+const TOO_MANY_SIGNUPS = new Refusal(
+  429,
+  'over_signup_rate_limit',
+  'Too many accounts were made from here: try again in an hour',
+);
+
 async function signUp(signin: Signin, call: SigninCall) {
   const email = emailOf(call.body);
   const chosen = newPassword(call.body.password);
   const data = dataOf(call.body.data);
   returnAddress(signin, call);
   // Asking for one address after the other would tell who plays here.
-  const takeBack = await countGuess(signin, email, call.place);
+  const forgive = await countGuess(signin, email, call.place);
   const { rows } = await signin.pool.query('select from auth.users where email = $1', [email]);
   if (rows.length) throw new Refusal(422, 'user_already_exists', 'User already registered');
-  await takeBack();
+  await forgive();
+  // What is refused counts nowhere.
+  await inOne(signin.pool, async (client) => {
+    await countUse(client, 'sign-up from a place', call.place, SIGNUPS, TOO_MANY_SIGNUPS);
+    if (signin.sendMail) await countMail(client, email, call.place);
+  });
   const password = await keepPassword(chosen);
   if (!signin.sendMail) {
     return inOne(signin.pool, async (client) =>
       newSession(signin, client, await makeUser(client, email, password, data)),
     );
   }
-  await countMail(signin, email, call.place);
   await sendLink(signin, signin.sendMail, call, { kind: 'signup', email, password, data });
   return { email, user_metadata: data, confirmation_sent_at: new Date().toISOString() };
 }
@@ -295,7 +336,7 @@ async function recover(signin: Signin, call: SigninCall) {
   if (!sendMail) throw new Refusal(400, 'email_provider_disabled', 'This server sends no mails');
   const email = emailOf(call.body);
   returnAddress(signin, call);
-  await countMail(signin, email, call.place);
+  await inOne(signin.pool, (client) => countMail(client, email, call.place));
   const { rows } = await signin.pool.query(
     'select raw_user_meta_data as data from auth.users where email = $1',
     [email],
@@ -346,13 +387,47 @@ function own({ claims }: SigninCall): Claims {
   return claims;
 }
 
+/**
+ * Gives an account a new password; false when there is no such account. Whoever is signed in has to
+ * sign in again, except for one session, and links for a new password lead nowhere.
+ */
+export async function setPassword(
+  pool: Pool,
+  email: string,
+  password: string,
+  session?: string,
+): Promise<boolean> {
+  const kept = await keepPassword(password);
+  return inOne(pool, async (client) => {
+    const { rows } = await client.query(
+      'update auth.users set password = $1 where email = $2 returning id',
+      [kept, email],
+    );
+    if (!rows.length) return false;
+    await client.query('delete from auth.sessions where user_id = $1 and id is distinct from $2', [
+      rows[0].id,
+      session,
+    ]);
+    await client.query(`delete from auth.mail_links where email = $1 and kind = 'recovery'`, [
+      email,
+    ]);
+    return true;
+  });
+}
+
 async function changeUser({ pool }: Signin, call: SigninCall) {
-  const { sub } = own(call);
+  const { sub, email, session_id } = own(call);
   const { password, data } = call.body;
+  if (password !== undefined) {
+    const chosen = newPassword(password);
+    const no = new Refusal(429, 'over_request_rate_limit', TOO_MANY);
+    await inOne(pool, (client) => countUse(client, 'new password', sub, PASSWORDS, no));
+    await setPassword(pool, email, chosen, session_id);
+  }
   const { rows } = await pool.query(
-    `update auth.users set password = coalesce($2, password),
-      raw_user_meta_data = raw_user_meta_data || $3 where id = $1 returning ${USER}`,
-    [sub, password === undefined ? null : await keepPassword(newPassword(password)), dataOf(data)],
+    `update auth.users set raw_user_meta_data = raw_user_meta_data || $2
+      where id = $1 returning ${USER}`,
+    [sub, dataOf(data)],
   );
   return userAnswer(rows[0]);
 }

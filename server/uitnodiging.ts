@@ -21,8 +21,9 @@ const LONGEST_NAME = 18;
 const LONGEST_CODE = 190_000;
 /** The shortest lap that can be raced (bytes). */
 const SHORTEST_LAP = 40;
-/** A code that unpacks to more is none (bytes). */
+/** A code that unpacks to more is none, nor is one that says more before its lap begins (bytes). */
 const MOST_BYTES = 2 * 2 ** 20;
+const LONGEST_HEADER = 1000;
 
 type Words = {
   someone: string;
@@ -80,18 +81,25 @@ async function readCode(code: string): Promise<{ circuit: string; ms: number } |
       (c) => c.charCodeAt(0),
     );
     const stream = new Blob([packed]).stream().pipeThrough(new DecompressionStream('deflate-raw'));
-    const bytes: number[] = [];
+    // Only the beginning is kept: many can come at once.
+    const begin = new Uint8Array(2 + LONGEST_HEADER);
+    let size = 0;
     for (const reader = stream.getReader(); ; ) {
       const { done, value } = await reader.read();
       if (done) break;
-      if (bytes.length + value.length > MOST_BYTES) return null;
-      for (const byte of value) bytes.push(byte);
+      if (size < begin.length) begin.set(value.subarray(0, begin.length - size), size);
+      size += value.length;
+      if (size > MOST_BYTES) {
+        await reader.cancel();
+        return null;
+      }
     }
-    const end = 2 + bytes[0] + 256 * bytes[1];
-    const header = JSON.parse(new TextDecoder().decode(new Uint8Array(bytes.slice(2, end))));
+    const end = 2 + begin[0] + 256 * begin[1];
+    if (end > begin.length) return null;
+    const header = JSON.parse(new TextDecoder().decode(begin.subarray(2, end)));
     const { c, l } = header;
     if (typeof c !== 'string' || typeof l !== 'number' || !(l > 0 && l < 3600)) return null;
-    return bytes.length >= end + SHORTEST_LAP ? { circuit: c, ms: Math.round(1000 * l) } : null;
+    return size >= end + SHORTEST_LAP ? { circuit: c, ms: Math.round(1000 * l) } : null;
   } catch {
     return null;
   }

@@ -1,7 +1,7 @@
 /** The player's account: who is signed in, and the calls made with their token. */
 import { PartList } from '../core/base/parts';
 import { isRecord, readJson, store } from '../core/base/storage';
-import { type RestOptions, restCall } from './backend';
+import { HttpError, type RestOptions, restCall } from './backend';
 import { gkNetFetch, gkOnlineAan } from './config';
 
 export interface AccountUser {
@@ -209,7 +209,18 @@ export async function gkAccVers(): Promise<AccountSession | null> {
 export async function gkRestAcc(path: string, options: RestOptions = {}): Promise<unknown> {
   const session = await gkAccVers();
   if (!session && gkAccIn()) throw new Error('uit');
-  return restCall(path, options, session?.access_token ?? null, REST_WAIT);
+  try {
+    return await restCall(path, options, session?.access_token ?? null, REST_WAIT);
+  } catch (error) {
+    const held = gkAccLaad();
+    const refused = error instanceof HttpError && error.status === 401;
+    if (refused && held && held.access_token === session?.access_token) {
+      // Another device may have ended this sign-in, as by a new password: renewing it tells.
+      gkAccBewaar({ ...held, verloopt: 0 });
+      await gkAccVers();
+    }
+    throw error;
+  }
 }
 
 /** What the sign-in knows of the account, and what was told to it at the sign-up. */

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { call, newPlayer, PASSWORD, sql, withServer } from '../server/host';
-import { calls, openWindow, trouble, withWindows } from './window';
+import { calls, openWindow, trouble, useDevice, withWindows } from './window';
 
 withServer();
 withWindows();
@@ -70,6 +70,20 @@ it('never calls as a guest while an account is held', async () => {
   await sql('delete from auth.sessions where user_id = $1', [id]);
   expect(await window.gkAccVers()).toBeNull();
   expect(window.gkAccIn()).toBe(false);
+});
+
+it('is a guest’s again as soon as another device has a new password', async () => {
+  const { email } = await newPlayer();
+  const tablet = await openWindow();
+  await signIn(tablet, email);
+  useDevice('phone');
+  const phone = await openWindow();
+  await signIn(phone, email);
+  await phone.gkAuth('user', { method: 'PUT', body: { password: 'a new one' } }, true);
+  expect(await callAsAdmin(phone)).toBe(false);
+  useDevice('first');
+  await expect(callAsAdmin(tablet)).rejects.toThrow('http 401');
+  expect([tablet.gkAccIn(), phone.gkAccIn()]).toEqual([false, true]);
 });
 
 it('drops a new token that comes after a sign-out', async () => {

@@ -108,8 +108,9 @@ export async function call(path: string, body?: unknown, o: CallOptions = {}): P
 export const signIn = (email: string, password: string, place?: string): Promise<Answer> =>
   call('auth/v1/token?grant_type=password', { email, password }, { place });
 
-/** Makes an account on a server that sends no mails. */
-export async function newPlayer(email = `player${players++}@example.com`): Promise<Player> {
-  const { body } = await call('auth/v1/signup', { email, password: PASSWORD });
+/** Makes an account on a server that sends no mails; each player lives in a place of their own. */
+export async function newPlayer(email = `player${players}@example.com`): Promise<Player> {
+  const place = `10.200.${players >> 8}.${players++ & 255}`;
+  const { body } = await call('auth/v1/signup', { email, password: PASSWORD }, { place });
   return { id: body.user.id, email, token: body.access_token, refresh: body.refresh_token };
 }

@@ -98,3 +98,13 @@ it('lets an account, or a guest’s place, send five a day', async () => {
   expect(await count(ada)).toBe(5);
   expect(await count(undefined, '10.2.0.1')).toBe(5);
 });
+
+it('sends no more than twenty mails an hour from one place, whoever asks there', async () => {
+  const answers: object[] = [];
+  for (let child = 0; child < 5; child++) {
+    const token = await signedUp();
+    for (let i = 0; i < 5; i++) answers.push(await invite({}, token, '10.4.0.1'));
+  }
+  expect(answers.slice(0, 20)).toEqual(Array(20).fill({ ok: true }));
+  expect(answers.slice(20)).toEqual(Array(5).fill({ ok: false, reden: 'druk' }));
+});

@@ -1,5 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { beforeAll, expect, it } from 'vitest';
+import { store } from '../../src/core/base/storage';
+import { cleanName } from '../../src/online/backend';
+import { maakVriendCode } from '../../src/online/friendcode';
 import { call, newPlayer, type Player, sql, withServer } from './host';
 
 withServer();
@@ -87,6 +90,30 @@ it.each<[string, object]>([
   expect((await send(lapOf(randomUUID(), wrong))).status).toBe(400);
 });
 
+it.each(['😈', 'Äda 🏁', `${'A'.repeat(15)}😈`, 'a\\"b'])(
+  'lists a player called %j',
+  async (name) => {
+    const device = randomUUID();
+    const circuit = 'nacht';
+    expect((await send(lapOf(device, { circuit, naam: cleanName(name) }))).status).toBe(201);
+    const row = (await top(device, undefined, 1, circuit)).find((r: { ik: boolean }) => r.ik);
+    expect(row.naam).toBe(cleanName(name));
+  },
+);
+
+it('keeps a player’s best laps on a circuit', async () => {
+  const device = randomUUID();
+  for (let i = 0; i < 25; i++)
+    await send(lapOf(device, { circuit: 'stad-rio', ronde_ms: 60_000 - i }));
+  await send(lapOf(device, { circuit: 'stad-rio', ronde_ms: 70_000 }));
+  const { rows } = await sql(
+    'select ronde_ms from game.laps where apparaat_id = $1 order by ronde_ms desc',
+    [device],
+  );
+  expect(rows.map((row) => row.ronde_ms).slice(0, 2)).toEqual([70_000, 59_995]);
+  expect(rows).toHaveLength(21);
+});
+
 it('gives nobody’s device away', async () => {
   const device = randomUUID();
   const { body } = await send(lapOf(device));
@@ -110,6 +137,44 @@ it('takes one ghost for a lap, from who drove it, written like a code', async ()
   expect((await sendGhost(id, device)).status).toBe(409);
   const row = (await top(device)).find((r: { ik: boolean }) => r.ik);
   expect(row).toMatchObject({ id, heeft_geest: true });
+});
+
+it('takes the ghost of the wildest lap, and none that is far larger', async () => {
+  const device = randomUUID();
+  const [{ id }] = (await send(lapOf(device))).body;
+  // 100 m/s, all over the road and around itself.
+  const data = Array.from({ length: 1800 }, (_, i) => [
+    i / 30,
+    (i / 30) * 100 + Math.random() * 9,
+    Math.random() * 40 - 20,
+    Math.random() * 6,
+  ]).flat();
+  store.write('mervald-gt-geest-kust', JSON.stringify({ lengte: 60, data }));
+  const code = (await maakVriendCode('kust', 'Ada'))!;
+  expect((await sendGhost(id, device, undefined, code.padEnd(3 * code.length, 'a'))).status).toBe(
+    400,
+  );
+  expect((await sendGhost(id, device, undefined, code)).status).toBe(201);
+  // A lap that took for ever needs no more either.
+  const [slow] = (await send(lapOf(device, { ronde_ms: 2e9 }))).body;
+  const large = `GT1${'a'.repeat(30_000)}`;
+  expect((await sendGhost(slow.id, device, undefined, large)).status).toBe(400);
+});
+
+it('gives a call one ghost, that of the lap it names', async () => {
+  const ids: number[] = [];
+  for (const sign of 'ab') {
+    const device = randomUUID();
+    const [{ id }] = (await send(lapOf(device))).body;
+    await sendGhost(id, device, undefined, CODE + sign);
+    ids.push(id);
+  }
+  const read = (query: string) => call(`rest/v1/gk_geesten?${query}`);
+  expect((await read(`select=data&tijd_id=eq.${ids[1]}&limit=1`)).body).toEqual([
+    { data: `${CODE}b` },
+  ]);
+  for (const all of ['select=*', 'select=data&order=tijd_id.desc&limit=1', 'circuit=eq.kust'])
+    expect([all, (await read(all)).status]).toEqual([all, 400]);
 });
 
 it('takes so many laps an hour from a device and from a place, also at once', async () => {

@@ -49,11 +49,15 @@ it('mails a link for a new password, and tells nobody who has an account', async
   const sent = mails.length;
   expect(await recover('nobody@example.com')).toEqual(await recover(email));
   await expect.poll(() => mails.length).toBe(sent + 1);
+  const unused = mails.at(-1)!;
+  await recover(email);
+  await expect.poll(() => mails.length).toBe(sent + 2);
   expect(mails.at(-1)!.subject).toBe('Wähle ein neues Passwort');
   const { access_token: token, type } = told(await open(mails.at(-1)!));
   expect(type).toBe('recovery');
   await call('auth/v1/user', { password: 'the next one' }, { token, method: 'PUT' });
   expect((await signIn(email, 'the next one')).status).toBe(200);
+  expect(told(await open(unused))).not.toHaveProperty('access_token');
 });
 
 it('sends one address three mails an hour, also when they are asked for together', async () => {
@@ -62,4 +66,21 @@ it('sends one address three mails an hour, also when they are asked for together
   const refused = answers.filter(({ status }) => status !== 200);
   for (const { body } of refused) expect(body.error_code).toBe('over_email_send_rate_limit');
   expect(mails.filter(({ to }) => to === 'flood@example.com')).toHaveLength(3);
+});
+
+it.each<[string, (n: number) => string]>([
+  ['one address', () => '10.3.0.1'],
+  ['the many addresses of one line', (n) => `2001:db8:0:7::${n.toString(16)}`],
+])('sends strangers few mails from %s', async (_, place) => {
+  const sent = mails.length;
+  const ask = async (path: string, n: number) => {
+    const email = `stranger${n}@example.com`;
+    return (await call(`auth/v1/${path}`, { email, password: PASSWORD }, { place: place(n) }))
+      .status;
+  };
+  const all = (path: string) => Promise.all(Array.from({ length: 30 }, (_, n) => ask(path, n + 1)));
+  const taken = (statuses: number[]) => statuses.filter((status) => status === 200).length;
+  expect(taken(await all('signup'))).toBe(8);
+  expect(mails.length - sent).toBe(8);
+  expect(taken(await all('recover'))).toBe(12);
 });

@@ -1,4 +1,4 @@
-import { statSync } from 'node:fs';
+import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
@@ -46,6 +46,28 @@ it('serves the page, which it tells where the configuration lies, and nothing be
       false,
     ]);
   }
+});
+
+it.each([
+  ['film.mp4', 'video/mp4'],
+  ['film.webm', 'video/webm'],
+])('sends %s in pieces, as Safari asks for it', async (name, kind) => {
+  writeFileSync(join(settings.page, name), 'a film');
+  const piece = await fetch(`${server.url}/${name}`, { headers: { range: 'bytes=0-1' } });
+  expect([piece.status, await piece.text()]).toEqual([206, 'a ']);
+  expect(piece.headers.get('content-type')).toBe(kind);
+  expect(piece.headers.get('content-range')).toBe('bytes 0-1/6');
+});
+
+const OPEN_FILES = '/proc/self/fd';
+it.skipIf(!existsSync(OPEN_FILES))('closes a film that nobody watches to its end', async () => {
+  writeFileSync(join(settings.page, 'long.mp4'), Buffer.alloc(2e7));
+  const before = readdirSync(OPEN_FILES).length;
+  for (let i = 0; i < 40; i++) {
+    const { body } = await fetch(`${server.url}/long.mp4`);
+    await body!.cancel();
+  }
+  await expect.poll(() => readdirSync(OPEN_FILES).length).toBeLessThan(before + 20);
 });
 
 it('keeps its secrets to its owner', () => {

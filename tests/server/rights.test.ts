@@ -63,11 +63,35 @@ it('refuses procedures and parameters that are none, other methods, and garbage'
   expect(statuses).toEqual([404, 404, 400, 400, 405, 404]);
 });
 
-it('takes bodies of 8 MB and no more', async () => {
-  const padded = (size: number) => `{}${' '.repeat(size - 2)}`;
-  const asked = (body: string) => call('rest/v1/rpc/gk_is_beheerder', body, { token: ada.token });
-  expect((await asked(padded(8 * 2 ** 20))).status).toBe(200);
-  expect((await asked(padded(8 * 2 ** 20 + 1))).status).toBe(413);
+it.each([
+  ['an account’s progress', 'cloud_saves', 8 * 2 ** 20],
+  ['any other call', 'rpc/gk_is_beheerder', 2 ** 18],
+])('takes a body of %s up to its size and no more', async (_, path, most) => {
+  const row = JSON.stringify({ game: 'grimmox-korvel', data: { v: 1 } });
+  const send = async (size: number) => {
+    const body = (path === 'cloud_saves' ? row : '{}').padEnd(size);
+    return (await call(`rest/v1/${path}`, body, { token: ada.token })).status;
+  };
+  expect(await send(most)).toBeLessThan(300);
+  expect(await send(most + 1)).toBe(413);
+});
+
+it('keeps no larger progress, wherever it comes from', async () => {
+  const save = `insert into public.cloud_saves (user_id, game, data)
+    values ($1, 'grimmox-korvel', jsonb_build_object('all', repeat('x', $2)))
+    on conflict (user_id, game) do nothing`;
+  await expect(sql(save, [bob.id, 8 * 2 ** 20])).rejects.toThrow('cloud_saves_size');
+});
+
+it('reads a column once, however often it is named', async () => {
+  const path = `cloud_saves?select=${Array(50).fill('data').join()}`;
+  await call(
+    'rest/v1/cloud_saves',
+    { game: 'grimmox-korvel', data: { v: 'x'.repeat(1000) } },
+    { token: bob.token },
+  );
+  const { body } = await call(`rest/v1/${path}`, undefined, { token: bob.token });
+  expect(body).toEqual([{ data: { v: 'x'.repeat(1000) } }]);
 });
 
 it('knows administrators from their own table, which no call can write', async () => {

@@ -1,6 +1,20 @@
 import { createHmac } from 'node:crypto';
 import { expect, it } from 'vitest';
-import { call, newPlayer, PASSWORD, secrets, server, signIn, sql, start, withServer } from './host';
+import { databaseFolder, openDatabase } from '../../server/database';
+import { runningPostgres } from '../../server/postgres';
+import { setPassword } from '../../server/signin';
+import {
+  call,
+  newPlayer,
+  PASSWORD,
+  secrets,
+  server,
+  settings,
+  signIn,
+  sql,
+  start,
+  withServer,
+} from './host';
 
 withServer();
 
@@ -37,6 +51,73 @@ it('takes each password and address only as it should be', async () => {
   await call('auth/v1/user', { password: 'a new one' }, { token, method: 'PUT' });
   expect((await signIn(email, PASSWORD)).status).toBe(400);
   expect((await signIn(email, 'a new one')).status).toBe(200);
+});
+
+it('puts everybody else out with a new password', async () => {
+  const { email, token } = await newPlayer();
+  const { body: other } = await signIn(email, PASSWORD);
+  const reads = async (by: string) =>
+    (await call('rest/v1/cloud_saves?select=data', undefined, { token: by })).status;
+  expect(await reads(other.access_token)).toBe(200);
+  await call('auth/v1/user', { password: 'a new one' }, { token, method: 'PUT' });
+  expect([await reads(token), await reads(other.access_token)]).toEqual([200, 401]);
+  expect((await refresh(other.refresh_token)).status).toBe(400);
+
+  // As `npm run password` does it.
+  const running = await runningPostgres(databaseFolder(settings), secrets().database);
+  const { pool, close } = await openDatabase({ ...settings, databaseUrl: running!.url }, '');
+  expect(await setPassword(pool, email, 'the next one')).toBe(true);
+  await close();
+  expect(await reads(token)).toBe(401);
+  expect((await signIn(email, 'the next one')).status).toBe(200);
+});
+
+it('makes few accounts for one place, also when they are asked for together', async () => {
+  const signUp = (n: number) => {
+    const account = { email: `friend${n}@example.com`, password: PASSWORD };
+    return call('auth/v1/signup', account, { place: '10.5.0.1' });
+  };
+  const answers = await Promise.all(Array.from({ length: 30 }, (_, n) => signUp(n)));
+  expect(answers.filter(({ status }) => status === 200)).toHaveLength(8);
+  expect(new Set(codes(answers))).toEqual(new Set([undefined, 'over_signup_rate_limit']));
+});
+
+it('keeps a few words of what is told about an account', async () => {
+  const { token } = await newPlayer();
+  const tell = async (data: unknown) =>
+    (await call('auth/v1/user', { data }, { token, method: 'PUT' })).body.user_metadata;
+  await tell({ naam: 'Ada', leeftijd_ok: true, more: 'x'.repeat(1000) });
+  expect(await tell({ taal: 'de'.repeat(1000), spel: { in: 'x' } })).toEqual({
+    naam: 'Ada',
+    leeftijd_ok: true,
+    taal: 'de'.repeat(20),
+    spel: '',
+  });
+  expect(Object.keys(await tell('x'.repeat(1000)))).toHaveLength(4);
+});
+
+it('forgets an account’s oldest sign-ins and tokens when there are very many', async () => {
+  const { email, id, token, refresh: first } = await newPlayer();
+  let last = first;
+  for (let i = 0; i < 110; i++) last = (await refresh(last)).body.refresh_token;
+  const count = async (table: string) =>
+    (
+      await sql(
+        `select from auth.${table} where ${table === 'sessions' ? 'user_id' : 'session_id'} in
+      (select $1::uuid union select id from auth.sessions where user_id = $1)`,
+        [id],
+      )
+    ).rowCount;
+  expect(await count('refresh_tokens')).toBe(100);
+  await sql(
+    `with s as (insert into auth.sessions (user_id) select $1 from generate_series(1, 60) returning id)
+    insert into auth.refresh_tokens (digest, session_id, created_at)
+      select sha256(id::text::bytea), id, now() - interval '1 day' from s`,
+    [id],
+  );
+  expect((await signIn(email, PASSWORD)).status).toBe(200);
+  expect(await count('sessions')).toBe(50);
+  expect((await call('auth/v1/user', undefined, { token })).status).toBe(200);
 });
 
 it('answers an unknown address like a wrong password, and as slowly', async () => {

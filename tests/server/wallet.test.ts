@@ -52,6 +52,19 @@ it('takes over a device’s balance once, also when it is sent ten times togethe
   expect(await transfer(100)).toMatchObject({ tokens: 100, gems: 0, bezit: [] });
 });
 
+it('takes over what nobody can buy only from who earned it, and from administrators', async () => {
+  const named = ['gloed:hel', 'tune:gt:motor-5', 'velg:mesh', 'vlam:uitdager'];
+  expect((await transfer(0, 0, named)).bezit).toEqual(['velg:mesh']);
+  ada = await newPlayer();
+  await sql(
+    `insert into game.rewards (account, items, soort) values ($1, '{vlam:uitdager}', 'x')`,
+    [ada.id],
+  );
+  expect((await transfer(0, 0, named)).bezit).toEqual(['velg:mesh', 'vlam:uitdager']);
+  await sql('insert into game.admins values ($1)', [ada.id]);
+  expect((await transfer(0, 0, named)).bezit).toContain('gloed:hel');
+});
+
 it('sells at its own price what may be bought', async () => {
   await transfer(10_000, 100);
   expect(await buy('tune:gt:motor-2', 600)).toMatchObject({ ok: false, reden: 'onbekend' });
@@ -105,6 +118,20 @@ it('pays a race once, and only one that was driven', async () => {
   const answers = await Promise.all(Array.from({ length: 8 }, () => finish(driven, 99_999, 99)));
   expect(answers.every(({ tokens, gems }) => tokens === 16_000 && gems === 40)).toBe(true);
   expect(await rpc('gk_pm')).toMatchObject({ tokens: 16_000, gems: 40 });
+});
+
+it('remembers a hundred races, and pays whoever began many and drove the last', async () => {
+  await transfer(0);
+  const paid = await race(60);
+  await finish(paid, 500);
+  const begun = Array.from({ length: 250 }, () =>
+    rpc('gk_race_start', { p_circuit: 'kust', p_niveau: 'easy' }),
+  );
+  await Promise.all(begun);
+  expect((await finish(await race(60), 300)).pm.tokens).toBe(800);
+  const { rowCount } = await sql('select from game.races where user_id = $1', [ada.id]);
+  expect(rowCount).toBeLessThanOrEqual(102);
+  expect(await finish(paid, 500)).toMatchObject({ ok: true, tokens: 500, pm: { tokens: 800 } });
 });
 
 it('pays 100,000 tokens a day, also when all races end together', async () => {

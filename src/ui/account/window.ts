@@ -177,6 +177,17 @@ const FAILURES: [code: string, text: RegExp, shown: () => string][] = [
       ),
   ],
   [
+    'over_signup_rate_limit',
+    /too many accounts/i,
+    () =>
+      gkT(
+        'Hier zijn net te veel accounts gemaakt. Probeer het over een uur opnieuw.',
+        'Too many accounts were made here just now. Try again in an hour.',
+        'Hier wurden gerade zu viele Konten erstellt. Probiere es in einer Stunde noch einmal.',
+        'Se acaban de crear demasiadas cuentas aquí. Inténtalo de nuevo en una hora.',
+      ),
+  ],
+  [
     'over_email_send_rate_limit',
     /rate limit/i,
     () =>
