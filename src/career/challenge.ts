@@ -1,9 +1,11 @@
 /** Every day one task for everybody: win this race, in this car, on this level. */
+import { chain } from '../core/base/chain';
 import { borrowSettings, type LevelId } from '../core/base/settings';
 import { SharedRecord } from '../core/base/shared';
 import { storedCount, storedMarks } from '../core/base/stored';
 import { CAR_TYPES } from '../data/cartypes';
 import { CIRCUITS } from '../track/model/circuits';
+import type { CircuitDef } from '../track/model/types';
 import { vandaag } from './career';
 import { zaadRng } from './missions';
 
@@ -45,11 +47,16 @@ export const udStaat = (): ChallengeRecord => record.value;
 
 export const eraseChallenges = (): void => record.replace({ gedaan: {}, reeks: 0 });
 
+/** The circuits that the task is drawn from. Cities open late; a website, say, has a list of its own. */
+export const challengeCircuits = chain((): readonly CircuitDef[] =>
+  CIRCUITS.filter(({ soort }) => soort !== 'stad'),
+);
+
 /** The task of a day. */
 export function udVan(dag: string): DailyChallenge {
   const random = zaadRng(dag);
   const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)];
-  const roads = CIRCUITS.filter(({ soort }) => soort !== 'stunt' && soort !== 'stadion');
+  const roads = challengeCircuits().filter(({ soort }) => soort !== 'stunt' && soort !== 'stadion');
   const circuit = pick(roads.length > 0 ? roads : CIRCUITS);
   const auto = pick(CARS.filter((type) => Object.hasOwn(CAR_TYPES, type)));
   const niveau = pick(LEVELS);
@@ -100,6 +107,17 @@ export function enterChallenge(): DailyChallenge {
 export function udHerstel(): void {
   UITDAGING?.giveBack();
   UITDAGING = null;
+}
+
+/** What `ask` answers once the challenge is over, such as which circuits are open then. */
+export function afterChallenge<T>(ask: () => T): T {
+  const running = UITDAGING;
+  UITDAGING = null;
+  try {
+    return ask();
+  } finally {
+    UITDAGING = running;
+  }
 }
 
 export interface ChallengeResult {

@@ -1,6 +1,6 @@
 /** Which car the player may race, and what happens to one that was only tried on. */
 import { chain } from '../core/base/chain';
-import { changeSettings, keuze } from '../core/base/settings';
+import { changeSettings, keuze, ownSettings } from '../core/base/settings';
 import { VOERTUIGEN } from '../data/specialcars';
 import { gkCosNietBezit, gkCosTerug, heeftCos } from './cosmetics';
 import { autoSlot, slotenAan } from './stars';
@@ -16,8 +16,16 @@ export const gkAutoMag = (type: string): boolean =>
 /** Whether the player may race a car: owned, and not waiting for stars. */
 export const magType = (type: string): boolean => gkAutoMag(type) && autoSlot(type) === null;
 
+const orPlain = (type: string): string => (magType(type) ? type : PLAIN_CAR);
+
+/**
+ * The player's own car, also while a cup or a challenge lends another: locks, goals and what there is
+ * to buy ask for it.
+ */
+export const ownCar = (): string => orPlain(ownSettings().type);
+
 /** The car that the player races. A one-make cup, say, extends it. */
-export const raceType = chain((): string => (magType(keuze.type) ? keuze.type : PLAIN_CAR));
+export const raceType = chain((): string => orPlain(keuze.type));
 
 /**
  * At start, after the wallet is known: a look that was only being tried on goes back, and

@@ -8,7 +8,7 @@ import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN, TN_PK_OTHERS } from '../data/tuni
 import { circuitById } from '../track/model/circuits';
 import { B, C, vrijeRit } from './career';
 import { gkDirectPrijs } from './carprices';
-import { raceType } from './garagecar';
+import { ownCar } from './garagecar';
 import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel, gkPkBasis } from './gems';
 import { nextStage, tnSlot } from './stages';
 import { slotenAan, sterrenTotaal } from './stars';
@@ -40,7 +40,7 @@ export interface PPCheck {
 export function gkPPInfo(niv: LevelId): PPCheck | null {
   const doel = ownValue(TN_AANBEVOLEN, niv);
   if (!doel || !B().upgrades || !vrijeRit()) return null;
-  const pp = tnPP(raceType());
+  const pp = tnPP(ownCar());
   return { niv, naam: NIVEAUS[niv].naam, pp, doel, laag: pp < doel };
 }
 
@@ -77,7 +77,7 @@ export function gkPkDoel(): HpGoal | null {
   const next = CARR_ORDE.findIndex((id, nr) => nr > 0 && circuitSlot(id) !== null);
   if (next < 0) return null;
   const id = CARR_ORDE[next];
-  const power = Math.round(pk(raceType()));
+  const power = Math.round(pk(ownCar()));
   const eis = requiredPower(id);
   if (ownValue(C().podium, CARR_ORDE[next - 1]) !== true || eis <= power) return null;
   if ((ownValue(CARR_GP_STER, id) ?? 0) > sterrenTotaal()) return null;
@@ -106,7 +106,7 @@ const order =
 /** Everything that can be bought now for the player's car, the best first. */
 export function gkKoopLijst(): BuyOption[] {
   if (!B().upgrades) return [];
-  const type = raceType();
+  const type = ownCar();
   const pp = tnPP(type);
   const power = pk(type);
   const list: BuyOption[] = [];
@@ -212,18 +212,18 @@ export function nextStep(): Advice {
   const goal = next?.power;
   const level = goalLevel(next);
   if (!goal && !gkPPInfo(level)?.laag) return { what: 'race', level };
-  const most = mostPower(raceType());
+  const most = mostPower(ownCar());
   if (goal && most < goal.eis) return { what: 'other car', most };
   const list = gkKoopLijst().filter(({ pkw }) => !goal || pkw > 0);
   const option = list.find(({ kan }) => kan);
   if (option) return { what: 'buy', option };
   const purchase = nextPurchase(list);
   if (purchase || !goal) return { what: 'earn', next: purchase };
-  if (strongerCar(goal.eis)) return { what: 'other car', most: openPower(raceType()) };
+  if (strongerCar(goal.eis)) return { what: 'other car', most: openPower(ownCar()) };
   // Who likes it easier saves for another car in the meantime.
   const near = NIV_ORDE.indexOf(level) >= NIV_ORDE.indexOf('hard');
   const win = near && niveauSlot('prof') === null && !C().wins.prof ? 'prof' : undefined;
-  return { what: 'earn', next: null, locked: lockedPower(raceType()), level: win };
+  return { what: 'earn', next: null, locked: lockedPower(ownCar()), level: win };
 }
 
 export function gkKoopTekst({ soort, icoon, naam, stap, winst, pkw }: BuyOption): string {

@@ -2,7 +2,7 @@
 import { gkT } from '../core/base/text';
 import type { TuningPart, TuningStage } from '../data/tuning';
 import { B, bewaarCarriere, C, rangVan } from './career';
-import { raceType } from './garagecar';
+import { ownCar } from './garagecar';
 import { pay } from './purchase';
 import { slotenAan } from './stars';
 import { tnT } from './texts';
@@ -15,7 +15,7 @@ export const nextStage = (type: string, part: TuningPart): TuningStage | undefin
   part.stappen[tnStap(type, part.id)];
 
 /** Why a tuning stage can't be bought yet, or null. */
-export function tnSlot(step: TuningStage, type = raceType()): string | null {
+export function tnSlot(step: TuningStage, type = ownCar()): string | null {
   if (step.hel && type !== 'devavi') {
     return gkT(
       'Alleen voor de Grimmox 868',
@@ -57,7 +57,7 @@ export function canBuyStage(type: string, part: TuningPart): boolean {
 }
 
 /** Buys the next stage of a part. True when the car has it afterwards. */
-export async function koopUpgrade(id: string, type = raceType()): Promise<boolean> {
+export async function koopUpgrade(id: string, type = ownCar()): Promise<boolean> {
   const part = tnDeel(id);
   const step = part && nextStage(type, part);
   if (!step || tnSlot(step, type) !== null) return false;

@@ -12,7 +12,7 @@ import { NIVEAUS } from '../data/levels';
 import { CIRCUITS, circuitById } from '../track/model/circuits';
 import type { TrackKind } from '../track/model/types';
 import { C, vrijeRit } from './career';
-import { raceType } from './garagecar';
+import { ownCar } from './garagecar';
 import { autoSlot, slotenAan, starsMissing } from './stars';
 import { pk } from './tuning';
 
@@ -112,7 +112,7 @@ export const requiredPower = chain((id: string): number => ownValue(GK_PK_EIS, i
 
 function powerMissing(id: string): string | null {
   const needed = requiredPower(id);
-  if (pk(raceType()) >= needed) return null;
+  if (pk(ownCar()) >= needed) return null;
   return `${needed} ${gkT('pk nodig', 'hp needed', 'PS nötig', 'CV necesarios')}`;
 }
 
@@ -137,10 +137,13 @@ export const circuitSlot = chain((id: string): string | null => {
   );
 });
 
+/** Kinds of circuits that have no official races. */
+const FREE_ONLY: readonly (TrackKind | undefined)[] = ['stunt', 'stadion', 'stad'];
+
 /** Whether a circuit may be raced now. Prize races and websites have rules of their own. */
 export const circuitBeschikbaar = chain((id: string): boolean => {
   const def = CIRCUITS.find((c) => c.id === id);
-  if (!def || (def.soort === 'stad' && !vrijeRit())) return false;
+  if (!def || (FREE_ONLY.includes(def.soort) && !vrijeRit())) return false;
   return circuitSlot(id) === null;
 });
 

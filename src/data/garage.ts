@@ -18,11 +18,11 @@ export const GARAGE_GROEPEN: { naam: string; cats: string[] }[] = [
       'stickerMaat',
     ],
   },
-  { naam: 'Bodykit', cats: ['voorbumper', 'kitKleur', 'sideskirts', 'spoiler', 'uitlaat'] },
   {
     naam: 'Wielen en remmen',
     cats: ['velg', 'velgKleur', 'velgAfwerking', 'velgMaat', 'band', 'remklauw', 'remschijf'],
   },
+  { naam: 'Bodykit', cats: ['voorbumper', 'sideskirts', 'spoiler', 'kitKleur', 'uitlaat'] },
   { naam: 'Onderstel', cats: ['vering', 'stance'] },
 ];
 

@@ -1,6 +1,6 @@
 /** Every function that a later feature extends, innermost layer first. */
 import { economie } from '../career/carprices';
-import { runningChallenge } from '../career/challenge';
+import { challengeCircuits, runningChallenge } from '../career/challenge';
 import { cosActief } from '../career/cosmetics';
 import { gkMerkF, runningCup } from '../career/cups';
 import { raceType } from '../career/garagecar';
@@ -15,7 +15,7 @@ import { keuze } from '../core/base/settings';
 import { isRecord } from '../core/base/storage';
 import { brandFilm } from '../films/brand/state';
 import { GK_NET } from '../online/config';
-import { paySite, siteOpens } from '../online/site';
+import { paySite, siteCircuits, siteOpens } from '../online/site';
 import { bootRace, goToScreen } from '../race/boot';
 import { raisedTo, rivalRef } from '../race/driving/rivalcar';
 import { state } from '../race/model/state';
@@ -64,6 +64,7 @@ export function setUpChains(): void {
   // The game's own film shows what its player still has to win.
   raceType.extend('own film', (inner) => () => (brandFilm.now ? keuze.type : inner()));
   circuitBeschikbaar.extend('own film', (inner) => (id) => brandFilm.now !== null || inner(id));
+  challengeCircuits.extend('car website', (inner) => () => siteCircuits() ?? inner());
   circuitBeschikbaar.extend('car website', (inner) => (id) => siteOpens(id) && inner(id));
   pay.extend('car website', (inner) => (purchase) => paySite(purchase, inner));
   economie.extend('remote configuration', (inner) => () => {

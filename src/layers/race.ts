@@ -112,8 +112,6 @@ import { setUpReward } from './reward';
 const START_CHECKS: readonly StartCheck[] = [
   { name: '3D', allows: check3D },
   { name: 'graphics card', allows: cardReady },
-  { name: 'locked circuits', allows: circuitBeschikbaar },
-  { name: 'car website', allows: siteAllows },
   {
     // A cup is held on its own circuit.
     name: 'cup',
@@ -122,6 +120,8 @@ const START_CHECKS: readonly StartCheck[] = [
       return true;
     },
   },
+  { name: 'locked circuits', allows: circuitBeschikbaar },
+  { name: 'car website', allows: siteAllows },
 ];
 
 /** What a race fetches before it is made, all at the same time. */

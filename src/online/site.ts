@@ -11,6 +11,7 @@ import { gkT } from '../core/base/text';
 import type { RaceResult } from '../race/rules/finish';
 import { account, raceNiveau, raceRondes, telLimiet } from '../race/setup/settings';
 import { CIRCUITS } from '../track/model/circuits';
+import type { CircuitDef } from '../track/model/types';
 import { client, clientIsReal } from './client';
 import { gkNetFetch } from './config';
 
@@ -111,12 +112,19 @@ export async function initUser(): Promise<void> {
   for (const key of texts(session.bezit)) cosBezit.add(key);
 }
 
-/** Whether the site opens a circuit for the next race. Stunt tracks and cities are always practice. */
+/** The circuits on the site's own list; null without one. */
+export const siteCircuits = (): CircuitDef[] | null =>
+  site.circuits && CIRCUITS.filter(({ id }) => site.circuits?.has(id));
+
+/** Kinds of circuits that are always open for practice, whatever stands on the site's list. */
+const PRACTICE: readonly string[] = ['stunt', 'stadion', 'wereld', 'stad'];
+
+/** Whether the site opens a circuit for the next race. */
 export function siteOpens(id: string): boolean {
   if (!gtActief()) return true;
   if (telLimiet() && site.prize) return id === site.prize;
   const kind = CIRCUITS.find((c) => c.id === id)?.soort ?? '';
-  const practice = keuze.modus !== 'officieel' && ['stunt', 'stadion', 'stad'].includes(kind);
+  const practice = keuze.modus !== 'officieel' && PRACTICE.includes(kind);
   return practice || !site.circuits || site.circuits.has(id);
 }
 

@@ -1,7 +1,13 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { C, eraseCareer } from '../../src/career/career';
-import { enterChallenge, udHerstel } from '../../src/career/challenge';
+import {
+  afterChallenge,
+  enterChallenge,
+  runningChallenge,
+  udHerstel,
+} from '../../src/career/challenge';
 import { enterCup, gkMerkVoor, leaveCup } from '../../src/career/cups';
+import { raceType } from '../../src/career/garagecar';
 import { gkEdel } from '../../src/career/gems';
 import {
   gkKoopLijst,
@@ -12,14 +18,16 @@ import {
   starGoal,
 } from '../../src/career/guide';
 import { tooSlow } from '../../src/career/tooslow';
-import { CARR_ORDE } from '../../src/career/unlock';
+import { CARR_ORDE, circuitSlot } from '../../src/career/unlock';
 import { cosBezit, credits } from '../../src/career/wallet';
 import { keuze, type LevelId } from '../../src/core/base/settings';
+import { setUpChains } from '../../src/layers/chains';
 import { setUpRules } from '../../src/layers/step';
 import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/model/circuits';
 
 setUpRules();
+setUpChains();
 
 beforeEach(() => {
   vi.stubGlobal('localStorage', undefined);
@@ -104,6 +112,34 @@ describe('the one goal', () => {
     C().tuning = { gt: { motor: 4, turbo: 3 } };
     keuze.niveau = 'easy';
     expect(goalLevel(nextGoal())).toBe('medium');
+  });
+});
+
+describe('a lent car', () => {
+  it('opens nothing after a cup: locks and goals ask for the player’s own', () => {
+    podiumsUpTo('duin');
+    const cup = gkMerkVoor('duin');
+    if (!cup) throw new Error('no cup');
+    cosBezit.add(`auto:${cup.auto}`);
+    enterCup(cup);
+    expect(raceType()).toBe(cup.auto);
+    expect(circuitSlot('berg')).toBe('250 pk nodig');
+    expect(nextGoal()).toMatchObject({ power: { id: 'berg', pk: 210 } });
+  });
+
+  it('opens nothing after today’s challenge, which runs on', () => {
+    vi.useFakeTimers({ now: new Date('2026-01-01T12:00:00') });
+    enterChallenge();
+    expect([raceType(), circuitSlot('gp-spa')]).toEqual(['formule', null]);
+    expect(afterChallenge(() => [nextGoal()?.circuit, circuitSlot('duin')])).toEqual([
+      'kust',
+      'Podium op Kustbaan',
+    ]);
+    podiumsUpTo('duin');
+    expect(afterChallenge(gkPkDoel)).toMatchObject({ id: 'berg', pk: 210 });
+    expect([runningChallenge()?.dag, circuitSlot('gp-spa')]).toEqual(['2026-01-01', null]);
+    udHerstel();
+    vi.useRealTimers();
   });
 });
 

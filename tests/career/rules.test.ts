@@ -67,6 +67,12 @@ describe('locks', () => {
     }
   });
 
+  it('leave official races to roads', () => {
+    keuze.modus = 'officieel';
+    const ids = ['kust', 'w-mexico', 'stunt-1', 'stad-ny'];
+    expect(ids.map((id) => circuitBeschikbaar(id))).toEqual([true, true, false, false]);
+  });
+
   it('ask for the podium first, then for stars, then for the car', () => {
     expect(circuitSlot('gp-nurburgring')).toBe('Podium op Duinen GP');
     podium('gp-zandvoort');

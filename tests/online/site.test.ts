@@ -53,12 +53,13 @@ afterEach(() => {
 });
 
 it('takes rules, tokens and cars from the site', async () => {
-  const { account, credits, cosBezit, siteOpens, keuze } = await onSite();
+  const { account, credits, cosBezit, siteOpens, siteCircuits, keuze } = await onSite();
   expect([credits.demo, credits.saldo, [...cosBezit]]).toEqual([false, 700, ['auto:hyper']]);
   expect([account.attemptsUsed, siteOpens('kust'), siteOpens('duin')]).toEqual([2, true, false]);
+  expect([siteOpens('w-kust'), siteCircuits()?.map(({ id }) => id)]).toEqual([true, ['kust']]);
   keuze.modus = 'officieel';
   keuze.klasse = 'prijs';
-  expect([siteOpens('kust'), siteOpens('duin')]).toEqual([false, true]);
+  expect([siteOpens('kust'), siteOpens('duin'), siteOpens('w-kust')]).toEqual([false, true, false]);
 });
 
 it('starts official races only with the site, and practice always', async () => {

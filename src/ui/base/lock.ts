@@ -35,8 +35,8 @@ export interface LockButton {
   doe: () => void;
 }
 
-/** A way to a faster car; null when it leads nowhere now. */
-type Upgrade = () => LockButton | null;
+/** A way to a faster car, `power` where only horsepower helps; null when it leads nowhere now. */
+type Upgrade = (power: boolean) => LockButton | null;
 let upgradeWays: readonly Upgrade[] = [];
 
 /** Hands in every way to a faster car, in the order of their buttons. */
@@ -44,8 +44,8 @@ export function setUpgrades(list: readonly Upgrade[]): void {
   upgradeWays = list;
 }
 
-const upgrades = (): LockButton[] =>
-  upgradeWays.map((makeButton) => makeButton()).filter((k) => k !== null);
+const upgrades = (power: boolean): LockButton[] =>
+  upgradeWays.map((makeButton) => makeButton(power)).filter((k) => k !== null);
 
 /**
  * Tells why something is locked: what is asked, how far one is, and what helps. `otherwise` is what
@@ -142,7 +142,7 @@ export function gkCircuitSlotUitleg(id: string, to: (id: string) => void): void 
     });
     if (!ok && circuitBeschikbaar(firstTime)) {
       buttons.push({
-        tekst: gkT('Race op ', 'Race on ', 'Rennen auf ', 'Corre en ') + name,
+        tekst: `🏁 ${gkT('Race op ', 'Race on ', 'Rennen auf ', 'Corre en ')}${name}`,
         doe: () => to(firstTime),
       });
     }
@@ -178,7 +178,7 @@ export function gkCircuitSlotUitleg(id: string, to: (id: string) => void): void 
           : ''),
       bar: nu >= requirement ? undefined : { nu, doel: requirement, eenh: __t('pk'), told: true },
     });
-    if (nu < requirement) buttons.push(...upgrades());
+    if (nu < requirement) buttons.push(...upgrades(true));
   }
   if (steps.length === 0) {
     const reason = circuitSlot(id);
@@ -227,10 +227,10 @@ export function gkNiveauSlotUitleg(id: LevelId, choose: (id: LevelId) => void): 
       ? []
       : [
           {
-            tekst: gkT('Race op ', 'Race on ', 'Rennen auf ', 'Corre en ') + name,
+            tekst: `🏁 ${gkT('Race op ', 'Race on ', 'Rennen auf ', 'Corre en ')}${name}`,
             doe: () => choose(previous),
           },
         ]),
-    ...(car?.laag ? upgrades() : []),
+    ...(car?.laag ? upgrades(false) : []),
   ]);
 }

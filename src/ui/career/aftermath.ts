@@ -1,5 +1,5 @@
 /** What the result screen adds to the reward: what opened, what to buy, and whether the car will do. */
-import { runningChallenge } from '../../career/challenge';
+import { runningChallenge, udUitslag } from '../../career/challenge';
 import { markRaced } from '../../career/firststeps';
 import {
   type BuyOption,
@@ -18,12 +18,14 @@ import type { RaceResult } from '../../race/rules/finish';
 import { gkEdelKlank } from '../../sound/gemsound';
 import { make, makeButton, mustFind } from '../base/dom';
 import { goalHead, meter, powerWords } from './goalcard';
-import { gkNaarMenu, gkOpenKoop } from './tomenu';
+import { gkNaarMenu, gkOpenKoop, openBestBuy } from './tomenu';
 
 const MOST_OFFERS = 3;
 
 /** Whether today's challenge was won, in the line over the rewards. */
-export function tellChallenge({ uitdaging: u }: RaceResult): void {
+export function tellChallenge({ race, gehaald, positie, uitdaging }: RaceResult): void {
+  // Only a race that was driven to its end has been scored.
+  const u = gehaald ? uitdaging : udUitslag(race.circuitDef.id, false, positie);
   if (!u) return;
   const days = u.reeks > 1 ? ` · ${u.reeks}${__t(' dagen op rij')}` : '';
   mustFind('res-line').append(
@@ -165,7 +167,7 @@ export const gkPPKnoppen = (short: boolean): HTMLElement =>
           ? gkT('Sneller maken', 'Upgrade', 'Verbessern', 'Mejorar')
           : gkT('Auto sneller maken', 'Upgrade your car', 'Auto verbessern', 'Mejorar tu coche')
       }`,
-      onClick: () => gkNaarMenu('werkplaats'),
+      onClick: () => openBestBuy(),
     }),
     makeButton({
       klasse: 'gk-pp-koop',

@@ -2,21 +2,20 @@
 
 import { vrijeRit } from '../../career/career';
 import { type Cup, cupWon, enterCup, gkMerkVoor, ownsCupCar } from '../../career/cups';
-import { lookAtCar } from '../../career/showroom';
 import { tnAutoNaam } from '../../career/texts';
 import { changeSettings } from '../../core/base/settings';
 import { gkT } from '../../core/base/text';
 import { bootRace } from '../../race/boot';
 import type { CircuitDef } from '../../track/model/types';
 import { el, make, makeButton } from '../base/dom';
-import { redrawPanel } from '../base/menu';
+import { viewCar } from '../garage/showroom';
 import { gkNaarMenu } from './tomenu';
 
 function gkStartMerk(cup: Cup): void {
   if (!enterCup(cup)) {
     gkNaarMenu('showroom');
-    lookAtCar(cup.auto);
-    redrawPanel();
+    viewCar(cup.auto);
+    el('sr-lijst')?.querySelector('.on')?.scrollIntoView({ block: 'center' });
     return;
   }
   changeSettings({ circuit: cup.circuit });

@@ -1,11 +1,10 @@
 /** Three cards that tell what coins and gems are for, and how one moves up. */
 import { GK_EDEL_PK } from '../../career/gems';
-import { gkKoopLijst } from '../../career/guide';
 import { store } from '../../core/base/storage';
 import { gkT } from '../../core/base/text';
 import { make, makeButton } from '../base/dom';
 import { gkUitleg868Html } from '../devil/devil';
-import { gkOpenKoop } from './tomenu';
+import { openBestBuy } from './tomenu';
 
 const KEY = 'gk-uitleg-geld';
 
@@ -159,7 +158,7 @@ export function gkUitleg(): void {
                 `🔧 ${gkT('Naar de werkplaats', 'Go to the workshop', 'Zur Werkstatt', 'Ir al taller')}`,
                 () => {
                   close();
-                  gkOpenKoop(gkKoopLijst().find((o) => o.kan));
+                  openBestBuy();
                 },
                 true,
               ),

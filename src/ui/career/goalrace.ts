@@ -1,5 +1,6 @@
 /** A race toward the next goal of the career, from wherever the game offers one. */
 import { udHerstel } from '../../career/challenge';
+import { leaveCup } from '../../career/cups';
 import { goalLevel, type NextGoal } from '../../career/guide';
 import { borrowSettings, changeSettings, keuze } from '../../core/base/settings';
 import { bootRace } from '../../race/boot';
@@ -19,14 +20,18 @@ export function leaveGoalRace(): void {
   giveBack = null;
 }
 
-export function raceForGoal(goal: NextGoal): void {
-  // The next race isn't the day's challenge any more.
+/** A free race in the player's own car; a goal may ask for another level than his. */
+export function raceOn(circuit: string, goal?: NextGoal): void {
+  // Whatever was raced before is over, also on the same circuit.
   udHerstel();
+  leaveCup();
   leaveGoalRace();
-  changeSettings({ modus: 'oefen', ...pickerPlace(goal.circuit) });
-  giveBack = borrowSettings({ niveau: goalLevel(goal) });
-  void bootRace(goal.circuit);
+  changeSettings({ modus: 'oefen', ...pickerPlace(circuit) });
+  if (goal) giveBack = borrowSettings({ niveau: goalLevel(goal) });
+  void bootRace(circuit);
 }
+
+export const raceForGoal = (goal: NextGoal): void => raceOn(goal.circuit, goal);
 
 let pointedAt = '';
 

@@ -1,5 +1,5 @@
 /** The way from anywhere to a panel of the main menu, most of all to what can be bought. */
-import type { BuyOption } from '../../career/guide';
+import { type BuyOption, gkKoopLijst } from '../../career/guide';
 import { state } from '../../race/model/state';
 import { endRace } from '../../race/rules/leave';
 import { toonMenu } from '../base/menu';
@@ -18,3 +18,7 @@ export function gkOpenKoop(option?: BuyOption): void {
   workshop.inGarage = false;
   gkNaarMenu('werkplaats');
 }
+
+/** The same on the best that the player can pay now; with `power` on what brings horsepower. */
+export const openBestBuy = (power = false): void =>
+  gkOpenKoop(gkKoopLijst().find(({ kan, pkw }) => kan && (pkw > 0 || !power)));

@@ -149,7 +149,6 @@ const FIGURES: readonly (readonly [
   unit: () => string,
   less?: true,
 ])[] = [
-  [() => 'PP', 'pp', () => ''],
   [() => tnT('Vermogen'), 'pk', () => __t('pk')],
   [() => __t('Topsnelheid'), 'top', () => __t('km/u')],
   [() => '0-200', 'nul100', () => 's', true],
@@ -158,7 +157,7 @@ const FIGURES: readonly (readonly [
   [() => tnT('Gewicht'), 'kg', () => 'kg', true],
 ];
 
-/** Every figure as it is, and as it would be where the next stage changes it. */
+/** Every figure as it is, and as it would be where the next stage changes it; the rating stands below. */
 const table = (now: CarSpecs, then: CarSpecs): HTMLElement =>
   make(
     'dl',
@@ -251,6 +250,11 @@ function action(type: string, part: TuningPart): HTMLElement {
   );
 }
 
+/** What the next stage adds to the car's rating: it stays in view with the price. */
+const gain = (now: CarSpecs, then: CarSpecs): HTMLElement | false =>
+  then.pp !== now.pp &&
+  make('p', { klasse: 'wp-winst', tekst: `PP ${now.pp}` }, make('b', { tekst: ` → ${then.pp}` }));
+
 /** Where a car's parts count: on stunt tracks everybody drives the same truck, but for who owns one. */
 export const countsWhere = (type: string): string =>
   type === 'divez'
@@ -291,6 +295,6 @@ export function partCard(type: string, part: TuningPart, below?: HTMLElement): H
       klasse: 'm-klein',
       tekst: `${tnT('Elke auto heeft zijn eigen onderdelen.')} ${countsWhere(type)}`,
     }),
-    make('footer', {}, action(type, part), below),
+    make('footer', {}, gain(now, then), action(type, part), below),
   );
 }

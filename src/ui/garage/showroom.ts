@@ -25,7 +25,7 @@ import { geluid } from '../../sound/sound';
 import { coin, el, make, makeButton, redraw } from '../base/dom';
 import type { LockButton } from '../base/lock';
 import { redrawPanel, toonMenu } from '../base/menu';
-import { showScreen } from '../base/screens';
+import { gkNaarMenu } from '../career/tomenu';
 import { placeAside } from '../studio/aside';
 import { buildPreview } from '../studio/carpreview';
 import { buyDirectly, gkAutoSlotVenster } from './carlock';
@@ -47,7 +47,10 @@ const label = (type: string): string => __t(ownValue(VOERTUIGEN, type)?.label ??
 function blurb(type: string): string {
   const text = (ownValue(VOERTUIGEN, type) ?? CAR_TYPES[type]).kort;
   const own = __t(text.replace(SAME_AS_THE_GT, ''));
-  return gkAutoMag(type) ? own : `${own}${__t(' Eerst kopen, dan kun je ermee racen.')}`;
+  // Who still misses stars reads what comes first below.
+  return gkAutoMag(type) || autoSlot(type) !== null
+    ? own
+    : `${own}${__t(' Eerst kopen, dan kun je ermee racen.')}`;
 }
 
 const FIGURES = (type: string): [naam: string, waarde: string][] => {
@@ -167,14 +170,25 @@ function starLine(type: string): HTMLElement | null {
   const slot = autoSlot(type);
   if (slot === null) return null;
   const stars = sterrenTotaal();
+  const toBuy = gkAutoMag(type) ? undefined : ownValue(VOERTUIGEN, type)?.prijs;
+  const price = tnGetal(toBuy ?? 0);
+  const then = toBuy
+    ? gkT(
+        ` Daarna kun je hem kopen voor ${price} tokens.`,
+        ` Then you can buy it for ${price} tokens.`,
+        ` Danach kannst du es für ${price} Tokens kaufen.`,
+        ` Después puedes comprarlo por ${price} tokens.`,
+      )
+    : '';
   return make('p', {
     klasse: 'sr-ster',
-    tekst: gkT(
-      `🔒 Speel deze auto vrij met ${slot} (je hebt er ${stars}).`,
-      `🔒 Unlock this car with ${slot} (you have ${stars}).`,
-      `🔒 Spiele dieses Auto mit ${slot} frei (du hast ${stars}).`,
-      `🔒 Desbloquea este coche con ${slot} (tienes ${stars}).`,
-    ),
+    tekst:
+      gkT(
+        `🔒 Speel deze auto vrij met ${slot} (je hebt er ${stars}).`,
+        `🔒 Unlock this car with ${slot} (you have ${stars}).`,
+        `🔒 Spiele dieses Auto mit ${slot} frei (du hast ${stars}).`,
+        `🔒 Desbloquea este coche con ${slot} (tienes ${stars}).`,
+      ) + then,
   });
 }
 
@@ -237,7 +251,7 @@ function carRow(type: string): HTMLElement {
         'data-k': type,
         'data-auto': type,
       },
-      onClick: () => view(type),
+      onClick: () => viewCar(type),
     },
     emblem(type, 96),
     make(
@@ -256,7 +270,7 @@ function carRow(type: string): HTMLElement {
 }
 
 /** Shows a car without choosing it. The panel answers at once; the car follows when it is built. */
-function view(type: string): void {
+export function viewCar(type: string): void {
   lookAtCar(type);
   geluid.ui('kies');
   redrawPanel();
@@ -378,11 +392,8 @@ export function leaveShowroom(): void {
 
 /** The way from a lock window to another car. */
 export const showroomButton = (): LockButton => ({
-  tekst: `🏎️ ${gkT('Naar de showroom', 'To the showroom', 'Zum Showroom', 'Al concesionario')}`,
-  doe: () => {
-    showScreen('scr-start');
-    toonMenu('showroom');
-  },
+  tekst: `🚗 ${gkT('Andere auto', 'Other car', 'Anderes Auto', 'Otro coche')}`,
+  doe: () => gkNaarMenu('showroom'),
 });
 
 /** The car with which the player races, at the foot of the menu. */

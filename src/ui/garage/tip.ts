@@ -37,10 +37,10 @@ export function tipToon(): void {
       }),
       make('p', {
         tekst: gkT(
-          'In de garage kies je lak, velgen en nog veel meer.',
-          'Pick your paint, wheels and much more in the garage.',
-          'In der Garage wählst du Lack, Felgen und vieles mehr.',
-          'En el garaje eliges pintura, llantas y mucho más.',
+          'Pas je lak, velgen en stickers aan in de garage.',
+          'Change your paint, wheels and stickers in the garage.',
+          'Ändere Lack, Felgen und Sticker in der Garage.',
+          'Cambia la pintura, llantas y pegatinas en el garaje.',
         ),
       }),
       makeButton({

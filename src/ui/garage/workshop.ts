@@ -14,8 +14,8 @@ import { TN_AANBEVOLEN, TN_DELEN, TN_GROEPEN, type TuningPart } from '../../data
 import { coin, make, makeButton, makeIcon, redraw } from '../base/dom';
 import type { LockButton } from '../base/lock';
 import { redrawPanel, toonMenu } from '../base/menu';
-import { showScreen } from '../base/screens';
 import { gkEdelPaneel } from '../career/gemengine';
+import { openBestBuy } from '../career/tomenu';
 import { placeAside } from '../studio/aside';
 import { countsWhere, partCard } from './partcard';
 import { choosePart, workshop, wpKoop } from './tuningchoice';
@@ -234,10 +234,7 @@ function garageButtons(): HTMLElement {
 }
 
 /** The way from a lock window to a faster car. */
-export const workshopButton = (): LockButton => ({
-  tekst: `🔧 ${gkT('Tune je auto', 'Tune your car', 'Tune dein Auto', 'Mejora tu coche')}`,
-  doe: () => {
-    showScreen('scr-start');
-    toonMenu('werkplaats');
-  },
+export const workshopButton = (power: boolean): LockButton => ({
+  tekst: `🔧 ${gkT('Auto sneller maken', 'Upgrade your car', 'Auto verbessern', 'Mejorar tu coche')}`,
+  doe: () => openBestBuy(power),
 });

@@ -1,4 +1,5 @@
 /** The circuit picker. */
+import { vrijeRit } from '../../career/career';
 import { slotenAan } from '../../career/stars';
 import { tnGetal } from '../../career/texts';
 import { CARR_ORDE, circuitBeschikbaar, circuitSlot } from '../../career/unlock';
@@ -152,6 +153,12 @@ export function renderCircuitGrid(): void {
   tekenModus();
   const tab = currentTab();
   keuze.circTab = tab;
+  // Stunt tracks have no official races.
+  mustFind('modus-officieel').hidden = tab === 'stunt';
+  if (tab === 'stunt' && !vrijeRit()) {
+    keuze.modus = 'oefen';
+    tekenModus();
+  }
   const present = tabs();
   for (const k of document.querySelectorAll<HTMLButtonElement>('#circ-tabs [data-t]')) {
     const current = k.dataset.t === tab;

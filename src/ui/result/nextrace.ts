@@ -1,17 +1,16 @@
 /** The result's large button: what comes next, one press away. */
 import { vrijeRit } from '../../career/career';
+import { afterChallenge, runningChallenge } from '../../career/challenge';
 import { gkKoopTekst, gkPrijsTekst, nextGoal, nextStep } from '../../career/guide';
 import { CARR_ORDE, circuitSlot, STUNT_ORDE } from '../../career/unlock';
-import { changeSettings } from '../../core/base/settings';
 import { __t, gkT } from '../../core/base/text';
 import { skipFilm } from '../../films/flyover';
-import { bootRace } from '../../race/boot';
 import type { RaceState } from '../../race/model/types';
 import type { RaceResult } from '../../race/rules/finish';
 import { CIRCUITS, circuitById } from '../../track/model/circuits';
 import { mustFind } from '../base/dom';
 import { fitResult } from '../base/resultfit';
-import { raceForGoal } from '../career/goalrace';
+import { raceForGoal, raceOn } from '../career/goalrace';
 import { gkNaarMenu, gkOpenKoop } from '../career/tomenu';
 
 /** The circuit to race after another: the next open one in its own order. */
@@ -82,10 +81,7 @@ function following({ circuitDef, kind }: RaceState, place: number): Next | null 
     go: () => {
       skipFilm();
       if (goal) raceForGoal(goal);
-      else {
-        changeSettings({ circuit: next });
-        void bootRace(next);
-      }
+      else raceOn(next);
     },
   };
 }
@@ -95,7 +91,9 @@ let next: Next | null = null;
 /** Offers what comes next, where the race was finished and counts for the career. */
 export function gkVolgendeKnop({ race, gehaald, positie }: RaceResult): void {
   const button = mustFind('btn-volgende');
-  next = gehaald && vrijeRit() ? following(race, positie) : null;
+  // Who loses today's challenge first wants another try at it, in the same lent car.
+  const tryAgain = runningChallenge() !== null && positie > 3;
+  next = gehaald && vrijeRit() && !tryAgain ? afterChallenge(() => following(race, positie)) : null;
   button.hidden = next === null;
   mustFind('btn-opnieuw').className = next ? 'btn ghost' : 'btn plaat';
   if (!next) return;

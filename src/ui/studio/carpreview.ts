@@ -90,6 +90,16 @@ export function showChange(cat: string): void {
   preview.changed = cat;
 }
 
+/** How far down these buttons reach, which lie over the top of the picture (px). */
+const topButtons = (frame: DOMRect, ids: readonly string[]): number =>
+  Math.max(
+    0,
+    ...ids.map((id) => {
+      const button = el(id)?.getBoundingClientRect();
+      return button?.width ? button.bottom - frame.top : 0;
+    }),
+  );
+
 /** Finds the room that the menu, or an open panel with what stands beside it, leaves for the car. */
 function measureFreeRoom(canvas: HTMLCanvasElement): void {
   const w = canvas.clientWidth;
@@ -102,10 +112,11 @@ function measureFreeRoom(canvas: HTMLCanvasElement): void {
   const cell = openPanel?.getBoundingClientRect();
   if (!cell?.width) return;
   if (cell.width >= 0.9 * w) {
-    const top = cell.top - frame.top;
-    if (top > 0.15 * h && top < h) {
-      freeRoom.h = top;
-      freeRoom.dy = Math.round((h - top) / 2);
+    const below = cell.top - frame.top;
+    if (below > 0.15 * h && below < h) {
+      const top = topButtons(frame, ['gk203-inst', 'btn-vol-zwevend', 'g-zoom']);
+      freeRoom.h = below - top;
+      freeRoom.dy = Math.round((h - freeRoom.h) / 2 - top);
     }
   } else if (cell.left - frame.left > 0.3 * w) {
     const right = cell.left - frame.left;
@@ -126,8 +137,7 @@ function measureFreeRoom(canvas: HTMLCanvasElement): void {
     // A tip hangs at the right, the buttons at the top, and the next goal lies below the car.
     const tip = el('gk-tip-garage')?.getBoundingClientRect();
     const right = tip?.width && tip.left > cell.right ? tip.left - frame.left : w;
-    const buttons = el('gk203-inst')?.getBoundingClientRect();
-    const top = buttons?.width ? Math.max(0, buttons.bottom - frame.top) : 0;
+    const top = topButtons(frame, ['gk203-inst']);
     const goal = el('gk-doel')?.getBoundingClientRect();
     const low = goal?.width && goal.left >= cell.right ? goal.top - frame.top : h;
     freeRoom.w = right - left;

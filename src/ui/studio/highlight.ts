@@ -1,11 +1,13 @@
-/** Lets a light pass over the part of the car that was just changed. */
+/** Lets the part of the car that was just changed glow white for a moment. */
 import * as THREE from 'three';
 import { ownValue } from '../../core/base/storage';
 
-/** How long (s), and how much brighter the part's reflections and its own colour become. */
-const LASTS = 1.3;
+/** How long (s), and how much brighter the part's reflections become. */
+const LASTS = 1.6;
 const GLOSS = 2.4;
-const OWN_COLOUR = 0.5;
+/** White light of its own at most; less where it would turn black tyres grey or bleach the paint. */
+const GLOW = 0.12;
+const FAINT_GLOW = 0.03;
 
 const WHEEL = ['wiel'];
 const STICKER = ['sticker'];
@@ -40,10 +42,10 @@ interface OwnLight {
   strength: number;
 }
 
-/** The materials that shine, with their own light: race cars share some of them. */
+/** The materials that glow, with their own light: race cars share some of them. */
 const lit = new Map<THREE.MeshStandardMaterial, OwnLight>();
 let age = 0;
-let ownColour = 0;
+let glow = GLOW;
 
 /** Gives every material its own light back. */
 export function endHighlight(): void {
@@ -60,8 +62,7 @@ export function markChange(car: THREE.Object3D, cat: string): void {
   endHighlight();
   const parts = ownValue(MARK_CAT, cat) ?? PAINT;
   age = 0;
-  // The paint has its colours in its surface; light of its own would only bleach it.
-  ownColour = parts === PAINT ? 0 : OWN_COLOUR;
+  glow = parts === PAINT || parts === WHEEL ? FAINT_GLOW : GLOW;
   car.traverse((o) => {
     if (!(o instanceof THREE.Mesh) || !parts.includes(o.userData.kit)) return;
     const materials: THREE.Material[] = Array.isArray(o.material) ? o.material : [o.material];
@@ -81,11 +82,13 @@ export function stepHighlight(dt: number): void {
     endHighlight();
     return;
   }
-  const f = Math.sin((age / LASTS) * Math.PI) ** 2;
-  for (const [m, { gloss }] of lit) {
+  const f = Math.sin((age / LASTS) * Math.PI) * (0.6 + 0.4 * Math.sin(14 * age));
+  for (const [m, { gloss, emissive, strength }] of lit) {
     m.envMapIntensity = gloss * (1 + GLOSS * f);
-    if (ownColour === 0 || m.vertexColors) continue;
-    m.emissive.copy(m.color);
-    m.emissiveIntensity = ownColour * f;
+    m.emissive
+      .copy(emissive)
+      .multiplyScalar(strength)
+      .addScalar(glow * f);
+    m.emissiveIntensity = 1;
   }
 }
