@@ -4,7 +4,7 @@
  */
 import type * as THREE from 'three';
 import { RepeatWrapping } from 'three';
-import { layerOn } from '../core/base/address';
+import { gfx2Aan } from '../core/picture/photolayer';
 import { canvasTex } from '../core/shapes/canvas';
 import { loadPicture } from '../track/land/groundmaps';
 
@@ -317,7 +317,7 @@ const painted = (soort: FacadeKind): FacadeTextures =>
 /** The picture of a front from its files; null where there is none or pictures are switched off. */
 function photoFront(kind: FacadeKind): FacadeTextures | null {
   const entry = PICTURES?.[kind];
-  if (!entry || !layerOn('gfx2')) return null;
+  if (!entry || !gfx2Aan()) return null;
   const key = `foto-${kind}`;
   const done = STAD2_GEVEL.get(key);
   if (done) return done;

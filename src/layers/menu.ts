@@ -13,7 +13,7 @@ import { drawGarage, fillGarage, garageFoot } from '../ui/garage/looks';
 import { drawRating } from '../ui/garage/ppline';
 import { fillShowroom, showroomFoot, tekenShowroom } from '../ui/garage/showroom';
 import { tekenWerkplaats } from '../ui/garage/workshop';
-import { fillInfo } from '../ui/infopanel';
+import { drawInfo, fillInfo } from '../ui/infopanel';
 import { type OwnDrawing, setOwnDrawings } from '../ui/picker/circuitinfo';
 import { RACE_OPTIONS } from '../ui/picker/raceoptions';
 import { drawStuntMap } from '../ui/picker/stuntcard';
@@ -75,7 +75,7 @@ export const PANELS: readonly MenuPanel[] = [
     draw: drawSettings,
   },
   { name: 'besturing', title: () => __t('Besturing'), fill: fillControls, draw: drawControls },
-  { name: 'info', title: () => __t('Hoe werkt het'), fill: fillInfo },
+  { name: 'info', title: () => __t('Hoe werkt het'), fill: fillInfo, draw: drawInfo },
 ];
 
 /** The settings panel from top to bottom. */

@@ -1,6 +1,7 @@
 /** The menu panel that tells how the game works and who made it. */
-import { __t } from '../core/base/text';
-import { make } from './base/dom';
+import { __t, gkT } from '../core/base/text';
+import { GK_NET, onlineBlock } from '../online/config';
+import { make, setText } from './base/dom';
 import { gkUitleg868Html } from './devil/devil';
 
 const steps = (): [string, string][] => [
@@ -13,27 +14,63 @@ const steps = (): [string, string][] => [
   ],
 ];
 
+/** The maker's website; a setting of the build, which may be missing. */
+function makerAddress(): string | null {
+  const address: unknown = import.meta.env.VITE_MAKER_URL;
+  return typeof address === 'string' && /^https?:/.test(address) ? address : null;
+}
+
+const plain = (address: string): string => address.replace(/^https?:\/\/|\/$/g, '');
+
+const accountsOn = (): boolean =>
+  onlineBlock(GK_NET.cfg) !== null && GK_NET.cfg?.accounts !== false;
+
+/** What is kept of a player, and where: a server does so only where there is one. */
+function privacy(): string {
+  const online = onlineBlock(GK_NET.cfg);
+  if (!accountsOn() && (!online || online.scorelijst === false))
+    return __t(
+      'Het spel draait helemaal op je eigen apparaat. Je instellingen, tijden en voortgang staan in de opslag van je browser en gaan nergens heen. Er is geen reclame en niemand volgt je.',
+    );
+  const kept = gkT(
+    'Je kunt spelen zonder account. Doe je mee aan de online ranglijst, dan bewaren we je spelernaam en rondetijden. Met een account bewaren we ook je e-mailadres en je voortgang, zodat je verder kunt op elk toestel. Geen reclame en geen tracking. Je account verwijder je zelf via je naam rechtsboven in het menu.',
+    'You can play without an account. If you take part in the online ranking, we keep your player name and lap times. With an account we also keep your e-mail address and your progress, so that you can go on playing on any device. No ads and no tracking. You delete your account yourself through your name at the top right of the menu.',
+    'Du kannst ohne Konto spielen. Für die Online-Rangliste speichern wir Spielername und Rundenzeiten, mit einem Konto auch E-Mail-Adresse und Fortschritt. Keine Werbung, kein Tracking. Dein Konto löschst du selbst über deinen Namen oben rechts im Menü.',
+    'Puedes jugar sin cuenta. Para la clasificación online guardamos tu nombre de jugador y tus tiempos; con una cuenta, también tu correo y tu progreso. Sin publicidad ni rastreo. Tu cuenta la borras tú desde tu nombre, arriba a la derecha en el menú.',
+  );
+  const address = makerAddress();
+  if (!address) return kept;
+  const more = gkT(
+    'Meer in de privacyverklaring op ',
+    'More in the privacy statement at ',
+    'Mehr in der Datenschutzerklärung auf ',
+    'Más en la declaración de privacidad en ',
+  );
+  return `${kept} ${more}${plain(address)}.`;
+}
+
+const terms = (): string =>
+  accountsOn()
+    ? gkT(
+        'Je speelt gratis en zonder garantie. Speel je zonder account en wis je de gegevens van je browser, dan is je voortgang ook weg.',
+        'You play for free and without warranty. If you play without an account and clear your browser’s data, your progress goes with it.',
+        'Du spielst kostenlos und ohne Gewähr. Spielst du ohne Konto und löschst die Daten deines Browsers, ist auch dein Fortschritt weg.',
+        'Juegas gratis y sin garantía. Si juegas sin cuenta y borras los datos del navegador, también se borra tu progreso.',
+      )
+    : __t(
+        'Je speelt gratis en zonder garantie. Wis je de gegevens van je browser, dan is je voortgang ook weg.',
+      );
+
 /** What folds open, and the id that features know it by. */
 const details = (): [string, string, string?][] => [
-  [
-    __t('Privacy'),
-    __t(
-      'Het spel draait helemaal op je eigen apparaat. Je instellingen, tijden en voortgang staan in de opslag van je browser en gaan nergens heen. Er is geen reclame en niemand volgt je.',
-    ),
-    'gk-privacy',
-  ],
+  [__t('Privacy'), privacy(), 'gk-privacy'],
   [
     __t('Disclaimer'),
     __t(
       'Dit is een spel. Auto’s, merken en namen zijn verzonnen. Rij op de echte weg rustig en volgens de regels.',
     ),
   ],
-  [
-    __t('Voorwaarden'),
-    __t(
-      'Je speelt gratis en zonder garantie. Wis je de gegevens van je browser, dan is je voortgang ook weg.',
-    ),
-  ],
+  [__t('Voorwaarden'), terms(), 'gk-voorwaarden'],
   [
     __t('Credits'),
     __t(
@@ -42,12 +79,14 @@ const details = (): [string, string, string?][] => [
   ],
 ];
 
-/** Where the maker can be found; a setting of the build, and without it nothing shows. */
+/** Where the maker can be found. */
 function maker(): HTMLElement | null {
-  const address: unknown = import.meta.env.VITE_MAKER_URL;
-  if (typeof address !== 'string' || !/^https?:/.test(address)) return null;
-  const tekst = address.replace(/^https?:\/\/|\/$/g, '');
-  const link = make('a', { tekst, attr: { href: address, target: '_blank', rel: 'noopener' } });
+  const address = makerAddress();
+  if (!address) return null;
+  const link = make('a', {
+    tekst: plain(address),
+    attr: { href: address, target: '_blank', rel: 'noopener' },
+  });
   return make('p', { id: 'gk-maker', klasse: 'm-klein' }, link);
 }
 
@@ -88,4 +127,10 @@ export function fillInfo(panel: HTMLElement): void {
   );
   const made = maker();
   if (made) panel.append(made);
+}
+
+/** Whether there is a server is known only after the panel was filled. */
+export function drawInfo(panel: HTMLElement): void {
+  setText(panel.querySelector('#gk-privacy p'), privacy());
+  setText(panel.querySelector('#gk-voorwaarden p'), terms());
 }

@@ -26,6 +26,9 @@ const APP_WAITS = 150;
 /** The menu comes when the film isn't here so long after the logo (ms). */
 const FILM_WAITS = 5000;
 
+/** The one act from which the page may be left at once. */
+export const START_SCREEN = 'start screen';
+
 /** Kept for a visit: whoever comes back from a reload has seen the logo. */
 const LOGO_SEEN = 'gk-logo-gezien';
 
@@ -59,7 +62,7 @@ function startScreen(overlay: HTMLElement, filmFollows: boolean): Act {
     void import('../films/times').then(begin, begin);
   };
   const screen: Act = {
-    name: 'start screen',
+    name: START_SCREEN,
     overlay: filmFollows ? undefined : overlay,
     keys: {
       ...{ Enter: begin, NumpadEnter: begin, Space: begin },
@@ -220,7 +223,8 @@ export async function playOpening(): Promise<void> {
   page.remove('gk-wacht');
   if (!begin) return;
   const back = returnPanel();
-  const quick = takeQuickMenu() && visitStore.read(LOGO_SEEN) !== null;
+  const noLogo = addressValue('qjlogo') === '0';
+  const quick = takeQuickMenu() && (noLogo || visitStore.read(LOGO_SEEN) !== null);
   if (back || quick || withoutOpening()) {
     begin.remove();
     if (back) toonMenu(back);
@@ -236,7 +240,7 @@ export async function playOpening(): Promise<void> {
     trailer: () => brandFilm.now,
   };
   // For someone who has already pressed something here it begins by itself.
-  if (page.contains('gk-auto') || (!film && addressValue('intro') === 'auto')) end(screen);
+  if (page.contains('gk-auto') || addressValue('intro') === 'auto') end(screen);
   else if (page.contains('gk-app') && !location.search.includes('intro=tik'))
     void beginInApp(screen);
   else {
@@ -246,11 +250,10 @@ export async function playOpening(): Promise<void> {
   await started;
   begin.classList.toggle('speelt', film !== null);
   const hold = (): void => void film?.then((f) => f?.pause());
-  const noLogo = addressValue('qjlogo') === '0' || brandFilm.hears !== null;
   const shoots = !film && shootsFilm();
   const { times } = asked;
   if (times !== null) void import('../films/times').then((t) => t.showTimes(times));
-  if (!noLogo) await playLogo(hold, shoots ? filmBehind : undefined);
+  if (!noLogo && brandFilm.hears === null) await playLogo(hold, shoots ? filmBehind : undefined);
   if (film) await playFilm(begin, film);
   else if (shoots) await shootFilm();
   else await playIntroFilm();

@@ -1,6 +1,6 @@
 /** What happens to the page before the game is loaded. */
 import { visitStore } from '../core/base/storage';
-import { takeReturn } from '../online/signinreturn';
+import { GK_ACC_HASH, takeReturn } from '../online/signinreturn';
 
 /** Straight to the menu after the opening, for one visit. */
 const QUICK_MENU_KEY = 'gk-snelmenu';
@@ -55,17 +55,19 @@ export function startPage(): void {
   } catch {
     // not in the app
   }
+  const { hash } = location;
+  takeReturn();
   if (app) root.add('gk-app', 'gk-app-start');
-  else if (/[?&]installeer=1/.test(location.search)) visitStore.write(QUICK_MENU_KEY, '1');
+  else if (GK_ACC_HASH || /[?&]installeer=1/.test(location.search))
+    visitStore.write(QUICK_MENU_KEY, '1');
   const byItself = mayBeginAlone({
     app,
     zoek: location.search,
-    hash: location.hash,
+    hash,
     referrer: document.referrer,
     adres: location.href,
     touched: navigator.userActivation?.hasBeenActive ?? false,
     snelmenu: visitStore.read(QUICK_MENU_KEY) !== null,
   });
   if (byItself) root.add('gk-auto');
-  takeReturn();
 }

@@ -1,16 +1,13 @@
 /** The pause screen. */
-import { playing } from '../core/acts';
 import { edition } from '../core/base/gameparts';
 import { keuze } from '../core/base/settings';
 import { __t, gkT } from '../core/base/text';
 import { togglePauze } from '../race/controls/pause';
 import { canTilt, STEERING } from '../race/controls/tilt';
-import { inRace } from '../race/model/phase';
 import { state } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
 import { endRace } from '../race/rules/leave';
 import { account, attemptsLeft, toonTouch } from '../race/setup/settings';
-import { gkAppPlugin } from './base/app';
 import { el, make, mustFind, setText } from './base/dom';
 import { toonMenu } from './base/menu';
 import { showScreen } from './base/screens';
@@ -96,35 +93,12 @@ function stopRace(): void {
 }
 
 /** A race that crashed has left nothing but its message. */
-const hasCrashed = (): boolean =>
+export const hasCrashed = (): boolean =>
   state === null && document.documentElement.classList.contains('race');
 
-function goToMainMenu(): void {
+export function goToMainMenu(): void {
   showScreen('scr-start');
   toonMenu('hoofd');
-}
-
-/** The back button of a phone: past a film, out of the race into the pause, out of a panel into its menu. */
-function gkTerugKnop(): void {
-  const act = playing();
-  if (act) {
-    act.keys?.Escape?.();
-    return;
-  }
-  if (hasCrashed()) {
-    goToMainMenu();
-    return;
-  }
-  if (inRace(state) && document.documentElement.classList.contains('race')) {
-    togglePauze();
-    return;
-  }
-  const back = [...document.querySelectorAll<HTMLElement>('.m-terug, #btn-terug-start')].filter(
-    (k) => k.offsetParent !== null && getComputedStyle(k).visibility !== 'hidden',
-  );
-  const button = back.at(-1);
-  if (button) button.click();
-  else gkAppPlugin()?.achtergrond();
 }
 
 export function startPause(): void {
@@ -146,8 +120,6 @@ export function startPause(): void {
   mustFind('hudcv').addEventListener('click', () => {
     if (hasCrashed()) goToMainMenu();
   });
-  window.addEventListener('gkterug', gkTerugKnop);
-  window.__gkTerugKnop = gkTerugKnop;
   // Escape in the pause screen goes on with the race; the race's own key handler does it.
   mustFind('scr-pauze').addEventListener('keydown', (e) => {
     if (e.key === 'Enter') e.stopPropagation();

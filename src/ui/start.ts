@@ -3,6 +3,7 @@
 import { startReplay } from '../films/replay';
 import { state } from '../race/model/state';
 import { endRace } from '../race/rules/leave';
+import { startBackButton } from './backbutton';
 import { startApp } from './base/app';
 import { startChoices } from './base/choice';
 import { mustFind } from './base/dom';
@@ -35,6 +36,7 @@ export function startScreens(): void {
   startReplay();
   followWidth();
   startApp();
+  startBackButton();
 
   mustFind('btn-ander-circuit').addEventListener('click', showCircuits);
   mustFind('btn-naar-garage').addEventListener('click', () => {

@@ -3,6 +3,8 @@ import { beforeAll, expect, it } from 'vitest';
 import { address, emptyPage, leaveFilm, withGame, without3D } from './game';
 
 let page: Page;
+/** A busy machine takes its time. */
+const SLOW = { timeout: 60_000 };
 
 withGame();
 
@@ -56,6 +58,65 @@ it('explains a locked track, and starts no race behind the explanation', async (
   await page.keyboard.press('Escape');
   await opening.waitFor({ state: 'detached' });
   expect(await page.locator('#c3-start-tekst').textContent()).toBe('Start: 3 Runden · Medium');
+});
+
+it('plays logo and film once a visit for whoever goes away to sign in', async () => {
+  // A change behind "#" alone would load nothing.
+  await page.goto('about:blank');
+  await page.goto(address('#error_description=No'));
+  await page.waitForSelector('#opening', { state: 'detached' });
+  expect(await page.locator('.gk-logo, .gk-intro-film').count()).toBe(0);
+});
+
+it('goes back by the button of a phone: past the film, out of a panel, and from the menu away', async () => {
+  const phone = await emptyPage(without3D, { viewport: { width: 390, height: 844 } });
+  const panel = () => phone.locator('#scr-start').getAttribute('data-modus');
+  const open = (selector: string) => phone.locator(selector).click();
+  /** The page has its place in the history again. */
+  const settled = (height: number) =>
+    expect.poll(() => phone.evaluate(() => history.state?.terug), SLOW).toBe(height);
+  await phone.goto(address('?taal=en'));
+  await phone.waitForSelector('html:not(.gk-wacht)');
+  await phone.keyboard.press('Enter');
+  await phone.locator('.gk-intro-film').waitFor();
+  await phone.goBack();
+  await phone.locator('.gk-intro-film').waitFor({ state: 'detached' });
+  await settled(0);
+
+  await open('#btn-naar-circuits');
+  await phone.locator('[data-c="duin"]').click({ force: true });
+  await settled(2);
+  await phone.goBack();
+  await phone.locator('#gk-slot').waitFor({ state: 'detached' });
+  await settled(2);
+  await phone.goBack();
+  await phone.locator('#scr-start').waitFor();
+
+  // Also without a touch after the page has loaded anew in another language.
+  await open('[data-paneel="instellingen"]');
+  await open('#pk-taal [data-taal="de"]');
+  await phone.getByRole('heading', { name: 'Einstellungen' }).waitFor();
+  await settled(2);
+  await phone.goBack();
+  await expect.poll(panel, SLOW).toBe('hoofd');
+  await settled(0);
+  expect(new URL(phone.url()).search).toBe('?taal=de');
+
+  // A link to the running game is no press.
+  await open('[data-paneel="info"]');
+  await phone.evaluate(() => {
+    location.hash = 'vriend=GT1';
+  });
+  await settled(2);
+  expect(await panel()).toBe('info');
+  await open('#mp-info .m-terug');
+  await settled(0);
+
+  await phone.goto(address('?nointro'));
+  await phone.waitForSelector('#opening', { state: 'detached' });
+  await phone.goBack();
+  await expect.poll(() => new URL(phone.url()).search, SLOW).toBe('?taal=de');
+  await phone.context().close();
 });
 
 it('shows a newcomer around on a phone, one thing after another, and once', async () => {

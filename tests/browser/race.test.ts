@@ -174,6 +174,11 @@ it('races from the address to the result, and the clock counts only what was dri
   expect(await pause.isVisible()).toBe(true);
   await page.keyboard.press('Escape');
   expect(await pause.isVisible()).toBe(false);
+  // A phone has its back button for that; the page is never left by it.
+  for (const open of [true, false]) {
+    await page.goBack();
+    await expect.poll(() => pause.isVisible(), SLOW).toBe(open);
+  }
 
   // With the gas down and nobody steering, the guardrail leads round.
   await page.keyboard.down('ArrowUp');

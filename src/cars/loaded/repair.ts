@@ -1,4 +1,5 @@
 import type * as THREE from 'three';
+import { layerOn } from '../../core/base/address';
 import { guarded } from '../../core/base/guard';
 import { ownValue } from '../../core/base/storage';
 
@@ -146,5 +147,5 @@ export function repairModel(
     for (const geo of [body, ...lamps]) gk174Winding(geo);
     gk174Lakregels(key, body);
   });
-  guarded(`gfx2 smooth ${key}`, () => gk177Glad(body));
+  if (layerOn('v177')) guarded(`gfx2 smooth ${key}`, () => gk177Glad(body));
 }

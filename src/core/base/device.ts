@@ -1,20 +1,20 @@
 /** What the device can do, asked once and kept for the visit. */
 
-const answers = new Map<string, boolean>();
+const queries = new Map<string, MediaQueryList | null>();
 
 /** The answer to a media query, as it is now; false where there is none. */
 export function media(query: string): boolean {
-  const known = answers.get(query);
-  if (known !== undefined) return known;
-  try {
-    const list = globalThis.matchMedia?.(query);
-    // Asked many times a frame: the browser tells when it changes.
-    list?.addEventListener('change', () => answers.set(query, list.matches));
-    answers.set(query, list?.matches ?? false);
-  } catch {
-    answers.set(query, false);
+  let list = queries.get(query);
+  if (list === undefined) {
+    try {
+      list = globalThis.matchMedia?.(query) ?? null;
+    } catch {
+      list = null;
+    }
+    // Asked many times a frame: reading its answer costs nothing.
+    queries.set(query, list);
   }
-  return answers.get(query) ?? false;
+  return list?.matches ?? false;
 }
 
 /** True when the device's primary pointer is coarse, as on a touch screen. */

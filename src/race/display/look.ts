@@ -15,9 +15,8 @@ export const COLOUR = {
   rand: 'rgba(255, 170, 130, 0.2)',
 };
 
-/** The page's own list, which ends with emoji for devices that have none. */
-const FONT_FAMILY =
-  '"Plus Jakarta Sans", system-ui, sans-serif, "Apple Color Emoji", "Segoe UI Emoji", "Game Emoji"';
+/** The page's own list. */
+const FONT_FAMILY = '"Plus Jakarta Sans", "Game Emoji", system-ui, sans-serif, "Game Signs"';
 
 /** Letters of one cut by size in whole pixels, as the canvas wants them. */
 function fontCut(style: string): (px: number) => string {

@@ -1,6 +1,7 @@
 /** Signing in and out, from the first call to the greeting, and what the account does by itself. */
 import { gkHelemaalOpnieuw } from '../../career/startover';
 import { playing } from '../../core/acts';
+import { visitStore } from '../../core/base/storage';
 import { eraseWhen } from '../../core/base/stored';
 import { currentLanguage, gkT } from '../../core/base/text';
 import {
@@ -203,6 +204,8 @@ export async function deleteAccount(): Promise<void> {
   setTimeout(() => {
     gkHelemaalOpnieuw();
     eraseWhen('deleted');
+    // Who has seen the logo in this visit is in the menu at once.
+    visitStore.write('gk-snelmenu', '1');
     location.reload();
   }, NEW_START);
 }

@@ -218,7 +218,8 @@ function zetTaal(fresh: unknown, naarInstellingen = false): void {
   if (/^https?:$/.test(location.protocol)) {
     if (naarInstellingen) visitStore.write(RETURN_KEY, 'instellingen');
     // The language travels in the address, so that it holds where the device stores nothing.
-    location.replace(languageAddress(location.href, fresh));
+    history.replaceState(history.state, '', languageAddress(location.href, fresh));
+    location.reload();
     return;
   }
   // A file that a phone hands out once can't be loaded again.

@@ -73,7 +73,7 @@ function lineOf(circuit: string, row: TopListRow): HTMLElement {
   );
 }
 
-/** The list of a circuit, which fills itself; without a server it takes itself away. */
+/** The list of a circuit, which fills itself. */
 export function gkVulOnline(circuit: string): HTMLElement {
   const note = make('p', { tekst: gkT('laden…', 'loading…', 'lädt…', 'cargando…') });
   const block = make(
@@ -91,7 +91,12 @@ export function gkVulOnline(circuit: string): HTMLElement {
   );
   const fill = (rows: TopListRow[] | null): void => {
     if (!rows) {
-      block.remove();
+      note.textContent = gkT(
+        'Online is nu niet beschikbaar.',
+        'Online is not available right now.',
+        'Online gerade nicht verfügbar.',
+        'Online no disponible ahora.',
+      );
       return;
     }
     if (!rows.length) {

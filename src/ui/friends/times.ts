@@ -133,7 +133,16 @@ function ways(def: CircuitDef): HTMLElement {
   return make(
     'section',
     {},
-    lap && labelled(gkT('Jouw naam', 'Your name', 'Dein Name', 'Tu nombre'), name),
+    lap
+      ? labelled(gkT('Jouw naam', 'Your name', 'Dein Name', 'Tu nombre'), name)
+      : make('p', {
+          tekst: gkT(
+            'Rij hier eerst een race, dan kun je je snelste ronde delen.',
+            'Drive a race here first, then you can share your fastest lap.',
+            'Fahr hier zuerst ein Rennen, dann kannst du deine schnellste Runde teilen.',
+            'Corre aquí primero y podrás compartir tu vuelta más rápida.',
+          ),
+        }),
     make(
       'div',
       { klasse: 'vd-knoppen' },

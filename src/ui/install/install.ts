@@ -1,6 +1,5 @@
 /** Makes the game installable, and offers it where the browser does. */
 import './install.css';
-import { gk154 } from '../../career/firststeps';
 import { addressValue } from '../../core/base/address';
 import { isTouchDevice } from '../../core/base/device';
 import { reportFault } from '../../core/base/guard';
@@ -12,9 +11,6 @@ import { showNotice } from '../base/notice';
 import { gk165Venster } from './download';
 import { gk164IosUitleg, tipOnce } from './iphone';
 import { acceptOffer, dropOffer, offer, takeOffer } from './offer';
-
-/** The window about installing opens so long after the page (ms). */
-const OPENS = 1200;
 
 /** The button in the top bar follows the browser's offer. */
 function gk164Knop(): void {
@@ -65,10 +61,10 @@ function listen(): void {
   take();
 }
 
-/** The address asks for the window, which waits until a new player has been welcomed. */
+/** The address asks for the window. */
 let waits = false;
 
-/** Opens the window that waits; answers whether one did. */
+/** Opens it once the menu is free and a new player has been welcomed; answers whether it did. */
 export function installWindowNow(): boolean {
   if (!waits) return false;
   waits = false;
@@ -82,9 +78,5 @@ export function startInstall(): void {
     insteadOfFullscreen(gk164IosUitleg);
     tipOnce();
   }
-  if (addressValue('installeer') !== '1') return;
-  setTimeout(() => {
-    waits = true;
-    if (gk154().welkom) installWindowNow();
-  }, OPENS);
+  waits = addressValue('installeer') === '1';
 }

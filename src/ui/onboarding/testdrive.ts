@@ -294,7 +294,10 @@ export function gk154ProefVraag(): void {
       {
         tekst: gkT('Naar het menu', 'To the menu', 'Zum Menü', 'Al menú'),
         link: true,
-        doe: answered,
+        doe: () => {
+          answered();
+          mustFind('btn-naar-circuits').focus({ preventScroll: true });
+        },
       },
     ],
   );

@@ -2,7 +2,9 @@
  * The woods around a circuit: thousands of trees made of two crossed pictures, in large patches with
  * clearings between them. They stand on whatever ground is left when everything has its place.
  */
+
 import * as THREE from 'three';
+import { layerOn } from '../../core/base/address';
 import { mulc, smooth01, type Vec3 } from '../../core/base/math';
 import { fbm, rng } from '../../core/base/noise';
 import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
@@ -202,6 +204,7 @@ export function gk191LosseBomen(
   list: MeshInstance[],
   kind: TreeKind,
 ): MeshInstance[] {
+  if (!layerOn('v191')) return list;
   const { single, leaves, loose = 1 } = kindOf(def, bioom) ?? {};
   const share = single ?? (woods ? 0 : loose);
   const [r, g, b] = leaves?.[kind] ?? [1, 1, 1];
