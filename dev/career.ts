@@ -1,6 +1,7 @@
 /**
  * A new player who does what the goal card says, and buys what the result offers after a lost race,
- * from the first race until every circuit is open. All of it on one day.
+ * from the first race until every circuit is open. All of it on one day. One career is luck:
+ * `--careers 6` plays several and gives their averages.
  */
 import { parseArgs } from 'node:util';
 import { C } from '../src/career/career';
@@ -96,8 +97,9 @@ interface Outcome {
   /** against others, not against the clock */
   fight: boolean;
   place: number;
-  /** to the nearest other car (s) */
+  /** to the nearest other car, and before the best of them (s) */
   gap: number;
+  lead: number;
   seconds: number;
 }
 
@@ -126,6 +128,7 @@ function race(id: string, hands: ReturnType<typeof player>): Outcome {
     fight: !stunt,
     place,
     gap: Math.min(...others.map((t) => Math.abs(t - mine))),
+    lead: Math.min(...others) - mine,
     seconds: mine,
   };
 }
@@ -135,17 +138,28 @@ const MENUS = 45;
 /** From this race on a career is past its beginning. */
 const SETTLED = 13;
 
+interface Career {
+  outcomes: Outcome[];
+  /** the race that opened the last circuit, or 0 */
+  allOpen: number;
+  /** most races in a row until then that opened nothing */
+  longest: number;
+}
+
 /** So many races of a career from an empty start; `tell` hears of each. */
 async function play(
   skill: Parameters<typeof player>[0],
+  luck: number,
   most: number,
   tell: (line: string) => void,
-): Promise<Record<string, string | number>> {
+): Promise<Career> {
+  // A career is the same every time, whatever was played before.
+  Math.random = rng(868 + luck);
   gkHelemaalOpnieuw();
   dares = 1;
   putTriedOnBack();
   rememberOpen();
-  const hands = player(skill);
+  const hands = player(skill, 71 + luck);
   const open = new Set(openLijst());
   const outcomes: Outcome[] = [];
   let news = 0;
@@ -179,23 +193,33 @@ async function play(
       `${String(n).padStart(4)}  P${outcome.place} ${outcome.gap.toFixed(1).padStart(5)} ${id.padEnd(15)} ${(keuze.niveau ?? '').padEnd(8)} ${pk(type)} pk ${tnPP(type)} PP ${credits.saldo} tokens ${gkEdel().n} gems ${sterrenTotaal()} stars ${fresh.length ? `opened ${fresh.join(', ')}` : ''}`,
     );
   }
-  const way = outcomes.slice(0, allOpen || most);
-  const hours = way.reduce((sum, { seconds }) => sum + seconds + MENUS, 0) / 3600;
-  const share = (list: Outcome[], test: (o: Outcome) => boolean): string => {
-    const fights = list.filter(({ fight }) => fight);
-    return fights.length
-      ? `${Math.round((100 * fights.filter(test).length) / fights.length)} %`
-      : '';
-  };
+  return { outcomes, allOpen, longest };
+}
+
+/** What careers of one kind of player have in common. */
+function summary(careers: Career[], most: number): Record<string, string | number> {
+  const mean = (list: number[]): number => list.reduce((sum, n) => sum + n, 0) / list.length;
+  const share = (list: Outcome[], test: (o: Outcome) => boolean): string =>
+    list.length ? `${Math.round(100 * mean(list.map((o) => Number(test(o)))))} %` : '';
+  const fights = (from: number, to = most): Outcome[] =>
+    careers.flatMap(({ outcomes }) => outcomes.slice(from, to).filter(({ fight }) => fight));
   const won = ({ place }: Outcome): boolean => place === 1;
+  const early = fights(0, SETTLED - 1);
+  const hours = careers.map(
+    ({ outcomes, allOpen }) =>
+      mean(outcomes.slice(0, allOpen || most).map(({ seconds }) => seconds + MENUS)) *
+      ((allOpen || most) / 3600),
+  );
+  const open = mean(careers.map(({ allOpen }) => allOpen || most)).toFixed(0);
   return {
-    'races until all is open': allOpen || `over ${most}`,
-    hours: hours.toFixed(1),
-    'longest without news': longest,
-    won: share(outcomes, won),
-    [`won from race ${SETTLED}`]: share(outcomes.slice(SETTLED - 1), won),
-    podium: share(outcomes, ({ place }) => place <= 3),
-    'within 3 s': share(outcomes, ({ gap }) => gap <= 3),
+    'races until all is open': careers.every(({ allOpen }) => allOpen) ? open : `over ${open}`,
+    hours: mean(hours).toFixed(1),
+    'longest without news': Math.max(...careers.map(({ longest }) => longest)),
+    [`won before race ${SETTLED}`]: share(early, won),
+    'their mean lead (s)': mean(early.map(({ lead }) => lead)).toFixed(1),
+    'won from then on': share(fights(SETTLED - 1), won),
+    podium: share(fights(0), ({ place }) => place <= 3),
+    'within 3 s': share(fights(0), ({ gap }) => gap <= 3),
   };
 }
 
@@ -205,15 +229,18 @@ export async function main(args: string[]): Promise<void> {
     options: {
       player: { type: 'string' },
       most: { type: 'string', default: '40' },
+      careers: { type: 'string', default: '1' },
     },
   });
-  // A whole career on one machine is the same every time.
-  Math.random = rng(868);
   setUpReward();
+  const most = Number(values.most);
   const table: Record<string, Record<string, string | number>> = {};
   for (const [name, skill] of Object.entries(PLAYERS)) {
     if (values.player ? name !== values.player : name === 'expert') continue;
-    table[name] = await play(skill, Number(values.most), values.player ? console.log : () => {});
+    const careers: Career[] = [];
+    while (careers.length < Number(values.careers))
+      careers.push(await play(skill, careers.length, most, values.player ? console.log : () => {}));
+    table[name] = summary(careers, most);
   }
   console.table(table);
 }

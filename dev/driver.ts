@@ -126,10 +126,13 @@ interface Press {
   boost: boolean;
 }
 
-/** A player of this skill. He drives by what he saw a moment ago, and knows the road ahead. */
-export function player(skill: Skill = PLAYERS.gamer): () => DriveInput {
+/**
+ * A player of this skill. He drives by what he saw a moment ago, and knows the road ahead; `luck`
+ * decides where he errs.
+ */
+export function player(skill: Skill = PLAYERS.gamer, luck = 71): () => DriveInput {
   const hand: DriveInput = { steer: 0, gas: 1, rem: 0, forward: 1, boost: false, analoog: false };
-  const chance = rng(71);
+  const chance = rng(luck);
   const coming: Press[] = [];
   let step = 0;
   let lapse = 0;

@@ -1,7 +1,9 @@
 import { parseArgs } from 'node:util';
 import { C } from '../src/career/career';
+import { rng } from '../src/core/base/noise';
 import { keuze, type LevelId } from '../src/core/base/settings';
 import { NIVEAUS } from '../src/data/levels';
+import { TN_DELEN } from '../src/data/tuning';
 import { itemStart } from '../src/items/boxes';
 import { gkDuivelStop } from '../src/items/devil/run';
 import { gkRoodBouw } from '../src/items/devil/stones';
@@ -26,6 +28,9 @@ const HELP_TEXT = `Drives whole races without a page.
   --hands               the player's car is driven through its controls, with its own tuning
   --players             a table of places and gaps of every kind of player in a GT that is tuned
                         as each level recommends
+  --tuning              the share of races that every kind of player wins, and how far ahead of the
+                        best of the others, in a car that is untuned, half and fully tuned
+  --times 1             for --tuning: how often on each circuit
   --bench               what a physics step costs`;
 
 /** A race that is driven to the end by every car, and the furthest any got from the centre line. */
@@ -124,6 +129,46 @@ function comparePlayers(circuits: string[], levels: LevelId[]): void {
   }
 }
 
+/** A car as it comes, with half the stages of each part, and with all. */
+const TUNED = { untuned: 0, half: 0.5, full: 1 };
+
+/** This share of the stages of each part. */
+export const stagesOf = (share: number): Record<string, number> =>
+  Object.fromEntries(
+    TN_DELEN.map(({ id, stappen }) => [
+      id,
+      Math.floor(share * stappen.filter(({ hel }) => !hel).length),
+    ]),
+  );
+
+/** Wins and the mean lead (s) of each kind of player on each level, as tuning goes on. */
+function compareTuning(circuits: string[], levels: LevelId[], times: number, items: boolean): void {
+  const type = keuze.type ?? 'gt';
+  const kinds = Object.entries(PLAYERS).filter(([name]) => name !== 'expert');
+  console.log(`level   tuning  ${kinds.map(([name]) => name.padStart(14)).join('')}`);
+  for (const level of levels) {
+    keuze.niveau = level;
+    for (const [name, share] of Object.entries(TUNED)) {
+      C().tuning = { [type]: stagesOf(share) };
+      const cells = kinds.map(([, skill]) => {
+        const leads: number[] = [];
+        for (let k = 0; k < times; k++) {
+          for (const id of circuits) {
+            Math.random = rng(leads.length);
+            const readInput = player(skill, leads.length);
+            const [mine, ...rest] = driveRace(id, { readInput }, items).tijden;
+            leads.push(Math.min(...rest) - mine);
+          }
+        }
+        const won = leads.filter((lead) => lead > 0).length / leads.length;
+        const mean = leads.reduce((sum, lead) => sum + lead, 0) / leads.length;
+        return `${(100 * won).toFixed(0)} %${mean.toFixed(1).padStart(7)}`.padStart(14);
+      });
+      console.log(level.padEnd(8) + name.padEnd(8) + cells.join(''));
+    }
+  }
+}
+
 export function main(args: string[]): void {
   const { values } = parseArgs({
     args,
@@ -133,6 +178,8 @@ export function main(args: string[]): void {
       car: { type: 'string', default: 'gt' },
       hands: { type: 'boolean' },
       players: { type: 'boolean' },
+      tuning: { type: 'boolean' },
+      times: { type: 'string', default: '1' },
       items: { type: 'boolean' },
       bench: { type: 'boolean' },
       help: { type: 'boolean' },
@@ -152,6 +199,10 @@ export function main(args: string[]): void {
   const levels = values.level?.split(',') ?? Object.keys(NIVEAUS);
   if (values.players) {
     comparePlayers(circuits, levels as LevelId[]);
+    return;
+  }
+  if (values.tuning) {
+    compareTuning(circuits, levels as LevelId[], Number(values.times), values.items === true);
     return;
   }
   console.log(

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { player } from '../../dev/driver';
-import { driveRace } from '../../dev/races';
+import { PLAYERS, player } from '../../dev/driver';
+import { driveRace, stagesOf } from '../../dev/races';
 import { C } from '../../src/career/career';
 import type { Vec3 } from '../../src/core/base/math';
 import { keuze, type LevelId } from '../../src/core/base/settings';
@@ -170,6 +170,24 @@ describe('a whole race', () => {
     expect(place('extreme')).toBe(6);
   });
 });
+
+it.each(Object.keys(NIVEAUS) as LevelId[])(
+  'on %s each stage of tuning helps the player more than the others, also in a fast car',
+  (level) => {
+    Object.assign(keuze, { type: 'hyper', niveau: level });
+    const [untuned, half, full] = [0, 0.5, 1].map((share) => {
+      C().tuning = { hyper: stagesOf(share) };
+      const race = begin(circuitById('gp-monza'));
+      race.readInput = player(PLAYERS.expert);
+      while (race.raceTime < 50) update(STAP);
+      const [mine, ...others] = race.cars.map((car) => car.distance);
+      return mine - Math.max(...others);
+    });
+    C().tuning = {};
+    expect(half).toBeGreaterThan(untuned + 5);
+    expect(full).toBeGreaterThan(half + 5);
+  },
+);
 
 it('passes a lapped car without a hard hit', () => {
   keuze.niveau = 'extreme';

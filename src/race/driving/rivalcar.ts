@@ -1,9 +1,11 @@
 /** How fast the opponents' cars are on each level. */
+import { C, vrijeRit } from '../../career/career';
 import { GK_EDEL_PK } from '../../career/gems';
 import { autoProfiel, pkFactoren, stagesEffect, tnFactoren, tnPP } from '../../career/tuning';
 import { requiredPower } from '../../career/unlock';
 import { chain } from '../../core/base/chain';
 import type { LevelId } from '../../core/base/settings';
+import { ownValue } from '../../core/base/storage';
 import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN } from '../../data/tuning';
 import type { CarPhysics, PerfFactors, RaceState } from '../model/types';
 
@@ -116,19 +118,31 @@ function gkAiRef(level: LevelId, asked = 0): RivalRef {
 }
 
 /**
- * How far the opponents follow a player whose car has outgrown the level. After the last one there is
- * no other to move on to: there the better driver wins.
+ * How far the opponents' car follows a player's that has outgrown the level. Always well below 1, or a
+ * part that one buys would help the others as much.
  */
-const FOLLOWS: Readonly<Partial<Record<LevelId, number>>> = { prof: 0.6, extreme: 1.45 };
+const FOLLOWS: Readonly<Partial<Record<LevelId, number>>> = { prof: 0.6, extreme: 0.85 };
+
+/**
+ * After the last level there is no other to move on to. There the others drive better for each race that
+ * the player has won on it, whatever he drives himself.
+ */
+const BETTER = { level: 'extreme', eachWin: 0.01, most: 0.06 };
+
+/** A factor on what the opponents make of their car. Official races are the same for everybody. */
+function practice(level: LevelId): number {
+  if (level !== BETTER.level || !vrijeRit()) return 1;
+  return 1 + Math.min(BETTER.most, BETTER.eachWin * (ownValue(C().wins, level) ?? 0));
+}
 
 /** The car that the opponents of a race have. A one-make cup has its own answer. */
 export const rivalRef = chain(({ niveau, circuitDef }: RaceState): RivalRef => {
   const ref = gkAiRef(niveau, requiredPower(circuitDef.id));
-  const follows = FOLLOWS[niveau];
-  if (!follows) return ref;
+  const follows = FOLLOWS[niveau] ?? 0;
   const his = pkFactoren();
+  const better = practice(niveau);
   const part = (key: keyof RivalRef): number =>
-    ref[key] + follows * Math.max(0, his[key] - ref[key]);
+    better * (ref[key] + follows * Math.max(0, his[key] - ref[key]));
   return { top: part('top'), acc: part('acc'), grip: part('grip'), rem: part('rem') };
 });
 
