@@ -261,8 +261,9 @@ function makeBody(
     paint.envMapIntensity = 2.6;
   }
   if (race) {
-    // Under the open sky the paint gets light from everywhere already.
-    paint.lak.uSurround.value = 0.7;
+    // Under the open sky fine paint gets light from the picture of the sky too; the short light hasn't
+    // got that.
+    paint.lak.uSurround.value = fine ? 0.7 : 1.2;
     paint.lak.uDark.value = 0.95;
     paint.envMapIntensity = fine ? 0.55 : 0.32;
     paint.lak.uSky.value = paint.envMapIntensity;

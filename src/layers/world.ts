@@ -51,7 +51,8 @@ import { landmarks } from '../world/landmarks';
 import { placeFlags } from '../world/levelshow/flagpoles';
 import { gk217Rijen, hasRows } from '../world/levelshow/rows';
 import { gk222LevelShow } from '../world/levelshow/show';
-import { cameraFlashes, isFine, wowMoments } from '../world/living/level';
+import { gk218Flitsen } from '../world/living/flashes';
+import { isFine, wowMoments } from '../world/living/level';
 import { gk183Mensen } from '../world/living/marshals';
 import { gk218NeonTunnel } from '../world/living/neontunnel';
 import { gk218Props } from '../world/living/props';
@@ -210,7 +211,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'people', place: crowd.placeFans },
   { name: 'show', place: bouwSpektakel },
   { name: 'wow moments', place: wowMoments },
-  { name: 'camera flashes', when: isFine, place: cameraFlashes },
+  { name: 'camera flashes', when: isFine, place: gk218Flitsen },
   { name: 'live television', when: hasLive, place: liveTelevision },
   { name: 'safety broom', place: planSweep },
 ];
@@ -272,7 +273,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'people', place: crowd.placeFans },
   { name: 'show', place: bouwSpektakel },
   { name: 'wow moments', place: wowMoments },
-  { name: 'camera flashes', when: isFine, place: cameraFlashes },
+  { name: 'camera flashes', when: isFine, place: gk218Flitsen },
   { name: 'live television', when: hasLive, place: liveTelevision },
   { name: 'safety broom', place: planSweep },
 ];

@@ -5,7 +5,8 @@ import { kwaliteit } from '../core/base/quality';
 import { LAND_ORDER, MOUNTAIN_ORDER, ROAD_ORDER } from '../core/picture/backdrop';
 import { voegBrokkenToe } from '../core/picture/engine';
 import { type MeshData, splitMesh } from '../core/shapes/mesh';
-import { groundFit } from '../track/land/ground';
+import { shareMaterial } from '../core/shapes/release';
+import { groundFit, landOf } from '../track/land/ground';
 import { bouwHorizon, maakHorizonMat } from '../track/land/horizon';
 import { withoutSunken } from '../track/land/seabed';
 import { buildSea } from '../track/land/water';
@@ -42,7 +43,7 @@ function layGround(
 
 export function placeGround(w: World): void {
   const { engine } = w;
-  layGround(w, withoutSunken(w.land, w.L), LAND_ORDER);
+  layGround({ ...w, soil: landOf(w.soil) }, withoutSunken(w.land, w.L), LAND_ORDER);
   engine.camera.far = FAR;
   engine.camera.updateProjectionMatrix();
 }
@@ -82,10 +83,16 @@ export function placeHorizon({
   engine.camera.updateProjectionMatrix();
 }
 
+let oneSided: THREE.Material | undefined;
+/** Of bridges beside their slab: from below one sees through it. */
+const deckMaterial = (): THREE.Material =>
+  (oneSided ??= shareMaterial(new THREE.MeshLambertMaterial({ vertexColors: true })));
+
 export function placeRoad(w: World): void {
-  const { _far: far } = w.road;
+  const { _far: far, _deck: deck } = w.road;
   layGround(w, w.road, ROAD_ORDER, far ? ROAD_SIGHT[kwaliteit()] : true);
   if (far) layGround(w, far, FAR_ROAD_ORDER);
+  if (deck) layGround({ ...w, soil: deckMaterial() }, deck, ROAD_ORDER);
 }
 
 export function placeGuardrail({ engine, groep, path, L, theme }: World): void {

@@ -5,6 +5,7 @@ import { grassGrows } from '../../src/track/land/grass';
 import { bouwHorizon } from '../../src/track/land/horizon';
 import { fallSnow } from '../../src/track/land/ice';
 import { bouwTerrein, maakLandschap } from '../../src/track/land/landscape';
+import { snowAt } from '../../src/track/land/terraincolour';
 import { BIOOM } from '../../src/track/model/biomes';
 import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
 import { buildPath, sampleAt } from '../../src/track/model/path';
@@ -136,6 +137,21 @@ it('lets grass grow on the verge, but not on gravel, kerb or road', () => {
     return grassGrows(samples, idx, { x, y: 0, z, d: Math.abs(d) });
   };
   expect([10, -10, 8, -8, 17].map(grows)).toEqual([false, true, false, false, true]);
+});
+
+it('covers the slopes of the mountains with snow, but nothing near their road', () => {
+  const { L } = land('berg');
+  const near: number[] = [];
+  const slopes: number[] = [];
+  for (let x = L.minX - 300; x < L.maxX + 300; x += 20)
+    for (let z = L.minZ - 300; z < L.maxZ + 300; z += 20) {
+      const { y } = L.hoogte(x, z);
+      const { d } = L.idx(x, z, 400);
+      if (d < 80) near.push(snowAt(L, x, z, y));
+      else if (d > 200) slopes.push(snowAt(L, x, z, y));
+    }
+  expect(Math.max(...near)).toBe(0);
+  expect(slopes.filter((snow) => snow > 0.5).length).toBeGreaterThan(0.3 * slopes.length);
 });
 
 it('keeps the snow around the camera, also after a jump', () => {

@@ -1,11 +1,12 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import type { Vec3 } from '../../src/core/base/math';
 import { keuze } from '../../src/core/base/settings';
-import type { MeshData } from '../../src/core/shapes/mesh';
+import { leegMesh, type MeshData } from '../../src/core/shapes/mesh';
 import { bouwTerrein, maakLandschap, setLandscape } from '../../src/track/land/landscape';
 import { BIOOM } from '../../src/track/model/biomes';
 import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
 import { buildPath, sampleAt } from '../../src/track/model/path';
+import { bruggen } from '../../src/track/model/roadtables';
 import { themeFor } from '../../src/track/model/themes';
 import type { PathSample } from '../../src/track/model/types';
 import { brakingZones } from '../../src/track/road/distanceboards';
@@ -59,7 +60,8 @@ function track(id: string) {
   setLandscape(L);
   bouwTerrein(L, theme);
   const road = buildTrackMesh(path, theme);
-  const probe = prober(road);
+  const parts = [road, road._deck ?? leegMesh()].map(prober);
+  const probe = (x: number, z: number): NearRoad[] => parts.flatMap((part) => part(x, z));
   /** what lies on the road at a distance and offset, from the road's height */
   const op = (d: number, o: number): NearRoad[] => {
     const s = sampleAt(path, d);
@@ -108,7 +110,11 @@ describe('road', () => {
       expect(far.i.length).toBeLessThan(road.i.length / 4);
       const probe = prober(far);
       const error: string[] = [];
+      const below = bruggen(path);
       for (let d = 1.3; d < path.totalLength; d += 4) {
+        const i = Math.floor((d * below.length) / path.totalLength);
+        // The deck of a bridge is the same from afar.
+        if (below[i] !== null || below[(i + 1) % below.length] !== null) continue;
         const { x, y, z, right } = sampleAt(path, d);
         for (const o of [-8, -6.9, -2, 2, 6.9, 8]) {
           const touch = probe(x + right[0] * o, z + right[2] * o).map((r) => r.y - y);

@@ -1,9 +1,13 @@
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
+import type { Vec3 } from '../../src/core/base/math';
 import { keuze } from '../../src/core/base/settings';
 import { exposureOf, grafiekGrading, linear, onScreen } from '../../src/core/picture/tone';
 import { setUpChains } from '../../src/layers/chains';
+import { regionLight } from '../../src/track/land/regions';
+import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
 import { regenThema, THEMES, themeFor } from '../../src/track/model/themes';
+import type { CircuitDef } from '../../src/track/model/types';
 import { fetchSky, GFX2_LUCHT } from '../../src/track/sky/photosky';
 import { buildSkyMesh } from '../../src/track/sky/sky';
 import { bareEngine } from '../world/fixture';
@@ -71,4 +75,17 @@ describe('the photographed skies', () => {
     expect(themeFor('dag').gfx2).toBeUndefined();
     vi.unstubAllGlobals();
   });
+});
+
+test('on "middel" no road lies darker under a shining evening sky than at night', () => {
+  keuze.kwaliteit = 'middel';
+  const onRoad = ({ id }: CircuitDef): number => {
+    const t = regionLight(circuitById(id));
+    const bright = ([r, g, b]: Vec3) => 0.2126 * r + 0.7152 * g + 0.0722 * b;
+    const sun = (t.zonI ?? 0) * t.sunDir[1] * bright(t.sunCol);
+    return sun + (t.luchtI ?? 0) * bright(t.ambTop);
+  };
+  const circuits = CIRCUITS.filter(({ theme }) => theme !== 'nacht');
+  const night = onRoad(circuitById('nacht'));
+  expect(circuits.filter((def) => onRoad(def) < night).map(({ id }) => id)).toEqual([]);
 });

@@ -9,6 +9,7 @@ import { buildPath, sampleAt } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
 import { buildWorld } from '../../src/world/build';
 import { gk222LevelShow, standPlaces } from '../../src/world/levelshow/show';
+import { gk218Flitsen } from '../../src/world/living/flashes';
 import { gk218Momenten } from '../../src/world/living/moments';
 import { gk218Props } from '../../src/world/living/props';
 import { AdFaces } from '../../src/world/screens/ads';
@@ -51,6 +52,24 @@ test('a moment comes again after 20 s, and not for who passes on the road above 
   };
   expect([burst(1, 41, 5), burst(2, 20, 16), burst(3, 20, 5)]).toEqual([false, false, true]);
   expect([burst(22.9, 20, 5), burst(23.1, 20, 5)]).toEqual([false, true]);
+});
+
+test('cameras flash over the heads of who stands near the player, and nowhere else', () => {
+  const groep = new THREE.Group();
+  const people = { cheering: [{ x: 5, y: 2, z: -3 }], standing: [{ x: 300, y: 0, z: 0 }] };
+  gk218Flitsen({ groep, common: { people } } as never);
+  const [flashes] = groep.children as THREE.Points[];
+  const player = race();
+  const chance = vi.spyOn(Math, 'random').mockReturnValue(0);
+  animate(1);
+  const { position } = flashes.geometry.attributes;
+  expect(flashes.visible).toBe(true);
+  expect([position.getX(0), position.getZ(0)]).toEqual([5, -3]);
+  expect(position.getY(0)).toBeGreaterThan(3.5);
+  player.set(150, 0, 0);
+  animate(2);
+  chance.mockRestore();
+  expect(flashes.visible).toBe(false);
 });
 
 test('a cone that is hit flies away, and stands in its place again after 14 s', () => {

@@ -24,6 +24,8 @@ export interface MeshData {
   _shadow?: MeshData;
   /** lies a little below it and is all that one sees from afar */
   _far?: MeshData;
+  /** what is solid for who drives on it, and open to the sky for who drives below */
+  _deck?: MeshData;
   /** the models (rocks, bushes) or pictures (trees) that take this shape's place where they are loaded */
   _gfx2?: readonly string[];
   _gfx2Boom?: readonly string[];

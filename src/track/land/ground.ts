@@ -17,16 +17,20 @@ import { grafiekDetail } from './worlddetail';
 
 /** By the texels of their detail texture; kept for every race. */
 const made = new Map<number, THREE.Material>();
+let bareLand: THREE.Material | undefined;
 
 const LOOK = { vertexColors: true, fog: true, side: THREE.DoubleSide };
 const FINE = { ...LOOK, roughness: 0.94, metalness: 0 };
 const FINE_TEXELS = 1024;
+const PLAIN_TEXELS = 512;
 
 function groundMaterial(n: number): THREE.Material {
   const done = made.get(n);
   if (done) return done;
   const detail = maakDetailTextuur(n);
-  const mat = n === FINE_TEXELS ? maakPbrGrond(FINE, detail, 1) : maakGrondMateriaal(LOOK, detail);
+  const fine = n === FINE_TEXELS;
+  const mat = fine ? maakPbrGrond(FINE, detail, 1) : maakGrondMateriaal(LOOK, detail);
+  if (!fine) bareLand = maakGrondMateriaal(LOOK, detail, 1, false);
   made.set(n, mat);
   return mat;
 }
@@ -40,7 +44,7 @@ export function groundFor(e: Engine, L: Landscape): THREE.Material {
   setSnowGround(L.bioom === 'ijs');
   setGleam(e);
   const rich = q === 'hoog' || q === 'ultra';
-  const mat = q === 'laag' ? e.material : groundMaterial(rich ? FINE_TEXELS : 512);
+  const mat = q === 'laag' ? e.material : groundMaterial(rich ? FINE_TEXELS : PLAIN_TEXELS);
   grafiekDetail(e.material, rich ? patches : null);
   if (q === 'laag') return mat;
   const { zee, tijd } = mat.userData;
@@ -50,6 +54,10 @@ export function groundFor(e: Engine, L: Landscape): THREE.Material {
   }
   return mat;
 }
+
+/** The same ground for land without a road on it. */
+export const landOf = (soil: THREE.Material): THREE.Material =>
+  soil === made.get(PLAIN_TEXELS) && bareLand ? bareLand : soil;
 
 /** A part of the ground that takes a smaller share of a piece isn't drawn there. */
 const LEAST = 0.01;

@@ -252,7 +252,9 @@ export function maakPbrGrond(
 }
 
 const DETAIL_COLOUR = /* glsl */ `
+#ifdef ASPHALT
 float gHoogte, gSterk;
+#endif
 {
   vec3 c = diffuseColor.rgb;
   vec3 w = vlakken(c, 0.0);
@@ -272,30 +274,41 @@ float gHoogte, gSterk;
     mix(1.0, 0.8 + 0.4 * zand, w.z * uStrong) * mix(1.0, 0.86 + 0.28 * groot, uStrong);
   diffuseColor.rgb =
     mix(c, c * vec3(1.06, 1.04, 0.9), 0.6 * uStrong * w.y * smoothstep(0.55, 0.8, gras));
-  float dicht = 1.0 - smoothstep(40.0, 140.0, afstand);
-  gHoogte = dot(d1.rgb, w);
-  gSterk = (0.035 - 0.024 * w.x) * dicht * uStrong;
+#ifdef ASPHALT
+  gHoogte = d1.r;
+  gSterk = 0.011 * w.x * (1.0 - smoothstep(40.0, 140.0, afstand)) * uStrong;
+#endif
 }
 `;
 
-/** The lighter ground of "middel": one noise texture instead of pictures. */
+const DETAIL_RELIEF = /* glsl */ `
+#ifdef ASPHALT
+normal = normalize(normal + duwNormaal(gHoogte, gSterk));
+#endif
+`;
+
+/**
+ * The lighter ground of "middel": one noise texture instead of pictures. Only asphalt has relief: blades
+ * of grass are finer than the pixels that it is taken from, and came out as a weave.
+ */
 export function maakGrondMateriaal(
   options: THREE.MeshLambertMaterialParameters,
   detail: THREE.Texture,
   strength = 1,
+  asphalt = true,
 ): THREE.MeshLambertMaterial {
   const mat = new THREE.MeshLambertMaterial(options);
-  const head = `${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${BLOTCHES}${SURFACES}${MEADOW}${RELIEF}`;
+  const head = `${asphalt ? '#define ASPHALT' : ''}\n${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${BLOTCHES}${SURFACES}${MEADOW}${RELIEF}`;
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, { uDetail: { value: detail }, uStrong: { value: strength } });
     s.vertexShader = withBlotches(s.vertexShader, 'uDetail');
     s.fragmentShader = withPieces(s.fragmentShader, {
       common: head,
       color_fragment: DETAIL_COLOUR,
-      normal_fragment_maps: 'normal = normalize(normal + duwNormaal(gHoogte, gSterk));',
+      normal_fragment_maps: DETAIL_RELIEF,
     });
   };
-  mat.customProgramCacheKey = () => 'grond-detail';
+  mat.customProgramCacheKey = () => `grond-detail${asphalt ? '' : '-land'}`;
   return shareMaterial(mat);
 }
 

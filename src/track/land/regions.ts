@@ -2,7 +2,8 @@
  * The land of each grand prix: one light, one palette and one outline on the horizon, by which one
  * knows the circuit from anywhere on its lap.
  */
-import { hex2rgb3, type Vec3 } from '../../core/base/math';
+import { hex2rgb3, mixc, type Vec3 } from '../../core/base/math';
+import { kwaliteit } from '../../core/base/quality';
 import { ownValue } from '../../core/base/storage';
 import type { Region } from '../../core/base/theme';
 import { linear } from '../../core/picture/tone';
@@ -40,7 +41,7 @@ const REGIONS: Readonly<Record<string, Place>> = {
     light: 'mist',
     grass: ['#3f7842', '#306538'],
     road: '#44494f',
-    haze: [70, 900],
+    haze: [90, 1600],
     kerbs: [RED, c('#f0c21c')],
     rail: c('#8b9298'),
     plants: { gras: [0.7, 0.85, 0.85], gras2: [0.7, 0.85, 0.85], varen: [0.75, 0.9, 0.9] },
@@ -87,13 +88,30 @@ const REGIONS: Readonly<Record<string, Place>> = {
   },
 };
 
+/**
+ * Where an evening sun stands too low to light the road. On the levels whose paint and asphalt don't
+ * mirror the glow of the sky, the sky gives so much more light there, with a share of the sun's colour.
+ */
+const EVENINGS: ReadonlySet<string> = new Set(['kust', 'w-kust', 'gp-silverstone', 'stad-la']);
+const GLOW = { strength: 1.9, sun: 0.3 } as const;
+/** From this star strength on it is night, which has lamps. */
+const NIGHT = 0.8;
+
+function eveningLight(id: string, theme: Theme): Theme {
+  const plain = ['laag', 'middel'].includes(kwaliteit());
+  if (!plain || !EVENINGS.has(id) || theme.sterren >= NIGHT) return theme;
+  const warm = (light: Vec3): Vec3 => mixc(light, theme.sunCol, GLOW.sun);
+  const luchtI = GLOW.strength * (theme.luchtI ?? 1);
+  return { ...theme, luchtI, ambTop: warm(theme.ambTop), ambBot: warm(theme.ambBot) };
+}
+
 /** The key in THEMES of the light in which a circuit lies. */
 export const lightOf = ({ id, theme }: Pick<CircuitDef, 'id' | 'theme'>): string =>
   ownValue(REGIONS, id)?.light ?? theme;
 
 /** The light of a circuit, over its own land. */
 export function regionLight(def: Pick<CircuitDef, 'id' | 'theme'>): Theme {
-  const theme = themeFor(lightOf(def));
+  const theme = eveningLight(def.id, themeFor(lightOf(def)));
   const region = ownValue(REGIONS, def.id);
   if (!region) return theme;
   const grass = region.grass?.map(hex2rgb3) as [Vec3, Vec3] | undefined;

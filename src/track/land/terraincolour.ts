@@ -6,6 +6,7 @@ import type { Biome, Landscape, Theme } from '../model/types';
 const SAND: Vec3 = [0.9, 0.74, 0.48];
 const QUAY: Vec3 = [0.55, 0.5, 0.42];
 const ROCK: Vec3 = [0.48, 0.46, 0.43];
+const SNOW: Vec3 = [0.93, 0.95, 0.98];
 
 /** A point of the land: place, height and steepness (0 flat, 1 vertical). */
 interface LandSpot {
@@ -75,6 +76,22 @@ function rockColour(p: LandSpot): Vec3 {
   return mulc(ROCK, rough * layers);
 }
 
+/** Between these heights above the lowest point of the road the mountains turn white (m). */
+const SNOW_FROM = 95;
+const SNOW_FULL = 130;
+
+/** How much of the ground is under snow at a point, 0..1. */
+export function snowAt(
+  L: Pick<Landscape, 'bioom' | 'minY'>,
+  x: number,
+  z: number,
+  y: number,
+): number {
+  if (L.bioom !== 'berg') return 0;
+  const height = y - L.minY + 30 * fbm(x / 60, z / 60, 71, 2);
+  return smooth01(SNOW_FROM, SNOW_FULL, height);
+}
+
 /** Colour of the land at a point. `steep` is 1 minus the upward part of the surface's normal. */
 export function terreinKleur(
   L: Landscape,
@@ -101,11 +118,8 @@ export function terreinKleur(
   const rots = bare > 0 ? rockColour(p) : ROCK;
   c = mixc(c, rots, bare * (L.bioom === 'stad' ? 0.2 : 1));
 
-  if (L.bioom === 'berg') {
-    const limit = y + 30 * noise(p, 60, 71, 2);
-    const snow = smooth01(L.minY + 165, L.minY + 200, limit);
-    c = mixc(c, [0.93, 0.95, 0.98], snow * (1 - 0.5 * smooth01(0.9, 1.3, steep)));
-  }
+  const snow = snowAt(L, x, z, y);
+  if (snow > 0) c = mixc(c, SNOW, snow * (1 - 0.5 * smooth01(0.9, 1.3, steep)));
   const cliff = L.bioom === 'ijs' ? smooth01(0.75, 1.1, steep) : 0;
   if (cliff > 0) {
     // Dark cliffs with snow on their ledges.

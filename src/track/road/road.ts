@@ -26,8 +26,8 @@ import {
   VERGE_END,
 } from '../model/roadtables';
 import type { Landscape, PathSample, Theme, TrackPath } from '../model/types';
-import { buildBridges } from './bridges';
-import { castWall } from './castwall';
+import { BRIDGE_DECK, BRIDGE_HALF, buildBridges, DECK_HALF } from './bridges';
+import { castWall, wallColours } from './castwall';
 import { type FarStrip, layFarRoad } from './farroad';
 
 export { bruggen, grasKleur, idealeLijn } from '../model/roadtables';
@@ -43,9 +43,6 @@ const MOWN = { long: 3, light: [0.9, 1.12] } as const;
 const GRAVEL: Vec3 = [0.78, 0.7, 0.55];
 const START_WHITE: Vec3 = [0.95, 0.95, 0.96];
 const START_BLACK: Vec3 = [0.07, 0.07, 0.09];
-const WALL_TOP: Vec3 = [0.62, 0.62, 0.64];
-const WALL_FOOT: Vec3 = [0.42, 0.42, 0.45];
-const BRIDGE_DECK: Vec3 = [0.44, 0.44, 0.45];
 
 /** Bends sharper than this have kerbs (rad per sample). */
 const KERB_BEND = 0.05;
@@ -59,8 +56,6 @@ const SHOULDER = 13;
 const SHOULDER_FALL = 0.13;
 /** Grass between the road and a gravel trap (m). */
 const GRAVEL_OFFSET = 1.2;
-/** Half the width of a verge on a bridge (m). */
-const BRIDGE_HALF = 12;
 /** The least depth and reach of the slope below a verge (m). */
 const SLOPE_FOOT = -2.6;
 const SLOPE_REACH = 5;
@@ -95,6 +90,10 @@ interface RoadBuild {
   kerb: boolean[];
   bridge: boolean[];
 }
+
+/** Whether a bridge begins, runs or ends at a sample. */
+const onBridge = ({ bridge, n }: RoadBuild, i: number): boolean =>
+  bridge[i] || bridge[(i + n - 1) % n];
 
 /** Samples of road that were laid at one time, and those of a mended piece of one half. */
 const STRETCH = 41;
@@ -229,7 +228,7 @@ function shapeSide(
   room: Float64Array,
   L: Landscape | null,
 ): RoadSide {
-  const { s, n, bridge } = track;
+  const { s, n } = track;
   const end = new Float64Array(n);
   const slope = new Float64Array(n);
   const foot = new Float64Array(n);
@@ -239,7 +238,6 @@ function shapeSide(
     const { x, y, z, right } = s[i];
     return L.meshY(x + right[0] * o * side, z + right[2] * o * side) - y;
   };
-  const onBridge = (i: number) => bridge[i] || bridge[(i + n - 1) % n];
   for (let i = 0; i < n; i++) {
     // two verges that meet overlap a little, so that no slit stays open
     const free = room[i] + 0.15;
@@ -252,12 +250,12 @@ function shapeSide(
     const { x, z, right } = s[i];
     if (L?.atQuay?.(x + right[0] * side * VERGE_END, z + right[2] * side * VERGE_END))
       end[i] = Math.min(end[i], RAIL_FOOT);
-    if (onBridge(i)) end[i] = BRIDGE_HALF;
+    if (onBridge(track, i)) end[i] = BRIDGE_HALF;
     end[i] = Math.max(end[i], ROAD_EDGE + 0.3);
   }
   limitGrowth(end, 1.6);
   for (let i = 0; i < n; i++) {
-    if (onBridge(i)) continue;
+    if (onBridge(track, i)) continue;
     let reach = SLOPE_REACH;
     for (let k = 0; k < 2; k++) {
       const f = Math.min(SLOPE_FOOT, ground(i, end[i] + reach) - 0.6);
@@ -337,15 +335,16 @@ function buildSide(
   );
   limitGrowth(bank, 0.3);
   const kerbHeight = (i: number) => (kerb[i] && kerb[(i + n - 1) % n] ? 1 : 0);
-  const below = (k: number): StripEnd => {
+  const [wallTop, wallFoot] = wallColours(L?.bioom);
+  const below = (k: number, behind = 0): StripEnd => {
     const wallAt = 1 - bank[k];
     return [
-      hand * end[k],
+      hand * (end[k] - behind),
       vergeHeight(end[k]),
-      hand * (end[k] + slope[k]),
+      hand * (end[k] + slope[k] - behind),
       foot[k],
-      mixc(green(k, end[k]), WALL_TOP, wallAt),
-      mixc(land[k], WALL_FOOT, wallAt),
+      mixc(green(k, end[k]), wallTop, wallAt),
+      mixc(land[k], wallFoot, wallAt),
     ];
   };
 
@@ -397,18 +396,18 @@ function buildSide(
       colour(k, end),
     ];
     const inner = (k: number, kerbPart: number): StripEnd => {
-      const d = strip(k, ROAD_EDGE + LIP * kerbPart, seam1(k), grass);
+      const d = strip(k, ROAD_EDGE + LIP * kerbPart, bridge[i] ? DECK_HALF : seam1(k), grass);
       d[1] = KERB_FOOT * kerbPart;
       return d;
     };
     roadStrip(m, a, b, inner(i, ka), inner(j, kb));
+    if (bridge[i]) continue;
     const stand = Math.max(gravelOf[i], gravelOf[j]);
     const middle = stand === 2 ? gravel : grass;
     roadStrip(m, a, b, strip(i, seam1(i), seam2(i), middle), strip(j, seam1(j), seam2(j), middle));
     if (stand) {
       roadStrip(m, a, b, strip(i, seam2(i), end[i], gravel), strip(j, seam2(j), end[j], gravel));
     }
-    if (bridge[i]) continue;
     const upright = Math.max(bank[i], bank[j]) < 0.1;
     if (upright && castWall(m, a, b, below(i), below(j), i)) continue;
     roadStrip(m, a, b, below(i), below(j));
@@ -430,9 +429,11 @@ function buildSide(
     edge: (i) => flat(ROAD_HALF, ROAD_EDGE, bridge[i] ? asphaltEdge : edge),
     verge(i) {
       const colour = bridge[i] ? concrete : gravelOf[i] === 2 ? gravel : green;
-      return flat(ROAD_EDGE, end[i], colour(i, ROAD_EDGE + 1), colour(i, end[i]));
+      const o = onBridge(track, i) ? DECK_HALF : end[i];
+      return flat(ROAD_EDGE, o, colour(i, ROAD_EDGE + 1), colour(i, o));
     },
-    below: (i) => (bridge[i] || bridge[(i + n - 1) % n] ? null : below(i)),
+    // behind the full wall, whose stones it would cover
+    below: (i) => (onBridge(track, i) ? null : below(i, FAR_WALL_BEHIND)),
     kerb: (i) =>
       kerb[i]
         ? [flat(ROAD_HALF, ROAD_EDGE, block(i, 0)), flat(ROAD_HALF, ROAD_EDGE, block(i, 1))]
@@ -440,6 +441,8 @@ function buildSide(
   };
 }
 
+/** How far behind a wall its look from afar stands (m). */
+const FAR_WALL_BEHIND = 0.3;
 /** Where the asphalt's colour is taken for its look from afar (m from the centre line). */
 const FAR_COLUMNS = [-5, -3, -1, 1, 3, 5];
 
@@ -491,14 +494,16 @@ function buildRoad(path: TrackPath, theme: Theme): MeshData {
     buildSide(m, track, shapeSide(track, -1, right, L), segments, L),
     buildSide(m, track, shapeSide(track, 1, left, L), segments, L),
   ];
-  buildBridges(m, path, track.lines, below, track.bridge, BRIDGE_HALF);
+  const deck = leegMesh();
+  buildBridges(m, path, track.lines, below, track.bridge, deck);
+  if (deck.i.length > 0) m._deck = deck;
   const level = kwaliteit();
   if ((level === 'laag' || level === 'middel') && n > LONG_ROAD && path.soort !== 'stad') {
     m._far = buildFar(path, track, sides, segments);
-    buildBridges(m._far, path, track.lines, below, track.bridge, BRIDGE_HALF);
+    buildBridges(m._far, path, track.lines, below, track.bridge);
   }
   if (!layerOn('v198')) return m;
-  if (m._far) clearRoadway(m._far, path);
+  for (const part of [m._far, m._deck]) if (part) clearRoadway(part, path);
   return clearRoadway(m, path);
 }
 

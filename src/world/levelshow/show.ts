@@ -249,7 +249,10 @@ function boards(w: Show): Build {
     for (const x of [-BOARD_LEG, 0, BOARD_LEG])
       room.claim(onSpot(spot, { x: scale * x, y: 0, z: 0 }), 2, 'slight');
     if (street) keepReadable(w, spot, wide);
-    ads.add(Math.floor(5 * r()), { ...spot, y: spot.y + BOARD_MIDDLE }, wide, high, 0.16);
+    const ad = Math.floor(5 * r());
+    // On its back too: from another stretch of road a bare one is a dark hole in the land.
+    for (const turn of [0, Math.PI])
+      ads.add(ad, { ...spot, y: spot.y + BOARD_MIDDLE, rot: spot.rot + turn }, wide, high, 0.16);
     // A small one hangs as high as the others.
     spots.push({ ...spot, y: spot.y + BOARD_MIDDLE * (1 - scale), scale });
   }

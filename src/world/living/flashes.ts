@@ -1,10 +1,8 @@
 /** Cameras that flash in the crowd wherever the player is. */
 import * as THREE from 'three';
 import { decorAnim } from '../../core/picture/engine';
-import { zachteGloed } from '../../core/shapes/canvas';
-import { SIDES } from '../base/beside';
+import { canvasTex, radialFill } from '../../core/shapes/canvas';
 import type { World } from '../base/types';
-import { gk216BaanAf } from '../dressing/straights';
 import { gk218Speler } from './moments';
 
 /** So many at most go off at once, each with this chance, so often (s). */
@@ -13,40 +11,57 @@ const CHANCE = 0.18;
 const EVERY = 0.09;
 /** Only near the player (m). */
 const NEAR = 60;
-const EYES = 1.6;
-/** A place every so many samples. */
-const STEP = 3;
+/** People hold their cameras over the heads before them (m). */
+const HELD = 1.9;
 const NOWHERE = -9999;
+/** Width of the picture (px), of a ray at the middle as a share of that, and of the star (m). */
+const PICTURE = 64;
+const RAY = 0.035;
+const SIZE = 1.9;
 
-/** Along both sides of the road, so far from its middle (m). */
-export function gk218Flitsen({ groep, path, floor }: World, off: number): void {
-  const places: number[] = [];
-  for (let i = 0; i < path.samples.length; i += STEP) {
-    const { x, z, right } = path.samples[i];
-    for (const side of SIDES) {
-      const px = x + right[0] * side * off;
-      const pz = z + right[2] * side * off;
-      if (gk216BaanAf(path, px, pz) >= off - 2) places.push(px, floor(px, pz) + EYES, pz);
+let star: THREE.Texture | undefined;
+
+/** Four thin rays from a bright point: a round glow would be a white ball by day. */
+export const flashPicture = (): THREE.Texture =>
+  (star ??= canvasTex(PICTURE, PICTURE, (ctx) => {
+    const middle = PICTURE / 2;
+    const thin = RAY * PICTURE;
+    ctx.beginPath();
+    for (let k = 0; k < 8; k++) {
+      const [a, far] = [(k * Math.PI) / 4, k % 2 ? thin * Math.SQRT2 : middle];
+      ctx.lineTo(middle + far * Math.cos(a), middle + far * Math.sin(a));
     }
-  }
+    ctx.fillStyle = '#fff';
+    ctx.fill();
+    radialFill(ctx, PICTURE, 0, [
+      [0, 'rgba(255,255,255,1)'],
+      [0.1, 'rgba(255,255,255,0.75)'],
+      [0.3, 'rgba(255,255,255,0)'],
+    ]);
+  }));
+
+/** Only where people stand; so every part has placed its own by then. */
+export function gk218Flitsen({ groep, common: { people } }: World): void {
+  const crowd = [...people.cheering, ...people.standing];
   const at = new THREE.Float32BufferAttribute(new Float32Array(3 * FLASHES).fill(NOWHERE), 3);
   const geo = new THREE.BufferGeometry();
   geo.setAttribute('position', at);
   const flashes = new THREE.Points(
     geo,
     new THREE.PointsMaterial({
-      map: zachteGloed(),
-      size: 1.6,
+      map: flashPicture(),
+      size: SIZE,
       transparent: true,
-      opacity: 0.95,
       depthWrite: false,
       blending: THREE.AdditiveBlending,
       toneMapped: false,
+      // A light is as bright in the haze.
+      fog: false,
     }),
   );
   flashes.frustumCulled = false;
   groep.add(flashes);
-  const near = new Int32Array(places.length / 3);
+  const near = new Int32Array(crowd.length);
   let due = 0;
   decorAnim.push(function cameraFlashes(t) {
     if (t < due) return;
@@ -54,14 +69,13 @@ export function gk218Flitsen({ groep, path, floor }: World, off: number): void {
     const p = gk218Speler();
     let found = 0;
     if (p)
-      for (let k = 0; k < places.length; k += 3)
-        if ((places[k] - p.x) ** 2 + (places[k + 2] - p.z) ** 2 < NEAR * NEAR) near[found++] = k;
+      for (let k = 0; k < crowd.length; k++)
+        if ((crowd[k].x - p.x) ** 2 + (crowd[k].z - p.z) ** 2 < NEAR * NEAR) near[found++] = k;
     let lit = 0;
     for (let n = 0; n < FLASHES && found > 0; n++) {
       if (Math.random() > CHANCE) continue;
-      const k = near[Math.floor(found * Math.random())];
-      const x = places[k] + 3 * (Math.random() - 0.5);
-      at.setXYZ(lit++, x, places[k + 1], places[k + 2] + 3 * (Math.random() - 0.5));
+      const { x, y, z } = crowd[near[Math.floor(found * Math.random())]];
+      at.setXYZ(lit++, x, y + HELD, z);
     }
     geo.setDrawRange(0, lit);
     flashes.visible = lit > 0;

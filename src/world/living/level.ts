@@ -6,7 +6,6 @@ import { isNight } from '../base/light';
 import type { World } from '../base/types';
 import type { Roofs } from '../dressing/roofs';
 import { onVerge } from '../dressing/spots';
-import { gk218Flitsen } from './flashes';
 import { gk218Momenten } from './moments';
 import { gk218Zoeklichten } from './searchlights';
 
@@ -26,10 +25,6 @@ export function wowMoments({ path, groep }: World): void {
     places.map(({ x, y, z }) => ({ x, y, z, r: NEAR })),
   );
 }
-
-/** In a city people stand right at the houses. */
-export const cameraFlashes = (w: World): void =>
-  gk218Flitsen(w, w.bioom === 'stad' ? ROAD_EDGE + GRASS_W + 0.6 : ROAD_EDGE + 13);
 
 export const isFine = (): boolean => kwaliteit() !== 'laag';
 

@@ -5,7 +5,6 @@
 
 import * as THREE from 'three';
 import { decorAnim, engine } from '../../core/picture/engine';
-import { gloeiKaart } from '../../core/shapes/canvas';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Side, Spot } from '../base/beside';
@@ -15,6 +14,7 @@ import type { Build, World } from '../base/types';
 import { innerSide, isDry, onVerge } from '../dressing/spots';
 import { isAhead } from './ahead';
 import { FLASH, marshal, marshalArm, photographer, SHOULDER, STICK } from './figures';
+import { flashPicture } from './flashes';
 import { gk218Speler } from './moments';
 
 /** One marshal per so many metres of the lap, and the least and most. */
@@ -174,7 +174,7 @@ class Wavers {
 function flashes({ groep }: World, spots: readonly MeshInstance[]): (t: number) => void {
   const flash = new THREE.Sprite(
     new THREE.SpriteMaterial({
-      map: gloeiKaart(),
+      map: flashPicture(),
       transparent: true,
       depthWrite: false,
       blending: THREE.AdditiveBlending,

@@ -170,6 +170,9 @@ const ROWS = 26;
 const LIFT = 0.22;
 const RIDGE = 0.95;
 
+/** Blossom lighter than this shows only beside its leaves: by turns a ridge is green. */
+const PALE = 0.6;
+
 /** A field is as large as the land allows. */
 const SIZES = [1.8, 1.35, 1];
 
@@ -265,13 +268,14 @@ function findFields(w: World, woods: Woods, most: number): Field[] {
 /** Adds one field: its surface, and a ridge on every second row. */
 export function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Floor): void {
   const first = m.p.length / 3;
-  const soil = mixc(crop, between, 0.55);
+  const pale = Math.min(...crop) > PALE;
+  const [ground, soil] = pale ? [between, between] : [crop, mixc(crop, between, 0.55)];
   const heights: number[] = [];
   for (let j = 0; j <= ROWS; j++) {
     for (let i = 0; i <= ALONG; i++) {
       const [x, z] = pointOf(field, (2 * i) / ALONG - 1, (2 * j) / ROWS - 1);
       const edge = i === 0 || i === ALONG || j === 0 || j === ROWS;
-      const colour = edge ? GRASS : j % 2 ? soil : crop;
+      const colour = edge ? GRASS : j % 2 ? soil : ground;
       const y = floor(x, z);
       heights.push(y);
       // Its border lies in the ground, so that none stands off it.
@@ -285,6 +289,7 @@ export function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Flo
   }
   for (let j = 1; j < ROWS; j += 2) {
     const begin = m.p.length / 3;
+    const blossom = pale ? mixc(crop, between, j % 4 === 3 ? 1 : 0.4) : mulc(crop, 1.08);
     for (let i = 0; i <= ALONG; i++) {
       const y = heights[j * (ALONG + 1) + i] + LIFT;
       for (const across of [-1, 0, 1]) {
@@ -294,7 +299,7 @@ export function sow(m: MeshData, field: Field, [crop, between]: Crop, floor: Flo
         const tilt = 0.6 * across;
         m.n.push(-Math.sin(field.hk) * tilt, 0.8, Math.cos(field.hk) * tilt);
         // Leaves below, blossom on top.
-        m.c.push(...(across ? mixc(crop, between, 0.75) : mulc(crop, 1.08)));
+        m.c.push(...(across ? mixc(crop, between, pale ? 1 : 0.75) : blossom));
       }
       if (i === ALONG) continue;
       const a = begin + 3 * i;

@@ -6,10 +6,11 @@
 import * as THREE from 'three';
 import { layerOn } from '../../core/base/address';
 import { mulc, smooth01, type Vec3 } from '../../core/base/math';
-import { fbm, rng } from '../../core/base/noise';
+import { fbm, hash2, rng } from '../../core/base/noise';
 import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { shareMaterial } from '../../core/shapes/release';
+import { snowAt } from '../../track/land/terraincolour';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/model/types';
 import { onLand } from '../base/surface';
@@ -99,6 +100,8 @@ const EXACT = 40;
 const SEA_CLEAR = 1.2;
 /** No tree comes nearer than this to what stands there (m). */
 const ROOM = 2.5;
+/** Share of the trees that don't grow where all is snow. */
+const MOST_BARE = 0.93;
 /** Near trees stay when there are too many, up to this share (m). */
 const NEAR = 220;
 const NEAR_SHARE = 0.6;
@@ -243,7 +246,9 @@ function growWoods(w: World, woods: Woods, most: number, grid: number): Tree[] {
       const [low, more] = high ?? [kind < 2 ? 13 : 11, 8];
       const height = low + r() * more;
       const rot = r() * Math.PI;
-      trees.push({ x: jx, y: y - 0.3, z: jz, kind, height, rot, tint: 0.85 + r() * 0.3, d });
+      const tint = 0.85 + r() * 0.3;
+      if (hash2(Math.round(jx), Math.round(jz), 5) < MOST_BARE * snowAt(L, jx, jz, y)) continue;
+      trees.push({ x: jx, y: y - 0.3, z: jz, kind, height, rot, tint, d });
     }
   }
   const near = trees.filter(({ d }) => d < NEAR).length;
