@@ -5,7 +5,7 @@ export default defineConfig({
     include: ['tests/**/*.test.ts'],
     testTimeout: 240000,
     hookTimeout: 240000,
-    // One browser at a time: a picture drawn without a graphics card takes every core.
-    fileParallelism: !process.argv.includes('tests/browser'),
+    // One browser at a time where 3D is drawn: without a graphics card that takes every core.
+    fileParallelism: !process.argv.includes('tests/browser/drawn'),
   },
 });

@@ -51,7 +51,18 @@ const results = await Promise.all([
 
 if (await browserReady()) {
   build();
-  results.push(await check('tests in the browser', 'vitest', 'run', 'tests/browser'));
+  const drawn = 'tests/browser/drawn';
+  results.push(
+    await check(
+      'menus in the browser',
+      'vitest',
+      'run',
+      'tests/browser',
+      '--exclude',
+      `${drawn}/**`,
+    ),
+    await check('3D in the browser', 'vitest', 'run', drawn),
+  );
 } else {
   console.log(
     'FAIL no Chromium: install it (Debian: apt install chromium), or set CHROMIUM to its path',

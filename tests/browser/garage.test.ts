@@ -1,16 +1,13 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, it } from 'vitest';
-import { address, emptyPage, withGame } from './game';
+import { address, emptyPage, withGame, without3D } from './game';
 
 let page: Page;
 
 withGame();
 beforeAll(async () => {
-  page = await emptyPage(() => {
-    const real = HTMLCanvasElement.prototype.getContext;
-    HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, kind: string) {
-      return kind.startsWith('webgl') ? null : real.call(this, kind);
-    } as typeof real;
+  page = await emptyPage(without3D);
+  await page.context().addInitScript(() => {
     if (localStorage.getItem('tijdrit-demo')) return;
     localStorage.setItem('tijdrit-demo', '{"saldo":600,"bezit":[]}');
     localStorage.setItem('gk-tip-garage', '1');

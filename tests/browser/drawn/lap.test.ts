@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { BUDGET } from '../../dev/framecost.mjs';
-import { drawNothing } from '../../dev/framescript.mjs';
-import type { LapOfPictures } from './lap';
-import { inGamePage } from './sources';
+import { BUDGET } from '../../../dev/framecost.mjs';
+import { drawNothing } from '../../../dev/framescript.mjs';
+import type { LapOfPictures } from '../lap';
+import { inGamePage } from '../sources';
 
 it('draws nearly every picture of a lap on "laag" without the renderer, and within its budget', async () => {
   const { pictures, slow, calls, triangles } = await inGamePage<LapOfPictures>(

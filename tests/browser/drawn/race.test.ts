@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, it } from 'vitest';
-import { address, emptyPage, leaveFilm, withGame } from './game';
+import { address, emptyPage, leaveFilm, withGame } from '../game';
 
 /** What the page gives these tests; `probe` puts it there. */
 interface PageProbe {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { playShortPair } from './filmpair';
-import { inEmptyPage } from './sources';
+import type { playShortPair } from '../filmpair';
+import { inEmptyPage } from '../sources';
 
 it('keeps a recorded picture to the clock of the film, and gives way when it breaks off', async () => {
   type Told = Awaited<ReturnType<typeof playShortPair>>;
