@@ -39,6 +39,7 @@ async function stage({ meters, what, ago }) {
       'ster',
       'nitro',
       'mega',
+      'duivel',
       'lek',
       'rook',
       'rad',

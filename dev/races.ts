@@ -7,6 +7,7 @@ import { TN_DELEN } from '../src/data/tuning';
 import { itemStart } from '../src/items/boxes';
 import { gkDuivelStop } from '../src/items/devil/run';
 import { gkRoodBouw } from '../src/items/devil/stones';
+import { gkEdelBouw } from '../src/items/gems';
 import { bouwBaanItems } from '../src/items/roaditems';
 import { setUpRules } from '../src/layers/step';
 import { tunedStages } from '../src/race/driving/rivalcar';
@@ -45,6 +46,7 @@ export interface DrivenRace {
 /** Lays everything on the road of a race that one can drive into. */
 export function layItems(race: RaceState): void {
   bouwBaanItems(race);
+  gkEdelBouw(race);
   itemStart(race);
   gkRoodBouw(race);
 }

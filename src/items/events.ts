@@ -27,7 +27,9 @@ export type ItemEvent =
   | { what: 'parried' | 'bounced'; car: CarState; soort: ItemId }
   /** a rocket ended without hitting anybody */
   | { what: 'burst'; rocket: Rocket }
-  | { what: 'taken'; item: TrackItem };
+  | { what: 'taken'; item: TrackItem }
+  /** the devil's box goes on going off around the car that used it: its second beat, and its third */
+  | { what: 'beat'; car: CarState; nr: number };
 
 /** Everybody who shows it. */
 export const ITEM_EVENTS = new PartList<RaceState, ItemEvent>();

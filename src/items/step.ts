@@ -15,6 +15,7 @@ import type {
 import { groundScale } from '../track/model/along';
 import { groundBetween, itDz } from './along';
 import { stepBoxes } from './boxes';
+import { stepPower } from './devil/box';
 import { ITEM_EVENTS, itGeluid, itMelding, itSchermFlits } from './events';
 import { itRaak, keepOnRoad } from './hits';
 import { ITEMS } from './kinds';
@@ -138,7 +139,9 @@ function grow(it: CarItemState, size: number, dt: number): void {
 function stepCar(race: RaceState, car: CarState, it: CarItemState, dt: number): void {
   if (it.rad > 0) spinWheel(race, car, it, dt);
   if (it.slot && !car.isPlayer && !car.finished) itAI(race, car, it, it.slot, dt);
+  const power = it.duivel;
   for (const timer of TIMERS) if (it[timer] > 0) it[timer] = Math.max(0, it[timer] - dt);
+  if (power > 0) stepPower(race, car, power);
   if (it.spin === 0) it.koprol = false;
 
   const size = it.mega > 0 ? MEGA.size : 1;

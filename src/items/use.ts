@@ -11,6 +11,7 @@ import type {
   Rocket,
 } from '../race/model/types';
 import { itDz } from './along';
+import { POWER } from './devil/box';
 import { stopOnDevil } from './devil/slot';
 import { ITEM_EVENTS, itGeluid, itKick, itMelding, itSchermFlits, tellUse } from './events';
 import { ITEMS, itemName, itemPositie } from './kinds';
@@ -24,12 +25,19 @@ const DROPS: Readonly<Record<DroppedItem['soort'], { r: number; b: number; t: nu
 };
 
 /** Seconds that an effect lasts. */
-const EFFECTS = { stekels: 7, schild: 20, ster: 12, nitro: 30, mega: 9, duivel: 30 } as const;
+const EFFECTS = { stekels: 7, schild: 20, ster: 12, nitro: 30, mega: 9, duivel: POWER } as const;
 /** These run the player's boost as well. */
 const BOOSTS = { ster: true, nitro: true, duivel: true } as Readonly<Partial<Record<ItemId, true>>>;
 /** The view widens more for these (degrees). */
 const KICK = { strong: 12, plain: 5 };
 const STRONG: ReadonlySet<ItemId> = new Set(['ster', 'mega', 'nitro', 'duivel']);
+
+/** What one hears of an effect; of the others the sound with which they came. */
+const SOUNDS: Readonly<Partial<Record<ItemId, string>>> = {
+  ster: 'ster',
+  stekels: 'stekels',
+  duivel: 'boem',
+};
 
 const ROCKET_LIFE = 15;
 /** A homing rocket leaves a car alone that is nearer than this (m). */
@@ -168,8 +176,7 @@ function start(race: RaceState, car: CarState, it: CarItemState, id: keyof typeo
   if (id === 'duivel') it.ster = it.mega = EFFECTS.duivel;
   if (!car.isPlayer) return;
   if (BOOSTS[id]) race.boost.actief = Math.max(race.boost.actief, EFFECTS[id]);
-  if (id === 'duivel') itGeluid(race, 'boem');
-  itGeluid(race, id === 'ster' || id === 'stekels' ? id : id === 'duivel' ? 'ster' : `krijg-${id}`);
+  itGeluid(race, SOUNDS[id] ?? `krijg-${id}`);
   (id === 'duivel' ? itMelding : tellUse)(race, shout(id), explain(id), ITEMS[id].kleur);
   shakeCamera(race, id === 'mega' ? 0.5 : 0.2);
 }

@@ -24,16 +24,21 @@ import { drawMinikaart } from '../race/display/minimap';
 import { drawPauseHint } from '../race/display/pausehint';
 import { drawPosition } from '../race/display/position';
 import { drawDraaiTelefoon } from '../race/display/rotate';
-import { drawBoostDesktop, drawSpeedMini } from '../race/display/speed';
+import { drawBoostDesktop, drawSpeedMini, switchPlace } from '../race/display/speed';
 import { tekenIntro } from '../race/display/startcard';
 import { drawStartLights } from '../race/display/startlights';
 import { drawSteerHint, steerHintShows } from '../race/display/touchbuttons';
 import { tekenTouchUitleg } from '../race/display/touchhelp';
 import type { DisplayFrame } from '../race/display/view';
-import { drawSteeringSwitch } from '../ui/settings/steeringswitch';
+import { drawSteeringSwitch, steeringSwitchShows } from '../ui/settings/steeringswitch';
 
 const notDone = ({ race }: DisplayFrame): boolean => !race.raceDone;
 const racing = (b: DisplayFrame): boolean => b.racing;
+
+/** The dashboard shows it to whom has no thumbs before it, and on a small phone a switch has its place. */
+const speedShows = (b: DisplayFrame): boolean =>
+  !b.intro &&
+  (b.touch ? switchPlace(b).both || !steeringSwitchShows(b) : b.race.camMode !== 'cockpit');
 
 /** The devil wheel has words of its own, and in his minute one sees the cars fly, not what they are worth. */
 const freeForWords = ({ race: { cars, duivel, melding } }: DisplayFrame): boolean =>
@@ -79,7 +84,7 @@ const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   { name: 'sector time', when: (b) => racing(b) && b.race.kind.has.rail, run: tekenFlowChip },
   { name: 'start card', when: (b) => b.intro, run: tekenIntro },
   { name: 'start lights', when: (b) => racing(b) && b.race.countdown > 0, run: drawStartLights },
-  { name: 'speed', when: (b) => !b.intro, run: drawSpeedMini },
+  { name: 'speed', when: speedShows, run: drawSpeedMini },
   { name: 'boost meter', when: (b) => !b.touch && !b.intro, run: drawBoostDesktop },
   { name: 'map', when: racing, run: drawMinikaart },
   // Each of layers/buttons.ts; the pause button's ring reaches over the map.

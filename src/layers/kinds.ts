@@ -30,6 +30,7 @@ const CIRCUIT: RaceKind = {
     tuning: true,
     brakeLine: true,
     headlights: true,
+    roadLight: true,
     wetRoad: true,
     choices: true,
     laps: true,

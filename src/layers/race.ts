@@ -57,7 +57,7 @@ import { maakRemlijn } from '../race/view/brakeline';
 import { drawBrakeGlows, drawContactShadows } from '../race/view/carbatches';
 import { prepareFlare } from '../race/view/flare';
 import { buildGhost } from '../race/view/ghost';
-import { drawNightGlow, glowAtNight } from '../race/view/nightglow';
+import { drawNightGlow, glowAtNight, lightRoad } from '../race/view/nightglow';
 import { autoReflectie, refreshReflection } from '../race/view/reflections';
 import { placeRouteEvents } from '../race/view/route';
 import { CAR_EXTRAS } from '../race/view/scenecar';
@@ -200,6 +200,11 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     name: 'neon below the cars',
     when: ({ theme }) => theme.naam === 'nacht',
     run: drawNightGlow,
+  },
+  {
+    name: 'light on the road before the cars',
+    when: ({ theme, kind }) => theme.naam === 'nacht' && kind.has.roadLight,
+    run: lightRoad,
   },
   { name: 'road items', run: bouwBaanItems },
   { name: 'gems', run: gkEdelBouw },

@@ -9,6 +9,7 @@ import { placeDevilBox } from '../../src/items/devil/box';
 import { DEVIL_WHEEL, gkRadPos } from '../../src/items/devil/chance';
 import { DEVIL_EVENTS } from '../../src/items/devil/events';
 import { devilFade, gkDuivelStart, gkDuivelStop } from '../../src/items/devil/run';
+import { ITEM_EVENTS } from '../../src/items/events';
 import { itRaak } from '../../src/items/hits';
 import { gebruikItem } from '../../src/items/use';
 import { gkBoxPak } from '../../src/items/wheel';
@@ -91,8 +92,8 @@ describe('red stones', () => {
       for (const [k, { d }] of lijst.entries()) {
         expect(d / L).toBeGreaterThanOrEqual(0.08);
         expect(d / L).toBeLessThan(closed ? 0.96 : 0.46);
-        for (const box of race.items?.boxen ?? [])
-          expect(Math.abs(wrapDistance(box.d - d, L))).toBeGreaterThan(22);
+        for (const other of [...(race.items?.boxen ?? []), ...(race._edel?.lijst ?? [])])
+          expect(Math.abs(wrapDistance(other.d - d, L))).toBeGreaterThan(22);
         for (const other of lijst.slice(k + 1))
           expect(Math.abs(race.kind.apart(race.path, d, other.d))).toBeGreaterThan(apart);
       }
@@ -246,6 +247,26 @@ describe("the devil's box", () => {
     itRaak(race, rival, 'ster', player, 1);
     expect(items(rival)).toMatchObject({ spin: 2, hop: 4.2 });
   });
+});
+
+it("goes off in three beats a quarter of a second apart when the devil's box is used", () => {
+  const beats: number[] = [];
+  const before = ITEM_EVENTS.parts;
+  ITEM_EVENTS.set([
+    {
+      name: 'test',
+      run: (_, e) => {
+        if (e.what === 'beat' || e.what === 'used') beats.push(race.raceTime);
+      },
+    },
+  ]);
+  race.cars.length = 1;
+  const from = race.raceTime;
+  items(player).slot = 'duivel';
+  gebruikItem(race, player);
+  run(3);
+  ITEM_EVENTS.parts = before;
+  expect(beats.map((t) => Math.round(20 * (t - from)) / 20)).toEqual([0, 0.25, 0.5]);
 });
 
 describe('a test drive', () => {

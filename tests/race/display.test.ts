@@ -1,19 +1,23 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { layItems } from '../../dev/races';
 import { keuze } from '../../src/core/base/settings';
 import { store } from '../../src/core/base/storage';
-import { formatTime } from '../../src/core/base/text';
+import { formatTime, type Language, setTranslator } from '../../src/core/base/text';
+import { ITEMS } from '../../src/items/kinds';
 import { setUpButtons } from '../../src/layers/buttons';
 import { setUpDisplay } from '../../src/layers/display';
 import { setUpRules } from '../../src/layers/step';
 import { placeOf } from '../../src/race/controls/buttons';
 import { displayScale, surfaceOf } from '../../src/race/controls/surface';
 import type { Zone } from '../../src/race/controls/touchzones';
-import { drawRaceDisplay } from '../../src/race/display/display';
+import { DISPLAY, drawRaceDisplay } from '../../src/race/display/display';
 import { drawTime } from '../../src/race/display/look';
 import { startButton, startCard } from '../../src/race/display/places';
-import type { RaceState } from '../../src/race/model/types';
+import type { ItemId, RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/model/circuits';
+import { translateTo } from '../../src/ui/base/languages';
+import { paper } from './paper';
 
 setUpRules();
 
@@ -157,4 +161,109 @@ it.each([
   }
   const card = startCard(w, h, false);
   expect(card.y + 84 + card.regels * card.regel).toBeLessThan(startButton(w, h, false).y);
+});
+
+it('draws everything with each item in the slot', () => {
+  const warn = vi.spyOn(console, 'warn');
+  const canvas = { getContext: () => null, addEventListener: () => {} };
+  vi.stubGlobal('document', { createElement: () => ({ ...canvas }) });
+  layItems(race);
+  race.introT = 0;
+  for (const slot of Object.keys(ITEMS) as ItemId[]) {
+    Object.assign(race.cars[0].it ?? {}, { slot });
+    expect(draw(), slot).toContain('ESC');
+  }
+  expect(warn).not.toHaveBeenCalled();
+  vi.unstubAllGlobals();
+});
+
+describe('on its own list', () => {
+  const { parts } = DISPLAY;
+  afterEach(() => {
+    DISPLAY.parts = parts;
+  });
+
+  it('leaves the canvas as it was after a fault in one drawing', () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const { ctx, drawn } = paper(1280);
+    DISPLAY.set([
+      {
+        name: 'broken',
+        run(b) {
+          for (let k = 0; k < 3; k++) {
+            b.ctx.save();
+            b.ctx.translate(50, 50);
+          }
+          throw new Error('no such item');
+        },
+      },
+      { name: 'next', run: (b) => b.ctx.fillText('here', 100, 100) },
+    ]);
+    for (let frame = 0; frame < 2; frame++) drawRaceDisplay(race, ctx, 1280, 720, 1 / 60);
+    expect(drawn.map(({ x0, y1 }) => [x0, y1])).toEqual([
+      [100, 100],
+      [100, 100],
+    ]);
+  });
+
+  /** What happens on a small phone, and what it shows then. */
+  const MOMENTS: Readonly<Record<string, () => void>> = {
+    'start lights': () => {
+      race.countdown = 1;
+    },
+    'first seconds': () => {
+      race.raceTime = 1;
+      race.melding = { tekst: 'PIEDRAS DEL DEVAVI', sub: 'coge 3 y para la ruleta', t: 1, _d: 3 };
+    },
+    'chance at the devil': () => {
+      Object.assign(race, { raceTime: 40 });
+      Object.assign(race._sp, { munten: 134, muntOp: 1 });
+      Object.assign(race.cars[0].it ?? {}, { duivelKans: 1 });
+      race.melding = { tekst: 'NUEVO RÉCORD DE VUELTA', sub: '1:12.34', t: 1, _d: 3 };
+    },
+  };
+
+  it.each([
+    [667, 375],
+    [844, 390],
+  ])('no part covers another on a phone of %i by %i', (w, h) => {
+    let part = '';
+    DISPLAY.parts = parts.map(({ name, when, run }) => {
+      const named = (b: Parameters<typeof run>[0]): unknown => {
+        part = name;
+        return run(b);
+      };
+      return { name, when, run: named };
+    });
+    const covered = new Set<string>();
+    for (const id of ['kust', 'stunt-1']) {
+      race = newRace(circuitById(id));
+      layItems(race);
+      race.introT = 0;
+      for (const language of ['nl', 'en', 'de', 'es'] as Language[])
+        for (const stijl of ['makkelijk', 'pro'] as const)
+          for (const [moment, set] of Object.entries(MOMENTS)) {
+            setTranslator((text) => translateTo(text, language), language);
+            Object.assign(keuze, { besturing: 'mobiel', stijl });
+            Object.assign(race, { countdown: 0, melding: null });
+            Object.assign(race.cars[0].it ?? {}, { duivelKans: 0 });
+            race._sp.munten = 0;
+            set();
+            const { ctx, drawn } = paper(w, () => part);
+            drawRaceDisplay(race, ctx, w, h, 1 / 60);
+            drawn.forEach((a, i) => {
+              for (const b of drawn.slice(i + 1)) {
+                // The hint at the pause button may cover the map.
+                if (a.part === b.part || b.part === 'pause hint') continue;
+                const x = Math.min(a.x1, b.x1) - Math.max(a.x0, b.x0);
+                const y = Math.min(a.y1, b.y1) - Math.max(a.y0, b.y0);
+                if (x > 1 && y > 1)
+                  covered.add(`${id} ${language} ${moment}: ${b.part} on ${a.part}`);
+              }
+            });
+          }
+    }
+    setTranslator((text) => text, 'nl');
+    expect([...covered]).toEqual([]);
+  });
 });

@@ -4,7 +4,7 @@ import { gkT } from '../../core/base/text';
 import { countsForPlayer } from '../../race/model/state';
 import type { CarState, RaceState } from '../../race/model/types';
 import { groundBetween } from '../along';
-import { itGeluid, itMelding, itSchermFlits } from '../events';
+import { ITEM_EVENTS, itGeluid, itMelding, itSchermFlits } from '../events';
 import { DEVIL_EVENTS } from './events';
 
 const WINS = 3;
@@ -14,6 +14,9 @@ const PLACE = 0.42;
 const BEHIND_ROW = 12;
 /** How near the player has to come, along and across the road (m). */
 const REACH = { along: 2.2, across: 2.4 };
+/** How long its power lasts, and the time between the three beats in which it goes off (s). */
+export const POWER = 30;
+const BEAT = { after: 0.25, last: 2 };
 /** What a car goes through that is touched by its power. */
 const KNOCKED = { spin: 2, hop: 4.2, speed: 0.3 };
 
@@ -63,6 +66,15 @@ export function stepDevilBox(race: RaceState): void {
   itSchermFlits(race, 'rgba(255,40,20,0.8)', 0.9);
   itGeluid(race, 'krijg-ster');
   DEVIL_EVENTS.run(race, { what: 'box', box });
+}
+
+/** One step of the power on a car that had `before` seconds of it left. */
+export function stepPower(race: RaceState, car: CarState, before: number): void {
+  const left = car.it?.duivel ?? 0;
+  const nr = Math.floor((POWER - left) / BEAT.after);
+  if (nr > BEAT.last || nr === Math.floor((POWER - before) / BEAT.after)) return;
+  if (nr === 1) for (const sound of ['boem', 'ster']) itGeluid(race, sound, car);
+  ITEM_EVENTS.run(race, { what: 'beat', car, nr });
 }
 
 /** A car that was hit with that power rolls away through the air. */

@@ -24,7 +24,7 @@ const GK_ROOD_AANTAL: Readonly<Record<LevelId, number>> = {
 const LAP = { from: 0.08, to: 0.96, step: 8 };
 /** Where the places take up less of the track than this, the stones lie closer together. */
 const WHOLE = 0.75;
-/** Free of coins and boxes (m). */
+/** Free of coins, gems and boxes (m). */
 const FREE = 22;
 /** From the middle of the road (m). */
 const ASIDE = ROAD_HALF - 1.75;
@@ -68,9 +68,10 @@ function choose(race: RaceState, places: readonly TrackPlace[], count: number): 
 export function gkRoodBouw(race: RaceState): void {
   race._rood = null;
   if (!gkDuivelKan(race) || !race.kind.stonePlaces) return;
-  const { path, items, _items } = race;
+  const { path, items, _items, _edel } = race;
   const taken = [
     ...(_items ?? []).filter(({ soort }) => soort === 'munt'),
+    ...(_edel?.lijst ?? []),
     ...(items?.boxen ?? []),
   ].map(({ d }) => d);
   const count = GK_ROOD_AANTAL[race.niveau];

@@ -46,11 +46,9 @@ function puffOut(race: RaceState, drop: DroppedItem): void {
   for (let k = 0; k < 8; k++) smokePuff(p, 1, 0.8, 0xd4d4d8, 0.9, 1.5, 7, 0.7, 1.2);
 }
 
-/** The devil's box opens: one explosion upon the other. */
+/** The devil's box goes off: what one sees and feels of its first beat. */
 function unleash(race: RaceState, car: CarState, p: Vec3): void {
-  const op = roadUp(race, car);
-  itExplosie(race, p, 2.6, op);
-  itStof(p, op);
+  itExplosie(race, p, 2.6, roadUp(race, car));
   if (!car.isPlayer) return;
   itKick(race, 18);
   itSchermFlits(race, 'rgba(255,30,10,0.95)', 1.4);
@@ -144,6 +142,12 @@ export function showItems(race: RaceState, e: ItemEvent): void {
   } else {
     const p = carPoint(e.car);
     if (!p) return;
+    if (e.what === 'beat') {
+      const op = roadUp(race, e.car);
+      if (e.nr === 1) itExplosie(race, p, 1.8, op);
+      else itStof(p, op);
+      return;
+    }
     const rocket = e.soort === 'raket' || e.soort === 'koplopers';
     if (race.duivel && e.car.isPlayer) {
       itVonken(p, 0xff3030, 14);

@@ -89,16 +89,17 @@ function makeStage() {
       roughness: 0.35,
     }),
   );
+  const oilTex = canvasTex(256, 256, oilPicture);
+  // From a car one looks along it: it would show nothing but pale sky if it mirrored more.
   const oil = fadeByLife(
     shareMaterial(
-      new THREE.MeshPhysicalMaterial({
-        map: canvasTex(256, 256, oilPicture),
-        roughness: 0.12,
-        clearcoat: 0.35,
-        clearcoatRoughness: 0.05,
-        iridescence: 0.6,
-        iridescenceIOR: 1.6,
-        envMapIntensity: 0.35,
+      new THREE.MeshStandardMaterial({
+        map: oilTex,
+        emissiveMap: oilTex,
+        emissive: 0xffffff,
+        emissiveIntensity: 0.2,
+        roughness: 0.3,
+        envMapIntensity: 0.04,
         polygonOffsetFactor: -4,
         ...onRoad,
       }),

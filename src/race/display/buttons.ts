@@ -4,6 +4,7 @@ import { type Control, setControls } from '../controls/buttons';
 import type { Zone } from '../controls/touchzones';
 import { state } from '../model/state';
 import type { RaceState } from '../model/types';
+import { Drawings } from './drawings';
 import type { DisplayFrame } from './view';
 
 /** What a player reads about a button's keys: on the start card, in the hint line and in the menu. */
@@ -28,12 +29,21 @@ export interface RaceButton extends Control {
   row?: KeyRow;
 }
 
-let buttons: readonly RaceButton[] = [];
+const DRAWN = new Drawings();
 let rows: readonly KeyRow[] = [];
 
 /** Hands in the race's buttons, for the devices and for the display. */
 export function setRaceButtons(list: readonly RaceButton[]): void {
-  buttons = list;
+  DRAWN.set(
+    list.map(({ name, draw, place, drives }) => ({
+      name,
+      when: ({ race }) => !(drives && race._proef154),
+      run(b) {
+        const zone = draw && place?.(b);
+        if (zone) draw(b, zone);
+      },
+    })),
+  );
   rows = list.flatMap((button) => button.row ?? []);
   language = '';
   setControls(list);
@@ -56,10 +66,4 @@ export const keyRows = (): readonly KeyRow[] =>
   allKeyRows().filter(({ when }) => !when || (state && when(state)));
 
 /** Draws every button that has a place now, in the order of the list. */
-export function drawButtons(b: DisplayFrame): void {
-  for (const { draw, place, drives } of buttons) {
-    if (drives && b.race._proef154) continue;
-    const zone = draw && place?.(b);
-    if (zone) draw(b, zone);
-  }
-}
+export const drawButtons = (b: DisplayFrame): void => DRAWN.run(b);

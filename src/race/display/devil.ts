@@ -12,11 +12,10 @@ import type { Zone } from '../controls/touchzones';
 import type { DevilModeState, RaceState } from '../model/types';
 import { keyHintEnd } from './keyhint';
 import { bold, COLOUR, centredBaseline, italic, panel, textWidth, write } from './look';
-import { rowButton } from './places';
+import { aboveThumb, rowButton } from './places';
 import { PLACE_BOX } from './position';
 import { Stamp } from './stamp';
-import { steerHintShows } from './touchbuttons';
-import { countText, type DisplayFrame, once } from './view';
+import { countText, type DisplayFrame, once, perRace } from './view';
 
 type Canvas2D = CanvasRenderingContext2D;
 
@@ -86,11 +85,16 @@ export function drawMood(b: DisplayFrame): void {
   ctx.restore();
 }
 
-/** The room at the top between the place and the buttons; below the place where there is none. */
-const room = once(({ w }) => ({
+/** The room at the top between the place and the buttons. */
+const room = perRace(({ w, race }) => ({
   left: PLACE_BOX.x + PLACE_BOX.w + 10,
-  right: rowButton(w, 2).x - 10,
+  right: rowButton(w, race.kind.back ? 3 : 2).x - 10,
 }));
+
+/** The keys that one drives with have the place at the top at first. */
+const pillTop = (b: DisplayFrame): number => Math.max(TOP, keyHintEnd(b) + 6);
+/** How far down it reaches there. */
+export const pillEnd = (b: DisplayFrame): number => pillTop(b) + HIGH;
 
 const place: Zone = { x: 0, y: 0, w: 0, h: HIGH };
 
@@ -99,12 +103,10 @@ function pillPlace(b: DisplayFrame, width: number): Zone {
   const { left, right } = room(b);
   place.w = width;
   if (right - left < width) {
-    place.x = b.w - 12 - width;
-    place.y = PLACE_BOX.y + PLACE_BOX.h + 8;
+    Object.assign(place, aboveThumb(b, HIGH));
   } else {
     place.x = Math.round(clamp((b.w - width) / 2, left, right - width));
-    // The keys that one drives with have the place at first.
-    place.y = Math.max(TOP, keyHintEnd(b) + 6);
+    place.y = pillTop(b);
   }
   return place;
 }
@@ -323,8 +325,7 @@ export function drawDevilPill(b: DisplayFrame): void {
   if (race.duivel) drawClock(b, race.duivel);
   else if (gkKansNu(race) && it) {
     if (!it.duivelRad) drawChances(b, it.duivelKans);
-    // On a phone the line that tells how to steer has their place first.
-  } else if (race.raceTime > 0.3 && !steerHintShows(b)) drawStones(b);
+  } else if (race.raceTime > 0.3) drawStones(b);
 }
 
 const banner = once((b) => {

@@ -167,14 +167,13 @@ function drawDevilWheel(ctx: Canvas2D, z: Zone, it: CarItemState): void {
 
 /** The light around a held item swells and fades in so many steps. */
 const GLOW_STEPS = 4;
-const held = Array.from({ length: GLOW_STEPS + 1 }, () => new Stamp(28));
 
-/** The box around a held item: tens count the items, units the steps of its light. */
-function drawBox({ ctx }: DisplayFrame, z: Zone, key: number): void {
-  const { kleur } = ITEMS[ITEM_IDS[Math.floor(key / 10)]];
+/** The box around a held item, at one step of its light. */
+function drawBox({ ctx }: DisplayFrame, z: Zone, id: ItemId, step: number): void {
+  const { kleur } = ITEMS[id];
   roundRect(ctx, z.x, z.y, z.w, z.h, 17);
   ctx.shadowColor = kleur;
-  ctx.shadowBlur = 12 + (12 * (key % 10)) / GLOW_STEPS;
+  ctx.shadowBlur = 12 + (12 * step) / GLOW_STEPS;
   ctx.fillStyle = 'rgba(34, 10, 24, 0.88)';
   ctx.fill();
   ctx.shadowBlur = 0;
@@ -183,6 +182,12 @@ function drawBox({ ctx }: DisplayFrame, z: Zone, key: number): void {
   ctx.strokeStyle = kleur;
   ctx.stroke();
 }
+
+const boxes = Array.from({ length: GLOW_STEPS + 1 }, (_, step) => {
+  const stamp = new Stamp(28);
+  const paint = (b: DisplayFrame, z: Zone, id: ItemId) => drawBox(b, z, id, step);
+  return (b: DisplayFrame, z: Zone, id: ItemId) => stamp.show(b, z, id, paint);
+});
 
 /** The item that waits to be used. */
 function drawHeld(b: DisplayFrame, z: Zone, id: ItemId): void {
@@ -196,8 +201,7 @@ function drawHeld(b: DisplayFrame, z: Zone, id: ItemId): void {
   ctx.translate(x, y);
   ctx.scale(pop, pop);
   ctx.translate(-x, -y);
-  const step = Math.round(GLOW_STEPS * pulse);
-  held[step].show(b, z, 10 * ITEM_IDS.indexOf(id) + step, drawBox);
+  boxes[Math.round(GLOW_STEPS * pulse)](b, z, id);
   ctx.translate(x, y);
   const s = ICON * (1 + 0.04 * pulse);
   ctx.drawImage(itemIcon(id), -s / 2, -s / 2, s, s);

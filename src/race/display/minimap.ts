@@ -10,13 +10,13 @@ import { Stamp } from './stamp';
 import { type DisplayFrame, once, perRace } from './view';
 
 /** Just under the buttons at the top right. */
-const BELOW_BUTTONS = 74;
+export const BELOW_BUTTONS = 74;
 /** Free room around the track. */
 const TRACK_MARGIN = 13;
 const SIZE = { small: 64, normal: 104, large: 190 };
 
-/** Where the map lies: a square that ends above the touch buttons. */
-const place = once(({ w, h, touch, zones }) => {
+/** Where the map lies: a square of so much at each side, that ends above the touch buttons. */
+export const mapPlace = once(({ w, h, touch, zones }) => {
   let s = clamp(0.26 * Math.min(w, h), SIZE.normal, SIZE.large);
   if (touch) {
     const below = Math.min(zones.rem.y, zones.boost.y, zones.gas?.y ?? h);
@@ -40,7 +40,7 @@ interface MapDrawing {
 
 const trackOutline = perRace((b): MapDrawing => {
   const { samples } = b.race.path;
-  const { s, x } = place(b);
+  const { s, x } = mapPlace(b);
   let minX = Number.POSITIVE_INFINITY;
   let minZ = minX;
   let maxX = -minX;
@@ -81,7 +81,7 @@ const thicknessOf = (s: number): number => (s < 130 ? 0.75 : 1);
 function drawTrack(b: DisplayFrame): void {
   const { ctx } = b;
   const card = trackOutline(b);
-  const { s, x } = place(b);
+  const { s, x } = mapPlace(b);
   panel(ctx, x, BELOW_BUTTONS, s, s, 'rgba(22, 8, 9, 0.62)');
 
   ctx.save();
@@ -133,7 +133,7 @@ function dotsOf(b: DisplayFrame): Cell | null {
   const cell = paintCell(b, dots.cell, 0, 0, race.cars.length * size, size, () => {
     race.cars.forEach((car, nr) => {
       const x = full.x + ((nr + 0.5) * size) / dot;
-      paintDot(b.ctx, x, full.y + size / 2 / dot, car, place(b).s);
+      paintDot(b.ctx, x, full.y + size / 2 / dot, car, mapPlace(b).s);
     });
   });
   Object.assign(dots, { cell, raceNr, versie, dot });
@@ -144,7 +144,7 @@ function dotsOf(b: DisplayFrame): Cell | null {
 export function drawMinikaart(b: DisplayFrame): void {
   const { ctx, race, dot } = b;
   const card = trackOutline(b);
-  const { s, x } = place(b);
+  const { s, x } = mapPlace(b);
   track.show(b, { x, y: BELOW_BUTTONS, w: s, h: s }, 0, drawTrack);
 
   const cell = dotsOf(b);

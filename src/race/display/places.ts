@@ -1,5 +1,7 @@
 /** Where the row of buttons at the top right and the start card lie, in units of the display. */
 import { clamp } from '../../core/base/math';
+import { placeOf } from '../controls/buttons';
+import type { Surface } from '../controls/surface';
 import type { Zone } from '../controls/touchzones';
 import { keyRows } from './buttons';
 
@@ -24,6 +26,20 @@ export const rowButton = (w: number, nr: number): Zone => ({
   w: BUTTON_SIZE,
   h: BUTTON_SIZE,
 });
+
+/**
+ * Where something of this height lies that finds no room at the top: at the left edge, above the
+ * thumb that steers and clear of an item slot there.
+ */
+export function aboveThumb(on: Surface, high: number): { x: number; y: number } {
+  const { touch, zones, w, h } = on;
+  const { stick, links } = zones;
+  const thumb = stick ? stick.by - stick.R : (links?.y ?? h - 66);
+  const y = Math.round(touch ? thumb - 6 - high : h - 8 - high);
+  const slot = placeOf('item', on);
+  const beside = slot && slot.x < w / 2 && slot.y + slot.h > y && slot.y < y + high;
+  return { x: beside ? slot.x + slot.w + 8 : 12, y };
+}
 
 /** The card on which a race waits for its start. */
 export interface StartCard extends Zone {

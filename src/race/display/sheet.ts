@@ -2,6 +2,7 @@
  * One canvas with all that the race display shows as pictures. Many parts of one picture are shown
  * several times as fast as many pictures.
  */
+import { unstack } from './drawings';
 import type { DisplayFrame } from './view';
 
 /** A part of the sheet (canvas pixels), and which sheet it belongs to. */
@@ -87,9 +88,14 @@ export function paintCell(
   b.ctx = ctx;
   try {
     paint();
+    ctx.restore();
+  } catch (fault) {
+    unstack(ctx);
+    // The last one taken: its room is free again.
+    if (cell !== old) next.x = cell.x;
+    throw fault;
   } finally {
     b.ctx = display;
-    ctx.restore();
   }
   return cell;
 }

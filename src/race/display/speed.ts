@@ -1,4 +1,5 @@
 /** The speedometer. */
+import { clamp } from '../../core/base/math';
 import { __t } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import { drawBoostKnop } from './boostbutton';
@@ -14,12 +15,16 @@ const SIZE = { w: 132, h: 52 };
 /** The speed bar is made of leaning pieces. */
 const BAR_PIECES = 12;
 
+/** So wide is the switch between stick and tilt, which lies at the bottom between the thumbs. */
+const SWITCH = 180;
+
 const layout = once(({ w, h, touch, zones }) => {
   // Beside the left thumb where there is room for it, or else it would lie over the car.
   const thumb = zones.stick
     ? zones.stick.bx + zones.stick.R
     : (zones.rechts?.x ?? 0) + (zones.rechts?.w ?? 0);
-  const beside = w > h && thumb + 12 + SIZE.w < w / 2 - 20 ? thumb + 12 : (w - SIZE.w) / 2;
+  const middle = Math.min((w - SIZE.w) / 2, zones.boost.x - 6 - SIZE.w);
+  const beside = w > h && thumb + 12 + SIZE.w < w / 2 - 20 ? thumb + 12 : middle;
   const x = touch ? beside : w - MARGIN * w - SIZE.w;
   const y = touch ? h - 66 : 0.76 * h - SIZE.h;
   // Beside the speed, or above it where that would cover the player's car.
@@ -27,8 +32,14 @@ const layout = once(({ w, h, touch, zones }) => {
     w < 560
       ? { x: x + SIZE.w - 56, y: y - 84, w: 56, h: 56 }
       : { x: x - 78, y: y - 2, w: 56, h: 56 };
+  // The switch lies beside it, or in its place where there is no room for both.
+  const from = x + SIZE.w + 6 + SWITCH / 2;
+  const to = zones.boost.x - 6 - SWITCH / 2;
+  const both = from <= to;
   return {
     place: { x: Math.round(x), y: Math.round(y), ...SIZE },
+    both,
+    switchAt: both ? clamp(w / 2, from, to) : (thumb + zones.boost.x) / 2,
     boost,
     unit: __t('km/u'),
     boostKey: { x: boost.x - 12, y: boost.y + 60, w: 80, h: 16 },
@@ -84,6 +95,9 @@ export function drawSpeedMini(b: DisplayFrame): void {
   const shown = Math.round(b.race.cars[0].speed * KMU);
   figures.number(b, shown, place.x + 83, place.y + 33);
 }
+
+/** Where the middle of the switch between stick and tilt lies, and whether the speed shows beside it. */
+export const switchPlace = (b: DisplayFrame): { both: boolean; switchAt: number } => layout(b);
 
 /** Where the boost shows: its meter, or the button under a finger. */
 export const boostPlace = (b: DisplayFrame): Zone | null =>

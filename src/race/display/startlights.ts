@@ -3,6 +3,7 @@ import { clamp } from '../../core/base/math';
 import type { Zone } from '../controls/touchzones';
 import { COUNTDOWN_TOTAL } from '../model/state';
 import { panel } from './look';
+import { PLACE_BOX } from './position';
 import { Stamp } from './stamp';
 import type { DisplayFrame } from './view';
 
@@ -20,6 +21,9 @@ export function drawStartLights(b: DisplayFrame): void {
   place.h = 2 * r + 32;
   place.x = (b.w - place.w) / 2;
   place.y = 0.24 * b.h - place.h / 2;
+  // On a small display they hang below the panel at the top left.
+  if (place.x < PLACE_BOX.x + PLACE_BOX.w + 6)
+    place.y = Math.max(place.y, PLACE_BOX.y + PLACE_BOX.h + 6);
   stamp.show(b, place, on, drawLamps);
 }
 

@@ -11,22 +11,24 @@ import {
   panel,
   roundRect,
   semiBold,
-  textLines,
   textWidth,
   write,
 } from './look';
-import { rowButton } from './places';
-import { PLACE_BOX } from './position';
+import { aboveThumb } from './places';
 import { Stamp } from './stamp';
 import { type DisplayFrame, once, perRace } from './view';
 
 type Canvas2D = CanvasRenderingContext2D;
 
-/** The hint for new players stays this long (s). */
+/** The hint for new players stays this long after the start (s). */
 const STEER_HINT_TIME = 6;
 
-export const steerHintShows = (b: DisplayFrame): boolean =>
-  b.easySteering && b.racing && !b.race._proef154 && b.race.raceTime < STEER_HINT_TIME;
+export const steerHintShows = ({ easySteering, racing, race }: DisplayFrame): boolean =>
+  easySteering &&
+  racing &&
+  race.countdown <= 0 &&
+  !race._proef154 &&
+  race.raceTime < STEER_HINT_TIME;
 
 const layout = once(({ ctx, zones }) => {
   const { rem, gas } = zones;
@@ -168,9 +170,11 @@ function drawFloatingStick(b: DisplayFrame, z: StickZone): void {
   ctx.restore();
 }
 
-const HINT_PX = 13;
+/** Half of the player's car, which stands in the middle. */
+const CAR = 60;
 
-const hint = perRace(({ ctx, w, tilt, race }) => {
+const hint = perRace((b) => {
+  const { ctx, w, tilt } = b;
   const text = tilt
     ? gkT(
         'Kantel je telefoon om te sturen · tik REM in een bocht om te driften',
@@ -179,16 +183,13 @@ const hint = perRace(({ ctx, w, tilt, race }) => {
         'Inclina el móvil para girar · toca FRENO en la curva para derrapar',
       )
     : __t('Sleep links om te sturen · tik REM in een bocht om te driften');
-  // At the top between the panel and the buttons, where no car drives.
-  const left = PLACE_BOX.x + PLACE_BOX.w + 10;
-  const room = rowButton(w, race.kind.back ? 3 : 2).x - 10 - left;
-  // Each sentence whole where it fits.
-  const lines = textLines(ctx, text, semiBold(HINT_PX), room - 24, ' · ').flatMap((line) =>
-    textLines(ctx, line, semiBold(HINT_PX), room - 24),
-  );
-  const width = Math.max(...lines.map((line) => textWidth(ctx, line, semiBold(HINT_PX)))) + 24;
-  const x = clamp((w - width) / 2, left, left + room - width);
-  return { lines, place: { x, y: 12, w: width, h: 10 + 17 * lines.length } };
+  const lines = text.split(' · ');
+  const high = 10 + 17 * lines.length;
+  const { x, y } = aboveThumb(b, high);
+  const room = w / 2 - CAR - x - 20;
+  const px = Math.min(...lines.map((line) => fittingSize(ctx, line, semiBold, room, 13, 10)));
+  const width = Math.max(...lines.map((line) => textWidth(ctx, line, semiBold(px)))) + 20;
+  return { lines, px, place: { x, y, w: width, h: high } };
 });
 
 const hintStamp = new Stamp();
@@ -198,11 +199,11 @@ export const drawSteerHint = (b: DisplayFrame): void =>
   hintStamp.show(b, hint(b).place, 0, writeSteerHint);
 
 function writeSteerHint(b: DisplayFrame, { x, y, w: width, h }: Zone): void {
-  const { lines } = hint(b);
+  const { lines, px } = hint(b);
   panel(b.ctx, x, y, width, h, 'rgba(39, 15, 15, 0.62)', COLOUR.rand, 8);
   lines.forEach((line, nr) => {
-    const y = centredBaseline(25.5 + 17 * nr, HINT_PX);
-    write(b.ctx, line, x + width / 2, y, semiBold(HINT_PX), COLOUR.wit, 'center');
+    const base = centredBaseline(y + 13.5 + 17 * nr, px);
+    write(b.ctx, line, x + width / 2, base, semiBold(px), COLOUR.wit, 'center');
   });
 }
 

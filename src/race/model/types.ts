@@ -382,6 +382,8 @@ export interface KindTraits {
   brakeLine: boolean;
   /** beams of light before the cars by night */
   headlights: boolean;
+  /** what they light of the road by night, laid flat before the cars */
+  roadLight: boolean;
   /** wet asphalt and what it mirrors, in the rain */
   wetRoad: boolean;
   /** laps, level and weather are the player's choice */

@@ -1,12 +1,14 @@
-/** At night every car glows: its outline, the road below it and its headlights. */
+/** At night every car glows: its outline, the road below it and before it, and its headlights. */
 import * as THREE from 'three';
 import { gekozen } from '../../cars/base/look';
 import { lampSpot } from '../../cars/lights/lamps';
 import { PaintMaterial } from '../../cars/paint/paint';
 import { playerLook } from '../../cars/racecar';
+import { kwaliteit } from '../../core/base/quality';
 import { shown } from '../../core/picture/casters';
 import { type Engine, sights } from '../../core/picture/engine';
-import { gloeiKaart } from '../../core/shapes/canvas';
+import { canvasTex, gloeiKaart } from '../../core/shapes/canvas';
+import { sendFirst } from '../../core/shapes/geometry';
 import type { CarState, RaceState } from '../model/types';
 import { drawGlows } from './carbatches';
 
@@ -102,5 +104,71 @@ export function drawNightGlow(race: RaceState, e: Engine): void {
         add(model.body.localToWorld(lamp), HALO.size, HALO.strength);
       }
     }
+  });
+}
+
+/** The cone of light on the road: its width and length, from the car's nose to its middle, height (m). */
+const CONE = { wide: 7, long: 18, ahead: 8.6, up: 0.06 };
+/** Its strength where the headlights have beams as well, which light the same place. */
+const BESIDE_BEAMS = 0.45;
+
+let coneTex: THREE.Texture | undefined;
+/** Narrow and bright at the car, wide and gone at its far end, soft at its sides. */
+function conePicture(): THREE.Texture {
+  coneTex ??= canvasTex(64, 128, (ctx, w, h) => {
+    const layers = 8;
+    const g = ctx.createLinearGradient(0, h, 0, 0);
+    // Seen from behind, the car itself covers the near half.
+    for (const [place, light] of [
+      [0, 0.55],
+      [0.6, 0.42],
+    ])
+      g.addColorStop(place, `rgba(255,240,210,${light / layers})`);
+    g.addColorStop(1, 'rgba(255,240,210,0)');
+    ctx.fillStyle = g;
+    for (let k = 1; k <= layers; k++) {
+      const near = (6 * k) / layers;
+      const far = ((w / 2) * k) / layers;
+      ctx.beginPath();
+      ctx.moveTo(w / 2 - near, h);
+      ctx.lineTo(w / 2 + near, h);
+      ctx.lineTo(w / 2 + far, 0);
+      ctx.lineTo(w / 2 - far, 0);
+      ctx.fill();
+    }
+  });
+  return coneTex;
+}
+
+/** Lays warm light on the road before each car, in one draw. */
+export function lightRoad({ cars, phys }: RaceState, e: Engine): void {
+  const cones = new THREE.InstancedMesh(
+    // Its far end lies ahead, along +z.
+    new THREE.PlaneGeometry(CONE.wide, CONE.long).rotateX(-Math.PI / 2).rotateY(Math.PI),
+    new THREE.MeshBasicMaterial({
+      map: conePicture(),
+      opacity: kwaliteit() === 'laag' ? 1 : BESIDE_BEAMS,
+      transparent: true,
+      blending: THREE.AdditiveBlending,
+      depthWrite: false,
+      polygonOffset: true,
+      polygonOffsetFactor: -6,
+    }),
+    cars.length,
+  );
+  cones.frustumCulled = false;
+  e.raceGroup.add(cones);
+  const place = new THREE.Matrix4();
+  sights.push(() => {
+    let n = 0;
+    for (const { group, model } of cars) {
+      if (!group || !shown(group)) continue;
+      group.updateWorldMatrix(true, false);
+      place.makeTranslation(0, CONE.up, (model?.lengte ?? phys.lengte) / 2 + CONE.ahead);
+      cones.setMatrixAt(n++, place.premultiply(group.matrixWorld));
+    }
+    cones.count = n;
+    cones.visible = n > 0;
+    sendFirst(cones.instanceMatrix, n);
   });
 }

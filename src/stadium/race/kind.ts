@@ -27,6 +27,7 @@ export const STADIUM_RACE: Omit<RaceKind, 'place' | 'camera' | 'world'> = {
     tuning: false,
     brakeLine: false,
     headlights: false,
+    roadLight: false,
     wetRoad: false,
     choices: false,
     laps: true,

@@ -23,6 +23,7 @@ export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
     tuning: false,
     brakeLine: false,
     headlights: true,
+    roadLight: false,
     wetRoad: false,
     choices: false,
     laps: false,

@@ -195,6 +195,8 @@ function gk154Coach(race: RaceState, drive: TestDrive): void {
   let said = '';
   const look = (): void => {
     const { duivel, raceTime } = race;
+    // The start lights come first.
+    panel.hidden = race.countdown > 0;
     if (duivel) drive.devilAt ??= raceTime;
     if (drive.devilAt !== null && (!duivel || raceTime > drive.devilAt + ENOUGH.devil)) {
       gk154ProefKlaar(true);

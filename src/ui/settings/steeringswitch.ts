@@ -3,6 +3,7 @@ import './steeringswitch.css';
 import { currentLanguage } from '../../core/base/text';
 import { isUpright } from '../../core/picture/fit';
 import { canTilt, STEERING } from '../../race/controls/tilt';
+import { switchPlace } from '../../race/display/speed';
 import type { DisplayFrame } from '../../race/display/view';
 import { drawChoice } from '../base/choice';
 import { make, mustFind } from '../base/dom';
@@ -13,12 +14,16 @@ const STAYS = 2.5;
 let place: HTMLElement | undefined;
 let drawn = '';
 
-/** Shows and hides it, once per drawn frame. */
-export function drawSteeringSwitch({ race, touch }: DisplayFrame): void {
+export function steeringSwitchShows({ race, touch }: DisplayFrame): boolean {
   const waits = race.introT > 0 || race.countdown > 0 || race.raceTime < STAYS;
-  const on =
-    touch && waits && !race._proef154 && !race.pauze && !race.raceDone && canTilt() && !isUpright();
-  if (!on) {
+  return (
+    touch && waits && !race._proef154 && !race.pauze && !race.raceDone && canTilt() && !isUpright()
+  );
+}
+
+/** Shows and hides it, once per drawn frame. */
+export function drawSteeringSwitch(b: DisplayFrame): void {
+  if (!steeringSwitchShows(b)) {
     if (place && !place.hidden) place.hidden = true;
     return;
   }
@@ -27,9 +32,11 @@ export function drawSteeringSwitch({ race, touch }: DisplayFrame): void {
     mustFind('stage').append(place);
   }
   place.hidden = false;
-  const now = `${STEERING.value()} ${currentLanguage()}`;
+  const left = Math.round(switchPlace(b).switchAt - b.full.x);
+  const now = `${STEERING.value()} ${currentLanguage()} ${left}`;
   if (now === drawn) return;
   drawn = now;
+  place.style.left = `${left}px`;
   place.setAttribute('aria-label', STEERING.title());
   const icons = ['🕹', '📱'];
   const options = STEERING.options().map((o, k) => ({ ...o, tekst: `${icons[k]} ${o.tekst}` }));
