@@ -100,6 +100,12 @@ const WINDOW_TINTS: Readonly<
 const STANCE: Readonly<Record<string, number>> = { verlaagd: 0.05, stance: 0.08 };
 const SUSPENSION: Readonly<Record<string, number>> = { sport: 0.03, race: 0.06, luchtvering: 0.09 };
 
+/**
+ * Light on a race car from all around, under the open sky. Fine paint also gets some from the picture of
+ * the sky, which the short light hasn't got.
+ */
+export const skyAround = (): number => (drawnFinely() ? 0.7 : 1.2);
+
 /** Colour of the trim that isn't paint. */
 const TRIM_COLOUR = '#1f2937';
 
@@ -261,9 +267,7 @@ function makeBody(
     paint.envMapIntensity = 2.6;
   }
   if (race) {
-    // Under the open sky fine paint gets light from the picture of the sky too; the short light hasn't
-    // got that.
-    paint.lak.uSurround.value = fine ? 0.7 : 1.2;
+    paint.lak.uSurround.value = skyAround();
     paint.lak.uDark.value = 0.95;
     paint.envMapIntensity = fine ? 0.55 : 0.32;
     paint.lak.uSky.value = paint.envMapIntensity;

@@ -5,8 +5,11 @@ import type { Engine } from '../core/picture/engine';
 
 /** From high up it begins so much farther away; plain pictures have less to show behind it. */
 const CLEARER = { plain: 2, fine: 3.2 };
-/** Behind a stage in the foreground, plain pictures end sooner. */
+/** Fog that ends so far away shows the whole land; beyond it one would see where that ends (m). */
+const CLEAR = 3000;
+/** Behind a stage in the foreground, plain pictures end sooner, and at the latest here (m). */
 const CLOSER = 0.6;
+const CLOSED = 1100;
 
 /** Moves the fog so many times as far away; what it returns brings it back. */
 function moveFog({ scene: { fog } }: Engine, times: number): () => void {
@@ -20,10 +23,15 @@ function moveFog({ scene: { fog } }: Engine, times: number): () => void {
   };
 }
 
+const endOf = ({ scene: { fog } }: Engine): number => (fog instanceof Fog ? fog.far : Infinity);
+
 const isPlain = (): boolean => kwaliteit() === 'laag';
 
 /** The race's own fog would hide the circuit from above. */
-export const liftFog = (e: Engine): (() => void) =>
-  moveFog(e, isPlain() ? CLEARER.plain : CLEARER.fine);
+export const liftFog = (e: Engine): (() => void) => {
+  const clearer = isPlain() ? CLEARER.plain : CLEARER.fine;
+  return moveFog(e, endOf(e) < CLEAR ? clearer : 1);
+};
 
-export const closeFog = (e: Engine): (() => void) => moveFog(e, isPlain() ? CLOSER : 1);
+export const closeFog = (e: Engine): (() => void) =>
+  moveFog(e, isPlain() ? Math.min(CLOSER, CLOSED / endOf(e)) : 1);

@@ -36,6 +36,7 @@ import { sporenUpdate } from '../race/view/skids';
 import { updateRook } from '../race/view/smoke';
 import { geluid } from '../sound/sound';
 import { restartCamera } from '../stunt/view/camera';
+import { lightLoop } from '../stunt/view/looplight';
 import { sprayWheels } from '../stunt/view/spray';
 import { timeFrame } from '../ui/settings/framemeter';
 import { gk222LiveFrame } from '../world/screens/livetv';
@@ -106,6 +107,11 @@ const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
     run: (_, { car: { model, dirt } }) => {
       if (model?.mud) model.mud.value = dirt ?? 0;
     },
+  },
+  {
+    name: 'light in loops',
+    when: (_, { car }) => car.s3a !== undefined,
+    run: ({ theme }, { car }) => lightLoop(car, theme.sunDir),
   },
   { name: 'plainer wheels far off', run: (_, { car }) => wielLod(car) },
 ];

@@ -25,6 +25,7 @@ import { markFaraway } from '../world/faraway';
 import { hasMosaics, joinCells } from '../world/mosaics';
 
 export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
+  { name: 'clear air', place: parts.clearAir },
   { name: 'stunt land', plan: parts.planLand },
   // Lakes shape the land.
   { name: 'stunt lakes', plan: planLakes },

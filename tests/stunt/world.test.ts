@@ -2,6 +2,10 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import * as THREE from 'three';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
+import type { RaceModel } from '../../src/cars/base/types';
+import { skyAround } from '../../src/cars/model';
+import { maakLakMateriaal } from '../../src/cars/paint/paint';
+import { V3 } from '../../src/core/base/math';
 import { keuze, type QualityLevel } from '../../src/core/base/settings';
 import { decorAnim } from '../../src/core/picture/engine';
 import { s3Wereld } from '../../src/layers/stuntworld';
@@ -10,15 +14,20 @@ import { stuntCircuits } from '../../src/stunt/circuits';
 import { s3Pad } from '../../src/stunt/path';
 import { punt } from '../../src/stunt/point';
 import type { StuntBlock, StuntTrackPoint } from '../../src/stunt/types';
+import { lightLoop } from '../../src/stunt/view/looplight';
 import { bendArrows } from '../../src/stunt/world/arrows';
 import { gk213DecorVrij } from '../../src/stunt/world/clearing';
+import { coldNodes } from '../../src/stunt/world/lava';
 import { nearRoad } from '../../src/stunt/world/near';
+import { clearAir } from '../../src/stunt/world/parts';
 import { settle } from '../../src/stunt/world/survey';
 import { S3W } from '../../src/stunt/world/trackmesh';
 import { huidigLandschap } from '../../src/track/land/landscape';
 import { themeFor } from '../../src/track/model/themes';
+import { makeRoom } from '../../src/world/base/room';
 import { addModels } from '../../src/world/models/library';
 import { fitHeight } from '../../src/world/models/merged';
+import { gk184Persoon } from '../../src/world/models/people';
 import { bareEngine } from '../world/fixture';
 
 /** `TRACKS=stunt-1,stunt-2` looks at these only, `LEVEL=laag` at another level's world. */
@@ -155,6 +164,46 @@ describe('the world of a stunt track', () => {
   });
 });
 
+it('lets one see the whole track, but by night and in the smoke of hell', () => {
+  const engine = bareEngine();
+  const ends = ['dag', 'avond', 'ijs', 'zand', 'nacht', 'hel'].map((thema) => {
+    const fog = new THREE.Fog(0, 160, 950);
+    engine.scene.fog = fog;
+    clearAir({ engine, thema });
+    return [fog.near, fog.far];
+  });
+  const [clear, haze] = [
+    [380, 3000],
+    [160, 950],
+  ];
+  expect(ends).toEqual([clear, clear, clear, clear, haze, haze]);
+});
+
+it('keeps the lava of hell away from what stands there', () => {
+  const side = 9;
+  const heights = new Float32Array(side * side);
+  const land = { heights, away: heights, nx: side, nz: side, x0: 0, z0: 0, cel: 6 };
+  const room = makeRoom();
+  room.claim({ x: 36, z: 36 }, 7);
+  const fan = gk184Persoon(() => 0.5, 9, 0, 3, 0, [1, 1, 1]);
+  const guests = { models: [], feet: [], cheering: [fan], standing: [], stands: [] };
+  const cold = coldNodes({ ...land, hoogte: () => 0 }, { room, guests });
+  const rows = Array.from({ length: side }, (_, j) =>
+    Array.from(cold.subarray(j * side, (j + 1) * side), (v) => (v ? '#' : '.')).join(''),
+  );
+  expect(rows).toEqual([
+    '.##......',
+    '.##......',
+    '.........',
+    '.........',
+    '.........',
+    '......#..',
+    '.....###.',
+    '......#..',
+    '.........',
+  ]);
+});
+
 describe('the road of a stunt track', () => {
   const road = (baan: StuntBlock[], more = {}) => {
     const track = bouw({ naam: 'x', startH: 20, baan, ...more });
@@ -247,6 +296,24 @@ describe('the road of a stunt track', () => {
       expect(through).toBe(0);
     }
   });
+});
+
+it('lights trucks that turn away from sun and sky, and leaves those on level road alone', () => {
+  const colour = { liveryKleur: '#fff', bodyColour: '#fff' };
+  const paint = maakLakMateriaal({ finish: 'glans', livery: 'geen', env: null, ...colour });
+  const group = new THREE.Group();
+  const model = { body: new THREE.Mesh(undefined, paint) } as unknown as RaceModel;
+  /** With the roof turned about the road's way, away from the sun where positive. */
+  const light = (turn: number): number => {
+    group.rotation.z = turn;
+    lightLoop({ group, model }, V3.norm([0.6, 0.5, 0]));
+    return paint.lak.uSurround.value - skyAround();
+  };
+  const half = Math.PI / 2;
+  expect(light(0)).toBe(0);
+  expect(light(Math.PI)).toBeGreaterThan(3);
+  expect(light(half)).toBeGreaterThan(light(-half) + 0.7);
+  expect(light(0)).toBe(0);
 });
 
 it('points the way a bend turns, from its outside', () => {

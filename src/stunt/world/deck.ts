@@ -54,6 +54,19 @@ const deckOutline = (b: number): number[] => {
   return [...side, ...mirrored(side)];
 };
 
+/** All that one sees of a road from far off: its top, a line of light along each edge, and the concrete. */
+function distantRoad(
+  { road, paint, concrete: stone }: PieceSkins,
+  { sheet, ...look }: TrackLook,
+  places: readonly StuntTrackPoint[],
+): void {
+  const { plain } = sheet.cloth;
+  road.strip(places, ({ b }) => across(ROAD_HEIGHT, -b / 2, b / 2), plain, look.road);
+  bothSides(paint, places, (b) => [b, ROAD_HEIGHT, b + 0.6, -0.5], plain, look.band);
+  bothSides(stone, places, (b) => [b + 0.6, -0.5, b + 0.05, -DIK], plain, look.deck);
+  stone.strip(places, ({ b }) => across(-DIK, b / 2, -b / 2), plain, look.deck);
+}
+
 function flatRoad(skins: PieceSkins, look: TrackLook, places: readonly StuntTrackPoint[]): void {
   const { cloth } = look.sheet;
   skins.road.strip(
@@ -158,7 +171,8 @@ export function buildRoad(
   places: readonly StuntTrackPoint[],
   [first, last]: readonly [number, number],
 ): void {
-  (pipe ? halfPipe : flatRoad)(skins, look, places);
+  const flat = look.detail === 'distant' ? distantRoad : flatRoad;
+  (pipe ? halfPipe : flat)(skins, look, places);
   const end = (q: StuntTrackPoint, way: 1 | -1): void => {
     if (pipe) pipeEnd(skins, look, q, way);
     else skins.concrete.plate(q, deckOutline(q.b / 2), way, 0, look.deck);
@@ -209,6 +223,7 @@ export function buildWall(
   strip(wallFaces.inner, side > 0 ? cloth.adL : cloth.adR, look.ad);
   strip(look.simple ? wallFaces.flatCap : wallFaces.cap, cloth.plain, look.cap);
   strip(wallFaces.outer, side > 0 ? cloth.wallR : cloth.wallL, look.wall);
+  if (look.detail === 'distant') return;
   strip(wallFaces.under, cloth.plain, look.dark);
   for (const [i, way] of [
     [from, -1],

@@ -18,6 +18,14 @@ const PLAIN_FROM: Readonly<Record<QualityLevel, number>> = {
   ultra: 700,
 };
 
+/** Road that has a third look is drawn in it from so far on (m). */
+const DISTANT_FROM: Readonly<Record<QualityLevel, number>> = {
+  laag: 400,
+  middel: 550,
+  hoog: 850,
+  ultra: 1300,
+};
+
 /** Asphalt with its lines, concrete, and glowing pads, as one sees them from there. */
 const ASPHALT: Vec3 = [0.075, 0.077, 0.085];
 const CONCRETE: Vec3 = [0.33, 0.31, 0.285];
@@ -25,10 +33,15 @@ const PAD: Vec3 = [0.02, 0.32, 0.9];
 /** Pads lie so high over the road that they don't flicker (m). */
 const PAD_HEIGHT = 0.35;
 
-export interface TwoViews {
+export interface PieceViews {
   near: readonly THREE.Mesh[];
   far: THREE.Mesh;
+  /** plainer still */
+  distant?: THREE.Mesh;
 }
+
+const meshesOf = ({ near, far, distant }: PieceViews): THREE.Mesh[] =>
+  distant ? [...near, far, distant] : [...near, far];
 
 /** Skins that become one shape. */
 export function farSkins({ plain: u }: Sheet): PieceSkins {
@@ -43,33 +56,40 @@ export function farSkins({ plain: u }: Sheet): PieceSkins {
 /** Lets each piece change its looks as the camera comes and goes; most are hidden in the fog. */
 export function changeWithDistance(
   { camera, scene }: Engine,
-  pieces: readonly TwoViews[],
+  pieces: readonly PieceViews[],
   sight?: number,
 ): void {
   const from = PLAIN_FROM[kwaliteit()];
-  for (const { far } of pieces) far.visible = false;
+  const fromDistant = DISTANT_FROM[kwaliteit()];
+  for (const piece of pieces) for (const o of meshesOf(piece)) o.visible = false;
   decorAnim.push(function pieceByPiece() {
     const fog = scene.fog instanceof THREE.Fog ? scene.fog.far * 1.04 : Infinity;
-    for (const { near, far } of pieces) {
+    for (const { near, far, distant } of pieces) {
       const ball = far.geometry.boundingSphere;
       const away = ball ? ball.center.distanceTo(camera.position) - ball.radius : 0;
+      const end = sight ?? fog;
       for (const o of near) o.visible = away < from;
-      far.visible = away >= from && away < (sight ?? fog);
+      far.visible = away >= from && away < (distant ? Math.min(end, fromDistant) : end);
+      if (distant) distant.visible = away >= fromDistant && away < end;
     }
   });
 }
 
 /** Marks pieces that change in the same way once they are joined; far ones are seen up to the fog or `sight`. */
-export function joinWithDistance(pieces: readonly TwoViews[], sight = Number.NaN): void {
+export function joinWithDistance(pieces: readonly PieceViews[], sight = Number.NaN): void {
   const from = PLAIN_FROM[kwaliteit()];
-  for (const { near, far } of pieces) {
-    for (const o of near) {
-      o.geometry.boundingSphere = far.geometry.boundingSphere;
-      Object.assign(o.userData, { brok: true, zicht: from });
+  const fromDistant = DISTANT_FROM[kwaliteit()];
+  for (const piece of pieces) {
+    const { near, far, distant } = piece;
+    for (const o of near) Object.assign(o.userData, { brok: true, zicht: from });
+    Object.assign(far.userData, { brok: true, from, zicht: distant ? fromDistant : sight });
+    if (distant) Object.assign(distant.userData, { brok: true, from: fromDistant, zicht: sight });
+    for (const { geometry } of meshesOf(piece)) {
+      // All looks of a piece change at the same distance.
+      geometry.boundingSphere = far.geometry.boundingSphere;
+      // What is joined has a list for each attribute.
+      deinterleaveGeometry(geometry);
     }
-    // What is joined has a list for each attribute.
-    for (const { geometry } of [...near, far]) deinterleaveGeometry(geometry);
-    Object.assign(far.userData, { brok: true, from, zicht: sight });
   }
 }
 
@@ -77,14 +97,14 @@ export function joinWithDistance(pieces: readonly TwoViews[], sight = Number.NaN
 export function showTrack(
   engine: Engine,
   group: THREE.Object3D,
-  pieces: readonly TwoViews[],
+  pieces: readonly PieceViews[],
 ): void {
   if (!hasMosaics()) {
     changeWithDistance(engine, pieces);
     return;
   }
   joinWithDistance(pieces);
-  const meshes = pieces.flatMap(({ near, far }) => [...near, far]);
+  const meshes = pieces.flatMap(meshesOf);
   for (const o of meshes) {
     if (!o.castShadow) continue;
     // A mosaic holds only what the camera sees, and shadows fall into the picture from beside it.

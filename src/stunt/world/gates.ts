@@ -7,6 +7,9 @@ import { DIK } from './deck';
 import type { PieceSkins, TrackLook } from './look';
 import { at3, Skin, tone } from './skin';
 
+/** Faces around a hoop's tube and along it; from afar one doesn't see the lit ring inside. */
+const HOOP = { near: [10, 48], far: [5, 28], distant: [4, 16] } as const;
+
 /** The ring stands so deep that it meets the road just outside its lanes. */
 export function buildHoop(
   { paint }: PieceSkins,
@@ -18,8 +21,10 @@ export function buildHoop(
   const b = q.b / 2;
   const radius = b + 2.6;
   const h = Math.sqrt(Math.max(1, radius ** 2 - (b + 0.6) ** 2));
-  paint.ring(q, h, radius, 0.55, [10, 48], look.hoop, look.sheet.plain);
-  paint.ring(q, h, radius - 0.7, 0.12, [5, 48], look.white, look.sheet.plain);
+  const { detail, sheet } = look;
+  const afar = detail === 'far' || detail === 'distant';
+  paint.ring(q, h, radius, 0.55, HOOP[afar ? detail : 'near'], look.hoop, sheet.plain);
+  if (!afar) paint.ring(q, h, radius - 0.7, 0.12, [5, 48], look.white, sheet.plain);
 }
 
 export function buildGate(

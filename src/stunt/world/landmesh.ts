@@ -6,8 +6,9 @@ import * as THREE from 'three';
 import { clamp } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { WORLD_PLACE, withPieces, withWorldPlace } from '../../track/land/groundshader';
-import type { TwoViews } from './distance';
+import type { PieceViews } from './distance';
 import { type Land, ruis } from './lands';
+import { LAVA, type LavaUniforms } from './lava';
 import { foto } from './photos';
 import { giveBack, takeScratch } from './scratch';
 import { PLAIN, type StuntTerrain } from './terrain';
@@ -200,23 +201,8 @@ vec3 klip(sampler2D rots, float maat) {
 }
 `;
 
-/** Seams of molten rock where the ground of hell lies low, with plates of crust on what flows. */
-const LAVA = /* glsl */ `
-{
-  vec2 q = vPlek.xz / 37.0;
-  q += 0.35 * vec2(sin(2.1 * q.y + 1.7 * sin(0.9 * q.x)), cos(1.9 * q.x + 1.3 * sin(1.1 * q.y)));
-  float seam = abs(sin(q.x + 1.4 * sin(0.7 * q.y)) * cos(q.y - 1.2 * sin(0.6 * q.x)));
-  float hot = smoothstep(0.11, 0.0, seam) * smoothstep(3.0, 0.4, vPlek.y);
-  vec2 p = 0.55 * vPlek.xz;
-  p += vec2(1.3 * sin(0.7 * p.y), 1.1 * sin(0.8 * p.x));
-  float crack = min(abs(sin(p.x + 0.9 * sin(p.y))), abs(sin(0.9 * p.y - 0.8 * sin(p.x))));
-  hot *= mix(1.0, 0.34, smoothstep(0.08, 0.45, crack + 0.5 * grond.r));
-  totalEmissiveRadiance += hot * mix(vec3(0.9, 0.08, 0.0), vec3(2.4, 0.75, 0.06), hot * hot);
-}
-`;
-
 /** The ground with its own picture, rock on the slopes, and no pattern that shows from afar. */
-function landMaterial(land: Land): THREE.Material {
+function landMaterial(land: Land, lava: LavaUniforms | null): THREE.Material {
   const plain = kwaliteit() === 'laag';
   const look = { map: foto(land.photo), vertexColors: true };
   const m = plain
@@ -226,11 +212,11 @@ function landMaterial(land: Land): THREE.Material {
   const wide = `texture2D(map, mat2(0.8, -0.6, 0.6, 0.8) * vPlek.xz / ${(land.tile * 6.3).toFixed(1)}).rgb`;
   const cliff = plain ? 'texture2D(rots, vPlek.xz / 14.0).rgb' : 'klip(rots, 14.0)';
   m.onBeforeCompile = (shader) => {
-    shader.uniforms.rots = { value: foto('rots') };
+    Object.assign(shader.uniforms, { rots: { value: foto('rots') } }, lava);
     shader.vertexShader = withWorldPlace(shader.vertexShader);
     shader.fragmentShader = withPieces(shader.fragmentShader, {
-      common: `uniform sampler2D rots;\n${CLIFF}`,
-      emissivemap_fragment: land.lava ? LAVA : '',
+      common: `uniform sampler2D rots;\n${CLIFF}${lava ? LAVA.common : ''}`,
+      emissivemap_fragment: lava ? LAVA.emissivemap_fragment : '',
     }).replace(
       '#include <map_fragment>',
       /* glsl */ `
@@ -238,14 +224,15 @@ function landMaterial(land: Land): THREE.Material {
       diffuseColor.rgb = mix(grond, ${cliff} * vec3(1.05, 1.0, 0.95), vColor.a);`,
     );
   };
-  m.customProgramCacheKey = () => ['stunt land', land.tile, land.lava, plain].join();
+  m.customProgramCacheKey = () => ['stunt land', land.tile, lava !== null, plain].join();
+  m.addEventListener('dispose', () => lava?.koel.value.dispose());
   return m;
 }
 
 export interface LandMesh {
   /** the plain around the land */
   around: THREE.Mesh;
-  pieces: TwoViews[];
+  pieces: PieceViews[];
 }
 
 /** The land in a few large meshes; without heights the bare plain. */
@@ -253,8 +240,9 @@ export function landMesh(
   land: Land,
   t: StuntTerrain | null,
   [cx, cz, half]: readonly [number, number, number],
+  lava: LavaUniforms | null = null,
 ): LandMesh {
-  const material = landMaterial(land);
+  const material = landMaterial(land, lava);
   const slack = SLACK[kwaliteit() === 'laag' ? 'plain' : 'fine'];
   const draw = (work: Patchwork): THREE.Mesh => {
     const o = new THREE.Mesh(work.geometry(), material);
@@ -263,7 +251,7 @@ export function landMesh(
   };
   const plain = new Patchwork(land);
   addPlain(plain, t, cx, cz, half);
-  const pieces: TwoViews[] = [];
+  const pieces: PieceViews[] = [];
   const side = PATCH * PATCHES;
   if (t)
     for (let j = 0; j < t.nz - 1; j += side)

@@ -1,4 +1,5 @@
 /** The colours of one track's structures, and the materials that each piece of it is sorted by. */
+import type { Detail } from './plan';
 import type { Sheet } from './sheet';
 import { MOST_GLOW, type Skin, type Tone, tone } from './skin';
 
@@ -25,7 +26,8 @@ export type TrackLook = Record<
   Tone
 > & {
   sheet: Sheet;
-  /** fewer faces, for plain devices and for models */
+  detail: Detail;
+  /** fewer faces, for plain devices, from afar and for models */
   simple: boolean;
 };
 
@@ -33,11 +35,17 @@ export type TrackLook = Record<
 const seen = (share: number): Tone => tone('#ffffff', share * MOST_GLOW);
 
 /** At night what is lit shines stronger. */
-export function trackLook(accent: string, night: boolean, sheet: Sheet, simple = false): TrackLook {
+export function trackLook(
+  accent: string,
+  night: boolean,
+  sheet: Sheet,
+  detail: Detail = 'fine',
+): TrackLook {
   const glow = (dark: number, light: number): number => (night ? dark : light);
   return {
     sheet,
-    simple,
+    detail,
+    simple: detail !== 'fine',
     plain: tone('#ffffff', glow(0.12, 0)),
     // Also upside down and in the shade one sees where it goes.
     road: tone('#ffffff', glow(0.3, 0.45)),

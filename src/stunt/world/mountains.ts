@@ -17,6 +17,9 @@ const TILE = 60;
 /** Most that the haze takes of a mountain; its foot is lost in it. */
 const HAZE = 0.62;
 
+/** On the clearest day so much air lies before those that stand farthest off, from near to far (m). */
+const AIR = { share: 0.65, near: 200, far: 1400 };
+
 /** Height of the mountains at a place (m). */
 function ridge(land: Land, x: number, z: number): [height: number, detail: number] {
   const q1 = 1 - Math.abs(ruis(0.35 * x, 0.35 * z));
@@ -87,6 +90,8 @@ export function mountainRing(land: Land, track: StuntTrack, t: StuntTerrain): TH
         '#include <fog_fragment>',
         /* glsl */ `
         float nevel = smoothstep(fogNear, fogFar, vFogDepth);
+        nevel = max(nevel, ${AIR.share.toFixed(2)} *
+          smoothstep(${AIR.near.toFixed(1)}, ${AIR.far.toFixed(1)}, vFogDepth));
         nevel *= mix(1.0, ${HAZE.toFixed(2)}, smoothstep(15.0, 130.0, vPlek.y));
         gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, nevel);`,
       );

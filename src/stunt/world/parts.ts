@@ -12,6 +12,7 @@ import { gk213DecorVrij } from './clearing';
 import { CONCRETE_TILE } from './deck';
 import { changeWithDistance, joinWithDistance } from './distance';
 import { landMesh } from './landmesh';
+import { lavaUniforms } from './lava';
 import { glowing } from './materials';
 import { mountainRing } from './mountains';
 import { foto } from './photos';
@@ -49,16 +50,26 @@ const STANDING: Readonly<
   ],
   hoog: [
     [160, 210],
-    [330, 900],
+    [330, 1200],
   ],
   ultra: [
     [160, 260],
-    [330, 1200],
+    [330, 1600],
   ],
 };
 
 /** The least far plane of the camera (m): it reaches the mountains from everywhere. */
 const FAR = 3200;
+
+/** Around a track so large one sees far (m); the haze of a night and the smoke of hell stay. */
+const CLEAR = { near: 380, far: 3000 };
+
+export function clearAir({ engine, thema }: Pick<StuntWorld, 'engine' | 'thema'>): void {
+  const { fog } = engine.scene;
+  if (!(fog instanceof THREE.Fog) || thema === 'nacht' || thema === 'hel') return;
+  fog.near = Math.max(fog.near, CLEAR.near);
+  fog.far = Math.max(fog.far, CLEAR.far);
+}
 
 /** Raises the hills and dams; without them everything stands on a plain. */
 export function planLand(w: StuntWorld): undefined {
@@ -67,10 +78,12 @@ export function planLand(w: StuntWorld): undefined {
   w.track.grond = w.L.s3grond = terrain.hoogte;
 }
 
-export function placeLand({ engine, groep, land, terrain, box }: StuntWorld): void {
+export function placeLand(w: StuntWorld): void {
+  const { engine, groep, land, terrain, box } = w;
   const [cx, cz] = [(box.minX + box.maxX) / 2, (box.minZ + box.maxZ) / 2];
   const half = Math.max(box.maxX - box.minX, box.maxZ - box.minZ) / 2;
-  const { around, pieces } = landMesh(land, terrain, [cx, cz, half]);
+  const lava = land.lava && terrain ? lavaUniforms(terrain, w) : null;
+  const { around, pieces } = landMesh(land, terrain, [cx, cz, half], lava);
   groep.add(around, ...pieces.flatMap(({ near, far }) => [...near, far]));
   // Seen through the haze up to the mountains.
   if (hasMosaics()) joinWithDistance(pieces, Infinity);

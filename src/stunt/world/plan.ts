@@ -37,8 +37,11 @@ export const PIECE = { fine: 500, plain: 1000, model: 1500 };
 const WALL = { height: 1.2, least: 0.08, rise: 5 };
 /** Walls and dividers of so few points aren't built. */
 const SHORT = 3;
-/** How far rows may miss the true shape (m): in a race, on plain devices, from afar, on a table. */
-const MISS = { fine: 0.01, plain: 0.05, far: 0.25, model: 0.3 };
+/**
+ * How far rows may miss the true shape (m): in a race, on plain devices, from afar, from farther still,
+ * on a table.
+ */
+const MISS = { fine: 0.01, plain: 0.05, far: 0.25, distant: 0.8, model: 0.3 };
 export type Detail = keyof typeof MISS;
 /** Greatest distance between two rows, in points. */
 const FARTHEST = 60;

@@ -5,7 +5,6 @@ import type { StuntTrack, StuntTrackPoint } from '../types';
 import { CONCRETE_TILE, DIK } from './deck';
 import type { PieceSkins, TrackLook } from './look';
 import { nearRoad } from './near';
-import type { Detail } from './plan';
 import { at3, FACES, type Frame } from './skin';
 
 /** A pillar every so many points (18 m). */
@@ -58,13 +57,14 @@ export function buildSupports(
   q: StuntTrackPoint,
   ground: (x: number, z: number) => number,
   fits: PillarFits,
-  detail: Detail,
 ): void {
+  const { detail } = look;
   const i = Math.round(q.s / DS);
   const { plain } = look.sheet;
   const b = q.b / 2;
   if (
     detail !== 'model' &&
+    detail !== 'distant' &&
     (q.el || detail === 'fine') &&
     !q.gat &&
     q.pijp <= 0 &&
@@ -84,7 +84,8 @@ export function buildSupports(
       );
   }
   if (i % EVERY || q.gat || q.u[1] < UPRIGHT || q.p[1] - DIK - ground(q.p[0], q.p[2]) < 1.5) return;
-  concrete.box(q, [0, -2.85, 0], [b + 0.3, 0.45, 0.8], look.pillar, 0, CONCRETE_TILE, HANGING);
+  if (detail !== 'distant')
+    concrete.box(q, [0, -2.85, 0], [b + 0.3, 0.45, 0.8], look.pillar, 0, CONCRETE_TILE, HANGING);
   for (const side of [1, -1]) {
     const top = at3(q, side * (b - 1.2), -2.5);
     const low = ground(top[0], top[2]) - 0.5;

@@ -9,7 +9,7 @@ import type { Engine } from '../../core/picture/engine';
 import type { StuntTrack } from '../types';
 import { buildFarArch, gk222S3Poort } from './checkpoints';
 import { across, buildDivider, buildRoad, buildWall, padHalf } from './deck';
-import { farSkins, showTrack, type TwoViews } from './distance';
+import { farSkins, type PieceViews, showTrack } from './distance';
 import { buildGate, buildHoop, buildSignBridge, buildTunnel, ringTunnel } from './gates';
 import { type PieceSkins, type TrackLook, trackLook } from './look';
 import { farMaterial, type TrackMaterials, trackMaterials } from './materials';
@@ -41,7 +41,6 @@ export interface TrackInSteps {
 interface View {
   plan: RoadPlan;
   look: TrackLook;
-  detail: Detail;
 }
 
 interface Site {
@@ -55,7 +54,8 @@ interface Site {
   near: View;
   /** absent where nobody comes near or goes far */
   far?: View;
-  pieces: TwoViews[];
+  distant?: View;
+  pieces: PieceViews[];
 }
 
 /** Which skins throw a shadow; the road lies on a deck that does. */
@@ -111,7 +111,7 @@ function fill(
   piece: Run,
 ): void {
   const { track, ground, fits } = site;
-  const { plan, look, detail } = view;
+  const { plan, look } = view;
   const { pts, extra } = track;
   for (const run of plan.roads) {
     const rows = within(plan, run, piece);
@@ -133,8 +133,7 @@ function fill(
     const rows = within(plan, run, piece);
     if (rows.length > 0) buildDivider(skins, look, run, rows, pts);
   }
-  for (let i = piece.from; i < piece.to; i++)
-    buildSupports(skins, look, pts[i], ground, fits, detail);
+  for (let i = piece.from; i < piece.to; i++) buildSupports(skins, look, pts[i], ground, fits);
   buildPads(site, view, skins, piece);
 
   const here = (s: number): boolean => liesIn(track, piece, s);
@@ -191,7 +190,7 @@ function buildFar(
 }
 
 function buildPiece(site: Site, piece: Run): void {
-  const { group, near, far } = site;
+  const { group, near, far, distant } = site;
   const skins: PieceSkins = {
     road: new Skin(),
     concrete: new Skin(),
@@ -211,9 +210,12 @@ function buildPiece(site: Site, piece: Run): void {
   }
   group.add(...full);
   if (!far) return;
-  const plain = buildFar(site, far, piece, site.materials.far);
-  group.add(plain);
-  site.pieces.push({ near: full, far: plain });
+  const draw = (view: View): THREE.Mesh => {
+    const o = buildFar(site, view, piece, site.materials.far);
+    group.add(o);
+    return o;
+  };
+  site.pieces.push({ near: full, far: draw(far), distant: distant && draw(distant) });
 }
 
 function buildZones({ track, near, group, night }: Site): void {
@@ -248,7 +250,7 @@ export function* tableTrack(
   yield;
   const sheet = sheetForModels();
   yield;
-  const view: View = { plan, look: trackLook(accent, night, sheet, true), detail: 'model' };
+  const view: View = { plan, look: trackLook(accent, night, sheet, 'model') };
   const site = { track, fits: pillarRoom(track), ground: () => 0 };
   const material = farMaterial(sheet.map);
   // As the land of circuits has it: the table knows how to draw such a shadow by then.
@@ -275,8 +277,7 @@ export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}):
   let sheet: Sheet;
   const view = (of: Detail, own = planRoad(track, of)): View => ({
     plan: own,
-    look: trackLook(kleur, nacht, sheet, of !== 'fine'),
-    detail: of,
+    look: trackLook(kleur, nacht, sheet, of),
   });
   steps.push(
     () => {
@@ -296,6 +297,7 @@ export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}):
         night: nacht,
         near: view(detail, plan),
         far: engine && view('far'),
+        distant: engine && view('distant'),
         pieces: [],
       };
       const last = track.pts.length - 1;
