@@ -36,6 +36,7 @@ const CIRCUIT: RaceKind = {
     laps: true,
     medals: false,
     career: true,
+    film: true,
   },
   path: circuitPath,
   grid: makeCars,

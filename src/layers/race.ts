@@ -292,13 +292,14 @@ const SCORE_PARTS: readonly Part<RaceResult>[] = [
   },
   { name: 'car website', run: (result) => void siteResult(result) },
   { name: 'account', run: ({ race, positie }) => accounts?.raceScored(race, positie) },
-  { name: 'podium', run: preparePodium },
+  { name: 'podium', when: ({ race }) => race.kind.has.film, run: preparePodium },
 ];
 
 /** What follows the finish. */
 const FINISH_PARTS: readonly Part<RaceResult>[] = [
   {
     name: 'finishfilm',
+    when: ({ race }) => race.kind.has.film,
     run: (result) =>
       result.gehaald && result.positie <= 3 ? speelWinFilm(result) : speelVerliesFilm(result),
   },

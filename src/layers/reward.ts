@@ -10,6 +10,11 @@ const forCareer = (_: Reward, { race }: FinishedRace): boolean => race.kind.has.
 const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
   { name: 'missions and trophies', when: forCareer, run: countForMissions },
   { name: 'gems', when: forCareer, run: payGems },
+  {
+    name: 'faster ghost',
+    when: (_, { race }) => !!race.fasterGhost,
+    run: ({ nieuwOpen }) => void nieuwOpen.push('g:1'),
+  },
   { name: 'devil ride', run: payDevilRide },
   { name: 'challenge', run: payChallenge },
   { name: 'double tokens', when: gkActieDubbel, run: payTwice },

@@ -24,6 +24,7 @@ import { dressStadium } from '../stadium/view/dress';
 import { drawGoal } from '../stadium/view/goal';
 import { showMoment } from '../stadium/view/moments';
 import { placeInStadium } from '../stadium/view/place';
+import { placeAdvertising, placeStartGantry } from '../stadium/world/advertising';
 import { placeRoad } from '../stadium/world/deck';
 import { placeElements } from '../stadium/world/elements';
 import * as events from '../stadium/world/events';
@@ -99,6 +100,8 @@ const STADIUM_PARTS: readonly WorldPart<StadiumWorld>[] = [
   { name: 'loops and rolls', core: true, place: placeElements },
   { name: 'shadows on the floor', off: 'v181', when: isRich, place: gk181Schaduw },
   { name: 'arch behind the start', place: spectacle.placeArch },
+  { name: 'gantry', place: placeStartGantry },
+  { name: 'advertising', place: placeAdvertising },
   { name: 'flags', when: isRich, place: spectacle.placeFlags },
 
   { name: 'zeppelin', place: spectacle.placeZeppelinOver },
@@ -111,6 +114,13 @@ const STADIUM_PARTS: readonly WorldPart<StadiumWorld>[] = [
     name: 'lasers and searchlights',
     when: (w) => isRich(w) && w.dusk,
     place: spectacle.placeBeams,
+  },
+
+  {
+    name: 'beams before the stands',
+    off: 'v188',
+    when: (w) => isRich(w) && w.dusk,
+    place: spectacle.placeStandBeams,
   },
 
   // This one draws what all parts have invited.

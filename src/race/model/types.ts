@@ -394,6 +394,8 @@ export interface KindTraits {
   medals: boolean;
   /** stars, trophies, missions and locks go by it */
   career: boolean;
+  /** a film follows the finish */
+  film: boolean;
 }
 
 /**
@@ -558,6 +560,8 @@ export interface RaceState {
   _edel?: { lijst: TrackGem[] } | null;
   /** what the player did as the devil; absent before the first time */
   _duivelRit?: DevilRide;
+  /** the player beat the ghost that he raced, which is the new lap from now on */
+  fasterGhost?: boolean;
   /** null in a race without the devil mode */
   _rood?: DevilStones | null;
   /** the events of a country road; null on every other track */

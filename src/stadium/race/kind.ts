@@ -33,6 +33,7 @@ export const STADIUM_RACE: Omit<RaceKind, 'place' | 'camera' | 'world'> = {
     laps: true,
     medals: true,
     career: false,
+    film: false,
   },
   path: circuitPath,
   grid: (path) => makeCars(path).slice(0, CARS),

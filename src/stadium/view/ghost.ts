@@ -71,6 +71,7 @@ export function showGhost(race: RaceState, groep: THREE.Object3D): void {
   };
   const lapDone = (): void => {
     if (noted.length > LEAST && countsForPlayer(race) && !(best && player.lastLap >= best.t)) {
+      if (best) race.fasterGhost = true;
       best = { t: player.lastLap, p: noted };
       store.write(key, JSON.stringify(best));
     }

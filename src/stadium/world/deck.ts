@@ -4,6 +4,7 @@ import { layerOn } from '../../core/base/address';
 import type { Vec3 } from '../../core/base/math';
 import { type Along, type Skin, type Tone, tone } from '../../stunt/world/skin';
 import { ROAD_HALF } from '../../track/model/circuits';
+import type { TrackPath } from '../../track/model/types';
 import { DECK_HALF, EDGE_LINE, STUNT_RAND } from '../shapes/elements';
 import {
   ASPHALT_TILE,
@@ -13,14 +14,18 @@ import {
   PLAIN,
   type RoadSkins,
   roadMaterials,
+  showsConcrete,
+  WHITE_SPOT,
 } from './paint';
 import { pillar, squarePillar } from './pillars';
-import type { Stadium, Stretch } from './survey';
+import { roadPlace, type Stadium, type Stretch } from './survey';
 
 /** Height of the box girder under the deck (m). */
 const GK186_LH = 1.7;
 /** How far below the road the deck ends, with the girder's look and without (m). */
 const THICK = { girder: 2.3, plain: 1.6 };
+/** Small lamps in the deck's sides: one every so many metres, and half its size across, up and along (m). */
+const LAMPS = { every: 8, half: [0.04, 0.09, 0.45] as Vec3 };
 /** A pillar every so many metres. */
 const PILLARS = 24;
 /** The road is cut into pieces of about this length, so that what is out of sight isn't drawn (m). */
@@ -31,7 +36,10 @@ interface DeckLook {
   viaduct: boolean;
   /** thickness of the deck (m) */
   thick: number;
-  tones: Record<'road' | 'white' | 'kerb' | 'under' | 'side' | 'edge' | 'glow' | 'girder', Tone>;
+  tones: Record<
+    'road' | 'white' | 'kerb' | 'under' | 'side' | 'edge' | 'lamp' | 'glow' | 'girder',
+    Tone
+  >;
 }
 
 const grey = (v: number, glow = 0): Tone => ({ colour: [v, v, 1.03 * v], glow });
@@ -54,6 +62,7 @@ function lookOf({ low, night, dusk, colour }: Stadium): DeckLook {
       side: night ? of(colour, 0.55, 0.04, 0.1) : of(colour, 0.75, 0.12, 0),
       girder: grey(0.66),
       edge: of(colour, 1, 0, dusk ? 1.6 : 0.35),
+      lamp: of(colour, 1, 0, night ? 2.2 : dusk ? 1.4 : 0.7),
       glow: of(colour, 1, 0, 1.2),
     },
   };
@@ -112,6 +121,20 @@ function layDeck({ concrete, paint }: RoadSkins, places: Stretch, look: DeckLook
   bothSides(paint, places, [W - 0.13, 0.2, W + 0.07, 0.2, W + 0.07, -0.3], PLAIN, tones.edge);
 }
 
+function layLamps({ paint }: RoadSkins, path: TrackPath, places: Stretch, look: DeckLook): void {
+  const { every, half } = LAMPS;
+  const end = places[places.length - 1].s;
+  for (let s = every * Math.ceil(places[0].s / every); s < end; s += every)
+    for (const side of [1, -1])
+      paint.box(
+        roadPlace(path, s),
+        [side * (DECK_HALF + 0.03), -0.04 - look.thick / 2, 0],
+        half,
+        look.tones.lamp,
+        WHITE_SPOT,
+      );
+}
+
 /** Closes the deck where the road ends over a gap. */
 function closeEnd({ concrete }: RoadSkins, q: Along, way: 1 | -1, look: DeckLook): void {
   const W = DECK_HALF;
@@ -139,6 +162,7 @@ export function placeRoad(w: Stadium): void {
       const skins = newSkins();
       layRoad(skins, places, look);
       layDeck(skins, places, look);
+      if (showsConcrete(low)) layLamps(skins, w.path, places, look);
       if (places[0] === stretch[0]) closeEnd(skins, places[0], -1, look);
       if (places.at(-1) === stretch.at(-1)) closeEnd(skins, stretch[stretch.length - 1], 1, look);
       const from = PILLARS * Math.ceil(places[0].s / PILLARS);

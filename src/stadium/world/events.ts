@@ -204,7 +204,7 @@ export function planTrackside(w: StadiumWorld): undefined {
 
 /** Lit poles and television crews beside the road, and lamps before the stands. */
 export function planCrews(w: StadiumWorld): undefined {
-  const { path, def, room, guests, ground, colour, L, ring } = w;
+  const { path, def, room, guests, ground, colour } = w;
   const r = rng(def.id.length * 17 + 3);
   for (let i = 6; i < path.samples.length; i += 9) {
     const side = (i / 3) % 2 ? 1 : -1;
@@ -230,17 +230,20 @@ export function planCrews(w: StadiumWorld): undefined {
         ),
       );
   }
-  for (let t = 0; t < 12; t++) {
+  for (const lamp of standLamps(w)) put(w, 'spot', lamp);
+}
+
+/** Three lamps before each stand. */
+export const standLamps = ({ L, ring }: StadiumWorld): { x: number; z: number; rot: number }[] =>
+  Array.from({ length: 12 }, (_, t) => {
     const a = (2 * Math.PI * t) / 12;
     const rot = Math.atan2(-Math.cos(a), -Math.sin(a));
-    for (const x of [-35, 0, 35])
-      put(w, 'spot', {
-        x: L.cx + (ring - 12) * Math.cos(a) + x * Math.cos(rot),
-        z: L.cz + (ring - 12) * Math.sin(a) - x * Math.sin(rot),
-        rot: rot + Math.PI,
-      });
-  }
-}
+    return [-35, 0, 35].map((x) => ({
+      x: L.cx + (ring - 12) * Math.cos(a) + x * Math.cos(rot),
+      z: L.cz + (ring - 12) * Math.sin(a) - x * Math.sin(rot),
+      rot: rot + Math.PI,
+    }));
+  }).flat();
 
 /** Lines of pennants on the ground, in samples of the road; their poles stand so far from its middle (m). */
 const BUNTING = { every: 20, span: 9, off: STUNT_RAND + 24, high: 8 };

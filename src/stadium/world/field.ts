@@ -23,6 +23,14 @@ const WATER: Readonly<Record<string, string>> = {
   avond: '#3a3f7a',
 };
 
+function lakeMaterial(color: string, ice: boolean, low: boolean): THREE.Material {
+  if (ice) return new THREE.MeshStandardMaterial({ color, roughness: 0.12, metalness: 0.5 });
+  // Without a sky to mirror, water takes some of its light from itself.
+  return low
+    ? new THREE.MeshLambertMaterial({ color, emissive: color, emissiveIntensity: 0.5 })
+    : waterMateriaal(color);
+}
+
 /** A disc of water with its shore. On the ice it's frozen. */
 function pool(
   { groep, thema, low, ground }: StadiumWorld,
@@ -34,13 +42,7 @@ function pool(
   const ice = thema === 'ijs';
   const water = new THREE.Mesh(
     new THREE.CircleGeometry(r, 48).rotateX(-Math.PI / 2),
-    ice || low
-      ? new THREE.MeshStandardMaterial({
-          color: colour,
-          roughness: ice ? 0.12 : 0.05,
-          metalness: 0.5,
-        })
-      : waterMateriaal(colour),
+    lakeMaterial(colour, ice, low),
   );
   water.position.set(x, ground + 0.2, z);
   water.renderOrder = WATER_ORDER;

@@ -91,8 +91,8 @@ export const newSkins = (): RoadSkins => ({
   paint: new Skin(),
 });
 
-/** Concrete shows its picture unless the address leaves that out. */
-const showsConcrete = (low: boolean): boolean => layerOn('v180') && !low;
+/** Concrete shows its picture, and the lamps in it, unless the address leaves that out. */
+export const showsConcrete = (low: boolean): boolean => layerOn('v180') && !low;
 
 export const roadMaterials = (low: boolean): Record<keyof RoadSkins, THREE.Material> => {
   const paint = glowing({ map: paintPicture(), roughness: 0.7, metalness: 0.05 });

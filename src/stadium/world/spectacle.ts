@@ -10,6 +10,8 @@ import { type Extent, placeHelicopter, placeZeppelin } from '../../world/dressin
 import { placeFireworks } from '../../world/dressing/fireworks';
 import { asModels } from '../../world/models/people';
 import { DECK_HALF, STUNT_RAND } from '../shapes/elements';
+import { nearAdvertising } from './advertising';
+import { standLamps } from './events';
 import { roadMaterials, WHITE_SPOT } from './paint';
 import { bracket } from './signs';
 import { isOpen, nearLoop, roadPlace, type StadiumWorld } from './survey';
@@ -143,7 +145,7 @@ export function planArches(w: StadiumWorld): () => void {
   for (let i = 20; i < path.samples.length - 10; i += 30) {
     const d = i * STEP;
     if (isOpen(w, d, 30) || nearLoop(w, d, 30, 45)) continue;
-    if (Math.abs(path.samples[i].turn) > 0.09) continue;
+    if (Math.abs(path.samples[i].turn) > 0.09 || nearAdvertising(w, d)) continue;
     const q = roadPlace(path, d);
     const rot = Math.atan2(-q.r[2], q.r[0]);
     guests.models.push(
@@ -282,6 +284,26 @@ function sweep(
       pose.updateMatrix();
       beams.setMatrixAt(k, pose.matrix);
     }
+    beams.instanceMatrix.needsUpdate = true;
+  });
+}
+
+/** The lamps before the stands throw a thin beam each, which sways. */
+export function placeStandBeams(w: StadiumWorld): void {
+  const lamps = standLamps(w);
+  const look = beamMaterial(w.accent, 0.16);
+  const beams = new THREE.InstancedMesh(beamShape(140, 0.4, 4), look, lamps.length);
+  beams.frustumCulled = false;
+  w.groep.add(beams);
+  const pose = new THREE.Object3D();
+  decorAnim.push(function standBeamsSway(t) {
+    lamps.forEach(({ x, z }, k) => {
+      const f = 0.7 * k;
+      pose.position.set(x, w.ground + 2, z);
+      pose.rotation.set(0.45 * Math.sin(0.5 * t + f), 0.15 * t + f, 0.3 * Math.cos(0.4 * t + f));
+      pose.updateMatrix();
+      beams.setMatrixAt(k, pose.matrix);
+    });
     beams.instanceMatrix.needsUpdate = true;
   });
 }

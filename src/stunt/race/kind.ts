@@ -29,6 +29,7 @@ export const STUNT_RACE: Omit<RaceKind, 'camera' | 'world'> = {
     laps: false,
     medals: true,
     career: true,
+    film: true,
   },
   path(def) {
     const path = s3Pad(def);

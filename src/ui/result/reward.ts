@@ -165,6 +165,22 @@ const OPENED_KINDS: Readonly<Record<string, { kop: () => string; naam: (id: stri
       naam: (id) =>
         `${TROFEEEN.find((tr) => tr.id === id)?.naam() ?? ''} · ${__t('ophalen in Trofeeën')}`,
     },
+    g: {
+      kop: () =>
+        gkT(
+          '👻 Nieuwe snelste ronde',
+          '👻 New fastest lap',
+          '👻 Neue schnellste Runde',
+          '👻 Nueva vuelta rápida',
+        ),
+      naam: () =>
+        gkT(
+          'Je geest rijdt de volgende keer mee',
+          'Your ghost races you next time',
+          'Dein Geist fährt nächstes Mal mit',
+          'Tu fantasma correrá contigo la próxima vez',
+        ),
+    },
   };
 
 /** One thing that opened. A circuit shows its shape and leads there. */
@@ -234,7 +250,7 @@ function foldLines(list: HTMLElement, totaal: number): HTMLElement | null {
 }
 
 /** The reward as a small celebration: coins fly, the balance counts up, and doors open. */
-export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void {
+export function toonBeloning({ beloning, race }: RaceResult, place: HTMLElement): void {
   if (!beloning) return;
   const { demo, regels, saldo, totaal, rangBonus } = beloning;
   const begin = Math.max(0, saldo - totaal - rangBonus);
@@ -244,7 +260,7 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
   const chest = regels.some(({ kist }) => kist) ? treasureChest() : null;
   const list = make('ul', { klasse: 'bl-regels' }, ...regels.map(rewardLine));
   const rank = rankLine(beloning);
-  const stars = starLine(beloning);
+  const stars = race.kind.has.career ? starLine(beloning) : null;
   const open = [newRank(beloning), ...beloning.nieuwOpen.map(openedLine)].filter((e) => !!e);
 
   const block = make(
@@ -296,7 +312,7 @@ export function toonBeloning({ beloning }: RaceResult, place: HTMLElement): void
     geluid.ui('kassa');
     const beam = rank.querySelector<HTMLElement>('.bl-balk i');
     if (beam) beam.style.width = `${clamp(100 * towardNextRank(beloning?.xpNa ?? 0), 2, 100)}%`;
-    for (const star of stars.querySelectorAll('.van-jou')) {
+    for (const star of stars?.querySelectorAll('.van-jou') ?? []) {
       await later(STAR_TIME);
       if (isGone()) return;
       star.classList.add('aan');

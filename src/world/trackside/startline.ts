@@ -39,7 +39,11 @@ export function pitBuilding({ engine, groep, L, floor, room }: World): Build | u
   };
 }
 
-export function placeGantry({ engine, groep, path }: World): void {
+export function placeGantry({
+  engine,
+  groep,
+  path,
+}: Pick<World, 'engine' | 'groep' | 'path'>): void {
   const [s] = path.samples;
   const gantry = engine.mesh(gantryMesh());
   guarded('name on the gantry', () => gantry.add(gantryName()));
