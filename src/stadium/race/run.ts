@@ -32,7 +32,8 @@ const isClear = (path: TrackPath, { gaten, loops, rollen }: TrackShapes, d: numb
   !loops.some((l) => between(path, d, l.d - CLEAR.loop[0], l.d + CLEAR.loop[1])) &&
   !rollen.some((r) => between(path, d, r.d - CLEAR.roll[0], r.d + r.len + CLEAR.roll[1]));
 
-function checkpoints(path: TrackPath, shapes: TrackShapes): number[] {
+/** Where the gates of a lap stand (m). */
+export function checkpoints(path: TrackPath, shapes: TrackShapes): number[] {
   const found: number[] = [];
   const lap = path.totalLength;
   for (let goal = CHECKPOINT.every; goal < lap - CHECKPOINT.last; goal += CHECKPOINT.every) {

@@ -8,25 +8,28 @@ import { type Along, Skin, type Tone } from '../../stunt/world/skin';
 import { STEP } from '../../track/model/circuits';
 import { RAIL } from '../../track/model/roadtables';
 import { placeGantry } from '../../world/trackside/startline';
+import { checkpoints } from '../race/run';
 import { STUNT_RAND } from '../shapes/elements';
 import { roadMaterials, WHITE_SPOT } from './paint';
 import { bracket } from './signs';
 import { isOpen, nearLoop, roadPlace, type Stadium, type StadiumWorld } from './survey';
 
-/** One on every straight that lies so many metres along the lap, and none near its end. */
-const PLACES = { first: 160, every: 320, last: 80 };
+/** One on every straight that lies so many metres along the lap, past a checkpoint's gate, and none near its end. */
+const PLACES = { first: 160, every: 320, last: 80, aside: 40 };
 /** Free road before and behind an arch (m), and the sharpest bend it stands in (rad per sample). */
 const CLEAR = { gap: 60, loop: 70, turn: 0.03 };
 /** Middle of a post beside the road, and its height (m). */
 const POST = { aside: STUNT_RAND + 1.2, high: 9 };
 const PANEL = { wide: 17.6, high: 2.6, deep: 0.6, up: 9.2 };
-/** Other arches keep so far away (m). */
+/** Gates and other arches are so far away (m). */
 const APART = 25;
 
 function archPlaces(w: Pick<Stadium, 'path' | 'shapes'>): Along[] {
-  const { path } = w;
+  const { path, shapes } = w;
+  const gates = checkpoints(path, shapes);
   const places: Along[] = [];
-  for (let d = PLACES.first; d < path.totalLength - PLACES.last; d += PLACES.every) {
+  for (let goal = PLACES.first; goal < path.totalLength - PLACES.last; goal += PLACES.every) {
+    const d = gates.some((gate) => Math.abs(gate - goal) < APART) ? goal + PLACES.aside : goal;
     if (isOpen(w, d, CLEAR.gap) || nearLoop(w, d, CLEAR.loop, CLEAR.loop)) continue;
     if (Math.abs(path.samples[Math.round(d / STEP)].turn) <= CLEAR.turn)
       places.push(roadPlace(path, d));

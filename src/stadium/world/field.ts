@@ -23,32 +23,27 @@ const WATER: Readonly<Record<string, string>> = {
   avond: '#3a3f7a',
 };
 
-function lakeMaterial(color: string, ice: boolean, low: boolean): THREE.Material {
+function lakeMaterial(color: string, { thema, low, theme }: StadiumWorld): THREE.Material {
+  const ice = thema === 'ijs';
   if (ice) return new THREE.MeshStandardMaterial({ color, roughness: 0.12, metalness: 0.5 });
-  // Without a sky to mirror, water takes some of its light from itself.
-  return low
-    ? new THREE.MeshLambertMaterial({ color, emissive: color, emissiveIntensity: 0.5 })
-    : waterMateriaal(color);
+  if (!low) return waterMateriaal(color);
+  // Without a sky to mirror, it takes some of the air's colour.
+  const water = new THREE.Color(color).lerp(new THREE.Color(...theme.fogCol), 0.16);
+  return new THREE.MeshLambertMaterial({ color: water, emissive: water, emissiveIntensity: 0.4 });
 }
 
 /** A disc of water with its shore. On the ice it's frozen. */
-function pool(
-  { groep, thema, low, ground }: StadiumWorld,
-  x: number,
-  z: number,
-  r: number,
-  colour: string,
-): void {
-  const ice = thema === 'ijs';
+function pool(w: StadiumWorld, x: number, z: number, r: number, colour: string): void {
+  const { groep, thema, ground } = w;
   const water = new THREE.Mesh(
     new THREE.CircleGeometry(r, 48).rotateX(-Math.PI / 2),
-    lakeMaterial(colour, ice, low),
+    lakeMaterial(colour, w),
   );
   water.position.set(x, ground + 0.2, z);
   water.renderOrder = WATER_ORDER;
   const shore = new THREE.Mesh(
     new THREE.RingGeometry(r - 0.2, r + 3, 48).rotateX(-Math.PI / 2),
-    new THREE.MeshLambertMaterial({ color: ice ? '#ffffff' : '#e8d7a8' }),
+    new THREE.MeshLambertMaterial({ color: thema === 'ijs' ? '#ffffff' : '#e8d7a8' }),
   );
   shore.position.set(x, ground + 0.25, z);
   groep.add(water, shore);
