@@ -19,6 +19,7 @@ import { gk218Verkeer } from '../city/traffic';
 import { kwaliteit } from '../core/base/quality';
 import type { Engine } from '../core/picture/engine';
 import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/model/types';
+import type { Side } from '../world/base/beside';
 import { isDusk } from '../world/base/light';
 import type { World } from '../world/base/types';
 import { placeNorthernLights, wilds } from '../world/biomes';
@@ -39,7 +40,7 @@ import { startBunting } from '../world/dressing/startbunting';
 import { startWall } from '../world/dressing/startwall';
 import { placeTreeLine } from '../world/dressing/treeline';
 import { markFaraway } from '../world/faraway';
-import { circuitFestival } from '../world/festival/circuits';
+import { circuitFestival, partyTent } from '../world/festival/circuits';
 import { gk222Sectoren } from '../world/gates/sectors';
 import { gatherCopies } from '../world/gather';
 import { gkOpblaasBogen } from '../world/grandprix/arches';
@@ -50,7 +51,7 @@ import * as ground from '../world/ground';
 import { landmarks } from '../world/landmarks';
 import { placeFlags } from '../world/levelshow/flagpoles';
 import { gk217Rijen, hasRows } from '../world/levelshow/rows';
-import { gk222LevelShow } from '../world/levelshow/show';
+import { countryBoards, gk222LevelShow } from '../world/levelshow/show';
 import { gk218Flitsen } from '../world/living/flashes';
 import { isFine, wowMoments } from '../world/living/level';
 import { gk183Mensen } from '../world/living/marshals';
@@ -72,9 +73,9 @@ import { lighthouse } from '../world/routes/lighthouse';
 import { roadsideFields } from '../world/routes/polder';
 import { rockWall } from '../world/routes/rockwall';
 import { villages } from '../world/routes/village';
-import { liveScreens, liveTelevision, tvMasts } from '../world/screens/beside';
+import { bigLiveScreens, liveMasts, liveTelevision, tvMasts } from '../world/screens/beside';
 import { hasLive } from '../world/screens/livetv';
-import { hasSeaView, seaView } from '../world/seaview';
+import { facesSea, hasSeaView, seaView } from '../world/seaview';
 import { bakeShadows } from '../world/shadows';
 import { surroundings } from '../world/surroundings';
 import { surveyCircuit } from '../world/survey';
@@ -100,6 +101,7 @@ const onlyOn =
 const inGreen = ({ bioom }: World): boolean => !['duin', 'ijs', 'stad'].includes(bioom);
 const darkCountry = (w: World): boolean => !inTown(w) && isDusk(w.theme);
 const withoutLamps = (w: World): boolean => darkCountry(w) && !brings(w, 'lamp2');
+const overTheSea = (w: World) => (i: number, side: Side) => hasSeaView(w) && facesSea(w, i, side);
 const fliesByDay = ({ theme }: World): boolean => isLively() && theme.sterren < 0.8;
 
 export const WORLD_PARTS: readonly WorldPart[] = [
@@ -112,7 +114,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'road marks', place: placeRoadMarks },
   { name: 'sea', place: ground.placeSea },
 
-  // Before everything that comes with races.
+  // What the place is known by, and what spans its road.
   { name: 'villages', when: onRoute, plan: villages },
   { name: 'lighthouse', when: onRoute, plan: lighthouse },
   { name: 'rock wall', when: onRoute, plan: rockWall },
@@ -126,50 +128,57 @@ export const WORLD_PARTS: readonly WorldPart[] = [
     when: ({ def }) => def.id === 'gp-suzuka',
     plan: gkSuzukaRad,
   },
+  { name: 'party tent', plan: partyTent },
+  { name: 'sector gates', plan: gk222Sectoren },
+  { name: 'footbridges', plan: footbridges },
+
+  // Few and large, at fixed places around the lap: the largest choose first.
   { name: 'start screens', plan: startScreens },
-  // The grandstands take what ground these leave.
-  { name: 'live screens', plan: liveScreens },
+  { name: 'big live screens', off: 'v183', when: hasLive, plan: bigLiveScreens },
+  { name: 'live masts', plan: liveMasts },
   { name: 'level show', off: 'geen222=1', plan: gk222LevelShow },
+  { name: 'grandstands', plan: (w) => furniture.grandstands(w, overTheSea(w)) },
+  { name: 'inflatable arches', off: 'v188', when: bends.hasProps, plan: gkOpblaasBogen },
+  { name: 'roadside fields', when: ({ bioom }) => bioom === 'boer', plan: roadsideFields },
+  { name: 'country boards', off: 'geen222=1', plan: countryBoards },
+  { name: 'TV masts', plan: tvMasts },
+  { name: 'advertising boards', when: isFine, plan: adBoards },
+  { name: 'camera towers', when: isFine, plan: bends.cameraTowers },
+  // One looks over the water between all those; from here on nothing stands before it.
   { name: 'sea view', when: hasSeaView, plan: seaView },
-  { name: 'grandstands', plan: furniture.grandstands },
   { name: 'wall at the start', when: inTown, plan: startWall },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
   { name: 'paddock', plan: details.paddock },
+  { name: 'round stands', off: 'v188', when: bends.hasProps, plan: bends.roundStands },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
+  { name: 'heavy decor', when: dressedUp, plan: gk215Circuit },
   { name: 'distance boards', place: placeDistanceBoards },
-  // Brand boards make room for its posts.
-  { name: 'sector gates', plan: gk222Sectoren },
   { name: 'marshal posts', plan: furniture.marshalPosts },
+  { name: 'circuit props', off: 'kit', when: (w) => !inTown(w), plan: circuitProps },
+  // Keeps its ground and the view to it free of houses and woods.
+  { name: 'festival', plan: circuitFestival },
+
+  // Many small things, which find a place anywhere.
   { name: 'loose props', plan: gk218Props },
   { name: 'marshals and photographers', off: 'v183', when: isFine, plan: gk183Mensen },
-  { name: 'roadside fields', when: ({ bioom }) => bioom === 'boer', plan: roadsideFields },
-  { name: 'circuit props', off: 'kit', when: (w) => !inTown(w), plan: circuitProps },
   // Adds to the crowds, boards and flags of the others.
   { name: 'roadside scenes', plan: roadsideScenes },
   { name: 'flags', place: placeFlags },
   { name: 'tyre walls', plan: furniture.tyreWalls },
   { name: 'lanterns', when: withoutLamps, plan: furniture.lanterns },
   { name: 'street lights', when: inTown, plan: furniture.streetLights },
-  // These move on where something stands already.
-  { name: 'inflatable arches', off: 'v188', when: bends.hasProps, plan: gkOpblaasBogen },
-  // Keeps its ground and the view to it free of houses and woods.
-  { name: 'festival', plan: circuitFestival },
   { name: 'street', when: inTown, plan: street },
   { name: 'town blocks', when: inTown, plan: (w) => city.blocksAlong(w, borrowedSights) },
   { name: 'surroundings', plan: surroundings },
   { name: 'cliffs', when: onRoute, plan: cliffs },
   { name: 'coast rocks', when: ({ bioom }) => bioom === 'kust', plan: coastRocks },
   { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
-
-  // These take the ground that is left beside the road.
   { name: 'sharp bends', when: dressedUp, plan: bends.sharpBends },
-  { name: 'advertising boards', when: dressedUp, plan: adBoards },
   { name: 'fans and paddock', off: 'v187', when: crowd.hasFans, plan: crowd.gk187Circuit },
+  { name: 'tyre stacks', off: 'v188', when: bends.hasProps, plan: bends.tyreStacks },
   { name: 'race props', off: 'v188', when: bends.hasProps, plan: bends.gk188Circuit },
   // Moves everybody from the hand-built crowds, so all of those are planned by now.
   { name: 'fans on the banks', off: 'v187', when: crowd.hasFans, plan: crowd.seatFans },
-  { name: 'heavy decor', when: dressedUp, plan: gk215Circuit },
-  { name: 'TV masts', plan: tvMasts },
   { name: 'rows of spectators', when: hasRows, plan: gk217Rijen },
   // Fans claim their ground first.
   { name: 'animals', off: 'v189', when: (w) => isLively() && !inTown(w), plan: gk189Dieren },
@@ -194,7 +203,6 @@ export const WORLD_PARTS: readonly WorldPart[] = [
     place: gk189Ballonnen,
   },
   { name: 'northern lights and snow', when: onIce, place: placeNorthernLights },
-  { name: 'footbridges', plan: footbridges },
   { name: 'landmarks', plan: landmarks },
   { name: 'pebbles and parasols', plan: details.pebblesAndParasols },
   // Draws the models of all parts.
@@ -226,25 +234,28 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'road marks', place: placeRoadMarks },
 
   { name: 'water beside the road', plan: claimWater },
-  // What belongs to a race claims its ground before the houses do.
+  // What belongs to a race claims its ground before the houses do, few and large things first.
   { name: 'start gate', plan: startGate },
   { name: 'carnival', when: ({ site }) => site.stijl === 'rio', plan: rioCarnival },
-  { name: 'start screens', plan: startScreens },
-  { name: 'live screens', plan: liveScreens },
-  { name: 'level show', off: 'geen222=1', plan: gk222LevelShow },
-  { name: 'grandstands', plan: furniture.grandstands },
-  { name: 'TV masts', plan: tvMasts },
-  { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
-  { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
-  { name: 'distance boards', place: placeDistanceBoards },
-  { name: 'arrows at corners', plan: bendArrows },
-  // Brand boards make room for its posts.
   { name: 'sector gates', plan: gk222Sectoren },
   { name: 'neon tunnel', when: ({ def }) => def.id === 'stad-tokio', plan: gk218NeonTunnel },
+  { name: 'start screens', plan: startScreens },
+  { name: 'big live screens', off: 'v183', when: hasLive, plan: bigLiveScreens },
+  { name: 'live masts', plan: liveMasts },
+  { name: 'level show', off: 'geen222=1', plan: gk222LevelShow },
+  { name: 'grandstands', plan: (w) => furniture.grandstands(w) },
+  { name: 'country boards', off: 'geen222=1', plan: countryBoards },
+  { name: 'TV masts', plan: tvMasts },
+  { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
+  { name: 'arrows at corners', plan: bendArrows },
+  { name: 'camera towers', when: isFine, plan: bends.cameraTowers },
+  { name: 'advertising boards', when: isFine, plan: adBoards },
+  { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },
+  { name: 'distance boards', place: placeDistanceBoards },
   { name: 'street lights', plan: furniture.streetLights },
+  { name: 'tyre stacks', when: isFine, plan: bends.tyreStacks },
   { name: 'loose props', plan: gk218Props },
   { name: 'marshals and photographers', off: 'v183', when: isFine, plan: gk183Mensen },
-  { name: 'rows of spectators', when: hasRows, plan: gk217Rijen },
 
   { name: 'shore', place: placeShore },
   { name: 'ground of the sights', plan: sightGround },
@@ -252,8 +263,6 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   // These draw from the city's one generator: their order is part of every city.
   { name: 'street furniture', plan: streetFurniture },
   { name: 'town', plan: city.town },
-  // Between the trees.
-  { name: 'parked cars', plan: parkedCars },
   { name: 'city sights', plan: stad2Extra },
   { name: 'bunting', off: 'v189', when: isLively, plan: startBunting },
   { name: 'parrots', off: 'v189', when: fliesByDay, place: gk189Vogels },
@@ -261,6 +270,9 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'city festival', plan: cityFestival },
   // The last to draw from the generator.
   { name: 'traffic', when: isFine, plan: gk218Verkeer },
+  // On what the festival leaves of the pavements, between the trees.
+  { name: 'rows of spectators', when: hasRows, plan: gk217Rijen },
+  { name: 'parked cars', plan: parkedCars },
   { name: 'boats', when: hasBoats, place: gk218Boten },
 
   // Draws the models of all parts.

@@ -16,6 +16,9 @@ import { fitHeight, modelExists } from './models/merged';
 /** Garages along the first stretch of the lap, this far apart (m). */
 const GARAGE_APART = 9.5;
 const GARAGES_END = 150;
+/** The office stands so far behind the last of them, or as soon after it as there is room (m). */
+const OFFICE_APART = 13.5;
+const OFFICE_END = 200;
 const MAST_APART = 85;
 const BOARD_APART = 260;
 /** A hand-built board this near to a model of one steps back (m). */
@@ -93,14 +96,16 @@ function keep(
 function paddockRow(site: Site): void {
   const { r } = site;
   const garages: MeshInstance[] = [];
+  let last = 0;
   for (let d = 10; d <= GARAGES_END; d += GARAGE_APART)
-    keep(site, garages, beside(site, d, -1, ROAD_EDGE + 15, '+z'), 4.6);
+    if (keep(site, garages, beside(site, d, -1, ROAD_EDGE + 15, '+z'), 4.6)) last = d;
   put(site, ['k_pitsGarage'], garages, 5.6);
   if (garages.length < 3) return;
   const offices: MeshInstance[] = [];
-  for (const d of [0, 14 + garages.length * GARAGE_APART])
+  for (let d = last + OFFICE_APART; offices.length === 0 && d < OFFICE_END; d += 4)
     keep(site, offices, beside(site, d, -1, ROAD_EDGE + 15, '+z'), 4.4);
   put(site, ['k_pitsOffice'], offices, 7);
+  site.common.fixed['pit offices'] = [1, offices.length];
   const tents: MeshInstance[] = [];
   for (let t = 0; t < 4; t++) {
     const along = 20 + 30 * t + 10 * r();

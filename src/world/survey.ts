@@ -28,6 +28,8 @@ export const nothingYet = (): Common => ({
   fences: [],
   flags: [[], []],
   models: [],
+  walls: [],
+  fixed: {},
   people: { cheering: [], standing: [], stands: [] },
 });
 

@@ -1,13 +1,14 @@
 import * as THREE from 'three';
+import { surveyCity } from '../../src/city/parts';
 import { keuze, type QualityLevel } from '../../src/core/base/settings';
 import { decorAnim, Engine } from '../../src/core/picture/engine';
-import { bouwWereld, WORLD_PARTS } from '../../src/layers/world';
+import { bouwWereld, CITY_PARTS, WORLD_PARTS } from '../../src/layers/world';
 import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
 import type { Landscape, TrackPath } from '../../src/track/model/types';
 import type { World } from '../../src/world/base/types';
-import { buildWorld } from '../../src/world/build';
+import { buildWorld, type WorldPart } from '../../src/world/build';
 import { surveyCircuit } from '../../src/world/survey';
 
 /** A drawing surface that swallows everything: textures aren't looked at here. */
@@ -69,9 +70,24 @@ export function bouw(id: string, kwaliteit: QualityLevel = 'laag'): BuiltWorld {
   return { engine, groep, path, L: bouwWereld(engine, groep, path, def, themeFor(def.theme)) };
 }
 
-/** A circuit on which everything is planned and nothing drawn. */
-export function planned(id: string): World {
-  keuze.kwaliteit = 'middel';
+/** The parts of a world that only plan; `found` takes that world. */
+const plansOf = <W extends World>(
+  parts: readonly WorldPart<W>[],
+  found: (w: W) => void,
+): WorldPart<W>[] =>
+  parts.map((part) => ({
+    ...part,
+    place: undefined,
+    plan: (w) => {
+      part.plan?.(w);
+      found(w);
+      return undefined;
+    },
+  }));
+
+/** A circuit or a city on which everything is planned and nothing drawn. */
+export function planned(id: string, kwaliteit: QualityLevel = 'middel'): World {
+  keuze.kwaliteit = kwaliteit;
   const def = circuitById(id);
   const ask = {
     engine: bareEngine(),
@@ -81,16 +97,9 @@ export function planned(id: string): World {
     theme: themeFor(def.theme),
   };
   let found: World | undefined;
-  const plans = WORLD_PARTS.map((part) => ({
-    ...part,
-    place: undefined,
-    plan: (w: World) => {
-      part.plan?.(w);
-      found = w;
-      return undefined;
-    },
-  }));
-  buildWorld(surveyCircuit, plans, ask);
+  const keep = (w: World): void => void (found = w);
+  if (ask.path.soort === 'stad') buildWorld(surveyCity, plansOf(CITY_PARTS, keep), ask);
+  else buildWorld(surveyCircuit, plansOf(WORLD_PARTS, keep), ask);
   if (!found) throw new Error('nothing was planned');
   return found;
 }

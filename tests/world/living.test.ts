@@ -8,7 +8,7 @@ import { circuitById, STEP } from '../../src/track/model/circuits';
 import { buildPath, sampleAt } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
 import { buildWorld } from '../../src/world/build';
-import { gk222LevelShow, standPlaces } from '../../src/world/levelshow/show';
+import { countryBoards, standPlaces } from '../../src/world/levelshow/show';
 import { gk218Flitsen } from '../../src/world/living/flashes';
 import { gk218Momenten } from '../../src/world/living/moments';
 import { gk218Props } from '../../src/world/living/props';
@@ -170,7 +170,7 @@ test('houses hide no part of a board from who drives up to it', () => {
   buildWorld(
     surveyCircuit,
     [
-      { name: 'level show', plan: (w) => void gk222LevelShow(w) },
+      { name: 'boards', plan: (w) => void countryBoards(w) },
       { name: 'street', plan: street },
     ],
     ask,

@@ -220,11 +220,8 @@ function dunes(w: CityWorld): Build {
 }
 
 function sideStreets(w: CityWorld): undefined {
-  gk217Zijstraat(
-    w,
-    ['c_sedan_sports', 'c_suv_luxury', 'c_sedan_sports', 'c_suv_luxury'],
-    0.22,
-    1.4,
+  gk217Zijstraat(w, ['c_race', 'c_race_future', 'c_sedan_sports', 'c_suv_luxury'], 0.22, (key) =>
+    key.startsWith('c_race') ? 1.2 : 1.4,
   );
 }
 

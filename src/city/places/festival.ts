@@ -11,6 +11,7 @@ import {
   type TrackSpot,
 } from '../../world/dressing/festivities';
 import { gk217Vlaggen } from '../../world/dressing/flags';
+import { beforeScreen } from '../../world/dressing/screens';
 import { modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
 import type { CityWorld } from '../site';
@@ -41,7 +42,8 @@ export function pavementSpots(
 export const gk217StadVlaggen =
   (flags: readonly string[], colours: readonly THREE.ColorRepresentation[], step = 46): Plan =>
   (w) => {
-    const spots = pavementSpots(w, FLAG.off, step, FLAG.room, { beide: true });
+    const all = pavementSpots(w, FLAG.off, step, FLAG.room, { beide: true });
+    const spots = all.filter((spot) => !beforeScreen(w, spot));
     return () => {
       gk217Vlaggen(w.groep, spots, flags, { h: FLAG.high, w: FLAG.wide });
       gk217Slingers(w.groep, w.path, spots, FLAG.high, colours);
@@ -58,7 +60,7 @@ export function gk217Zijstraat(
   { site, common }: CityWorld,
   keys: readonly string[],
   chance: number,
-  high: number,
+  high: Parameters<typeof asModels>[2],
   clear = 30,
 ): number {
   const { r, gx, gz, kx0, kx1, kz0, kz1, road, ground } = site;

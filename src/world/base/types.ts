@@ -34,10 +34,14 @@ export interface Common {
   flags: [MeshInstance[], MeshInstance[]];
   /** screens of all kinds, so that they keep their distance */
   screens: MeshInstance[];
+  /** walls with writing on them, which nobody hides with a board, and how long each is (m) */
+  walls: (MeshInstance & { wide: number })[];
   /** made models of all kinds */
   models: StandingModel[];
   /** what throws the shadows of the models, and where */
   shadows: { shape: THREE.BufferGeometry; at: THREE.Matrix4 }[];
+  /** by name, what belongs at fixed places around a lap: how many are wanted, and how many found ground */
+  fixed: Record<string, readonly [wanted: number, standing: number]>;
   /** people from the models, who clap or who just stand, and the stands at which the player stirs them */
   people: { cheering: Person[]; standing: Person[]; stands: MeshInstance[] };
 }

@@ -5,7 +5,7 @@ import { canvasTex } from '../../core/shapes/canvas';
 import { fitText } from '../../core/shapes/lettering';
 import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
-import type { Spot } from '../base/beside';
+import type { Side, Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
 import { screenColour } from '../base/shapes';
 import { onWall } from '../base/surface';
@@ -16,8 +16,11 @@ import { isDry, onVerge } from './spots';
 const FIRST = 30;
 const EVERY = 40;
 const STRAIGHT = 0.02;
-/** From the middle of the road (m). */
+/** Where something stands, a board moves on by so many samples. */
+const SHIFTS = [0, 3, -3, 6, -6, 9, -9];
+/** From the middle of the road, and how deep its posts reach (m). */
 const OFF = ROAD_EDGE + 7.6;
+const DEEP = 1;
 /** Size of a board and where its middle hangs (m). */
 const WIDE = 7;
 const HIGH = 1.3;
@@ -83,25 +86,41 @@ function frame(): MeshData {
   const m = leegMesh();
   const black = screenColour('#16171a');
   doos(m, -WIDE / 2 - 0.05, 0.4, -0.04, WIDE / 2 + 0.05, 1.8, 0.04, black);
-  for (const x of [-3, 0, 3]) doos(m, x - 0.05, -1, -0.05, x + 0.05, 0.5, 0.05, black);
+  for (const x of [-3, 0, 3]) doos(m, x - 0.05, -DEEP, -0.05, x + 0.05, 0.5, 0.05, black);
   return m;
 }
 
 export function adBoards(w: World): Build {
-  const { engine, groep, path, L, room, floor } = w;
+  const { engine, groep, path, L, room, floor, common } = w;
   const spots: Spot[] = [];
-  for (let i = FIRST, nr = 0; i < path.samples.length; i += EVERY, nr++) {
-    if (Math.abs(path.samples[i].turn) > STRAIGHT) continue;
-    const side = nr % 2 ? -1 : 1;
+  const n = path.samples.length;
+  const find = (i: number, side: Side): Spot | undefined => {
     const spot = onVerge(w, i, side, OFF);
     const clear = L.idx(spot.x, spot.z, 30).d > ROAD_EDGE + 7;
-    if (!clear || !isDry(w, spot.y) || !room.isFree(spot, 3.4)) continue;
+    if (!clear || !isDry(w, spot.y) || onWall(floor, spot.x, spot.z)) return undefined;
+    const parts = [-3, 0, 3].map((ahead) => onVerge(w, i, side, OFF, ahead));
     // Both ends reach the ground; across the verge it may slope.
-    const ends = [-3, 3].map((ahead) => onVerge(w, i, side, OFF, ahead).y - spot.y);
-    if (onWall(floor, spot.x, spot.z) || ends.some((rise) => Math.abs(rise) > 0.5)) continue;
-    room.claim(spot, 3.4, 'slight');
-    spots.push(spot);
+    const fits = parts.every((p) => {
+      const rise = p.y - spot.y;
+      return rise < 0.5 && rise > 0.2 - DEEP && room.isFree(p, 1);
+    });
+    return fits ? spot : undefined;
+  };
+  let wanted = 0;
+  for (let i = FIRST, nr = 0; i < n; i += EVERY, nr++) {
+    if (Math.abs(path.samples[i].turn) > STRAIGHT) continue;
+    wanted++;
+    for (const shift of SHIFTS) {
+      const at = i + shift;
+      if (at >= n || Math.abs(path.samples[at].turn) > STRAIGHT) continue;
+      const spot = find(at, nr % 2 ? -1 : 1);
+      if (!spot) continue;
+      room.claim(spot, 3.4, 'slight');
+      spots.push(spot);
+      break;
+    }
   }
+  common.fixed['boards along straights'] = [wanted, spots.length];
   return () => {
     if (spots.length === 0) return;
     const boards = new THREE.Mesh(

@@ -7,7 +7,7 @@ import { mulc, type Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
-import { SIDES, type Spot } from '../base/beside';
+import { SIDES, type Side, type Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
 import { screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
@@ -16,7 +16,7 @@ import { modelExists } from '../models/merged';
 import { asModels, gk184Persoon } from '../models/people';
 import { marshalpost } from '../trackside/props';
 import { CLUB, hasFans } from './crowd';
-import { BEHIND_RAIL, innerSide, isDry, onVerge, unevenness } from './spots';
+import { BEHIND_RAIL, hidesRoad, innerSide, isDry, onVerge } from './spots';
 
 /** Bends sharper than this have tyres, blocks and cameras (rad per sample). */
 const BEND = 0.08;
@@ -30,45 +30,120 @@ const fits = (w: World, spot: Spot, clear: number, radius: number): boolean =>
   w.room.isFree(spot, radius) &&
   !onWall(w.floor, spot.x, spot.z);
 
-/** Film crews, tyres, blocks, round stands and coloured lights, from one generator. */
+/** Puts a model down and takes its ground. */
+function put(
+  { common, room }: World,
+  key: string,
+  height: number,
+  spot: Spot,
+  radius: number,
+  weight?: 'slight',
+): void {
+  common.models.push(...asModels([key], [spot], height));
+  room.claim(spot, radius, weight);
+}
+
+/** Where a round stand looks for a place: samples along the lap, and metres from the middle of the road. */
+const STAND_SHIFTS = [0, 4, -4, 8, -8, 12, -12];
+const STAND_OFFS = [ROAD_EDGE + 30, ROAD_EDGE + 36, ROAD_EDGE + 25];
+/** It stands level, on a floor that reaches so deep into lower ground, and covers so much of it (m). */
+const STAND_DEEP = 4;
+const STAND_HALF = [10.4, 7.9] as const;
+
+function findRoundStand(w: World, at: number, side: Side): Spot | null {
+  for (const kant of [side, -side as Side])
+    for (const shift of STAND_SHIFTS)
+      for (const off of STAND_OFFS) {
+        const spot = onVerge(w, at + shift, kant, off);
+        if (!fits(w, spot, ROAD_EDGE + 17, ROOM.stand) || hidesRoad(w, spot, STAND_HALF[0]))
+          continue;
+        const [c, s] = [Math.cos(spot.rot), Math.sin(spot.rot)];
+        const ground = [-1, 0, 1].flatMap((a) =>
+          [-1, 0, 1].map((b) => {
+            const [x, z] = [a * STAND_HALF[0], b * STAND_HALF[1]];
+            return w.floor(spot.x + c * x + s * z, spot.z - s * x + c * z);
+          }),
+        );
+        const y = Math.max(...ground);
+        if (y - Math.min(...ground) < STAND_DEEP - 0.3) return { ...spot, y };
+      }
+  return null;
+}
+
+/** Round stands by turns left and right, ten a lap, and a coloured light on both sides. */
+export function roundStands(w: World): Build {
+  const n = w.path.samples.length;
+  const step = Math.max(40, Math.round(n / 10));
+  const stands: Spot[] = [];
+  let lights = 0;
+  let wanted = 0;
+  for (let m = 20; m < n; m += step, wanted++) {
+    const stand = findRoundStand(w, m, wanted % 2 ? 1 : -1);
+    if (stand) {
+      put(w, 'k_grandStandRound', 9, stand, ROOM.stand);
+      stands.push(stand);
+    }
+    for (const side of SIDES) {
+      const spot = onVerge(w, m, side, BEHIND_RAIL + 0.6);
+      if (!fits(w, spot, BEHIND_RAIL, ROOM.lights)) continue;
+      put(w, 'k_lightColored', 7, { ...spot, rot: 0 }, ROOM.lights, 'slight');
+      lights++;
+    }
+  }
+  w.common.fixed['round stands'] = [wanted, stands.length];
+  w.common.fixed['coloured lights'] = [2 * wanted, lights];
+  return () => placeCopies(w.engine, w.groep, standFloor(), stands);
+}
+
+/** What a round stand stands on. */
+function standFloor(): MeshData {
+  const m = leegMesh();
+  const concrete = screenColour('#a3a39c');
+  cilinder(
+    m,
+    0,
+    -STAND_DEEP,
+    0,
+    STAND_HALF[0],
+    STAND_DEEP + 0.06,
+    20,
+    mulc(concrete, 0.75),
+    concrete,
+  );
+  for (let k = 2; k < m.p.length; k += 3) m.p[k] *= STAND_HALF[1] / STAND_HALF[0];
+  return m;
+}
+
+/** Samples at which the road bends so sharply that things stand beside it, with the side of its inside. */
+const sharp = ({ samples }: World['path']): [i: number, inside: Side][] =>
+  samples.flatMap(({ turn }, i) =>
+    i % 6 === 0 && Math.abs(turn) >= BEND ? [[i, innerSide(turn)]] : [],
+  );
+
+/** Stacks of tyres behind the guardrail, inside the bends. */
+export function tyreStacks(w: World): undefined {
+  const r = rng(w.def.id.length * 53 + 29);
+  for (const [i, side] of sharp(w.path)) {
+    const spot = onVerge(w, i, side, BEHIND_RAIL + 0.4);
+    if (!fits(w, spot, BEHIND_RAIL, ROOM.tyres)) continue;
+    put(w, 'p_banden', 1, { ...spot, rot: spot.rot + 0.4 * r() }, ROOM.tyres, 'slight');
+  }
+}
+
+/** Film crews inside the bends and blocks outside them. */
 export function gk188Circuit(w: World): undefined {
-  const { def, path, room, common } = w;
-  const { samples } = path;
-  const n = samples.length;
-  const r = rng(def.id.length * 29 + 11);
-  const put = (key: string, height: number, spot: Spot, radius: number, slight = true): void => {
-    common.models.push(...asModels([key], [spot], height));
-    room.claim(spot, radius, slight ? 'slight' : undefined);
-  };
-  for (let i = 0; i < n; i += 6) {
-    const { turn } = samples[i];
-    if (Math.abs(turn) < BEND) continue;
-    const side = innerSide(turn);
-    const tyres = onVerge(w, i, side, BEHIND_RAIL + 0.4);
-    if (fits(w, tyres, BEHIND_RAIL, ROOM.tyres))
-      put('p_banden', 1, { ...tyres, rot: tyres.rot + 0.4 * r() }, ROOM.tyres);
+  const r = rng(w.def.id.length * 29 + 11);
+  for (const [i, side] of sharp(w.path)) {
     const camera = onVerge(w, i, side, ROAD_EDGE + 8.5);
     if (i % 24 === 0 && fits(w, camera, ROAD_EDGE + 7, ROOM.camera)) {
-      put('p_camstatief', 2, camera, ROOM.camera);
+      put(w, 'p_camstatief', 2, camera, ROOM.camera, 'slight');
       // He stands behind it, a step aside.
       const man = onVerge(w, i, side, ROAD_EDGE + 9.5, -0.35);
-      common.people.standing.push(gk184Persoon(r, man.x, man.y, man.z, man.rot, CLUB));
+      w.common.people.standing.push(gk184Persoon(r, man.x, man.y, man.z, man.rot, CLUB));
     }
     const block = onVerge(w, i, side > 0 ? -1 : 1, BEHIND_RAIL + 0.4);
     if (i % 18 === 0 && fits(w, block, BEHIND_RAIL, ROOM.block))
-      put('p_betonblok', 1, { ...block, rot: block.rot + Math.PI / 2 }, ROOM.block);
-  }
-  const step = Math.max(40, Math.round(n / 10));
-  for (let m = 20; m < n; m += step) {
-    // By turns left and right.
-    const stand = onVerge(w, m, Math.round(m / step) % 2 ? 1 : -1, ROAD_EDGE + 30);
-    if (fits(w, stand, ROAD_EDGE + 22, ROOM.stand) && unevenness(w, stand, 8) < 1.6)
-      put('k_grandStandRound', 9, stand, ROOM.stand, false);
-    for (const side of SIDES) {
-      const lights = onVerge(w, m, side, BEHIND_RAIL + 0.6);
-      if (fits(w, lights, BEHIND_RAIL, ROOM.lights))
-        put('k_lightColored', 7, { ...lights, rot: 0 }, ROOM.lights);
-    }
+      put(w, 'p_betonblok', 1, { ...block, rot: block.rot + Math.PI / 2 }, ROOM.block, 'slight');
   }
 }
 
@@ -92,14 +167,48 @@ function sharpestBends(samples: readonly { turn: number }[]): number[] {
   return found.sort((a, b) => sharpness(b) - sharpness(a)).slice(0, MOST);
 }
 
-/** Fences with people, marshals and camera towers at the sharpest bends, from one generator. */
+/** Marshals and camera towers: at so many of the sharpest bends, samples from it, and metres from the road. */
+const HUTS = { bends: 4, from: -18, off: ROAD_EDGE + 7.4, clear: ROAD_EDGE + 6 };
+const TOWERS = { bends: 2, from: 14, off: ROAD_EDGE + 10.4, clear: ROAD_EDGE + 8 };
+
+/** Where something stands already they move on by so many samples, or to the other side. */
+const SHIFTS = [0, 2, -2, 4, -4, 6, -6];
+
+/** Marshals before the sharpest bends, and towers from which they are filmed. */
+export function cameraTowers(w: World): Build {
+  const { engine, groep, path, floor, room, common, zet } = w;
+  const { samples } = path;
+  const bends = sharpestBends(samples);
+  const find = ({ bends: most, from, off, clear }: typeof HUTS, radius: number): Spot[] =>
+    bends.slice(0, most).flatMap((i) => {
+      const inside = innerSide(samples[i].turn);
+      const spot = [inside, -inside as Side]
+        .flatMap((side) => SHIFTS.map((shift) => onVerge(w, i + from + shift, side, off)))
+        .find((place) => fits(w, place, clear, radius));
+      if (!spot) return [];
+      room.claim(spot, radius);
+      return [{ ...spot, y: floor(spot.x, spot.z) }];
+    });
+  const towers = find(TOWERS, ROOM.tower);
+  const huts = find(HUTS, ROOM.hut);
+  common.fixed['camera towers'] = [Math.min(TOWERS.bends, bends.length), towers.length];
+  common.fixed["marshals' huts"] = [Math.min(HUTS.bends, bends.length), huts.length];
+  return () => {
+    if (towers.length > 0) placeCopies(engine, groep, cameraTower(), towers);
+    if (huts.length > 0)
+      zet(
+        marshalpost(),
+        huts.map((hut) => ({ ...hut, rot: hut.rot + Math.PI })),
+      );
+  };
+}
+
+/** Fences with people at the sharpest bends, from one generator. */
 export function sharpBends(w: World): Build {
-  const { engine, groep, def, path, floor, room, common, zet } = w;
+  const { engine, groep, def, path, room, common } = w;
   const { samples } = path;
   const r = rng(def.id.length * 53 + 11);
   const fences: MeshInstance[] = [];
-  const towers: MeshInstance[] = [];
-  const huts: MeshInstance[] = [];
   const kit = hasFans(w);
   const segment = (i: number, side: 1 | -1): void => {
     const a = onVerge(w, i, side, FENCE);
@@ -119,25 +228,13 @@ export function sharpBends(w: World): Build {
     }
   };
 
-  for (const [nr, i] of sharpestBends(samples).entries()) {
+  for (const i of sharpestBends(samples)) {
     const side = innerSide(samples[i].turn);
     for (let d = -10; d <= 10; d++) segment(i + d, side);
     for (let d = -10; d <= 10; d++) room.claim(onVerge(w, i + d, side, FENCE + 1.5), 1.5, 'slight');
-    const hut = onVerge(w, i - 18, side, ROAD_EDGE + 7.4);
-    if (nr < 4 && fits(w, hut, ROAD_EDGE + 6, ROOM.hut)) {
-      huts.push({ ...hut, rot: hut.rot + Math.PI });
-      room.claim(hut, ROOM.hut, 'slight');
-    }
-    const tower = onVerge(w, i + 14, side, ROAD_EDGE + 10.4);
-    if (nr < 2 && fits(w, tower, ROAD_EDGE + 8, ROOM.tower)) {
-      towers.push({ ...tower, y: floor(tower.x, tower.z) });
-      room.claim(tower, ROOM.tower);
-    }
   }
   return () => {
     if (fences.length > 0) placeCopies(engine, groep, fenceSegment(), fences, false, 300);
-    if (huts.length > 0) zet(marshalpost(), huts);
-    if (towers.length > 0) placeCopies(engine, groep, cameraTower(), towers);
   };
 }
 

@@ -36,6 +36,8 @@ const FANS_TO = ROAD_EDGE + 11;
 const PADDOCK_FROM = ROAD_EDGE + 18;
 const PADDOCK_TO = ROAD_EDGE + 60;
 const PADDOCK_MORE = 10;
+/** Where something stands, it has room so much farther out (m). */
+const PADDOCK_ROWS = [0, 9, 18];
 /** Ground that rises by more than this share of a thing's radius carries nothing large. */
 const LEVEL = 0.22;
 /** What has wheels leans with the ground, up to this rise. */
@@ -168,7 +170,8 @@ export function gk187Circuit(w: World): undefined {
       fan(fans, i, side, ROAD_EDGE + 6.2 + 3.2 * r(), 12 * (r() - 0.5));
   };
 
-  const cars = (i: number, side: -1 | 1, off: number, radius: number): void => {
+  /** A row of parked cars; false where none of them fits. */
+  const cars = (i: number, side: -1 | 1, off: number, radius: number): boolean => {
     const parked: Thing[] = [];
     for (const ahead of [-8, -4.8, -1.6, 1.6, 4.8, 8]) {
       const spot = onVerge(w, i, side, off, ahead);
@@ -183,19 +186,22 @@ export function gk187Circuit(w: World): undefined {
       room.claim(car, radius);
       put('car', [car]);
     }
+    return parked.length > 0;
   };
 
   const paddock = (i: number, nr: number, side: -1 | 1): void => {
     const { kind, radius, scale = 1 } = TURNS[(nr + (side > 0 ? 3 : 0)) % TURNS.length];
     const off = ROAD_EDGE + 22 + 14 * r();
     if (kind === 'car') {
-      cars(i, side, off, radius);
+      PADDOCK_ROWS.some((more) => cars(i, side, off + more, radius));
       return;
     }
     const tint = kind === 'tent' ? TENTS[Math.floor(r() * TENTS.length)] : undefined;
-    const spot = onVerge(w, i, side, off);
     const wheeled = WHEELED.has(kind);
-    if (!fits(spot, PADDOCK_FROM, PADDOCK_TO, radius, wheeled ? LEVEL_PARKED : LEVEL)) return;
+    const spot = PADDOCK_ROWS.map((more) => onVerge(w, i, side, off + more)).find((place) =>
+      fits(place, PADDOCK_FROM, PADDOCK_TO, radius, wheeled ? LEVEL_PARKED : LEVEL),
+    );
+    if (!spot) return;
     const lean = wheeled ? slopeAt(w, spot) : undefined;
     put(kind, [{ ...spot, rot: spot.rot + 0.3 * (r() - 0.5), scale, tint, lean }]);
     room.claim(spot, radius);

@@ -15,7 +15,7 @@ import { screenColour, staaf } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { gk215GrafTex, gk215WandTex, WORDS } from './graffiti';
 import { claimScreen, drawScreens, GIANT_SCREEN, screenFits, towardCars } from './screens';
-import { BEHIND_RAIL, isDry, onVerge } from './spots';
+import { BEHIND_RAIL, hidesRoad, isDry, onVerge } from './spots';
 
 /** A wall stands on every so many samples, and so many at most. */
 const WALL_PER = 120;
@@ -39,12 +39,14 @@ const TYRE_HIGH = 1;
 const CONTAINER = [12.2, 2.6, 2.45] as const;
 const CONTAINERS_APART = 2.5;
 const PAINTS = ['#b91c1c', '#1d4ed8', '#15803d', '#c2410c', '#7c3aed', '#334155'];
+/** Tries for each wall and each stack. */
+const TRIES = 150;
 const STACKS = [0, 0.25, 0.5, 0.75];
 const SCREENS = [0.1, 0.4, 0.7];
 
 interface Site extends World {
   r: () => number;
-  /** the nearest road farther than `clear`, dry, and nobody there */
+  /** the nearest road farther than `clear` and in full sight, dry, and nobody there */
   isFree: (spot: Spot, radius: number, clear?: number) => boolean;
   /** a spot beside sample i, on the side that is drawn */
   aside: (i: number, off: number) => Spot;
@@ -133,12 +135,23 @@ function panelsOf({ floor }: World, middle: Spot, long: number): Panel[] | null 
   return panels;
 }
 
+/** Whether nothing stands between the road and a wall, where one would read both at once. */
+function isReadable({ L, room }: World, { x, z, rot }: Spot, long: number): boolean {
+  const [c, s] = [Math.cos(rot), Math.sin(rot)];
+  return [-0.5, -0.33, -0.17, 0, 0.17, 0.33, 0.5].every((f) =>
+    [4, 8, 12, 16, 20].every((ahead) => {
+      const p = { x: x + c * f * long + s * ahead, z: z - s * f * long + c * ahead };
+      return L.idx(p.x, p.z, 40).d < BEHIND_RAIL || room.isFree(p, 1);
+    }),
+  );
+}
+
 function walls(site: Site): Build {
   const { r, path, room, aside, isFree, groep } = site;
   const n = path.samples.length;
   const wanted = Math.min(WALLS, Math.round(n / WALL_PER));
   const standing: Panel[][] = [];
-  for (let tried = 0; tried < 8 * wanted && standing.length < wanted; tried++) {
+  for (let tried = 0; tried < TRIES * wanted && standing.length < wanted; tried++) {
     const i = Math.floor(n * r());
     const long = 28 + 26 * r();
     const middle = aside(i, ROAD_EDGE + 18 + 10 * r());
@@ -154,12 +167,15 @@ function walls(site: Site): Build {
     }));
     if (!parts.every((p) => isFree(p, long / 7, ROAD_EDGE + 12))) continue;
     if (!ends.every((p) => isFree(p, 2, ROAD_EDGE + 12))) continue;
+    if (!isReadable(site, middle, long)) continue;
     const [a, b] = ends.map((p) => site.floor(p.x, p.z));
     const panels = Math.abs(a - b) > WALL_SLOPE ? null : panelsOf(site, middle, long);
     if (!panels) continue;
     standing.push(panels);
     for (const p of panels) room.claim(p, PANEL / 2 + 0.5);
+    site.common.walls.push({ ...middle, wide: long });
   }
+  site.common.fixed['graffiti walls'] = [wanted, standing.length];
   return () => {
     const m = new Painted();
     const concrete = [0.01, 0.01, 0.08, 0.03];
@@ -248,9 +264,11 @@ function containers(site: Site): Build {
   const { r, path, floor, room, aside, isFree, groep } = site;
   const n = path.samples.length;
   const boxes: (Spot & { paint: number })[] = [];
+  let standing = 0;
   for (const f of STACKS) {
-    for (let tried = 0; tried < 8; tried++) {
-      const i = Math.floor((f * n + 40 * (r() - 0.5) + n) % n);
+    for (let tried = 0; tried < TRIES; tried++) {
+      // The longer it takes, the farther from its place.
+      const i = Math.floor((f * n + (40 + tried) * (r() - 0.5) + n) % n);
       const spot = aside(i, ROAD_EDGE + 22 + 25 * r());
       if (!isFree(spot, 8, ROAD_EDGE + 12)) continue;
       const ground = [-6, 0, 6].flatMap((a) =>
@@ -259,6 +277,7 @@ function containers(site: Site): Build {
       if (Math.max(...ground) - Math.min(...ground) > 2.2) continue;
       const y = Math.min(...ground) + 0.35 * (Math.max(...ground) - Math.min(...ground));
       room.claim(spot, 9);
+      standing++;
       const below = 2 + Math.floor(3 * r());
       for (const [layer, count] of [below, below - 1].entries()) {
         for (let c = 0; c < count; c++) {
@@ -276,6 +295,7 @@ function containers(site: Site): Build {
       break;
     }
   }
+  site.common.fixed['container stacks'] = [STACKS.length, standing];
   return () => {
     const m = new Painted();
     const rows = PAINTS.length;
@@ -313,6 +333,7 @@ function giantScreens(site: Site): Build {
       break;
     }
   }
+  site.common.fixed['giant screens'] = [SCREENS.length, spots.length];
   return () => drawScreens(site, GIANT_SCREEN, spots);
 }
 
@@ -324,7 +345,8 @@ export function gk215Circuit(w: World): Build {
     isFree: (spot, radius, clear = ROAD_EDGE + 12) =>
       w.L.idx(spot.x, spot.z, 80).d > Math.max(BEHIND_RAIL, clear) + radius &&
       isDry(w, w.floor(spot.x, spot.z)) &&
-      w.room.isFree(spot, radius),
+      w.room.isFree(spot, radius) &&
+      !hidesRoad(w, spot, radius),
     aside: (i, off) => onVerge(w, i, (r() < 0.5 ? 1 : -1) as Side, off),
   };
   const builds = [walls(site), tyreTowers(site), containers(site), giantScreens(site)];

@@ -37,3 +37,24 @@ export function unevenness({ floor }: Pick<World, 'floor'>, { x, z }: MeshInstan
 
 /** The side of a bend's inside, or a straight's right. */
 export const innerSide = (turn: number): Side => (turn > 0 ? -1 : 1);
+
+/** From so many samples before a thing a driver looks past it, at the road so many samples ahead of him. */
+const EYES = [24, 18, 12, 6];
+const AHEAD = [8, 12, 16, 20, 24];
+
+/** Whether a thing that reaches so far around its spot (m) hides the road into or out of a bend. */
+export function hidesRoad({ path, L }: World, { x, z }: MeshInstance, reach: number): boolean {
+  const { samples } = path;
+  const n = samples.length;
+  const { i } = L.idx(x, z, 60);
+  if (i < 0) return false;
+  return EYES.some((back) => {
+    const eye = samples[(i - back + n) % n];
+    return AHEAD.some((ahead) => {
+      const road = samples[(i - back + ahead + n) % n];
+      const [dx, dz] = [road.x - eye.x, road.z - eye.z];
+      const f = ((x - eye.x) * dx + (z - eye.z) * dz) / (dx * dx + dz * dz);
+      return f > 0 && f < 1 && Math.hypot(eye.x + f * dx - x, eye.z + f * dz - z) < reach;
+    });
+  });
+}

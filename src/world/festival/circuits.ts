@@ -128,20 +128,42 @@ export function placeClear(
   return shape.place({ material, zelfLicht }, groep, spot);
 }
 
-/** A party tent with its name over the entrance, and on its roof what the place is known by. */
-const tent =
-  (colour: string, text: string, treat: () => Sculpture): Piece =>
-  ({ w, near }) => {
-    const spot = near(52, 92, 25) ?? near(52, 92, 19);
-    return (
-      spot &&
-      (() => {
-        const shape = buildings.tent(colour).join(treat(), { x: 0, y: 13, z: 0 });
-        const whole = shape.place(w.engine, w.groep, { ...spot, scale: 1.3 }, true);
-        whole.add(board(text, colour, '#ffffff', [22, 3], [0, 7.4, 10.1]));
-      })
-    );
+interface Tent {
+  /** where it stands on each circuit (x and z in the world, m) */
+  at: readonly [number, number];
+  colour: string;
+  text: string;
+  /** on its roof, what the place is known by */
+  treat: () => Sculpture;
+}
+
+const beachParasol = () => treats.parasol(['#00b4d8', '#ffffff', '#ffd166', '#ffffff']);
+const BIERFEST = { colour: '#1d4ed8', text: 'BIERFEST 868', treat: treats.beerMug };
+
+const TENTS: Readonly<Record<string, Tent>> = {
+  nurburgring: { at: [-12, -85], ...BIERFEST },
+  'gp-nurburgring': { at: [1088, 470], ...BIERFEST },
+  'gp-spa': { at: [58, 92], colour: '#ed2939', text: 'FRITUUR 868', treat: treats.chips },
+  'gp-zandvoort': { at: [172, 75], colour: '#ff7a00', text: 'STRANDTENT 868', treat: treats.clog },
+  'w-mexico': { at: [529, 734], colour: '#22c55e', text: 'FIESTA 868', treat: treats.sombrero },
+  'w-boer': { at: [-63, 453], colour: '#ff7a00', text: 'KERMIS 868', treat: treats.clog },
+  'w-kust': { at: [-231, -90], colour: '#00b4d8', text: 'BEACHCLUB 868', treat: beachParasol },
+};
+const TENT_ROOM = 22;
+
+/** The party tent of a circuit, with its name over the entrance. */
+export function partyTent(w: World): Build | undefined {
+  const tent = ownValue(TENTS, w.def.id);
+  if (!tent) return undefined;
+  const { at, colour, text, treat } = tent;
+  const spot = festivalGround(w).at(...at, TENT_ROOM);
+  return () => {
+    const shape = buildings.tent(colour).join(treat(), { x: 0, y: 13, z: 0 });
+    const whole = shape.place(w.engine, w.groep, { ...spot, scale: 1.3 }, true);
+    whole.add(board(text, colour, '#ffffff', [22, 3], [0, 7.4, 10.1]));
+    whole.userData.sight = 'party tent';
   };
+}
 
 function board(
   text: string,
@@ -226,8 +248,6 @@ const gate: Piece = ({ w, near }) => {
   );
 };
 
-const beachParasol = () => treats.parasol(['#00b4d8', '#ffffff', '#ffd166', '#ffffff']);
-
 const EIFEL: Festival = {
   flags: ['de', 'de', 'feest'],
   garlands: ['#111111', '#dd0000', '#ffce00'],
@@ -235,7 +255,6 @@ const EIFEL: Festival = {
   fans: [10, ['#dd0000', '#ffce00']],
   pieces: {
     castle: landmark(buildings.gk217Kasteel, 190, 66, { sunk: 2 }),
-    'party tent': tent('#1d4ed8', 'BIERFEST 868', treats.beerMug),
   },
 };
 
@@ -247,7 +266,6 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     garlands: ['#111111', '#fae042', '#ed2939'],
     camps: [['be'], 3],
     fans: [10, ['#fae042', '#ed2939']],
-    pieces: { 'party tent': tent('#ed2939', 'FRITUUR 868', treats.chips) },
   },
   'gp-monza': {
     flags: ['it', 'it', 'feest'],
@@ -279,7 +297,6 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     fans: [18, ['#ff7a00', '#ff7a00', '#ff9a2a']],
     pieces: {
       'orange smoke': flares,
-      'party tent': tent('#ff7a00', 'STRANDTENT 868', treats.clog),
     },
   },
   'gp-monaco': {
@@ -331,7 +348,6 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     garlands: ['#ff2a8a', '#00c2ff', '#ffd400', '#22c55e', '#ff7a00', '#a855f7'],
     fans: [10, ['#ff2a8a', '#ffd400', '#22c55e']],
     pieces: {
-      'party tent': tent('#22c55e', 'FIESTA 868', treats.sombrero),
       piñatas: shows.pinatas,
     },
   },
@@ -340,7 +356,6 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     garlands: ['#ff7a00', '#ffffff', '#21468b'],
     fans: [8, ['#ff7a00']],
     pieces: {
-      'party tent': tent('#ff7a00', 'KERMIS 868', treats.clog),
       bales: scattered(['hooi'], 40, 1.6),
       animals: scattered(['p_koe', 'p_koe2', 'p_schaap'], 40, 1.5),
     },
@@ -349,7 +364,6 @@ const GK217_CIRC: Readonly<Record<string, Festival>> = {
     flags: ['feest', 'nl'],
     garlands: ['#00b4d8', '#ffd166', '#ef476f'],
     fans: [8, ['#00b4d8', '#ffd166']],
-    pieces: { 'party tent': tent('#00b4d8', 'BEACHCLUB 868', beachParasol) },
   },
 };
 

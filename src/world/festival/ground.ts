@@ -21,7 +21,9 @@ export interface FestivalGround {
   near(from: number, to: number, size?: number): Spot | undefined;
   /** The spot on the land, or at its shore, farther from the road than this, that one sees best; it is claimed. */
   far(from: number, size: number, where?: 'shore'): Spot | undefined;
-  /** The same at sea. */
+  /** A told place beside the road; it is claimed, with the view to it. */
+  at(x: number, z: number, size: number): Spot;
+  /** The same as `far`, at sea. */
   afloat(from: number, size: number): Spot | undefined;
 }
 
@@ -166,6 +168,13 @@ export function festivalGround(w: World): FestivalGround {
         return { x, y: size > 4 ? low : y, z, rot: Math.atan2(s.x - x, s.z - z) };
       }
       return undefined;
+    },
+    at(x, z, size) {
+      const i = L.idx(x, z, 200).i;
+      const s = samples[i];
+      room.claim({ x, z }, size);
+      clearView({ x, z }, samples[(i + samples.length - BEFORE.large) % samples.length], size);
+      return { x, y: lowest(x, z, size), z, rot: Math.atan2(s.x - x, s.z - z) };
     },
     far: distant,
     afloat: (from, size) => distant(from, size, 'sea'),

@@ -15,8 +15,6 @@ const HALF = RAIL + 1.3;
 const HIGH = 7.2;
 /** Radius of the ground that a post takes (m). */
 const ROOM = 1.9;
-/** A brand board whose middle is nearer steps back (m). */
-const BOARD = 5;
 /** Letters of a circuit's name that fit on the board. */
 const NAME = 18;
 
@@ -33,18 +31,12 @@ const MIRRORED = [
 const STREAK = 1.1;
 const SHARE = 0.25;
 
-export function gk222Sectoren({ groep, path, def, floor, room, common, L }: World): Build {
+export function gk222Sectoren({ groep, path, def, floor, room, L }: World): Build {
   const gates = sectorGates(path, def).map(({ sector, d }) => {
     const s = sampleAt(path, d);
     const [x, , z] = s.right;
     const posts = [-1, 1].map((k) => ({ x: s.x + x * k * HALF, z: s.z + z * k * HALF }));
-    for (const post of posts) {
-      room.claim(post, ROOM);
-      for (const list of common.boards) {
-        const left = list.filter((p) => Math.hypot(p.x - post.x, p.z - post.z) > BOARD);
-        list.splice(0, list.length, ...left);
-      }
-    }
+    for (const post of posts) room.claim(post, ROOM);
     return { sector, s, posts };
   });
   return () => {

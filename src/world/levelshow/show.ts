@@ -16,9 +16,9 @@ import type { Build, World } from '../base/types';
 import { gk217Persoon } from '../dressing/festivities';
 import { type FlagSpot, waveCloths } from '../dressing/flags';
 import { type ScreenKind, towardCars } from '../dressing/screens';
-import { BEHIND_RAIL, isDry, onVerge } from '../dressing/spots';
+import { BEHIND_RAIL, hidesRoad, isDry, onVerge } from '../dressing/spots';
 import { gk222PubliekVerzamel, peopleExist } from '../models/people';
-import { type Ad, AdFaces } from '../screens/ads';
+import { AdFaces } from '../screens/ads';
 import { findScreen, standsOut } from '../screens/beside';
 import { gk222Scherm, type LedScreen } from '../screens/led';
 import { placeShining } from '../screens/masts';
@@ -61,13 +61,16 @@ const BOARD = [10, 3.1] as const;
 const BOARD_LEG = 3.6;
 const BOARD_MIDDLE = 3.4;
 const BOARD_LOOKS = [45, 25];
+/** Under it the ground may fall so much; its legs reach deeper, also those of a small one (m). */
+const BOARD_FALL = 2.8;
+const BOARD_DEEP = 5;
 /** How far from the road they are tried (m), and their scale: in a street they fit before the houses. */
 const BOARD_KINDS = {
   open: { offs: [ROAD_EDGE + 8.5, ROAD_EDGE + 11], scale: 1 },
   street: { offs: [ROAD_EDGE + 8.9], scale: 0.75 },
 };
-/** One reads a whole board from so far before it; claims of that radius and that far apart keep it so (m). */
-const VIEW = { from: 45, radius: 0.5, step: 1.5 };
+/** One reads a whole board from so far before it on; claims of that radius and that far apart keep it so (m). */
+const VIEW = { from: [45, 30], radius: 0.5, step: 1.5 };
 
 /** The screens of lamps: where, as shares of the lap, and their size in the open and in a street. */
 const SCREENS = [0.22, 0.66];
@@ -185,7 +188,8 @@ function boardFrame(dark: boolean): MeshData {
   const steel = screenColour('#2a303b');
   const [w, h] = [BOARD[0] / 2 + 0.2, BOARD[1] / 2 + 0.2];
   doos(m, -w, BOARD_MIDDLE - h, -0.14, w, BOARD_MIDDLE + h, 0.14, steel);
-  for (const x of [-BOARD_LEG, BOARD_LEG]) doos(m, x - 0.15, -3, -0.15, x + 0.15, 1.8, 0.15, steel);
+  for (const x of [-BOARD_LEG, BOARD_LEG])
+    doos(m, x - 0.15, -BOARD_DEEP, -0.15, x + 0.15, 1.8, 0.15, steel);
   if (dark) doos(m, -5, 5.25, 0.2, 5, 5.4, 0.6, [2.2, 2, 1.6]);
   return m;
 }
@@ -210,8 +214,11 @@ function findBoard(w: World, d: number, { offs, scale }: BoardKind): BoardSpot |
           const fits = ends.every(
             (p) => w.L.idx(p.x, p.z, 40).d > BEHIND_RAIL && w.room.isFree(p, 1.5),
           );
-          const level = ends.every((p) => Math.abs(w.floor(p.x, p.z) - spot.y) < 1.2);
-          if (fits && level && isDry(w, spot.y)) return { ...spot, i };
+          if (!fits || !isDry(w, spot.y) || hidesRoad(w, spot, 5 * scale)) continue;
+          // It hangs over the highest ground, and its legs reach the lowest.
+          const heights = ends.map((p) => w.floor(p.x, p.z));
+          const y = Math.max(...heights);
+          if (y - Math.min(...heights) < BOARD_FALL) return { ...spot, y, i };
         }
       }
     }
@@ -221,29 +228,33 @@ function findBoard(w: World, d: number, { offs, scale }: BoardKind): BoardSpot |
 
 /** Keeps houses away from a board in a street, and from the view to all of it. */
 function keepReadable({ L, path, room }: World, spot: BoardSpot, wide: number): void {
-  const eye = sampleAt(path, STEP * spot.i - VIEW.from);
-  for (const x of [-0.5, -0.25, 0, 0.25, 0.5]) {
-    const part = onSpot(spot, { x: x * wide, y: 0, z: 0 });
-    const far = Math.hypot(eye.x - part.x, eye.z - part.z);
-    for (let d = 0; d < far; d += VIEW.step) {
-      const p = {
-        x: part.x + ((eye.x - part.x) * d) / far,
-        z: part.z + ((eye.z - part.z) * d) / far,
-      };
-      if (L.idx(p.x, p.z, 40).d < BEHIND_RAIL) break;
-      room.claim(p, VIEW.radius);
+  for (const from of VIEW.from) {
+    const eye = sampleAt(path, STEP * spot.i - from);
+    for (const x of [-0.5, -0.25, 0, 0.25, 0.5]) {
+      const part = onSpot(spot, { x: x * wide, y: 0, z: 0 });
+      const far = Math.hypot(eye.x - part.x, eye.z - part.z);
+      for (let d = 0; d < far; d += VIEW.step) {
+        const p = {
+          x: part.x + ((eye.x - part.x) * d) / far,
+          z: part.z + ((eye.z - part.z) * d) / far,
+        };
+        if (L.idx(p.x, p.z, 40).d < BEHIND_RAIL) break;
+        room.claim(p, VIEW.radius);
+      }
     }
   }
 }
 
 function boards(w: Show): Build {
-  const { r, path, ads, room, dark } = w;
+  const { r, path, ads, room, dark, common } = w;
   const street = w.bioom === 'stad';
   const kind = BOARD_KINDS[street ? 'street' : 'open'];
   const { scale } = kind;
   const [wide, high] = BOARD.map((side) => scale * side);
   const spots: Spot[] = [];
+  let wanted = 0;
   for (let d = BOARD_FIRST; d < path.totalLength - 80; d += BOARD_EVERY) {
+    wanted++;
     const spot = findBoard(w, d, kind);
     if (!spot) continue;
     for (const x of [-BOARD_LEG, 0, BOARD_LEG])
@@ -256,6 +267,7 @@ function boards(w: Show): Build {
     // A small one hangs as high as the others.
     spots.push({ ...spot, y: spot.y + BOARD_MIDDLE * (1 - scale), scale });
   }
+  common.fixed['country boards'] = [wanted, spots.length];
   return () => placeShining(w, boardFrame(dark), spots);
 }
 
@@ -272,28 +284,43 @@ function screens(w: Show): Build {
     const y = spot.y + SCREEN_LEGS;
     list.push({ ...spot, y, wide, legs: SCREEN_LEGS + 2, live: nr === 1, ad: nr });
   });
+  w.common.fixed['film screens'] = [SCREENS.length, list.length];
   const rim = notWhite(country, 0, country.colours[1]);
   return () => gk222Scherm(w, w.def, list, { frame: '#15181f', rim }, ads);
 }
 
-export function gk222LevelShow(w: World): Build {
+function showOf(w: World, seed: number): Show {
   const country = countryOf(w.def.id);
-  const list: Ad[] = [...country.brands, ...BRAND].map((text, nr) => ({
+  const ads = [...country.brands, ...BRAND].map((text, nr) => ({
     text,
     colour: notWhite(country, nr, '#ff6a1a'),
     letters: '#ffffff',
   }));
-  const ads = new AdFaces(list);
-  const show: Show = {
+  return {
     ...w,
     country,
-    ads,
-    r: rng(w.def.id.length * 7919),
+    ads: new AdFaces(ads),
+    r: rng(w.def.id.length * 7919 + seed),
     dark: isNight(w.theme) || w.theme.naam === 'avond',
   };
-  const builds = [screens(show), stands(show), boards(show)];
+}
+
+/** The screens and the covered stands. */
+export function gk222LevelShow(w: World): Build {
+  const show = showOf(w, 0);
+  const builds = [screens(show), stands(show)];
   return () => {
     for (const build of builds) build();
-    ads.place(w.groep);
+    show.ads.place(w.groep);
+  };
+}
+
+/** The boards, which leave the ground to every stand. */
+export function countryBoards(w: World): Build {
+  const show = showOf(w, 1);
+  const build = boards(show);
+  return () => {
+    build();
+    show.ads.place(w.groep);
   };
 }

@@ -13,11 +13,12 @@ import { claimScreen, type ScreenKind, screenFits, towardCars } from '../dressin
 import { onVerge } from '../dressing/spots';
 import { type ClearWay, gk182Start } from './drone';
 import { gk218LiveMasten, liveScreen } from './livemasts';
-import { hasLive } from './livetv';
 import { gk217TvMasten, type MastSpot, placeShining } from './masts';
 
 /** A screen looks at the road so many metres before it, less far where it would reach over the rail. */
 const LOOKS = [70, 45, 30, 20];
+/** In a street large ones fit only when they look nearly across it. */
+const CLOSE_LOOKS = [...LOOKS, 12, 8];
 /** A spot that is taken or uneven moves on by so much (m), this often. */
 const NEXT = 12;
 const TRIES = 12;
@@ -37,14 +38,19 @@ export function findScreen(
   kind: ScreenKind,
   tries = TRIES,
 ): Spot | null {
-  for (let k = 0; k < tries; k++) {
-    const i = Math.round((d + NEXT * k) / STEP);
-    const place = onVerge(w, i, k % 2 ? (-side as Side) : side, off);
-    for (const before of LOOKS) {
-      const spot = towardCars(w, place, i, before);
-      if (!screenFits(w, spot, kind)) continue;
-      claimScreen(w, spot);
-      return spot;
+  for (const [looks, most] of [
+    [LOOKS, tries],
+    [CLOSE_LOOKS, 2 * tries],
+  ] as const) {
+    for (let k = 0; k < most; k++) {
+      const i = Math.round((d + NEXT * k) / STEP);
+      const place = onVerge(w, i, k % 2 ? (-side as Side) : side, off);
+      for (const before of looks) {
+        const spot = towardCars(w, place, i, before);
+        if (!screenFits(w, spot, kind)) continue;
+        claimScreen(w, spot);
+        return spot;
+      }
     }
   }
   return null;
@@ -82,10 +88,9 @@ function bigFrame({ wide, high, middle }: ScreenKind): MeshData {
   return m;
 }
 
-/** The screens that show the drone's picture. */
-export function liveScreens(w: World): Build {
+/** The largest screens that show the drone's picture. */
+export function bigLiveScreens(w: World): Build {
   const { path, groep } = w;
-  const lap = path.totalLength;
   const size = inTown(w) ? 'street' : 'open';
   const scale = BIG_SCALE[size];
   const kind: ScreenKind = {
@@ -94,21 +99,27 @@ export function liveScreens(w: World): Build {
     middle: BIG_MIDDLE[size],
     deep: 1.2,
   };
-  const big: Spot[] = [];
-  for (const [share, more, side] of hasLive() ? BIG : []) {
-    if (big.length === BIG_MOST) break;
-    const spot = findScreen(w, share * lap + more, side, standsOut(w, BIG_OUT), kind, 1);
-    if (spot) big.push(spot);
+  const spots: Spot[] = [];
+  for (const [share, more, side] of BIG) {
+    if (spots.length === BIG_MOST) break;
+    const d = share * path.totalLength + more;
+    const spot = findScreen(w, d, side, standsOut(w, BIG_OUT), kind, 1);
+    if (spot) spots.push(spot);
   }
-  const masts = MASTS.flatMap((share, k) => {
-    const side = k % 2 ? 1 : -1;
-    return findScreen(w, share * lap, side, standsOut(w, MAST_OUT), MAST) ?? [];
-  });
   return () => {
-    placeShining(w, bigFrame(kind), big);
-    for (const spot of big) groep.add(liveScreen({ ...spot, y: spot.y + kind.middle }, scale));
-    gk218LiveMasten(w, masts.map(asMast));
+    placeShining(w, bigFrame(kind), spots);
+    for (const spot of spots) groep.add(liveScreen({ ...spot, y: spot.y + kind.middle }, scale));
   };
+}
+
+/** Smaller ones on masts, whose backs show a channel. */
+export function liveMasts(w: World): Build {
+  const spots = MASTS.flatMap((share, k) => {
+    const side = k % 2 ? 1 : -1;
+    return findScreen(w, share * w.path.totalLength, side, standsOut(w, MAST_OUT), MAST) ?? [];
+  });
+  w.common.fixed['live masts'] = [MASTS.length, spots.length];
+  return () => gk218LiveMasten(w, spots.map(asMast));
 }
 
 /** TV masts around the whole lap: metres between two, and size; those of a street are smaller. */
@@ -117,15 +128,20 @@ const TV = {
   street: { every: 260, start: 44, wide: 11, high: 6.2 },
 };
 
+/** Then it is nearly as far to the next one. */
+const TV_TRIES = 9;
+
 export function tvMasts(w: World): Build {
   const { every, start, wide, high } = TV[inTown(w) ? 'street' : 'open'];
   const step = gk217Licht() ? 2 * every : every;
   const kind: ScreenKind = { wide, high, middle: 9 + high / 2, deep: 0.9 };
   const spots: Spot[] = [];
-  for (let d = start, nr = 0; d < w.path.totalLength - 40; d += step, nr++) {
-    const spot = findScreen(w, d, nr % 2 ? -1 : 1, standsOut(w, MAST_OUT), kind, 6);
+  let nr = 0;
+  for (let d = start; d < w.path.totalLength - 40; d += step, nr++) {
+    const spot = findScreen(w, d, nr % 2 ? -1 : 1, standsOut(w, MAST_OUT), kind, TV_TRIES);
     if (spot) spots.push(spot);
   }
+  w.common.fixed['TV masts'] = [nr, spots.length];
   return () => gk217TvMasten(w, spots.map(asMast), wide, high);
 }
 

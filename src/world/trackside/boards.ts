@@ -155,6 +155,33 @@ function plaatsMerkborden(
   }
 }
 
+/** A board keeps so much to others beside and before it (m). */
+const ROOM = 0.7;
+
+/** It hides a wall that stands so far behind it (m). */
+const BEFORE = 30;
+
+/** Whether a brand board finds free ground from end to end, and neither another board nor writing there. */
+export function boardFits(
+  { room, common }: Pick<World, 'room' | 'common'>,
+  { x, z, rot = 0 }: MeshInstance,
+): boolean {
+  const ends = [-1, -0.5, 0, 0.5, 1].map((f) => ({
+    x: x + (f * Math.cos(rot) * WIDTH) / 2,
+    z: z - (f * Math.sin(rot) * WIDTH) / 2,
+  }));
+  return (
+    ends.every((p) => room.isFree(p, ROOM)) &&
+    common.boards.flat().every((p) => Math.hypot(p.x - x, p.z - z) > WIDTH + ROOM) &&
+    !common.walls.some(({ wide, ...wall }) => {
+      const [c, s] = [Math.cos(wall.rot ?? 0), Math.sin(wall.rot ?? 0)];
+      const [dx, dz] = [x - wall.x, z - wall.z];
+      const ahead = dx * s + dz * c;
+      return ahead > 0 && ahead < BEFORE && Math.abs(dx * c - dz * s) < (wide + WIDTH) / 2;
+    })
+  );
+}
+
 /** Draws the brand boards of all parts. */
 export const placeBrandBoards = ({ engine, groep, common }: World): void =>
   plaatsMerkborden(engine, groep, common.boards);

@@ -15,6 +15,8 @@ import { paddockTent, teamTruck } from './paddock';
 /** Bends sharper than this draw a crowd (rad per sample), at most one per so many samples. */
 const BEND = 0.085;
 const CROWDS_APART = 26;
+/** The ground that the crowd of one bend takes, along the road and away from it (m). */
+const CROWD = [28, 8] as const;
 /** Where the ground rises or falls more than this over 3 m, no crowd stands (m). */
 const SLOPE = 1.5;
 /** The most by which a crowd's bank is raised (m). */
@@ -127,7 +129,7 @@ export function planBendCrowds(w: World): undefined {
     const middle = at(ROAD_EDGE + 15, 0);
     if (!good) continue;
     if (L.zeeNiveau !== null && L.hoogte(middle.x, middle.z).y < L.zeeNiveau + 1) continue;
-    if (!room.isOpen(middle, 14)) continue;
+    if (!room.isOpenBox(middle, ...CROWD)) continue;
     last = i;
     const fence = at(ROAD_EDGE + 12, 0);
     common.fences.push({ ...fence, y: crowdHeight(fence.y, road) });

@@ -158,14 +158,6 @@ export function footbridges(w: World): Build | undefined {
     const { x, z, right } = path.samples[i];
     for (const k of [-HALF, HALF])
       room.claim({ x: x + right[0] * k, z: z + right[2] * k }, STAIRS, 'slight');
-    // Nobody stands inside its legs and stairs.
-    for (const kind of ['cheering', 'standing'] as const)
-      common.people[kind] = common.people[kind].filter((person) => {
-        const [dx, dz] = [person.x - x, person.z - z];
-        const across = Math.abs(dx * right[0] + dz * right[2]);
-        const along = Math.abs(dz * right[0] - dx * right[2]);
-        return Math.abs(across - HALF - 0.7) > 2 || along > 9.5;
-      });
   }
   return () => {
     const geo = engine.geometry(footbridgeMesh());
@@ -195,6 +187,18 @@ export function footbridges(w: World): Build | undefined {
         bridge.add(strip);
       }
       groep.add(bridge);
+      keepStairsFree(common.people, s);
     }
   };
+}
+
+/** Nobody stands inside the legs and stairs of a bridge. */
+function keepStairsFree(people: World['common']['people'], { x, z, right }: PathSample): void {
+  for (const kind of ['cheering', 'standing'] as const)
+    people[kind] = people[kind].filter((person) => {
+      const [dx, dz] = [person.x - x, person.z - z];
+      const across = Math.abs(dx * right[0] + dz * right[2]);
+      const along = Math.abs(dz * right[0] - dx * right[2]);
+      return Math.abs(across - HALF - 0.7) > 2 || along > 9.5;
+    });
 }

@@ -13,6 +13,7 @@ import { beside, type Side, type Spot } from '../base/beside';
 import { isDusk, isNight } from '../base/light';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
+import { boardFits } from './boards';
 import { isStraight } from './footbridge';
 import {
   bandenstapel,
@@ -60,15 +61,18 @@ const inStreet = ({ def, path }: World, i: number): boolean => inVillage(def, pa
 const clearOfRoad = ({ L }: World, { x, z }: MeshInstance, least = CLEAR): boolean =>
   L.idx(x, z, 40).d > least;
 
-/** Stands along the start, then outside the bends, where nothing else has taken the ground. */
-export function grandstands(w: World): Build {
+/**
+ * Stands along the start, then outside the bends, where nothing else has taken the ground; never where
+ * they would hide a `view` beside a sample.
+ */
+export function grandstands(w: World, view?: (i: number, side: Side) => boolean): Build {
   const { path, L, floor, room, zet } = w;
   const s = path.samples;
   const n = s.length;
   const stands: MeshInstance[] = [];
   const standAt = (i: number, side: 1 | -1): void => {
     const p = atKerb(w, i, side, 12);
-    if (!clearOfRoad(w, p) || inStreet(w, i)) return;
+    if (!clearOfRoad(w, p) || inStreet(w, i) || view?.(i, side)) return;
     // Its floor lies on the highest ground under it; its walls reach down to the rest.
     const c = Math.cos(p.rot ?? 0);
     const d = Math.sin(p.rot ?? 0);
@@ -99,14 +103,28 @@ export function grandstands(w: World): Build {
   return () => zet(tribune(), stands);
 }
 
+/** Where something stands, a board moves on by so many samples. */
+const BOARD_SHIFTS = [0, 4, -4, 8, -8];
+
 /** Brand boards by turns left and right. */
 export function planBrandBoards(w: World): undefined {
   const { path, floor, common, room } = w;
-  for (let i = 15; i < path.samples.length; i += 35) {
-    const p = atKerb(w, i, i % 70 === 15 ? 1 : -1, 6.2);
-    if (!clearOfRoad(w, p) || inStreet(w, i) || onWall(floor, p.x, p.z)) continue;
-    common.boards[i % 3].push(p);
-    room.claim(p, SIGN, 'slight');
+  const n = path.samples.length;
+  for (let i = 15; i < n; i += 35) {
+    const places = BOARD_SHIFTS.map((shift) => {
+      const at = (i + shift + n) % n;
+      return { at, spot: atKerb(w, at, i % 70 === 15 ? 1 : -1, 6.2) };
+    });
+    const place = places.find(
+      ({ at, spot }) =>
+        clearOfRoad(w, spot) &&
+        !inStreet(w, at) &&
+        !onWall(floor, spot.x, spot.z) &&
+        boardFits(w, spot),
+    );
+    if (!place) continue;
+    common.boards[i % 3].push(place.spot);
+    room.claim(place.spot, SIGN, 'slight');
   }
 }
 

@@ -21,6 +21,7 @@ import { lump, quadAwayFrom, screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { loof } from '../nature/trees';
+import { boardFits } from './boards';
 import { crowdHeight } from './details';
 import { standingPerson } from './people';
 
@@ -53,6 +54,8 @@ const NET_BEND = 0.03;
 const RAIL = 13.5;
 const VERGE = 15;
 const FIELD = 21.5;
+/** Where something stands, a crowd moves along its stretch (m). */
+const CROWD_SHIFTS = [0, 8, -8, 16, -16];
 /** Radius of the ground that each takes (m). */
 const ROOM = { campers: 6, crowd: 6, row: 3.2, poplar: 4, board: 4, flag: 1 };
 
@@ -67,7 +70,7 @@ export function roadsideScenes(w: World): Build | undefined {
   const bales: MeshInstance[] = [];
   const fences: MeshInstance[] = [];
   const crowds: MeshInstance[][] = [[], [], []];
-  const boards: MeshInstance[][] = [[], [], []];
+  const boards: MeshInstance[] = [];
   const flags: MeshInstance[][] = [[], []];
   const pit = L.pitPlek;
   const sea = L.zeeNiveau ?? -Infinity;
@@ -121,17 +124,26 @@ export function roadsideScenes(w: World): Build | undefined {
     boards: (d, side) => {
       // In pairs of two kinds.
       const kind = Math.round(d / STRETCH);
-      for (const k of [0, 1]) row(boards[(kind + k) % 3], d + 8 * k, side, RAIL + 0.2, 30, 4);
+      for (const k of [0, 1]) {
+        const some: MeshInstance[] = [];
+        row(some, d + 8 * k, side, RAIL + 0.2, 30, 4);
+        // Inside a bend two of them come close.
+        const fitting = some.filter((p) => boardFits(w, p));
+        common.boards[(kind + k) % 3].push(...fitting);
+        boards.push(...fitting);
+      }
     },
     crowd(d, side) {
-      const middle = d + STRETCH / 2;
-      const road = sampleAt(path, middle).y;
-      const fence = free(middle, side, 19.1, 14);
+      const middle = CROWD_SHIFTS.map((shift) => d + STRETCH / 2 + shift).find((at) =>
+        [-11, 0, 11].every((along) => free(at + along, side, 19.1, 3)),
+      );
+      const fence = middle !== undefined && free(middle, side, 19.1, 3);
       if (!fence) return;
+      const road = sampleAt(path, middle).y;
       common.fences.push({ ...fence, y: crowdHeight(fence.y, road) });
       for (const k of [-1, 0, 1]) {
-        const p = free(middle + 8.6 * k, side, 22.1, 5);
-        const around = [0, -4, 4].map((o) => free(middle + 8.6 * k + o, side, o ? 22.1 : 25, 5));
+        const p = free(middle + 8.6 * k, side, 22.1, 4);
+        const around = [0, -4, 4].map((o) => free(middle + 8.6 * k + o, side, o ? 22.1 : 25, 4));
         if (p && around.every((q) => q && Math.abs(q.y - p.y) < 1.5))
           crowds[k + 1].push({ ...p, y: crowdHeight(p.y, road) });
       }
@@ -159,10 +171,9 @@ export function roadsideScenes(w: World): Build | undefined {
   claim(crowds.flat(), ROOM.crowd);
   claim([...hedges, ...fences, ...bales], ROOM.row);
   claim(poplars, ROOM.poplar);
-  claim(boards.flat(), ROOM.board);
+  claim(boards, ROOM.board);
   claim(flags.flat(), ROOM.flag, 'slight');
   crowds.forEach((list, k) => void common.crowds[k].push(...list));
-  boards.forEach((list, k) => void common.boards[k].push(...list));
   flags.forEach((list, k) => void common.flags[k].push(...list));
 
   return () => {

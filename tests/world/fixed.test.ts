@@ -1,0 +1,65 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { beforeAll, expect, test } from 'vitest';
+import { stad2Registreer } from '../../src/city/register';
+import type { QualityLevel } from '../../src/core/base/settings';
+import { CIRCUITS } from '../../src/track/model/circuits';
+import type { Side } from '../../src/world/base/beside';
+import { type Plot, touch } from '../../src/world/base/plots';
+import { hidesRoad, innerSide, onVerge } from '../../src/world/dressing/spots';
+import { addModels } from '../../src/world/models/library';
+import { planned } from './fixture';
+
+stad2Registreer();
+
+beforeAll(() => {
+  const models = join(import.meta.dirname, '../../public/models');
+  for (const file of readdirSync(models))
+    if (file.endsWith('.json')) addModels(JSON.parse(readFileSync(join(models, file), 'utf8')));
+});
+
+/** SHOW=1 prints how much of what belongs at fixed places stands, for all tracks on each level. */
+const all = process.env.SHOW !== undefined;
+const LEVELS: readonly QualityLevel[] = all ? ['laag', 'middel', 'hoog'] : ['middel'];
+const TRACKS = all
+  ? CIRCUITS.filter(({ soort }) => soort !== 'stunt').map(({ id }) => id)
+  : ['nurburgring', 'nacht', 'gp-spa', 'w-boer', 'stad-la'];
+
+test.each(TRACKS)('what belongs at fixed places along %s finds its ground', (id) => {
+  for (const level of LEVELS) {
+    const { fixed } = planned(id, level).common;
+    const share = ([wanted, standing]: readonly [number, number]) => standing / wanted;
+    const rows = Object.entries(fixed);
+    if (all) console.log(id, level, rows.map(([name, [a, b]]) => `${name} ${b}/${a}`).join(', '));
+    expect(rows.length).toBeGreaterThan(3);
+    // The table shows the hardest places too: the sea view of one, the water beside another.
+    if (all) continue;
+    expect(rows.filter(([, row]) => share(row) < 0.5).map(([name]) => name)).toEqual([]);
+  }
+});
+
+test.each(['nurburgring', 'ijsland'])('no two boards along %s stand through each other', (id) => {
+  const plots = planned(id)
+    .common.boards.flat()
+    .map(({ x, z, rot = 0 }): Plot => {
+      return { x, z, way: [Math.cos(rot), -Math.sin(rot)], half: [3.25, 0.1] };
+    });
+  expect(plots.length).toBeGreaterThan(10);
+  expect(plots.filter((a, k) => plots.some((b, j) => j < k && touch(a, b)))).toEqual([]);
+});
+
+test('a board inside a bend hides the road ahead, one outside it or beside a straight does not', () => {
+  const w = planned('nurburgring');
+  const turns = w.path.samples.map(({ turn }) => Math.abs(turn));
+  const bend = turns.indexOf(Math.max(...turns));
+  const straight = turns.findIndex(
+    (_, i) => i > 30 && turns.slice(i - 30, i + 30).every((turn) => turn < 0.01),
+  );
+  const inside = innerSide(w.path.samples[bend].turn);
+  const hides = (i: number, side: Side) => hidesRoad(w, onVerge(w, i, side, 15), 5);
+  expect([hides(bend, inside), hides(bend, -inside as Side), hides(straight, 1)]).toEqual([
+    true,
+    false,
+    false,
+  ]);
+});
