@@ -18,9 +18,14 @@ const EDGE = 78;
 const AT_ONCE = 40;
 /** Nobody sees trimmings from above: every house counts as this far from the track (m). */
 const FAR = 100;
-/** Higher than this, houses are shown at this share of their height, or one wouldn't see the lap (m). */
+/** Higher than this, houses are shown at this share of their height (m). */
 const HIGH = 22;
-const HIGHER = 0.28;
+const HIGHER = 0.5;
+/**
+ * The city lies around its lap like a valley, or one wouldn't see it between the houses: they begin so
+ * far from the middle of the road, and may rise so much per metre beyond (m).
+ */
+const VALLEY = { from: 12, low: 5, rise: 0.6 };
 /** Streets and water are painted on the ground, this much above it (m). */
 const PAINTED = 0.35;
 
@@ -41,10 +46,12 @@ export function* cityModel(
   if (!city) return;
   const bounds: Rect = [L.minX - EDGE, L.minZ - EDGE, L.maxX + EDGE, L.maxZ + EDGE];
   const site = makeSite(city, L, theme, (x, z) => L.hoogte(x, z).y, undefined, bounds);
-  const houses = (yield* planBlocks(site)).houses.map((house) => ({
-    ...house,
-    high: Math.min(house.high, HIGH + HIGHER * (house.high - HIGH)),
-  }));
+  const houses = (yield* planBlocks(site)).houses.map((house) => {
+    const most = VALLEY.low + VALLEY.rise * Math.max(0, house.road - VALLEY.from);
+    const high = Math.min(house.high, HIGH + HIGHER * (house.high - HIGH), most);
+    // A made house can't be lower than it is.
+    return high < house.high ? { ...house, high, model: undefined } : house;
+  });
   const layers = makeLayers(6000);
   for (const [nr, house] of houses.entries()) {
     buildHouse(site, layers, { ...house, road: FAR });

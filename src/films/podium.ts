@@ -1,13 +1,14 @@
 /**
  * The ceremony's stage: three blocks on the road before the start gate, the cars of the first three on
- * them, a cup, and people to both sides. In its own frame x lies across the road, y is up, and the
- * camera stands on the side of +z.
+ * them, a cup, and people beside and behind them. In its own frame x lies across the road, y is up, and
+ * the camera stands on the side of +z.
  */
 import * as THREE from 'three';
 import { mergeGeometries } from '../cars/base/merge';
 import { merkPaar } from '../core/base/brand';
 import type { Vec3 } from '../core/base/math';
 import { rng } from '../core/base/noise';
+import { kwaliteit } from '../core/base/quality';
 import type { Engine } from '../core/picture/engine';
 import { canvasTex, zachteGloed } from '../core/shapes/canvas';
 import { leegMesh } from '../core/shapes/mesh';
@@ -150,31 +151,65 @@ const SHIRTS = ['#ff6a10', '#1d4ed8', '#ffffff', '#d61f26', '#16a34a', '#f5c518'
   (hex) => new THREE.Color(hex).toArray() as [number, number, number],
 );
 
-/** People who clap: a strip to each side of the blocks, and a row behind the camera's first place. */
+/**
+ * Where people clap, in rows that rise: from where on, how far apart, how high the lowest stands and by
+ * how much each is higher (m). Those to the sides stand between the blocks and the guardrail. Of those
+ * behind the wall one sees who looks over it, so nobody stands lower.
+ */
+const BESIDE = { rows: 5, from: 8.85, apart: 0.62, low: 0, rise: 0.34, z: [-2.2, 10.4] } as const;
+const BEHIND = { rows: 3, from: 3.7, apart: 0.75, low: 3.45, rise: 0.5, half: 8.4 } as const;
+/** Between two people in a row (m). */
+const ELBOWS = { beside: 1.12, behind: 0.78 };
+
+const rowsOf = (stand: typeof BESIDE | typeof BEHIND): { at: number; y: number }[] =>
+  Array.from({ length: stand.rows }, (_, row) => ({
+    at: stand.from + stand.apart * row,
+    y: stand.low + stand.rise * row,
+  }));
+
 function people(): CrowdPerson[] {
   const r = rng(9911);
   const list: CrowdPerson[] = [];
-  const add = (x: number, z: number): void => {
+  const add = (x: number, y: number, z: number): void => {
     const turn = Math.atan2(-x, 1.2 - z) + 0.3 * (r() - 0.5);
-    const person = gk184Persoon(r, x, 0, z, turn);
+    const person = gk184Persoon(r, x, y, z, turn);
     if (r() < 0.65) person.kleur.kleding = SHIRTS[Math.floor(r() * SHIRTS.length)];
     list.push(person);
   };
   for (const side of [-1, 1])
-    for (let row = 0; row < 3; row++)
-      for (let k = 0; k < 11; k++)
-        add(side * (8.9 + 0.85 * row + 0.25 * r()), -1.8 + 1.15 * k + 0.3 * (r() - 0.5));
-  return list;
+    for (const [row, { at, y }] of rowsOf(BESIDE).entries())
+      for (let z = BESIDE.z[0] + 0.5 * (row % 2); z < BESIDE.z[1]; z += ELBOWS.beside)
+        add(side * (at + 0.12 * r()), y, z + 0.3 * (r() - 0.5));
+  for (const [row, { at, y }] of rowsOf(BEHIND).entries())
+    for (let x = 0.35 * (row % 2) - BEHIND.half; x <= BEHIND.half; x += ELBOWS.behind)
+      add(x + 0.2 * (r() - 0.5), y, -at - 0.12 * r());
+  return kwaliteit() === 'laag' ? list.filter((_, nr) => nr % 2 === 0) : list;
+}
+
+/** The steps on which they stand. */
+function steps(): THREE.BufferGeometry {
+  const list: THREE.BufferGeometry[] = [];
+  const [z0, z1] = [BESIDE.z[0] - 0.5, BESIDE.z[1] + 0.4];
+  for (const { at, y } of rowsOf(BESIDE).slice(1))
+    for (const side of [-1, 1])
+      list.push(
+        new THREE.BoxGeometry(BESIDE.apart, y, z1 - z0).translate(side * at, y / 2, (z0 + z1) / 2),
+      );
+  for (const { at, y } of rowsOf(BEHIND))
+    list.push(
+      new THREE.BoxGeometry(2 * BEHIND.half + 0.6, y, BEHIND.apart).translate(0, y / 2, -at),
+    );
+  return mergeGeometries(list);
 }
 
 /** The same as the game's own figures, where there are no models of people. */
 function plainPeople(e: Engine): THREE.Mesh {
   const m = leegMesh();
   const r = rng(77);
-  for (const { x, z, scale, kleur } of people())
+  for (const { x, y, z, scale, kleur } of people())
     standingPerson(m, {
       x,
-      y: 0,
+      y,
       z,
       lengte: scale,
       sweater: kleur.kleding,
@@ -254,6 +289,7 @@ export function buildPodium(race: RaceState, e: Engine): Podium {
     });
   const blocks = PLEKKEN.map(({ x, h }) => box(5.2, h, 3.6, x, h / 2, 0));
   add(mergeGeometries([...blocks, box(17.6, 4.6, 0.3, 0, 2.3, -2.9)]), dark, true);
+  add(steps(), new THREE.MeshStandardMaterial({ color: 0x2b3342, roughness: 0.7 }));
   add(
     mergeGeometries(
       PLEKKEN.flatMap(({ x, h }) => [
@@ -318,7 +354,7 @@ export function inviteCrowd({ group }: Podium, e: Engine): void {
   // They stand in the world itself.
   group.updateMatrixWorld(true);
   const list = people().map((p) => {
-    point.set(p.x, 0, p.z).applyMatrix4(group.matrixWorld);
+    point.set(p.x, p.y, p.z).applyMatrix4(group.matrixWorld);
     return { ...p, x: point.x, y: point.y, z: point.z, rot: p.rot + group.rotation.y };
   });
   const crowd = showCrowd(e.raceGroup, list, []);

@@ -98,7 +98,7 @@ export function placeTurbines(
 }
 
 /** A hot-air balloon about its envelope's middle: gores in two colours, ropes and a basket. */
-export function ballon(colour: Vec3): MeshData {
+export function ballon(colour: Vec3, stripes?: readonly Vec3[]): MeshData {
   const m = leegMesh();
   const lanes = 16;
   // [height, radius] from the mouth to the crown (m)
@@ -123,13 +123,14 @@ export function ballon(colour: Vec3): MeshData {
         Math.sin(a) * r,
       ];
       const middle = q === 3 || q === 2;
-      const c = middle
+      const plain = middle
         ? k % 2
           ? white
           : colour
         : k % 4 === 0
           ? white
           : mulc(colour, q < 2 ? 0.8 : 1);
+      const c = stripes ? stripes[k % stripes.length] : plain;
       const [a, b, d, e] = [
         pointAt(a0, line[q]),
         pointAt(a1, line[q]),

@@ -1,5 +1,6 @@
 import * as THREE from 'three';
 import { beforeAll, expect, test } from 'vitest';
+import { decalRaak } from '../../src/cars/badges/decal';
 import { withCarOptions } from '../../src/cars/carmesh';
 import { maakAutoModel } from '../../src/cars/model';
 import type { CosmeticChoice } from '../../src/core/base/settings';
@@ -48,6 +49,18 @@ test.each(['gt', 'rally', 'retro', 'elektra', 'audax'])(
     }
   },
 );
+
+test('the fins of a bumper stand on the flanks, also of a nose as flat as a wedge', () => {
+  const body = build('furia', {});
+  const high = cornersOf(build('furia', { voorbumper: 'aero' }), 'voorbumper').filter(
+    ({ y }) => y > 0.43,
+  );
+  expect(high.length).toBeGreaterThan(10);
+  for (const { x, y, z } of high) {
+    const root = decalRaak(body, [Math.sign(x) * 3, y - 0.04, z], [-Math.sign(x), 0, 0], true);
+    expect(Math.abs((root?.x ?? 0) - x)).toBeLessThan(0.2);
+  }
+});
 
 test('a car that takes no kit keeps what it left the factory with', () => {
   const corners = (type: string, cos: CosmeticChoice) =>

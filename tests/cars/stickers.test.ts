@@ -37,6 +37,39 @@ test.each(TYPES.split(' '))('the whole of a lettering shows wherever it goes on 
   }
 });
 
+/** The box around a sticker; of one on both flanks that on the driver's right. */
+function boundsOf(type: string, stickerPlek: string): THREE.Box3 {
+  const mesh = stickerOn(type, { sticker: 'turbo', stickerPlek });
+  const box = new THREE.Box3();
+  const p = new THREE.Vector3();
+  const { position } = mesh?.geometry.attributes ?? {};
+  for (let i = 0; i < position.count; i++) {
+    p.fromBufferAttribute(position, i);
+    if (stickerPlek !== 'deuren' || p.x < 0) box.expandByPoint(p);
+  }
+  return box;
+}
+
+test.each([
+  ['volks', 0.82, -0.32],
+  ['trail', 1.16, -0.16],
+])('letters on the doors of %s leave the handle free', (type, y, z) => {
+  const { min, max } = boundsOf(type, 'deuren');
+  expect(min.z < z && z < max.z).toBe(true);
+  expect(max.y).toBeLessThan(y - 0.02);
+});
+
+// On the blade of a wing, in the window of an estate, and over a spare wheel.
+test.each([
+  ['furia', 1.1, 0.6],
+  ['volks', 1, 0.7],
+  ['trail', 1.5, 0.7],
+])('lettering on the tail of %s is large, and nothing covers it', (type, above, wide) => {
+  const { min, max } = boundsOf(type, 'achterklep');
+  expect(min.y).toBeGreaterThan(above);
+  expect(max.x - min.x).toBeGreaterThan(wide);
+});
+
 test('letters read right on both sides, other designs point to the nose', () => {
   for (const [sticker, mirrored] of [
     ['turbo', false],

@@ -7,6 +7,7 @@ import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
 import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/model/circuits';
+import { RAIL } from '../../src/track/model/roadtables';
 import { bareEngine } from '../world/fixture';
 
 setUpRules();
@@ -45,6 +46,15 @@ it('brings the first three onto their blocks, and leaves everything as it stood'
   // Each block is one that a driver climbs, the winner's the highest.
   expect(PLEKKEN.map(({ h }) => h > 0.5 && h < 3)).toEqual([true, true, true]);
   expect(PLEKKEN[0].h).toBeGreaterThan(Math.max(PLEKKEN[1].h, PLEKKEN[2].h));
+
+  // Stage and audience have their place between the guardrails.
+  const reach = podium.group.children.map((o) => {
+    if (!(o instanceof THREE.Mesh)) return 0;
+    const { min, max } = new THREE.Box3().setFromBufferAttribute(o.geometry.attributes.position);
+    return Math.max(-min.x, max.x);
+  });
+  expect(Math.max(...reach)).toBeGreaterThan(10);
+  expect(Math.max(...reach)).toBeLessThan(RAIL + 0.4);
 
   const road = Math.min(...race.path.samples.map((s) => Math.hypot(s.x - x, s.y - y, s.z - z)));
   expect(road).toBeLessThan(1.5);

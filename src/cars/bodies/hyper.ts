@@ -51,7 +51,7 @@ export function bouwHyper(b: CarBuild): void {
   archTrims(c, CARBON);
   mirrors(c, [0.62, 0.66], 0.26, 0.16, c.body);
   prisma(c.m, [[-0.5, 1.06], [-2.2, 1.2], [-2.3, 0.9], [-1.3, 0.92]], -0.012, 0.012, c.body);
-  for (const x of [-0.07, 0.07]) uitlaat(c, x, 0.57, -2.37, 0.05);
+  for (const x of [-0.15, 0.15]) for (const y of [0.565, 0.69]) uitlaat(c, x, y, -2.38, 0.048);
   if (!c.options.geenVleugel) {
     prisma(c.m, [[-1.95, 1.3], [-2, 1.325], [-2.12, 1.35], [-2.42, 1.33], [-2.44, 1.31], [-2.14, 1.29]], -0.98, 0.98, CARBON);
     for (const s of SIDES) {

@@ -108,7 +108,11 @@ function bumper(k: Kit, kind: string): void {
     prisma(trim.m, plate, s * half - 0.008, s * half + 0.008, trimColour);
     for (const height of [chin + 0.14, chin + 0.25]) {
       const flank = (z: number): number => surface.side(height, z) ?? 0.8;
-      canard(trim.m, flank, s, height, corner - 0.16, trimColour);
+      // A flat nose has no flank at the very front.
+      const z = firstWith(corner - 0.16, behind - 0.1, (v) =>
+        flank(v + 0.1) > 0.85 * half ? surface.side(height, v + 0.1) : null,
+      );
+      if (z > behind - 0.1) canard(trim.m, flank, s, height, z, trimColour);
     }
   }
   if (kind === 'aero') apron(k, chin, half);

@@ -126,6 +126,22 @@ function fillIn(
   }
 }
 
+/** A metre farther along or up is as bad as this share of a picture that lies on what it shouldn't. */
+const FAR = [0.25, 0.05] as const;
+
+/** What stands out by so much (m) against what lies so many cells above and below it. */
+const KNOB = { out: 0.012, rows: 3 };
+
+/** The same view without what letters would bend over, such as the handle of a door. */
+export function withoutKnobs(view: SideView): SideView {
+  const { columns, near } = view;
+  const away = KNOB.rows * columns;
+  const surface = view.surface.map((kind, cell) =>
+    near[cell] - (near[cell - away] + near[cell + away]) / 2 > KNOB.out ? ON.nothing : kind,
+  );
+  return { ...view, surface };
+}
+
 /** A picture that wants a place. Lengths in metres, places in the axes of the view. */
 export interface Wish {
   /** where its middle would be best, and how far it may be moved from there */
@@ -139,6 +155,8 @@ export interface Wish {
   smallest: number;
   /** the part of it that has to lie on the body */
   share: number;
+  /** where it may lie in more than one place, the view in which most of it should lie on the body too */
+  tidy?: SideView;
   /** the least surface that it may lie on */
   on: number;
   /** how far the surface may swell under it */
@@ -185,12 +203,21 @@ export function findRoom(view: SideView, k: Wish): Room | null {
     for (let j = -steps(k.moveV); j <= steps(k.moveV); j++) moves.push([i * STEP, j * STEP]);
   moves.sort((a, b) => Math.hypot(...a) - Math.hypot(...b));
   let best: { u: number; v: number; scale: number; share: number } | null = null;
-  search: for (let scale = 1; scale >= k.smallest; scale *= SMALLER) {
+  for (let scale = 1; scale >= k.smallest && (best?.share ?? 0) < k.share; scale *= SMALLER) {
+    let order = -Infinity;
     for (const [du, dv] of moves) {
       const [u, v] = [k.u + du, k.v + dv];
       const share = shareThere(view, k, u, v, scale);
-      if (share > (best?.share ?? 0)) best = { u, v, scale, share };
-      if (share >= k.share) break search;
+      if (share < k.share) {
+        if (share > (best?.share ?? 0)) best = { u, v, scale, share };
+        continue;
+      }
+      const away = FAR[0] * Math.abs(du) + FAR[1] * Math.abs(dv);
+      const tidiness = k.tidy ? shareThere(k.tidy, k, u, v, scale) - away : 0;
+      if (tidiness <= order) continue;
+      order = tidiness;
+      best = { u, v, scale, share };
+      if (!k.tidy) break;
     }
   }
   if (!best) return null;

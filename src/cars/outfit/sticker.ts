@@ -8,7 +8,15 @@ import { decalRaak, hangDecal, maakDecalGeo } from '../badges/decal';
 import { chosenInstead } from '../base/look';
 import { mergeGeometries } from '../base/merge';
 import { carWheelMounts } from '../wheels/mounts';
-import { findRoom, lookAtBody, ON, type Room, type SideView, type Wish } from './room';
+import {
+  findRoom,
+  lookAtBody,
+  ON,
+  type Room,
+  type SideView,
+  type Wish,
+  withoutKnobs,
+} from './room';
 import { stickerMateriaal } from './stickertexture';
 
 type Body = THREE.Mesh<THREE.BufferGeometry>;
@@ -88,11 +96,11 @@ interface Attempt {
 }
 
 /** Tries views and surfaces in turn: the first in which the picture fits, or else shows most. */
-function firstFit(tries: readonly Attempt[], fits = (_: Room) => true): Spot | null {
+function firstFit(tries: readonly Attempt[]): Spot | null {
   let best: Spot | null = null;
   for (const { view, wish, direction, above } of tries) {
     const room = findRoom(view, wish);
-    if (!room || room.share <= (best?.share ?? 0) || !fits(room)) continue;
+    if (!room || room.share <= (best?.share ?? 0)) continue;
     best = { ...room, direction, above, on: wish.on, relief: wish.relief };
     if (room.share >= wish.share) break;
   }
@@ -152,18 +160,60 @@ function roof(o: Order): Spot | null {
 /** A boot lid lies this much below the roof (m); what is higher is the roof of an estate. */
 const BOOT_BELOW = 0.22;
 
-/** Where the race's camera stands behind a car (m). */
-const CHASE: Vec3 = [0, 3, -8.4];
+/** Where the race's camera stands behind a car, and whoever looks down at it (m). */
+const BEHIND: readonly Vec3[] = [
+  [0, 3, -8.4],
+  [0, 3, -6],
+];
 
-/** Whether whoever drives sees some of it there: nothing in the bed of a pick-up. */
-const seenInRace = ({ body }: Order, { middle: [x, y, z], h }: Room): boolean =>
-  [0, 0.4, -0.4].some((part) => {
-    const point: Vec3 = [x, y, z + part * h];
-    const found = decalRaak(body, CHASE, V3.sub(point, CHASE), true);
-    return !found || found.distanceTo(new THREE.Vector3(...point)) < 0.1;
+/** How much of a picture one sees from behind: nothing in the bed of a pick-up, little under a wing. */
+function seenBehind(
+  { body }: Order,
+  { middle, w, h }: Room,
+  { direction, above }: Attempt,
+): number {
+  const across = V3.cross(direction, above);
+  const sights = [0, 0.35].flatMap((u) =>
+    [-0.4, 0, 0.4].flatMap((v) => {
+      const point = middle.map((m, k) => m + across[k] * u * w + above[k] * v * h) as Vec3;
+      return BEHIND.map((eye) => [eye, V3.sub(point, eye)] as const);
+    }),
+  );
+  const seen = sights.filter(([eye, way]) => {
+    const found = decalRaak(body, eye, way, true);
+    // The body swells and hollows under a picture.
+    return !found || found.distanceTo(new THREE.Vector3(...eye)) > Math.hypot(...way) - 0.12;
   });
+  return seen.length / sights.length;
+}
 
-/** The boot lid; without one the tail, its window, or a wing that covers everything. */
+/** A picture is well placed that is at least this large by its wish and of which one sees so much. */
+const WELL = { large: 0.7, seen: 0.85 };
+/** What one sees of a lid by its size, from where the camera stands; and the worth of a cut picture. */
+const FLAT = 0.35;
+const CUT = 0.3;
+
+/** The first place where a picture shows well, or else the one where one sees most of it. */
+function bestSeen(o: Order, tries: readonly Attempt[]): Spot | null {
+  let best: Spot | null = null;
+  let most = 0;
+  for (const attempt of tries) {
+    const { view, wish, direction, above } = attempt;
+    const room = findRoom(view, wish);
+    if (!room) continue;
+    const seen = seenBehind(o, room, attempt);
+    const whole = room.share >= wish.share;
+    const spot = { ...room, direction, above, on: wish.on, relief: wish.relief };
+    if (whole && seen >= WELL.seen && room.w >= WELL.large * wish.w) return spot;
+    const size = room.w * room.h * seen * (direction === DOWN ? FLAT : 1) * (whole ? 1 : CUT);
+    if (size <= most) continue;
+    most = size;
+    best = spot;
+  }
+  return best;
+}
+
+/** The boot lid; without one the tail, its window, that of a cab, or a wing that covers everything. */
 function tail(o: Order): Spot | null {
   const { min, max } = o.box;
   const lid: Wish = {
@@ -184,20 +234,26 @@ function tail(o: Order): Spot | null {
     smallest: 0.45,
     relief: 0.15,
   };
+  const glass: Wish = { ...back, moveV: 0.35 * (max.y - min.y), on: ON.glass, relief: 0.25 };
+  const cab: Wish = { ...glass, v: max.y - 0.42, moveV: 0.15, on: ON.trim };
   const wing: Wish = { ...lid, v: min.z + 0.3, moveV: 0.25, on: ON.trim, relief: 0.08 };
+  // A blade falls away to the front: from behind one sees what lies at its rear edge.
+  const edge: Wish = { ...wing, w: 0.7 * lid.w, h: 0.7 * lid.h, v: min.z + 0.1 };
   const fromBehind = {
     view: lookAtBody(o.body, FORWARD, UP, 0.3, hung(o.body)),
     direction: FORWARD,
     above: UP,
   };
   const fromSky = { direction: DOWN, above: FORWARD };
-  const tries = [
+  const whole = fromAbove(o, FORWARD);
+  return bestSeen(o, [
     { ...fromSky, view: fromAbove(o, FORWARD, max.y - BOOT_BELOW), wish: lid },
     { ...fromBehind, wish: back },
-    { ...fromBehind, wish: { ...back, on: ON.glass } },
-    { ...fromSky, view: fromAbove(o, FORWARD), wish: wing },
-  ];
-  return firstFit(tries, (room) => seenInRace(o, room)) ?? firstFit(tries);
+    { ...fromBehind, wish: glass },
+    { ...fromBehind, wish: cab },
+    { ...fromSky, view: whole, wish: edge },
+    { ...fromSky, view: whole, wish: wing },
+  ]);
 }
 
 function flank(o: Order, size: { w: number; h: number }, wish: Partial<Wish>): Spot | null {
@@ -210,6 +266,7 @@ function flank(o: Order, size: { w: number; h: number }, wish: Partial<Wish>): S
     moveV: 0.35,
     smallest: 0.35,
     share: shareOf(o),
+    tidy: o.design.tekst && withoutKnobs(view),
     on: ON.paint,
     relief: 0.2,
     ...wish,

@@ -257,6 +257,27 @@ function bandOf(
   }
 }
 
+/** Colour of loose rocks, by the land. */
+const STONE: Readonly<Record<string, Vec3>> = {
+  zand: [0.5, 0.28, 0.16],
+  ijs: [0.72, 0.77, 0.86],
+  hel: [0.14, 0.06, 0.045],
+};
+const STONES = 70;
+
+/** Loose rocks all over the land, each turned and sized otherwise. */
+function stones(land: TableLand, thema: string): THREE.Mesh {
+  const { r } = land;
+  const m = leegMesh();
+  bol(m, 0, 0, 0, 6.5, 5, 5.4, STONE[thema] ?? [0.36, 0.35, 0.33], 6, 4);
+  const copies: MeshInstance[] = [];
+  for (let k = 0; k < STONES; k++) {
+    const spot = spotOn(land, 30, 10);
+    if (spot) copies.push({ ...spot, y: spot.y - 1, rot: 6.28 * r(), scale: 0.6 + 1.4 * r() });
+  }
+  return instances(geometry(m), painted(0.95), copies);
+}
+
 /** Clusters of lit towers by night. */
 function city(land: TableLand): THREE.Object3D {
   const { r } = land;
@@ -272,6 +293,8 @@ function city(land: TableLand): THREE.Object3D {
   }
   return buildHouses(houses, true, 1.5);
 }
+
+type Moves = ((t: number) => void)[];
 
 const PARTY = ['#ef4444', '#facc15', '#3b82f6', '#22c55e', '#ffffff', '#f97316', '#a855f7'];
 /** Rows of a stand, people in each, and its width (m). */
@@ -316,6 +339,47 @@ function stands(track: StuntTrack, land: TableLand, steel: Structures): THREE.Me
   return instances(body, new THREE.MeshStandardMaterial({ roughness: 0.6 }), people);
 }
 
+const partyColour = (nr: number): Vec3 => {
+  const { r, g, b } = new THREE.Color(PARTY[nr % PARTY.length]);
+  return [r, g, b];
+};
+
+/** Flags on both sides of the start by turns: how many, from where on, and so far apart (m). */
+const FLAGS = { count: 14, from: 20, every: 14, high: 24 };
+
+function flags(track: StuntTrack, land: TableLand, dark: boolean, moves: Moves): THREE.Object3D[] {
+  const spots = Array.from({ length: FLAGS.count }, (_, i): MeshInstance & { rot: number } => {
+    const q = punt(track, FLAGS.from + FLAGS.every * i);
+    const [x, z] = beside(q, (i % 2 ? -1 : 1) * (q.b / 2 + 6));
+    return { x, y: land.floor(x, z), z, rot: 6.28 * land.r(), tint: partyColour(i) };
+  });
+  // A pole reaches as high over the road as over the ground.
+  const top = spots.map(
+    ({ y }, i) => Math.max(y, punt(track, FLAGS.from + FLAGS.every * i).p[1] - 2) + FLAGS.high,
+  );
+  const poles = leegMesh();
+  for (const [i, { x, y, z }] of spots.entries())
+    doos(poles, x - 0.5, y - 1, z - 0.5, x + 0.5, top[i], z + 0.5, [0.78, 0.8, 0.84]);
+  const cloth = new THREE.MeshStandardMaterial({
+    side: THREE.DoubleSide,
+    emissive: '#ffffff',
+    emissiveIntensity: dark ? 0.22 : 0.05,
+  });
+  const cloths = instances(new THREE.PlaneGeometry(12, 8).translate(6, -4, 0), cloth, spots);
+  cloths.frustumCulled = false;
+  const pose = new THREE.Object3D();
+  moves.push((t) => {
+    for (const [i, { x, z, rot }] of spots.entries()) {
+      pose.position.set(x, top[i], z);
+      pose.rotation.y = rot + 0.3 * Math.sin(2 * t + i);
+      pose.updateMatrix();
+      cloths.setMatrixAt(i, pose.matrix);
+    }
+    cloths.instanceMatrix.needsUpdate = true;
+  });
+  return [new THREE.Mesh(geometry(poles), painted(0.5)), cloths];
+}
+
 /** Giant screens with posters, every so many metres (m). */
 const SCREEN = { every: 620, wide: 40, high: 15, up: 12 };
 
@@ -352,8 +416,6 @@ function screens(track: StuntTrack, land: TableLand, steel: Structures): void {
   }
 }
 
-type Moves = ((t: number) => void)[];
-
 /** Copies that float: up and down, and slowly round. */
 function floating(
   shape: MeshData,
@@ -377,20 +439,19 @@ function floating(
   return o;
 }
 
+/** Colours round a balloon, by their places among those of the party. */
+const STRIPES = [0, 1, 4, 2, 5, 3, 6, 4];
+
 function balloons(land: TableLand, moves: Moves): THREE.Object3D[] {
   const { r } = land;
-  const tint = (k: number): Vec3 => {
-    const c = new THREE.Color(PARTY[k % PARTY.length]);
-    return [c.r, c.g, c.b];
-  };
-  const float = (count: number, high: number, scale: number) =>
+  const float = (count: number, high: number, scale: number, tint?: (k: number) => Vec3) =>
     Array.from({ length: count }, (_, k) => {
       const spot = spotOn(land, 70, 40);
-      return spot && { ...spot, y: high + 90 * r(), rot: 6.28 * r(), scale, tint: tint(k) };
+      return spot && { ...spot, y: high + 90 * r(), rot: 6.28 * r(), scale, tint: tint?.(k) };
     }).filter((spot) => spot !== null);
   return [
-    floating(ballon([1, 1, 1]), float(7, 120, 2.1), moves, [6, 0]),
-    floating(inflatedTruck(), float(2, 150, 13), moves, [5, 0.06]),
+    floating(ballon([1, 1, 1], STRIPES.map(partyColour)), float(7, 120, 2.1), moves, [6, 0]),
+    floating(inflatedTruck(), float(2, 150, 13, partyColour), moves, [5, 0.06]),
   ];
 }
 
@@ -501,12 +562,14 @@ export function* festival(
   yield;
   const known = thema === 'nacht' ? city(land) : rocks(land, thema);
   if (known) groep.add(known);
+  groep.add(stones(land, thema));
   yield;
   gk214Poorten(groep, track, true);
   yield;
   const steel = new Structures();
   groep.add(stands(track, land, steel));
   yield;
+  groep.add(...flags(track, land, thema === 'nacht' || thema === 'hel', moves));
   screens(track, land, steel);
   steel.place(groep);
   yield;

@@ -51,7 +51,7 @@ const menu = {
   maquettes: new Map<string, Maquette>(),
   huidige: undefined as Maquette | undefined,
   requested: '',
-  building: undefined as SlicedWork<Maquette> | undefined,
+  building: undefined as SlicedWork<unknown> | undefined,
   /** how much further away the model stands, so that it fits between the columns */
   away: 1,
   hoek: 0.6,
@@ -59,7 +59,7 @@ const menu = {
   wissel: 1,
 };
 
-function makeTable(canvas: HTMLCanvasElement): ModelTable | null {
+export function makeTable(canvas: HTMLCanvasElement): ModelTable | null {
   let r: THREE.WebGLRenderer;
   try {
     r = makeRenderer({ canvas, antialias: true, alpha: true });
@@ -116,6 +116,7 @@ export function circToon(def: CircuitDef): void {
   const done = menu.maquettes.get(def.id);
   if (done) {
     putDown(done);
+    bringCountry(done);
     return;
   }
   buildModel(def).catch((error) => {
@@ -129,13 +130,42 @@ async function buildModel(def: CircuitDef): Promise<void> {
   const build = await loadBuilder?.();
   // The player may have gone on to another circuit, and back.
   if (!build || menu.requested !== def.id) return;
-  menu.building?.stop();
-  menu.building = inPieces(build(def));
-  const m = await menu.building.klaar;
+  const m = await workOn(build(def));
   if (!m) return;
   menu.maquettes.set(def.id, m);
-  if (menu.table) await bringIn(menu.table, m);
-  if (menu.requested === def.id) putDown(m);
+  if (menu.table) await bringIn(menu.table, m.groep);
+  if (menu.requested !== def.id) return;
+  putDown(m);
+  bringCountry(m);
+}
+
+/** One thing is built at a time: what the player left stands back. */
+function workOn<T>(work: Generator<unknown, T>): Promise<T | undefined> {
+  menu.building?.stop();
+  const building = inPieces(work);
+  menu.building = building;
+  return building.klaar;
+}
+
+/** Gives the model in view its country, which needs files. Without them it turns on as it is. */
+function bringCountry(m: Maquette): void {
+  const { country } = m;
+  if (!country) return;
+  const wanted = (): boolean =>
+    menu.maquettes.get(menu.requested) === m &&
+    m.country === country &&
+    screenVisible('scr-circuits');
+  const bring = async (): Promise<void> => {
+    const work = await country.fetch();
+    if (!work || !wanted()) return;
+    const done = await workOn(work);
+    if (!done || !menu.table) return;
+    await bringIn(menu.table, done.group);
+    if (m.country !== country) return;
+    m.country = undefined;
+    country.place(done);
+  };
+  bring().catch((error) => reportFault('country of a circuit model', error));
 }
 
 /** What the camera sees that brings new models to the graphics card. */
@@ -145,7 +175,7 @@ const COMING = 1;
  * Draws each piece of a new model once, as a stamp that the next picture covers: at the first whole
  * picture all its shapes and textures would have to reach the graphics card together.
  */
-function* drawPieces({ r, sc }: ModelTable, { groep }: Maquette): Generator<void, void> {
+function* drawPieces({ r, sc }: ModelTable, groep: THREE.Object3D): Generator<void, void> {
   const pieces: THREE.Object3D[] = [];
   groep.traverse((o) => {
     if (o instanceof THREE.Mesh || o instanceof THREE.Line || o instanceof THREE.Sprite)
@@ -171,10 +201,10 @@ function* drawPieces({ r, sc }: ModelTable, { groep }: Maquette): Generator<void
 }
 
 /** Readies a new model for its first picture while the page goes on. */
-async function bringIn(t: ModelTable, m: Maquette): Promise<void> {
+async function bringIn(t: ModelTable, groep: THREE.Object3D): Promise<void> {
   // Shaders are made beside the page, which would wait for them otherwise.
-  await t.r.compileAsync(m.groep, t.cam, t.sc);
-  await inPieces(drawPieces(t, m)).klaar;
+  await t.r.compileAsync(groep, t.cam, t.sc);
+  await inPieces(drawPieces(t, groep)).klaar;
 }
 
 function clearTable(): void {
@@ -192,8 +222,11 @@ function putDown(m: Maquette): void {
   menu.huidige = m;
   menu.wissel = 0;
   t.sc.add(m.groep);
+  lightTable(t, m);
+}
 
-  const { theme, straal: R } = m;
+/** Lights the table as the circuit is lit. */
+export function lightTable(t: ModelTable, { theme, straal: R }: Maquette): void {
   colour(t.sun.color, theme.sunCol);
   t.sun.intensity = Math.max(1.6, theme.zonI ?? 0);
   const [x, y, z] = theme.sunDir;

@@ -14,12 +14,14 @@ import {
   type MeshData,
   type MeshInstance,
 } from '../../core/shapes/mesh';
+import { freeTree } from '../../core/shapes/release';
 import { maakLandschap, terreinKleur } from '../../track/land/landscape';
 import { regionLight } from '../../track/land/regions';
 import { BIOOM } from '../../track/model/biomes';
 import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track/model/types';
 import { pathOf } from './circuitinfo';
+import type { Country } from './tablecountry';
 
 /** One circuit as a model on a table, in metres, its middle at the origin. */
 export interface Maquette {
@@ -35,6 +37,12 @@ export interface Maquette {
   spoorPos: Float32Array;
   /** the road ends somewhere else than it begins */
   open?: true;
+  /** what needs files and comes when the model turns already */
+  country?: {
+    /** fetches it and tells how to build it; null when the model stays as it is */
+    fetch: () => Promise<Generator<void, Country> | null>;
+    place: (country: Country) => void;
+  };
 }
 
 /** What other features do to a model, in this order. */
@@ -64,6 +72,8 @@ const KERB: readonly Vec3[] = [
   [0.9, 0.1, 0.1],
 ];
 const ASPHALT: Vec3 = [0.2, 0.21, 0.24];
+/** By night its kerbs shine. */
+const LIT = 3;
 
 interface LandBlock {
   x0: number;
@@ -190,16 +200,19 @@ function buildModelSea(b: LandBlock, sea: number, biome: Biome): THREE.Mesh {
   );
 }
 
+/** Half the road with its kerbs, as it is drawn (m). */
+const roadHalf = (large: number): number => (ROAD_HALF + 1.7 * KERB_W) * large;
+
 /** Three strips: kerb, asphalt, kerb; the first stretch is the chequered start line. */
-function buildRoadStrips(path: TrackPath, large: number): MeshData {
+function buildRoadStrips(path: TrackPath, large: number, night: boolean): MeshData {
   const m = leegMesh();
   const half = ROAD_HALF * large;
   const stripe = Math.round(2.6 * large);
-  const kerbs = half + 1.7 * large * KERB_W;
+  const kerbs = roadHalf(large);
   const across = [-kerbs, -half, half, kerbs];
   const { samples } = path;
   for (let i = 0; i < samples.length; i++) {
-    const kerb = KERB[Math.floor(i / stripe) % 2];
+    const kerb = mulc(KERB[Math.floor(i / stripe) % 2], night ? LIT : 1);
     const track = i < 3 ? mulc([1, 1, 1], i === 1 ? 0.95 : 0.05) : ASPHALT;
     for (let strip = 0; strip < 3; strip++) {
       const basis = m.p.length / 3;
@@ -252,7 +265,7 @@ function scatterModels(
   large: number,
   /** somebody else builds the houses */
   built: boolean,
-): THREE.Object3D {
+): { group: THREE.Object3D; trees: readonly MeshInstance[] } {
   const group = new THREE.Group();
   const r = rng(def.id.length * 31 + 5);
   const trees: MeshInstance[] = [];
@@ -275,7 +288,7 @@ function scatterModels(
     group.add(instances(geometry(treeShape(L.bioom)), mat, trees));
   }
   if (houses.length) group.add(buildHouses(houses, night, large));
-  return group;
+  return { group, trees };
 }
 
 const FACADES: readonly Vec3[] = ['#e7dccb', '#d6c7b0', '#f2ece2', '#cdbfa8', '#e9d3b5'].map(
@@ -445,8 +458,9 @@ export function* bouwMaquette(
     yield;
   }
 
+  const night = theme.sterren > 0.3;
   const road = new THREE.Mesh(
-    geometry(buildRoadStrips(path, large)),
+    geometry(buildRoadStrips(path, large, night)),
     new THREE.MeshStandardMaterial({
       vertexColors: true,
       roughness: 0.6,
@@ -463,13 +477,27 @@ export function* bouwMaquette(
   groep.add(road, gantry);
   yield;
   const built = layers.some(({ houses }) => houses?.(def));
-  groep.add(scatterModels(def, L, theme.sterren > 0.3, large, built));
+  const scattered = scatterModels(def, L, night, large, built);
+  groep.add(scattered.group);
   yield;
 
   const dot = makeDot();
   dot.stip.scale.setScalar(large / DETAIL_SCALE[0]);
   groep.add(dot.stip, dot.spoor);
   const m: Maquette = { groep, path, theme, straal, ...dot };
+  const edge = [block.x0, block.z0, block.x0 + width, block.z0 + long] as const;
+  const bare = { def, path, L, edge, large, road: roadHalf(large), trees: scattered.trees };
+  // A city's own houses leave no room for others.
+  if (!built)
+    m.country = {
+      fetch: async () => (await import('./tablecountry')).fetchCountry(bare),
+      place({ group, wooded }) {
+        groep.add(group);
+        if (!wooded) return;
+        scattered.group.removeFromParent();
+        freeTree(scattered.group);
+      },
+    };
   for (const { name, extras } of layers) {
     try {
       const work = extras?.(m, def, L);

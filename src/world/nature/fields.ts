@@ -145,6 +145,13 @@ const GK191_AKKER: Readonly<Partial<Record<string, readonly Crop[]>>> = {
   ],
 };
 
+/** What grows there, by turns; nothing where no fields belong. */
+export const cropsOf = ({
+  def,
+  bioom,
+}: Pick<World, 'def' | 'bioom'>): readonly Crop[] | undefined =>
+  GK191_AKKER[def.id] ?? GK191_AKKER[bioom];
+
 /** Fields along a short lap; a longer one has more. */
 const MOST = 40;
 const MOST_FLOWERS = 64;
@@ -216,8 +223,11 @@ export function claimField(room: Room, field: Field): void {
   for (const p of circlesOf(field)) room.claim(p, CIRCLES.radius);
 }
 
+/** What fields are laid out in. */
+type Country = Pick<World, 'def' | 'L' | 'floor' | 'room'>;
+
 /** Whether a field lies on level, open and empty land. */
-function fits({ L, floor, room }: World, { masker, dicht, afst }: Woods, field: Field): boolean {
+function fits({ L, floor, room }: Country, { masker, dicht, afst }: Woods, field: Field): boolean {
   const heights: number[] = [];
   for (const u of SHARES) {
     for (const v of SHARES) {
@@ -239,7 +249,7 @@ function fits({ L, floor, room }: World, { masker, dicht, afst }: Woods, field: 
 }
 
 /** The fields of a circuit, those near the road first. They claim their ground. */
-function findFields(w: World, woods: Woods, most: number): Field[] {
+export function findFields(w: Country, woods: Woods, most: number): Field[] {
   const { def, L, room } = w;
   const r = rng(def.id.length * 53 + 7);
   const places: { x: number; z: number; rank: number }[] = [];
@@ -323,7 +333,7 @@ export const fieldMaterial = (): THREE.MeshLambertMaterial =>
 /** The fields of a world that has woods. */
 export function gk191Akkers(w: World): Build | undefined {
   const { woods, bioom, engine, groep, floor } = w;
-  const crops = GK191_AKKER[w.def.id] ?? GK191_AKKER[bioom];
+  const crops = cropsOf(w);
   if (!woods || !crops) return undefined;
   const flowers = bioom === 'duin' || bioom === 'mexico';
   const laps = Math.min(2, Math.max(1, w.path.totalLength / LAP));
