@@ -13,6 +13,7 @@ import { parkedCars, furniture as streetFurniture } from '../city/furniture';
 import * as city from '../city/parts';
 import { rioCarnival } from '../city/places/carnival';
 import { borrowedSights, cityFestival, cityLandmarks, sightGround } from '../city/places/landmarks';
+import { nightGround } from '../city/places/nightcircuit';
 import { placeShore } from '../city/shore';
 import type { CityWorld } from '../city/site';
 import { gk218Verkeer } from '../city/traffic';
@@ -157,6 +158,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'circuit props', off: 'kit', when: (w) => !inTown(w), plan: circuitProps },
   // Keeps its ground and the view to it free of houses and woods.
   { name: 'festival', plan: circuitFestival },
+  { name: 'ground of the town sights', when: ({ def }) => def.id === 'nacht', plan: nightGround },
 
   // Many small things, which find a place anywhere.
   { name: 'loose props', plan: gk218Props },

@@ -16,7 +16,7 @@ const LANDMARKS: Readonly<Record<string, readonly string[]>> = {
   berg: ['p_koe'],
   duin: ['k_tent'],
   kust: ['p_podium2'],
-  nacht: ['p_podium2'],
+  nacht: ['p_podium2', 'c_taxi', 'p_parasol', 'ph_fire_hydrant'],
   'w-boer': ['hooi', 'p_koe'],
   'gp-monaco': ['w_boat_speed_j'],
   'gp-suzuka': ['w_reuzenrad'],

@@ -362,6 +362,11 @@ test.each([
   expect(models.some(({ key }) => key.startsWith('k_cactus'))).toBe(desert);
 });
 
+test('the night circuit finds room for side streets between its houses', () => {
+  const { models } = planned('nacht').common;
+  expect(models.filter(({ key }) => key === 'ph_fire_hydrant').length).toBeGreaterThan(7);
+});
+
 describe('a world of models', () => {
   beforeAll(() => {
     replaceCopies.extend('boulders', boulders);
@@ -398,7 +403,7 @@ describe('a world of models', () => {
       }
     }
     expect(inTheWay.slice(0, 5)).toEqual([]);
-    expect(models).toBeGreaterThan(id === 'ijsland' || id === 'nacht' ? -1 : 40);
+    expect(models).toBeGreaterThan(id === 'ijsland' ? -1 : 40);
     expect(L).toBeDefined();
   });
 

@@ -5,48 +5,26 @@ import type { Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
-import { leegMesh, type MeshData, type MeshInstance, push4 } from '../../core/shapes/mesh';
+import type { MeshInstance } from '../../core/shapes/mesh';
 import { box, Sculpture } from '../../world/base/sculpture';
 import type { Build } from '../../world/base/types';
+import { zetPalm } from '../../world/nature/palms';
+import { struik } from '../../world/nature/trees';
 import type { CityWorld, Plot } from '../site';
 
 const level = (): 0 | 1 => (kwaliteit() === 'laag' ? 0 : 1);
 
-const LEAVES = 7;
-
-/** Leaves as long as a man that bend outward; one metre high, white for tints. */
-function plant(): MeshData {
-  const m = leegMesh();
-  for (let k = 0; k < LEAVES; k++) {
-    const a = (2 * Math.PI * k) / LEAVES + 0.4 * (k % 2);
-    const high = k % 2 ? 1 : 0.8;
-    const [c, s] = [Math.cos(a), Math.sin(a)];
-    const at = (out: number, y: number, wide: number): Vec3 => [
-      out * c - wide * s,
-      high * y,
-      out * s + wide * c,
-    ];
-    const up: Vec3 = [0.3 * c, 1, 0.3 * s];
-    const [dark, light]: Vec3[] = [
-      [0.6, 0.6, 0.6],
-      [1, 1, 1],
-    ];
-    push4(m, at(0, 0, -0.05), at(0, 0, 0.05), at(0.5, 0.85, 0.26), at(0.5, 0.85, -0.26), up, dark);
-    push4(m, at(0.5, 0.85, -0.26), at(0.5, 0.85, 0.26), at(1.15, 0.8, 0.1), at(1.15, 0.8, -0.1), up, light); // biome-ignore format: four corners
-  }
-  return m;
-}
-
+/** Tints of the bushes. */
 const GREENS: readonly Vec3[] = [
-  [0.05, 0.24, 0.03],
-  [0.09, 0.34, 0.05],
-  [0.03, 0.17, 0.04],
-  [0.2, 0.44, 0.05],
+  [1, 1, 1],
+  [1.3, 1.4, 0.7],
+  [0.8, 1.05, 0.75],
+  [1.1, 1.2, 0.9],
 ];
 /** Two beds, on both sides of the street that leads on: from the crossing to their middles, and half their sizes (m). */
 const BED = { ahead: 56, aside: 48, half: [36, 31], room: 42 } as const;
-/** Plants in both, on "laag" and above, and how high they are (m). */
-const PLANTS = { count: [170, 420], high: [2.2, 5] } as const;
+/** Bushes in both, on "laag" and above; two of every so many are palms. How large each is, at least and more. */
+const PLANTS = { count: [150, 320], palm: 16, bush: [1.5, 2.2], tall: [0.7, 0.6] } as const;
 
 const BIRDS = { count: [12, 26], ahead: 90, high: [28, 75], circle: [35, 130], size: 2.2 } as const;
 const FEATHERS = ['#ff2020', '#22c55e', '#2563eb'] as const;
@@ -109,6 +87,9 @@ function placeBirds({ groep }: CityWorld, r: () => number, at: Vec3): void {
   });
 }
 
+/** By turns in both beds. */
+const isPalm = (k: number): boolean => k % PLANTS.palm < 2;
+
 /** The crossing at which a straight ends, and the way on. */
 export interface Crossing {
   x: number;
@@ -137,7 +118,8 @@ export function jungle(w: CityWorld, at: Crossing): Build {
     const [u, v] = [(2 * r() - 1) * aside, (2 * r() - 1) * ahead];
     const x = both[k % 2].x + at.dx * v - at.dz * u;
     const z = both[k % 2].z + at.dz * v + at.dx * u;
-    const [scale, rot] = [PLANTS.high[0] + PLANTS.high[1] * r(), 6.28 * r()];
+    const [least, more] = isPalm(k) ? PLANTS.tall : PLANTS.bush;
+    const [scale, rot] = [least + more * r(), 6.28 * r()];
     return { x, y: site.ground(x, z), z, scale, rot, tint: GREENS[Math.floor(4 * r())] };
   });
   return () => {
@@ -147,7 +129,14 @@ export function jungle(w: CityWorld, at: Crossing): Build {
         turn: [0, Math.atan2(at.dx, at.dz), 0],
       });
     soil.place(engine, groep, { x: 0, y: 0, z: 0 });
-    zet(plant(), plants);
+    zet(
+      struik(),
+      plants.filter((_, k) => !isPalm(k)),
+    );
+    zetPalm(
+      zet,
+      plants.filter((_, k) => isPalm(k)),
+    );
     const [bx, bz] = [at.x + at.dx * BIRDS.ahead, at.z + at.dz * BIRDS.ahead];
     placeBirds(w, r, [bx, site.ground(bx, bz), bz]);
   };

@@ -7,7 +7,8 @@ import type { CityWorld } from '../site';
 import { AMSTERDAM } from './amsterdam';
 import { DUBAI } from './dubai';
 import { LOS_ANGELES } from './losangeles';
-import { NEW_YORK, NIGHT_CIRCUIT } from './newyork';
+import { NEW_YORK } from './newyork';
+import { NIGHT_CIRCUIT } from './nightcircuit';
 import { type Place, planAll } from './place';
 import { RIO } from './rio';
 import { TOKYO } from './tokyo';
@@ -21,7 +22,7 @@ const PLACES: Readonly<Partial<Record<CityStyle, Place>>> = {
   rio: RIO,
 };
 
-/** A circuit through the streets of New York has some of its sights. */
+/** A circuit through the streets of New York has its sights too. */
 const famousPlace = ({ site: { own, stijl } }: CityWorld): Place | undefined =>
   own ? PLACES[stijl] : stijl === 'ny' ? NIGHT_CIRCUIT : undefined;
 

@@ -8,7 +8,6 @@ import { maakStoom, stoomTextuur } from '../../world/base/steam';
 import type { Build } from '../../world/base/types';
 import { gk217Tekst } from '../../world/dressing/festivities';
 import { gk216Vrijheid } from '../../world/dressing/statues';
-import { festivalGround } from '../../world/festival/ground';
 import { modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
 import { gkKitBanner } from '../../world/models/tv/channels';
@@ -69,7 +68,7 @@ function toren(w: CityWorld, { x, z, size }: Stand, tiers: Tiers, kind: FacadeKi
 }
 
 /** Where a tower stands, and how much larger it is than in the city. */
-interface Stand {
+export interface Stand {
   x: number;
   z: number;
   size: number;
@@ -87,7 +86,7 @@ function silver(w: CityWorld): Ahead {
 }
 
 /** Ahead of the avenue along the harbour. At night its crown burns red, white and blue. */
-function tallTower(w: CityWorld, at: Stand): Build {
+export function tallTower(w: CityWorld, at: Stand): Build {
   const { x, z, size } = at;
   return () => {
     const tiers: Tiers = [
@@ -124,7 +123,7 @@ function tallTower(w: CityWorld, at: Stand): Build {
 /** Steps of its crown: each a ring with a cap on it, with bright triangles of windows. */
 const CROWN_STEPS = 6;
 
-function silverTower(w: CityWorld, at: Stand): Build {
+export function silverTower(w: CityWorld, at: Stand): Build {
   const { x, z, size } = at;
   return () => {
     const tiers: Tiers = [
@@ -163,8 +162,7 @@ function silverTower(w: CityWorld, at: Stand): Build {
 /** She stands ahead of the street that leads to the harbour, so far out (m). */
 const LADY = { street: 8, out: 470, scale: 2.2 };
 
-function lady(w: CityWorld): Build {
-  const { site, groep, engine } = w;
+function lady({ site, groep, engine }: CityWorld): Build {
   return () => {
     const [x, z] = shorePoint(site, site.gx(LADY.street), LADY.out);
     const water = site.ground(x, z) + SEA_LEVEL;
@@ -187,7 +185,7 @@ const screenSpot = ({ site: { gx, gz } }: CityWorld) => ({
   z: gz(SCREENS.street),
 });
 
-function wallOfScreens(w: CityWorld, at: Stand): Build {
+export function wallOfScreens(w: CityWorld, at: Stand): Build {
   const { x, z } = at;
   return () => {
     const { half, high, count } = SCREENS;
@@ -263,8 +261,17 @@ function streetLife(w: CityWorld): Build {
   };
 }
 
+/** How high they are (m). */
+export const HIGH: Readonly<Record<string, number>> = {
+  c_taxi: 1.5,
+  c_police: 1.5,
+  c_firetruck: 3.1,
+  p_bus: 3.1,
+  c_delivery: 2.8,
+};
+
 function sideStreets(w: CityWorld): undefined {
-  gk217Zijstraat(w, ['c_firetruck', 'c_police', 'p_bus', 'c_delivery'], 0.14, 2.8);
+  gk217Zijstraat(w, ['c_firetruck', 'c_police', 'p_bus', 'c_delivery'], 0.14, (key) => HIGH[key]);
 }
 
 const STEEL: Vec3 = [0.66, 0.66, 0.7];
@@ -282,9 +289,17 @@ function hotDogCart(): MeshData {
   return m;
 }
 
-function hotDogs(w: CityWorld): Build {
-  const spots = pavementSpots(w, PAVEMENT + 2.2, 120, 1.3).map((s) => ({ ...s, rot: s.kijk }));
-  const shades = spots.map((s) => ({ ...s, y: s.y + 0.3, rot: s.kijk + Math.PI / 2 }));
+const hotDogs: Plan = (w) =>
+  sellHotDogs(
+    w,
+    pavementSpots(w, PAVEMENT + 2.2, 120, 1.3).map((s) => ({ ...s, rot: s.kijk })),
+  );
+
+export function sellHotDogs(
+  w: CityWorld,
+  spots: readonly (MeshInstance & { rot: number })[],
+): Build {
+  const shades = spots.map((s) => ({ ...s, y: s.y + 0.3, rot: s.rot + Math.PI / 2 }));
   if (modelExists('p_parasol')) w.common.models.push(...asModels(['p_parasol'], shades, 2.6));
   return () => w.zet(hotDogCart(), spots);
 }
@@ -292,14 +307,12 @@ function hotDogs(w: CityWorld): Build {
 /** On a pier in the harbour, ahead of who drives along the water: streets from the city's first, and how far out (m). */
 const PARK = { street: 0.9, out: 235, radius: 120 };
 
-function ballpark(w: CityWorld): Build {
-  const { site, groep, engine } = w;
+/** One looks into it along its +z; its walls go `foot` metres down. */
+export function ballpark({ site, groep, engine }: CityWorld, at: MeshInstance, foot = 5): Build {
   return () => {
-    const [x, z] = shorePoint(site, site.gx(0) + PARK.street * site.B, PARK.out);
-    const y = site.ground(x, z);
     const lit = site.night ? 0.55 : 0;
     const g = new Sculpture();
-    g.add(drum(142, 146, 5, 40), '#6f6a60', [0, -2.4, 0]);
+    g.add(drum(142, 146, foot, 40), '#6f6a60', [0, 0.1 - foot / 2, 0]);
     const arc = [-0.75 * Math.PI, 1.5 * Math.PI] as const;
     // Stands that rise outward, under a white rim.
     for (const [inner, outer, low, high, colour] of [
@@ -322,8 +335,7 @@ function ballpark(w: CityWorld): Build {
         g.add(drum(1, 1.3, 55, 8), '#dadde2', [px, 27, pz]);
         g.add(box(14, 7, 2), '#fff3c4', [px, 57, pz], { glow: site.night ? 2.4 : 0.9 });
       }
-    // One looks into it from the road.
-    const whole = g.place(engine, groep, { x, y, z, rot: -1.05 });
+    const whole = g.place(engine, groep, at);
     const name = new THREE.Mesh(
       new THREE.PlaneGeometry(130, 17),
       new THREE.MeshBasicMaterial({
@@ -337,12 +349,18 @@ function ballpark(w: CityWorld): Build {
   };
 }
 
+function harbourPark(w: CityWorld): Build {
+  const { site } = w;
+  const [x, z] = shorePoint(site, site.gx(0) + PARK.street * site.B, PARK.out);
+  return ballpark(w, { x, y: site.ground(x, z), z, rot: -1.05 });
+}
+
 const towerGround = (w: CityWorld): Plot[] => [
   ...withView(highest(w), 50, 160),
   ...withView(silver(w), 45, 140),
 ];
-const FLAGS = gk217StadVlaggen(['us', 'us', 'us', 'feest'], [0xb22234, 0xffffff, 0x3c3b6e]);
-const FANS = supporters(8, 18, 5, [0xb22234, 0x3c3b6e, 0xffffff]);
+export const FLAGS = gk217StadVlaggen(['us', 'us', 'us', 'feest'], [0xb22234, 0xffffff, 0x3c3b6e]);
+export const FANS = supporters(8, 18, 5, [0xb22234, 0x3c3b6e, 0xffffff]);
 
 export const NEW_YORK: Place = {
   ground: (w) => [...towerGround(w), { ...screenSpot(w), r: SCREENS.half + 8 }],
@@ -357,40 +375,7 @@ export const NEW_YORK: Place = {
     flags: FLAGS,
     'side streets': sideStreets,
     'hot dogs': hotDogs,
-    ballpark,
+    ballpark: harbourPark,
     supporters: FANS,
   },
-};
-
-/**
- * A night circuit that borrows its houses winds through them: there these three stand where a bend
- * looks at them. From the road, and the radius of their ground (m).
- */
-const AROUND = [
-  [150, 26],
-  [150, 24],
-  [55, 26],
-] as const;
-
-const standing =
-  (nr: number, size: number, build: (w: CityWorld, at: Stand) => Build): Plan =>
-  (w) => {
-    const plot = w.site.sightPlots.at(nr);
-    return plot && build(w, { ...plot, size });
-  };
-
-export const NIGHT_CIRCUIT: Place = {
-  ground(w) {
-    const { far } = festivalGround(w);
-    return AROUND.flatMap(([from, r]) => {
-      const spot = far(from, r);
-      return spot ? [{ ...spot, r }] : [];
-    });
-  },
-  landmarks: {
-    'tallest tower': standing(0, 0.5, tallTower),
-    'silver tower': standing(1, 0.5, silverTower),
-    'wall of screens': standing(2, 1, wallOfScreens),
-  },
-  festival: { flags: FLAGS, 'hot dogs': hotDogs, supporters: FANS },
 };

@@ -10,10 +10,12 @@ import { isNight } from '../base/light';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { zetPalm } from '../nature/palms';
+import { loofboom } from '../nature/trees';
 import { publiek } from '../trackside/crowd';
 import { parasol } from '../trackside/details';
+import { BRICK_HOUSES } from './brickhouses';
 import { placeNeon } from './neon';
-import { HOUSE_DEEP, HOUSE_WIDE, HOUSES, type HouseKind, yacht } from './townhouses';
+import { HOUSE_DEEP, HOUSE_WIDE, HOUSES, yacht } from './townhouses';
 
 /** House fronts stand this far from the middle of the road (m). */
 const FRONT = 16.6;
@@ -32,21 +34,25 @@ const PLASTER = ['#fbe9c6', '#f9d5b4', '#fdf6e6', '#f6c7b0', '#fbf8f2', '#fbe2a8
 const GREY = ['#e9e5df', '#d8cfc6', '#f1e8da', '#ccd0d8', '#e2cbb6'];
 
 /** Radius of the ground that each takes (m). */
-const ROOM = { house: 9.5, crowd: 6, palm: 2 };
+const ROOM = { house: 9.5, crowd: 6, tree: 2 };
 
+const KINDS = { ...HOUSES, ...BRICK_HOUSES };
+type HouseKind = keyof typeof KINDS;
 type House = MeshInstance & { kind: HouseKind; nr: number };
 
 /** Where the ground rises or falls more than this within 4 m, there is no pavement to stand on (m). */
 const STEP = 1.5;
+/** The road bends where it turns more than this from sample to sample (rad). */
+const INSIDE = 0.015;
 
-/** Which house stands at a number of the street: the south is old and pastel, the big town high. */
+/** Which house stands at a number of the street: the south is old and pastel, the big town of brick and glass. */
 function chooseHouse(chance: number, south: boolean): HouseKind {
   if (south) {
     if (chance < 0.42) return 'herenhuis';
     return chance < 0.7 ? 'pannenhuis' : chance < 0.94 ? 'terrasflat' : 'kantoor';
   }
-  if (chance < 0.34) return 'kantoor';
-  return chance < 0.62 ? 'terrasflat' : chance < 0.9 ? 'herenhuis' : 'pannenhuis';
+  if (chance < 0.3) return 'kantoor';
+  return chance < 0.68 ? 'tenement' : 'brownstone';
 }
 
 /**
@@ -56,7 +62,7 @@ function chooseHouse(chance: number, south: boolean): HouseKind {
 export function street(w: World): Build {
   const { path, L, floor, room } = w;
   const houses: House[] = [];
-  const palms: MeshInstance[] = [];
+  const trees: MeshInstance[] = [];
   const parasols: MeshInstance[] = [];
   const crowd: MeshInstance[] = [];
   const railing: MeshInstance[] = [];
@@ -120,8 +126,12 @@ export function street(w: World): Build {
         railing.push({ ...fence, y: Math.max(fence.y, sampleAt(path, d).y + 0.1) });
       }
       const k = Math.round(d / 8);
-      if (k % 2 === 0) palms.push({ ...p, scale: 1.1 + 0.35 * hash2(k, side, 9) });
-      else if (!water && hash2(k, side, 11) < 0.45) crowd.push(at(d, side, SQUARE));
+      if (k % 2 === 0) {
+        // Palms are slender; broad crowns are lower, fewer, and never inside a bend, which they'd hide.
+        const scale = (south ? 1.1 : 0.75) + 0.35 * hash2(k, side, 9);
+        const inside = side * sampleAt(path, d).turn < -INSIDE;
+        if (south || (k % 4 === 0 && !inside)) trees.push({ ...p, scale });
+      } else if (!water && hash2(k, side, 11) < 0.45) crowd.push(at(d, side, SQUARE));
       else if (south && !water) parasols.push({ ...at(d, side, SQUARE + 2), rot: k });
     }
     if (sea === null) continue;
@@ -138,15 +148,16 @@ export function street(w: World): Build {
   }
   for (const p of houses) room.claim(p, ROOM.house);
   for (const p of crowd) room.claim(p, ROOM.crowd);
-  for (const p of [...palms, ...parasols]) room.claim(p, ROOM.palm, 'slight');
+  for (const p of [...trees, ...parasols]) room.claim(p, ROOM.tree, 'slight');
   return () => {
     const night = isNight(w.theme);
     const look = { night, fine: kwaliteit() !== 'laag' };
-    for (const kind of ['herenhuis', 'pannenhuis', 'terrasflat', 'kantoor'] as const) {
+    for (const [kind, build] of Object.entries(KINDS)) {
       const list = houses.filter((h) => h.kind === kind);
-      if (list.length > 0) w.zet(HOUSES[kind](look), list);
+      if (list.length > 0) w.zet(build(look), list);
     }
-    zetPalm(w.zet, palms);
+    if (south) zetPalm(w.zet, trees);
+    else w.zet(loofboom(), trees);
     w.zet(balustrade(), railing);
     w.zet(yacht(), yachts);
     w.zet(publiek(47), crowd, undefined, publiek(47, true));

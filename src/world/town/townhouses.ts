@@ -16,7 +16,7 @@ const X = HOUSE_WIDE / 2;
 const FRONT_Z = HOUSE_DEEP / 2;
 /** On a steep street the foundation shows (m). */
 const FOOT = -7;
-const GROUND_FLOOR = 4;
+export const GROUND_FLOOR = 4;
 
 const STONE: Vec3 = [0.6, 0.57, 0.52];
 const WHITE: Vec3 = [1, 0.98, 0.94];
@@ -34,7 +34,7 @@ const SHOP_LIGHTS: readonly Vec3[] = [
   [1.3, 0.38, 0.26],
 ];
 
-interface StreetLook {
+export interface StreetLook {
   night: boolean;
   /** with balconies' bars, shutters and flowers */
   fine: boolean;
@@ -43,7 +43,7 @@ interface StreetLook {
 type PaneColour = () => Vec3;
 
 /** Panes by day; by night some rooms are lit. */
-const panes =
+export const panes =
   (night: boolean, r: () => number, on = 0.5): PaneColour =>
   () => {
     const lit = r() < on;
@@ -51,23 +51,44 @@ const panes =
     return night && lit ? colour : WINDOW;
   };
 
-function houseBody(m: MeshData, height: number, wall: Vec3): void {
+export function houseBody(m: MeshData, height: number, wall: Vec3): void {
   doos(m, -X, FOOT, -FRONT_Z, X, height, FRONT_Z, mulc(STONE, 0.8), wall, mulc(wall, 0.93));
   // Pavement with a kerb, and a plinth.
   doos(m, -X, FOOT, -FRONT_Z - PAVEMENT, X, 0.14, -FRONT_Z, STONE, mulc(STONE, 0.8));
   rectOnWall(m, '-z', -FRONT_Z, -X, X, 0.14, 0.8, mulc(STONE, 0.75), 0.04);
 }
 
-/** Windows in the walls that are rarely seen. */
-function sideWindows(m: MeshData, layers: number, height: number, pane: PaneColour): void {
-  for (let k = 0; k < layers; k++) {
-    const y = GROUND_FLOOR + k * height + 0.9;
-    for (const a of [-2.6, 2.6]) {
-      rectOnWall(m, '+x', X, a - 0.6, a + 0.6, y, y + 1.6, pane(), 0.03);
-      rectOnWall(m, '-x', -X, a - 0.6, a + 0.6, y, y + 1.6, pane(), 0.03);
+/** What the plain walls of a house take from its front; heights in metres. */
+interface Walls {
+  floors: number;
+  high: number;
+  top: number;
+  wall: Vec3;
+}
+
+/** Sides and back, which one sees at every gap of a row: windows on each floor, and a cornice. */
+export function sideWindows(
+  m: MeshData,
+  { floors, high, top, wall }: Walls,
+  pane: PaneColour,
+): void {
+  const ledge = mulc(wall, 0.72);
+  const cornice = mulc(wall, 1.12);
+  for (const [side, face, half, columns] of [
+    ['+x', X, FRONT_Z, 4],
+    ['-x', -X, FRONT_Z, 4],
+    ['+z', FRONT_Z, X, 5],
+  ] as const) {
+    rectOnWall(m, side, face, -half, half, top - 0.5, top, cornice, 0.14);
+    rectOnWall(m, side, face, -half, half, top - 0.7, top - 0.5, ledge, 0.07);
+    for (let k = -1; k < floors; k++) {
+      const y = k < 0 ? 1.3 : GROUND_FLOOR + k * high + 0.9;
+      rectOnWall(m, side, face, -half, half, y - 0.16, y, ledge, 0.05);
+      for (let q = 0; q < columns; q++) {
+        const a = half * ((2 * q + 1) / columns - 1);
+        rectOnWall(m, side, face, a - 0.45, a + 0.45, y, y + 1.5, pane(), 0.03);
+      }
     }
-    for (const a of [-4.2, 0, 4.2])
-      rectOnWall(m, '+z', FRONT_Z, a - 0.7, a + 0.7, y, y + 1.6, pane(), 0.03);
   }
 }
 
@@ -103,7 +124,7 @@ function shopWindow(
 }
 
 /** A shop front or café under a striped awning. */
-function shopFront(m: MeshData, canvas: Vec3, night: boolean): void {
+export function shopFront(m: MeshData, canvas: Vec3, night: boolean): void {
   for (const [a, b] of [
     [-5.7, -2],
     [2, 5.7],
@@ -215,7 +236,7 @@ function apartmentHouse({ night, fine }: StreetLook): MeshData {
     );
     rectOnWall(m, '-z', -FRONT_Z + 0.1, x - 0.5, x + 0.5, top + 0.6, top + 2, pane(), 0.04);
   }
-  sideWindows(m, layers, H, pane);
+  sideWindows(m, { floors: layers, high: H, top, wall: WHITE }, pane);
   return m;
 }
 
@@ -286,7 +307,7 @@ function tiledHouse({ night, fine }: StreetLook): MeshData {
   }
   zadeldak(m, roof, pan);
   doos(m, 3.4, top + 0.6, 0.9, 4.3, top + 3.6, 1.8, pan, mulc(WHITE, 0.8));
-  sideWindows(m, layers, H, pane);
+  sideWindows(m, { floors: layers, high: H, top, wall: WHITE }, pane);
   return m;
 }
 
@@ -334,7 +355,7 @@ function terraceFlats({ night, fine }: StreetLook): MeshData {
   }
   doos(m, -X, top, -FRONT_Z, X, top + 0.7, -FRONT_Z + 0.2, WHITE);
   doos(m, -2.5, top, -1.5, 2.5, top + 2.6, 3, mulc(WHITE, 0.8), mulc(WHITE, 0.9));
-  sideWindows(m, layers, H, pane);
+  sideWindows(m, { floors: layers, high: H, top, wall: WHITE }, pane);
   return m;
 }
 
@@ -375,7 +396,7 @@ function office({ night }: StreetLook): MeshData {
   }
   doos(m, -X, top, -FRONT_Z - 0.4, X, top + 0.6, FRONT_Z, mulc(stone, 0.8), mulc(stone, 1.1));
   doos(m, -3.5, top + 0.6, -1, 1.5, top + 2.6, 3.5, mulc(stone, 0.7), mulc(stone, 0.85));
-  sideWindows(m, layers, H, pane);
+  sideWindows(m, { floors: layers, high: H, top, wall: stone }, pane);
   return m;
 }
 
@@ -385,7 +406,6 @@ export const HOUSES = {
   terrasflat: terraceFlats,
   kantoor: office,
 };
-export type HouseKind = keyof typeof HOUSES;
 
 /** A motor yacht of 17 m, its bow to -z, floating at 0. */
 export function yacht(): MeshData {
