@@ -17,7 +17,7 @@ import { addModels } from '../../src/world/models/library';
 
 beforeAll(() => {
   stad2Registreer();
-  // With its made houses; tests/city/world.test.ts builds the cities without.
+  // With its made houses; tests/world/built/ builds the cities without.
   addModels(JSON.parse(readFileSync('public/models/town.json', 'utf8')));
 });
 

@@ -1,5 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import * as THREE from 'three';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import type { RaceModel } from '../../src/cars/base/types';
@@ -25,16 +23,13 @@ import { S3W } from '../../src/stunt/world/trackmesh';
 import { huidigLandschap } from '../../src/track/land/landscape';
 import { themeFor } from '../../src/track/model/themes';
 import { makeRoom } from '../../src/world/base/room';
-import { addModels } from '../../src/world/models/library';
 import { fitHeight } from '../../src/world/models/merged';
 import { gk184Persoon } from '../../src/world/models/people';
-import { bareEngine } from '../world/fixture';
+import { addAllModels, bareEngine } from '../world/fixture';
 
 /** `TRACKS=stunt-1,stunt-2` looks at these only, `LEVEL=laag` at another level's world. */
 const TRACKS = process.env.TRACKS?.split(',') ?? stuntCircuits().map(({ id }) => id);
 const LEVEL = (['laag', 'middel'] as const).find((q) => q === process.env.LEVEL) ?? 'hoog';
-
-const MODELS = join(import.meta.dirname, '../../public/models');
 
 function world(id: string, level: QualityLevel = 'laag') {
   keuze.kwaliteit = level;
@@ -88,52 +83,56 @@ it('is a bare land with the whole road before any model has come', () => {
 });
 
 describe('the world of a stunt track', () => {
-  beforeAll(() => {
-    for (const name of readdirSync(MODELS))
-      if (name.endsWith('.json')) addModels(JSON.parse(readFileSync(join(MODELS, name), 'utf8')));
-  });
+  beforeAll(addAllModels);
 
-  it.each(TRACKS)('keeps the driving space of %s free', (id) => {
-    const warn = vi.spyOn(console, 'warn');
-    const { groep, path, track } = world(id, LEVEL);
-    expect(warn).not.toHaveBeenCalled();
+  describe.each(TRACKS)('of %s', (id) => {
+    let built: ReturnType<typeof world>;
+    beforeAll(() => {
+      const warn = vi.spyOn(console, 'warn');
+      built = world(id, LEVEL);
+      expect(warn).not.toHaveBeenCalled();
+    });
 
-    const near = nearRoad(track.pts, 4, () => true);
-    const inTheWay = new Set<string>();
-    for (const part of groep.children) {
-      const road = part === path.s3baanGroep;
-      corners(part, (p) =>
-        near(p.x, p.z, 11, (q, i) => {
-          // The road itself ends at a gap, and nowhere else near one.
-          if (road && !(q.gat && track.pts[i - 16]?.gat && track.pts[i + 16]?.gat)) return;
-          const [across, above, along] = seenFrom(q, p).map(Math.abs);
-          const over = seenFrom(q, p)[1] > 0.3;
-          if (along > 1.1 || across > q.b / 2 + (q.gat ? 0 : 1.6)) return;
-          if (q.gat ? above < 3 : over && above < 5)
-            inTheWay.add(`${part.userData.part} at ${i / 2} m`);
-        }),
-      );
-    }
-    expect([...inTheWay]).toEqual([]);
-  });
+    it('keeps the driving space free', () => {
+      const { groep, path, track } = built;
+      const near = nearRoad(track.pts, 4, () => true);
+      const inTheWay = new Set<string>();
+      for (const part of groep.children) {
+        const road = part === path.s3baanGroep;
+        corners(part, (p) =>
+          near(p.x, p.z, 11, (q, i) => {
+            // The road itself ends at a gap, and nowhere else near one.
+            if (road && !(q.gat && track.pts[i - 16]?.gat && track.pts[i + 16]?.gat)) return;
+            const [across, above, along] = seenFrom(q, p).map(Math.abs);
+            const over = seenFrom(q, p)[1] > 0.3;
+            if (along > 1.1 || across > q.b / 2 + (q.gat ? 0 : 1.6)) return;
+            if (q.gat ? above < 3 : over && above < 5)
+              inTheWay.add(`${part.userData.part} at ${i / 2} m`);
+          }),
+        );
+      }
+      expect([...inTheWay]).toEqual([]);
+    });
 
-  it('has hills of its own, while others read a flat land', () => {
-    const { track } = world('stunt-1');
-    const heights = track.pts.map(({ p }) => track.grond?.(p[0] + 150, p[2] + 150) ?? 0);
-    expect(Math.max(...heights)).toBeGreaterThan(5);
-    expect(huidigLandschap?.hoogte(200, 600).y).toBe(0);
-  });
+    it('has hills of its own, while others read a flat land', () => {
+      const { track } = built;
+      const heights = track.pts.map(({ p }) => track.grond?.(p[0] + 150, p[2] + 150) ?? 0);
+      expect(Math.max(...heights)).toBeGreaterThan(5);
+      expect(huidigLandschap?.hoogte(200, 600).y).toBe(0);
+    });
 
-  it('is the same at every visit', () => {
-    const places = () => {
-      let [count, sum] = [0, 0];
-      corners(world('stunt-4').groep, (p) => {
-        count++;
-        sum += p.x * (count % 7) + p.y * (count % 5) + p.z * (count % 3);
-      });
-      return [count, sum];
-    };
-    expect(places()).toEqual(places());
+    if (id !== 'stunt-4') return;
+    it('is the same at every visit', () => {
+      const places = ({ groep }: typeof built) => {
+        let [count, sum] = [0, 0];
+        corners(groep, (p) => {
+          count++;
+          sum += p.x * (count % 7) + p.y * (count % 5) + p.z * (count % 3);
+        });
+        return [count, sum];
+      };
+      expect(places(world(id, LEVEL))).toEqual(places(built));
+    });
   });
 
   it('sets things down so that no edge floats, or leaves them out', () => {

@@ -1,75 +1,19 @@
 import * as THREE from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { keuze } from '../../src/core/base/settings';
-import { decorAnim } from '../../src/core/picture/engine';
 import { WORLD_PARTS } from '../../src/layers/world';
-import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
+import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
 import { makeRoom } from '../../src/world/base/room';
 import { scatterCount } from '../../src/world/base/scatter';
 import { eruption, steamHeight } from '../../src/world/base/steam';
 import type { World } from '../../src/world/base/types';
-import { gk220Bezem } from '../../src/world/broom';
 import { buildWorld, type WorldPart } from '../../src/world/build';
 import { surveyCircuit } from '../../src/world/survey';
-import { bareEngine, bouw } from './fixture';
-
-const copies = (group: THREE.Object3D): THREE.InstancedMesh[] => {
-  const list: THREE.InstancedMesh[] = [];
-  group.traverse((o) => o instanceof THREE.InstancedMesh && list.push(o));
-  return list;
-};
+import { bareEngine, copies } from './fixture';
 
 describe('a world', () => {
-  test.each(CIRCUITS.filter((c) => c.soort !== 'stunt').map((c) => c.id))(
-    'of %s leaves the road free',
-    (id) => {
-      const { groep, path } = bouw(id, 'middel');
-      for (const move of decorAnim) move(0);
-      expect(gk220Bezem(groep, path)).toEqual([]);
-    },
-  );
-
-  test.each(['nurburgring', 'berg'])('of %s has no tree that floats or sinks', (id) => {
-    const { groep, L } = bouw(id, 'middel');
-    // Land and road share their material.
-    const land = groep.children.find(({ userData }) => userData.part === 'ground');
-    const ground = groep.children.filter(
-      (o) => o instanceof THREE.Mesh && land instanceof THREE.Mesh && o.material === land.material,
-    );
-    groep.updateMatrixWorld(true);
-    const radius = new THREE.Raycaster();
-    const down = new THREE.Vector3(0, -1, 0);
-    const m = new THREE.Matrix4();
-    const p = new THREE.Vector3();
-    const heights: number[] = [];
-    const woods = copies(groep).filter((o) => o.count >= 60);
-    for (const o of woods) {
-      for (let k = 0; k < o.count; k += 37) {
-        o.getMatrixAt(k, m);
-        p.setFromMatrixPosition(m);
-        if (L.idx(p.x, p.z).d < 15) continue;
-        radius.set(p.clone().setY(p.y + 2), down);
-        const [touch] = radius.intersectObjects(ground, false);
-        heights.push(touch ? p.y - touch.point.y : Infinity);
-      }
-    }
-    expect(heights.length).toBeGreaterThan(25);
-    expect(heights.filter((h) => Math.abs(h) > 0.05)).toEqual([]);
-  });
-
-  test('is the same at every visit', () => {
-    const one = bouw('kust');
-    const two = bouw('kust');
-    expect(two.L.pitPlek).toEqual(one.L.pitPlek);
-    const [a, b] = [copies(one.groep), copies(two.groep)];
-    expect(b.length).toBe(a.length);
-    a.forEach((o, k) => {
-      expect(b[k].instanceMatrix.array).toEqual(o.instanceMatrix.array);
-    });
-  });
-
   test('has more in it on a higher level and along a longer lap', () => {
     const op = (q: 'hoog' | 'ultra' | 'laag', lengte: number) => {
       keuze.kwaliteit = q;

@@ -12,7 +12,7 @@ import { occasions } from '../../src/world/dressing/occasions';
 
 import { gk216BaanAf, gk216Rechte } from '../../src/world/dressing/straights';
 import { addModels } from '../../src/world/models/library';
-import { bareEngine, bouw, planned } from './fixture';
+import { bareEngine, planned } from './fixture';
 
 describe('the people along a circuit', () => {
   beforeAll(() => {
@@ -37,21 +37,6 @@ describe('the people along a circuit', () => {
     }
     expect(Math.min(...quarters)).toBeGreaterThan(80);
     expect(w.common.crowds.flat()).toEqual([]);
-  });
-
-  test('stand on the ploughed snow, not in it', () => {
-    const banks: THREE.Object3D[] = [];
-    for (const o of bouw('ijsland', 'middel').groep.children)
-      if (o.userData.part === 'ice' && !(o instanceof THREE.InstancedMesh)) banks.push(o);
-    const { cheering, standing } = planned('ijsland').common.people;
-    const down = new THREE.Vector3(0, -1, 0);
-    const deep = [...cheering, ...standing].filter(({ x, y, z }) => {
-      const ray = new THREE.Raycaster(new THREE.Vector3(x, y + 2, z), down, 0, 1.7);
-      return ray.intersectObjects(banks, false).length > 0;
-    });
-    expect(cheering.length).toBeGreaterThan(400);
-    // Where two banks of different height meet, a few do.
-    expect(deep.length).toBeLessThan(5);
   });
 });
 

@@ -1,5 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { beforeAll, expect, test } from 'vitest';
 import { stad2Registreer } from '../../src/city/register';
 import type { QualityLevel } from '../../src/core/base/settings';
@@ -7,16 +5,11 @@ import { CIRCUITS } from '../../src/track/model/circuits';
 import type { Side } from '../../src/world/base/beside';
 import { type Plot, touch } from '../../src/world/base/plots';
 import { hidesRoad, innerSide, onVerge } from '../../src/world/dressing/spots';
-import { addModels } from '../../src/world/models/library';
-import { planned } from './fixture';
+import { addAllModels, planned } from './fixture';
 
 stad2Registreer();
 
-beforeAll(() => {
-  const models = join(import.meta.dirname, '../../public/models');
-  for (const file of readdirSync(models))
-    if (file.endsWith('.json')) addModels(JSON.parse(readFileSync(join(models, file), 'utf8')));
-});
+beforeAll(addAllModels);
 
 /** SHOW=1 prints how much of what belongs at fixed places stands, for all tracks on each level. */
 const all = process.env.SHOW !== undefined;

@@ -1,14 +1,17 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import * as THREE from 'three';
 import { surveyCity } from '../../src/city/parts';
+import type { CityWorld } from '../../src/city/site';
 import { keuze, type QualityLevel } from '../../src/core/base/settings';
-import { decorAnim, Engine } from '../../src/core/picture/engine';
-import { bouwWereld, CITY_PARTS, WORLD_PARTS } from '../../src/layers/world';
+import { decorAnim, Engine, sights } from '../../src/core/picture/engine';
+import { CITY_PARTS, WORLD_PARTS } from '../../src/layers/world';
 import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
-import type { Landscape, TrackPath } from '../../src/track/model/types';
 import type { World } from '../../src/world/base/types';
 import { buildWorld, type WorldPart } from '../../src/world/build';
+import { addModels } from '../../src/world/models/library';
 import { surveyCircuit } from '../../src/world/survey';
 
 /** A drawing surface that swallows everything: textures aren't looked at here. */
@@ -53,53 +56,54 @@ export function bareEngine(): Engine {
   });
 }
 
-export interface BuiltWorld {
-  engine: Engine;
-  groep: THREE.Group;
-  path: TrackPath;
-  L: Landscape;
+const MODELS = join(import.meta.dirname, '../../public/models');
+
+/** Takes in every file of models, as if all had been fetched. */
+export function addAllModels(): void {
+  for (const file of readdirSync(MODELS))
+    if (file.endsWith('.json')) addModels(JSON.parse(readFileSync(join(MODELS, file), 'utf8')));
 }
 
-export function bouw(id: string, kwaliteit: QualityLevel = 'laag'): BuiltWorld {
+/** Every set of copies of a shape. */
+export function copies(group: THREE.Object3D): THREE.InstancedMesh[] {
+  const list: THREE.InstancedMesh[] = [];
+  group.traverse((o) => o instanceof THREE.InstancedMesh && list.push(o));
+  return list;
+}
+
+/** Makes a circuit or a city of its parts, after a change to each. */
+function make(
+  id: string,
+  kwaliteit: QualityLevel,
+  change: <W extends World>(part: WorldPart<W>) => WorldPart<W>,
+): World {
   keuze.kwaliteit = kwaliteit;
   decorAnim.length = 0;
-  const engine = bareEngine();
-  const groep = new THREE.Group();
+  sights.length = 0;
   const def = circuitById(id);
   const path = buildPath(def);
-  return { engine, groep, path, L: bouwWereld(engine, groep, path, def, themeFor(def.theme)) };
+  const groep = new THREE.Group();
+  const ask = { engine: bareEngine(), groep, path, def, theme: themeFor(def.theme) };
+  let made: World | undefined;
+  const last = { name: 'look', place: (w: World) => void (made = w) };
+  if (path.soort === 'stad')
+    buildWorld(surveyCity, [...CITY_PARTS.map(change<CityWorld>), last], ask);
+  else buildWorld(surveyCircuit, [...WORLD_PARTS.map(change<World>), last], ask);
+  if (!made) throw new Error(`no world of ${id}`);
+  return made;
 }
 
-/** The parts of a world that only plan; `found` takes that world. */
-const plansOf = <W extends World>(
-  parts: readonly WorldPart<W>[],
-  found: (w: W) => void,
-): WorldPart<W>[] =>
-  parts.map((part) => ({
+/** A whole world. It takes seconds: a check that changes nothing belongs in `built/`. */
+export const bouw = (id: string, kwaliteit: QualityLevel = 'laag'): World =>
+  make(id, kwaliteit, (part) => part);
+
+/** A world in which everything is planned and nothing drawn. */
+export const planned = (id: string, kwaliteit: QualityLevel = 'middel'): World =>
+  make(id, kwaliteit, (part) => ({
     ...part,
     place: undefined,
     plan: (w) => {
       part.plan?.(w);
-      found(w);
       return undefined;
     },
   }));
-
-/** A circuit or a city on which everything is planned and nothing drawn. */
-export function planned(id: string, kwaliteit: QualityLevel = 'middel'): World {
-  keuze.kwaliteit = kwaliteit;
-  const def = circuitById(id);
-  const ask = {
-    engine: bareEngine(),
-    groep: new THREE.Group(),
-    path: buildPath(def),
-    def,
-    theme: themeFor(def.theme),
-  };
-  let found: World | undefined;
-  const keep = (w: World): void => void (found = w);
-  if (ask.path.soort === 'stad') buildWorld(surveyCity, plansOf(CITY_PARTS, keep), ask);
-  else buildWorld(surveyCircuit, plansOf(WORLD_PARTS, keep), ask);
-  if (!found) throw new Error('nothing was planned');
-  return found;
-}

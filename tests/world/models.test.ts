@@ -1,35 +1,23 @@
-import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
+import { existsSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import * as THREE from 'three';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
-import { keuze, type QualityLevel } from '../../src/core/base/settings';
+import { keuze } from '../../src/core/base/settings';
 import type { MeshInstance } from '../../src/core/shapes/mesh';
 import { MODEL_INDEX } from '../../src/data/models';
-import { WORLD_PARTS } from '../../src/layers/world';
-import { circuitById } from '../../src/track/model/circuits';
-import { buildPath } from '../../src/track/model/path';
-import { themeFor } from '../../src/track/model/themes';
-import { findSamples } from '../../src/world/base/samples';
 import { replaceCopies } from '../../src/world/base/scatter';
-import type { World } from '../../src/world/base/types';
-import { buildWorld } from '../../src/world/build';
 import { gkKitInstanced, gkKitMaat } from '../../src/world/models/copies';
 import type { ModelKit } from '../../src/world/models/kit';
 import { addModels, GFX2_BOMEN, GFX2_PROPS, GK_KIT, shapeOf } from '../../src/world/models/library';
-import { boulders, trees } from '../../src/world/models/swaps';
+import { trees } from '../../src/world/models/swaps';
 import { loofboom } from '../../src/world/nature/trees';
-import { surveyCircuit } from '../../src/world/survey';
-import { bareEngine, bouw } from './fixture';
+import { addAllModels } from './fixture';
 
 const FOLDER = join(import.meta.dirname, '../../public/models');
 const read = (name: string) => JSON.parse(readFileSync(join(FOLDER, name), 'utf8'));
 
-beforeAll(() => {
-  for (const name of readdirSync(FOLDER)) {
-    if (name.endsWith('.json')) addModels(read(name));
-  }
-});
+beforeAll(addAllModels);
 
 /**
  * What features ask for, by file: the most triangles and parts of a model, the most that the file and
@@ -334,116 +322,4 @@ test.each([
   expect(models.some(({ x }) => x === list[299].x)).toBe(true);
   const pictures = drawn.flatMap(meshes).reduce((sum, o) => sum + o.count, 0);
   expect([pictures, others.length]).toEqual([320 - most, 0]);
-});
-
-/** What all parts of a circuit's world have planned together. */
-function planned(id: string, level: QualityLevel = 'middel'): World {
-  keuze.kwaliteit = level;
-  const def = circuitById(id);
-  const plans: World[] = [];
-  const look = { name: 'look', place: (w: World) => void plans.push(w) };
-  buildWorld(surveyCircuit, [...WORLD_PARTS, look], {
-    engine: bareEngine(),
-    groep: new THREE.Group(),
-    path: buildPath(def),
-    def,
-    theme: themeFor(def.theme),
-  });
-  return plans[0];
-}
-
-test.each([
-  ['w-mexico', true],
-  ['duin', true],
-  ['gp-zandvoort', false],
-  ['gp-monza', false],
-])('%s has cacti: %s', (id, desert) => {
-  const { models } = planned(id).common;
-  expect(models.some(({ key }) => key.startsWith('k_cactus'))).toBe(desert);
-});
-
-test('the night circuit finds room for side streets between its houses', () => {
-  const { models } = planned('nacht').common;
-  expect(models.filter(({ key }) => key === 'ph_fire_hydrant').length).toBeGreaterThan(7);
-});
-
-describe('a world of models', () => {
-  beforeAll(() => {
-    replaceCopies.extend('boulders', boulders);
-    replaceCopies.extend('trees', trees);
-  });
-
-  test.each([
-    'nurburgring',
-    'kust',
-    'duin',
-    'berg',
-    'ijsland',
-    'nacht',
-    'gp-spa',
-    'gp-monaco',
-    'gp-suzuka',
-  ])('of %s leaves the road free and stands on the ground', (id) => {
-    // On lower levels models are joined with whatever stands beside them.
-    const { groep, path, L } = bouw(id, 'hoog');
-    const near = findSamples(path.samples);
-    const inTheWay: string[] = [];
-    let models = 0;
-    for (const o of groep.children) {
-      if (!(o instanceof THREE.Mesh) || !o.userData.models) continue;
-      models += o.userData.models;
-      const p = o.geometry.attributes.position;
-      for (let i = 0; i < p.count; i += 3) {
-        const [x, y, z] = [p.getX(i), p.getY(i), p.getZ(i)];
-        const hit = near(x, z, 9, (s) => {
-          const high = y - s.y;
-          return high > 0.3 && high < 5 && Math.hypot(s.x - x, s.z - z) < 9;
-        });
-        if (hit) inTheWay.push(`${o.material.name} ${x.toFixed()},${z.toFixed()}`);
-      }
-    }
-    expect(inTheWay.slice(0, 5)).toEqual([]);
-    expect(models).toBeGreaterThan(id === 'ijsland' ? -1 : 40);
-    expect(L).toBeDefined();
-  });
-
-  test.each(['w-mexico', 'berg'])('of %s has no house in the air or on a steep slope', (id) => {
-    const { common, floor } = planned(id, 'hoog');
-    const houses = common.models.filter(({ key }) => /^(k_)?huis|^kerk/.test(key));
-    expect(houses.length).toBeGreaterThan(4);
-    expect(houses.filter(({ x, y, z }) => y > floor(x, z) + 0.3)).toEqual([]);
-    // How deep a house stands in the hill behind it (m).
-    const buried = houses.map(({ key, x, y, z, scale }) => {
-      const [wide, , deep] = MODEL_INDEX.get(key)?.maat ?? [];
-      const side = Math.min(wide, deep) * scale;
-      return Math.max(...[-side, side].flatMap((a) => [floor(x + a, z), floor(x, z + a)])) - y;
-    });
-    expect(Math.max(...buried)).toBeLessThan(4.5);
-  });
-
-  test.each([
-    ['nurburgring', 'c_'],
-    ['gp-monaco', 'k_'],
-  ])('of %s stands free of each other', (id, kind) => {
-    const { models } = planned(id).common;
-    const boxes = models
-      .filter(({ key }) => key.startsWith(kind))
-      .map(({ key, x, z, rot = 0, scale }) => {
-        const [wide, , deep] = MODEL_INDEX.get(key)?.maat ?? [];
-        const axes = [
-          [Math.cos(rot) * wide * scale, -Math.sin(rot) * wide * scale],
-          [Math.sin(rot) * deep * scale, Math.cos(rot) * deep * scale],
-        ];
-        return { key, x, z, axes };
-      });
-    const apart = (a: (typeof boxes)[0], b: (typeof boxes)[0]): boolean =>
-      [...a.axes, ...b.axes].some(([x, z]) => {
-        const along = ([u, v]: number[]) => Math.abs(u * x + v * z);
-        const reach = [...a.axes, ...b.axes].reduce((sum, axis) => sum + along(axis), 0);
-        return along([a.x - b.x, a.z - b.z]) > 0.9 * reach;
-      });
-    const inside = boxes.flatMap((a, i) => boxes.slice(i + 1).filter((b) => !apart(a, b)));
-    expect(boxes.length).toBeGreaterThan(40);
-    expect(inside.length).toBeLessThan(3);
-  });
 });

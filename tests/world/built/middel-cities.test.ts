@@ -1,0 +1,3 @@
+import { checkWorlds } from './run';
+
+checkWorlds('middel', 'stad');

@@ -1,0 +1,193 @@
+/** What one sees from the road, and in the mirrors. */
+import * as THREE from 'three';
+import { expect } from 'vitest';
+import type { CityWorld } from '../../../src/city/site';
+import { decorAnim, showFor } from '../../../src/core/picture/engine';
+import { CITY_IDS, type CityId } from '../../../src/data/cities';
+import { ROAD_EDGE } from '../../../src/track/model/circuits';
+import { sampleAt } from '../../../src/track/model/path';
+import { inView } from '../inview';
+import type { Check } from './check';
+
+/** By circuit, what one must see of its festival from the road. */
+const FESTIVALS: Readonly<Record<string, readonly string[]>> = {
+  nurburgring: ['castle', 'party tent'],
+  'gp-nurburgring': ['castle', 'party tent'],
+  'gp-spa': ['party tent'],
+  'gp-monza': ['old banking', 'villa'],
+  'gp-silverstone': ['air show'],
+  'gp-zandvoort': ['party tent'],
+  'gp-monaco': ['casino'],
+  kust: ['lighthouse'],
+  berg: ['ski lift'],
+  duin: ['sand sculpture'],
+  ijsland: ['volcano', 'longship', 'icebergs', 'geysers'],
+  'w-mexico': ['party tent', 'piñatas'],
+  'w-boer': ['party tent'],
+  'w-kust': ['party tent'],
+};
+
+/** What one must see from the road in each city. */
+const CITY_SIGHTS: Record<CityId, readonly string[]> = {
+  'stad-ny': [
+    'tallest tower',
+    'silver tower',
+    'lady in the harbour',
+    'wall of screens',
+    'ballpark',
+  ],
+  'stad-tokio': [
+    'snowy mountain',
+    'lattice tower',
+    'busy crossing',
+    'gate in the bay',
+    'pagoda',
+    'train',
+  ],
+  'stad-amsterdam': [
+    'crowned tower',
+    'houseboats',
+    'lift bridge',
+    'tulips and mills',
+    'tour boats',
+  ],
+  'stad-la': ['observatory', 'pier'],
+  'stad-dubai': ['golden frame', 'sail hotel', 'dunes'],
+  'stad-rio': ['statue on its mountain', 'sugarloaf', 'beach sports', 'ball monument', 'stadium'],
+};
+
+/**
+ * On the night circuit: names, and the metres after the start at which one looks between houses at so
+ * much of their height.
+ */
+const AT_NIGHT = [
+  ['lady in her pond', 1100, 0.8],
+  ['ballpark', 1390, 0.6],
+] as const;
+
+export const SIGHTS: readonly Check[] = [
+  {
+    name: 'shows its festival to who drives there',
+    level: 'laag',
+    of: Object.keys(FESTIVALS),
+    look(w) {
+      const mine = FESTIVALS[w.def.id];
+      for (const move of decorAnim) move(20);
+      const seen = inView(w, [], 600);
+      if (process.env.SHOW) console.log(w.def.id, JSON.stringify([...seen]));
+      expect(mine.filter((name) => (seen.get(name)?.time ?? 0) < 2)).toEqual([]);
+
+      const box = new THREE.Box3();
+      const onRoad = w.groep.children.filter((o) => {
+        const name: unknown = o.userData.sight;
+        if (typeof name !== 'string' || !mine.includes(name) || !(o instanceof THREE.Group))
+          return false;
+        box.setFromObject(o);
+        box.min.y = -1e4;
+        const { min, max } = box;
+        return (
+          max.y < min.y + 2e4 &&
+          name !== 'air show' &&
+          w.path.samples.some(({ x, z }) => {
+            const [dx, dz] = [Math.max(min.x - x, x - max.x, 0), Math.max(min.z - z, z - max.z, 0)];
+            return Math.hypot(dx, dz) < ROAD_EDGE;
+          })
+        );
+      });
+      expect(onRoad.map((o) => o.userData.sight)).toEqual([]);
+    },
+  },
+  {
+    name: 'shows its sights to who drives through it',
+    level: 'laag',
+    of: CITY_IDS,
+    look(w) {
+      const mine = CITY_SIGHTS[w.def.id as CityId];
+      for (const move of decorAnim) move(20);
+      const seen = inView(w, (w as CityWorld).site.sights?.houses);
+      if (process.env.SHOW) console.table(Object.fromEntries(seen));
+      expect(mine.filter((name) => (seen.get(name)?.time ?? 0) < 2)).toEqual([]);
+      expect(Math.max(...mine.map((name) => seen.get(name)?.size ?? 0))).toBeGreaterThan(0.2);
+    },
+  },
+  {
+    name: 'shows its sights between the houses',
+    level: 'laag',
+    of: ['nacht'],
+    look({ groep, path }) {
+      for (const [name, after, up] of AT_NIGHT) {
+        const box = new THREE.Box3();
+        for (const o of groep.children) if (o.userData.sight === name) box.expandByObject(o);
+        const { x, y, z } = sampleAt(path, after);
+        const eye = new THREE.Vector3(x, y + 3.2, z);
+        const at = box
+          .getCenter(new THREE.Vector3())
+          .setY(THREE.MathUtils.lerp(box.min.y, box.max.y, up));
+        const ray = new THREE.Raycaster(eye, at.sub(eye).normalize());
+        ray.camera = new THREE.PerspectiveCamera();
+        let seen: THREE.Object3D | null = ray.intersectObjects(groep.children)[0]?.object ?? null;
+        while (seen && seen.parent !== groep) seen = seen.parent;
+        expect(seen?.userData.sight).toBe(name);
+      }
+    },
+  },
+  {
+    name: 'has boats that sail into no rock',
+    level: 'laag',
+    of: ['stad-rio'],
+    look({ groep }) {
+      const boats = groep.children.find(({ userData }) => userData.part === 'boats');
+      const sail = decorAnim.find(({ name }) => name === 'sailingBoats');
+      if (!(boats instanceof THREE.InstancedMesh) || !sail) throw new Error('no boats');
+      const solid: THREE.Mesh[] = [];
+      groep.traverse((o) => {
+        if (o instanceof THREE.Mesh && !o.userData.drawnFor) solid.push(o);
+      });
+      const down = new THREE.Raycaster();
+      down.ray.direction.set(0, -1, 0);
+      const matrix = new THREE.Matrix4();
+      const hits: string[] = [];
+      for (let t = 0; t < 600; t += 30) {
+        sail(t);
+        for (let k = 0; k < boats.count; k++) {
+          boats.getMatrixAt(k, matrix);
+          down.ray.origin.setFromMatrixPosition(matrix).setY(500);
+          for (const { point, object } of down.intersectObjects(solid, false))
+            if (point.y > 1)
+              hits.push(`${object.userData.sight} ${point.toArray().map(Math.round)}`);
+        }
+      }
+      expect(hits).toEqual([]);
+    },
+  },
+  {
+    name: 'shows in a mirror what stands behind the race camera',
+    level: 'middel',
+    of: ['nacht'],
+    look({ engine, groep, path }) {
+      const { x, y, z, heading } = path.samples[0];
+      const [fx, fz] = [Math.cos(heading), Math.sin(heading)];
+      const camera = new THREE.PerspectiveCamera(60, 1, 1, 2000);
+      camera.position.set(x, y + 2, z);
+      const place = new THREE.Matrix4();
+
+      /** Copies drawn more than 150 m behind the start. */
+      const behind = (way: 1 | -1): number => {
+        camera.lookAt(x + way * fx, y + 2, z + way * fz);
+        showFor(engine, camera);
+        let count = 0;
+        groep.traverseVisible((o) => {
+          if (!(o instanceof THREE.InstancedMesh) || !o.userData.drawnFor) return;
+          for (let k = 0; k < o.count; k++) {
+            o.getMatrixAt(k, place);
+            const { elements: m } = place;
+            if ((m[12] - x) * fx + (m[14] - z) * fz < -150) count++;
+          }
+        });
+        return count;
+      };
+      expect(behind(1)).toBe(0);
+      expect(behind(-1)).toBeGreaterThan(20);
+    },
+  },
+];
