@@ -5,7 +5,7 @@ import { setState, state } from '../src/race/model/state';
 import type { CarState, DriveInput, RaceState } from '../src/race/model/types';
 import { newRace } from '../src/race/setup/newrace';
 import { STAP, update } from '../src/race/step';
-import { ahead, type StuntObstacle } from '../src/stadium/race/model';
+import { aheadOnLap, type StuntObstacle } from '../src/stadium/race/model';
 import { runOf } from '../src/stadium/race/run';
 import { HAMMER } from '../src/stadium/race/things';
 import { kromming, trackHeading } from '../src/track/model/along';
@@ -27,7 +27,7 @@ function sideThen(o: StuntObstacle, t: number): number {
 function line(race: RaceState, car: CarState): number {
   let wish = racingLine(race.path, car.distance);
   for (const o of runOf(race).obst) {
-    const rest = ahead(race, car, o.d);
+    const rest = aheadOnLap(race, car, o.d);
     if (rest < -2 || rest > SIGHT) continue;
     const at = sideThen(o, race.raceTime + rest / Math.max(10, car.speed));
     if (o.soort === 'draaibalk') wish = 5.2;

@@ -49,7 +49,7 @@ import { startFromMenu } from './ui/picker/racestart';
 import { startMeasuring } from './ui/settings/framemeter';
 import { startGraphics } from './ui/settings/graphics';
 import { startTools } from './ui/settings/speedtest';
-import { startScreens } from './ui/start';
+import { startPanels } from './ui/start';
 import { startPreview } from './ui/studio/carpreview';
 
 /** The first stunt tracks: loaded only when the address asks for them. */
@@ -93,7 +93,7 @@ const SET_UP: readonly (() => void)[] = [
   watchRoom,
   fitPage,
   startInput,
-  startScreens,
+  startPanels,
   startPause,
   startRecovery,
   startGraphics,

@@ -132,3 +132,23 @@ describe('imports', () => {
     expect(circles(imports)).toEqual([]);
   });
 });
+
+/** Every name that files of `src/` export, with the files that declare it. */
+function exported(root: string): Map<string, Set<string>> {
+  const names = new Map<string, Set<string>>();
+  for (const file of readdirSync(root, { recursive: true, encoding: 'utf8' })) {
+    if (!file.endsWith('.ts')) continue;
+    const text = readFileSync(join(root, file), 'utf8');
+    const kinds = 'const|let|(?:async )?function\\*?|(?:abstract )?class|interface|type|enum';
+    for (const [, name] of text.matchAll(new RegExp(`^export (?:${kinds}) (\\w+)`, 'gm')))
+      names.set(name, (names.get(name) ?? new Set()).add(file));
+  }
+  return names;
+}
+
+it('one exported name means one thing', () => {
+  const twice = [...exported(join(import.meta.dirname, '../src'))]
+    .filter(([, files]) => files.size > 1)
+    .map(([name, files]) => `${name}: ${[...files].join(', ')}`);
+  expect(twice).toEqual([]);
+});

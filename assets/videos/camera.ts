@@ -13,7 +13,7 @@ import { nieuweAuto } from '../../src/stunt/car';
 import { firstPose } from '../../src/stunt/race/pose';
 import { sampleAt } from '../../src/track/model/path';
 import { bouwStudio, type Studio } from '../../src/ui/studio/studio';
-import { placeCar } from '../../src/ui/studio/studiocar';
+import { placeStudioCar } from '../../src/ui/studio/studiocar';
 
 type Move = readonly [left: number, up: number, ahead: number];
 
@@ -147,7 +147,7 @@ export async function stageStudio({ type, colour }: StudioShot): Promise<void> {
     const camera = new THREE.PerspectiveCamera(32, 16 / 9, 0.1, 60);
     room = { renderer, scene, camera, studio: bouwStudio(renderer, scene) };
   }
-  placeCar(room.studio, type, colour, {});
+  placeStudioCar(room.studio, type, colour, {});
 }
 
 function drawStudio(shot: StudioShot, share: number, wide: number): HTMLCanvasElement {

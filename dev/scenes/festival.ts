@@ -11,7 +11,7 @@ export default async function festival(query: URLSearchParams): Promise<void> {
     treats.beerMug(),
     treats.sombrero(),
     treats.clog(),
-    treats.parasol(['#00b4d8', '#ffffff', '#ffd166', '#ffffff']),
+    treats.giantParasol(['#00b4d8', '#ffffff', '#ffd166', '#ffffff']),
     buildings.sandDevil(),
     buildings.shrineGate(),
     buildings.gk217Vuurtoren(),

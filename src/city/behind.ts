@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import { sights as choosers } from '../core/picture/engine';
 import { CELL } from '../core/shapes/flock';
-import { AREA, areaOf, isSeen, placeOf, type Sights } from './seen';
+import { AREA, areaOf, isSeen, type Sights, sightPlace } from './seen';
 import type { CityWorld } from './site';
 
 /** Where in a ground cell of copies one looks, as shares of its side. */
@@ -16,7 +16,7 @@ export function hideCopies(w: CityWorld, sights: Sights): void {
   w.hides = ({ x, y, z }, cellX, cellZ, top) => {
     if (x !== from.x || y !== from.y || z !== from.z) {
       from.set(x, y, z);
-      place = placeOf(sights, x, y, z);
+      place = sightPlace(sights, x, y, z);
     }
     if (place < 0) return false;
     for (const a of QUARTERS)
@@ -72,7 +72,7 @@ export function hideCells({ groep, site: { sights } }: CityWorld): void {
   }
   // After everything that shows them by their distance.
   choosers.push(({ matrixWorld: { elements: at } }) => {
-    const place = placeOf(sights, at[12], at[13], at[14]);
+    const place = sightPlace(sights, at[12], at[13], at[14]);
     if (place < 0) return;
     for (const { mesh, seen } of cells) if (!seen[place]) mesh.visible = false;
   });

@@ -114,7 +114,7 @@ function layBoard(m: Stad2Mesh, { x, y, z, rot }: Spot, way: 1 | -1): void {
   }
 }
 
-export function bendArrows(w: CityWorld): Build {
+export function cityBendArrows(w: CityWorld): Build {
   const { path, L, groep } = w;
   const boards = new CityLayer(300);
   for (const { from, count, turn } of cornersOf(path.samples)) {

@@ -13,7 +13,7 @@ import { bulge, hillShape } from './hillshape';
 import { letterHill } from './letterhill';
 import { CityLayer, Stad2Mesh } from './mesh';
 import { PAVED_TO } from './shore';
-import { HILL, hillSpot, mountainsOf, towerSpot } from './sights';
+import { FAVELA_HILL, hillSpot, mountainsOf, towerSpot } from './sights';
 import { type CityWorld, pick, type Site } from './site';
 
 /** Sections of the tower: share of its foot's width, and height (m). */
@@ -127,7 +127,7 @@ function planFavela(site: Site): (w: CityWorld) => void {
   const [hx, hz] = hillSpot(site);
   const base = ground(hx, hz) - 6;
   const houses = new CityLayer(700);
-  const { radius, flat } = HILL;
+  const { radius, flat } = FAVELA_HILL;
   for (let k = 0; k < 1100; k++) {
     const a = 2 * Math.PI * r();
     const d = Math.sqrt(r()) * radius * 0.92;

@@ -40,7 +40,7 @@ const FLOOR = 128;
 type Ctx = CanvasRenderingContext2D;
 
 /** The two pictures of a front while it is painted. */
-export interface Front {
+export interface PaintedFront {
   k: Ctx;
   l: Ctx;
   rnd: () => number;
@@ -63,7 +63,7 @@ export function gradient(
   return g;
 }
 
-function specks({ k, rnd }: Front, colour: string, count: number, strength: number): void {
+function specks({ k, rnd }: PaintedFront, colour: string, count: number, strength: number): void {
   k.fillStyle = colour;
   for (let i = 0; i < count; i++) {
     k.globalAlpha = strength * rnd();
@@ -72,7 +72,7 @@ function specks({ k, rnd }: Front, colour: string, count: number, strength: numb
   k.globalAlpha = 1;
 }
 
-function glass({ k }: Front, x: number, y: number, w: number, h: number): void {
+function glass({ k }: PaintedFront, x: number, y: number, w: number, h: number): void {
   const g = k.createLinearGradient(x, y, x + 0.4 * w, y + h);
   g.addColorStop(0, '#5d7288');
   g.addColorStop(0.45, '#26313d');
@@ -90,7 +90,7 @@ function glass({ k }: Front, x: number, y: number, w: number, h: number): void {
 
 /** Lights a window by chance; sometimes somebody stands in it. */
 function windowLight(
-  { l, rnd }: Front,
+  { l, rnd }: PaintedFront,
   x: number,
   y: number,
   w: number,
@@ -109,7 +109,7 @@ function windowLight(
     fill(l, 'rgba(0,0,0,.55)', x + w * (0.2 + rnd() * 0.5), y + 0.3 * h, 0.12 * w, 0.7 * h);
 }
 
-function paintBrick(f: Front, canal: boolean): void {
+function paintBrick(f: PaintedFront, canal: boolean): void {
   const { k } = f;
   fill(k, canal ? '#7a4634' : '#9a5a44', 0, 0, SIZE, SIZE);
   for (let y = 0, row = 0; y < SIZE; y += 6, row++) {
@@ -137,7 +137,7 @@ function paintBrick(f: Front, canal: boolean): void {
   }
 }
 
-function paintStone(f: Front): void {
+function paintStone(f: PaintedFront): void {
   const { k } = f;
   fill(k, '#c8c0b2', 0, 0, SIZE, SIZE);
   specks(f, '#000', 2000, 0.1);
@@ -159,7 +159,7 @@ function paintStone(f: Front): void {
   }
 }
 
-function paintGlass(f: Front): void {
+function paintGlass(f: PaintedFront): void {
   const { k } = f;
   k.fillStyle = gradient(k, [0, 0, SIZE, SIZE], '#5a7896', '#2b3e52', '#3d5a74');
   k.fillRect(0, 0, SIZE, SIZE);
@@ -179,7 +179,7 @@ function paintGlass(f: Front): void {
   for (let x = 0; x < SIZE; x += 64) fill(k, '#9fb0c0', x, 0, 3, SIZE);
 }
 
-function paintTiles(f: Front): void {
+function paintTiles(f: PaintedFront): void {
   const { k, rnd } = f;
   fill(k, '#c4c2ba', 0, 0, SIZE, SIZE);
   for (let v = 0; v < SIZE; v += 16) {
@@ -203,7 +203,7 @@ function paintTiles(f: Front): void {
   }
 }
 
-function paintPlaster(f: Front): void {
+function paintPlaster(f: PaintedFront): void {
   const { k } = f;
   fill(k, '#e8dcc8', 0, 0, SIZE, SIZE);
   specks(f, '#000', 1800, 0.07);
@@ -229,7 +229,7 @@ function paintPlaster(f: Front): void {
   }
 }
 
-function paintSandstone(f: Front): void {
+function paintSandstone(f: PaintedFront): void {
   const { k } = f;
   fill(k, '#d8c09a', 0, 0, SIZE, SIZE);
   specks(f, '#5a3a10', 2200, 0.08);
@@ -260,7 +260,7 @@ function paintSandstone(f: Front): void {
   }
 }
 
-const PAINT: Readonly<Record<FacadeKind, (f: Front) => void>> = {
+const PAINT: Readonly<Record<FacadeKind, (f: PaintedFront) => void>> = {
   baksteen: (f) => paintBrick(f, false),
   gracht: (f) => paintBrick(f, true),
   steen: paintStone,
@@ -276,7 +276,7 @@ export function paintFront(
   [w, h]: readonly [number, number],
   tegel: readonly [number, number],
   seed: number,
-  paint: (f: Front) => void,
+  paint: (f: PaintedFront) => void,
 ): FacadeTextures {
   const done = STAD2_GEVEL.get(key);
   if (done) return done;

@@ -178,7 +178,7 @@ export function plate(
 export type PicturePart = readonly [number, number, number, number];
 
 /** An upright face along a front, seen from the street. */
-export function upright(
+export function uprightFace(
   m: Stad2Mesh,
   front: Omit<Front, 'wide'>,
   a0: number,

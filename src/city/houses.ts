@@ -16,7 +16,7 @@ import {
   SLAB,
   slab,
   UNIT,
-  upright,
+  uprightFace,
   wholeFloors,
 } from './house';
 import { type CityLayer, type Stad2Mesh, WHOLE_PICTURE } from './mesh';
@@ -182,7 +182,7 @@ function litShops(m: Stad2Mesh, solid: Stad2Mesh, shine: Stad2Mesh, { fronts, y,
     const [a, u0] = [front.wide / 2, (nr % 4) / 4];
     const u1 = u0 + Math.max(1, Math.round(front.wide / BAY)) / 4;
     const colour = SHOP_LIGHTS[nr % SHOP_LIGHTS.length];
-    upright(m, front, -a, a, SHOP_OUT, y, y + SHOP, colour, [u0, u1, 0, 1]);
+    uprightFace(m, front, -a, a, SHOP_OUT, y, y + SHOP, colour, [u0, u1, 0, 1]);
     plate(solid, front, -a, a, -0.5, 0.25, y + SHOP - 0.1, y + SHOP + 0.2, [0.62, 0.58, 0.5]);
     shopShine(shine, front, y, nr);
   }

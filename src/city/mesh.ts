@@ -194,7 +194,7 @@ export class Stad2Mesh {
   }
 }
 
-export interface Shown {
+export interface ShownHow {
   castShadow?: boolean;
   receiveShadow?: boolean;
   /** not drawn from this distance on (m) */
@@ -221,7 +221,7 @@ export class CityLayer {
   }
 
   /** Adds a mesh per cell that holds anything; the material is only made when there is one. */
-  place(group: THREE.Object3D, material: () => THREE.Material, how: Shown = {}): THREE.Mesh[] {
+  place(group: THREE.Object3D, material: () => THREE.Material, how: ShownHow = {}): THREE.Mesh[] {
     const full = [...this.cells.values()].filter((m) => m.i.length > 0);
     if (full.length === 0) return [];
     const mat = material();

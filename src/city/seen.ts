@@ -128,7 +128,7 @@ export function lookAround(houses: readonly Standing[], samples: readonly Place[
 }
 
 /** The place nearest to a camera; -1 above the road, or away from it, where all may be in sight. */
-export function placeOf({ places }: Sights, x: number, y: number, z: number): number {
+export function sightPlace({ places }: Sights, x: number, y: number, z: number): number {
   let best = -1;
   let off = BESIDE * BESIDE;
   for (let k = 0; k < places.length; k++) {

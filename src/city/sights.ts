@@ -35,9 +35,9 @@ export const beforeRock = ({ gx, gz, B }: Site, x: number, z: number): boolean =
   x > gx(2) && z > gz(0) - B && z < gz(0) + 2 * B;
 
 /** The hill of the favela: the road along the beach runs toward it. */
-export const HILL = { radius: 340, flat: 0.42 };
+export const FAVELA_HILL = { radius: 340, flat: 0.42 };
 export const hillSpot = ({ gx, gz, kx0, kz1 }: Site): readonly [number, number] => [
-  gx(kx0) - HILL.radius - 10,
+  gx(kx0) - FAVELA_HILL.radius - 10,
   gz(kz1) - 90,
 ];
 
@@ -65,7 +65,7 @@ export function underSight(site: Site, x: number, z: number): boolean {
   }
   if (site.stijl !== 'rio') return false;
   return (
-    within(hillSpot(site), HILL.radius + 15) ||
+    within(hillSpot(site), FAVELA_HILL.radius + 15) ||
     mountainsOf(site).some((m) => within([m.x, m.z], 1.4 * m.radius))
   );
 }

@@ -9,7 +9,7 @@ import { ROAD_EDGE } from '../track/model/circuits';
 import { gkKitBanner } from '../world/models/materials';
 import { gk216Poster, POSTER_COUNT } from '../world/trackside/posters';
 import { newYorkBoards } from './billboards';
-import { type Front, type House, type PicturePart, plate, upright } from './house';
+import { type Front, type House, type PicturePart, plate, uprightFace } from './house';
 import { CityLayer, type Stad2Mesh } from './mesh';
 import { NEON, stad2Neon } from './shops';
 import { pick, type Site } from './site';
@@ -189,7 +189,7 @@ const picture = (
   y1: number,
   out: number,
   part?: PicturePart,
-): void => upright(m, at, -w / 2, w / 2, out, y0, y1, WHITE, part);
+): void => uprightFace(m, at, -w / 2, w / 2, out, y0, y1, WHITE, part);
 
 export const signPictures = ({ stijl }: Pick<Site, 'stijl'>): THREE.Texture =>
   stijl === 'tokio' ? stad2Neon() : newYorkBoards();

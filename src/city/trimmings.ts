@@ -13,7 +13,7 @@ import {
   SHOP,
   slab,
   UNIT,
-  upright,
+  uprightFace,
 } from './house';
 import { type Stad2Mesh, WHOLE_PICTURE } from './mesh';
 import { pick, type Rect } from './site';
@@ -56,9 +56,9 @@ function fireEscape(m: Stad2Mesh, front: Front, y: number, top: number): void {
   for (let level = y + SHOP + 0.55, k = 0; level + 2 < top; level += FLOOR, k++) {
     plate(m, front, -half, half, 0, deep, level - 0.07, level, IRON);
     for (const h of low ? [1] : [0.5, 1])
-      upright(m, front, -half, half, deep, level + h - 0.05, level + h, IRON);
+      uprightFace(m, front, -half, half, deep, level + h - 0.05, level + h, IRON);
     for (const a of low ? [] : [-half, -half / 3, half / 3, half - 0.06])
-      upright(m, front, a, a + 0.06, deep, level, level + 1, IRON);
+      uprightFace(m, front, a, a + 0.06, deep, level, level + 1, IRON);
     if (level + FLOOR + 2 >= top) break;
     // One flight of stairs, to the other end of the next balcony.
     const side = k % 2 ? 1 : -1;

@@ -23,10 +23,10 @@ const READS = 3.2;
 
 /** Tells what stands in the film in small letters at any of its seconds, in the player's language. */
 async function readSmallLines(): Promise<(seconds: number) => string> {
-  const { BAR, SHOTS } = await import('./brand/script');
+  const { BAR_TIME, SHOTS } = await import('./brand/script');
   const lines = SHOTS.flatMap(({ bar, title }) => {
     const text = title?.().klein;
-    return text ? [{ from: bar * BAR, text }] : [];
+    return text ? [{ from: bar * BAR_TIME, text }] : [];
   });
   return (seconds) =>
     lines.findLast(({ from }) => seconds >= from && seconds < from + READS)?.text ?? '';

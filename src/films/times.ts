@@ -4,7 +4,7 @@
  */
 import { engine } from '../core/picture/engine';
 import { make } from '../ui/base/dom';
-import { BAR } from './brand/script';
+import { BAR_TIME } from './brand/script';
 import { brandFilm } from './brand/state';
 import type { LogoPicture } from './makerlogo';
 
@@ -136,7 +136,7 @@ const lostPictures = (): string =>
 /** The shot that the game's own film is at, after its music's bars. */
 const playingShot = (): string => {
   const film = brandFilm.now;
-  return film?.shot ? `m${(film.seconds / BAR).toFixed(1)}${film.shot}` : '';
+  return film?.shot ? `m${(film.seconds / BAR_TIME).toFixed(1)}${film.shot}` : '';
 };
 
 /** Follows every picture of the page, whoever has it. */

@@ -16,23 +16,23 @@ import type { RaceKind } from '../race/model/types';
 import { setKinds } from '../race/setup/kinds';
 import { stadiumCircuits } from '../stadium/circuits';
 import { STADIUM_RACE } from '../stadium/race/kind';
-import { MOMENTS } from '../stadium/race/model';
+import { STADIUM_MOMENTS } from '../stadium/race/model';
 import { stuntRivaalStap } from '../stadium/race/rivals';
 import { stuntPhys } from '../stadium/race/step';
 import { stadiumCamera } from '../stadium/view/camera';
 import { dressStadium } from '../stadium/view/dress';
 import { drawGoal } from '../stadium/view/goal';
-import { showMoment } from '../stadium/view/moments';
+import { showStadiumMoment } from '../stadium/view/moments';
 import { placeInStadium } from '../stadium/view/place';
 import { placeAdvertising, placeStartGantry } from '../stadium/world/advertising';
-import { placeRoad } from '../stadium/world/deck';
+import { placeStadiumRoad } from '../stadium/world/deck';
 import { placeElements } from '../stadium/world/elements';
 import * as events from '../stadium/world/events';
 import * as field from '../stadium/world/field';
 import { gk181Schaduw, gk186Diepte, placeGuests } from '../stadium/world/guests';
 import { placeFloor } from '../stadium/world/land';
 import { planParty } from '../stadium/world/party';
-import { placeSigns } from '../stadium/world/signs';
+import { placeStadiumSigns } from '../stadium/world/signs';
 import { placeSkyline, townModels } from '../stadium/world/skyline';
 import * as spectacle from '../stadium/world/spectacle';
 import { placeStands } from '../stadium/world/stands';
@@ -78,31 +78,31 @@ const liveScreens = ({ engine, groep, def, accent, path }: StadiumWorld): void =
 const STADIUM_PARTS: readonly WorldPart<StadiumWorld>[] = [
   { name: 'stadium floor', core: true, place: placeFloor },
   { name: 'lake', plan: field.planLake },
-  { name: 'ferris wheel', plan: field.planWheel },
+  { name: 'ferris wheel', plan: field.planStadiumWheel },
   { name: 'festivals', off: 'v184', when: isRich, plan: events.planFestivals },
   { name: 'hills', off: 'v189', when: isRich, plan: field.planHills },
   { name: 'lawn', off: 'v189', when: isRich, place: field.layLawn },
   { name: 'ponds', off: 'v189', when: isRich, plan: field.planPonds },
   { name: 'life along the road', off: 'v186', when: isRich, plan: events.planTrackside },
-  { name: 'arches', off: 'v188', when: isRich, plan: spectacle.planArches },
+  { name: 'arches', off: 'v188', when: isRich, plan: spectacle.planStadiumArches },
   { name: 'lights and television crews', off: 'v188', when: isRich, plan: events.planCrews },
   { name: 'bunting', off: 'v189', when: isRich, plan: events.planBunting },
   { name: 'party', off: 'v194', when: isRich, plan: planParty },
-  { name: 'rocks', plan: field.planRocks },
+  { name: 'rocks', plan: field.planStadiumRocks },
   { name: 'animals', off: 'v189', when: isRich, plan: animals },
   { name: 'woods', plan: field.planTrees },
 
   { name: 'horizon', place: placeHorizon },
   { name: 'skyline', place: placeSkyline },
   { name: 'stands', place: placeStands },
-  { name: 'stadium road', core: true, place: placeRoad },
-  { name: 'ramps and signs', core: true, place: placeSigns },
+  { name: 'stadium road', core: true, place: placeStadiumRoad },
+  { name: 'ramps and signs', core: true, place: placeStadiumSigns },
   { name: 'loops and rolls', core: true, place: placeElements },
   { name: 'shadows on the floor', off: 'v181', when: isRich, place: gk181Schaduw },
   { name: 'arch behind the start', place: spectacle.placeArch },
   { name: 'gantry', place: placeStartGantry },
   { name: 'advertising', place: placeAdvertising },
-  { name: 'flags', when: isRich, place: spectacle.placeFlags },
+  { name: 'flags', when: isRich, place: spectacle.placeStadiumFlags },
 
   { name: 'zeppelin', place: spectacle.placeZeppelinOver },
   { name: 'stunt planes', when: isRich, place: spectacle.gk176Vliegers },
@@ -182,7 +182,7 @@ export function setUpStadium(): void {
       part.name === 'coins' ? [part, { ...part, ...GOAL }] : [part],
     ),
   );
-  MOMENTS.set([{ name: 'stadium effects', run: showMoment }]);
+  STADIUM_MOMENTS.set([{ name: 'stadium effects', run: showStadiumMoment }]);
   stepAI.extend('stadium', (inner) => (race, car, dt) => {
     if (car.rivaal) stuntRivaalStap(race, car, dt);
     else inner(race, car, dt);

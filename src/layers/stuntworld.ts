@@ -29,7 +29,7 @@ export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
   { name: 'stunt land', plan: parts.planLand },
   // Lakes shape the land.
   { name: 'stunt lakes', plan: planLakes },
-  { name: 'stunt ground', core: true, place: parts.placeLand },
+  { name: 'stunt ground', core: true, place: parts.placeStuntLand },
   { name: 'stunt mountains', place: parts.placeMountains },
   { name: 'stunt road', core: true, place: parts.placeTrack },
 
@@ -40,11 +40,11 @@ export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
   { name: 'stunt fans', plan: planFans },
   { name: 'stunt TV masts', plan: living.planTvMasts },
   { name: 'stunt live masts', plan: living.planLiveMasts },
-  { name: 'stunt live television', place: living.liveTelevision },
+  { name: 'stunt live television', place: living.stuntTelevision },
   { name: 'stunt moments', place: living.placeMoments },
   { name: 'stunt festival', off: 'v194', plan: planFestival },
   { name: 'table mountains', plan: horizon.planMesas },
-  { name: 'stunt skyline', plan: horizon.planSkyline },
+  { name: 'stunt skyline', plan: horizon.planStuntSkyline },
   { name: 'ferris wheel', plan: horizon.planWheel },
   { name: 'sea of clouds', plan: horizon.planClouds },
   { name: 'truck balloons', plan: planBalloons },
@@ -63,8 +63,8 @@ export const STUNT_WORLD_PARTS: readonly WorldPart<StuntWorld>[] = [
   { name: 'boulders', plan: planBoulders },
   { name: 'stunt woods', plan: parts.woods },
   // These draw what all parts have invited and built.
-  { name: 'stunt models', place: parts.placeModels },
-  { name: 'stunt crowds', place: parts.placeCrowds },
+  { name: 'stunt models', place: parts.placeStuntModels },
+  { name: 'stunt crowds', place: parts.placeStuntCrowds },
   { name: 'stunt structures', place: parts.placeStructures },
   { name: 'fewer shadows', place: parts.fewerShadows },
 

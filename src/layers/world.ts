@@ -5,7 +5,7 @@
 
 import type * as THREE from 'three';
 import { hideCells } from '../city/behind';
-import { bendArrows } from '../city/bendarrows';
+import { cityBendArrows } from '../city/bendarrows';
 import { gk218Boten, hasBoats } from '../city/boats';
 import { claimWater } from '../city/canals';
 import { stad2Extra } from '../city/extras';
@@ -249,7 +249,7 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'country boards', off: 'geen222=1', plan: countryBoards },
   { name: 'TV masts', plan: tvMasts },
   { name: 'crowds', plan: details.planBendCrowds, place: details.placeCrowds },
-  { name: 'arrows at corners', plan: bendArrows },
+  { name: 'arrows at corners', plan: cityBendArrows },
   { name: 'camera towers', when: isFine, plan: bends.cameraTowers },
   { name: 'advertising boards', when: isFine, plan: adBoards },
   { name: 'brand boards', plan: furniture.planBrandBoards, place: placeBrandBoards },

@@ -10,7 +10,7 @@ import { HttpError } from './backend';
 import {
   type CloudSave,
   gkCloudPak,
-  isEmpty,
+  isEmptySave,
   type Prints,
   type ProgressSummary,
   printsOf,
@@ -194,7 +194,8 @@ export const gkCloudSync = ({ free, choose }: CloudScreens): Promise<void> =>
       prints.gespeeld === printsOf(cloud).gespeeld ||
       (own
         ? prints.gespeeld === meta.gespeeld
-        : isEmpty(device) || (meta.gast?.van === uid && meta.gast.gespeeld === prints.gespeeld));
+        : isEmptySave(device) ||
+          (meta.gast?.van === uid && meta.gast.gespeeld === prints.gespeeld));
     const choice = untouched ? 'account' : await choose(cloud.samen, device.samen);
     if (gkAccUid() !== uid) return;
     if (choice === 'account') gkCloudToepassen(cloud, uid);

@@ -158,7 +158,7 @@ export function printsOf({ keys }: CloudSave): Prints {
 const FIRST_TOKENS = 100;
 
 /** Nothing on this device that anybody would miss. */
-export function isEmpty({ keys, samen }: CloudSave): boolean {
+export function isEmptySave({ keys, samen }: CloudSave): boolean {
   const { xp, tuning } = parsed(keys[CAREER]);
   const { n, pk } = parsed(keys[GEMS]);
   return (

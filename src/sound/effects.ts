@@ -3,7 +3,7 @@ import { filter, gainNode, type Mixer, mixer } from './mixer';
 import { opnames } from './recordings';
 
 /** A short tone: start and end frequency (Hz), delay (s), length (s), peak, waveform. */
-export type Tone = readonly [
+export type ShortTone = readonly [
   van: number,
   tot: number,
   na: number,
@@ -13,7 +13,10 @@ export type Tone = readonly [
 ];
 
 /** Plays a tone that swells in 6 ms and dies away. */
-export function toon(m: Mixer, [from, end, na, duration, strength, wave = 'sine']: Tone): void {
+export function toon(
+  m: Mixer,
+  [from, end, na, duration, strength, wave = 'sine']: ShortTone,
+): void {
   const t = m.ctx.currentTime + na;
   const o = m.ctx.createOscillator();
   const g = gainNode(m, 0.0001);

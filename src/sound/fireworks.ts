@@ -1,7 +1,7 @@
 /** Fountains that hiss, rockets that whistle, and what they end in. */
 import { clamp } from '../core/base/math';
 import { effectFactor, gainNode, glideTo, type Mixer, mixer } from './mixer';
-import { hiss, tone } from './voices';
+import { glidingTone, hiss } from './voices';
 
 export interface FireworkSounds {
   /** a burst, big or small, so far to the side (-1..1) */
@@ -34,7 +34,7 @@ export function bang(
   const boom = big
     ? { from: 90, long: 1.4, level: 0.7 * near }
     : { from: 120, long: 0.9, level: 0.45 * near };
-  tone(m, at, t, { to: 30, rise: 0.006, ...boom });
+  glidingTone(m, at, t, { to: 30, rise: 0.006, ...boom });
   const air = big ? { long: 1.6, level: 0.5 * near } : { long: 1, level: 0.35 * near };
   hiss(m, at, t, { kind: 'lowpass', from: far ? 1500 : 3500, to: 160, ...air });
   for (let k = 0; k < (big ? 12 : 6); k++)
@@ -50,7 +50,7 @@ export function bang(
 /** A rocket that rises, from a time of the audio clock on. */
 export function whistle(m: Mixer, out: AudioNode, t: number, pan: number): void {
   const at = aside(m, out, pan);
-  tone(m, at, t, { from: 900, to: 2700, rise: 0.1, long: 1.05, level: 0.03 });
+  glidingTone(m, at, t, { from: 900, to: 2700, rise: 0.1, long: 1.05, level: 0.03 });
   hiss(m, at, t, { kind: 'bandpass', from: 2500, to: 5500, long: 1, level: 0.045 });
 }
 

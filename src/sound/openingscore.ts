@@ -1,6 +1,6 @@
 /** The opening film's music when its recording can't be had: the same moments, played by voices. */
 import type { Mixer } from './mixer';
-import { type Hiss, hiss, type Tone, tone } from './voices';
+import { type GlidingTone, glidingTone, type Hiss, hiss } from './voices';
 
 /** The beat under the title: an eighth (s), from when on, and how many. */
 const EIGHTH = 60 / 128 / 2;
@@ -55,8 +55,8 @@ function hall({ ctx }: Mixer, out: AudioNode): AudioNode {
 /** Places the whole piece on the audio clock, from a time on. */
 export function playOpeningScore(m: Mixer, out: GainNode, begin: number): void {
   const wet = hall(m, out);
-  const sing = (t: number, voice: Tone, toward: AudioNode = wet): void =>
-    tone(m, toward, begin + t, voice);
+  const sing = (t: number, voice: GlidingTone, toward: AudioNode = wet): void =>
+    glidingTone(m, toward, begin + t, voice);
   const blow = (t: number, noise: Hiss, toward: AudioNode = wet): void =>
     hiss(m, toward, begin + t, noise);
   const drum = (t: number, level: number, deep = false): void => {

@@ -16,7 +16,7 @@ import {
 import { playOpeningScore } from './openingscore';
 import { fetchSound, repeatSource } from './recordings';
 import { geluid } from './sound';
-import { hiss, tone } from './voices';
+import { glidingTone, hiss } from './voices';
 
 const LEVEL = {
   music: 0.6,
@@ -122,7 +122,7 @@ function planEffects(
     bang(m, fx, begin + at + (far ? LATE.far : LATE.near), big, pan, far);
   }
   const boom = (t: number, from: number, long: number, level: number): void =>
-    tone(m, fx, begin + t, { from, to: Math.max(25, 0.3 * from), rise: 0.008, long, level });
+    glidingTone(m, fx, begin + t, { from, to: Math.max(25, 0.3 * from), rise: 0.008, long, level });
   const air = (t: number, from: number, to: number, long: number, level: number): void =>
     hiss(m, fx, begin + t, { kind: from > to ? 'lowpass' : 'highpass', from, to, long, level });
   boom(4.6, 70, 1.6, 0.9);

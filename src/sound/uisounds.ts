@@ -1,10 +1,10 @@
 /** Sounds of the menus and of moments in a race. */
 import { ownValue } from '../core/base/storage';
-import { type NoiseSweep, type Tone, toon, veeg } from './effects';
+import { type NoiseSweep, type ShortTone, toon, veeg } from './effects';
 import type { Mixer } from './mixer';
 
 interface UiSound {
-  tones?: readonly Tone[];
+  tones?: readonly ShortTone[];
   noise?: NoiseSweep;
 }
 
@@ -16,14 +16,14 @@ const toneRow = (
   duration: number,
   strength: number,
   wave: OscillatorType = 'triangle',
-): Tone[] => hz.map((f, i) => [f, f, na + i * step, duration, strength, wave]);
+): ShortTone[] => hz.map((f, i) => [f, f, na + i * step, duration, strength, wave]);
 
-const FANFARE: readonly Tone[] = [
-  ...[392, 523, 659, 784].flatMap((f, i): Tone[] => [
+const FANFARE: readonly ShortTone[] = [
+  ...[392, 523, 659, 784].flatMap((f, i): ShortTone[] => [
     [f, f * 1.003, i * 0.12, 0.5, 0.06, 'sawtooth'],
     [f * 2, f * 2, i * 0.12, 0.4, 0.025, 'square'],
   ]),
-  ...[523, 659, 784, 1047].flatMap((f): Tone[] => [
+  ...[523, 659, 784, 1047].flatMap((f): ShortTone[] => [
     [f, f * 1.002, 0.5, 1.4, 0.05, 'sawtooth'],
     [f * 1.005, f * 1.005, 0.5, 1.4, 0.04, 'triangle'],
   ]),
@@ -161,7 +161,7 @@ const SOUNDS: Record<string, UiSound> = {
   },
   'it-krijg-koplopers': { tones: toneRow([880, 660, 880, 660], 0, 0.12, 0.11, 0.07, 'square') },
   'it-krijg-olie': {
-    tones: [220, 180, 150].map((f, i): Tone => [f, f * 0.45, i * 0.09, 0.14, 0.12]),
+    tones: [220, 180, 150].map((f, i): ShortTone => [f, f * 0.45, i * 0.09, 0.14, 0.12]),
   },
   'it-krijg-spijker': { tones: toneRow([3200, 2800, 3600, 3000, 3900], 0, 0.035, 0.12, 0.04) },
   'it-krijg-rook': { noise: { soort: 'lowpass', hz: [900, 200, 0.5], sterkte: 0.25, duur: 0.6 } },
@@ -191,7 +191,7 @@ const SOUNDS: Record<string, UiSound> = {
 };
 
 /** One coin that falls: a bright ring with the partials of metal. */
-function coinSound(na: number): Tone[] {
+function coinSound(na: number): ShortTone[] {
   const f = 1900 + Math.random() * 1100;
   const v = 0.035 + Math.random() * 0.02;
   return [
@@ -206,7 +206,7 @@ function coinSound(na: number): Tone[] {
 const MOST_COINS = 40;
 
 /** A rain of coins. */
-export function coinRain(count: number): Tone[] {
+export function coinRain(count: number): ShortTone[] {
   const n = Math.min(MOST_COINS, Math.max(1, Math.round(count) || 1));
   const duration = Math.min(1.1, 0.07 * n);
   return Array.from({ length: n }, (_, i) =>

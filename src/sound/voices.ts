@@ -41,7 +41,7 @@ export function hiss(
   s.onended = () => g.disconnect();
 }
 
-export interface Tone {
+export interface GlidingTone {
   /** Hz */
   from: number;
   to: number;
@@ -56,11 +56,11 @@ export interface Tone {
 }
 
 /** A tone that glides, at a time of the audio clock. */
-export function tone(
+export function glidingTone(
   m: Mixer,
   toward: AudioNode,
   t: number,
-  { from, to, rise, long, level, wave, dull }: Tone,
+  { from, to, rise, long, level, wave, dull }: GlidingTone,
 ): void {
   const o = m.ctx.createOscillator();
   if (wave) o.type = wave;

@@ -2,7 +2,7 @@ import type { StuntCarState, StuntInput, StuntStepOptions } from './car';
 import { stepInAir } from './flight';
 import { stepOnRoad } from './road';
 import type { StuntTrack } from './types';
-import { countDown, enterZones, takeHands } from './zones';
+import { countEffects, enterZones, takeHands } from './zones';
 
 const PLAIN: StuntStepOptions = {};
 
@@ -15,7 +15,7 @@ export function stap(
   options: StuntStepOptions = PLAIN,
 ): StuntCarState {
   car.opMagneet = false;
-  countDown(car, dt);
+  countEffects(car, dt);
   if (car.muurT > 0) car.muurT -= dt;
   if (car.opWeg) enterZones(track, car);
   takeHands(car, input, options);

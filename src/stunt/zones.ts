@@ -30,7 +30,7 @@ const SURFACE_ORDER = Object.keys(SURFACES) as RoadSurface[];
 export const active = (car: StuntCarState, kind: string): boolean => car.eff[kind] > 0;
 
 /** Lets the timed effects run on. */
-export function countDown(car: StuntCarState, dt: number): void {
+export function countEffects(car: StuntCarState, dt: number): void {
   for (const kind in car.eff) if (car.eff[kind] > 0) car.eff[kind] -= dt;
 }
 

@@ -19,7 +19,7 @@ import { startResult } from './result/nextrace';
 import { followWidth } from './studio/aside';
 
 /** Sets up every screen and panel of the page, once; the settings are restored by then. */
-export function startScreens(): void {
+export function startPanels(): void {
   speldelenToepassen();
   merkToepassen();
   window.addEventListener('gt-taal', merkToepassen);

@@ -6,7 +6,7 @@
 
 import * as THREE from 'three';
 import { kwaliteit } from '../core/base/quality';
-import { type Detail, Flock } from '../core/shapes/flock';
+import { Flock, type FlockDetail } from '../core/shapes/flock';
 import { layFaces } from '../core/shapes/geometry';
 import { plainer } from '../core/shapes/simplify';
 import { joinThin } from './base/cells';
@@ -68,9 +68,9 @@ function detailsOf(
   geo: THREE.BufferGeometry,
   copies: number,
   worth: readonly number[] = APART.worth,
-): Detail[] {
+): FlockDetail[] {
   const low = kwaliteit() === 'laag';
-  const details: Detail[] = [{ shape: geo, from: 0 }];
+  const details: FlockDetail[] = [{ shape: geo, from: 0 }];
   // A picture on a shape would be torn.
   if (geo.attributes.uv) return details;
   if (low && trianglesOf(geo) > 60) details[0].shape = plainer(geo, NEAR_LOW);

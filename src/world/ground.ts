@@ -6,7 +6,7 @@ import { LAND_ORDER, MOUNTAIN_ORDER, ROAD_ORDER } from '../core/picture/backdrop
 import { voegBrokkenToe } from '../core/picture/engine';
 import { type MeshData, splitMesh } from '../core/shapes/mesh';
 import { shareMaterial } from '../core/shapes/release';
-import { groundFit, landOf } from '../track/land/ground';
+import { groundFit, soilWithoutRoad } from '../track/land/ground';
 import { bouwHorizon, maakHorizonMat } from '../track/land/horizon';
 import { withoutSunken } from '../track/land/seabed';
 import { buildSea } from '../track/land/water';
@@ -43,7 +43,7 @@ function layGround(
 
 export function placeGround(w: World): void {
   const { engine } = w;
-  layGround({ ...w, soil: landOf(w.soil) }, withoutSunken(w.land, w.L), LAND_ORDER);
+  layGround({ ...w, soil: soilWithoutRoad(w.soil) }, withoutSunken(w.land, w.L), LAND_ORDER);
   engine.camera.far = FAR;
   engine.camera.updateProjectionMatrix();
 }

@@ -1,6 +1,6 @@
 /** Keeps the land between a circuit and the sea open, so that a driver looks over the water. */
 import { ROAD_EDGE } from '../track/model/circuits';
-import { beside, SIDES, type Side } from './base/beside';
+import { beside, ROAD_SIDES, type Side } from './base/beside';
 import type { World } from './base/types';
 
 /** Water up to here beside the road is worth a view (m from its middle). */
@@ -28,7 +28,7 @@ export function facesSea(w: Pick<World, 'path' | 'L' | 'floor'>, i: number, side
 export function seaView(w: World): undefined {
   const { path, room } = w;
   for (let i = 0; i < path.samples.length; i += EVERY) {
-    for (const side of SIDES) {
+    for (const side of ROAD_SIDES) {
       if (!facesSea(w, i, side)) continue;
       for (const off of CIRCLES)
         room.claim(beside(w, path.samples[i], side, off, '+z'), RADIUS, 'slight');

@@ -16,7 +16,7 @@ import { ROAD_HALF } from '../track/model/circuits';
 import { sampleAt } from '../track/model/path';
 import type { Landscape, TrackPath } from '../track/model/types';
 import { isNight } from './base/light';
-import { type Plot, touch } from './base/plots';
+import { plotsMeet, type TurnedPlot } from './base/plots';
 import type { Room } from './base/room';
 import type { StandingModel } from './base/standing';
 import { onLand } from './base/surface';
@@ -81,7 +81,12 @@ export interface Surroundings {
 }
 
 /** The ground under a thing. */
-const plotOf = (x: number, z: number, rot: number, [wide, deep]: readonly number[]): Plot => ({
+const plotOf = (
+  x: number,
+  z: number,
+  rot: number,
+  [wide, deep]: readonly number[],
+): TurnedPlot => ({
   x,
   z,
   way: [Math.cos(rot), -Math.sin(rot)],
@@ -92,7 +97,7 @@ const plotOf = (x: number, z: number, rot: number, [wide, deep]: readonly number
 export function gfx2Omgeving(ask: SurroundingsAsk): Surroundings {
   const r = rng(ask.id.length * 131 + 5);
   const out: Surroundings = { models: [], turbines: [], lamps: [] };
-  const taken: Plot[] = [];
+  const taken: TurnedPlot[] = [];
   for (const row of ask.plan) {
     if (row[0] === TURBINE || modelExists(row[0])) layRow(ask, row, r, taken, out);
   }
@@ -106,7 +111,7 @@ function layRow(
   { path, L, heights = GFX2_OMG_HOOGTE, room }: SurroundingsAsk,
   [key, count, from, to, kind]: PlanRow,
   r: () => number,
-  taken: Plot[],
+  taken: TurnedPlot[],
   out: Surroundings,
 ): void {
   const lap = path.totalLength;
@@ -162,7 +167,7 @@ function layRow(
     const plot = plotOf(x, z, facing, half);
     // A row beside one stretch of the road may reach another.
     if (key === TURBINE && L.idx(x, z, TURBINE_CLEAR).d < TURBINE_CLEAR) continue;
-    const built = kind !== 'ver' && taken.some((other) => touch(other, plot));
+    const built = kind !== 'ver' && taken.some((other) => plotsMeet(other, plot));
     let y: number;
     let most = Infinity;
 

@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { beforeAll, expect, it, vi } from 'vitest';
-import { bendArrows, cornersOf } from '../../src/city/bendarrows';
+import { cityBendArrows, cornersOf } from '../../src/city/bendarrows';
 import { STAD2_STEDEN } from '../../src/city/cities';
 import { stad2Registreer } from '../../src/city/register';
 import type { CityWorld } from '../../src/city/site';
@@ -18,7 +18,7 @@ it.each(STAD2_STEDEN.map(({ id }) => id))(
     const path = buildPath(circuitById(id));
     const groep = new THREE.Group();
     const w = { path, groep, L: maakLandschap(path, 'stad'), floor: () => 0 };
-    bendArrows(w as unknown as CityWorld)();
+    cityBendArrows(w as unknown as CityWorld)();
 
     // From the blunt to the sharp end of each board's arrows.
     const boards: { x: number; z: number; dx: number; dz: number }[] = [];

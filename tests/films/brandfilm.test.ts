@@ -4,7 +4,7 @@ import { rng } from '../../src/core/base/noise';
 import { keuze } from '../../src/core/base/settings';
 import type { FilmOverlay } from '../../src/films/brand/overlay';
 import type { Scene } from '../../src/films/brand/scene';
-import { BAR, beginShot, clearRoad, ENDS, SHOTS } from '../../src/films/brand/script';
+import { BAR_TIME, beginShot, clearFilmRoad, ENDS, SHOTS } from '../../src/films/brand/script';
 import { DEVIL_EVENTS } from '../../src/items/devil/events';
 import { ITEM_EVENTS } from '../../src/items/events';
 import { setUpRules } from '../../src/layers/step';
@@ -22,7 +22,7 @@ it('shows in each shot what its title promises', () => {
   layItems(race);
   setState(race);
   Object.assign(race, { introT: 0, countdown: 0 });
-  clearRoad(race);
+  clearFilmRoad(race);
   const overlay = new Proxy({}, { get: () => () => false }) as FilmOverlay;
   const through = vi.fn();
   const scene: Scene = {
@@ -49,7 +49,7 @@ it('shows in each shot what its title promises', () => {
   for (let frame = 0; bar < ENDS; frame++) {
     const now = frame / 60;
     vi.spyOn(performance, 'now').mockReturnValue(1000 * now);
-    bar = now / BAR;
+    bar = now / BAR_TIME;
     while (bar >= SHOTS[scene.next]?.bar) beginShot(scene, SHOTS[scene.next++]);
     SHOTS[scene.next - 1].goesOn?.(scene, now - scene.film.t0 / 1000);
     for (owed += scene.film.tempo / 60; owed >= STAP; owed -= STAP) update(STAP);

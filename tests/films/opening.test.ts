@@ -1,18 +1,18 @@
 import * as THREE from 'three';
 import { describe, expect, it, vi } from 'vitest';
-import { FilmClock } from '../../src/films/opening/clock';
+import { OpeningClock } from '../../src/films/opening/clock';
 import { makeDirection } from '../../src/films/opening/direction';
 import { planRockets } from '../../src/films/opening/rockets';
 
 /** Lets pictures of 1/60 s pass; answers the film's time after them. */
-function watch(clock: FilmClock, seconds: number, music: (t: number) => number | null): number {
+function watch(clock: OpeningClock, seconds: number, music: (t: number) => number | null): number {
   for (let k = 1; k <= Math.round(60 * seconds); k++) clock.step(1 / 60, music(k / 60));
   return clock.t;
 }
 
 describe('the clock of the opening film', () => {
   it('meets the music again in the first picture after a long one', () => {
-    const clock = new FilmClock();
+    const clock = new OpeningClock();
     watch(clock, 4, (t) => t - 0.1);
     clock.step(0.5, 4.4);
     expect(clock.t).toBeCloseTo(4.4, 1);
@@ -25,7 +25,7 @@ describe('the clock of the opening film', () => {
   });
 
   it('goes on alone where the music stands still, and stays alone', () => {
-    const clock = new FilmClock();
+    const clock = new OpeningClock();
     expect(watch(clock, 0.9, () => 0)).toBeLessThan(0.5);
     expect(clock.alone).toBe(false);
     watch(clock, 1, () => 0);
@@ -35,7 +35,7 @@ describe('the clock of the opening film', () => {
   });
 
   it('never runs back, and makes nothing up without music', () => {
-    const clock = new FilmClock();
+    const clock = new OpeningClock();
     watch(clock, 2, (t) => t);
     const before = clock.t;
     expect(clock.step(1 / 60, 0.5)).toBe(0);

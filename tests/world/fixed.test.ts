@@ -3,7 +3,7 @@ import { stad2Registreer } from '../../src/city/register';
 import type { QualityLevel } from '../../src/core/base/settings';
 import { CIRCUITS } from '../../src/track/model/circuits';
 import type { Side } from '../../src/world/base/beside';
-import { type Plot, touch } from '../../src/world/base/plots';
+import { plotsMeet, type TurnedPlot } from '../../src/world/base/plots';
 import { hidesRoad, innerSide, onVerge } from '../../src/world/dressing/spots';
 import { addAllModels, planned } from './fixture';
 
@@ -34,11 +34,11 @@ test.each(TRACKS)('what belongs at fixed places along %s finds its ground', (id)
 test.each(['nurburgring', 'ijsland'])('no two boards along %s stand through each other', (id) => {
   const plots = planned(id)
     .common.boards.flat()
-    .map(({ x, z, rot = 0 }): Plot => {
+    .map(({ x, z, rot = 0 }): TurnedPlot => {
       return { x, z, way: [Math.cos(rot), -Math.sin(rot)], half: [3.25, 0.1] };
     });
   expect(plots.length).toBeGreaterThan(10);
-  expect(plots.filter((a, k) => plots.some((b, j) => j < k && touch(a, b)))).toEqual([]);
+  expect(plots.filter((a, k) => plots.some((b, j) => j < k && plotsMeet(a, b)))).toEqual([]);
 });
 
 test('a board inside a bend hides the road ahead, one outside it or beside a straight does not', () => {

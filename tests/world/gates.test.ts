@@ -5,7 +5,7 @@ import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
 import { sectorGates } from '../../src/track/road/sectorgates';
-import { touch } from '../../src/world/base/plots';
+import { plotsMeet } from '../../src/world/base/plots';
 import { planMarina } from '../../src/world/grandprix/marina';
 import { surveyCircuit } from '../../src/world/survey';
 import { bareEngine } from './fixture';
@@ -36,6 +36,6 @@ test('no boat of the marina lies in another or in a jetty', () => {
   expect(jetties.length).toBeGreaterThanOrEqual(5);
   expect(boats.length).toBeGreaterThan(80);
   const all = [...boats, ...jetties];
-  const pairs = all.flatMap((a, i) => all.slice(i + 1).filter((b) => touch(a, b)));
+  const pairs = all.flatMap((a, i) => all.slice(i + 1).filter((b) => plotsMeet(a, b)));
   expect(pairs).toEqual([]);
 });

@@ -4,7 +4,7 @@ import type { OwnMake } from '../../data/cars/car';
 import { CARS } from '../../data/cars/list';
 import { makeIdOf, OWN_MAKE } from '../base/makes';
 import {
-  type Ctx,
+  type BadgeCanvas,
   chroomVerloop,
   chroomVorm,
   discPath,
@@ -23,7 +23,7 @@ import {
 } from './enamel';
 
 /** Paints an emblem in the middle of a transparent square of s by s pixels. */
-export type EmblemDrawing = (c: Ctx, s: number) => void;
+export type EmblemDrawing = (c: BadgeCanvas, s: number) => void;
 
 /** Points told from the middle of the square, turned by an angle (rad). */
 function aroundMiddle(points: readonly SquarePoint[], angle = 0): SquarePoint[] {
@@ -35,12 +35,12 @@ function aroundMiddle(points: readonly SquarePoint[], angle = 0): SquarePoint[] 
 const mirrored = (points: readonly SquarePoint[]): SquarePoint[] =>
   points.map(([x, y]) => [1 - x, y]);
 
-const tallChrome = (c: Ctx, s: number, y0: number, y1: number) =>
+const tallChrome = (c: BadgeCanvas, s: number, y0: number, y1: number) =>
   chroomVerloop(c, 0, y0 * s, 0.08 * s, y1 * s);
 
 /** Enamel in a rim of chrome, with figures between the two. */
 function crest(
-  c: Ctx,
+  c: BadgeCanvas,
   s: number,
   shape: Path2D,
   [above, below]: readonly [string, string],
@@ -65,7 +65,7 @@ function starPath(x: number, y: number, r: number): SquarePoint[] {
   });
 }
 
-function mervald(c: Ctx, s: number): void {
+function mervald(c: BadgeCanvas, s: number): void {
   for (let k = 3; k >= 0; k--) {
     const y = 0.4 + 0.07 * k;
     const lengte = 0.47 - 0.07 * k;
@@ -99,7 +99,7 @@ function mervald(c: Ctx, s: number): void {
   });
 }
 
-function audax(c: Ctx, s: number): void {
+function audax(c: BadgeCanvas, s: number): void {
   crest(c, s, rondHexPad(s, 0.44, 0.22), ['#2b2f38', '#08090b'], 0.05, () => {
     const blade = aroundMiddle([
       [-0.004, -0.29],
@@ -120,7 +120,7 @@ function audax(c: Ctx, s: number): void {
   });
 }
 
-function bavaro(c: Ctx, s: number): void {
+function bavaro(c: BadgeCanvas, s: number): void {
   crest(c, s, schildPad(s, false), ['#2f74ea', '#0b2a6b'], 0.05, () => {
     const mountains: SquarePoint[] = [
       [0.08, 0.64],
@@ -179,7 +179,7 @@ function bavaro(c: Ctx, s: number): void {
   });
 }
 
-function mercator(c: Ctx, s: number): void {
+function mercator(c: BadgeCanvas, s: number): void {
   const r = 0.36;
   const ball = discPath(s, r, 0.5, 0.53);
   crest(c, s, ball, ['#24507c', '#06101c'], 0.055, () => {
@@ -211,7 +211,7 @@ function mercator(c: Ctx, s: number): void {
   raised(c, s, polygon(s, arrow), goldGradient(c, s, 0.03, 0.5));
 }
 
-function nisshin(c: Ctx, s: number): void {
+function nisshin(c: BadgeCanvas, s: number): void {
   crest(c, s, roundedSquare(s, 0.13, 0.1), ['#f2303a', '#8c0710'], 0.04, () => {
     // an N of two strokes of lightning, each with a sharp end
     const n: SquarePoint[] = [
@@ -230,7 +230,7 @@ function nisshin(c: Ctx, s: number): void {
   });
 }
 
-function vulcano(c: Ctx, s: number): void {
+function vulcano(c: BadgeCanvas, s: number): void {
   const shield = new Path2D();
   shield.moveTo(0.11 * s, 0.13 * s);
   shield.lineTo(0.89 * s, 0.13 * s);
@@ -281,7 +281,7 @@ function vulcano(c: Ctx, s: number): void {
   });
 }
 
-function furia(c: Ctx, s: number): void {
+function furia(c: BadgeCanvas, s: number): void {
   const pane: SquarePoint[] = [
     [0.5, 0.05],
     [0.95, 0.5],
@@ -316,7 +316,7 @@ function furia(c: Ctx, s: number): void {
   });
 }
 
-function elektra(c: Ctx, s: number): void {
+function elektra(c: BadgeCanvas, s: number): void {
   crest(c, s, discPath(s, 0.42), ['#1fd3da', '#044a53'], 0.046, () => {
     c.strokeStyle = 'rgba(190,255,255,0.35)';
     c.lineWidth = 0.012 * s;
@@ -339,7 +339,7 @@ function elektra(c: Ctx, s: number): void {
   });
 }
 
-function retro(c: Ctx, s: number): void {
+function retro(c: BadgeCanvas, s: number): void {
   crest(c, s, discPath(s, 0.455, 0.5, 0.5, 0.335), ['#fbf5e4', '#d9cba4'], 0.042, () => {
     for (const side of [1, -1]) {
       for (let k = 0; k < 7; k++) {
@@ -366,7 +366,7 @@ function retro(c: Ctx, s: number): void {
   });
 }
 
-function trailmaster(c: Ctx, s: number): void {
+function trailmaster(c: BadgeCanvas, s: number): void {
   const octagon = Array.from({ length: 8 }, (_, i): SquarePoint => {
     const a = Math.PI / 8 + (i * Math.PI) / 4;
     return [0.5 + 0.45 * Math.cos(a), 0.5 + 0.45 * Math.sin(a)];
@@ -394,7 +394,7 @@ function trailmaster(c: Ctx, s: number): void {
   });
 }
 
-function stallion(c: Ctx, s: number): void {
+function stallion(c: BadgeCanvas, s: number): void {
   crest(c, s, discPath(s, 0.43), ['#dc2a2c', '#560407'], 0.044, () => {
     // one outline: the outer bow over the top, an end, the inner bow back, the other end
     const hoof = new Path2D();
@@ -417,7 +417,7 @@ function stallion(c: Ctx, s: number): void {
   });
 }
 
-function volksrenner(c: Ctx, s: number): void {
+function volksrenner(c: BadgeCanvas, s: number): void {
   crest(c, s, schildPad(s, true), ['#3d7dff', '#0b2a7a'], 0.046, () => {
     c.fillStyle = 'rgba(255,255,255,0.8)';
     for (const [y, lengte] of [
@@ -441,7 +441,7 @@ function volksrenner(c: Ctx, s: number): void {
   });
 }
 
-function tokai(c: Ctx, s: number): void {
+function tokai(c: BadgeCanvas, s: number): void {
   crest(c, s, roundedSquare(s, 0.14, 0.13), ['#ffffff', '#cfd5de'], 0.046, () => {
     for (let i = 0; i < 3; i++) {
       const y = 0.27 + 0.155 * i;
@@ -459,7 +459,7 @@ function tokai(c: Ctx, s: number): void {
   });
 }
 
-function divez(c: Ctx, s: number): void {
+function divez(c: BadgeCanvas, s: number): void {
   // twelve teeth, each with a flat top and sloping flanks
   const teeth: SquarePoint[] = [];
   for (let i = 0; i < 12; i++) {
@@ -482,7 +482,7 @@ function divez(c: Ctx, s: number): void {
   });
 }
 
-function devavi(c: Ctx, s: number): void {
+function devavi(c: BadgeCanvas, s: number): void {
   const horn = new Path2D();
   horn.moveTo(0.78 * s, 0.38 * s);
   horn.quadraticCurveTo(0.93 * s, 0.2 * s, 0.85 * s, 0.03 * s);

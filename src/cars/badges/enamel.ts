@@ -3,7 +3,7 @@
  * drawn on a square of s by s pixels; measures are fractions of s, y runs down.
  */
 
-export type Ctx = CanvasRenderingContext2D;
+export type BadgeCanvas = CanvasRenderingContext2D;
 /** A place as a fraction of the square. */
 export type SquarePoint = readonly [x: number, y: number];
 type Fill = string | CanvasGradient;
@@ -12,7 +12,7 @@ const LETTER = '"Plus Jakarta Sans", Arial, sans-serif';
 
 /** Chrome between two points (px): sky, horizon and ground in six steps. */
 export function chroomVerloop(
-  c: Ctx,
+  c: BadgeCanvas,
   x0: number,
   y0: number,
   x1: number,
@@ -29,7 +29,7 @@ export function chroomVerloop(
 }
 
 /** Gold in the manner of the chrome, from a height to a height (fractions). */
-export function goldGradient(c: Ctx, s: number, y0: number, y1: number): CanvasGradient {
+export function goldGradient(c: BadgeCanvas, s: number, y0: number, y1: number): CanvasGradient {
   const g = c.createLinearGradient(0, y0 * s, 0.12 * s, y1 * s);
   g.addColorStop(0, '#fff4bd');
   g.addColorStop(0.3, '#e9bb45');
@@ -40,7 +40,12 @@ export function goldGradient(c: Ctx, s: number, y0: number, y1: number): CanvasG
 }
 
 /** Enamel: one colour at the top, another at the bottom. */
-export function emailVerloop(c: Ctx, s: number, above: string, below: string): CanvasGradient {
+export function emailVerloop(
+  c: BadgeCanvas,
+  s: number,
+  above: string,
+  below: string,
+): CanvasGradient {
   const g = c.createLinearGradient(0, 0, 0, s);
   g.addColorStop(0, above);
   g.addColorStop(1, below);
@@ -103,14 +108,20 @@ export function schildPad(s: number, narrow: boolean): Path2D {
 }
 
 /** Draws something with the surface's settings put back afterwards. */
-export function onItsOwn(c: Ctx, draw: () => void): void {
+export function onItsOwn(c: BadgeCanvas, draw: () => void): void {
   c.save();
   draw();
   c.restore();
 }
 
 /** Fills a shape with enamel: deep at the rim, lit from above. */
-export function fillEnamel(c: Ctx, s: number, shape: Path2D, above: string, below: string): void {
+export function fillEnamel(
+  c: BadgeCanvas,
+  s: number,
+  shape: Path2D,
+  above: string,
+  below: string,
+): void {
   c.fillStyle = emailVerloop(c, s, above, below);
   c.fill(shape);
   onItsOwn(c, () => {
@@ -125,7 +136,7 @@ export function fillEnamel(c: Ctx, s: number, shape: Path2D, above: string, belo
 }
 
 /** The glass over an emblem: a bright bow over its upper part. Drawn last, inside the rim. */
-export function drawGloss(c: Ctx, s: number, shape: Path2D, strength = 0.34): void {
+export function drawGloss(c: BadgeCanvas, s: number, shape: Path2D, strength = 0.34): void {
   onItsOwn(c, () => {
     c.clip(shape);
     const g = c.createLinearGradient(0, 0.08 * s, 0, 0.5 * s);
@@ -137,7 +148,7 @@ export function drawGloss(c: Ctx, s: number, shape: Path2D, strength = 0.34): vo
 }
 
 /** Strokes a shape as a pressed-chrome rim that throws a shadow on the enamel. */
-export function chroomVorm(c: Ctx, shape: Path2D, s: number, width: number): void {
+export function chroomVorm(c: BadgeCanvas, shape: Path2D, s: number, width: number): void {
   const b = width * s;
   onItsOwn(c, () => {
     c.lineJoin = 'round';
@@ -162,7 +173,13 @@ export function chroomVorm(c: Ctx, shape: Path2D, s: number, width: number): voi
  * A figure of metal that stands up from the enamel: shadow below, light on its upper left edges.
  * With `thickness` 0 it has no edges of its own.
  */
-export function raised(c: Ctx, s: number, shape: Path2D, filling: Fill, thickness = 0.011): void {
+export function raised(
+  c: BadgeCanvas,
+  s: number,
+  shape: Path2D,
+  filling: Fill,
+  thickness = 0.011,
+): void {
   const d = thickness * s;
   onItsOwn(c, () => {
     c.shadowColor = 'rgba(0,0,0,0.6)';
@@ -199,7 +216,7 @@ export interface RaisedLetter {
 
 /** Raised letters. */
 export function raisedLetters(
-  c: Ctx,
+  c: BadgeCanvas,
   s: number,
   text: string,
   filling: Fill,

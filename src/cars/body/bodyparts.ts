@@ -4,10 +4,10 @@ import { bol, doos, type MeshData } from '../../core/shapes/mesh';
 import { type BodyDef, type BodySurface, type CarMeshData, cutWheelArches, lijf } from './bodygen';
 import { buis, face, type LoftSection, loft, prisma, type SidePoint } from './primitives';
 import {
+  type BodyOutline,
   circle,
   drawBand,
   insideCuts,
-  type Outline,
   repaint,
   roundedOutline,
   type SkinMaterial,
@@ -98,7 +98,7 @@ export interface PatchOptions {
 }
 
 /** A region of the skin within a convex outline: a lamp, a grille, a vent, a panel. */
-export function patch(c: ClosedCar, view: ViewSide, outline: Outline, v: PatchOptions): void {
+export function patch(c: ClosedCar, view: ViewSide, outline: BodyOutline, v: PatchOptions): void {
   const lines = v.rond ? roundedOutline(outline, v.rond) : outline;
   if (v.rand) repaint(c.huid, insideCuts(view, lines, v.randDik ?? 0.012), 'trim', v.rand, v.op);
   const region = takeOut(c.huid, insideCuts(view, lines), v.rand ? ['trim'] : v.op);
@@ -112,7 +112,7 @@ export function patch(c: ClosedCar, view: ViewSide, outline: Outline, v: PatchOp
 }
 
 /** Gap between two panels. */
-export const naad = (c: ClosedCar, view: ViewSide, points: Outline, width = 0.008): void =>
+export const naad = (c: ClosedCar, view: ViewSide, points: BodyOutline, width = 0.008): void =>
   drawBand(c.huid, view, points, width, 'trim', [0.012, 0.012, 0.014]);
 
 /**
@@ -136,7 +136,7 @@ export function louvres(
 ): void {
   for (let i = 0; i < slats; i++) {
     const ahead = z + 0.065 * i;
-    const slat: Outline = [
+    const slat: BodyOutline = [
       [x0, ahead],
       [x1, ahead - 0.02],
       [x1, ahead + 0.01],
@@ -150,7 +150,7 @@ export function louvres(
 export const trimStrip = (
   c: ClosedCar,
   view: ViewSide,
-  points: Outline,
+  points: BodyOutline,
   width: number,
   colour: Vec3,
   op: readonly SkinMaterial[] = ['trim', 'glas'],
@@ -228,7 +228,7 @@ export function archTrims(c: ClosedCar, colour: Vec3, thickness = 0.012, hoop = 
 
 /** Handle in a door: a bar over a dark hollow. */
 export function handle(c: ClosedCar, z: number, y: number, colour: Vec3 = DEEP_BLACK): void {
-  const outline: Outline = [
+  const outline: BodyOutline = [
     [z - 0.05, y - 0.018],
     [z + 0.05, y - 0.018],
     [z + 0.05, y + 0.012],

@@ -131,7 +131,7 @@ export function repaint(
 
 /** From which side an outline is laid on the skin. Its points are x, y; x, y; z, y; x, z. */
 export type ViewSide = 'voor' | 'achter' | 'zij' | 'boven';
-export type Outline = readonly (readonly [number, number])[];
+export type BodyOutline = readonly (readonly [number, number])[];
 
 const PLANE_AXES: Record<ViewSide, readonly [number, number]> = {
   voor: [0, 1],
@@ -150,7 +150,7 @@ const VISIBLE: Record<ViewSide, readonly Cut[]> = {
 };
 
 /** The inside of a convex outline, `growth` metres larger all around. */
-export function insideCuts(view: ViewSide, outline: Outline, growth = 0): Cut[] {
+export function insideCuts(view: ViewSide, outline: BodyOutline, growth = 0): Cut[] {
   const [u, v] = PLANE_AXES[view];
   let area = 0;
   outline.forEach(([x, y], i) => {
@@ -168,7 +168,7 @@ export function insideCuts(view: ViewSide, outline: Outline, growth = 0): Cut[] 
 }
 
 /** The outline with its corners rounded off over a distance r. */
-export function roundedOutline(outline: Outline, r: number): Outline {
+export function roundedOutline(outline: BodyOutline, r: number): BodyOutline {
   return outline.flatMap(([x, y], i) => {
     const to = ([x2, y2]: readonly [number, number]): [number, number] => {
       const l = Math.hypot(x2 - x, y2 - y);
@@ -184,7 +184,7 @@ export function roundedOutline(outline: Outline, r: number): Outline {
   });
 }
 
-export const circle = (x: number, y: number, r: number, ry = r): Outline =>
+export const circle = (x: number, y: number, r: number, ry = r): BodyOutline =>
   Array.from({ length: 20 }, (_, i) => [
     x + r * Math.cos((i / 20) * 2 * Math.PI),
     y + ry * Math.sin((i / 20) * 2 * Math.PI),
@@ -194,7 +194,7 @@ export const circle = (x: number, y: number, r: number, ry = r): Outline =>
 export function drawBand(
   skin: CarSkin,
   view: ViewSide,
-  points: Outline,
+  points: BodyOutline,
   width: number,
   material: SkinMaterial,
   colour: Vec3,
@@ -204,7 +204,7 @@ export function drawBand(
     const [[x0, y0], [x1, y1]] = [points[i], points[i + 1]];
     const l = Math.hypot(x1 - x0, y1 - y0) / (width / 2);
     const [dx, dy] = [(x1 - x0) / l, (y1 - y0) / l];
-    const strip: Outline = [
+    const strip: BodyOutline = [
       [x0 - dx - dy, y0 - dy + dx],
       [x1 + dx - dy, y1 + dy + dx],
       [x1 + dx + dy, y1 + dy - dx],

@@ -6,7 +6,7 @@ import { shareMaterial } from '../../core/shapes/release';
 import { VOERTUIGEN } from '../../data/specialcars';
 import { buildFormula, FORMULA_EYE } from './formule';
 import { buildGT, GT_EYE } from './gt';
-import { type CockpitScreen, type Frame, Interior, LED_COLOURS } from './parts';
+import { type CockpitScreen, Interior, LED_COLOURS, type PartFrame } from './parts';
 import { buildRally, RALLY_EYE } from './rally';
 import type { DashData } from './screens';
 import { CabinMaterial, sporty, surfacesFor } from './surfaces';
@@ -40,7 +40,10 @@ export interface Cockpit {
 }
 
 const LAYOUTS: Readonly<
-  Record<'formule' | 'rally' | 'gt', { eye: Vec3; scale: number; build: (o: Interior) => Frame }>
+  Record<
+    'formule' | 'rally' | 'gt',
+    { eye: Vec3; scale: number; build: (o: Interior) => PartFrame }
+  >
 > = {
   formule: { eye: FORMULA_EYE, scale: 0.95, build: buildFormula },
   rally: { eye: RALLY_EYE, scale: 1, build: buildRally },

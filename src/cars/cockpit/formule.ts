@@ -1,13 +1,13 @@
 /** An open single-seater: one looks over its nose, between the front wheels. */
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
-import { at, Frame, type Interior, TO_SEAT } from './parts';
+import { at, type Interior, PartFrame, TO_SEAT } from './parts';
 import { tekenF1Scherm } from './screens';
-import type { Surface } from './surfaces';
+import type { CockpitSurface } from './surfaces';
 
 export const FORMULA_EYE: Vec3 = [0, 0.97, -0.14];
 
-export function buildFormula(o: Interior): Frame {
+export function buildFormula(o: Interior): PartFrame {
   const { mat } = o;
   o.kap([0.5, 2.62], [0.8, 0.3], [0.4, 0.06], 'midden', 0.05);
   for (const side of [-1, 1] as const) flank(o, side);
@@ -53,9 +53,9 @@ function frontWing(o: Interior): void {
 }
 
 /** A plate with a screen, between two grips. */
-function steeringWheel(o: Interior): Frame {
+function steeringWheel(o: Interior): PartFrame {
   const { mat } = o;
-  const wheel = new Frame([0, 0.985, 0.43], [0.5, 0, 0], true);
+  const wheel = new PartFrame([0, 0.985, 0.43], [0.5, 0, 0], true);
   const plate = new THREE.Shape();
   plate.moveTo(-0.12, -0.085);
   plate.lineTo(0.12, -0.085);
@@ -74,7 +74,13 @@ function steeringWheel(o: Interior): Frame {
     curveSegments: 6,
   });
   o.voeg(body.translate(0, 0, -0.01), mat.carbon, undefined, wheel);
-  const buttons: readonly Surface[] = [mat.knop0, mat.knop1, mat.knop2, mat.knop3, mat.knop4];
+  const buttons: readonly CockpitSurface[] = [
+    mat.knop0,
+    mat.knop1,
+    mat.knop2,
+    mat.knop3,
+    mat.knop4,
+  ];
   for (const s of [-1, 1] as const) {
     const grip = new THREE.CapsuleGeometry(0.026, 0.1, 4, 12);
     o.voeg(grip, mat.stof, at([0.155 * s, -0.01, 0.005]), wheel);

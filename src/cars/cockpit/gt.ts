@@ -1,7 +1,7 @@
 /** A grand tourer in leather and aluminium, with dials behind the wheel and a map beside it. */
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
-import { at, Frame, type Interior, TO_SEAT } from './parts';
+import { at, type Interior, PartFrame, TO_SEAT } from './parts';
 import { tekenGTKaart, tekenGTKlokken } from './screens';
 
 /** The seat, the dashboard's top, the foot of the windscreen, and the roof's front edge (m). */
@@ -14,7 +14,7 @@ const R = 0.18;
 
 export const GT_EYE: Vec3 = [SEAT, 1.12, -0.42];
 
-export function buildGT(o: Interior): Frame {
+export function buildGT(o: Interior): PartFrame {
   const { mat } = o;
   o.kap([SCREEN_FOOT, 2.3], [DASH + 0.05, 0.78], [0.86, 0.78], 'dubbel', 0.06);
   o.dashboard(DASH - 0.02, SCREEN_FOOT + 0.02, 1.72, mat.leerDash, 0.3);
@@ -65,7 +65,7 @@ function instruments(o: Interior): void {
   );
   const dials: Vec3 = [SEAT, DASH + 0.087, 0.505];
   o.scherm([0.35, 0.117], [768, 256], dials, [0.25, Math.PI, 0], tekenGTKlokken);
-  const tablet = new Frame([-0.03, DASH + 0.09, 0.46], [0.2, -0.15, 0]);
+  const tablet = new PartFrame([-0.03, DASH + 0.09, 0.46], [0.2, -0.15, 0]);
   o.rdoos([0.29, 0.17, 0.014], 0.012, mat.rubber, [0, 0, 0], tablet);
   o.rdoos([0.3, 0.012, 0.016], 0.005, mat.alu, [0, -0.088, 0], tablet);
   o.scherm([0.272, 0.152], [544, 304], [0, 0, -0.0085], TO_SEAT, tekenGTKaart, tablet);
@@ -97,9 +97,9 @@ function door(o: Interior, side: 1 | -1): void {
 }
 
 /** Flat at the bottom, with paddles behind it. */
-function steeringWheel(o: Interior): Frame {
+function steeringWheel(o: Interior): PartFrame {
   const { mat } = o;
-  const wheel = new Frame([SEAT, DASH + 0.06, 0.22], [0.32, 0, 0], true);
+  const wheel = new PartFrame([SEAT, DASH + 0.06, 0.22], [0.32, 0, 0], true);
   const rim = Array.from({ length: 64 }, (_, a) => {
     const t = (2 * Math.PI * a) / 64;
     const y = R * Math.sin(t);

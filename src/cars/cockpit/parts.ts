@@ -4,7 +4,7 @@ import type { Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { LiveScreen } from './livescreen';
 import type { DashData, DrawScreen } from './screens';
-import { SURFACE, type Surface, type Surfaces, weaveNr } from './surfaces';
+import { type CockpitSurface, SURFACE_NAME, type Surfaces, weaveNr } from './surfaces';
 
 export interface CockpitScreen {
   screen: LiveScreen;
@@ -21,7 +21,7 @@ export const LED_COLOURS = [
 ] as readonly string[];
 
 /** A frame inside the interior in which parts stand: a tilted screen, the steering wheel. */
-export class Frame extends THREE.Object3D {
+export class PartFrame extends THREE.Object3D {
   constructor(
     position: Vec3,
     rotation: Vec3 = [0, 0, 0],
@@ -47,7 +47,12 @@ class Pot {
   private readonly s: number[] = [];
   private readonly i: number[] = [];
 
-  add(geo: THREE.BufferGeometry, matrix: THREE.Matrix4, s: Surface, colours?: Float32Array): void {
+  add(
+    geo: THREE.BufferGeometry,
+    matrix: THREE.Matrix4,
+    s: CockpitSurface,
+    colours?: Float32Array,
+  ): void {
     geo.applyMatrix4(matrix);
     const first = this.p.length / 3;
     const { position, normal, uv } = geo.attributes;
@@ -71,7 +76,7 @@ class Pot {
     geo.setAttribute('normal', list(this.n, 3));
     geo.setAttribute('uv', list(this.uv, 2));
     geo.setAttribute('color', list(this.c, 3));
-    geo.setAttribute(SURFACE, list(this.s, 4));
+    geo.setAttribute(SURFACE_NAME, list(this.s, 4));
     geo.setIndex(this.i);
     const mesh = new THREE.Mesh(geo, material);
     mesh.receiveShadow = true;
@@ -82,7 +87,7 @@ class Pot {
 export class Interior {
   readonly schermen: CockpitScreen[] = [];
   /** what isn't merged: screens, glass and shift lights, with the frame in which they stand */
-  readonly loose: { mesh: THREE.Mesh; frame?: Frame }[] = [];
+  readonly loose: { mesh: THREE.Mesh; frame?: PartFrame }[] = [];
   leds?: THREE.InstancedMesh<THREE.SphereGeometry, THREE.MeshBasicMaterial>;
   /** the forearms: from where to where with the wheel straight, in its frame */
   readonly arms: { sleeve: Pot; wrist: THREE.Vector3; elbow: THREE.Vector3 }[] = [];
@@ -104,9 +109,9 @@ export class Interior {
 
   voeg(
     geo: THREE.BufferGeometry,
-    surface: Surface,
+    surface: CockpitSurface,
     place: THREE.Object3D = new THREE.Object3D(),
-    frame?: Frame,
+    frame?: PartFrame,
     colours?: Float32Array,
   ): void {
     place.updateMatrix();
@@ -125,8 +130,8 @@ export class Interior {
     p1: Vec3,
     r0: number,
     r1: number,
-    s: Surface,
-    frame?: Frame,
+    s: CockpitSurface,
+    frame?: PartFrame,
     segments = 18,
   ): void {
     const [a, b] = [v(p0), v(p1)];
@@ -142,9 +147,9 @@ export class Interior {
   rdoos(
     [b, h, d]: Vec3,
     radius: number,
-    s: Surface,
+    s: CockpitSurface,
     position: Vec3,
-    frame?: Frame,
+    frame?: PartFrame,
     rotation: Vec3 = [0, 0, 0],
   ): void {
     const r = Math.min(Math.max(0.001, radius), Math.min(b, h) / 2 - 0.001);
@@ -172,7 +177,7 @@ export class Interior {
     this.voeg(geo, s, at(position, rotation), frame);
   }
 
-  ellips(radii: Vec3, s: Surface, position: Vec3, frame?: Frame): void {
+  ellips(radii: Vec3, s: CockpitSurface, position: Vec3, frame?: PartFrame): void {
     const place = at(position);
     place.scale.set(...radii);
     const geo = new THREE.SphereGeometry(1, this.pieces(22), this.pieces(16));
@@ -180,13 +185,21 @@ export class Interior {
   }
 
   /** A cylinder that lies along z: radius toward the seat and away from it, and its length. */
-  trommel(r0: number, r1: number, long: number, s: Surface, position: Vec3, frame?: Frame, n = 24) {
+  trommel(
+    r0: number,
+    r1: number,
+    long: number,
+    s: CockpitSurface,
+    position: Vec3,
+    frame?: PartFrame,
+    n = 24,
+  ) {
     const geo = new THREE.CylinderGeometry(r1, r0, long, this.pieces(n)).rotateX(Math.PI / 2);
     this.voeg(geo, s, at(position), frame);
   }
 
   /** A flat disc that looks at the seat. */
-  schijf(rx: number, ry: number, s: Surface, position: Vec3, frame?: Frame): void {
+  schijf(rx: number, ry: number, s: CockpitSurface, position: Vec3, frame?: PartFrame): void {
     const place = at(position, TO_SEAT);
     place.scale.set(rx, ry, 1);
     this.voeg(new THREE.CircleGeometry(1, this.pieces(28)), s, place, frame);
@@ -198,7 +211,7 @@ export class Interior {
     position: Vec3,
     rotation: Vec3,
     teken: DrawScreen,
-    frame?: Frame,
+    frame?: PartFrame,
   ): void {
     const screen = new LiveScreen(size, w, h);
     const { mesh } = screen;
@@ -260,7 +273,7 @@ export class Interior {
   }
 
   /** The dashboard's body: its top's height, the foot of the windscreen, and where it begins. */
-  dashboard(top: number, ruitZ: number, width: number, s: Surface, front = 0.26): void {
+  dashboard(top: number, ruitZ: number, width: number, s: CockpitSurface, front = 0.26): void {
     const far = ruitZ - 0.02;
     const side = new THREE.Shape();
     side.moveTo(front, top - 0.34);
@@ -310,7 +323,7 @@ export class Interior {
     side: 1 | -1,
     [wide, high]: readonly [number, number] = [0.24, 0.13],
   ) {
-    const frame = new Frame(position, [0, 0.3 * side, 0]);
+    const frame = new PartFrame(position, [0, 0.3 * side, 0]);
     this.rdoos([wide, high, 0.09], 0.45 * high, this.mat.lak, [0, 0, 0.02], frame);
     this.schijf(0.44 * wide, 0.42 * high, this.mat.spiegel, [0, 0, -0.027], frame);
   }
@@ -332,7 +345,7 @@ export class Interior {
   }
 
   /** A gloved hand around the rim, and the sleeve behind it; side -1 is the right one. */
-  hand(x: number, y: number, side: 1 | -1, wheel: Frame): void {
+  hand(x: number, y: number, side: 1 | -1, wheel: PartFrame): void {
     const { handschoen, handAccent, overall } = this.mat;
     const on = (dx: number, dy: number, dz: number): Vec3 => [x + dx * side, y + dy, dz - 0.012];
     this.ellips([0.042, 0.058, 0.04], handschoen, on(0.004, 0, -0.012), wheel);
@@ -355,7 +368,7 @@ export class Interior {
 
   ventilatie(position: Vec3, r: number): void {
     const { alu, rubber } = this.mat;
-    const frame = new Frame(position);
+    const frame = new PartFrame(position);
     const ring = new THREE.TorusGeometry(r, 0.22 * r, this.pieces(10), this.pieces(28));
     this.voeg(ring, alu, undefined, frame);
     this.schijf(r, r, rubber, [0, 0, 0.005], frame);

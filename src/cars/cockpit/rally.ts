@@ -1,9 +1,9 @@
 /** A bare competition car: cage, switches, the navigator's meter and a hydraulic handbrake. */
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
-import { at, Frame, type Interior, TO_SEAT } from './parts';
+import { at, type Interior, PartFrame, TO_SEAT } from './parts';
 import { tekenRallyDisplay, tekenTripmeter } from './screens';
-import type { Surface } from './surfaces';
+import type { CockpitSurface } from './surfaces';
 
 const SEAT = 0.36;
 const DASH = 0.9;
@@ -13,17 +13,17 @@ const R = 0.175;
 
 export const RALLY_EYE: Vec3 = [SEAT, 1.24, -0.42];
 
-export function buildRally(o: Interior): Frame {
+export function buildRally(o: Interior): PartFrame {
   const { mat } = o;
   o.kap([SCREEN_FOOT, 1.95], [DASH + 0.05, 0.9], [0.86, 0.78], 'midden', 0.04);
   o.dashboard(DASH - 0.02, SCREEN_FOOT + 0.02, 1.72, mat.stofDonker);
   o.rdoos([0.26, 0.032, 0.035], 0.012, mat.carbon, [SEAT, DASH + 0.212, 0.48]);
   o.lampjes([SEAT + 0.105, DASH + 0.215, 0.462], 0.0233, 0.0085);
-  const pod = new Frame([SEAT, DASH + 0.1, 0.44], [0.25, 0, 0]);
+  const pod = new PartFrame([SEAT, DASH + 0.1, 0.44], [0.25, 0, 0]);
   o.rdoos([0.23, 0.115, 0.03], 0.012, mat.carbon, [0, 0, 0], pod);
   o.scherm([0.21, 0.095], [512, 232], [0, 0, -0.0165], TO_SEAT, tekenRallyDisplay, pod);
   switches(o);
-  const meter = new Frame([0.02, DASH + 0.11, 0.44], [0.25, -0.1, 0]);
+  const meter = new PartFrame([0.02, DASH + 0.11, 0.44], [0.25, -0.1, 0]);
   o.rdoos([0.17, 0.075, 0.06], 0.01, mat.rubber, [0, 0, 0.01], meter);
   o.scherm([0.15, 0.052], [300, 104], [0, 0.004, -0.021], TO_SEAT, tekenTripmeter, meter);
   lamp(o);
@@ -45,8 +45,14 @@ export function buildRally(o: Interior): Frame {
 
 function switches(o: Interior): void {
   const { mat } = o;
-  const buttons: readonly Surface[] = [mat.knop0, mat.knop1, mat.knop2, mat.knop3, mat.knop4];
-  const panel = new Frame([-0.04, DASH - 0.11, 0.23], [0.2, 0, 0]);
+  const buttons: readonly CockpitSurface[] = [
+    mat.knop0,
+    mat.knop1,
+    mat.knop2,
+    mat.knop3,
+    mat.knop4,
+  ];
+  const panel = new PartFrame([-0.04, DASH - 0.11, 0.23], [0.2, 0, 0]);
   o.rdoos([0.34, 0.17, 0.016], 0.01, mat.rubber, [0, 0, 0], panel);
   o.voeg(new THREE.PlaneGeometry(0.33, 0.16), mat.paneel, at([0, 0, -0.0085], TO_SEAT), panel);
   for (const [k, colour] of buttons.entries()) {
@@ -111,9 +117,9 @@ function cage(o: Interior, side: 1 | -1): void {
 }
 
 /** A deep dish: its hub sits nearer to the driver than its rim. */
-function steeringWheel(o: Interior): Frame {
+function steeringWheel(o: Interior): PartFrame {
   const { mat } = o;
-  const wheel = new Frame([SEAT, DASH + 0.07, 0.2], [0.32, 0, 0], true);
+  const wheel = new PartFrame([SEAT, DASH + 0.07, 0.2], [0.32, 0, 0], true);
   o.voeg(new THREE.TorusGeometry(R, 0.02, 14, 64), mat.stof, undefined, wheel);
   const marker = new THREE.TorusGeometry(R, 0.0215, 14, 8, 0.2);
   o.voeg(marker, mat.geel, at([0, 0, 0], [0, 0, Math.PI / 2 - 0.1]), wheel);

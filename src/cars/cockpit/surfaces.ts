@@ -31,7 +31,7 @@ const REPEATS: Readonly<Record<Weave, number>> = {
 /** Side of each picture (px). */
 const SIZE = 256;
 
-export interface Surface {
+export interface CockpitSurface {
   colour: string;
   weave: Weave;
   repeats: number;
@@ -44,8 +44,12 @@ export interface Surface {
 const surface = (
   colour: string,
   rough: number,
-  { weave = 'plain', metal = 0, glow = 0 }: Partial<Pick<Surface, 'weave' | 'metal' | 'glow'>> = {},
-): Surface => ({ colour, weave, repeats: REPEATS[weave], rough, metal, glow });
+  {
+    weave = 'plain',
+    metal = 0,
+    glow = 0,
+  }: Partial<Pick<CockpitSurface, 'weave' | 'metal' | 'glow'>> = {},
+): CockpitSurface => ({ colour, weave, repeats: REPEATS[weave], rough, metal, glow });
 
 /** The surfaces of an interior in a car of this colour. */
 export const surfacesFor = (paint: string) => ({
@@ -226,14 +230,14 @@ function cockpitTexturen(): THREE.DataArrayTexture {
 export const weaveNr = (weave: Weave): number => WEAVES.indexOf(weave);
 
 /** Of the corners of an interior: weave, roughness, metalness and glow. */
-export const SURFACE = 'surface';
+export const SURFACE_NAME = 'surface';
 
 const VERTEX = {
   common: `
-attribute vec4 ${SURFACE};
+attribute vec4 ${SURFACE_NAME};
 varying vec4 vSurface;
 varying vec2 vWeave;`,
-  begin_vertex: `vSurface = ${SURFACE}; vWeave = uv;`,
+  begin_vertex: `vSurface = ${SURFACE_NAME}; vWeave = uv;`,
 };
 const FRAGMENT = {
   common: `

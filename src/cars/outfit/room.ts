@@ -163,7 +163,7 @@ export interface Wish {
   relief: number;
 }
 
-export interface Room {
+export interface StickerRoom {
   /** the point of the surface below its middle, in the body's frame */
   middle: Vec3;
   w: number;
@@ -196,7 +196,7 @@ function shareThere(view: SideView, k: Wish, u: number, v: number, scale: number
  * The nearest place where the whole picture fits, as large as it can be there; where it fits
  * nowhere, the place that shows most of it. Null when there is no such surface at all.
  */
-export function findRoom(view: SideView, k: Wish): Room | null {
+export function findRoom(view: SideView, k: Wish): StickerRoom | null {
   const steps = (most: number): number => Math.floor(most / STEP);
   const moves: [du: number, dv: number][] = [];
   for (let i = -steps(k.moveU); i <= steps(k.moveU); i++)

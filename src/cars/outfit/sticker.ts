@@ -12,8 +12,8 @@ import {
   findRoom,
   lookAtBody,
   ON,
-  type Room,
   type SideView,
+  type StickerRoom,
   type Wish,
   withoutKnobs,
 } from './room';
@@ -64,7 +64,7 @@ const byShape = ({ design }: Order, wide: number, square: number): number =>
 const shareOf = ({ design }: Order): number => (design.tekst ? SHARE_TEXT : SHARE);
 
 /** A picture as it lies in one view of the body. */
-interface Spot extends Room {
+interface Spot extends StickerRoom {
   direction: Vec3;
   above: Vec3;
   on: number;
@@ -169,7 +169,7 @@ const BEHIND: readonly Vec3[] = [
 /** How much of a picture one sees from behind: nothing in the bed of a pick-up, little under a wing. */
 function seenBehind(
   { body }: Order,
-  { middle, w, h }: Room,
+  { middle, w, h }: StickerRoom,
   { direction, above }: Attempt,
 ): number {
   const across = V3.cross(direction, above);

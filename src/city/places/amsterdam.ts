@@ -14,7 +14,7 @@ import { gkKitMaat } from '../../world/models/copies';
 import { asModels } from '../../world/models/people';
 import { SEA_LEVEL, shorePoint } from '../shore';
 import type { CityWorld } from '../site';
-import { gk217StadVlaggen, PAVEMENT, supporters } from './festival';
+import { gk217StadVlaggen, PAVEMENT_FROM, supporters } from './festival';
 import type { Place } from './place';
 
 const BRICK = '#c0654a';
@@ -311,7 +311,7 @@ function tourBoats(w: CityWorld): Build {
 }
 
 /** After the start, between these metres of the lap; how far from the middle of the road, and its room (m). */
-const ORGAN = { from: 40, to: 92, off: PAVEMENT + 1.7, room: 3 };
+const ORGAN = { from: 40, to: 92, off: PAVEMENT_FROM + 1.7, room: 3 };
 
 function barrelOrgan(w: CityWorld): Build | undefined {
   const { path, site, room, groep, engine } = w;

@@ -8,7 +8,7 @@ import {
   gk217Langs,
   gk217Persoon,
   gk217Slingers,
-  type TrackSpot,
+  type PartySpot,
 } from '../../world/dressing/festivities';
 import { gk217Vlaggen } from '../../world/dressing/flags';
 import { beforeScreen } from '../../world/dressing/screens';
@@ -18,9 +18,9 @@ import type { CityWorld } from '../site';
 import type { Plan } from './place';
 
 /** The pavement begins so far from the middle of the track (m). */
-export const PAVEMENT = ROAD_EDGE + GRASS_W;
+export const PAVEMENT_FROM = ROAD_EDGE + GRASS_W;
 
-const FLAG = { off: PAVEMENT + 1, high: 12, wide: 4.6, room: 0.5 };
+const FLAG = { off: PAVEMENT_FROM + 1, high: 12, wide: 4.6, room: 0.5 };
 
 /** Spots on the pavements that nothing has taken yet; they are taken then. */
 export function pavementSpots(
@@ -29,7 +29,7 @@ export function pavementSpots(
   step: number,
   size: number,
   how: { beide?: boolean; start?: number } = {},
-): TrackSpot[] {
+): PartySpot[] {
   const all = gk217Langs(path, null, off, step, { ...how, grond: site.ground });
   return all.filter((spot) => {
     if (!room.isFree(spot, size)) return false;
@@ -100,7 +100,7 @@ export function gk217Groep(
     const a = 2 * Math.PI * r();
     const off = Math.sqrt(r()) * radius;
     const [x, z] = [px + Math.cos(a) * off, pz + Math.sin(a) * off];
-    if (road(x, z) < PAVEMENT + 1) continue;
+    if (road(x, z) < PAVEMENT_FROM + 1) continue;
     const someone = gk217Persoon(r, [x, ground(x, z), z], 2 * Math.PI * r(), colours, 0.5);
     (cheer ? common.people.cheering : common.people.standing).push(someone);
   }
@@ -113,7 +113,7 @@ export const supporters =
     const { samples } = w.path;
     for (let k = 0; k < count; k++) {
       const s = samples[Math.floor(((k + 0.35) / count) * samples.length)];
-      const off = (k % 2 ? -1 : 1) * (PAVEMENT + 2.6);
+      const off = (k % 2 ? -1 : 1) * (PAVEMENT_FROM + 2.6);
       const at = [s.x + s.right[0] * off, s.z + s.right[2] * off] as const;
       gk217Groep(w, at, tries, radius, colours, true);
     }

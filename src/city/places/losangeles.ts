@@ -14,7 +14,7 @@ import { Stad2Mesh } from '../mesh';
 import { SEA_LEVEL, shorePoint } from '../shore';
 import { LETTER_HILL, letterHillSpot } from '../sights';
 import type { CityWorld } from '../site';
-import { gk217Groep, gk217StadVlaggen, gk217Zijstraat, PAVEMENT } from './festival';
+import { gk217Groep, gk217StadVlaggen, gk217Zijstraat, PAVEMENT_FROM } from './festival';
 import type { Place } from './place';
 
 /** On the hill with the letters: before its crest and beside them (m). */
@@ -184,7 +184,7 @@ const NAMES = [
   'VULCANO',
   'FURIA',
 ] as const;
-const STAR = { off: PAVEMENT + 0.9, every: 7, half: 0.85, up: 0.03 };
+const STAR = { off: PAVEMENT_FROM + 0.9, every: 7, half: 0.85, up: 0.03 };
 
 /** Stars with names in the pavements: one picture holds all names, one mesh all stars. */
 function pavementStars(w: CityWorld): Build {
@@ -242,7 +242,7 @@ function sideStreets(w: CityWorld): undefined {
   gk217Zijstraat(w, cars, 0.2, 1.4);
 }
 
-const SETS = { count: 4, off: PAVEMENT + 1.8, long: 18 };
+const SETS = { count: 4, off: PAVEMENT_FROM + 1.8, long: 18 };
 /**
  * Where a clapperboard may stand by its carpet, along it (m), what ground it takes, and from how many
  * samples of the road before it one looks at it.

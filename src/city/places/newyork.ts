@@ -21,7 +21,7 @@ import {
   gk217StadVlaggen,
   gk217Zijstraat,
   isStreet,
-  PAVEMENT,
+  PAVEMENT_FROM,
   pavementSpots,
   supporters,
 } from './festival';
@@ -292,7 +292,7 @@ function hotDogCart(): MeshData {
 const hotDogs: Plan = (w) =>
   sellHotDogs(
     w,
-    pavementSpots(w, PAVEMENT + 2.2, 120, 1.3).map((s) => ({ ...s, rot: s.kijk })),
+    pavementSpots(w, PAVEMENT_FROM + 2.2, 120, 1.3).map((s) => ({ ...s, rot: s.kijk })),
   );
 
 export function sellHotDogs(

@@ -13,7 +13,7 @@ import { gk216Vrijheid } from '../../world/dressing/statues';
 import { festivalGround } from '../../world/festival/ground';
 import { asModels } from '../../world/models/people';
 import type { CityWorld, Plot } from '../site';
-import { PAVEMENT } from './festival';
+import { PAVEMENT_FROM } from './festival';
 import {
   ballpark,
   FANS,
@@ -153,7 +153,7 @@ function nightStreets(w: CityWorld): Build {
   const { common, groep, floor } = w;
   const streets = nightGrounds.get(w.room)?.streets ?? [];
   const [near, far] = SIDE_STREET.cars;
-  const hydrants = streets.map((at) => at(PAVEMENT + 1, 5.4));
+  const hydrants = streets.map((at) => at(PAVEMENT_FROM + 1, 5.4));
   common.models.push(...asModels(['ph_fire_hydrant'], hydrants, 0.9));
   // On "laag" nothing is parked anywhere.
   if (kwaliteit() !== 'laag')
@@ -168,7 +168,7 @@ function nightStreets(w: CityWorld): Build {
     });
   const sell = sellHotDogs(
     w,
-    streets.filter((_, nr) => nr % 2).map((at) => at(PAVEMENT + 2.2, 2.6)),
+    streets.filter((_, nr) => nr % 2).map((at) => at(PAVEMENT_FROM + 2.2, 2.6)),
   );
   return () => {
     sell();
@@ -176,7 +176,7 @@ function nightStreets(w: CityWorld): Build {
     // Each puff is a draw.
     const puffs = kwaliteit() === 'laag' ? 2 : 4;
     for (const at of streets.filter((_, nr) => nr % 3 === 0)) {
-      const { x, y, z } = at(PAVEMENT + 3, 1.5);
+      const { x, y, z } = at(PAVEMENT_FROM + 3, 1.5);
       maakStoom(groep, x, y, z, puffs, false, puff);
     }
   };

@@ -17,7 +17,7 @@ import { Stad2Mesh } from '../mesh';
 import { frontMaterial } from '../parts';
 import { SEA_LEVEL, shorePoint } from '../shore';
 import type { CityWorld } from '../site';
-import { gk217StadVlaggen, PAVEMENT, pavementSpots } from './festival';
+import { gk217StadVlaggen, PAVEMENT_FROM, pavementSpots } from './festival';
 import { ahead, type Place, withView } from './place';
 
 const MOUNTAIN = { beyond: 2150, radius: 1500, high: 900, snow: 500 };
@@ -258,7 +258,7 @@ function petals(w: CityWorld, trees: readonly MeshInstance[], draws: Float32Arra
 
 function cherryTrees(w: CityWorld): Build | undefined {
   const { r } = w.site;
-  const spots = pavementSpots(w, PAVEMENT + 0.9, 24, 0.9, { beide: true, start: 7 });
+  const spots = pavementSpots(w, PAVEMENT_FROM + 0.9, 24, 0.9, { beide: true, start: 7 });
   const trees = spots.map((s): MeshInstance => ({ ...s, rot: 6 * r(), scale: 0.95 + 0.3 * r() }));
   if (trees.length === 0) return undefined;
   const count = Math.min(PETALS.most, PETALS.perTree * trees.length);
@@ -274,7 +274,7 @@ function cherryTrees(w: CityWorld): Build | undefined {
   };
 }
 
-const LANTERN = { off: PAVEMENT + 1.8, every: 9, high: 4.4, wire: 5, apart: 20 };
+const LANTERN = { off: PAVEMENT_FROM + 1.8, every: 9, high: 4.4, wire: 5, apart: 20 };
 
 function lantern(): MeshData {
   const m = leegMesh();

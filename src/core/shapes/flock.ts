@@ -12,7 +12,7 @@ const CASTS = 90;
 const WORTH_A_DRAW = 800;
 
 /** A shape and the distance from which it is drawn (m), nearest first. */
-export interface Detail {
+export interface FlockDetail {
   shape: THREE.BufferGeometry;
   from: number;
 }
@@ -56,7 +56,7 @@ export class Flock extends THREE.InstancedMesh {
   constructor(
     /** all of one shape and one material */
     sources: readonly THREE.InstancedMesh[],
-    private readonly details: readonly Detail[],
+    private readonly details: readonly FlockDetail[],
     /** hidden from this distance (m) */
     private readonly sight = Infinity,
   ) {

@@ -33,15 +33,16 @@ export function zbFrame(race: RaceState, car: CarState): CarFrame {
 }
 
 /** So far ahead of it, to the driver's left and above (m). */
-export const beside = ({ p, f, r }: CarFrame, ahead: number, left: number, up: number): Vec3 => [
-  p[0] + ahead * f[0] + left * r[0],
-  p[1] + up,
-  p[2] + ahead * f[2] + left * r[2],
-];
+export const besideFilmCar = (
+  { p, f, r }: CarFrame,
+  ahead: number,
+  left: number,
+  up: number,
+): Vec3 => [p[0] + ahead * f[0] + left * r[0], p[1] + up, p[2] + ahead * f[2] + left * r[2]];
 
 /** On a circle around it: 0 rad is straight ahead, a quarter further the driver's left. */
 export const around = (car: CarFrame, angle: number, far: number, up: number): Vec3 =>
-  beside(car, far * Math.cos(angle), far * Math.sin(angle), up);
+  besideFilmCar(car, far * Math.cos(angle), far * Math.sin(angle), up);
 
 /** Where to look for a car to stand so far to the right of the picture's middle (m), and a little low. */
 export function toTheRight(eye: Vec3, [x, y, z]: Vec3, by: number): Vec3 {

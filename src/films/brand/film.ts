@@ -28,8 +28,8 @@ import { finishFilm } from './finish';
 import { gkFilmLooping } from './loop';
 import { makeOverlay } from './overlay';
 import type { Scene } from './scene';
-import { BAR, beginShot, clearRoad, ENDS, SHOTS } from './script';
-import { type BrandFilm, brandFilm, tell } from './state';
+import { BAR_TIME, beginShot, clearFilmRoad, ENDS, SHOTS } from './script';
+import { type BrandFilm, brandFilm, tellFilm } from './state';
 import { type FilmVideo, fetchFilmVideo, openFilmVideo } from './video';
 
 const CIRCUIT = 'kust';
@@ -78,7 +78,7 @@ async function buildRace(
   gkFilmMerk("baan + auto's klaar");
   next();
   race.path.laps = ENDLESS;
-  clearRoad(race);
+  clearFilmRoad(race);
   const loop = gkFilmLooping(race, engine);
   await engine.renderer.compileAsync(engine.scene, engine.camera).catch(() => {});
   next();
@@ -93,7 +93,7 @@ async function buildRace(
 function showPicture(scene: Scene, seconds: number, dt: number): boolean {
   const { film, race } = scene;
   film.seconds = seconds;
-  const bar = seconds / BAR;
+  const bar = seconds / BAR_TIME;
   if (bar >= ENDS || race.raceDone) return false;
   while (scene.next < SHOTS.length && bar >= SHOTS[scene.next].bar) {
     beginShot(scene, SHOTS[scene.next]);
@@ -194,9 +194,9 @@ export function loadBrandFilm(): BrandShow {
         if (engine) unfinished = finishFilm(engine, stage);
         video?.place();
         clock = startClock(music);
-        tell('muziek');
+        tellFilm('muziek');
         geluid.startRace(race.cars[0].type, race.theme.naam);
-        tell('startRace', [race.cars[0].type, race.theme.naam]);
+        tellFilm('startRace', [race.cars[0].type, race.theme.naam]);
       } else end(act);
       await over;
       clock?.stop();

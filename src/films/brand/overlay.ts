@@ -4,7 +4,7 @@ import { merkId } from '../../core/base/brand';
 import { gkT } from '../../core/base/text';
 import { make, makeButton, makeIcon } from '../../ui/base/dom';
 import { brandTitle } from '../../ui/base/parts';
-import { tell } from './state';
+import { tellFilm } from './state';
 import { gkFilmRad } from './wheel';
 
 export interface Title {
@@ -88,14 +88,14 @@ export function makeOverlay(leave: () => void): FilmOverlay {
       klein.textContent = title?.klein ?? '';
       groot.textContent = title?.groot ?? '';
       if (!title) {
-        tell('tekst', ['', '', '']);
+        tellFilm('tekst', ['', '', '']);
         return;
       }
       text.style.setProperty('--rk', title.kleur);
       const longest = Math.max(...title.groot.split(' ').map((word) => word.length));
       text.style.setProperty('--lang', String(longest));
       restart(text, 'slam');
-      tell('slam', [title.klein ?? '', title.groot, title.kleur]);
+      tellFilm('slam', [title.klein ?? '', title.groot, title.kleur]);
     },
     flash: () => restart(flits, 'aan'),
     cut(strong) {
@@ -115,7 +115,7 @@ export function makeOverlay(leave: () => void): FilmOverlay {
     stopWheel: wheel.stop,
     logo() {
       logo.classList.add('aan');
-      tell('logo', 1);
+      tellFilm('logo', 1);
     },
   };
 }

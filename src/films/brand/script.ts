@@ -16,7 +16,7 @@ import { trackHeading } from '../../track/model/along';
 import { gkTelTekst } from '../../ui/base/parts';
 import {
   around,
-  beside,
+  besideFilmCar,
   isTall,
   type Look,
   roadFrame,
@@ -26,10 +26,10 @@ import {
 } from './camera';
 import type { Title } from './overlay';
 import type { Scene } from './scene';
-import { type BrandFilm, type ShotName, tell } from './state';
+import { type BrandFilm, type ShotName, tellFilm } from './state';
 
 /** Four beats at 140 a minute (s). */
-export const BAR = (4 * 60) / 140;
+export const BAR_TIME = (4 * 60) / 140;
 /** The film is over (bars). */
 export const ENDS = 16.6;
 
@@ -89,23 +89,23 @@ function put({ path }: RaceState, car: CarState, d: number, lateral: number, spe
 const RED = '#ef4444';
 
 const side: View = (car, t) => ({
-  eye: beside(car, 3.4 - 2.6 * t, 6.6, 1.05),
-  target: beside(car, 1.2 - 1.3 * t, 0, 0.35),
+  eye: besideFilmCar(car, 3.4 - 2.6 * t, 6.6, 1.05),
+  target: besideFilmCar(car, 1.2 - 1.3 * t, 0, 0.35),
   fov: 46,
 });
 const front: View = (car, t) => ({
-  eye: beside(car, 7.8 + 0.9 * t, 1.7, 0.75),
-  target: beside(car, 0, 0.1, 0.3),
+  eye: besideFilmCar(car, 7.8 + 0.9 * t, 1.7, 0.75),
+  target: besideFilmCar(car, 0, 0.1, 0.3),
   fov: 40,
 });
 const behind: View = (car, t) => ({
-  eye: beside(car, -7.4 - 0.5 * t, 0.5, 2.5),
-  target: beside(car, 9, 0, 0.4),
+  eye: besideFilmCar(car, -7.4 - 0.5 * t, 0.5, 2.5),
+  target: besideFilmCar(car, 9, 0, 0.4),
   fov: 54,
 });
 const low: View = (car, t) => ({
-  eye: beside(car, 5.5 - 7 * t, 2.9, 0.42),
-  target: beside(car, -0.6 - 1.5 * t, 0, 0.62),
+  eye: besideFilmCar(car, 5.5 - 7 * t, 2.9, 0.42),
+  target: besideFilmCar(car, -0.6 - 1.5 * t, 0, 0.62),
   fov: 58,
 });
 
@@ -121,8 +121,8 @@ const behindRocket: View = (car, t, scene) => {
     const at = roadFrame(race, rocket.d, rocket.lat, rocket.hoogte);
     // Over the car that fires it.
     const over = 2.2 * Math.max(0, 1 - 2 * t) ** 2;
-    last.eye = beside(at, -4.6, 1.5, 0.5 + over);
-    last.target = beside(at, 7, -0.3, -0.9);
+    last.eye = besideFilmCar(at, -4.6, 1.5, 0.5 + over);
+    last.target = besideFilmCar(at, 7, -0.3, -0.9);
   } else if (!film.crashAuto) return behind(car, t, scene);
   return { eye: [...last.eye], target: [...last.target], fov: 54, sharp: last.target };
 };
@@ -146,7 +146,7 @@ export const SHOTS: readonly FilmShot[] = [
     shake: 0.6,
     view: (car, t) => ({
       eye: around(car, 0.62 - 0.3 * t, 7.6 - 0.7 * t, 0.75 + 0.2 * t),
-      target: beside(car, 0, 0, 0.45),
+      target: besideFilmCar(car, 0, 0, 0.45),
       fov: 39,
     }),
     title: () => ({
@@ -224,7 +224,7 @@ export const SHOTS: readonly FilmShot[] = [
     field: [[-16, 3.2]],
     // The car comes through the row of boxes toward the camera.
     view: (car, _t, { race }) => ({
-      eye: beside(roadFrame(race, 318), 0, 2.6, 0.7),
+      eye: besideFilmCar(roadFrame(race, 318), 0, 2.6, 0.7),
       target: mixc(roadFrame(race, 312, 0, 1).p, [car.p[0], car.p[1] + 0.8, car.p[2]], 0.6),
       fov: 44,
     }),
@@ -285,7 +285,7 @@ export const SHOTS: readonly FilmShot[] = [
     title: null,
     view(car, t, { race, film }) {
       const hit = film.crashAuto ? zbFrame(race, film.crashAuto) : car;
-      const target = beside(hit, 0, 0, 1.2);
+      const target = besideFilmCar(hit, 0, 0, 1.2);
       return { eye: around(hit, 0.5 + 0.7 * t, 9.5, 1.6), target, fov: 50, sharp: target };
     },
   },
@@ -303,8 +303,8 @@ export const SHOTS: readonly FilmShot[] = [
     ],
     shake: 0.7,
     view: (car, t) => ({
-      eye: beside(car, 13 - 0.8 * t, 4.6, 0.7),
-      target: beside(car, 1, 1, 1.7),
+      eye: besideFilmCar(car, 13 - 0.8 * t, 4.6, 0.7),
+      target: besideFilmCar(car, 1, 1, 1.7),
       fov: 52,
     }),
     setUp({ player }) {
@@ -335,8 +335,8 @@ export const SHOTS: readonly FilmShot[] = [
     field: [],
     // Beside him, so that no stone comes between.
     view: (car, t) => ({
-      eye: beside(car, -5.6 + 0.4 * t, 4.6, 1.5),
-      target: isTall() ? beside(car, 3, 0, 0.2) : beside(car, 6, -2, 0.2),
+      eye: besideFilmCar(car, -5.6 + 0.4 * t, 4.6, 1.5),
+      target: isTall() ? besideFilmCar(car, 3, 0, 0.2) : besideFilmCar(car, 6, -2, 0.2),
       fov: 56,
     }),
     setUp({ race, player }) {
@@ -374,7 +374,7 @@ export const SHOTS: readonly FilmShot[] = [
     title: null,
     view: behind,
     setUp({ race }) {
-      tell('kans', 1);
+      tellFilm('kans', 1);
       DEVIL_EVENTS.run(race, { what: 'wheel' });
     },
     goesOn({ race, overlay }, t) {
@@ -392,15 +392,15 @@ export const SHOTS: readonly FilmShot[] = [
     shake: 1,
     // It comes nearer once the head has gone.
     view: (car, t) => ({
-      eye: beside(car, 8 - 1.2 * t, 3, 0.7),
-      target: beside(car, 0, 0.1, 0.5),
+      eye: besideFilmCar(car, 8 - 1.2 * t, 3, 0.7),
+      target: besideFilmCar(car, 0, 0.1, 0.5),
       fov: 40,
     }),
     setUp({ race, overlay }) {
       overlay.stopWheel();
       overlay.stones(null);
-      tell('kans', 0);
-      tell('duivel');
+      tellFilm('kans', 0);
+      tellFilm('duivel');
       gkDuivelStart(race);
       if (race.duivel) race.duivel.t = 1;
     },
@@ -472,8 +472,8 @@ export const SHOTS: readonly FilmShot[] = [
         sharp: [x, y, z],
       });
       return t < 0.95
-        ? look(beside(at, -17, -11, -7.6), 62, 0.3)
-        : look(beside(at, 14, 11, -7.2), 54, 0.5);
+        ? look(besideFilmCar(at, -17, -11, -7.6), 62, 0.3)
+        : look(besideFilmCar(at, 14, 11, -7.2), 54, 0.5);
     },
     title: () => ({
       klein: gkT(
@@ -518,7 +518,7 @@ export const SHOTS: readonly FilmShot[] = [
     // Into the sunset, beside the title or below it.
     view(car, t) {
       const eye = around(car, 2.5 + 0.08 * t, 9.2, 1);
-      const target = isTall() ? beside(car, -0.5, 0, 3.3) : toTheRight(eye, car.p, 2.7);
+      const target = isTall() ? besideFilmCar(car, -0.5, 0, 3.3) : toTheRight(eye, car.p, 2.7);
       return { eye, target, fov: 44 };
     },
     setUp({ race, overlay }) {
@@ -529,7 +529,7 @@ export const SHOTS: readonly FilmShot[] = [
 ];
 
 /** What waits for a player on the road stands before a low camera; of all boxes one row stays. */
-export function clearRoad(race: RaceState): void {
+export function clearFilmRoad(race: RaceState): void {
   const { items, _edel: gems, _rood: stones } = race;
   if (race._items) race._items = [];
   if (gems) gems.lijst = [];

@@ -56,4 +56,5 @@ export const brandFilm = {
 };
 
 /** Tells a recorder what happens. */
-export const tell = (event: FilmEvent, data: unknown = 1): void => brandFilm.hears?.(event, data);
+export const tellFilm = (event: FilmEvent, data: unknown = 1): void =>
+  brandFilm.hears?.(event, data);

@@ -8,7 +8,7 @@ const PULL = 0.06;
 /** Music that stands still for this long never began: the film goes on without it (s). */
 const PATIENCE = 1;
 
-export class FilmClock {
+export class OpeningClock {
   /** film seconds */
   t = 0;
   /** the music never played, and what is heard from now on would come too late */

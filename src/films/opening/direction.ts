@@ -5,7 +5,7 @@ import type { Colour } from '../sparks';
 import { rate } from '../stageair';
 import type { Cast, HeroCar, PassingCar } from './cast';
 import type { Fireworks } from './fireworks';
-import type { Title } from './title';
+import type { OpeningTitle } from './title';
 
 /** Film seconds. */
 export const DUUR = 12.9;
@@ -58,7 +58,7 @@ export interface Stage {
   scene: THREE.Scene;
   camera: THREE.PerspectiveCamera;
   cast: Cast;
-  title: Title;
+  title: OpeningTitle;
   fireworks: Fireworks;
   /** the light over the whole picture */
   flash: THREE.MeshBasicMaterial;

@@ -13,7 +13,7 @@ import { makeRenderer } from '../../core/picture/renderer';
 import { fetchScore, type OpeningSound, playOpeningSound } from '../../sound/openingsound';
 import { inPieces, type SlicedWork } from '../../ui/base/idle';
 import { buildCast, CAST_TYPES } from './cast';
-import { FilmClock } from './clock';
+import { OpeningClock } from './clock';
 import { type Direction, DUUR, makeDirection } from './direction';
 import { makeFireworks } from './fireworks';
 import { type FilmRocket, planRockets } from './rockets';
@@ -179,7 +179,7 @@ export function makeOpeningFilm(screen: HTMLElement): OpeningFilm {
   let studio: Studio | undefined;
   let state: 'builds' | 'rests' | 'failed' | 'over' = 'builds';
 
-  const clock = new FilmClock();
+  const clock = new OpeningClock();
   let sound: OpeningSound | undefined;
   const offerHook = ({ direction, draw, cost }: Studio): void => {
     window.__opening = {

@@ -72,7 +72,7 @@ const WORDS: readonly Word[] = [
   },
 ];
 
-export interface Title {
+export interface OpeningTitle {
   step: (t: number) => void;
   /** lets all of it fit into what a camera sees */
   fit: (eye: THREE.PerspectiveCamera) => void;
@@ -91,7 +91,7 @@ function slam({ group, setAlpha, sweep, glow }: Lettering, since: number, from: 
   glow(Math.min(0.6, 1.5 * since));
 }
 
-export function makeTitle(scene: THREE.Scene): Title {
+export function makeTitle(scene: THREE.Scene): OpeningTitle {
   const board = new THREE.Group();
   board.position.copy(BOARD);
   const look = { solid: true, halo: true, fine: 2 };

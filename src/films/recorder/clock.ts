@@ -143,7 +143,7 @@ export class PageClock {
    * then stands as this moment shows it.
    */
   async settle(): Promise<void> {
-    await breathe();
+    await letEverythingRun();
     this.moveStyles(this.now);
   }
 
@@ -226,7 +226,7 @@ export class PageClock {
 }
 
 /** Lets everything go on that has nothing to wait for any more. */
-export function breathe(): Promise<void> {
+export function letEverythingRun(): Promise<void> {
   return new Promise((go) => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = () => {

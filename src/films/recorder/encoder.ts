@@ -2,7 +2,7 @@
 import { reportFault } from '../../core/base/guard';
 import { engine } from '../../core/picture/engine';
 import { el, make, makeButton } from '../../ui/base/dom';
-import { breathe, type PageClock } from './clock';
+import { letEverythingRun, type PageClock } from './clock';
 import type { FilmRecorder } from './recorder';
 
 const FPS = 60;
@@ -205,7 +205,7 @@ async function shoot(r: FilmRecorder, clock: PageClock, tell: (s: string) => voi
       tell(`beeld ${nr} · ${t.toFixed(1)} s film · ${busy} s bezig`);
     }
     // Whatever waited for this picture goes on before the next.
-    await breathe();
+    await letEverythingRun();
   }
   Object.assign(r, { eindT: t, beelden: nr });
   return film.finish();

@@ -8,7 +8,7 @@ import { rng } from '../../core/base/noise';
 import { currentLanguage } from '../../core/base/text';
 import { drawing } from '../../core/picture/renderer';
 import { state } from '../../race/model/state';
-import { BAR } from '../brand/script';
+import { BAR_TIME } from '../brand/script';
 import { brandFilm, type FilmEvent } from '../brand/state';
 import type { PageClock } from './clock';
 
@@ -114,7 +114,7 @@ export function makeRecorder(clock: PageClock, gpu: boolean): FilmRecorder {
     uitvoer: () =>
       JSON.stringify({
         taal: currentLanguage(),
-        maat: BAR,
+        maat: BAR_TIME,
         tl: r.tl,
         motor: r.motor,
         frames: r.frames,

@@ -10,7 +10,7 @@ export interface ShapePart {
 
 const UP = new THREE.Vector3(0, 1, 0);
 
-export const at = (x = 0, y = 0, z = 0, rx = 0, ry = 0, rz = 0, scale = 1): THREE.Matrix4 =>
+export const placedAt = (x = 0, y = 0, z = 0, rx = 0, ry = 0, rz = 0, scale = 1): THREE.Matrix4 =>
   new THREE.Matrix4().compose(
     new THREE.Vector3(x, y, z),
     new THREE.Quaternion().setFromEuler(new THREE.Euler(rx, ry, rz)),
@@ -97,25 +97,25 @@ export function rocketShape(blue: boolean): THREE.BufferGeometry {
     {
       geo: new THREE.CylinderGeometry(0.185, 0.185, 0.08, 20).rotateX(Math.PI / 2),
       colour: 0x111827,
-      at: at(0, 0, 0.05),
+      at: placedAt(0, 0, 0.05),
     },
     {
       geo: new THREE.CylinderGeometry(0.13, 0.1, 0.14, 16).rotateX(-Math.PI / 2),
       colour: 0x111827,
-      at: at(0, 0, -0.6),
+      at: placedAt(0, 0, -0.6),
     },
   ];
   for (let k = 0; k < 4; k++)
     parts.push({
       geo: fin(),
       colour: loud,
-      at: at(0, 0, 0, 0, 0, (k * Math.PI) / 2 + Math.PI / 4),
+      at: placedAt(0, 0, 0, 0, 0, (k * Math.PI) / 2 + Math.PI / 4),
     });
   if (blue)
     parts.push({
       geo: new THREE.BoxGeometry(1.3, 0.04, 0.26),
       colour: 0x93c5fd,
-      at: at(0, 0, 0.08),
+      at: placedAt(0, 0, 0.08),
     });
   return mergeColoured(parts).scale(ROCKET_SIZE, ROCKET_SIZE, ROCKET_SIZE);
 }
@@ -123,14 +123,14 @@ export function rocketShape(blue: boolean): THREE.BufferGeometry {
 /** The mat lies across the road: 6 m along x, its spikes up. */
 export function spikeMatShape(): THREE.BufferGeometry {
   const parts: ShapePart[] = [
-    { geo: new THREE.BoxGeometry(6, 0.07, 1.1), colour: 0x1f2937, at: at(0, 0.035) },
+    { geo: new THREE.BoxGeometry(6, 0.07, 1.1), colour: 0x1f2937, at: placedAt(0, 0.035) },
   ];
   for (const z of [-0.6, 0.6])
     for (let k = 0; k < 20; k++)
       parts.push({
         geo: new THREE.BoxGeometry(0.3, 0.1, 0.16),
         colour: k % 2 ? 0x111111 : 0xfacc15,
-        at: at(-2.85 + 0.3 * k, 0.05, z),
+        at: placedAt(-2.85 + 0.3 * k, 0.05, z),
       });
   const pin = new THREE.ConeGeometry(0.06, 0.34, 6);
   for (let q = 0; q < 72; q++) {
@@ -138,7 +138,7 @@ export function spikeMatShape(): THREE.BufferGeometry {
     parts.push({
       geo: pin,
       colour: 0xe5e7eb,
-      at: at(
+      at: placedAt(
         -2.8 + 0.245 * (q % 24),
         0.2,
         -0.36 + 0.36 * Math.floor(q / 24),
@@ -164,17 +164,17 @@ export function spikedHub(): { metal: THREE.BufferGeometry; glow: THREE.BufferGe
     {
       geo: new THREE.CylinderGeometry(0.34, 0.3, 0.16, 20).rotateZ(-Math.PI / 2),
       colour: 0xffb02e,
-      at: at(0.08),
+      at: placedAt(0.08),
     },
-    { geo: spike(0.15, 0.95, 14), colour: CHROME, at: at(0.14) },
+    { geo: spike(0.15, 0.95, 14), colour: CHROME, at: placedAt(0.14) },
   ];
   const glow: ShapePart[] = [
     {
       geo: new THREE.TorusGeometry(0.36, 0.04, 8, 28).rotateY(Math.PI / 2),
       colour: HOT,
-      at: at(0.1),
+      at: placedAt(0.1),
     },
-    { geo: tip, colour: HOT, at: at(1) },
+    { geo: tip, colour: HOT, at: placedAt(1) },
   ];
   const arm = spike(0.075, 0.5, 10).rotateZ(Math.PI / 2);
   const armTip = spike(0.04, 0.15, 8).rotateZ(Math.PI / 2);
@@ -203,17 +203,17 @@ export function cubeEdges(size: number, beam: number): THREE.BufferGeometry {
       parts.push({
         geo: new THREE.BoxGeometry(size + beam, beam, beam),
         colour: 0xffffff,
-        at: at(0, a, b),
+        at: placedAt(0, a, b),
       });
       parts.push({
         geo: new THREE.BoxGeometry(beam, size + beam, beam),
         colour: 0xffffff,
-        at: at(a, 0, b),
+        at: placedAt(a, 0, b),
       });
       parts.push({
         geo: new THREE.BoxGeometry(beam, beam, size + beam),
         colour: 0xffffff,
-        at: at(a, b, 0),
+        at: placedAt(a, b, 0),
       });
     }
   return mergeColoured(parts);

@@ -204,7 +204,14 @@ export function panel(
 const SLANT = Math.tan((9 * Math.PI) / 180);
 
 /** Begins a new path with a slab that leans forward. */
-export function slab(ctx: Canvas2D, x: number, y: number, w: number, h: number, r = 5): void {
+export function leaningSlab(
+  ctx: Canvas2D,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  r = 5,
+): void {
   ctx.save();
   ctx.translate(x + w / 2, y + h / 2);
   ctx.transform(1, 0, -SLANT, 1, 0, 0);

@@ -4,7 +4,7 @@ import { __t } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import { drawBoostKnop } from './boostbutton';
 import { Figures } from './figures';
-import { bold, COLOUR, italic, panel, slab, write } from './look';
+import { bold, COLOUR, italic, leaningSlab, panel, write } from './look';
 import { MARGIN } from './places';
 import { Stamp } from './stamp';
 import { type DisplayFrame, once } from './view';
@@ -56,7 +56,7 @@ const litPieces = ({ tempo }: DisplayFrame): number => Math.ceil(tempo * BAR_PIE
 function drawPieces({ ctx }: DisplayFrame, { x, y, w }: Zone, count: number, lit: boolean): void {
   const step = (w - 28) / BAR_PIECES;
   for (let i = 0; i < count; i++) {
-    slab(ctx, x + 14 + i * step, y + 40, step - 2.2, 5, 1);
+    leaningSlab(ctx, x + 14 + i * step, y + 40, step - 2.2, 5, 1);
     ctx.fillStyle = lit ? barColour((i + 1) / BAR_PIECES) : 'rgba(255, 255, 255, 0.14)';
     ctx.fill();
   }

@@ -1,7 +1,7 @@
 /** The button on the start card. */
 import { __t } from '../../core/base/text';
 import { keyWidth, toets } from './keycap';
-import { centredBaseline, fittingSize, italic, slab, write } from './look';
+import { centredBaseline, fittingSize, italic, leaningSlab, write } from './look';
 import { startButton } from './places';
 import { type DisplayFrame, once } from './view';
 
@@ -45,7 +45,7 @@ export function drawStartButton(b: DisplayFrame): void {
   const pulse = 0.5 + 0.5 * Math.sin(klok / 0.3);
 
   ctx.save();
-  slab(ctx, z.x, z.y, z.w, z.h, 7);
+  leaningSlab(ctx, z.x, z.y, z.w, z.h, 7);
   ctx.shadowColor = `rgba(255, 90, 26, ${(0.35 + 0.35 * pulse).toFixed(2)})`;
   ctx.shadowBlur = 22 + 12 * pulse;
   ctx.fillStyle = vlam;
@@ -59,7 +59,7 @@ export function drawStartButton(b: DisplayFrame): void {
   ctx.fillStyle = glans;
   ctx.fillRect(-45, -z.h, 90, 2 * z.h);
   ctx.restore();
-  slab(ctx, z.x + 1, z.y + 1, z.w - 2, z.h - 2, 6);
+  leaningSlab(ctx, z.x + 1, z.y + 1, z.w - 2, z.h - 2, 6);
   ctx.lineWidth = 1.5;
   ctx.strokeStyle = 'rgba(255, 226, 190, 0.55)';
   ctx.stroke();

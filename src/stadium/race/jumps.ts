@@ -7,7 +7,7 @@ import { giveSignal } from '../../race/model/signals';
 import type { CarState, RaceState } from '../../race/model/types';
 import { wrapDistance } from '../../track/model/along';
 import { RAMP_ANGLE, STUNT_AANLOOP, STUNT_G, STUNT_LIP, type StuntGap } from '../shapes/elements';
-import { type Flight, tell } from './model';
+import { type Flight, tellStadium } from './model';
 import { gkStuntRedding } from './net';
 import { stuntBeloon } from './rewards';
 import { runOf } from './run';
@@ -47,7 +47,7 @@ function gkSchansHulp(race: RaceState, car: CarState, flight: Flight): void {
   flight.v = car.speed = v;
   car.vy = v * UP;
   race.boost.actief = Math.max(race.boost.actief, 0.6);
-  tell(
+  tellStadium(
     race,
     gkT('SCHANS-BOOST!', 'RAMP BOOST!', 'SCHANZEN-BOOST!', '¡IMPULSO DE RAMPA!'),
     gkT(

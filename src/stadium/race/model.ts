@@ -142,14 +142,14 @@ export interface StuntRunState extends TrackShapes {
 }
 
 /** What happens to the player; sounds, fireworks and gates answer. */
-export type Moment =
+export type StadiumMoment =
   { kind: 'bang'; colour: string } | { kind: 'checkpoint'; nr: number } | { kind: 'back' };
 
-export const MOMENTS = new PartList<Moment, RaceState>();
+export const STADIUM_MOMENTS = new PartList<StadiumMoment, RaceState>();
 
 /** Texts in the middle of the screen stand so long (s). */
 const READ = 1.4;
-export const tell = (race: RaceState, tekst: string, sub: string, kleur: string): void =>
+export const tellStadium = (race: RaceState, tekst: string, sub: string, kleur: string): void =>
   showMessage(race, { tekst, sub, t: READ, kleur });
 
 /** The same for what passes: news of a lap that is being read stays, with the small line added. */
@@ -161,7 +161,7 @@ export const lapOf = ({ path }: RaceState, car: CarState): number =>
   Math.floor(Math.max(0, car.distance) / path.totalLength);
 
 /** Metres from one place of the lap to another, the short way; negative is behind. */
-export const ahead = ({ path }: RaceState, car: CarState, d: number): number =>
+export const aheadOnLap = ({ path }: RaceState, car: CarState, d: number): number =>
   wrapDistance(d - car.distance, path.totalLength);
 
 /** Puts a car elsewhere at once: the picture doesn't draw it on the way. */

@@ -8,7 +8,7 @@ import type { CarState, RaceState } from '../../race/model/types';
 import { trackHeading, wrapDistance } from '../../track/model/along';
 import type { TrackPath } from '../../track/model/types';
 import { STUNT_RAND, type TrackShapes } from '../shapes/elements';
-import { jumpTo, MOMENTS, tell } from './model';
+import { jumpTo, STADIUM_MOMENTS, tellStadium } from './model';
 import { runOf } from './run';
 
 /** Nobody gets farther from the middle of the road than this (m). */
@@ -85,7 +85,7 @@ export function gkStuntRedding(race: RaceState, car: CarState, reden = ''): void
   );
   run.combo = 1;
   run.valRonde = true;
-  tell(
+  tellStadium(
     race,
     reden || gkT('VANGNET!', 'SAFETY NET!', 'FANGNETZ!', '¡RED DE SEGURIDAD!'),
     gkT(
@@ -112,7 +112,7 @@ export function stuntRespawn(race: RaceState): void {
   run.eff.slowmo = run.eff.geenstuur = run.eff.motoruit = 0;
   jumpTo(car, at, 0, trackHeading(race.path, at));
   race.camEye = race.camTarget = null;
-  tell(
+  tellStadium(
     race,
     gkT(
       'TERUG NAAR CHECKPOINT',
@@ -123,5 +123,5 @@ export function stuntRespawn(race: RaceState): void {
     '',
     '#38bdf8',
   );
-  MOMENTS.run({ kind: 'back' }, race);
+  STADIUM_MOMENTS.run({ kind: 'back' }, race);
 }

@@ -2,7 +2,7 @@
 
 import type { RaceState } from '../../race/model/types';
 import { geefRaceMunten } from '../../race/rules/coins';
-import { MOMENTS, praise } from './model';
+import { praise, STADIUM_MOMENTS } from './model';
 import { runOf } from './run';
 
 const LONGEST = 5;
@@ -25,7 +25,7 @@ export function stuntBeloon(
   if (extra) geefRaceMunten(race, extra, 'landing');
   const coins = `+${basis + c - 1 + extra} 🪙`;
   praise(race, tekst, c > 1 ? `${coins} · COMBO x${c}` : coins, kleur);
-  if (bang) MOMENTS.run({ kind: 'bang', colour: bang }, race);
+  if (bang) STADIUM_MOMENTS.run({ kind: 'bang', colour: bang }, race);
   run.combo = Math.min(LONGEST, c + 1);
   run.comboT = race.raceTime + KEEPS;
 }

@@ -8,7 +8,7 @@ import { trackHeading } from '../../track/model/along';
 import { STUNT_G, STUNT_LOOP_G } from '../shapes/elements';
 import { GK175, gk175Op, gk175Tab, LOOP_SCHUIF, teardropPoint } from '../shapes/loop';
 import { rolHoek } from '../shapes/roll';
-import { ahead, jumpTo, type LoopRide, type RollRide, tell } from './model';
+import { aheadOnLap, jumpTo, type LoopRide, type RollRide, tellStadium } from './model';
 import { gkStuntRedding } from './net';
 import { stuntBeloon } from './rewards';
 import { runOf } from './run';
@@ -41,7 +41,7 @@ function fallOut(race: RaceState, car: CarState, ride: LoopRide, height: number)
   car.speed = DROPPED.speed;
   car.vliegt = { from: at, gap: 0, since: race.raceTime, v: DROPPED.speed };
   jumpTo(car, at, LOOP_SCHUIF / 2, trackHeading(race.path, at));
-  tell(
+  tellStadium(
     race,
     tooSlow(),
     gkT(
@@ -124,7 +124,7 @@ export function enterRide(race: RaceState, car: CarState, dt: number): boolean {
   if (car.lucht || car.vliegt || car.distance < 0) return false;
   const { loops, rollen } = runOf(race);
   for (const r of rollen) {
-    const rest = ahead(race, car, r.d);
+    const rest = aheadOnLap(race, car, r.d);
     if (rest > 0 || rest <= -ENTRY.roll) continue;
     car.rol = {
       r,
@@ -140,7 +140,7 @@ export function enterRide(race: RaceState, car: CarState, dt: number): boolean {
     return true;
   }
   for (const lp of loops) {
-    const rest = ahead(race, car, lp.d);
+    const rest = aheadOnLap(race, car, lp.d);
     if (rest > 0 && rest < LED.from)
       car.lateral += (-LOOP_SCHUIF / 2 - car.lateral) * Math.min(1, LED.tempo * dt);
     if (rest > 0 || rest <= -ENTRY.loop) continue;

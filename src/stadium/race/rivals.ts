@@ -6,7 +6,7 @@ import type { CarState, RaceState } from '../../race/model/types';
 import { trackHeading, wrapDistance } from '../../track/model/along';
 import { RAMP_ANGLE, STUNT_AANLOOP, STUNT_G, STUNT_LIP, STUNT_RAND } from '../shapes/elements';
 import { gk175Tab, LOOP_SCHUIF } from '../shapes/loop';
-import { ahead, jumpTo } from './model';
+import { aheadOnLap, jumpTo } from './model';
 import { loopLane } from './rides';
 import { runOf } from './run';
 
@@ -55,12 +55,12 @@ function lane(race: RaceState, car: CarState, own: number): number {
   const { loops, obst } = runOf(race);
   let wish = own;
   for (const { d } of loops) {
-    const rest = ahead(race, car, d);
+    const rest = aheadOnLap(race, car, d);
     if (rest > 0 && rest < SEES.loop) wish = -LOOP_SCHUIF / 2;
   }
   for (const o of obst) {
     if (o.soort !== 'blok' && o.soort !== 'schuifmuur') continue;
-    const rest = ahead(race, car, o.d);
+    const rest = aheadOnLap(race, car, o.d);
     if (rest < -SEES.behind || rest > SEES.thing || Math.abs(wish - o.lat) >= PASSES.near) continue;
     wish = o.lat - Math.sign(o.lat || 1) * PASSES.at;
   }
@@ -91,7 +91,7 @@ function enters(race: RaceState, car: CarState, step: number): boolean {
   if (car.distance < 0) return false;
   const { loops, rollen } = runOf(race);
   for (const lp of loops) {
-    const rest = ahead(race, car, lp.d);
+    const rest = aheadOnLap(race, car, lp.d);
     if (rest <= 0 || rest > step) continue;
     car.loop = { lp, d: car.distance + rest, v0: car.speed, v: car.speed, s: 0, before: 0 };
     car.distance = car.loop.d;
@@ -99,7 +99,7 @@ function enters(race: RaceState, car: CarState, step: number): boolean {
     return true;
   }
   for (const r of rollen) {
-    const rest = ahead(race, car, r.d);
+    const rest = aheadOnLap(race, car, r.d);
     if (rest <= 0 || rest > step) continue;
     const lat = clamp(car.lateral, -WIDEST, WIDEST);
     const d = car.distance + rest;

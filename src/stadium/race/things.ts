@@ -11,13 +11,13 @@ import type { PadKind } from '../shapes/elements';
 import { STUNT_RAND } from '../shapes/elements';
 import { bounce } from './jumps';
 import {
-  ahead,
+  aheadOnLap,
   lapOf,
-  MOMENTS,
   praise,
+  STADIUM_MOMENTS,
   type StuntObstacle,
   type StuntRunState,
-  tell,
+  tellStadium,
 } from './model';
 import { stuntBeloon } from './rewards';
 import { runOf } from './run';
@@ -119,12 +119,12 @@ export function padStap(race: RaceState, car: CarState): void {
   }
   if ((car.lucht ?? 0) > PAD.height || Math.abs(car.lateral) > ROAD_HALF) return;
   for (const pad of run.vakken) {
-    if (pad.ronde === lap || Math.abs(ahead(race, car, pad.d)) > PAD.along) continue;
+    if (pad.ronde === lap || Math.abs(aheadOnLap(race, car, pad.d)) > PAD.along) continue;
     pad.ronde = lap;
     const { text, colour, work } = PADS[pad.soort];
     work(race, car);
     const [tekst, sub] = text();
-    tell(race, tekst, sub, colour);
+    tellStadium(race, tekst, sub, colour);
     giveSignal('kies');
   }
 }
@@ -195,7 +195,7 @@ export function obstacleStap(race: RaceState, car: CarState): void {
   stuntObstTijd(run, now);
   for (const o of run.obst) {
     if (o.weg && now - o.weg.t > CONE_FLIGHT) o.weg = null;
-    const along = ahead(race, car, o.d);
+    const along = aheadOnLap(race, car, o.d);
     if (o.weg || o.koel > now || Math.abs(along) > NEAR || !touches(race, car, o, along)) continue;
     if (o.soort === 'kegel') {
       o.weg = { t: now, v: [3 * Math.random(), 7, 6 * Math.random() - 3] };
@@ -209,7 +209,7 @@ export function obstacleStap(race: RaceState, car: CarState): void {
     shakeCamera(race, 0.45);
     race.botsFlits = 0.18;
     race._sp.botsingen++;
-    tell(race, gkT('BOEM!', 'BOOM!', 'BUMM!', '¡PUM!'), '', '#f97316');
+    tellStadium(race, gkT('BOEM!', 'BOOM!', 'BUMM!', '¡PUM!'), '', '#f97316');
     giveSignal('nee');
   }
 }
@@ -219,7 +219,7 @@ export function pickStap(race: RaceState, car: CarState): void {
   const lap = lapOf(race, car);
   const h = car.lucht ?? 0;
   for (const coin of run.munten) {
-    if (coin.ronde === lap || Math.abs(ahead(race, car, coin.d)) >= 2.4) continue;
+    if (coin.ronde === lap || Math.abs(aheadOnLap(race, car, coin.d)) >= 2.4) continue;
     if (Math.abs(car.lateral - coin.lat) >= 2 || Math.abs(h + 1 - coin.h) >= 2.4) continue;
     coin.ronde = lap;
     race._sp.mMunt++;
@@ -227,7 +227,7 @@ export function pickStap(race: RaceState, car: CarState): void {
   }
   for (const ring of run.ringen) {
     const reach = 0.95 * ring.r;
-    if (ring.ronde === lap || Math.abs(ahead(race, car, ring.d)) >= 2.5) continue;
+    if (ring.ronde === lap || Math.abs(aheadOnLap(race, car, ring.d)) >= 2.5) continue;
     if (Math.abs(car.lateral) >= reach || Math.abs(h + 0.8 - ring.h) >= reach) continue;
     ring.ronde = lap;
     if (ring.goud)
@@ -254,7 +254,7 @@ export function gateStap(race: RaceState, car: CarState): void {
     run.cpLaatst = key;
     run.cpD = lap * totalLength + run.cps[i];
     giveSignal('tab');
-    MOMENTS.run({ kind: 'checkpoint', nr: i }, race);
+    STADIUM_MOMENTS.run({ kind: 'checkpoint', nr: i }, race);
   }
   const done = car.lapTimes.length;
   if (done === run.rondes) return;
@@ -266,7 +266,7 @@ export function gateStap(race: RaceState, car: CarState): void {
       '+20 🪙',
       '#22c55e',
     );
-    MOMENTS.run({ kind: 'bang', colour: '#22c55e' }, race);
+    STADIUM_MOMENTS.run({ kind: 'bang', colour: '#22c55e' }, race);
   }
   run.valRonde = false;
   run.rondes = done;

@@ -8,12 +8,12 @@ import type { TrackPath } from '../../track/model/types';
 import { gk175Tab, LOOP_BAAN, type LoopElement, loopFrame } from './loop';
 import {
   type Across,
-  at,
-  type Cut,
+  type AcrossPoint,
   layAsphalt,
   layStrip,
   lightMat,
   paintedMat,
+  pointAcross,
   shining,
   tint,
   toward,
@@ -83,9 +83,19 @@ function laySide(
 ): void {
   const side = SIDES[k];
   const [ea, eb] = [a.edges[k], b.edges[k]];
-  const both = (m: MeshData, cut: (e: Edge) => readonly [Cut, Cut], face: Cut, c: Vec3): void =>
-    layStrip(m, a, b, cut(ea), face, c, cut(eb));
-  const across = (e: Edge, from: number, to: number, h0: number, h1 = h0): readonly [Cut, Cut] => [
+  const both = (
+    m: MeshData,
+    cut: (e: Edge) => readonly [AcrossPoint, AcrossPoint],
+    face: AcrossPoint,
+    c: Vec3,
+  ): void => layStrip(m, a, b, cut(ea), face, c, cut(eb));
+  const across = (
+    e: Edge,
+    from: number,
+    to: number,
+    h0: number,
+    h1 = h0,
+  ): readonly [AcrossPoint, AcrossPoint] => [
     [side * (e.half + from), h0],
     [side * (e.half + to), h1],
   ];
@@ -105,12 +115,12 @@ function laySide(
 }
 
 function layUnderside(m: MeshData, a: Place, b: Place, s: number): void {
-  const edges = ({ edges: [right, left] }: Place): readonly [Cut, Cut] => [
+  const edges = ({ edges: [right, left] }: Place): readonly [AcrossPoint, AcrossPoint] => [
     [-right.half - WALL.thick, -DECK],
     [left.half + WALL.thick, -DECK],
   ];
   layStrip(m, a, b, edges(a), [0, -1], s % 6 < 0.6 ? SEAM : CONCRETE, edges(b));
-  const band: readonly [Cut, Cut] = [
+  const band: readonly [AcrossPoint, AcrossPoint] = [
     [-1.2, -DECK - 0.01],
     [1.2, -DECK - 0.01],
   ];
@@ -142,11 +152,11 @@ export function bouwLooping(
     [places[pieces], 1],
   ] as const) {
     const { p, edges } = place;
-    const cuts: readonly [Cut, Cut] = [
+    const cuts: readonly [AcrossPoint, AcrossPoint] = [
       [-edges[0].half - WALL.thick, 0],
       [edges[1].half + WALL.thick, 0],
     ];
-    const low: Across = { ...place, p: at(place, [0, -DECK]) };
+    const low: Across = { ...place, p: pointAcross(place, [0, -DECK]) };
     const ahead = toward({ ...place, p }, 0, 1);
     layStrip(solid, place, low, cuts, [0, forward * ahead[1]], CONCRETE);
   }

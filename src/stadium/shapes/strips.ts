@@ -13,9 +13,9 @@ export interface Across {
 }
 
 /** A point of the cross-section: so far to the driver's left and so high above the road (m). */
-export type Cut = readonly [w: number, h: number];
+export type AcrossPoint = readonly [w: number, h: number];
 
-export const at = ({ p, side, n }: Across, [w, h]: Cut): Vec3 => [
+export const pointAcross = ({ p, side, n }: Across, [w, h]: AcrossPoint): Vec3 => [
   p[0] + w * side[0] + h * n[0],
   p[1] + w * side[1] + h * n[1],
   p[2] + w * side[2] + h * n[2],
@@ -36,17 +36,17 @@ export function layStrip(
   m: MeshData,
   a: Across,
   b: Across,
-  cuts: readonly [Cut, Cut],
-  face: Cut,
+  cuts: readonly [AcrossPoint, AcrossPoint],
+  face: AcrossPoint,
   colour: Vec3,
-  far: readonly [Cut, Cut] = cuts,
+  far: readonly [AcrossPoint, AcrossPoint] = cuts,
 ): void {
   push4(
     m,
-    at(a, cuts[0]),
-    at(a, cuts[1]),
-    at(b, far[1]),
-    at(b, far[0]),
+    pointAcross(a, cuts[0]),
+    pointAcross(a, cuts[1]),
+    pointAcross(b, far[1]),
+    pointAcross(b, far[0]),
     toward(a, face[0], face[1]),
     colour,
   );
@@ -125,7 +125,7 @@ export function layAsphalt<T extends Across>(
       const near = far - across.length;
       // Split as `layStrip` splits its pieces: where the road turns, lines would sink into it otherwise.
       if (i > 0 && k % 2 === 0) index.push(near, far + 1, near + 1, near, far, far + 1);
-      p.push(...at(place, [w, 0.02]));
+      p.push(...pointAcross(place, [w, 0.02]));
       n.push(...place.n);
       uv.push(w / TILE, (i * step) / TILE);
     }

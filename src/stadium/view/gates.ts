@@ -121,7 +121,7 @@ export function showGates(race: RaceState, groep: THREE.Object3D, accent: string
   });
 }
 
-export function flashGate(nr: number): void {
+export function flashStadiumGate(nr: number): void {
   const gate = poorten[nr];
   if (gate) gate.flits = performance.now() / 1000;
 }

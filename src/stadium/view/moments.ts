@@ -3,8 +3,8 @@ import type * as THREE from 'three';
 import type { RaceState } from '../../race/model/types';
 import { makeBursts, s3Knal } from '../../stunt/view/bursts';
 import { type Confetti, gk218Confetti } from '../../world/living/confetti';
-import type { Moment } from '../race/model';
-import { flashGate } from './gates';
+import type { StadiumMoment } from '../race/model';
+import { flashStadiumGate } from './gates';
 
 /** Orange fireworks mark a checkpoint. */
 const CHECKPOINT = '#ff6600';
@@ -25,10 +25,10 @@ function bang({ cars: [{ group }] }: RaceState, colour: string): void {
   s3Knal(above, 2, [colour, '#ffffff']);
 }
 
-export function showMoment(moment: Moment, race: RaceState): void {
+export function showStadiumMoment(moment: StadiumMoment, race: RaceState): void {
   if (moment.kind === 'bang') bang(race, moment.colour);
   if (moment.kind !== 'checkpoint') return;
-  flashGate(moment.nr);
+  flashStadiumGate(moment.nr);
   bang(race, CHECKPOINT);
   const p = race.cars[0].group?.position;
   if (p) confetti?.(p.x, p.y + 8, p.z);

@@ -4,7 +4,7 @@ import { type Along, Skin, tone } from '../../stunt/world/skin';
 import type { TrackPath } from '../../track/model/types';
 import { stuntWandOpen } from '../race/net';
 import { STUNT_RAND, type TrackShapes } from '../shapes/elements';
-import { PLAIN } from '../world/paint';
+import { PLAIN_CLOTH } from '../world/paint';
 import { roadPlace } from '../world/survey';
 
 const STUNT_WAND_H = 1.1;
@@ -32,8 +32,8 @@ export function showWalls(path: TrackPath, shapes: TrackShapes, groep: THREE.Obj
   for (const run of runs(path, shapes))
     for (const side of [1, -1]) {
       const x = side * ASIDE;
-      glass.strip(run, () => [x, 0, x, STUNT_WAND_H], PLAIN, plain);
-      edge.strip(run, () => [x, STUNT_WAND_H, x, STUNT_WAND_H + 0.07], PLAIN, plain);
+      glass.strip(run, () => [x, 0, x, STUNT_WAND_H], PLAIN_CLOTH, plain);
+      edge.strip(run, () => [x, STUNT_WAND_H, x, STUNT_WAND_H + 0.07], PLAIN_CLOTH, plain);
     }
   if (glass.corners === 0) return;
   const look = {

@@ -8,17 +8,17 @@ import type { TrackPath } from '../../track/model/types';
 import { DECK_HALF, EDGE_LINE, STUNT_RAND } from '../shapes/elements';
 import {
   ASPHALT_TILE,
-  CONCRETE_TILE,
+  CAST_TILE,
   clothOf,
   newSkins,
-  PLAIN,
+  PLAIN_CLOTH,
   type RoadSkins,
   roadMaterials,
   showsConcrete,
   WHITE_SPOT,
 } from './paint';
 import { pillar, squarePillar } from './pillars';
-import { roadPlace, type Stadium, type Stretch } from './survey';
+import { type PlainStretch, roadPlace, type Stadium } from './survey';
 
 /** Height of the box girder under the deck (m). */
 const GK186_LH = 1.7;
@@ -71,9 +71,9 @@ function lookOf({ low, night, dusk, colour }: Stadium): DeckLook {
 /** A line of the cross-section on both sides; `line` runs outward from the road, along the driver's left. */
 function bothSides(
   skin: Skin,
-  places: Stretch,
+  places: PlainStretch,
   line: readonly number[],
-  cloth: typeof PLAIN,
+  cloth: typeof PLAIN_CLOTH,
   look: Tone,
 ): void {
   const other: number[] = [];
@@ -82,7 +82,7 @@ function bothSides(
   skin.strip(places, () => other, cloth, look);
 }
 
-function layRoad({ road, paint }: RoadSkins, places: Stretch, { tones }: DeckLook): void {
+function layRoad({ road, paint }: RoadSkins, places: PlainStretch, { tones }: DeckLook): void {
   const asphalt = (a: number, b: number): void =>
     road.strip(
       places,
@@ -93,7 +93,7 @@ function layRoad({ road, paint }: RoadSkins, places: Stretch, { tones }: DeckLoo
   asphalt(-ROAD_HALF, -EDGE_LINE.to);
   asphalt(-EDGE_LINE.from, EDGE_LINE.from);
   asphalt(EDGE_LINE.to, ROAD_HALF);
-  bothSides(paint, places, [EDGE_LINE.from, 0, EDGE_LINE.to, 0], PLAIN, tones.white);
+  bothSides(paint, places, [EDGE_LINE.from, 0, EDGE_LINE.to, 0], PLAIN_CLOTH, tones.white);
   bothSides(
     paint,
     places,
@@ -103,25 +103,30 @@ function layRoad({ road, paint }: RoadSkins, places: Stretch, { tones }: DeckLoo
   );
 }
 
-function layDeck({ concrete, paint }: RoadSkins, places: Stretch, look: DeckLook): void {
+function layDeck({ concrete, paint }: RoadSkins, places: PlainStretch, look: DeckLook): void {
   const { thick, tones, girder } = look;
   const W = DECK_HALF;
   const metres = (from: number, to: number) => ({
-    u: [from / CONCRETE_TILE, to / CONCRETE_TILE] as const,
-    period: CONCRETE_TILE,
+    u: [from / CAST_TILE, to / CAST_TILE] as const,
+    period: CAST_TILE,
   });
   bothSides(concrete, places, [W, 0.02, W, -thick], metres(0, thick), tones.side);
   if (girder) {
     const [top, bottom, low] = [0.66 * W, 0.4 * W, -thick - GK186_LH];
-    bothSides(paint, places, [W, -thick, top, -thick], PLAIN, tones.side);
+    bothSides(paint, places, [W, -thick, top, -thick], PLAIN_CLOTH, tones.side);
     bothSides(concrete, places, [top, -thick, bottom, low], metres(0, 2.5), tones.girder);
     concrete.strip(places, () => [bottom, low, -bottom, low], metres(0, 2 * bottom), tones.under);
   } else concrete.strip(places, () => [W, -thick, -W, -thick], metres(0, 2 * W), tones.under);
   // The lit edge: one sees from afar, and from below, where the road goes.
-  bothSides(paint, places, [W - 0.13, 0.2, W + 0.07, 0.2, W + 0.07, -0.3], PLAIN, tones.edge);
+  bothSides(paint, places, [W - 0.13, 0.2, W + 0.07, 0.2, W + 0.07, -0.3], PLAIN_CLOTH, tones.edge);
 }
 
-function layLamps({ paint }: RoadSkins, path: TrackPath, places: Stretch, look: DeckLook): void {
+function layLamps(
+  { paint }: RoadSkins,
+  path: TrackPath,
+  places: PlainStretch,
+  look: DeckLook,
+): void {
   const { every, half } = LAMPS;
   const end = places[places.length - 1].s;
   for (let s = every * Math.ceil(places[0].s / every); s < end; s += every)
@@ -143,7 +148,7 @@ function closeEnd({ concrete }: RoadSkins, q: Along, way: 1 | -1, look: DeckLook
 }
 
 /** Pieces of a stretch that share their end places. */
-function* piecesOf(stretch: Stretch): Generator<Stretch> {
+function* piecesOf(stretch: PlainStretch): Generator<PlainStretch> {
   let from = 0;
   for (let k = 1; k < stretch.length; k++) {
     if (k < stretch.length - 1 && stretch[k].s - stretch[from].s < PIECE) continue;
@@ -153,7 +158,7 @@ function* piecesOf(stretch: Stretch): Generator<Stretch> {
 }
 
 /** Everything of the plain road, in pieces. */
-export function placeRoad(w: Stadium): void {
+export function placeStadiumRoad(w: Stadium): void {
   const { groep, low, road } = w;
   const look = lookOf(w);
   const materials = roadMaterials(low);

@@ -8,12 +8,12 @@ import { decorAnim } from '../../core/picture/engine';
 import { gloeiKaart } from '../../core/shapes/canvas';
 import { landOf } from '../../stunt/world/lands';
 import { foto, S3TEX } from '../../stunt/world/photos';
-import { drawTrees, type Tree } from '../../stunt/world/woods';
+import { drawTrees, type StuntTree } from '../../stunt/world/woods';
 import { waterMateriaal } from '../../track/land/water';
 import type { Build } from '../../world/base/types';
 import { modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
-import { FLOOR } from './land';
+import { FLOOR_SIZE } from './land';
 import { type StadiumWorld, toRoad } from './survey';
 
 const WATER: Readonly<Record<string, string>> = {
@@ -119,7 +119,7 @@ export function findPlace(
 }
 
 /** The ferris wheel turns its side to the middle of the field. */
-export function planWheel(w: StadiumWorld): undefined {
+export function planStadiumWheel(w: StadiumWorld): undefined {
   const { L, room, guests, ground } = w;
   const spot = modelExists('w_reuzenrad') && findPlace(w, rng(w.def.id.length * 61 + 7), 24, 48);
   if (!spot) return;
@@ -233,7 +233,7 @@ function layHills(
 /** A photographed lawn in place of striped turf, with large lighter and darker patches. */
 export function layLawn({ thema, floor }: StadiumWorld): void {
   if (!floor || !hasLawn(thema)) return;
-  const map = foto('gras', FLOOR / 5);
+  const map = foto('gras', FLOOR_SIZE / 5);
   const material = new THREE.MeshLambertMaterial({ map });
   material.color.setRGB(...landOf(thema).tint);
   // One never comes nearer than the road, far above it: two large sizes of the picture, turned and
@@ -282,7 +282,7 @@ export function planTrees(w: StadiumWorld): Build | undefined {
   const r = rng(w.def.id.length * 211 + 41);
   const tints = TINTS[thema] ?? GREENS;
   const most = low ? TREES.low : gk199LichtMob() ? TREES.phone : TREES.full;
-  const trees: Tree[] = [];
+  const trees: StuntTree[] = [];
   for (let k = 0; k < 8 * most && trees.length < most; k++) {
     const [cx, cz] = [L.cx + (2 * r() - 1) * ring, L.cz + (2 * r() - 1) * ring];
     if (hill(cx, cz) < 2.5 && r() > 0.25) continue;
@@ -299,7 +299,7 @@ export function planTrees(w: StadiumWorld): Build | undefined {
 }
 
 /** Rocks lie about where little grows. */
-export function planRocks(w: StadiumWorld): undefined {
+export function planStadiumRocks(w: StadiumWorld): undefined {
   const { thema, guests, ground, hill, low } = w;
   if (!['zand', 'ijs', 'avond'].includes(thema)) return;
   const r = rng(w.def.id.length * 17 + 3);

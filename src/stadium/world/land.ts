@@ -5,8 +5,8 @@ import { canvasTex } from '../../core/shapes/canvas';
 import type { StadiumWorld } from './survey';
 
 /** Side of the floor, and of one picture on it (m). */
-export const FLOOR = 6000;
-const TILE = FLOOR / 90;
+export const FLOOR_SIZE = 6000;
+const TILE = FLOOR_SIZE / 90;
 
 /** Two stripes of turf, by the light that the track lies in. */
 const TURF: Readonly<Record<string, readonly [string, string]>> = {
@@ -37,7 +37,7 @@ function turf({ thema, accent, r }: StadiumWorld): THREE.Texture {
     ctx.strokeRect(1, 1, 254, 254);
   });
   tex.wrapS = tex.wrapT = THREE.RepeatWrapping;
-  tex.repeat.set(FLOOR / TILE, FLOOR / TILE);
+  tex.repeat.set(FLOOR_SIZE / TILE, FLOOR_SIZE / TILE);
   tex.anisotropy = 8;
   return tex;
 }
@@ -47,7 +47,7 @@ export function placeFloor(w: StadiumWorld): void {
   const map = turf(w);
   const glow = thema === 'nacht' ? { emissive: '#ffffff', emissiveMap: map } : {};
   const floor = new THREE.Mesh(
-    new THREE.PlaneGeometry(FLOOR, FLOOR).rotateX(-Math.PI / 2),
+    new THREE.PlaneGeometry(FLOOR_SIZE, FLOOR_SIZE).rotateX(-Math.PI / 2),
     new THREE.MeshLambertMaterial({ map, emissiveIntensity: 0.35, ...glow }),
   );
   floor.position.set(L.cx, ground, L.cz);

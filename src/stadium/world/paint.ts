@@ -71,13 +71,13 @@ export const clothOf = (name: Column): Cloth => {
     period: PERIOD[name],
   };
 };
-export const PLAIN = clothOf('plain');
+export const PLAIN_CLOTH = clothOf('plain');
 /** A spot of plain white. */
 export const WHITE_SPOT = 0.5 / COLUMNS.length;
 
 /** Metres that the pictures of asphalt and concrete cover. */
 export const ASPHALT_TILE = 5;
-export const CONCRETE_TILE = 8;
+export const CAST_TILE = 8;
 
 /** What one piece of the road is made of, by material. */
 export interface RoadSkins {

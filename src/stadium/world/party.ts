@@ -7,7 +7,7 @@ import { gk199LichtMob } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { type Lamp, lightCones } from '../../stunt/show/lamps';
 import { animalSize, partyOf } from '../../stunt/show/levels';
-import { type Field, partyColour, SHOWPIECES } from '../../stunt/show/showpieces';
+import { type PieceField, partyColour, SHOWPIECES } from '../../stunt/show/showpieces';
 import { box, drum, Sculpture } from '../../world/base/sculpture';
 import type { StandingModel } from '../../world/base/standing';
 import type { Build } from '../../world/base/types';
@@ -35,7 +35,7 @@ const COUNT = {
 } as const satisfies Record<string, readonly [number, number]>;
 
 /** What a party is planned with. */
-interface Party extends Field {
+interface Party extends PieceField {
   w: StadiumWorld;
   /** such a spot, at a distance from the road (m) */
   place: (radius: number, slope: number, fromRoad: number) => Spot | undefined;

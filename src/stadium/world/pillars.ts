@@ -1,7 +1,7 @@
 /** What carries the road of the stadium: a viaduct's pillars, or plain square ones. */
 import type { Vec3 } from '../../core/base/math';
 import { type Frame, type Skin, type Tone, tone } from '../../stunt/world/skin';
-import { CONCRETE_TILE, PLAIN, type RoadSkins, WHITE_SPOT } from './paint';
+import { CAST_TILE, PLAIN_CLOTH, type RoadSkins, WHITE_SPOT } from './paint';
 import { roadPlace, type Stadium } from './survey';
 
 const BEAM = { high: 1.9, pad: 0.22 };
@@ -53,9 +53,9 @@ function column(
       0,
       (out[0] * r[2] + out[1] * t[2]) / long,
     ];
-    const next = u + long / CONCRETE_TILE;
+    const next = u + long / CAST_TILE;
     const corner = (i: number, y: number, wide: number, place: number, look: Tone): number =>
-      skin.corner(at(i, y, wide), n, place, y / CONCRETE_TILE, look);
+      skin.corner(at(i, y, wide), n, place, y / CAST_TILE, look);
     const c0 = corner(k, low, 1.07, u, FOOT);
     const c1 = corner(k + 1, low, 1.07, next, FOOT);
     const c2 = corner(k + 1, high, 1, next, SHAFT);
@@ -86,7 +86,7 @@ function crossBeam(
     { ...face(1), s: 2.3 },
     { ...face(-1), s: 0 },
   ];
-  const cloth = { u: [0, 0.5] as const, period: CONCRETE_TILE };
+  const cloth = { u: [0, 0.5] as const, period: CAST_TILE };
   skin.strip([back, front], () => [top, high, bottom, low, -bottom, low, -top, high], cloth, look);
 }
 
@@ -112,20 +112,12 @@ export function pillar(
     [off + 2.1, 0.5, 1.8],
     FOOT,
     0,
-    CONCRETE_TILE,
+    CAST_TILE,
     1 + 2 + 4 + 16 + 32,
   );
   for (const side of [-off, off]) column(concrete, q, side, size, ground + 0.6, beamLow + 0.05);
   if (H > TIED)
-    concrete.box(
-      q,
-      [0, ground + H / 2, 0],
-      [off, 0.8, 0.7],
-      SHAFT,
-      0,
-      CONCRETE_TILE,
-      4 + 8 + 16 + 32,
-    );
+    concrete.box(q, [0, ground + H / 2, 0], [off, 0.8, 0.7], SHAFT, 0, CAST_TILE, 4 + 8 + 16 + 32);
   const long = W - 0.2;
   const look: Tone = { colour, glow: 0.06 };
   crossBeam(concrete, q, [off + 1.8, long], beamLow, beamTop, look);
@@ -165,6 +157,14 @@ export function squarePillar(
   const q: Frame = { ...place, p: [place.p[0], 0, place.p[2]] };
   const middle = (head + ground) / 2;
   const sides = 1 + 2 + 16 + 32;
-  concrete.box(q, [0, middle, 0], [2.1, head - middle, 2.1], SHAFT, 0, CONCRETE_TILE, sides);
-  paint.box(q, [0, head - 1, 0], [2.2, 0.6, 2.2], { colour, glow: 0.2 }, PLAIN.u[0], 0, sides);
+  concrete.box(q, [0, middle, 0], [2.1, head - middle, 2.1], SHAFT, 0, CAST_TILE, sides);
+  paint.box(
+    q,
+    [0, head - 1, 0],
+    [2.2, 0.6, 2.2],
+    { colour, glow: 0.2 },
+    PLAIN_CLOTH.u[0],
+    0,
+    sides,
+  );
 }

@@ -3,7 +3,7 @@ import * as THREE from 'three';
 import { type Along, type Frame, Skin, type Tone, tone } from '../../stunt/world/skin';
 import { ROAD_HALF, STEP } from '../../track/model/circuits';
 import { DECK_HALF, STUNT_AANLOOP, STUNT_LIP, STUNT_RAND } from '../shapes/elements';
-import { clothOf, PLAIN, roadMaterials, WHITE_SPOT } from './paint';
+import { clothOf, PLAIN_CLOTH, roadMaterials, WHITE_SPOT } from './paint';
 import { isOpen, nearLoop, roadPlace, type Stadium } from './survey';
 
 const DARK = tone('#475569');
@@ -94,7 +94,7 @@ function layRamp(skin: Skin, { path, colour }: Stadium, a: number, b: number): v
     skin.strip(
       places,
       (q) => (side > 0 ? [half, high(q), half, 0] : [-half, 0, -half, high(q)]),
-      PLAIN,
+      PLAIN_CLOTH,
       { colour, glow: 0.15 },
     );
   const lip = places[places.length - 1];
@@ -125,7 +125,7 @@ function layStart(skin: Skin, q: Along): void {
       );
 }
 
-export function placeSigns(w: Stadium): void {
+export function placeStadiumSigns(w: Stadium): void {
   const skin = new Skin();
   layStart(skin, roadPlace(w.path, 0));
   layArrows(skin, w);

@@ -63,7 +63,7 @@ transformed.z += sin(1.6 * position.x - 6.0 * uTime + instanceMatrix[3].x) * 0.2
 }
 
 /** Flags on both sides of the road, by turns, each on an arm of the deck. */
-export function placeFlags(w: StadiumWorld): void {
+export function placeStadiumFlags(w: StadiumWorld): void {
   const { path, groep, accent, low } = w;
   const poles = new Skin();
   const spots: THREE.Matrix4[][] = [[], [], []];
@@ -138,7 +138,7 @@ export function placeArch({ groep, path, low }: StadiumWorld): void {
 }
 
 /** Round arches over the straights; their legs stand on arms beside the deck. */
-export function planArches(w: StadiumWorld): () => void {
+export function planStadiumArches(w: StadiumWorld): () => void {
   const { path, guests, groep, low } = w;
   const arms = new Skin();
   const inner = STUNT_RAND + 0.7;

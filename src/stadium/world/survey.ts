@@ -33,7 +33,7 @@ const BIOMES: Readonly<Record<string, Biome>> = {
 export const biomeOf = (thema: string): Biome => BIOMES[thema] ?? 'bos';
 
 /** A plain road lies between two of these: no gap, loop road or turned road. */
-export type Stretch = readonly Along[];
+export type PlainStretch = readonly Along[];
 
 /** A track of the stadium over its floor, as races and the menu show it. */
 export interface Stadium {
@@ -43,7 +43,7 @@ export interface Stadium {
   theme: Theme;
   shapes: TrackShapes;
   /** the stretches of plain road, in order */
-  road: readonly Stretch[];
+  road: readonly PlainStretch[];
   /** name of the light */
   thema: string;
   /** colour of the track, and the same in linear light */
@@ -108,7 +108,7 @@ function placesFrom(path: TrackPath, from: number, to: number): Along[] {
 }
 
 /** The plain road, without gaps and rolls. It begins behind one of them, or at the start line. */
-function stretchesOf(path: TrackPath, { gaten, rollen }: TrackShapes): Stretch[] {
+function stretchesOf(path: TrackPath, { gaten, rollen }: TrackShapes): PlainStretch[] {
   const lap = path.totalLength;
   const open = [
     ...gaten.map(({ a, b }) => ({ a, b })),

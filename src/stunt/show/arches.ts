@@ -17,7 +17,7 @@ import type { StuntTrack, StuntTrackElement, StuntTrackPoint } from '../types';
 import { burst } from '../view/bursts';
 import { glowing } from '../world/materials';
 import { type Frame, Skin, type Tone, tone } from '../world/skin';
-import { panel } from '../world/structures';
+import { picturePanel } from '../world/structures';
 import type { StuntWorld } from '../world/survey';
 import { across } from './spots';
 
@@ -220,7 +220,7 @@ function build(steel: Skin, pictures: Skin, { kind, q }: Arch): void {
   const row = NAMES.indexOf(kind);
   const part = [0, 1 - (row + 1) / NAMES.length, 1, 1 - row / NAMES.length] as const;
   for (const way of [1, -1] as const)
-    panel(pictures, frame, [0, HIGH + 1.4, 0.47], way, [beam - 0.4, 2.5], part, BRIGHT);
+    picturePanel(pictures, frame, [0, HIGH + 1.4, 0.47], way, [beam - 0.4, 2.5], part, BRIGHT);
 }
 
 /** The player is greeted from so far before a stunt (m); a new run begins before this distance. */

@@ -11,7 +11,7 @@ import { upright } from '../world/structures';
 import { type StuntWorld, settle } from '../world/survey';
 import { carry } from './pillars';
 import { places } from './places';
-import { beside, clearOf, type Flat, facing, hidesScreen, toPoint } from './spots';
+import { besideDeck, clearOf, type Flat, facing, hidesScreen, toPoint } from './spots';
 
 const STEEL = tone('#2a2d34', 0.05);
 const CASING = tone('#14161b', 0.05);
@@ -38,7 +38,7 @@ export function gk214Schermen(w: StuntWorld): undefined {
     for (let k = 0; k < 6; k++) {
       const side = r() < 0.5 ? 1 : -1;
       const away = q.b / 2 + 30 + r() * 25;
-      const [x0, z0] = beside(q, side * away);
+      const [x0, z0] = besideDeck(q, side * away);
       const [x, z] = [x0 + q.t[0] * (20 + 30 * r()), z0 + q.t[2] * (20 + 30 * r())];
       const low = floor(x, z);
       const y = Math.max(low + GIANT.up, q.p[1] + GIANT.over);
@@ -77,7 +77,7 @@ export function planBillboards(w: StuntWorld): undefined {
     side = -side;
     for (let k = 0; k < 4; k++) {
       const away = q.b / 2 + 6 + r() * 5 + 3 * k;
-      const [x, z] = beside(q, side * away, 8);
+      const [x, z] = besideDeck(q, side * away, 8);
       const low = floor(x, z);
       const y = Math.max(low + 2.5, q.p[1] + 1.2);
       if (y - low > BOARD.most) break;
@@ -85,7 +85,7 @@ export function planBillboards(w: StuntWorld): undefined {
       if (!room.isFree({ x, z }, 6) || hidesScreen(w, [x, z], wide / 2)) continue;
       room.claim({ x, z }, 6);
       const before = punt(track, s - 70);
-      const rot = facing([x, z], beside(before, -side * 6));
+      const rot = facing([x, z], besideDeck(before, -side * 6));
       const middle = y + high / 2;
       const frame = upright({ x, y: middle, z, rot });
       const skin = structures.at({ x, z });
@@ -135,12 +135,12 @@ export function planSites(w: StuntWorld): undefined {
       };
       const at = ([x, z]: Flat): { x: number; y: number; z: number } => ({ x, y: floor(x, z), z });
       for (let j = -3; j <= 3; j++) {
-        const spot = beside(q, side * away, 1.7 * j);
+        const spot = besideDeck(q, side * away, 1.7 * j);
         if (!free(spot, 1)) continue;
         put(BARRIERS, { ...at(spot), rot: along + Math.PI / 2, k: Math.abs(j) % 2 }, 1.1, 0.8);
       }
       for (let k = 0; k < 6; k++) {
-        const [x, z] = beside(q, side * (away + 3 + r() * 6));
+        const [x, z] = besideDeck(q, side * (away + 3 + r() * 6));
         const spot: Flat = [x + q.t[0] * (r() - 0.5) * 14, z + q.t[2] * (r() - 0.5) * 14];
         if (!free(spot, 1)) continue;
         const thing = { ...at(spot), rot: r() * 6.28, scale: 0.9 + r() * 0.2, k };
@@ -148,13 +148,13 @@ export function planSites(w: StuntWorld): undefined {
         else put(BARRELS, thing, 1.25, 0.6);
       }
       for (let k = -4; k <= 4; k++) {
-        const spot = beside(q, side * (away + 1.6), 1.25 * k + 14);
+        const spot = besideDeck(q, side * (away + 1.6), 1.25 * k + 14);
         if (!free(spot, 0.6)) continue;
         const low = at(spot);
         for (const up of [0, 1.15])
           put(['ph_old_tyre'], { ...low, y: low.y + up, rot: along }, 1.15, 0.6);
       }
-      const spot = beside(q, side * (away + 2));
+      const spot = besideDeck(q, side * (away + 2));
       if (!free(spot, 0.5, LAMP_NEAR, 8)) continue;
       put(['ph_street_lamp_01'], { ...at(spot), rot: toPoint(spot, q) }, 8, 0.6);
     }
@@ -184,7 +184,7 @@ export function planCliffs(w: StuntWorld): undefined {
     const q = punt(track, s);
     if (q.gat) continue;
     const side = r() < 0.5 ? 1 : -1;
-    const spot = beside(q, side * (q.b / 2 + 160 + r() * 260));
+    const spot = besideDeck(q, side * (q.b / 2 + 160 + r() * 260));
     const high = 45 + r() * 80;
     const turn = toPoint(spot, q) + (r() - 0.5) * 0.8;
     const k = Math.floor(r() * 4);

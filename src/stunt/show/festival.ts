@@ -12,7 +12,7 @@ import type { StuntWorld } from '../world/survey';
 import { type Lamp, lightCones } from './lamps';
 import { animalSize, partyOf } from './levels';
 import { places } from './places';
-import { type Field, partyColour, SHOWPIECES } from './showpieces';
+import { type PieceField, partyColour, SHOWPIECES } from './showpieces';
 import { facing, groundUnder } from './spots';
 
 /** Everything keeps so far from the road, and no farther than this (m). */
@@ -35,7 +35,7 @@ export function planFestival(w: StuntWorld): Build | undefined {
   const r = rng(w.def.id.length * 313 + 17);
   const search = places({ ...w, r });
   const middle = [(box.minX + box.maxX) / 2, (box.minZ + box.maxZ) / 2] as const;
-  const find: Field['find'] = (radius, slope) => {
+  const find: PieceField['find'] = (radius, slope) => {
     for (let k = 0; k < TRIES; k++) {
       const spot = search(CLEAR, FARTHEST, radius);
       if (!spot) return undefined;
@@ -46,14 +46,14 @@ export function planFestival(w: StuntWorld): Build | undefined {
     }
     return undefined;
   };
-  const model: Field['model'] = (keys, spot, high) => {
+  const model: PieceField['model'] = (keys, spot, high) => {
     const rot = facing([spot.x, spot.z], middle) + 0.8 * (r() - 0.5);
     w.invite({ models: asModels(keys, [{ ...spot, rot }], high) });
   };
 
   const lamps: Lamp[] = [];
   const lamp = (light: Lamp): void => void lamps.push(light);
-  const field: Field = { engine, groep, r, few, find, model, lamp };
+  const field: PieceField = { engine, groep, r, few, find, model, lamp };
   const build = showpiece && guarded(showpiece, () => SHOWPIECES[showpiece](field));
   for (let k = 0; k < ANIMALS[few ? 1 : 0] && animals.length > 0; k++) {
     const key = animals[k % animals.length];

@@ -21,10 +21,10 @@ import { punt } from '../point';
 import type { StuntTrackPoint } from '../types';
 import { glowing } from '../world/materials';
 import { Skin, tone } from '../world/skin';
-import { panel, upright } from '../world/structures';
+import { picturePanel, upright } from '../world/structures';
 import type { StuntWorld } from '../world/survey';
 import { inflatedTruck } from './inflated';
-import { beside, type Clear, clearOf, groundUnder, toPoint } from './spots';
+import { besideDeck, type Clear, clearOf, groundUnder, toPoint } from './spots';
 
 /** Paint and word of the containers. */
 const PAINTS = [
@@ -60,7 +60,7 @@ function near({ w, r }: Ground, s: number, from: number, to: number): Beside | n
   if (q.gat) return null;
   const side = r() < 0.5 ? 1 : -1;
   const away = q.b / 2 + from + r() * (to - from);
-  const [x, z] = beside(q, side * away, (r() - 0.5) * 30);
+  const [x, z] = besideDeck(q, side * away, (r() - 0.5) * 30);
   return { x, y: w.floor(x, z), z, q };
 }
 
@@ -82,12 +82,12 @@ function container(skin: Skin, spot: MeshInstance, paint: number): void {
   // Its ends and its roof show steel without the word.
   const steel = [0.01, row + 0.01, 0.1, end - 0.01];
   for (const way of [1, -1] as const) {
-    panel(skin, frame, [0, 0, deep / 2], way, [long, high], [0, row, 1, end], PLAIN);
+    picturePanel(skin, frame, [0, 0, deep / 2], way, [long, high], [0, row, 1, end], PLAIN);
     const across = { ...frame, r: frame.t.map((v) => -v) as Vec3, t: frame.r };
-    panel(skin, across, [0, 0, long / 2], way, [deep, high], steel, PLAIN);
+    picturePanel(skin, across, [0, 0, long / 2], way, [deep, high], steel, PLAIN);
   }
   const roof = { ...frame, u: frame.t.map((v) => -v) as Vec3, t: frame.u };
-  panel(skin, roof, [0, 0, high / 2], 1, [long, deep], steel, PLAIN);
+  picturePanel(skin, roof, [0, 0, high / 2], 1, [long, deep], steel, PLAIN);
 }
 
 export function planContainers(w: StuntWorld): Build | undefined {

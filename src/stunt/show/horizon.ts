@@ -106,7 +106,7 @@ const BLOCK = 1400;
 const HAZE = 0.5;
 const ROOF: Vec3 = [0.2, 0.22, 0.26];
 
-export function planSkyline(w: StuntWorld): Build | undefined {
+export function planStuntSkyline(w: StuntWorld): Build | undefined {
   if (w.thema !== 'nacht') return undefined;
   const { r, room, groep } = w;
   const search = places(w);

@@ -23,7 +23,7 @@ import { at3, type Tone, tone } from '../world/skin';
 import { upright } from '../world/structures';
 import type { StuntWorld } from '../world/survey';
 import { carry, type Hung } from './pillars';
-import { across, beside, groundUnder, hidesScreen, toPoint } from './spots';
+import { across, besideDeck, groundUnder, hidesScreen, toPoint } from './spots';
 
 /** Half the width of the widest road (m). */
 const WIDEST = 16;
@@ -80,7 +80,7 @@ function findSpot(w: StuntWorld, s: number, size: Size, look: number): Hung | nu
       const [rx, rz] = across(q);
       for (const off of out)
         for (const side of [-1, 1]) {
-          const [x, z] = beside(q, side * (q.b / 2 + off));
+          const [x, z] = besideDeck(q, side * (q.b / 2 + off));
           if (!w.room.isFree({ x, z }, radius)) continue;
           if (aside && hidesScreen(w, [x, z], wide)) continue;
           const low = w.floor(x, z);

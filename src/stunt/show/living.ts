@@ -12,7 +12,7 @@ import type { StuntTrackPoint } from '../types';
 import type { StuntWorld } from '../world/survey';
 import { gk218Grimmox } from './devil';
 import { MARGINS } from './parties';
-import { beside, type Clear, clearOf, groundUnder, inSight, toPoint } from './spots';
+import { besideDeck, type Clear, clearOf, groundUnder, inSight, toPoint } from './spots';
 
 /** Devils stand beside the longest loops: how many, how far out (m), and how much room each needs (m). */
 const DEVILS = 2;
@@ -36,7 +36,7 @@ export function planDevils(w: StuntWorld): Build {
   for (const { s0, s1 } of loops.slice(0, LOOPS)) {
     if (spots.length === DEVILS) break;
     const q = punt(track, (s0 + s1) / 2);
-    const tries = DEVIL_OUT.flatMap((out) => [beside(q, out), beside(q, -out)]);
+    const tries = DEVIL_OUT.flatMap((out) => [besideDeck(q, out), besideDeck(q, -out)]);
     const open = tries.filter(([x, z]) => free(x, z));
     // Best where one sees his face on the way to the loop.
     const seen = open.find(([x, z]) => inSight(w, s0, [x, floor(x, z) + FACE, z]));
@@ -89,7 +89,7 @@ function mast(
   clear: Clear,
 ): MastSpot[] {
   for (const out of outs) {
-    const spot = beside(q, side * (q.b / 2 + out));
+    const spot = besideDeck(q, side * (q.b / 2 + out));
     const [x, z] = spot;
     const [y] = groundUnder(w, { x, z }, 3, 3);
     const steps = Math.max(0, Math.ceil((q.p[1] + 1 - y - LOW) / RAISE));
@@ -133,7 +133,7 @@ const ABOVE = 6.5;
 const DRONE = 1.5;
 
 /** The drone's picture, once all masts stand. */
-export function liveTelevision(w: StuntWorld): void {
+export function stuntTelevision(w: StuntWorld): void {
   const { engine, groep, def, path, accent, space, floor } = w;
   const along = (side: number): Float32Array =>
     Float32Array.from(path.samples, ({ x, y, z, right: [rx, , rz] }) => {

@@ -16,7 +16,7 @@ import { density } from '../world/decor';
 import { tone } from '../world/skin';
 import { upright } from '../world/structures';
 import { type StuntWorld, settle } from '../world/survey';
-import { beside, type Clear, clearOf, type Flat, groundUnder, inSight, toPoint } from './spots';
+import { besideDeck, type Clear, clearOf, type Flat, groundUnder, inSight, toPoint } from './spots';
 
 /** Colours of the party by land; the fans also wear white there, or black by night. */
 const COLOURS: Readonly<Record<string, readonly string[]>> = {
@@ -61,7 +61,7 @@ function findPlace(
   for (const [a, far] of out.entries())
     for (const turn of [0, 1]) {
       const side = (nr + a + turn) % 2 ? 1 : -1;
-      const spot = beside(q, side * (q.b / 2 + far));
+      const spot = besideDeck(q, side * (q.b / 2 + far));
       const [x, z] = spot;
       const y = w.floor(x, z);
       if (!clear(x, z, radius, y, y + 8) || !w.room.isFree({ x, z }, radius)) continue;

@@ -6,7 +6,7 @@ import type { StuntWorld } from '../world/survey';
 const EDGE = 10;
 const TRIES = 200;
 
-export interface Place {
+export interface ShowPlace {
   x: number;
   y: number;
   z: number;
@@ -17,7 +17,7 @@ export interface Place {
 
 export interface Search {
   /** A place so far from the road, where something of this radius fits; null when all tries fail. */
-  (least: number, most: number, radius: number, tries?: number): Place | null;
+  (least: number, most: number, radius: number, tries?: number): ShowPlace | null;
   /** Whether something of this radius stands within the mountains. */
   onLand(x: number, z: number, radius: number): boolean;
   /** The nearest road within reach (m), and the height of the lowest: 1e9 without any. */
@@ -45,7 +45,7 @@ export function places(w: StuntWorld): Search {
     const inside = EDGE + radius;
     return Math.min(x - x0, z - z0, x0 + (nx - 1) * cel - x, z0 + (nz - 1) * cel - z) > inside;
   };
-  const search = (least: number, most: number, radius: number, tries = TRIES): Place | null => {
+  const search = (least: number, most: number, radius: number, tries = TRIES): ShowPlace | null => {
     for (let k = 0; k < tries; k++) {
       const a = r() * 6.283;
       const far = 0.2 * half + r() * (half + most);

@@ -24,7 +24,7 @@ interface Spot {
 }
 
 /** What a field is built with: free round spots, a generator, and where it all goes. */
-export interface Field {
+export interface PieceField {
   engine: Engine;
   groep: THREE.Object3D;
   r: () => number;
@@ -39,11 +39,11 @@ export interface Field {
 }
 
 /** Adds what was planned. */
-type Showpiece = (field: Field) => () => void;
+type Showpiece = (field: PieceField) => () => void;
 
 /** Free spots; fewer of them on light phones. */
 const spots = (
-  { find, few }: Field,
+  { find, few }: PieceField,
   count: readonly [all: number, few: number],
   radius: () => number,
   slope: number,
@@ -55,7 +55,7 @@ const spots = (
   }).filter((s) => s !== undefined);
 
 /** Everything of a kind lies far apart, and was tested piece by piece. */
-function placeAll({ engine, groep }: Field, shape: Sculpture): void {
+function placeAll({ engine, groep }: PieceField, shape: Sculpture): void {
   for (const o of shape.place(engine, groep, { x: 0, y: 0, z: 0 }, true).children)
     o.userData.gk213Laat = true;
 }

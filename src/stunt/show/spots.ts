@@ -40,7 +40,7 @@ export function across({ r }: StuntTrackPoint): Flat {
 }
 
 /** So far beside the road's middle, toward r where positive, and so far along it (m). */
-export function beside(q: StuntTrackPoint, out: number, ahead = 0): Flat {
+export function besideDeck(q: StuntTrackPoint, out: number, ahead = 0): Flat {
   const [rx, rz] = across(q);
   return [q.p[0] + out * rx + ahead * q.t[0], q.p[2] + out * rz + ahead * q.t[2]];
 }

@@ -22,7 +22,8 @@ type Line = readonly number[];
 export const padHalf = (b: number): number => Math.min(3.2, b / 2 - 0.8);
 
 /** A level line through these places. */
-export const across = (h: number, ...places: number[]): number[] => places.flatMap((x) => [x, h]);
+export const levelLine = (h: number, ...places: number[]): number[] =>
+  places.flatMap((x) => [x, h]);
 
 /** The same line on the other side of the road, from its other end, so that it still faces outward. */
 const mirrored = (line: Line): number[] => {
@@ -61,10 +62,10 @@ function distantRoad(
   places: readonly StuntTrackPoint[],
 ): void {
   const { plain } = sheet.cloth;
-  road.strip(places, ({ b }) => across(ROAD_HEIGHT, -b / 2, b / 2), plain, look.road);
+  road.strip(places, ({ b }) => levelLine(ROAD_HEIGHT, -b / 2, b / 2), plain, look.road);
   bothSides(paint, places, (b) => [b, ROAD_HEIGHT, b + 0.6, -0.5], plain, look.band);
   bothSides(stone, places, (b) => [b + 0.6, -0.5, b + 0.05, -DIK], plain, look.deck);
-  stone.strip(places, ({ b }) => across(-DIK, b / 2, -b / 2), plain, look.deck);
+  stone.strip(places, ({ b }) => levelLine(-DIK, b / 2, -b / 2), plain, look.deck);
 }
 
 function flatRoad(skins: PieceSkins, look: TrackLook, places: readonly StuntTrackPoint[]): void {
@@ -72,7 +73,7 @@ function flatRoad(skins: PieceSkins, look: TrackLook, places: readonly StuntTrac
   skins.road.strip(
     places,
     // Corners where pads have theirs: on road that twists, pads would sink in between.
-    ({ b }) => across(ROAD_HEIGHT, -b / 2, -padHalf(b), padHalf(b), b / 2),
+    ({ b }) => levelLine(ROAD_HEIGHT, -b / 2, -padHalf(b), padHalf(b), b / 2),
     { u: [0, 1], period: 14 },
     look.road,
   );

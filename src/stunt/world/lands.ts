@@ -149,4 +149,4 @@ const LANDS: Readonly<Record<string, Land>> = {
 export const landOf = (thema = 'dag'): Land => (Object.hasOwn(LANDS, thema) ? LANDS[thema] : DAY);
 
 /** Where structures are lit: also the evening needs it. */
-export const isNight = (thema = 'dag'): boolean => ['nacht', 'hel', 'avond'].includes(thema);
+export const isDarkTheme = (thema = 'dag'): boolean => ['nacht', 'hel', 'avond'].includes(thema);

@@ -78,7 +78,7 @@ export function planLand(w: StuntWorld): undefined {
   w.track.grond = w.L.s3grond = terrain.hoogte;
 }
 
-export function placeLand(w: StuntWorld): void {
+export function placeStuntLand(w: StuntWorld): void {
   const { engine, groep, land, terrain, box } = w;
   const [cx, cz] = [(box.minX + box.maxX) / 2, (box.minZ + box.maxZ) / 2];
   const half = Math.max(box.maxX - box.minX, box.maxZ - box.minZ) / 2;
@@ -110,7 +110,7 @@ export function woods(w: StuntWorld): Build {
 }
 
 /** Everything that the parts invited, in a few draws per ground cell. */
-export function placeModels({ groep, guests }: StuntWorld): void {
+export function placeStuntModels({ groep, guests }: StuntWorld): void {
   const low: StandingModel[] = [];
   const high: StandingModel[] = [];
   for (const m of guests.models) {
@@ -164,7 +164,7 @@ function placeFeet(groep: THREE.Object3D, feet: readonly Foot[]): void {
   groep.add(o);
 }
 
-export function placeCrowds({ groep, guests }: StuntWorld): void {
+export function placeStuntCrowds({ groep, guests }: StuntWorld): void {
   const { cheering, standing, stands } = guests;
   showCrowd(groep, cheering, standing, stands).userData.gk213Laat = true;
 }

@@ -29,7 +29,7 @@ export const upright = ({ x, y, z, rot = 0 }: MeshInstance): Frame => {
  * A picture on one side of a frame's middle: it looks along t, or the other way. `part` is what it
  * shows: u and v of its lower left corner and of its upper right one.
  */
-export function panel(
+export function picturePanel(
   skin: Skin,
   { p, r, u, t }: Frame,
   [x, y, out]: Readonly<Vec3>,

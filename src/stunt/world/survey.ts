@@ -11,7 +11,7 @@ import type { WorldRequest } from '../../world/base/types';
 import { fitHeight } from '../../world/models/merged';
 import type { CrowdPerson } from '../../world/models/people';
 import type { StuntTrack } from '../types';
-import { isNight, type Land, landOf } from './lands';
+import { isDarkTheme, type Land, landOf } from './lands';
 import { type NearRoad, nearRoad } from './near';
 import { ACCENT } from './paint';
 import { type DrivingSpace, drivingSpace } from './space';
@@ -49,7 +49,7 @@ export interface Party {
 }
 
 /** A look from the road at a screen, on the ground, and half the screen's width (m). */
-export interface View {
+export interface ScreenView {
   from: readonly [x: number, z: number];
   to: readonly [x: number, z: number];
   half: number;
@@ -83,7 +83,7 @@ export interface StuntWorld extends WorldRequest {
     stands: MeshInstance[];
   };
   /** how one looks at each large screen from the road; boards stand aside */
-  views: View[];
+  views: ScreenView[];
   /** what the show builds */
   structures: Structures;
   /** the one generator of the far surroundings; only their plans draw from it, in their order */
@@ -162,7 +162,7 @@ export function surveyStunt(ask: WorldRequest): StuntWorld {
     thema: s3def.thema ?? 'dag',
     land,
     accent: s3def.kleur ?? ACCENT,
-    night: isNight(s3def.thema),
+    night: isDarkTheme(s3def.thema),
     box: boxOf(track),
     terrain: null,
     space,

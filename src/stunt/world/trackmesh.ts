@@ -8,7 +8,7 @@ import { kwaliteit, type QualityLevel } from '../../core/base/quality';
 import type { Engine } from '../../core/picture/engine';
 import type { StuntTrack } from '../types';
 import { buildFarArch, gk222S3Poort } from './checkpoints';
-import { across, buildDivider, buildRoad, buildWall, padHalf } from './deck';
+import { buildDivider, buildRoad, buildWall, levelLine, padHalf } from './deck';
 import { farSkins, type PieceViews, showTrack } from './distance';
 import { buildGate, buildHoop, buildSignBridge, buildTunnel, ringTunnel } from './gates';
 import { type PieceSkins, type TrackLook, trackLook } from './look';
@@ -90,7 +90,7 @@ function buildPads(
     const rows = within(plan, stretch(track, s, l), piece);
     pads.strip(
       rows.map((i) => track.pts[i]),
-      ({ b }) => across(0.05, -padHalf(b), padHalf(b)),
+      ({ b }) => levelLine(0.05, -padHalf(b), padHalf(b)),
       { u: [0, 1], period: 6 },
       look.pad,
     );

@@ -7,7 +7,7 @@ import { asModels, type Thing } from '../../world/models/people';
 import { ruis } from './lands';
 import { nearRoad, roadDistance } from './near';
 import { type StuntWorld, settle } from './survey';
-import type { Tree } from './woods';
+import type { StuntTree } from './woods';
 
 /** On the dams: a thing every so many points, on level road lower than this (m). */
 const DAM = { every: 18, highest: 15, upright: 0.9 };
@@ -129,13 +129,13 @@ const groveHeight = (key: string): number => {
 };
 
 /** Whether a tree reaches into the space of trucks, however it and its square picture are turned. */
-function overhangs({ space }: StuntWorld, { key, height, x, y, z }: Tree): boolean {
+function overhangs({ space }: StuntWorld, { key, height, x, y, z }: StuntTree): boolean {
   const crown = Math.SQRT2 * Math.hypot(...fitHeight(key, height).half);
   return space([x - crown, y, z - crown], [x + crown, y + height, z + crown]);
 }
 
 /** Woods on the hills, most of them in sight of the road, with open meadows between them. */
-function woods(w: StuntWorld): Tree[] {
+function woods(w: StuntWorld): StuntTree[] {
   const { track, land, terrain, floor, room } = w;
   const keys = land.woods.filter(modelExists);
   if (!terrain || keys.length === 0) return [];
@@ -146,7 +146,7 @@ function woods(w: StuntWorld): Tree[] {
     48,
   );
   const wanted = Math.round(WOODS.wanted[kwaliteit()] * land.wooded);
-  const trees: Tree[] = [];
+  const trees: StuntTree[] = [];
   for (let tries = 0; tries < WOODS.tries * wanted && trees.length < wanted; tries++) {
     const { p } = pts[Math.floor(pts.length * r())];
     const a = 2 * Math.PI * r();
@@ -169,7 +169,7 @@ function woods(w: StuntWorld): Tree[] {
 }
 
 /** Trees or rocks of the land on the ground beyond the stadium. */
-function grove(w: StuntWorld): Tree[] {
+function grove(w: StuntWorld): StuntTree[] {
   const { track, land, box, floor, room } = w;
   const keys = land.grove.filter(modelExists);
   if (keys.length === 0) return [];
@@ -182,7 +182,7 @@ function grove(w: StuntWorld): Tree[] {
   const ex = (box.maxX - box.minX) / 2 + GROVE.beyond;
   const ez = (box.maxZ - box.minZ) / 2 + GROVE.beyond;
   const count = kwaliteit() === 'laag' ? 0.35 * GROVE.tries : GROVE.tries;
-  const trees: Tree[] = [];
+  const trees: StuntTree[] = [];
   for (let k = 0; k < count; k++) {
     const a = 2 * Math.PI * r();
     const f = 1.12 + 0.9 * r();
@@ -200,4 +200,4 @@ function grove(w: StuntWorld): Tree[] {
   return trees;
 }
 
-export const planWoods = (w: StuntWorld): Tree[] => [...woods(w), ...grove(w)];
+export const planWoods = (w: StuntWorld): StuntTree[] => [...woods(w), ...grove(w)];

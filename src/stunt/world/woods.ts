@@ -11,7 +11,7 @@ import { GK_KIT } from '../../world/models/library';
 import { gkKitMat } from '../../world/models/materials';
 import { type FarTrees, farTrees, planes } from './fartrees';
 
-export interface Tree {
+export interface StuntTree {
   key: string;
   /** m */
   height: number;
@@ -35,7 +35,7 @@ interface Cell {
   near: boolean;
 }
 
-function sortTrees(trees: readonly Tree[]): Cell[] {
+function sortTrees(trees: readonly StuntTree[]): Cell[] {
   const cells = new Map<string, Cell>();
   trees.forEach(({ x, z }, nr) => {
     const name = `${Math.floor(x / CELL)},${Math.floor(z / CELL)}`;
@@ -74,7 +74,7 @@ function modelsOf(key: string, most: number): THREE.InstancedMesh[] {
 }
 
 /** All trees as pictures, in one draw. */
-function picturesOf({ keys, wide, material }: FarTrees, trees: readonly Tree[]) {
+function picturesOf({ keys, wide, material }: FarTrees, trees: readonly StuntTree[]) {
   const o = new THREE.InstancedMesh(planes(), material, trees.length);
   const rows = Float32Array.from(trees, ({ key }) => keys.indexOf(key));
   const row = new THREE.InstancedBufferAttribute(rows.slice(), 1);
@@ -98,7 +98,7 @@ export function drawTrees(
   { renderer, camera }: Engine,
   group: THREE.Object3D,
   keys: readonly string[],
-  trees: readonly Tree[],
+  trees: readonly StuntTree[],
 ): void {
   const album = trees.length > 0 ? farTrees(renderer, keys) : undefined;
   if (!album) return;

@@ -3,7 +3,7 @@ import * as THREE from 'three';
 import { kwaliteit, type QualityLevel } from '../../core/base/quality';
 import { ownValue } from '../../core/base/storage';
 import type { StuntTrackPoint } from '../types';
-import { across, padHalf } from './deck';
+import { levelLine, padHalf } from './deck';
 import { EF, effectTex, ijsTex, SURFACES, vakBordTex, vakTex } from './paint';
 import { type Cloth, matrixAt, Skin, tone } from './skin';
 
@@ -36,7 +36,7 @@ function sheetOf(
   const half = (q: StuntTrackPoint): number => q.b / 2 - inset;
   // The road's own corners: on road that twists, it would come through in between.
   const line = (q: StuntTrackPoint) =>
-    across(height, -half(q), -padHalf(q.b), padHalf(q.b), half(q));
+    levelLine(height, -half(q), -padHalf(q.b), padHalf(q.b), half(q));
   skin.strip(places, line, cloth, tone('#ffffff'));
   const o = new THREE.Mesh(skin.geometry(), material);
   o.receiveShadow = true;
@@ -64,7 +64,7 @@ export function paintZone(
   places: readonly StuntTrackPoint[],
 ): void {
   const colour = ownValue(SURFACES, soort)?.base ?? ownValue(EF, soort)?.colour ?? ICE;
-  skin.strip(places, ({ b }) => across(0.35, -b / 2, b / 2), cloth, tone(colour, 0.15));
+  skin.strip(places, ({ b }) => levelLine(0.35, -b / 2, b / 2), cloth, tone(colour, 0.15));
 }
 
 /** The meshes of one zone; a kind that nobody knows has none. */

@@ -56,7 +56,7 @@ export function groundFor(e: Engine, L: Landscape): THREE.Material {
 }
 
 /** The same ground for land without a road on it. */
-export const landOf = (soil: THREE.Material): THREE.Material =>
+export const soilWithoutRoad = (soil: THREE.Material): THREE.Material =>
   soil === made.get(PLAIN_TEXELS) && bareLand ? bareLand : soil;
 
 /** A part of the ground that takes a smaller share of a piece isn't drawn there. */

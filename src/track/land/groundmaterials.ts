@@ -9,7 +9,7 @@ import { GK_SNOW, gkGrondUni, loadPicture, PBR_TEX, pbrKaarten } from './groundm
 import {
   BLOTCHES,
   MEADOW,
-  SURFACES,
+  SURFACE_SHARES,
   WORLD_PLACE,
   withBlotches,
   withPieces,
@@ -240,7 +240,7 @@ export function maakPbrGrond(
     Object.assign(s.uniforms, uniforms);
     s.vertexShader = withBlotches(s.vertexShader, 'uPatch');
     s.fragmentShader = withPieces(s.fragmentShader, {
-      common: head + BLOTCHES + SURFACES + MEADOW + RELIEF + GLEAM_HEAD,
+      common: head + BLOTCHES + SURFACE_SHARES + MEADOW + RELIEF + GLEAM_HEAD,
       color_fragment: GROUND_COLOUR,
       roughnessmap_fragment: GROUND_ROUGHNESS,
       normal_fragment_maps: GROUND_RELIEF,
@@ -298,7 +298,7 @@ export function maakGrondMateriaal(
   asphalt = true,
 ): THREE.MeshLambertMaterial {
   const mat = new THREE.MeshLambertMaterial(options);
-  const head = `${asphalt ? '#define ASPHALT' : ''}\n${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${BLOTCHES}${SURFACES}${MEADOW}${RELIEF}`;
+  const head = `${asphalt ? '#define ASPHALT' : ''}\n${WORLD_PLACE}\nuniform sampler2D uDetail;\nuniform float uStrong;\n${BLOTCHES}${SURFACE_SHARES}${MEADOW}${RELIEF}`;
   mat.onBeforeCompile = (s) => {
     Object.assign(s.uniforms, { uDetail: { value: detail }, uStrong: { value: strength } });
     s.vertexShader = withBlotches(s.vertexShader, 'uDetail');

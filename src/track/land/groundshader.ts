@@ -28,7 +28,7 @@ export const withWorldPlace = (vertexShader: string): string =>
  * not bright, grass is green, sand is warm but never as light as a painted line. `sneeuw` counts white
  * as grass, which then is snow.
  */
-export const SURFACES = /* glsl */ `
+export const SURFACE_SHARES = /* glsl */ `
 vec3 vlakken(vec3 c, float sneeuw) {
   float mx = max(c.r, max(c.g, c.b));
   float mn = min(c.r, min(c.g, c.b));

@@ -15,7 +15,7 @@ const UNDERSIDE = mulc(CONCRETE, 1.2);
  * sky between them (m).
  */
 export const BRIDGE_HALF = 12;
-export const DECK_HALF = 7.6;
+export const BRIDGE_DECK_HALF = 7.6;
 /** Thickness of a bridge deck, and the height of its upper edge (m from the road). */
 const DIK = 1.4;
 const TOP = -0.06;
@@ -35,8 +35,8 @@ const PILLAR_CLEARANCE = 12.8;
 /** From where to where each beam lies beside a bridge's middle, and how thick it is (m). */
 const beams = Array.from({ length: BEAMS.count + 1 }, (_, k): [number, number, number] => {
   if (k === BEAMS.count) return [BRIDGE_HALF - BEAMS.outer, BRIDGE_HALF, BEAMS.outerThick];
-  const room = BRIDGE_HALF - BEAMS.outer - DECK_HALF;
-  const from = DECK_HALF + ((k + 1) * room) / (BEAMS.count + 1) - BEAMS.wide / 2;
+  const room = BRIDGE_HALF - BEAMS.outer - BRIDGE_DECK_HALF;
+  const from = BRIDGE_DECK_HALF + ((k + 1) * room) / (BEAMS.count + 1) - BEAMS.wide / 2;
   return [from, from + BEAMS.wide, BEAMS.thick];
 });
 
@@ -64,13 +64,13 @@ export function buildBridges(
     const b = lines[j];
     if (bridge[i] !== bridge[j]) abutment(i, j);
     if (!bridge[i]) continue;
-    underside(a, b, -DECK_HALF, DECK_HALF, -DIK);
-    for (const at of GIRDER.at) girder(a, b, at * DECK_HALF);
+    underside(a, b, -BRIDGE_DECK_HALF, BRIDGE_DECK_HALF, -DIK);
+    for (const at of GIRDER.at) girder(a, b, at * BRIDGE_DECK_HALF);
     for (const side of [-1, 1]) {
-      upright(a, b, side * DECK_HALF, DIK);
+      upright(a, b, side * BRIDGE_DECK_HALF, DIK);
       for (const [from, to, thick] of beams) underside(a, b, side * from, side * to, -thick);
       if (deck) {
-        const [near, far] = [side * DECK_HALF, side * BRIDGE_HALF];
+        const [near, far] = [side * BRIDGE_DECK_HALF, side * BRIDGE_HALF];
         const top = [
           point(a, near, TOP),
           point(a, far, TOP),
@@ -114,10 +114,10 @@ export function buildBridges(
   function arm(a: CrossLine, side: number): void {
     push4(
       m,
-      point(a, side * DECK_HALF, TOP - BEAMS.thick),
+      point(a, side * BRIDGE_DECK_HALF, TOP - BEAMS.thick),
       point(a, side * BRIDGE_HALF, TOP - BEAMS.thick),
       point(a, side * BRIDGE_HALF, -BEAMS.outerThick),
-      point(a, side * DECK_HALF, -DIK),
+      point(a, side * BRIDGE_DECK_HALF, -DIK),
       V3.norm([-a.right[2], 0, a.right[0]]),
       mulc(CONCRETE, 0.92),
     );

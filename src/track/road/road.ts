@@ -26,7 +26,7 @@ import {
   VERGE_END,
 } from '../model/roadtables';
 import type { Landscape, PathSample, Theme, TrackPath } from '../model/types';
-import { BRIDGE_DECK, BRIDGE_HALF, buildBridges, DECK_HALF } from './bridges';
+import { BRIDGE_DECK, BRIDGE_DECK_HALF, BRIDGE_HALF, buildBridges } from './bridges';
 import { castWall, wallColours } from './castwall';
 import { type FarStrip, layFarRoad } from './farroad';
 
@@ -396,7 +396,12 @@ function buildSide(
       colour(k, end),
     ];
     const inner = (k: number, kerbPart: number): StripEnd => {
-      const d = strip(k, ROAD_EDGE + LIP * kerbPart, bridge[i] ? DECK_HALF : seam1(k), grass);
+      const d = strip(
+        k,
+        ROAD_EDGE + LIP * kerbPart,
+        bridge[i] ? BRIDGE_DECK_HALF : seam1(k),
+        grass,
+      );
       d[1] = KERB_FOOT * kerbPart;
       return d;
     };
@@ -429,7 +434,7 @@ function buildSide(
     edge: (i) => flat(ROAD_HALF, ROAD_EDGE, bridge[i] ? asphaltEdge : edge),
     verge(i) {
       const colour = bridge[i] ? concrete : gravelOf[i] === 2 ? gravel : green;
-      const o = onBridge(track, i) ? DECK_HALF : end[i];
+      const o = onBridge(track, i) ? BRIDGE_DECK_HALF : end[i];
       return flat(ROAD_EDGE, o, colour(i, ROAD_EDGE + 1), colour(i, o));
     },
     // behind the full wall, whose stones it would cover

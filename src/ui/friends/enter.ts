@@ -16,7 +16,7 @@ import { showScreen } from '../base/screens';
 import { leaveGoalRace, pickerPlace } from '../career/goalrace';
 import { goToCircuit } from '../picker/circuits';
 import { startFromMenu } from '../picker/racestart';
-import { friendWindow, statusLine, tell, vriendDialoog } from './window';
+import { friendWindow, statusLine, tellStatus, vriendDialoog } from './window';
 
 let giveBack: (() => void) | null = null;
 
@@ -120,7 +120,7 @@ export function openInvoerDialoog(): void {
     try {
       toonVriendUitdaging(await leesVriendCode(text.value));
     } catch {
-      tell(
+      tellStatus(
         status,
         gkT(
           'Deze code werkt niet. Kopieer het hele bericht van je vriend.',

@@ -17,7 +17,7 @@ import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
 import { challengeText, gk154DeelLink, takeName, wayIn } from './message';
 import { gkDeelBeloning } from './rewards';
-import { labelled, statusLine, tell } from './window';
+import { labelled, statusLine, tellStatus } from './window';
 
 const EXAMPLE = { number: '06 98765432', other: '+32 470 12 34 56' };
 
@@ -196,19 +196,19 @@ export function gk161Bouw(circuit: string, name: HTMLInputElement, mails: boolea
       kind === 'tel' || !mails
         ? `💬 ${gkT('Stuur via WhatsApp', 'Send via WhatsApp', 'Per WhatsApp senden', 'Enviar por WhatsApp')}`
         : `📨 ${gkT('Uitnodiging mailen', 'E-mail the invite', 'Einladung mailen', 'Enviar invitación')}`;
-    tell(hint, hints()[kind], kind.endsWith('?'));
+    tellStatus(hint, hints()[kind], kind.endsWith('?'));
   };
   button.addEventListener('click', async () => {
     const to = field.value;
     sending = true;
     zetKnop();
     const mail = gk161Mail(to) !== null;
-    tell(status, mail ? gkT('Versturen…', 'Sending…', 'Senden…', 'Enviando…') : '');
+    tellStatus(status, mail ? gkT('Versturen…', 'Sending…', 'Senden…', 'Enviando…') : '');
     try {
-      tell(status, await send(circuit, takeName(name.value), to, ready));
+      tellStatus(status, await send(circuit, takeName(name.value), to, ready));
       field.value = '';
     } catch (error) {
-      tell(status, gk161Reden(error instanceof Error ? error.message : ''), true);
+      tellStatus(status, gk161Reden(error instanceof Error ? error.message : ''), true);
     }
     sending = false;
     zetKnop();

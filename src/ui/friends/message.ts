@@ -67,14 +67,14 @@ const copied = (): string =>
 const isShared = (): void => void gk154Zet('gedeeld', 1);
 
 /** How the message went out: what to tell the player, and a text that he has to copy himself. */
-export interface Sent {
+export interface SentMessage {
   tekst: string;
   fault?: true;
   copy?: string;
 }
 
 /** Copies the message for the player, or hands it over where the browser doesn't. */
-export async function copyChallenge(circuit: string, name: string): Promise<Sent> {
+export async function copyChallenge(circuit: string, name: string): Promise<SentMessage> {
   const message = await makeMessage(circuit, name);
   isShared();
   try {
@@ -94,7 +94,7 @@ export async function copyChallenge(circuit: string, name: string): Promise<Sent
 }
 
 /** Hands the message to the device's own list of apps, where it has one. */
-export async function shareChallenge(circuit: string, name: string): Promise<Sent> {
+export async function shareChallenge(circuit: string, name: string): Promise<SentMessage> {
   if (!navigator.share) return copyChallenge(circuit, name);
   const text = await makeMessage(circuit, name);
   try {

@@ -6,13 +6,13 @@ import { mailsInvites } from '../../online/invite';
 import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
 import { gk161Bouw } from './invite';
-import { copyChallenge, type Sent, shareChallenge, takeName } from './message';
+import { copyChallenge, type SentMessage, shareChallenge, takeName } from './message';
 import { gkBelUitlegHtml } from './rewards';
-import { labelled, nameField, statusLine, tell, vriendDialoog } from './window';
+import { labelled, nameField, statusLine, tellStatus, vriendDialoog } from './window';
 
 /** Tells how it went; what the browser couldn't copy stands there, selected. */
-function showSent({ tekst, fault, copy }: Sent, status: HTMLElement): void {
-  tell(status, tekst, fault);
+function showSent({ tekst, fault, copy }: SentMessage, status: HTMLElement): void {
+  tellStatus(status, tekst, fault);
   status.parentElement?.querySelector('textarea')?.remove();
   if (copy === undefined) return;
   const text = make('textarea', { klasse: 'vd-code', attr: { readonly: '' } });
@@ -21,7 +21,7 @@ function showSent({ tekst, fault, copy }: Sent, status: HTMLElement): void {
   text.select();
 }
 
-const failed = (): Sent => ({
+const failed = (): SentMessage => ({
   tekst: gkT('Er ging iets mis.', 'Something went wrong.', 'Etwas ging schief.', 'Algo salió mal.'),
   fault: true,
 });

@@ -54,7 +54,7 @@ export function vriendDialoog(
 export const statusLine = (): HTMLElement =>
   make('p', { klasse: 'vd-status', attr: { role: 'status' } });
 
-export function tell(status: HTMLElement, text: string, fault = false): void {
+export function tellStatus(status: HTMLElement, text: string, fault = false): void {
   status.textContent = text;
   status.classList.toggle('fout', fault);
   // On a low screen it may lie below what one sees of the window.

@@ -7,10 +7,10 @@ import { geometry, instances } from '../../core/shapes/geometry';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { STUNT_RAND } from '../../stadium/shapes/elements';
 import { STUNT_VAK } from '../../stadium/view/pads';
-import { placeRoad } from '../../stadium/world/deck';
+import { placeStadiumRoad } from '../../stadium/world/deck';
 import { placeElements } from '../../stadium/world/elements';
-import { PLAIN, roadMaterials, WHITE_SPOT } from '../../stadium/world/paint';
-import { placeSigns } from '../../stadium/world/signs';
+import { PLAIN_CLOTH, roadMaterials, WHITE_SPOT } from '../../stadium/world/paint';
+import { placeStadiumSigns } from '../../stadium/world/signs';
 import { biomeOf, roadPlace, type Stadium, trackOver } from '../../stadium/world/survey';
 import { type Along, Skin, type Tone, tone } from '../../stunt/world/skin';
 import { ROAD_HALF } from '../../track/model/circuits';
@@ -93,8 +93,8 @@ function layNeon(skin: Skin, { road, colour }: Stadium, wide: number): void {
   const light: Tone = { colour: mulc(colour, 1.5), glow: 1.2 };
   const [near, far] = [STUNT_RAND + 0.1, STUNT_RAND + 0.1 + wide];
   for (const places of road) {
-    skin.strip(places, () => [near, 0.4, far, 0.4], PLAIN, light);
-    skin.strip(places, () => [-far, 0.4, -near, 0.4], PLAIN, light);
+    skin.strip(places, () => [near, 0.4, far, 0.4], PLAIN_CLOTH, light);
+    skin.strip(places, () => [-far, 0.4, -near, 0.4], PLAIN_CLOTH, light);
   }
 }
 
@@ -245,11 +245,11 @@ function* build(def: CircuitDef): Generator<void, Maquette> {
   const w = trackOver({ groep, path, def, theme }, box.min.y);
   yield;
   groep.add(...floorOf(w, f));
-  placeRoad(w);
+  placeStadiumRoad(w);
   yield;
   placeElements(w);
   yield;
-  placeSigns(w);
+  placeStadiumSigns(w);
   yield;
   const skin = new Skin();
   const straal = Math.max(f.wide, f.deep) / 2;

@@ -17,7 +17,7 @@ import {
 import { punt } from '../../stunt/point';
 import { gk214Poorten } from '../../stunt/show/arches';
 import { inflatedTruck } from '../../stunt/show/inflated';
-import { beside, toPoint } from '../../stunt/show/spots';
+import { besideDeck, toPoint } from '../../stunt/show/spots';
 import type { StuntTrack } from '../../stunt/types';
 import { tone } from '../../stunt/world/skin';
 import { Structures, upright } from '../../stunt/world/structures';
@@ -310,7 +310,7 @@ function stands(track: StuntTrack, land: TableLand, steel: Structures): THREE.Me
   for (const s of [60, track.lengte - 40]) {
     const q = punt(track, s);
     for (const side of [-1, 1]) {
-      const [x, z] = beside(q, side * (q.b / 2 + 16));
+      const [x, z] = besideDeck(q, side * (q.b / 2 + 16));
       const rot = toPoint([x, z], q);
       const y = Math.max(land.floor(x, z), q.p[1] - 5);
       const skin = steel.at({ x, z });
@@ -350,7 +350,7 @@ const FLAGS = { count: 14, from: 20, every: 14, high: 24 };
 function flags(track: StuntTrack, land: TableLand, dark: boolean, moves: Moves): THREE.Object3D[] {
   const spots = Array.from({ length: FLAGS.count }, (_, i): MeshInstance & { rot: number } => {
     const q = punt(track, FLAGS.from + FLAGS.every * i);
-    const [x, z] = beside(q, (i % 2 ? -1 : 1) * (q.b / 2 + 6));
+    const [x, z] = besideDeck(q, (i % 2 ? -1 : 1) * (q.b / 2 + 6));
     return { x, y: land.floor(x, z), z, rot: 6.28 * land.r(), tint: partyColour(i) };
   });
   // A pole reaches as high over the road as over the ground.
@@ -390,7 +390,7 @@ function screens(track: StuntTrack, land: TableLand, steel: Structures): void {
     const q = punt(track, s);
     if (q.gat || q.el || q.u[1] < 0.9) continue;
     for (const side of nr % 2 ? [1, -1] : [-1, 1]) {
-      const [x, z] = beside(q, side * (q.b / 2 + 34));
+      const [x, z] = besideDeck(q, side * (q.b / 2 + 34));
       if (land.away(x, z) < 32) continue;
       const ground = land.floor(x, z);
       const y = Math.max(ground + SCREEN.up, q.p[1] + 4) + SCREEN.high / 2;
@@ -468,7 +468,7 @@ function searchlights(track: StuntTrack, dark: boolean, moves: Moves): THREE.Obj
     side: THREE.DoubleSide,
   });
   return [0, 1, 2, 3].map((i) => {
-    const [x, z] = beside(q, (i < 2 ? -1 : 1) * (q.b / 2 + 34), i % 2 ? 40 : -10);
+    const [x, z] = besideDeck(q, (i < 2 ? -1 : 1) * (q.b / 2 + 34), i % 2 ? 40 : -10);
     const o = new THREE.Mesh(cone, beam);
     o.position.set(x, 0, z);
     moves.push((t) => {

@@ -9,7 +9,7 @@ import { sampleLine } from '../../stunt/path';
 import { punt, roadPoint } from '../../stunt/point';
 import { s3Def } from '../../stunt/tracks';
 import type { StuntTrack } from '../../stunt/types';
-import { isNight } from '../../stunt/world/lands';
+import { isDarkTheme } from '../../stunt/world/lands';
 import { nearRoad, roadDistance } from '../../stunt/world/near';
 import { ACCENT } from '../../stunt/world/paint';
 import { boxOf, spread } from '../../stunt/world/terrain';
@@ -284,7 +284,7 @@ function ribbon(track: StuntTrack, accent: string): THREE.Mesh {
 }
 
 const drawnTrack = (track: StuntTrack): Generator<void, THREE.Group> =>
-  tableTrack(track, track.def.kleur, isNight(track.def.thema));
+  tableTrack(track, track.def.kleur, isDarkTheme(track.def.thema));
 
 /** What both models share: the light, and the place on the table. */
 function finish(

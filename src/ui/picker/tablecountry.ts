@@ -42,7 +42,7 @@ export interface BareTable {
   trees: readonly MeshInstance[];
 }
 
-export interface Country {
+export interface TableCountry {
   group: THREE.Group;
   /** its trees take the place of the bare ones */
   wooded: boolean;
@@ -172,7 +172,7 @@ function paintField(m: MeshData, field: Field, [crop, between]: Crop, floor: Flo
 }
 
 /** Everything of a country, in pieces. */
-function* build(t: BareTable): Generator<void, Country> {
+function* build(t: BareTable): Generator<void, TableCountry> {
   const { def, path, L, large } = t;
   const group = new THREE.Group();
   const add = (list: readonly THREE.Object3D[]): void => {
@@ -230,7 +230,7 @@ function* build(t: BareTable): Generator<void, Country> {
 }
 
 /** Fetches what the country is made of; null when it stays as bare as it is. */
-export async function fetchCountry(t: BareTable): Promise<Generator<void, Country> | null> {
+export async function fetchCountry(t: BareTable): Promise<Generator<void, TableCountry> | null> {
   const { def, L } = t;
   if (!gfx2Aan() || addressValue('mqoud') === '1') return null;
   const grown = DRY.includes(L.bioom) ? Object.keys(QUIVERS) : ['den'];

@@ -21,7 +21,7 @@ import { BIOOM } from '../../track/model/biomes';
 import { KERB_W, ROAD_HALF } from '../../track/model/circuits';
 import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track/model/types';
 import { pathOf } from './circuitinfo';
-import type { Country } from './tablecountry';
+import type { TableCountry } from './tablecountry';
 
 /** One circuit as a model on a table, in metres, its middle at the origin. */
 export interface Maquette {
@@ -40,8 +40,8 @@ export interface Maquette {
   /** what needs files and comes when the model turns already */
   country?: {
     /** fetches it and tells how to build it; null when the model stays as it is */
-    fetch: () => Promise<Generator<void, Country> | null>;
-    place: (country: Country) => void;
+    fetch: () => Promise<Generator<void, TableCountry> | null>;
+    place: (country: TableCountry) => void;
   };
 }
 

@@ -16,7 +16,7 @@ import { screenVisible } from '../base/screens';
 import { shownColumn } from './aside';
 import { endHighlight, markChange } from './highlight';
 import { bouwStudio, type Studio } from './studio';
-import { placeCar, type ShownCar } from './studiocar';
+import { placeStudioCar, type ShownCar } from './studiocar';
 import { placeFlames } from './studioflames';
 import { frameStudio } from './studioframe';
 import { garageStudio } from './studioview';
@@ -67,7 +67,7 @@ export function buildPreview(): void {
   const show = (): void => {
     if (such !== preview.such) return;
     endHighlight();
-    preview.auto = placeCar(picture.studio, type, keuze.kleur, cos);
+    preview.auto = placeStudioCar(picture.studio, type, keuze.kleur, cos);
     placeFlames(picture.studio.flames, type, cos, preview.auto.rear);
     if (preview.changed) markChange(preview.auto.group, preview.changed);
     preview.changed = '';

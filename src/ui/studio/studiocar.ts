@@ -99,7 +99,7 @@ export function clearTable({ draai, spiegel }: Studio): void {
   freeTree(old);
 }
 
-export function placeCar(
+export function placeStudioCar(
   studio: Studio,
   type: string,
   kleur: string,

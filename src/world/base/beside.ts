@@ -5,7 +5,7 @@ import type { PathSample, TrackPath } from '../../track/model/types';
 
 /** 1 is the driver's left. */
 export type Side = 1 | -1;
-export const SIDES: readonly Side[] = [-1, 1];
+export const ROAD_SIDES: readonly Side[] = [-1, 1];
 
 export interface Spot extends MeshInstance {
   rot: number;

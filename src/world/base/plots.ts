@@ -2,7 +2,7 @@
 import { mulc, type Vec3 } from '../../core/base/math';
 import { type MeshData, push4 } from '../../core/shapes/mesh';
 
-export interface Plot {
+export interface TurnedPlot {
   x: number;
   z: number;
   /** unit vector along it, and half its length and width (m) */
@@ -11,10 +11,10 @@ export interface Plot {
 }
 
 /** Whether two plots come within so many metres of each other. */
-export function touch(a: Plot, b: Plot, room = 0): boolean {
+export function plotsMeet(a: TurnedPlot, b: TurnedPlot, room = 0): boolean {
   const apart = [b.x - a.x, b.z - a.z];
   for (const [ux, uz] of [a.way, [-a.way[1], a.way[0]], b.way, [-b.way[1], b.way[0]]]) {
-    const reach = ({ way: [wx, wz], half }: Plot): number =>
+    const reach = ({ way: [wx, wz], half }: TurnedPlot): number =>
       half[0] * Math.abs(wx * ux + wz * uz) + half[1] * Math.abs(wx * uz - wz * ux);
     if (Math.abs(apart[0] * ux + apart[1] * uz) >= reach(a) + reach(b) + room) return false;
   }
@@ -22,15 +22,15 @@ export function touch(a: Plot, b: Plot, room = 0): boolean {
 }
 
 /** A point of a plot, from -1 to 1 along it and across. */
-export const onPlot = ({ x, z, way, half }: Plot, a: number, b: number): [number, number] => [
+export const onPlot = ({ x, z, way, half }: TurnedPlot, a: number, b: number): [number, number] => [
   x + a * half[0] * way[0] - b * half[1] * way[1],
   z + a * half[0] * way[1] + b * half[1] * way[0],
 ];
 
 /** A body over a plot, from a height down to another; nobody sees it from below. */
-export function slab(
+export function plotBody(
   m: MeshData,
-  plot: Plot,
+  plot: TurnedPlot,
   top: number,
   low: number,
   colour: Vec3,

@@ -65,7 +65,7 @@ export function rotor(): MeshData {
   return m;
 }
 
-export const flies = (engine: Engine, m: MeshData): THREE.Mesh => {
+export const flyingMesh = (engine: Engine, m: MeshData): THREE.Mesh => {
   const o = engine.mesh(m);
   o.castShadow = o.receiveShadow = false;
   return o;
@@ -94,10 +94,10 @@ export function placeHelicopter(
   roofs: Roofs | null,
 ): THREE.Object3D {
   const heli = new THREE.Group();
-  const blades = flies(engine, rotor());
+  const blades = flyingMesh(engine, rotor());
   blades.position.y = 1.95;
   const lamp = warningLight();
-  heli.add(flies(engine, helicopter()), blades, lamp);
+  heli.add(flyingMesh(engine, helicopter()), blades, lamp);
   heli.position.set(cx, maxY + 60, cz);
   heli.rotation.order = 'YXZ';
   groep.add(heli);
@@ -175,7 +175,7 @@ export function placeZeppelin(
     new THREE.PlaneGeometry(...SCREEN).translate(0, 0, HULL + 0.15).rotateY(turn),
   );
   ship.add(new THREE.Mesh(mergeGeometries(faces), material));
-  ship.add(flies(engine, zeppelin()));
+  ship.add(flyingMesh(engine, zeppelin()));
   // Until it flies it lies on the ground, where nobody may take it for an obstacle.
   ship.userData.joined = true;
   groep.add(ship);

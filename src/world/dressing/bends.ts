@@ -7,7 +7,7 @@ import { mulc, type Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
-import { SIDES, type Side, type Spot } from '../base/beside';
+import { ROAD_SIDES, type Side, type Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
 import { screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
@@ -83,7 +83,7 @@ export function roundStands(w: World): Build {
       put(w, 'k_grandStandRound', 9, stand, ROOM.stand);
       stands.push(stand);
     }
-    for (const side of SIDES) {
+    for (const side of ROAD_SIDES) {
       const spot = onVerge(w, m, side, BEHIND_RAIL + 0.6);
       if (!fits(w, spot, BEHIND_RAIL, ROOM.lights)) continue;
       put(w, 'k_lightColored', 7, { ...spot, rot: 0 }, ROOM.lights, 'slight');

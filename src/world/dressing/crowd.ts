@@ -7,7 +7,7 @@ import { rng } from '../../core/base/noise';
 import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
-import { SIDES, type Spot } from '../base/beside';
+import { ROAD_SIDES, type Spot } from '../base/beside';
 import type { Person } from '../base/standing';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
@@ -215,7 +215,7 @@ export function gk187Circuit(w: World): undefined {
   };
 
   for (let i = 0, nr = 0; i < samples.length; i += step, nr++) {
-    for (const side of SIDES) {
+    for (const side of ROAD_SIDES) {
       group(i, side);
       paddock(i, nr, side);
     }
@@ -223,7 +223,7 @@ export function gk187Circuit(w: World): undefined {
   // The most of them want to see the start.
   const atStart: Fan[] = [];
   for (let i = START[0]; i < START[1]; i++)
-    for (const side of SIDES)
+    for (const side of ROAD_SIDES)
       for (let k = 0; k < 2; k++) fan(atStart, i, side, ROAD_EDGE + 6.2 + 3.2 * r(), 4 * r());
   // There must be some left for every stretch of the lap.
   const all = (gk199LichtMob() ? FANS_PHONE : FANS) * Math.max(1, path.totalLength / FANS_LAP);

@@ -21,7 +21,7 @@ import { gk189Slingers, type LineEnd } from './bunting';
 import { gk216BaanAf } from './straights';
 
 /** A spot along the road. */
-export interface TrackSpot {
+export interface PartySpot {
   x: number;
   y: number;
   z: number;
@@ -56,11 +56,11 @@ export function gk217Langs(
   offset: number,
   step: number,
   { beide = false, start = 0, grond, hoogteMax = 6 }: AlongOptions = {},
-): TrackSpot[] {
+): PartySpot[] {
   const { samples, totalLength } = path;
   const every = Math.max(1, Math.round((step * samples.length) / totalLength));
   const height = grond ?? L?.floor ?? ((x, z) => L?.hoogte(x, z).y ?? Number.NaN);
-  const spots: TrackSpot[] = [];
+  const spots: PartySpot[] = [];
   for (let i = start; i < samples.length; i += every) {
     const s = samples[i];
     const [rx, , rz] = s.right;
@@ -97,14 +97,14 @@ const LINE_POINTS = 8;
 export function gk217Slingers(
   group: THREE.Object3D,
   path: TrackPath,
-  spots: readonly TrackSpot[],
+  spots: readonly PartySpot[],
   pole: number,
   colours?: readonly THREE.ColorRepresentation[],
 ): void {
-  const last = new Map<Side, TrackSpot>();
+  const last = new Map<Side, PartySpot>();
   const ends: LineEnd[] = [];
-  const top = ({ x, y, z }: TrackSpot): LineEnd => [x, y + pole - LINE_UNDER, z, pole - LINE_UNDER];
-  const isClear = (a: TrackSpot, b: TrackSpot): boolean =>
+  const top = ({ x, y, z }: PartySpot): LineEnd => [x, y + pole - LINE_UNDER, z, pole - LINE_UNDER];
+  const isClear = (a: PartySpot, b: PartySpot): boolean =>
     Array.from({ length: LINE_POINTS + 1 }, (_, k) => k / LINE_POINTS).every(
       (t) => gk216BaanAf(path, a.x + (b.x - a.x) * t, a.z + (b.z - a.z) * t) >= LINE_CLEAR,
     );

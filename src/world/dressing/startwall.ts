@@ -6,7 +6,7 @@ import * as THREE from 'three';
 import { canvasTex, type Painter } from '../../core/shapes/canvas';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
-import { SIDES, type Side } from '../base/beside';
+import { ROAD_SIDES, type Side } from '../base/beside';
 import { isDusk } from '../base/light';
 import type { Build, World } from '../base/types';
 import { GK191_POORT_D, REACH } from './gate';
@@ -194,7 +194,7 @@ function draw({ theme, path }: World, pieces: readonly Piece[]): THREE.Mesh {
 
 export function startWall(w: World): Build {
   const builds: Build[] = [];
-  for (const side of SIDES) {
+  for (const side of ROAD_SIDES) {
     const pieces = course(w, side);
     if (!pieces) continue;
     for (const piece of pieces) w.room.claim(piece, ROOM);

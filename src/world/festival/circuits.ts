@@ -11,7 +11,7 @@ import {
   gk217Persoon,
   gk217Slingers,
   gk217Tekst,
-  type TrackSpot,
+  type PartySpot,
 } from '../dressing/festivities';
 import { gk217Vlaggen } from '../dressing/flags';
 import { beforeScreen } from '../dressing/screens';
@@ -20,7 +20,7 @@ import { asModels } from '../models/people';
 import { chalet } from '../town/buildings';
 import * as buildings from './buildings';
 import { placeCloud } from './clouds';
-import { type FestivalGround, festivalGround, type Spot } from './ground';
+import { type FestivalGround, type FestivalSpot, festivalGround } from './ground';
 import { icelandSights } from './iceland';
 import * as shows from './shows';
 import * as treats from './treats';
@@ -46,7 +46,7 @@ const FLAG_LATE = 20;
 /** Flags on both sides by turns. */
 function flagsAlong({ w }: FestivalGround, { flags, garlands }: Festival): Build {
   const { path, L, groep, room } = w;
-  const spots: TrackSpot[] = [];
+  const spots: PartySpot[] = [];
   let [next, side] = [0, 1];
   for (const spot of gk217Langs(path, L, FLAG.off, FLAG_STEP, { beide: true })) {
     const late = spot.i * STEP - next;
@@ -85,7 +85,7 @@ function campsites(
   [flags, count]: NonNullable<Festival['camps']>,
 ): Build {
   const { floor, common, groep, L, room } = w;
-  const poles: Spot[] = [];
+  const poles: FestivalSpot[] = [];
   for (let nr = 0; nr < count; nr++) {
     const site = near(50, 100, 16);
     if (!site) continue;
@@ -137,7 +137,7 @@ interface Tent {
   treat: () => Sculpture;
 }
 
-const beachParasol = () => treats.parasol(['#00b4d8', '#ffffff', '#ffd166', '#ffffff']);
+const beachParasol = () => treats.giantParasol(['#00b4d8', '#ffffff', '#ffd166', '#ffffff']);
 const BIERFEST = { colour: '#1d4ed8', text: 'BIERFEST 868', treat: treats.beerMug };
 
 const TENTS: Readonly<Record<string, Tent>> = {

@@ -5,7 +5,7 @@ import { onLand } from '../base/surface';
 import type { World } from '../base/types';
 import { gk216BaanAf } from '../dressing/straights';
 
-export interface Spot {
+export interface FestivalSpot {
   x: number;
   y: number;
   z: number;
@@ -18,13 +18,13 @@ export interface FestivalGround {
   /** the festival's own generator */
   r: () => number;
   /** A level spot between two distances from the road (m), with room for a radius; it is claimed. */
-  near(from: number, to: number, size?: number): Spot | undefined;
+  near(from: number, to: number, size?: number): FestivalSpot | undefined;
   /** The spot on the land, or at its shore, farther from the road than this, that one sees best; it is claimed. */
-  far(from: number, size: number, where?: 'shore'): Spot | undefined;
+  far(from: number, size: number, where?: 'shore'): FestivalSpot | undefined;
   /** A told place beside the road; it is claimed, with the view to it. */
-  at(x: number, z: number, size: number): Spot;
+  at(x: number, z: number, size: number): FestivalSpot;
   /** The same as `far`, at sea. */
-  afloat(from: number, size: number): Spot | undefined;
+  afloat(from: number, size: number): FestivalSpot | undefined;
 }
 
 const TRIES = 300;
@@ -100,7 +100,7 @@ export function festivalGround(w: World): FestivalGround {
     return { sum, from };
   };
 
-  type Point = Pick<Spot, 'x' | 'z'>;
+  type Point = Pick<FestivalSpot, 'x' | 'z'>;
   /** Places between a thing and who looks at it, with their share of the way. */
   const between = ({ x, z }: Point, eye: Point, size: number) => {
     const way = Math.hypot(eye.x - x, eye.z - z);
@@ -120,7 +120,11 @@ export function festivalGround(w: World): FestivalGround {
   const isClear = (spot: Point, eye: Point, size: number): boolean =>
     between(spot, eye, size).every((p) => off(p.x, p.z) < VIEW.verge || room.isOpen(p, VIEW.pass));
 
-  const distant = (from: number, size: number, where?: 'shore' | 'sea'): Spot | undefined => {
+  const distant = (
+    from: number,
+    size: number,
+    where?: 'shore' | 'sea',
+  ): FestivalSpot | undefined => {
     let found: { x: number; z: number; sum: number; from: (typeof samples)[0] } | undefined;
     for (let tries = 0, good = 0; tries < 8 * TRIES && good < COMPARED; tries++) {
       const s = samples[Math.floor(r() * samples.length)];

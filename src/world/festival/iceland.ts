@@ -5,9 +5,9 @@ import { Sculpture } from '../base/sculpture';
 import type { Build, World } from '../base/types';
 import { longship, volcano } from './buildings';
 import { placeCloud } from './clouds';
-import type { FestivalGround, Spot } from './ground';
+import type { FestivalGround, FestivalSpot } from './ground';
 
-type PlaceClear = (w: World, shape: Sculpture, spot: Spot) => THREE.Group;
+type PlaceClear = (w: World, shape: Sculpture, spot: FestivalSpot) => THREE.Group;
 
 export const icelandSights = (
   placeClear: PlaceClear,

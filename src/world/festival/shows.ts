@@ -10,7 +10,7 @@ import { gk217Persoon } from '../dressing/festivities';
 import { asModels } from '../models/people';
 import { biplane, gk217Vuurtoren, hangars, LAMP, pinata } from './buildings';
 import { FLIGHT, placeCloud } from './clouds';
-import type { FestivalGround, Spot } from './ground';
+import type { FestivalGround, FestivalSpot } from './ground';
 
 const PLANES = ['#b22234', '#f2f2f2', '#1d4ed8', '#ffcc00'] as const;
 const SMOKE = ['#ff4040', '#ffffff', '#4060ff', '#ffffff'] as const;
@@ -84,7 +84,7 @@ export function gk217Rave({ w, r, near }: FestivalGround): Build | undefined {
   const site = near(42, 80, 13);
   if (!site) return undefined;
   const { x, y, z, rot } = site;
-  const beside = (a: number): Spot => ({
+  const beside = (a: number): FestivalSpot => ({
     ...site,
     x: x + a * Math.cos(rot),
     z: z - a * Math.sin(rot),

@@ -140,7 +140,7 @@ export function clog(): Sculpture {
 }
 
 /** A parasol in these colours. */
-export function parasol(colours: readonly string[]): Sculpture {
+export function giantParasol(colours: readonly string[]): Sculpture {
   const s = new Sculpture();
   const cloth = turned(
     [

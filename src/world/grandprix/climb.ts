@@ -10,8 +10,8 @@ import { canvasTex } from '../../core/shapes/canvas';
 import { leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { PathSample } from '../../track/model/types';
-import { SIDES, type Spot } from '../base/beside';
-import { onPlot, slab } from '../base/plots';
+import { ROAD_SIDES, type Spot } from '../base/beside';
+import { onPlot, plotBody } from '../base/plots';
 import { quadAwayFrom, screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { isDry, onVerge } from '../dressing/spots';
@@ -93,7 +93,7 @@ const FLANK_FOOT = 0.95;
 function paintFlanks(m: MeshData, { x, y, z, rot }: Spot, colours: readonly Vec3[]): void {
   const scale = (STANDS.high * STANDS.scale) / 10;
   const [c, s] = [scale * Math.cos(rot), scale * Math.sin(rot)];
-  for (const side of SIDES) {
+  for (const side of ROAD_SIDES) {
     const at = (along: number, up: number): Vec3 => [
       x + c * side * FLANK + s * along,
       y + scale * up,
@@ -118,18 +118,18 @@ export function gkSpaKlim(w: World): Build | undefined {
   const colours = countryOf(w.def.id).colours.map(screenColour);
   for (const k of ROWS) {
     const i = Math.max(0, Math.min(samples.length - 1, top + ROW * k));
-    for (const side of SIDES) {
+    for (const side of ROAD_SIDES) {
       const stand = onVerge(w, i, side, STAND);
       const free = room.isFree(stand, STANDS.room) && isDry(w, stand.y);
       if (!free || L.idx(stand.x, stand.z, 40).d < STAND_CLEAR) continue;
       // It stands level on a slope: on the highest ground under it, over a plinth.
       const way = [Math.cos(stand.rot), -Math.sin(stand.rot)] as const;
       const plot = { x: stand.x, z: stand.z, way, half: STANDS.half };
-      const ground = SIDES.flatMap((a) => SIDES.map((b) => floor(...onPlot(plot, a, b))));
+      const ground = ROAD_SIDES.flatMap((a) => ROAD_SIDES.map((b) => floor(...onPlot(plot, a, b))));
       const y = Math.max(stand.y, ...ground);
       stands.push({ ...stand, y, scale: STANDS.scale });
       paintFlanks(plinths, { ...stand, y }, colours);
-      slab(plinths, plot, y + 0.05, Math.min(...ground) - 1, CONCRETE, CONCRETE_SIDE);
+      plotBody(plinths, plot, y + 0.05, Math.min(...ground) - 1, CONCRETE, CONCRETE_SIDE);
       if (k % 2) continue;
       const flag = onVerge(w, i, side, FLAG);
       if (isDry(w, flag.y) && room.isFree(flag, FLAGS.room))

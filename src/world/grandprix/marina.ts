@@ -9,7 +9,7 @@ import { kwaliteit } from '../../core/base/quality';
 import { canvasTex } from '../../core/shapes/canvas';
 import { cilinder, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE, STEP } from '../../track/model/circuits';
-import { type Plot, slab, touch } from '../base/plots';
+import { plotBody, plotsMeet, type TurnedPlot } from '../base/plots';
 import type { Build, World } from '../base/types';
 import { gkKitMaat } from '../models/copies';
 import { zetPalm } from '../nature/palms';
@@ -83,13 +83,13 @@ function quayPosts({ path, L }: World): Post[] {
   return posts;
 }
 
-interface Moored extends Plot {
+interface Moored extends TurnedPlot {
   key: Boat;
   spot: MeshInstance;
 }
 
 interface Marina {
-  jetties: Plot[];
+  jetties: TurnedPlot[];
   boats: Moored[];
   palms: MeshInstance[];
   posts: Post[];
@@ -101,7 +101,7 @@ export function planMarina(w: World): Marina {
   const r = rng(w.def.id.length * 97 + 31);
   const sea = L.zeeNiveau ?? 0;
   const posts = quayPosts(w);
-  const jetties: Plot[] = [];
+  const jetties: TurnedPlot[] = [];
   const boats: Moored[] = [];
   const palms: MeshInstance[] = [];
   const deep = (x: number, z: number): boolean => L.hoogte(x, z).y < sea - 2;
@@ -119,7 +119,7 @@ export function planMarina(w: World): Marina {
     const [x0, , z0] = post.outer;
     const way = post.out;
     const wanted = 120 + 50 * r();
-    const jetty = (long: number): Plot => ({
+    const jetty = (long: number): TurnedPlot => ({
       x: x0 + (way[0] * long) / 2,
       z: z0 + (way[1] * long) / 2,
       way,
@@ -132,7 +132,7 @@ export function planMarina(w: World): Marina {
       return (
         deep(...tip) &&
         L.idx(tip[0], tip[1], 80).d > OUTER + 8 &&
-        !jetties.some((other) => touch(lane, { ...other, half: [other.half[0], 26] }))
+        !jetties.some((other) => plotsMeet(lane, { ...other, half: [other.half[0], 26] }))
       );
     };
     let long = wanted;
@@ -159,7 +159,7 @@ export function planMarina(w: World): Marina {
           spot: { x: 0, y: sea + 0.15, z: 0, scale, rot: Math.atan2(-q * side[0], -q * side[1]) },
         };
         Object.assign(boat.spot, { x: boat.x, z: boat.z });
-        if (!deep(boat.x, boat.z) || boats.some((b) => touch(b, boat, 0.3))) continue;
+        if (!deep(boat.x, boat.z) || boats.some((b) => plotsMeet(b, boat, 0.3))) continue;
         boats.push(boat);
       }
     }
@@ -183,7 +183,7 @@ export function planMarina(w: World): Marina {
       half: [11 * scale, 3 * scale],
       spot: { x, y: sea + 0.15, z, rot, scale },
     };
-    if (!boats.some((b) => touch(b, yacht, WATERWAY))) boats.push(yacht);
+    if (!boats.some((b) => plotsMeet(b, yacht, WATERWAY))) boats.push(yacht);
   }
   return { jetties, boats, palms, posts };
 }
@@ -256,13 +256,19 @@ function quayWall(m: MeshData, posts: readonly Post[]): void {
     const way = [(b[0] - a[0]) / long, (b[2] - a[2]) / long] as const;
     const [x, z] = [(a[0] + b[0]) / 2, (a[2] + b[2]) / 2];
     const top = (a[1] + b[1]) / 2;
-    slab(m, { x, z, way, half: [long / 2 + 0.1, 0.3] }, top + 0.1 + PARAPET, top - THICK, STONE);
+    plotBody(
+      m,
+      { x, z, way, half: [long / 2 + 0.1, 0.3] },
+      top + 0.1 + PARAPET,
+      top - THICK,
+      STONE,
+    );
   }
   for (const { inner, outer } of [posts[0], posts[posts.length - 1]]) {
     const side = V3.norm(V3.sub(outer, inner));
     const [x, z] = [(inner[0] + outer[0]) / 2, (inner[2] + outer[2]) / 2];
     const end = { x, z, way: [side[0], side[2]] as const, half: [13, 0.3] as const };
-    slab(m, end, inner[1] + 0.1, inner[1] - THICK, STONE);
+    plotBody(m, end, inner[1] + 0.1, inner[1] - THICK, STONE);
   }
 }
 
@@ -271,7 +277,7 @@ function breakwater(m: MeshData, sea: number): void {
   const long = Math.hypot(bx - ax, bz - az);
   const way = [(bx - ax) / long, (bz - az) / long] as const;
   const middle = { x: (ax + bx) / 2, z: (az + bz) / 2, way };
-  slab(m, { ...middle, half: [long / 2, 5] }, sea + 2.6, sea - 8, ROCK);
+  plotBody(m, { ...middle, half: [long / 2, 5] }, sea + 2.6, sea - 8, ROCK);
   const [x, z] = [ax + 4 * way[0], az + 4 * way[1]];
   const white: Vec3 = [0.88, 0.88, 0.88];
   cilinder(m, x, sea + 2, z, 2.5, 14, 12, white);
@@ -295,7 +301,7 @@ export function gkMonacoHaven(w: World): Build | undefined {
     const m = leegMesh();
     quayWall(m, plan.posts);
     for (const jetty of plan.jetties)
-      slab(m, jetty, sea + JETTY.high + 0.3, sea + JETTY.high - 0.3, WOOD);
+      plotBody(m, jetty, sea + JETTY.high + 0.3, sea + JETTY.high - 0.3, WOOD);
     breakwater(m, sea);
     groep.add(quayTop(plan.posts), engine.mesh(m));
     zetPalm(w.zet, plan.palms);

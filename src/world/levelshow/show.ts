@@ -26,10 +26,10 @@ import { type Country, countryOf, notWhite } from './countries';
 import {
   countryStand,
   DEEP,
-  FOOT,
   FRONT,
   POLE_HIGH,
   poleTops,
+  STAND_FOOT,
   seated,
   takenSeats,
   WIDE,
@@ -101,7 +101,8 @@ function standOn(w: World, { x, z, rot }: Spot, roadY: number): number | null {
       high = Math.max(high, y);
     }
   }
-  if (high - low > FOOT - 0.4 || Math.abs(high - roadY) > LEVEL || !isDry(w, low)) return null;
+  if (high - low > STAND_FOOT - 0.4 || Math.abs(high - roadY) > LEVEL || !isDry(w, low))
+    return null;
   return high;
 }
 

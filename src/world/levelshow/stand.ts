@@ -13,7 +13,7 @@ const FIRST = 0.6;
 /** Underside of the roof (m). */
 const ROOF = 7.9;
 /** It stands on a block that reaches so deep into lower ground (m). */
-export const FOOT = 4;
+export const STAND_FOOT = 4;
 /** How far it reaches before and behind its origin (m). */
 export const FRONT = 2.2;
 export const DEEP = 8;
@@ -60,12 +60,12 @@ export function countryStand(roof: string, trim: string, dark: boolean): MeshDat
   for (let row = 0; row < ROWS; row++) {
     const top = FIRST + RISE * row;
     const z = -BACK * row;
-    doos(m, -half, row === 0 ? -FOOT : 0, z - BACK / 2, half, top, z + BACK / 2, body, side);
+    doos(m, -half, row === 0 ? -STAND_FOOT : 0, z - BACK / 2, half, top, z + BACK / 2, body, side);
     // The edge of each step.
     doos(m, -half, top - 0.12, z + BACK / 2, half, top, z + BACK / 2 + 0.03, line);
   }
   const wall = -7.3;
-  doos(m, -half, -FOOT, wall, half, 0.4, -0.7, side);
+  doos(m, -half, -STAND_FOOT, wall, half, 0.4, -0.7, side);
   // Its back and its flanks, which a driver sees first, are painted in broad bands.
   const bands: [number, number, Vec3][] = [
     [0, 2.4, body],

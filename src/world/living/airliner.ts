@@ -4,7 +4,7 @@ import { mulc } from '../../core/base/math';
 import { decorAnim } from '../../core/picture/engine';
 import { bol, doos, leegMesh, type MeshData, push4 } from '../../core/shapes/mesh';
 import { screenColour, staaf } from '../base/shapes';
-import type { Site } from '../screens/masts';
+import type { MastSite } from '../screens/masts';
 
 /** It crosses in so many seconds of each minute. */
 const MINUTE = 60;
@@ -116,7 +116,7 @@ function waysOver(groep: THREE.Object3D, cx: number, cz: number, long: number): 
 
 /** Over the middle of a level, whose half diagonal is `radius` (m). */
 export function gk218Vliegtuig(
-  { engine, groep }: Site,
+  { engine, groep }: MastSite,
   cx: number,
   cz: number,
   radius: number,

@@ -2,9 +2,9 @@
 import * as THREE from 'three';
 import { decorAnim } from '../../core/picture/engine';
 import { beamMaterial, beamShape } from '../base/beam';
-import { flies, helicopter, rotor, warningLight } from '../dressing/aircraft';
+import { flyingMesh, helicopter, rotor, warningLight } from '../dressing/aircraft';
 import type { Roofs } from '../dressing/roofs';
-import type { Site } from '../screens/masts';
+import type { MastSite } from '../screens/masts';
 import { gk218Speler } from './moments';
 
 /** Its circle around the player, its height over him (m), and its pace (rad per s). */
@@ -23,17 +23,17 @@ const down = new THREE.Vector3();
 const UP = new THREE.Vector3(0, 1, 0);
 
 export function gk218Heli(
-  { engine, groep }: Site,
+  { engine, groep }: MastSite,
   night: boolean,
   /** the helicopter that films */
   other: THREE.Object3D,
   roofs: Roofs | null,
 ): void {
   const heli = new THREE.Group();
-  const blades = flies(engine, rotor());
+  const blades = flyingMesh(engine, rotor());
   blades.position.y = 1.95;
   const lamp = warningLight();
-  heli.add(flies(engine, helicopter('#1d2735', '#ff6a1a')), blades, lamp);
+  heli.add(flyingMesh(engine, helicopter('#1d2735', '#ff6a1a')), blades, lamp);
   heli.scale.setScalar(1.3);
   heli.rotation.order = 'YXZ';
   heli.visible = false;

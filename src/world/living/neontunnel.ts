@@ -4,7 +4,7 @@ import { kwaliteit } from '../../core/base/quality';
 import { decorAnim } from '../../core/picture/engine';
 import { GRASS_W, ROAD_EDGE } from '../../track/model/circuits';
 import type { PathSample } from '../../track/model/types';
-import { SIDES } from '../base/beside';
+import { ROAD_SIDES } from '../base/beside';
 import type { Build, World } from '../base/types';
 
 /** The road turns less than this on a straight (rad), which has at least so many samples. */
@@ -48,7 +48,7 @@ export function gk218NeonTunnel({ path, room, groep }: World): Build | undefined
   for (let i = Math.max(first + ENDS, middle - HALF * step); i <= end; i += step)
     arches.push(samples[i]);
   for (const { x, z, right } of arches)
-    for (const side of SIDES)
+    for (const side of ROAD_SIDES)
       room.claim({ x: x + right[0] * side * RADIUS, z: z + right[2] * side * RADIUS }, 1, 'slight');
   return () => {
     const [around, along] = kwaliteit() === 'laag' ? [5, 16] : [8, 28];

@@ -216,7 +216,7 @@ function circlesOf(field: Field): { x: number; z: number }[] {
 }
 
 /** Whether nothing stands anywhere in a field. */
-export const isEmpty = (room: Room, field: Field): boolean =>
+export const isFreeFor = (room: Room, field: Field): boolean =>
   circlesOf(field).every((p) => room.isFree(p, CIRCLES.radius));
 
 export function claimField(room: Room, field: Field): void {
@@ -245,7 +245,7 @@ function fits({ L, floor, room }: Country, { masker, dicht, afst }: Woods, field
       (k + n < n * n && Math.abs(heights[k + n] - y) > along) ||
       ((k + 1) % n > 0 && Math.abs(heights[k + 1] - y) > across),
   );
-  return !hangs && Math.max(...heights) - Math.min(...heights) <= SLOPE && isEmpty(room, field);
+  return !hangs && Math.max(...heights) - Math.min(...heights) <= SLOPE && isFreeFor(room, field);
 }
 
 /** The fields of a circuit, those near the road first. They claim their ground. */

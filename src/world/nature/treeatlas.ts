@@ -18,7 +18,7 @@ const KINDS = [
 /** Widths of the trees for their height, by kind. */
 export const TREE_WIDTHS = KINDS.map(({ shape }) => 1 / shape);
 /** Views in the picture. */
-export const VIEWS = 2 * KINDS.length;
+export const TREE_VIEWS = 2 * KINDS.length;
 /** Less opaque than this is open air. */
 export const CUT = 0.45;
 
@@ -86,7 +86,7 @@ async function drawTrees(): Promise<THREE.DataTexture> {
   const high = kwaliteit() === 'hoog' || kwaliteit() === 'ultra' ? 512 : 256;
   const wide = high / 2;
   const canvas = document.createElement('canvas');
-  canvas.width = VIEWS * wide;
+  canvas.width = TREE_VIEWS * wide;
   canvas.height = high;
   const ctx = canvas.getContext('2d', { willReadFrequently: true });
   if (!ctx) throw new Error('no 2D drawing surface');

@@ -6,7 +6,7 @@ import { mixc, mulc, type Vec3 } from '../../core/base/math';
 import { hash2 } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
-import { beside, SIDES } from '../base/beside';
+import { beside, ROAD_SIDES } from '../base/beside';
 import { screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
 import type { World } from '../base/types';
@@ -60,7 +60,7 @@ export function treeRows({ def, path, L, floor, room, woods }: World): Tree[] {
   const rows = (ROWS[def.id] ?? []).filter(({ plain }) => !plain || !woods);
   const trees: Tree[] = [];
   for (const [nr, { kind, off, every, high, groups }] of rows.entries()) {
-    for (const side of SIDES) {
+    for (const side of ROAD_SIDES) {
       for (let k = 0; (k + 1) * every < path.totalLength; k++) {
         const chance = (what: number): number => hash2(k, side, 10 * nr + what);
         const along = k * every;

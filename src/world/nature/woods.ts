@@ -15,7 +15,7 @@ import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/model/types';
 import { onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
-import { CUT, TREE_WIDTHS, treePicture, VIEWS } from './treeatlas';
+import { CUT, TREE_VIEWS, TREE_WIDTHS, treePicture } from './treeatlas';
 import { type Tree, type TreeKind, treeRows } from './treerows';
 
 interface WoodKind {
@@ -289,7 +289,7 @@ function crossShape(): THREE.BufferGeometry {
           (0.25 + up) / length,
           view ? (side * out) / length : 0,
         );
-        uv.push((view + (side + 1) / 2) / VIEWS, 1 - up);
+        uv.push((view + (side + 1) / 2) / TREE_VIEWS, 1 - up);
       }
     }
     for (const k of [0, 2]) {
@@ -347,7 +347,7 @@ uniform vec3 uSun, uSunWay, uSky, uGround;`,
       .replace(
         '#include <uv_vertex>',
         /* glsl */ `#include <uv_vertex>
-vMapUv.x += soort * ${(2 / VIEWS).toFixed(4)};`,
+vMapUv.x += soort * ${(2 / TREE_VIEWS).toFixed(4)};`,
       )
       .replace(
         '#include <color_vertex>',
@@ -375,7 +375,7 @@ diffuseColor.rgb = mix(diffuseColor.rgb, mix(vec3(0.1, 0.15, 0.16), vec3(0.62, 0
 diffuseColor.rgb *= diffuseColor.g > diffuseColor.r ? vColor.rgb : vec3(min(vColor.r, vColor.g));`,
       );
   };
-  m.customProgramCacheKey = () => `gk190-bos-${VIEWS}`;
+  m.customProgramCacheKey = () => `gk190-bos-${TREE_VIEWS}`;
   material = shareMaterial(m);
   return m;
 }

@@ -17,7 +17,7 @@ import {
   claimField,
   type Field,
   fieldMaterial,
-  isEmpty,
+  isFreeFor,
   pointOf,
   sow,
 } from '../nature/fields';
@@ -137,7 +137,7 @@ function draftFields({ L, r }: World): Sown[] {
 
 /** Sows the fields on which nothing was built. */
 function bouwVelden({ engine, groep, floor, room }: World, drafts: readonly Sown[]): Build {
-  const fields = drafts.filter(({ field }) => isEmpty(room, field));
+  const fields = drafts.filter(({ field }) => isFreeFor(room, field));
   for (const { field } of fields) claimField(room, field);
   return () => {
     const m = leegMesh();

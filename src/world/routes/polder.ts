@@ -14,7 +14,7 @@ import {
   claimField,
   type Field,
   fieldMaterial,
-  isEmpty,
+  isFreeFor,
   pointOf,
   sow,
 } from '../nature/fields';
@@ -63,7 +63,7 @@ export function roadsideFields(w: World): Build {
       const field = { x, z, lw: FIELD.lw, lh, hk: heading };
       const points = SHARES.flatMap((u) => SHARES.map((v) => pointOf(field, u, v)));
       const clear = points.every(([px, pz]) => L.idx(px, pz, 60).d > FIELD.near - 1);
-      if (straight && wanted && clear && isEmpty(room, field)) {
+      if (straight && wanted && clear && isFreeFor(room, field)) {
         fields.push(field);
         claimField(room, field);
       } else graze(w, cows, nr, side);

@@ -3,7 +3,7 @@ import type * as THREE from 'three';
 import { sights } from '../../core/picture/engine';
 
 /** The front of a screen: its middle, where it looks (rad), and its width (m). */
-export interface Front {
+export interface ScreenFront {
   x: number;
   y: number;
   z: number;
@@ -18,13 +18,13 @@ const SIGHT = 10;
 export const makesOut = (away: number, before: number, wide: number): boolean =>
   away * away < SIGHT * wide * before;
 
-const beforeIt = ({ elements: e }: THREE.Matrix4, { x, z, rot = 0 }: Front): number =>
+const beforeIt = ({ elements: e }: THREE.Matrix4, { x, z, rot = 0 }: ScreenFront): number =>
   (e[12] - x) * Math.sin(rot) + (e[14] - z) * Math.cos(rot);
 
 /** Whether the front of a screen lies in a camera's picture. */
-export function isShown(
+export function isInPicture(
   { matrixWorld, projectionMatrix: { elements: lens } }: THREE.Camera,
-  front: Front,
+  front: ScreenFront,
 ): boolean {
   if (beforeIt(matrixWorld, front) <= 0) return false;
   const { elements: e } = matrixWorld;
@@ -35,8 +35,8 @@ export function isShown(
 }
 
 /** Whether somebody there makes out what moves on it. */
-export function isWatched(camera: THREE.Camera, front: Front): boolean {
-  if (!isShown(camera, front)) return false;
+export function isWatched(camera: THREE.Camera, front: ScreenFront): boolean {
+  if (!isInPicture(camera, front)) return false;
   const { elements: e } = camera.matrixWorld;
   const away = Math.hypot(front.x - e[12], front.y - e[13], front.z - e[14]);
   return makesOut(away, beforeIt(camera.matrixWorld, front), front.wide);
@@ -46,9 +46,9 @@ export function isWatched(camera: THREE.Camera, front: Front): boolean {
  * Draws screens that share a shape only in pictures that show one of their fronts. Each picture begins with
  * all that is near enough.
  */
-export function whenShown(shape: THREE.Object3D, fronts: readonly Front[]): void {
+export function whenShown(shape: THREE.Object3D, fronts: readonly ScreenFront[]): void {
   sights.push((camera) => {
-    if (!fronts.some((front) => isShown(camera, front))) shape.visible = false;
+    if (!fronts.some((front) => isInPicture(camera, front))) shape.visible = false;
   });
 }
 
@@ -56,7 +56,7 @@ export function whenShown(shape: THREE.Object3D, fronts: readonly Front[]): void
 export function takeTurns(
   moving: THREE.Object3D,
   resting: THREE.Object3D,
-  fronts: readonly Front[],
+  fronts: readonly ScreenFront[],
 ): void {
   whenShown(resting, fronts);
   sights.push((camera) => {

@@ -10,7 +10,7 @@ import { shareMaterial } from '../../core/shapes/release';
 import { inRace } from '../../race/model/phase';
 import { state } from '../../race/model/state';
 import { gk222Led } from '../gates/pictures';
-import { BoardPicture, letGo, type Shown } from '../models/tv/picture';
+import { type BoardImage, BoardPicture, releaseImage } from '../models/tv/picture';
 import { orderPicture, worksBeside } from '../models/tv/studio';
 
 /** The files' names, and what stands under the picture meanwhile. */
@@ -48,7 +48,7 @@ export const CAPTION = [512, 48] as const;
 let takesFrames = typeof VideoFrame === 'function';
 
 /** A still, or what a film shows now, as the card takes it. */
-async function pictureOf(film: HTMLVideoElement | HTMLImageElement): Promise<Shown> {
+async function pictureOf(film: HTMLVideoElement | HTMLImageElement): Promise<BoardImage> {
   if (takesFrames && worksBeside()) {
     takesFrames = false;
     const frame = new VideoFrame(film, { timestamp: 0 });
@@ -101,7 +101,7 @@ class FilmShow {
       const { reel, picture } = this;
       const next = await pictureOf(film);
       if (!this.canPlay()) {
-        letGo(next);
+        releaseImage(next);
         return;
       }
       reel.show(next);

@@ -11,7 +11,7 @@ import type { AdFaces } from './ads';
 import { isWatched, whenShown } from './audience';
 import { CAPTION, gk222VideoTex } from './films';
 import { gk222LiveTex } from './livetv';
-import { placeShining, type Site } from './masts';
+import { type MastSite, placeShining } from './masts';
 
 /** One screen: the foot of its cabinet, whose front looks along +z. */
 export interface LedScreen extends MeshInstance {
@@ -69,7 +69,7 @@ function liveLine({ naam }: Pick<CircuitDef, 'naam'>): THREE.Texture {
  * advertisements, drawn by who made them.
  */
 export function gk222Scherm(
-  site: Site,
+  site: MastSite,
   def: Pick<CircuitDef, 'naam'>,
   screens: readonly LedScreen[],
   look: LedLook,

@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { hasLive } from './livetv';
-import { type MastKind, type MastSpot, placeMasts, type Site } from './masts';
+import { type MastKind, type MastSite, type MastSpot, placeMasts } from './masts';
 import { TvFaces } from './tvfaces';
 
 /** The plane by which the live television knows its screens, and its scale on a mast. */
@@ -33,7 +33,7 @@ export function liveScreen(
 }
 
 /** Below "hoog", where there are no live pictures, both sides show a channel. */
-export function gk218LiveMasten(site: Site, spots: readonly MastSpot[]): void {
+export function gk218LiveMasten(site: MastSite, spots: readonly MastSpot[]): void {
   const tv = new TvFaces();
   for (const [i, spot] of placeMasts(site, KIND, spots).entries()) {
     tv.add(i, { ...spot, rot: spot.rot + Math.PI }, KIND.wide, KIND.high, KIND.deep + 0.1);

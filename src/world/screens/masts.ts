@@ -9,7 +9,7 @@ import { screenColour, splitLights } from '../base/shapes';
 import { TvFaces } from './tvfaces';
 
 /** What a builder of screens needs of a world, whichever kind it is. */
-export interface Site {
+export interface MastSite {
   engine: Engine;
   groep: THREE.Object3D;
 }
@@ -68,7 +68,7 @@ function mast({ wide, high, rim, deep, post, steel, light }: MastKind, up: numbe
 
 /** Draws copies of a shape whose lamps shine by day and by night. */
 export function placeShining(
-  { engine, groep }: Site,
+  { engine, groep }: MastSite,
   m: MeshData,
   spots: readonly MeshInstance[],
 ): void {
@@ -84,7 +84,7 @@ export function placeShining(
 
 /** Draws masts of one kind without their screens; returns where the middle of each screen is. */
 export function placeMasts(
-  site: Site,
+  site: MastSite,
   kind: MastKind,
   spots: readonly MastSpot[],
 ): (MeshInstance & { rot: number })[] {
@@ -109,7 +109,7 @@ const ORANGE: Vec3 = [1.5, 0.3, 0.02];
 
 /** TV masts with screens of `wide` by `high` metres; each side shows another channel. */
 export function gk217TvMasten(
-  site: Site,
+  site: MastSite,
   spots: readonly MastSpot[],
   wide: number,
   high: number,

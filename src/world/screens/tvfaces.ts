@@ -5,7 +5,7 @@ import { shareMaterial } from '../../core/shapes/release';
 import { Faces } from '../base/faces';
 import { gkKitBanner } from '../models/tv/channels';
 import { hasMosaics } from '../mosaics';
-import { type Front, takeTurns } from './audience';
+import { type ScreenFront, takeTurns } from './audience';
 
 const CHANNELS = 3;
 
@@ -31,7 +31,7 @@ const restingOn = ({ map }: THREE.MeshBasicMaterial): THREE.MeshBasicMaterial =>
 export class TvFaces {
   private readonly sets = Array.from({ length: CHANNELS }, () => ({
     faces: new Faces(),
-    fronts: [] as Front[],
+    fronts: [] as ScreenFront[],
   }));
 
   /** Channel `nr`, round the three, on a face that looks along its spot's +z. */

@@ -9,7 +9,7 @@ import { Copies } from '../../view/copies';
 import { itVonken } from '../../view/effects';
 import { addGlint, gkEdelGeo } from '../../view/gem';
 import { lightMaterial } from '../../view/shaders';
-import { at, mergeColoured } from '../../view/shapes';
+import { mergeColoured, placedAt } from '../../view/shapes';
 import { addSprite } from '../../view/sprites';
 import type { ItemStage } from '../../view/stage';
 
@@ -47,12 +47,12 @@ const horns = (): THREE.BufferGeometry =>
       {
         geo: new THREE.CylinderGeometry(0.1, 0.17, 0.36, 10),
         colour: 0x7f1010,
-        at: at(side * 0.44, 0.78, 0, 0, 0, -side * 0.5),
+        at: placedAt(side * 0.44, 0.78, 0, 0, 0, -side * 0.5),
       },
       {
         geo: new THREE.ConeGeometry(0.1, 0.46, 10),
         colour: 0xff6a4a,
-        at: at(side * 0.58, 1.12, 0, 0, 0, -side * 0.12),
+        at: placedAt(side * 0.58, 1.12, 0, 0, 0, -side * 0.12),
       },
     ]),
   );

@@ -36,7 +36,7 @@ export interface Writing {
   plain?: boolean;
 }
 
-export function write(c: Ctx, text: string, x: number, y: number, how: Writing): void {
+export function writeOnBoard(c: Ctx, text: string, x: number, y: number, how: Writing): void {
   const { fill, size, most = W - 40, align = 'center', edge, italic, plain } = how;
   c.font = `${italic ? 'italic ' : ''}${plain ? 800 : 400} ${size}px ${plain ? PLAIN : HEAVY}`;
   c.textAlign = align;
@@ -50,7 +50,7 @@ export function write(c: Ctx, text: string, x: number, y: number, how: Writing):
   c.fillText(text, x, y, most);
 }
 
-export function box(c: Ctx, fill: string | CanvasGradient, x = 0, y = 0, w = W, h = H): void {
+export function fillBox(c: Ctx, fill: string | CanvasGradient, x = 0, y = 0, w = W, h = H): void {
   c.fillStyle = fill;
   c.fillRect(x, y, w, h);
 }
@@ -80,8 +80,14 @@ export function fade(c: Ctx, y0: number, y1: number, ...colours: string[]): Canv
 }
 
 export function newsBar(c: Ctx, text: string, colour = '#ff2a1a'): void {
-  box(c, 'rgba(0,0,0,0.72)', 0, H - 36, W, 36);
-  box(c, colour, 0, H - 36, 74, 36);
-  write(c, 'LIVE', 37, H - 17, { fill: '#fff', size: 18 });
-  write(c, text, 86, H - 17, { fill: '#fff', size: 18, align: 'left', plain: true, most: W - 100 });
+  fillBox(c, 'rgba(0,0,0,0.72)', 0, H - 36, W, 36);
+  fillBox(c, colour, 0, H - 36, 74, 36);
+  writeOnBoard(c, 'LIVE', 37, H - 17, { fill: '#fff', size: 18 });
+  writeOnBoard(c, text, 86, H - 17, {
+    fill: '#fff',
+    size: 18,
+    align: 'left',
+    plain: true,
+    most: W - 100,
+  });
 }

@@ -11,7 +11,7 @@ import { volgorde } from '../../../race/model/order';
 import { state } from '../../../race/model/state';
 import type { CircuitDef } from '../../../track/model/types';
 import { H, type News, W } from './brush';
-import { BoardPicture, letGo, type Shown } from './picture';
+import { type BoardImage, BoardPicture, releaseImage } from './picture';
 import { type Airing, GK217_COUREURS, gk217TvTeken } from './programmes';
 import { orderPicture, startPainter, worksBeside } from './studio';
 
@@ -56,7 +56,7 @@ const airing = ({ off }: TvChannel, t: number): Airing => ({
   news: { language: currentLanguage(), id: place.id, place: __t(place.naam), leaders: leaders() },
 });
 
-function show({ t, t2 }: TvChannel, picture: Shown): void {
+function show({ t, t2 }: TvChannel, picture: BoardImage): void {
   t.show(picture);
   if (t2) t2.needsUpdate = true;
 }
@@ -80,7 +80,7 @@ async function renew(channel: TvChannel, t: number): Promise<void> {
   channel.busy = false;
   // Another race may have begun, on another level.
   if (picture?.width === canvas.width) show(channel, picture);
-  else letGo(picture);
+  else releaseImage(picture);
 }
 
 /** The renderer fetches a new picture when it draws something that shows it. */

@@ -3,19 +3,20 @@ import * as THREE from 'three';
 import type { Pixels } from './painter';
 import { dropPixels } from './studio';
 
-export type Shown = HTMLCanvasElement | ImageBitmap | Pixels;
+export type BoardImage = HTMLCanvasElement | ImageBitmap | Pixels;
 
-const isPixels = (shown: Shown | null | undefined): shown is Pixels => !!shown && 'data' in shown;
+const isPixels = (shown: BoardImage | null | undefined): shown is Pixels =>
+  !!shown && 'data' in shown;
 
 /** Frees a picture that nobody shows any more. */
-export function letGo(shown: Shown | null | undefined): void {
+export function releaseImage(shown: BoardImage | null | undefined): void {
   if (isPixels(shown)) dropPixels(shown);
   else if (shown && 'close' in shown) shown.close();
 }
 
 /** The picture stands on its head: turning it over on its way to the card would take long. */
-export class BoardPicture extends THREE.CanvasTexture<Shown | undefined> {
-  constructor(shown?: Shown) {
+export class BoardPicture extends THREE.CanvasTexture<BoardImage | undefined> {
+  constructor(shown?: BoardImage) {
     super(shown);
     this.colorSpace = THREE.SRGBColorSpace;
     this.anisotropy = 4;
@@ -28,10 +29,10 @@ export class BoardPicture extends THREE.CanvasTexture<Shown | undefined> {
   }
 
   /** Shows another picture. The last one goes: the card asks for none but this. */
-  show(next: Shown): void {
+  show(next: BoardImage): void {
     const last = this.image;
     this.image = next;
     this.needsUpdate = true;
-    if (last !== next) letGo(last);
+    if (last !== next) releaseImage(last);
   }
 }

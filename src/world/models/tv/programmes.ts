@@ -2,17 +2,17 @@
 import { textIn } from '../../../core/base/text';
 import type { WithCities } from '../../../data/cities';
 import {
-  box,
   type Ctx,
   disc,
   fade,
+  fillBox,
   frame,
   H,
   type News,
   newsBar,
   type Programme,
   W,
-  write,
+  writeOnBoard,
 } from './brush';
 import { gk214SchermTeken, SLOT } from './title';
 
@@ -60,7 +60,7 @@ const themeHere = ({ id, place }: News): Theme =>
 const { sin, cos, floor, abs } = Math;
 
 const football: Programme = (c, t, { language }) => {
-  for (let k = 0; k < 8; k++) box(c, k % 2 ? '#2a8434' : '#33994a', 64 * k, 0, 64, H);
+  for (let k = 0; k < 8; k++) fillBox(c, k % 2 ? '#2a8434' : '#33994a', 64 * k, 0, 64, H);
   c.strokeStyle = '#fff';
   c.lineWidth = 3;
   c.strokeRect(20, 20, 472, 196);
@@ -86,12 +86,12 @@ const football: Programme = (c, t, { language }) => {
   }
   disc(c, '#fff', ball[0], ball[1], 5, '#111');
   const goals = floor(t / 23) % 4;
-  box(c, 'rgba(0,0,0,0.75)', 116, 4, 280, 30);
+  fillBox(c, 'rgba(0,0,0,0.75)', 116, 4, 280, 30);
   const score = `GRIMMOX FC  ${1 + goals} - ${goals > 1 ? 2 : 1}  DIVEZ UTD`;
-  write(c, score, 256, 20, { fill: '#fff', size: 18, most: 264 });
+  writeOnBoard(c, score, 256, 20, { fill: '#fff', size: 18, most: 264 });
   if (t % 23 < 2.2) {
     const fill = `rgba(255,223,0,${0.6 + 0.4 * sin(12 * t)})`;
-    write(c, 'GOOOAL!', 256, 118, { fill, size: 64, italic: true });
+    writeOnBoard(c, 'GOOOAL!', 256, 118, { fill, size: 64, italic: true });
   }
   const sport = textIn(language, 'VOETBAL', 'FOOTBALL', 'FUSSBALL', 'FÚTBOL');
   newsBar(c, `${sport}  •  ${45 + (floor(t) % 45)}'`, '#16a34a');
@@ -103,7 +103,7 @@ const CAR_COLOURS = ['#ff3b30', '#ffcc00', '#34c759', '#0a84ff', '#bf5af2', '#ff
 const broadcast =
   (name: string, bend: number, lap: (t: number) => number, first: number): Programme =>
   (c, t, { language }) => {
-    box(c, fade(c, 0, H, '#0b1e2e', '#122b19'));
+    fillBox(c, fade(c, 0, H, '#0b1e2e', '#122b19'));
     const at = (a: number): readonly [number, number] => {
       const k = 1 + bend * sin(3 * a) + 0.08 * cos(5 * a);
       return [168 + cos(a) * 118 * k, 112 + sin(a) * 64 * k];
@@ -125,27 +125,27 @@ const broadcast =
       a: t * (0.42 + 0.012 * nr) + 0.18 * nr + 0.05 * sin(0.3 * t + nr),
     }));
     for (const { colour, a } of cars) disc(c, colour, ...at(a), 6, '#fff');
-    box(c, 'rgba(0,0,0,0.7)', 330, 14, 170, 186);
+    fillBox(c, 'rgba(0,0,0,0.7)', 330, 14, 170, 186);
     const round = textIn(language, 'RONDE', 'LAP', 'RUNDE', 'VUELTA');
     const heading = { fill: '#facc15', size: 14, align: 'left', most: 156 } as const;
-    write(c, `${name}  ${round} ${lap(t)}`, 338, 30, heading);
+    writeOnBoard(c, `${name}  ${round} ${lap(t)}`, 338, 30, heading);
     cars.sort((a, b) => b.a - a.a);
     for (const [i, { colour, nr }] of cars.entries()) {
       const y = 54 + 24 * i;
-      box(c, colour, 338, y - 8, 6, 16);
+      fillBox(c, colour, 338, y - 8, 6, 16);
       const row = { size: 13, plain: true } as const;
-      write(c, `${i + 1}`, 350, y, { ...row, fill: '#fff', align: 'left' });
+      writeOnBoard(c, `${i + 1}`, 350, y, { ...row, fill: '#fff', align: 'left' });
       const driver = GK217_COUREURS[(nr + first) % 10];
-      write(c, driver, 363, y, { ...row, fill: '#fff', align: 'left', most: 90 });
+      writeOnBoard(c, driver, 363, y, { ...row, fill: '#fff', align: 'left', most: 90 });
       const gap = i === 0 ? 'P1' : `+${(0.8 * i + 0.4 * abs(sin(t + i))).toFixed(1)}`;
-      write(c, gap, 494, y, { ...row, fill: '#9ca3af', align: 'right', most: 40 });
+      writeOnBoard(c, gap, 494, y, { ...row, fill: '#9ca3af', align: 'right', most: 40 });
     }
     newsBar(c, `RACE  •  ${name}`);
   };
 
 const themed: Programme = (c, t, news) => {
   const [title, ...bands] = themeHere(news);
-  for (const [k, band] of bands.entries()) box(c, band, 0, (k * H) / 3, W, H / 3 + 1);
+  for (const [k, band] of bands.entries()) fillBox(c, band, 0, (k * H) / 3, W, H / 3 + 1);
   c.fillStyle = 'rgba(255,255,255,0.35)';
   for (let j = 0; j < 14; j++) {
     const x = ((47 * j + 120 * t) % 572) - 30;
@@ -162,16 +162,26 @@ const themed: Programme = (c, t, news) => {
   c.save();
   c.translate(W / 2, H / 2 - 10);
   c.scale(1 + 0.05 * sin(5 * t), 1 + 0.05 * sin(5 * t));
-  write(c, title, 0, 0, { fill: '#fff', size: 50, italic: true, edge: ['#000', 9], most: 440 });
+  writeOnBoard(c, title, 0, 0, {
+    fill: '#fff',
+    size: 50,
+    italic: true,
+    edge: ['#000', 9],
+    most: 440,
+  });
   c.restore();
-  write(c, 'GRIMMOX KORVEL 868', 256, H / 2 + 42, { fill: '#111', size: 22, edge: ['#fff', 4] });
+  writeOnBoard(c, 'GRIMMOX KORVEL 868', 256, H / 2 + 42, {
+    fill: '#111',
+    size: 22,
+    edge: ['#fff', 4],
+  });
 };
 
 const live: Programme = (c, _, { language, leaders }) => {
-  box(c, '#05070c');
+  fillBox(c, '#05070c');
   frame(c, '#38bdf8');
   const heading = textIn(language, 'STAND', 'STANDINGS', 'STAND', 'CLASIFICACIÓN');
-  write(c, `LIVE  •  ${heading}`, 256, 34, { fill: '#38bdf8', size: 30 });
+  writeOnBoard(c, `LIVE  •  ${heading}`, 256, 34, { fill: '#38bdf8', size: 30 });
   if (!leaders) {
     const ready = textIn(
       language,
@@ -180,20 +190,26 @@ const live: Programme = (c, _, { language, leaders }) => {
       'BEREIT ZUM START',
       'LISTOS',
     );
-    write(c, ready, 256, 140, { fill: '#fff', size: 46 });
+    writeOnBoard(c, ready, 256, 140, { fill: '#fff', size: 46 });
     return;
   }
   for (const [i, { colour, name }] of leaders.entries()) {
     const y = 76 + 38 * i;
     const leader = i === 0 ? '#facc15' : '#e5e7eb';
-    write(c, `P${i + 1}`, 40, y, { fill: leader, size: 28, align: 'left' });
-    box(c, colour, 110, y - 12, 40, 24);
-    write(c, name, 168, y, { fill: '#fff', size: 26, align: 'left', plain: true, most: 310 });
+    writeOnBoard(c, `P${i + 1}`, 40, y, { fill: leader, size: 28, align: 'left' });
+    fillBox(c, colour, 110, y - 12, 40, 24);
+    writeOnBoard(c, name, 168, y, {
+      fill: '#fff',
+      size: 26,
+      align: 'left',
+      plain: true,
+      most: 310,
+    });
   }
 };
 
 const fireworks: Programme = (c, t, { language }) => {
-  box(c, '#05030f');
+  fillBox(c, '#05030f');
   for (const [v, colour] of ['#ff3b30', '#ffcc00', '#34c759', '#0a84ff', '#ff2a8a'].entries()) {
     const p = (0.5 * t + 0.37 * v) % 1;
     c.globalAlpha = 1 - p;
@@ -205,7 +221,7 @@ const fireworks: Programme = (c, t, { language }) => {
   }
   c.globalAlpha = 1;
   const text = textIn(language, 'FEEST!', 'PARTY!', 'PARTY!', '¡FIESTA!');
-  write(c, text, 256, 220, { fill: '#ffd27a', size: 40, italic: true });
+  writeOnBoard(c, text, 256, 220, { fill: '#ffd27a', size: 40, italic: true });
 };
 
 const PROGRAMMES: readonly Programme[] = [
@@ -234,5 +250,5 @@ export function gk217TvTeken(c: Ctx, { t, off, news }: Airing): void {
   c.globalAlpha = 1;
   PROGRAMMES[(floor(t / LASTS) + off) % PROGRAMMES.length](c, t, news);
   const f = (t % LASTS) / LASTS;
-  if (f < 0.05) box(c, `rgba(255,255,255,${0.5 * (1 - f / 0.05)})`);
+  if (f < 0.05) fillBox(c, `rgba(255,255,255,${0.5 * (1 - f / 0.05)})`);
 }

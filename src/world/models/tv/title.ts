@@ -1,5 +1,5 @@
 /** The game's title over a row of flames, and the show of a monster truck that jumps. */
-import { box, type Ctx, disc, fade, frame, H, W, write } from './brush';
+import { type Ctx, disc, fade, fillBox, frame, H, W, writeOnBoard } from './brush';
 
 /** How long the truck's jump takes, and then the title (s). */
 export const SLOT = 4.5;
@@ -18,11 +18,11 @@ function vlammen(c: Ctx, t: number, rgb: string, strength: number): void {
 
 /** The truck around its own origin. */
 function truck(c: Ctx, t: number): void {
-  box(c, '#ff6a00', -55, -42, 110, 28);
-  box(c, '#ffd23a', -30, -64, 52, 24);
-  box(c, '#7dd3fc', -22, -58, 18, 14);
-  box(c, '#7dd3fc', 0, -58, 16, 14);
-  box(c, '#111', -50, -16, 100, 8);
+  fillBox(c, '#ff6a00', -55, -42, 110, 28);
+  fillBox(c, '#ffd23a', -30, -64, 52, 24);
+  fillBox(c, '#7dd3fc', -22, -58, 18, 14);
+  fillBox(c, '#7dd3fc', 0, -58, 16, 14);
+  fillBox(c, '#111', -50, -16, 100, 8);
   for (const x of [-36, 36]) {
     disc(c, '#0d0d0f', x, 4, 25);
     c.strokeStyle = '#3a3a3f';
@@ -44,7 +44,7 @@ const monsterShow = (c: Ctx, t: number): void => {
   const sky = c.createLinearGradient(0, 0, W, H);
   sky.addColorStop(0, flash ? '#2a0033' : '#001a33');
   sky.addColorStop(1, flash ? '#330a00' : '#22002a');
-  box(c, sky);
+  fillBox(c, sky);
   for (let i = 0; i < 9; i++) {
     c.beginPath();
     c.moveTo(256, 296);
@@ -60,22 +60,27 @@ const monsterShow = (c: Ctx, t: number): void => {
   truck(c, t);
   c.restore();
   const title = flash ? '#facc15' : '#ff3b6b';
-  write(c, 'MONSTER DIVEZ', 256, 44, { fill: title, size: 48, italic: true, edge: ['#000', 8] });
+  writeOnBoard(c, 'MONSTER DIVEZ', 256, 44, {
+    fill: title,
+    size: 48,
+    italic: true,
+    edge: ['#000', 8],
+  });
   if (f > 0.82) {
-    box(c, `rgba(255,255,255,${0.7 * (1 - (f - 0.82) / 0.18)})`);
-    write(c, 'BOOM!', 256, 140, { fill: '#ff2a1a', size: 64 });
+    fillBox(c, `rgba(255,255,255,${0.7 * (1 - (f - 0.82) / 0.18)})`);
+    writeOnBoard(c, 'BOOM!', 256, 140, { fill: '#ff2a1a', size: 64 });
   }
   frame(c, flash ? '#facc15' : '#ff2a6d');
 };
 
 const title = (c: Ctx, t: number): void => {
-  box(c, fade(c, 0, H, '#1a0204', '#3a0508'));
+  fillBox(c, fade(c, 0, H, '#1a0204', '#3a0508'));
   vlammen(c, t, '255,90,16', 0.9);
   frame(c, '#ff2a1a');
-  write(c, 'GRIMMOX', 256, 74, { fill: '#fff', size: 80 });
-  write(c, 'KORVEL', 256, 150, { fill: fade(c, 110, 200, '#ffd23a', '#ff5a10'), size: 76 });
+  writeOnBoard(c, 'GRIMMOX', 256, 74, { fill: '#fff', size: 80 });
+  writeOnBoard(c, 'KORVEL', 256, 150, { fill: fade(c, 110, 200, '#ffd23a', '#ff5a10'), size: 76 });
   c.globalAlpha = 0.6 + 0.4 * Math.sin(6 * t);
-  write(c, '8 6 8', 256, 214, { fill: '#ff2020', size: 40 });
+  writeOnBoard(c, '8 6 8', 256, 214, { fill: '#ff2020', size: 40 });
   c.globalAlpha = 1;
 };
 
@@ -83,5 +88,5 @@ const title = (c: Ctx, t: number): void => {
 export const gk214SchermTeken = (c: Ctx, t: number): void => {
   (t < SLOT ? monsterShow : title)(c, t);
   const f = (t % SLOT) / SLOT;
-  if (f < 0.08) box(c, `rgba(255,255,255,${0.5 * (1 - f / 0.08)})`);
+  if (f < 0.08) fillBox(c, `rgba(255,255,255,${0.5 * (1 - f / 0.08)})`);
 };
