@@ -631,7 +631,7 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
     'Controller: linker Stick lenken · RT Gas · LT Bremse · A Boost · Start Pause',
     'Mando: stick izquierdo girar · RT acelerar · LT frenar · A turbo · Start pausa',
   ],
-  Spatie: ['Space', 'Leer', 'Espacio'],
+  Spatie: ['Space', 'Leertaste', 'Espacio'],
   Shift: ['Shift', 'Shift', 'Shift'],
   Ctrl: ['Ctrl', 'Strg', 'Ctrl'],
   'Gas gaat vanzelf. Sleep de stick om te sturen, houd REM vast om te remmen.': [

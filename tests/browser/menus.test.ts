@@ -125,11 +125,26 @@ it('shows a newcomer around on a phone, one thing after another, and once', asyn
   await phone.locator('#gk-welkom button').click();
   const steps = Number((await phone.locator('.gk154-nr').textContent())?.split(' / ')[1]);
   expect(steps).toBeGreaterThan(6);
+  const apart = async () => {
+    const lit = await phone.locator('.gk154-gat').boundingBox();
+    const balloon = await phone.locator('.gk154-bel').boundingBox();
+    if (!lit || !balloon) return false;
+    const beside = lit.x + lit.width <= balloon.x || balloon.x + balloon.width <= lit.x;
+    return beside || lit.y + lit.height <= balloon.y || balloon.y + balloon.height <= lit.y;
+  };
   for (let nr = 1; nr <= steps; nr++) {
     await phone.locator('.gk154-nr', { hasText: `${nr} / ${steps}` }).waitFor();
     // What is explained can be seen: the menu has scrolled to it.
     const lit = await phone.locator('.gk154-gat').boundingBox();
     expect(lit?.height).toBeGreaterThan(20);
+    // Nor does the explanation cover it, however the phone is held.
+    for (const [width, height] of [
+      [667, 375],
+      [390, 844],
+    ]) {
+      await phone.setViewportSize({ width, height });
+      await expect.poll(apart, SLOW).toBe(true);
+    }
     await phone.locator('#gk-tour .btn').click();
   }
   await phone.locator('#gk-proef-vraag').getByText('To the menu').click();

@@ -221,6 +221,13 @@ describe('on its own list', () => {
       Object.assign(race.cars[0].it ?? {}, { duivelKans: 1 });
       race.melding = { tekst: 'NUEVO RÉCORD DE VUELTA', sub: '1:12.34', t: 1, _d: 3 };
     },
+    'slipstream seen from close by': () => {
+      Object.assign(race, { raceTime: 40, slip: 1, camMode: 'dicht' });
+    },
+    'overtaking in a slipstream, seen from the seat': () => {
+      Object.assign(race, { raceTime: 40, slip: 1, camMode: 'cockpit' });
+      race.melding = { tekst: 'ADELANTADO', sub: 'P4', t: 1, _d: 3 };
+    },
   };
 
   it.each([
@@ -245,7 +252,7 @@ describe('on its own list', () => {
           for (const [moment, set] of Object.entries(MOMENTS)) {
             setTranslator((text) => translateTo(text, language), language);
             Object.assign(keuze, { besturing: 'mobiel', stijl });
-            Object.assign(race, { countdown: 0, melding: null });
+            Object.assign(race, { countdown: 0, melding: null, slip: 0, camMode: 'chase' });
             Object.assign(race.cars[0].it ?? {}, { duivelKans: 0 });
             race._sp.munten = 0;
             set();

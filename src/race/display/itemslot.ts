@@ -138,6 +138,15 @@ const grown = (z: Zone, left: boolean): Zone => {
   return { x: left ? z.x + z.w - s : z.x, y: left ? z.y + z.h - s : z.y, w: s, h: s };
 };
 
+const devilTurns = (it: CarItemState): boolean => !!it.duivelRad && it.rad > WHEEL.stop;
+
+/** The slot as large as it shows now. */
+export function slotNow(b: DisplayFrame): Zone | null {
+  const place = itemSlotPlace(b);
+  const { it } = b.race.cars[0];
+  return place && it && devilTurns(it) ? grown(place, b.touch && place.x > b.w / 2) : place;
+}
+
 /** Red, and bright at the moment in which the devil shows. */
 function drawDevilWheel(ctx: Canvas2D, z: Zone, it: CarItemState): void {
   const place = gkRadPos(it);
@@ -295,7 +304,7 @@ const badges = BADGES.map((id) => {
   const paint = (b: DisplayFrame, z: Zone, left: number) => drawBadge(b, z, id, left);
   return { id, show: (b: DisplayFrame, z: Zone, left: number) => stamp.show(b, z, left, paint) };
 });
-const badgeZone: Zone = { x: 0, y: 0, w: 54, h: 26 };
+const badgeZone: Zone = { x: 0, y: 0, w: 60, h: 26 };
 
 /** What runs on the player's car, with the seconds it has left. */
 function drawBadges(b: DisplayFrame, z: Zone, it: CarItemState, left: boolean): void {
@@ -320,7 +329,7 @@ export const itemUI = chain((b: DisplayFrame, place: Zone): void => {
     seen.at = klok;
   }
   const left = b.touch && place.x > b.w / 2;
-  const devil = it.duivelRad && it.rad > WHEEL.stop;
+  const devil = devilTurns(it);
   const z = devil ? grown(place, left) : place;
   if (devil) drawDevilWheel(ctx, z, it);
   else if (it.rad > 0) drawWheel(ctx, z, it, klok);

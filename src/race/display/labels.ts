@@ -1,15 +1,29 @@
 /** The label that names a drift, a slide or a slipstream. */
+import type { CameraId } from '../../core/base/settings';
 import { __t } from '../../core/base/text';
 import type { Zone } from '../controls/touchzones';
 import type { RaceState } from '../model/types';
 import { bold, COLOUR, centredBaseline, panel, textWidth, write } from './look';
+import { speedPlace } from './speed';
 import { Stamp } from './stamp';
 import { type DisplayFrame, once } from './view';
 
 const LARGE = 16;
 const SMALL = 13;
+const GAP = 6;
 /** On the way from the grid everybody drives in a slipstream, and there is enough to read (s). */
 const FROM_GRID = 5;
+/**
+ * How far down the picture it stands: below the car, which stands in the middle; from its seat above the
+ * road, clear of the dials.
+ */
+const DOWN: Record<CameraId, number> = {
+  ver: 0.79,
+  chase: 0.79,
+  hoog: 0.84,
+  dicht: 0.85,
+  cockpit: 0.3,
+};
 
 const layout = once(({ ctx }) => {
   const make = (text: string, px: number, kleur: string) => {
@@ -42,17 +56,31 @@ function labelNow({ drift, slide, slip, raceTime, boost }: RaceState): LabelName
   return boost.over < boost.aantal ? 'laadt' : 'slip';
 }
 
+/**
+ * Lays it below the car. Fingers have the speed there: it goes between that and the boost button, or else
+ * above them.
+ */
+function findPlace(b: DisplayFrame): void {
+  const { w, h, touch, race, zones } = b;
+  place.x = (w - place.w) / 2;
+  place.y = DOWN[race.camMode] * h;
+  if (!touch || race.camMode === 'cockpit') return;
+  const speed = speedPlace(b);
+  const right = zones.boost.x - GAP - place.w;
+  const left = speed.x + speed.w + GAP;
+  if (left > right) place.y = Math.min(place.y, speed.y - GAP - place.h);
+  else place.x = Math.max(place.x, left);
+  place.x = Math.min(place.x, right);
+}
+
 /** Tells what the car does right now: it drifts, it slides, or it sits in a slipstream. */
 export function drawLabel(b: DisplayFrame): void {
-  const { w, h, race } = b;
+  const { race } = b;
   const label = labelNow(race);
-  if (!label) return;
-  const height = label === 'drift' ? 30 : 26;
-  // Below the car, which stands in the middle; from its seat above the road, clear of the dials.
-  const below = Math.min(0.79 * h, b.touch ? h - 66 - height - 6 : h);
-  place.y = race.camMode === 'cockpit' ? 0.3 * h : below;
+  // Seen from the seat, messages have its place.
+  if (!label || (race.camMode === 'cockpit' && race.melding && race.melding.t > 0)) return;
   place.w = layout(b)[label].breed + 28;
-  place.h = height;
-  place.x = (w - place.w) / 2;
+  place.h = label === 'drift' ? 30 : 26;
+  findPlace(b);
   stamp.show(b, place, label, paintLabel);
 }

@@ -99,6 +99,8 @@ export function drawSpeedMini(b: DisplayFrame): void {
 /** Where the middle of the switch between stick and tilt lies, and whether the speed shows beside it. */
 export const switchPlace = (b: DisplayFrame): { both: boolean; switchAt: number } => layout(b);
 
+export const speedPlace = (b: DisplayFrame): Zone => layout(b).place;
+
 /** Where the boost shows: its meter, or the button under a finger. */
 export const boostPlace = (b: DisplayFrame): Zone | null =>
   b.touch ? b.zones.boost : layout(b).boost;

@@ -174,6 +174,7 @@ const LIT = 6;
 const GAP = 14;
 const MARGIN = { side: 12, top: 8 };
 const BALLOON = 340;
+const NARROWEST = 220;
 
 /** Whether something can be seen on the screen as it is now. */
 function gk154Zicht(element: Element | null): element is Element {
@@ -257,12 +258,18 @@ export function gk154Tour(): void {
       width: `${box.width + 2 * grow}px`,
       height: `${box.height + 2 * grow}px`,
     });
-    const size = {
-      w: Math.min(BALLOON, innerWidth - 2 * MARGIN.side),
-      h: balloon.offsetHeight || 200,
-    };
-    const [left, top] = balloonPlace(lit, size, { w: innerWidth, h: innerHeight });
-    Object.assign(balloon.style, { left: `${left}px`, top: `${top}px` });
+    // It gets narrower where it would lie on what is lit, beside which there is little room.
+    const beside = innerWidth - (lit?.right ?? 0) - GAP - MARGIN.side;
+    for (const widest of [innerWidth - 2 * MARGIN.side, beside]) {
+      if (widest < NARROWEST) break;
+      const w = Math.min(BALLOON, widest);
+      balloon.style.width = `${w}px`;
+      const h = balloon.offsetHeight || 200;
+      const [left, top] = balloonPlace(lit, { w, h }, { w: innerWidth, h: innerHeight });
+      Object.assign(balloon.style, { left: `${left}px`, top: `${top}px` });
+      const aside = !lit || left >= lit.right || left + w <= lit.left;
+      if (aside || top >= lit.bottom || top + h <= lit.top) break;
+    }
   }
 
   function draw(): void {
