@@ -11,6 +11,7 @@ import { placeOf } from '../../src/race/controls/buttons';
 import { displayScale, surfaceOf } from '../../src/race/controls/surface';
 import type { Zone } from '../../src/race/controls/touchzones';
 import { DISPLAY, drawRaceDisplay } from '../../src/race/display/display';
+import { Figures } from '../../src/race/display/figures';
 import { drawTime } from '../../src/race/display/look';
 import { startButton, startCard } from '../../src/race/display/places';
 import type { ItemId, RaceState } from '../../src/race/model/types';
@@ -55,6 +56,15 @@ function draw(): string[] {
   drawRaceDisplay(race, fakeCanvas, 1280, 720, 1 / 60);
   return written.map((g) => g.tekst);
 }
+
+it('shows 6.1 km/u on the speedometer for each metre a second', () => {
+  const shown = vi.spyOn(Figures.prototype, 'number');
+  race.introT = race.countdown = 0;
+  race.cars[0].speed = 30;
+  draw();
+  expect(shown.mock.calls.map(([, value]) => value)).toContain(183);
+  shown.mockRestore();
+});
 
 it('writes a clock figure by figure as the result screen writes it', () => {
   for (const t of [0, 0.004, 59.995, 59.999, 75.5, 119.996, 600, 3725.25]) {

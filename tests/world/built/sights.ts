@@ -9,6 +9,9 @@ import { sampleAt } from '../../../src/track/model/path';
 import { inView } from '../inview';
 import type { Check } from './check';
 
+/** Beyond this (m) nobody knows a thing; in cities the sights are larger. */
+const FARTHEST = { circuit: 600, city: 1200 };
+
 /** By circuit, what one must see of its festival from the road. */
 const FESTIVALS: Readonly<Record<string, readonly string[]>> = {
   nurburgring: ['castle', 'party tent'],
@@ -73,7 +76,7 @@ export const SIGHTS: readonly Check[] = [
     look(w) {
       const mine = FESTIVALS[w.def.id];
       for (const move of decorAnim) move(20);
-      const seen = inView(w, [], 600);
+      const seen = inView(w, [], FARTHEST.circuit);
       if (process.env.SHOW) console.log(w.def.id, JSON.stringify([...seen]));
       expect(mine.filter((name) => (seen.get(name)?.time ?? 0) < 2)).toEqual([]);
 
@@ -104,7 +107,7 @@ export const SIGHTS: readonly Check[] = [
     look(w) {
       const mine = CITY_SIGHTS[w.def.id as CityId];
       for (const move of decorAnim) move(20);
-      const seen = inView(w, (w as CityWorld).site.sights?.houses);
+      const seen = inView(w, (w as CityWorld).site.sights?.houses, FARTHEST.city);
       if (process.env.SHOW) console.table(Object.fromEntries(seen));
       expect(mine.filter((name) => (seen.get(name)?.time ?? 0) < 2)).toEqual([]);
       expect(Math.max(...mine.map((name) => seen.get(name)?.size ?? 0))).toBeGreaterThan(0.2);
