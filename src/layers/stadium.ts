@@ -109,7 +109,7 @@ const STADIUM_PARTS: readonly WorldPart<StadiumWorld>[] = [
   { name: 'helicopter', off: 'v184', when: isRich, place: spectacle.placeHelicopterOver },
   { name: 'balloons', when: (w) => isRich(w) && !w.night, place: gk189Ballonnen },
   { name: 'parrots', off: 'v189', when: (w) => isRich(w) && !w.night, place: gk189Vogels },
-  { name: 'fireworks', when: isRich, place: spectacle.placeShow },
+  { name: 'fireworks', when: (w) => isRich(w) && w.dusk, place: spectacle.placeShow },
   {
     name: 'lasers and searchlights',
     when: (w) => isRich(w) && w.dusk,

@@ -139,6 +139,8 @@ export interface StuntRunState extends TrackShapes {
   valRonde: boolean;
   /** laps that he had completed after the last step */
   rondes: number;
+  /** keeps the lap that has just ended when it is his fastest; whoever shows the ghost sets it */
+  lapDone?: () => void;
 }
 
 /** What happens to the player; sounds, fireworks and gates answer. */

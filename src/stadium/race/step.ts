@@ -39,6 +39,7 @@ export function stuntInput(race: RaceState, input: DriveInput): DriveInput {
 /** After all cars have moved. */
 export function stuntStap(race: RaceState, dt: number): void {
   const [car] = race.cars;
+  runOf(race).lapDone?.();
   if (car.finished) return;
   // On a road that turns with the car nothing slides.
   if (car.loop || car.rol) race.slide = 0;

@@ -7,6 +7,7 @@ import { decorAnim } from '../../core/picture/engine';
 import { countsForPlayer } from '../../race/model/state';
 import type { RaceState } from '../../race/model/types';
 import { bookName, GHOST_KEY } from '../../race/rules/records';
+import { runOf } from '../race/run';
 
 /** Time between two samples (s); a lap of so few isn't worth keeping. */
 const EVERY = 0.1;
@@ -69,7 +70,9 @@ export function showGhost(race: RaceState, groep: THREE.Object3D): void {
       ...[q.x, q.y, q.z, q.w].map((v) => round(v, 1000)),
     ]);
   };
-  const lapDone = (): void => {
+  // With the physics step: a race is scored in the one in which its last lap ends.
+  runOf(race).lapDone = () => {
+    if (player.lapTimes.length === laps) return;
     if (noted.length > LEAST && countsForPlayer(race) && !(best && player.lastLap >= best.t)) {
       if (best) race.fasterGhost = true;
       best = { t: player.lastLap, p: noted };
@@ -98,7 +101,6 @@ export function showGhost(race: RaceState, groep: THREE.Object3D): void {
     car.quaternion.slerpQuaternions(turn[0], turn[1], f);
   };
   decorAnim.push(function ghostLap() {
-    if (player.lapTimes.length !== laps) lapDone();
     const t = race.raceTime - player.lapStart;
     if (race.countdown <= 0 && !player.finished) note(t);
     show(t);

@@ -7,7 +7,7 @@ import { Skin, tone } from '../../stunt/world/skin';
 import { STEP } from '../../track/model/circuits';
 import { beamMaterial, beamShape } from '../../world/base/beam';
 import { type Extent, placeHelicopter, placeZeppelin } from '../../world/dressing/aircraft';
-import { placeFireworks } from '../../world/dressing/fireworks';
+import { fireColour, fireworkBursts } from '../../world/dressing/fireworks';
 import { asModels } from '../../world/models/people';
 import { DECK_HALF, STUNT_RAND } from '../shapes/elements';
 import { nearAdvertising } from './advertising';
@@ -172,7 +172,33 @@ const extentOf = ({ L }: StadiumWorld): Extent => ({
 export const placeZeppelinOver = (w: StadiumWorld): void => placeZeppelin(w, extentOf(w), null);
 export const placeHelicopterOver = (w: StadiumWorld): void =>
   void placeHelicopter(w, extentOf(w), null);
-export const placeShow = (w: StadiumWorld): void => placeFireworks(w, w.dusk);
+
+/** Of the fireworks over the field. */
+const SHOW = {
+  ...{ sparks: 90, lasts: 2.6, reach: 32, slows: 2.4, falls: 6 },
+  ...{ size: 3.2, dark: true, fog: false },
+};
+/** The longest wait before a burst (s), and how high over the floor they go off (m). */
+const PAUSE = 2.5;
+const HIGH = { least: 90, more: 60 };
+
+/** Fireworks over the whole field, all race long. */
+export function placeShow({ groep, L, ground, night, def }: StadiumWorld): void {
+  const r = rng(131 * def.id.length + 9);
+  const { bursts, draw } = fireworkBursts(groep, r, { ...SHOW, bursts: night ? 8 : 5 });
+  decorAnim.push(function fireworksOverField(t) {
+    bursts.forEach((burst, nr) => {
+      if (t <= burst.from + SHOW.lasts) return;
+      burst.from = t + PAUSE * r();
+      const a = 2 * Math.PI * r();
+      const far = L.rMax * (0.5 + 0.6 * r());
+      const y = ground + HIGH.least + HIGH.more * r();
+      burst.at.set(L.cx + far * Math.cos(a), y, L.cz + far * Math.sin(a));
+      burst.colour = fireColour(nr + Math.floor(t));
+    });
+    draw(t);
+  });
+}
 
 const PLANES = ['#e11d48', '#2563eb', '#e11d48'];
 const SMOKE = ['#ff3b6b', '#3b82f6', '#ffffff'];
