@@ -9,6 +9,7 @@ import { countsForPlayer } from '../race/model/state';
 import type { RaceState } from '../race/model/types';
 import { B, bewaarCarriere, C, type Career, RANGEN, rangVan, vandaag, vrijeRit } from './career';
 import type { ChallengeResult } from './challenge';
+import type { UnlockBonus } from './openbonus';
 import type { RewardLine } from './rewardline';
 import { countStuntRun, medalTime, stuntLines, wonOn } from './stuntreward';
 import { tnT } from './texts';
@@ -68,6 +69,8 @@ export interface Reward {
   rangBonus: number;
   /** what opened, with the keys of `openLijst` */
   nieuwOpen: string[];
+  /** tokens for what opened for the first time; the wallet has them already */
+  openBonus?: UnlockBonus | null;
   /** the wallet is the device's own */
   demo: boolean;
   /** tokens in the wallet now */

@@ -84,7 +84,7 @@ function tellHit(race: RaceState, car: CarState, soort: ItemId, by: CarState | n
     } catch {
       // not every page may
     }
-  } else if (by?.isPlayer && !race.duivel) {
+  } else if (by?.isPlayer && !by.finished && !race.duivel) {
     const text = gkT('RAAK!', 'GOT ONE!', 'TREFFER!', '¡LE DISTE!');
     tellUse(race, text, `P${itemPositie(race, car)} · ${itemName(soort)}`, '#34d399');
   }

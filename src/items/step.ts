@@ -137,7 +137,10 @@ function grow(it: CarItemState, size: number, dt: number): void {
 }
 
 function stepCar(race: RaceState, car: CarState, it: CarItemState, dt: number): void {
+  // Past the line a wheel gives nothing, and no devil.
+  if (car.finished) it.rad = 0;
   if (it.rad > 0) spinWheel(race, car, it, dt);
+  else it.duivelRad = false;
   if (it.slot && !car.isPlayer && !car.finished) itAI(race, car, it, it.slot, dt);
   const power = it.duivel;
   for (const timer of TIMERS) if (it[timer] > 0) it[timer] = Math.max(0, it[timer] - dt);
@@ -154,22 +157,24 @@ function stepCar(race: RaceState, car: CarState, it: CarItemState, dt: number): 
 const weaponOf = (it: CarItemState): 'stekels' | 'ster' | 'mega' | null =>
   it.stekels > 0 ? 'stekels' : it.ster > 0 ? 'ster' : it.mega > 0 ? 'mega' : null;
 
-function touches(
-  race: RaceState,
-  a: CarState,
-  b: CarState,
-  weapon: 'stekels' | 'ster' | 'mega',
-): boolean {
-  const length = a.model?.lengte ?? race.phys.lengte;
-  const width = a.model?.breedte ?? race.phys.breedte;
-  const size = Math.max(1, a.it?.schaal ?? 1);
-  let along = 0.75 * length;
-  let across = width + (weapon === 'stekels' ? 1.4 : 0.6);
-  // Contact keeps bumpers apart, so the devil's ram counts a little before it.
-  if (race.duivel && a.isPlayer) along = (length + (b.model?.lengte ?? race.phys.lengte)) / 2 + 0.3;
-  if (weapon === 'mega') {
-    along = (length * size + (b.model?.lengte ?? race.phys.lengte)) / 2 + 0.9;
-    across = (width * size + (b.model?.breedte ?? race.phys.breedte)) / 2 + 0.7;
+/**
+ * How much room there may be left between two cars that touch (m): contact keeps bumpers apart. Wheel
+ * spikes reach only who is beside them, up to a share of the car's length.
+ */
+const TOUCH = { along: 0.3, across: 0.6 };
+const GIANT_TOUCH = { along: 0.9, across: 0.7 };
+const SPIKES = { length: 0.75, across: 1.4 };
+
+function touches(race: RaceState, a: CarState, it: CarItemState, b: CarState): boolean {
+  const { lengte, breedte } = a.model ?? race.phys;
+  const other = b.model ?? race.phys;
+  let along = SPIKES.length * lengte;
+  let across = breedte + (it.stekels > 0 ? SPIKES.across : TOUCH.across);
+  if (it.ster > 0) along = (lengte + other.lengte) / 2 + TOUCH.along;
+  if (it.mega > 0) {
+    const size = Math.max(1, it.schaal);
+    along = (lengte * size + other.lengte) / 2 + GIANT_TOUCH.along;
+    across = (breedte * size + other.breedte) / 2 + GIANT_TOUCH.across;
   }
   return (
     Math.abs(b.lateral - a.lateral) < across &&
@@ -180,11 +185,12 @@ function touches(
 /** Cars with spikes, star or mega size hit whoever they touch. */
 function attacks(race: RaceState): void {
   for (const a of race.cars) {
-    const weapon = a.it && !a.finished && !flies(a) ? weaponOf(a.it) : null;
-    if (!weapon) continue;
+    const { it } = a;
+    const weapon = it && !a.finished && !flies(a) ? weaponOf(it) : null;
+    if (!it || !weapon) continue;
     for (const b of race.cars) {
       if (b === a || !b.it || b.finished || flies(b) || b.it.immuunT > race.raceTime) continue;
-      if (!touches(race, a, b, weapon)) continue;
+      if (!touches(race, a, it, b)) continue;
       b.it.immuunT = race.raceTime + TOUCH_AGAIN;
       itRaak(race, b, weapon, a, b.lateral >= a.lateral ? 1 : -1);
     }

@@ -35,7 +35,8 @@ export function gkBoxPak(race: RaceState, car: CarState): boolean {
   if (!race.items || !it || car.finished) return false;
   if (!it.slot && it.rad <= 0) {
     gkRadStart(race, car);
-  } else if (race.raceTime - it.volMelding >= FULL_AGAIN) {
+  } else if (it.rad <= 0 && race.raceTime - it.volMelding >= FULL_AGAIN) {
+    // While the wheel turns there is nothing to use first: two boxes of a row come at once.
     it.volMelding = race.raceTime;
     noteAside(race, {
       at: 'slot',

@@ -89,7 +89,11 @@ const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
   { name: 'map', when: racing, run: drawMinikaart },
   // Each of layers/buttons.ts; the pause button's ring reaches over the map.
   { name: 'buttons', run: drawButtons },
-  { name: 'small words', when: racing, run: drawAside },
+  {
+    name: 'small words',
+    when: (b) => racing(b) && !b.race.cars[0].finished,
+    run: drawAside,
+  },
   { name: 'touch captions', when: (b) => b.touch && b.intro, run: tekenTouchUitleg },
   {
     name: 'key hint',

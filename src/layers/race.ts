@@ -3,6 +3,7 @@
 import { udUitslag } from '../career/challenge';
 import { cosItem } from '../career/cosmetics';
 import { leaveCup } from '../career/cups';
+import { markRaced } from '../career/firststeps';
 import { carriereNaRace } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
 import { voegNummersToe } from '../cars/badges/decal';
@@ -93,7 +94,13 @@ import {
 } from '../ui/career/aftermath';
 import { gkEindDuivel } from '../ui/devil/devil';
 import { prepareHead } from '../ui/devil/devilhead';
-import { offerChallenge, reportRide, suggestFriend, vriendUitslag } from '../ui/friends/afterrace';
+import {
+  offerChallenge,
+  reportRide,
+  suggestFriend,
+  tellRide,
+  vriendUitslag,
+} from '../ui/friends/afterrace';
 import { gkOnKaart } from '../ui/friends/hostedcard';
 import { tellPlace } from '../ui/friends/place';
 import { fetchAfterRace } from '../ui/friends/rewards';
@@ -290,6 +297,8 @@ const SCORE_PARTS: readonly Part<RaceResult>[] = [
       result.beloning = carriereNaRace(race, positie, record?.totaal ?? false, result.uitdaging);
     },
   },
+  { name: 'has raced', run: markRaced },
+  { name: "a friend's ride", run: reportRide },
   { name: 'car website', run: (result) => void siteResult(result) },
   { name: 'account', run: ({ race, positie }) => accounts?.raceScored(race, positie) },
   { name: 'podium', when: ({ race }) => race.kind.has.film, run: preparePodium },
@@ -315,7 +324,7 @@ const FINISH_PARTS: readonly Part<RaceResult>[] = [
 const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'challenge', run: tellChallenge },
   { name: 'against a friend', run: vriendUitslag },
-  { name: "a friend's ride", run: reportRide },
+  { name: "a friend's ride", run: tellRide },
   { name: 'devil ride', run: gkEindDuivel },
   { name: 'what opened', run: tellOpened },
   { name: 'reward', run: toonBeloning },

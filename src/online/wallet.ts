@@ -286,6 +286,30 @@ export async function gk173Verzilver(race: RaceState, pos: number | null): Promi
   });
 }
 
+/** Why the server sold nothing. */
+function refusal(why: 'short' | 'soon' | 'other'): string {
+  if (why === 'short')
+    return gkT(
+      'Niet genoeg op je account.',
+      'Not enough on your account.',
+      'Nicht genug auf deinem Konto.',
+      'No tienes suficiente en tu cuenta.',
+    );
+  if (why === 'soon')
+    return gkT(
+      'Wat je na je laatste race verdiende, telt mee na de volgende race.',
+      'What you earned after your last race counts once the next one is over.',
+      'Was du nach deinem letzten Rennen verdient hast, zählt nach dem nächsten Rennen.',
+      'Lo que ganaste tras tu última carrera contará después de la próxima.',
+    );
+  return gkT(
+    'Kopen lukte niet. Probeer het zo nog eens.',
+    'Purchase failed. Please try again.',
+    'Kauf fehlgeschlagen. Bitte erneut versuchen.',
+    'La compra falló. Inténtalo de nuevo.',
+  );
+}
+
 const buying = new Set<string>();
 
 /** Buys with the account's wallet; `inner` is the wallet of the device. */
@@ -311,22 +335,10 @@ export async function payOnline(
       const wallet = isRecord(reply) && readWallet(reply.pm);
       if (wallet) gk173Pas(wallet, waits);
       if (bought) return true;
+      // Missions and trophies are paid with the next race, though the player sees their tokens already.
+      const soon = !!wallet && waits[currency] > 0 && wallet[currency] + waits[currency] >= prijs;
       const short = isRecord(reply) && reply.reden === 'saldo';
-      screens.tell(
-        short
-          ? gkT(
-              'Niet genoeg op je account.',
-              'Not enough on your account.',
-              'Nicht genug auf deinem Konto.',
-              'No tienes suficiente en tu cuenta.',
-            )
-          : gkT(
-              'Kopen lukte niet. Probeer het zo nog eens.',
-              'Purchase failed. Please try again.',
-              'Kauf fehlgeschlagen. Bitte erneut versuchen.',
-              'La compra falló. Inténtalo de nuevo.',
-            ),
-      );
+      screens.tell(refusal(short ? (soon ? 'soon' : 'short') : 'other'));
       return false;
     });
   } catch {

@@ -3,10 +3,11 @@ import { payCup, payGems } from '../../src/career/afterrace';
 import { C, eraseCareer } from '../../src/career/career';
 import { enterCup, gkMerkF, gkMerkVoor, leaveCup } from '../../src/career/cups';
 import { gkEdel } from '../../src/career/gems';
-import { gkOpenBonus, rememberOpen } from '../../src/career/openbonus';
-import type { FinishedRace, Reward } from '../../src/career/reward';
+import { rememberOpen } from '../../src/career/openbonus';
+import { carriereNaRace, type FinishedRace, type Reward } from '../../src/career/reward';
 import { cosBezit, credits } from '../../src/career/wallet';
 import { keuze } from '../../src/core/base/settings';
+import { setUpReward } from '../../src/layers/reward';
 import { setUpRules } from '../../src/layers/step';
 import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/model/circuits';
@@ -27,15 +28,20 @@ beforeEach(() => {
 });
 
 describe('what opens', () => {
-  it('pays once, also when it opened in the first race', () => {
+  it('pays once, with the first race on a road, also when a stunt track opened it', () => {
+    setUpReward();
     rememberOpen();
     C().podium = { kust: true };
     C().wins = { medium: 2 };
-    const paid = gkOpenBonus();
-    expect(paid).toMatchObject({ totaal: 1000 });
-    expect(paid?.regels.map(({ n }) => n)).toEqual([0, 1000]);
-    expect(credits.saldo).toBe(1100);
-    expect(gkOpenBonus()).toBeNull();
+    const finish = (id: string): Reward | null =>
+      carriereNaRace(newRace(circuitById(id)), 6, false);
+    expect(finish('stunt-1')?.openBonus).toBeUndefined();
+    const before = credits.saldo;
+    const reward = finish('kust');
+    expect(reward?.openBonus?.regels.map(({ n }) => n)).toEqual([0, 1000]);
+    expect(credits.saldo).toBe(before + (reward?.totaal ?? 0) + 1000);
+    expect(reward?.saldo).toBe(credits.saldo);
+    expect(finish('kust')?.openBonus).toBeNull();
   });
 });
 

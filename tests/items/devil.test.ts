@@ -6,7 +6,7 @@ import { C } from '../../src/career/career';
 import { rng } from '../../src/core/base/noise';
 import { keuze, type LevelId } from '../../src/core/base/settings';
 import { placeDevilBox } from '../../src/items/devil/box';
-import { DEVIL_WHEEL, gkRadPos } from '../../src/items/devil/chance';
+import { DEVIL_WHEEL, gkKansNu, gkRadPos } from '../../src/items/devil/chance';
 import { DEVIL_EVENTS } from '../../src/items/devil/events';
 import { devilFade, gkDuivelStart, gkDuivelStop } from '../../src/items/devil/run';
 import { ITEM_EVENTS } from '../../src/items/events';
@@ -158,6 +158,15 @@ describe('the devil wheel', () => {
     items(player).slot = null;
     gkBoxPak(race, player);
     expect(items(player).duivelRad).toBe(false);
+  });
+
+  it('is over at the finish, with the chance that was left', () => {
+    player.finished = true;
+    run(STAP);
+    expect([items(player).duivelRad, gkKansNu(race), press(6.5)]).toEqual([false, false, false]);
+    run(1);
+    expect(race.duivel).toBeFalsy();
+    expect(race.melding?.tekst).toBe('YOU ARE A WINNER!');
   });
 
   it('lets boxes be taken from farther aside', () => {

@@ -9,6 +9,7 @@ import { itRaak } from '../../src/items/hits';
 import { ITEM_IDS, itemGewichten, kiesItem } from '../../src/items/kinds';
 import { gebruikItem } from '../../src/items/use';
 import { hopHeight } from '../../src/items/view/pose';
+import { gkBoxPak } from '../../src/items/wheel';
 import { WALL_LAT } from '../../src/race/model/cartypes';
 import { setState } from '../../src/race/model/state';
 import type { CarItemState, CarState, ItemId, RaceState } from '../../src/race/model/types';
@@ -79,6 +80,9 @@ describe('boxes', () => {
     take();
     expect(box.weg).toBe(3);
     const wanted = it.gekozen;
+    // The next box of the row is lost without a word: there is nothing to use yet.
+    expect(gkBoxPak(race, player)).toBe(true);
+    expect([it.gekozen, race.aside]).toEqual([wanted, []]);
     run(1);
     expect(gebruikItem(race, player)).toBe(false);
     run(0.3);
@@ -180,6 +184,30 @@ describe('an item', () => {
       expect(player.speed).toBeGreaterThan(top - 0.2);
     }
   });
+});
+
+describe('a car from behind', () => {
+  it.each([
+    ['ster', 0, true],
+    ['ster', 1, true],
+    ['duivel', 0, true],
+    ['mega', 0, true],
+    ['stekels', 0, false],
+  ] as const)(
+    'with %s, of driver %i, throws off whom it drives into, and drives on: %s',
+    (id, nr, throws) => {
+      const [rear, front] = race.cars.slice(nr);
+      Object.assign(rear, { distance: 300 });
+      Object.assign(front, { distance: 310, lateral: 0.3, speed: 30 });
+      use(rear, id);
+      let spun = false;
+      run(1.2, () => {
+        Object.assign(rear, { lateral: 0, speed: 50 });
+        spun ||= itemsOf(front).spin > 0;
+      });
+      expect([spun, rear.distance > front.distance]).toEqual([throws, throws]);
+    },
+  );
 });
 
 describe('a hit', () => {

@@ -16,8 +16,8 @@ beforeEach(async () => {
 const balance = async () =>
   (await sql('select tokens from game.wallets where user_id = $1', [ada.id])).rows[0]?.tokens;
 
-/** Drives a race of two minutes that earns tokens. */
-async function race(game: Game, tokens: number): Promise<void> {
+/** Drives a race of two minutes that earns so many tokens, or whatever `earn` books at its finish. */
+async function race(game: Game, earn: number | (() => void)): Promise<void> {
   const races = async () =>
     (await sql('select from game.races where user_id = $1', [ada.id])).rowCount ?? 0;
   const before = await races();
@@ -27,7 +27,8 @@ async function race(game: Game, tokens: number): Promise<void> {
   await sql(`update game.races set started_at = now() - interval '2 minutes' where user_id = $1`, [
     ada.id,
   ]);
-  game.earn(tokens);
+  if (typeof earn === 'number') game.earn(earn);
+  else earn();
   await game.gk173Verzilver(state, 1).catch(() => {});
 }
 
@@ -76,6 +77,28 @@ it.each(['fail', 'lose'] as const)(
   },
 );
 
+it('has the tokens for a level that a race opens as soon as the race is paid', async () => {
+  const phone = await load('phone');
+  await phone.signIn(ada);
+  const { C } = await import('../../src/career/career');
+  const { rememberOpen } = await import('../../src/career/openbonus');
+  const { carriereNaRace } = await import('../../src/career/reward');
+  const { setUpReward } = await import('../../src/layers/reward');
+  const { setUpRules } = await import('../../src/layers/step');
+  const { newRace } = await import('../../src/race/setup/newrace');
+  const { circuitById } = await import('../../src/track/model/circuits');
+  setUpRules();
+  setUpReward();
+  C().wins = { medium: 1 };
+  rememberOpen();
+  await race(phone, () => {
+    const won = Object.assign(newRace(circuitById('kust')), { niveau: 'medium' });
+    expect(carriereNaRace(won, 1, false)?.openBonus?.totaal).toBe(1000);
+  });
+  expect(await balance()).toBe(phone.credits.saldo);
+  expect(await buy(phone, 'finish:chroom', 500)).toBe(true);
+});
+
 it('makes no tokens out of two windows', async () => {
   const one = await load('pc');
   await one.signIn(ada);
@@ -95,11 +118,14 @@ it('buys nothing without the server, and says so', async () => {
   expect(await buy(phone, 'finish:chroom', 1)).toBe(true);
   expect(phone.credits.saldo).toBe(500);
   expect(await buy(phone, 'finish:kameleon', 1)).toBe(false);
+  // A trophy, say.
+  phone.earn(2000);
+  expect(await buy(phone, 'finish:kameleon', 1)).toBe(false);
   trouble.set('gk_koop', 'fail');
   expect(await buy(phone, 'finish:mat', 150)).toBe(false);
-  expect([phone.credits.saldo, phone.told.map((text) => text.split(/[.:]/)[0])]).toEqual([
-    500,
-    ['Niet genoeg op je account', 'Geen verbinding'],
+  expect([phone.credits.saldo, phone.told.map((text) => text.split(/[.:,]/)[0])]).toEqual([
+    2500,
+    ['Niet genoeg op je account', 'Wat je na je laatste race verdiende', 'Geen verbinding'],
   ]);
 });
 

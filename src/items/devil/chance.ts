@@ -18,8 +18,11 @@ export const gkDuivelKan = (race: RaceState): boolean =>
   vrijeRit();
 
 /** The player may meet the devil at the next box. */
-export const gkKansNu = (race: RaceState): boolean =>
-  (race.cars[0].it?.duivelKans ?? 0) > 0 && !race.duivel && !race.raceDone && gkDuivelKan(race);
+export const gkKansNu = (race: RaceState): boolean => {
+  const { it, finished } = race.cars[0];
+  const open = !finished && !race.raceDone && !race.duivel;
+  return open && (it?.duivelKans ?? 0) > 0 && gkDuivelKan(race);
+};
 
 /** Puts the devil on the wheel that a car has just started, when it has a chance left. */
 export function armDevilWheel(race: RaceState, car: CarState): void {

@@ -77,7 +77,7 @@ export function stepDevilWheel(race: RaceState, dt: number): void {
   const [player] = race.cars;
   const { _rood: stones } = race;
   const { it } = player;
-  if (!it) return;
+  if (!it || player.finished) return;
   if (it.duivelRad) {
     const now = Math.floor(gkRadPos(it));
     if (it.rad <= WHEEL.stop) gkDuivelMis(race, player);

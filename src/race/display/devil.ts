@@ -259,7 +259,9 @@ const written = new Stamp();
 /** The chances that are left, and how far it is to the next box. */
 function drawChances(b: DisplayFrame, n: number): void {
   const { ctx, race, klok } = b;
-  const held = race.cars[0].it?.slot ? 1 : 0;
+  const { it } = race.cars[0];
+  // A wheel that turns without the devil gives an item, and until that is used a box is lost.
+  const held = it && (it.slot || it.rad > 0) ? 1 : 0;
   const ahead = nextBox(race);
   measure(ctx, chances(b, n), advice(b, held, ahead));
   const { one, two } = lines;

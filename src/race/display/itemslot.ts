@@ -321,9 +321,9 @@ function drawBadges(b: DisplayFrame, z: Zone, it: CarItemState, left: boolean): 
 /** Draws the slot in its place. */
 export const itemUI = chain((b: DisplayFrame, place: Zone): void => {
   const { ctx, race, klok } = b;
-  const { it } = race.cars[0];
-  // The devil needs no items.
-  if (!it || !race.items || race.duivel) return;
+  const { it, finished } = race.cars[0];
+  // The devil needs no items, and past the line none can be used.
+  if (!it || !race.items || race.duivel || finished) return;
   if (it.slot !== seen.slot) {
     seen.slot = it.slot;
     seen.at = klok;

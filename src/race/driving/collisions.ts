@@ -48,9 +48,14 @@ function sideContact(a: CarState, b: CarState, wa: number, dl: number, overlap: 
   return Math.abs(dl) < 0.01 ? 2 : overlap * 4;
 }
 
+/** Whom a giant or a car under a star has knocked away it drives on below; the devil pushes his along. */
+const knockedAway = ({ it: by }: CarState, { it }: CarState): boolean =>
+  !!by && !!it && it.spin > 0 && (by.ster > 0 || by.mega > 0);
+
 /** The contact between two cars, if there is one; the lighter car moves more. */
 function contactPair(race: RaceState, a: CarState, b: CarState): void {
   if (a.finished || b.finished || (race.geesten && (a.isPlayer || b.isPlayer))) return;
+  if (!race.duivel && (knockedAway(a, b) || knockedAway(b, a))) return;
   const { phys, path } = race;
   const dz = wrapDistance(b.distance - a.distance, path.totalLength);
   if (Math.abs(dz) > FAR_APART) return;

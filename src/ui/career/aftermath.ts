@@ -1,6 +1,5 @@
 /** What the result screen adds to the reward: what opened, what to buy, and whether the car will do. */
 import { runningChallenge, udUitslag } from '../../career/challenge';
-import { markRaced } from '../../career/firststeps';
 import {
   type BuyOption,
   gkKoopLijst,
@@ -10,7 +9,6 @@ import {
   nextPurchase,
   nextStep,
 } from '../../career/guide';
-import { gkOpenBonus } from '../../career/openbonus';
 import { tnGetal } from '../../career/texts';
 import { tooSlow } from '../../career/tooslow';
 import { __t, gkT } from '../../core/base/text';
@@ -39,13 +37,9 @@ export function tellChallenge({ race, gehaald, positie, uitdaging }: RaceResult)
 }
 
 /** What opened for the first time, with its tokens. */
-export function tellOpened({ race, beloning }: RaceResult, place: HTMLElement): void {
-  markRaced();
-  if (race.kind.has.medals) return;
-  const bonus = gkOpenBonus();
+export function tellOpened({ beloning }: RaceResult, place: HTMLElement): void {
+  const bonus = beloning?.openBonus;
   if (!bonus) return;
-  // The wallet below counts up to what it holds now.
-  if (beloning) beloning.saldo += bonus.totaal;
   place.append(
     make(
       'section',

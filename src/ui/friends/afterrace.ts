@@ -9,9 +9,10 @@ import { lapToShare } from '../../online/friendcode';
 import { startHosted } from '../../online/hosted';
 import { gkVriendRitMelden } from '../../online/rides';
 import { countsForPlayer, state } from '../../race/model/state';
+import type { RaceState } from '../../race/model/types';
 import type { RaceResult } from '../../race/rules/finish';
 import { friendIn, VRIEND } from '../../race/rules/friend';
-import { el, make, makeButton, mustFind } from '../base/dom';
+import { make, makeButton, mustFind } from '../base/dom';
 import { fitResult } from '../base/resultfit';
 import { SCREENS, screenVisible } from '../base/screens';
 import { challengeFromAddress } from './enter';
@@ -19,8 +20,6 @@ import { fetchRewards, rewardInShort, startRewards } from './rewards';
 import { openDeelDialoog } from './share';
 import { gkTijden } from './times';
 
-/** The result has been read by then (ms). */
-const POP_AFTER = 2600;
 /** The server has counted a ride by then (ms). */
 const AFTER_RIDE = 800;
 /** Levels at which a friend is suggested once more. */
@@ -55,16 +54,27 @@ export function vriendUitslag({ race, fastestLap }: RaceResult): void {
   );
 }
 
-/**
- * Tells the server that a friend's challenge was raced, which pays both. A guest is told what signing
- * in would bring.
- */
-export async function reportRide({ race, fastestLap }: RaceResult): Promise<void> {
+/** The friend whom a race was against, and whether the server has heard of it. */
+const reported = new WeakMap<RaceState, { naam: string; heard: Promise<boolean> }>();
+
+/** Tells the server, once a race, that a friend's challenge was raced, which pays both. */
+export function reportRide({ race, fastestLap }: RaceResult): void {
   const friend = vrijeRit() ? friendIn(race) : null;
-  if (!friend?.van || fastestLap === null || !accounts) return;
+  if (!friend?.van || fastestLap === null || !accounts || reported.has(race)) return;
   const { van, naam, circuit } = friend;
+  reported.set(race, { naam, heard: gkVriendRitMelden({ van, naam, circuit }) });
+}
+
+/** What that ride brings: rewards that wait, and for a guest what signing in would bring. */
+export async function tellRide(result: RaceResult): Promise<void> {
+  const { race } = result;
+  // A race that the time-out ended never came to the line.
+  reportRide(result);
+  const ride = reported.get(race);
+  if (!ride || !accounts) return;
+  const { naam, heard } = ride;
   const signedIn = accounts.signedIn();
-  if (await gkVriendRitMelden({ van, naam, circuit })) setTimeout(fetchRewards, AFTER_RIDE);
+  if (await heard) setTimeout(fetchRewards, AFTER_RIDE);
   if (signedIn || state !== race) return;
   mustFind('res-line').append(
     make(
@@ -128,9 +138,8 @@ const heading = (reason: 1 | 3 | 5): string => {
 /** A number stays on one line with the coin or gem that follows it. */
 const keepTogether = (text: string): string => text.replaceAll(/ (?=[🪙💎])/gu, '\u00a0');
 
-/** A card beside the result that suggests challenging a friend. */
-function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
-  if (el('gk-vriend-pop') || !screenVisible('scr-result')) return;
+/** A card among the news of the result, which covers nothing, that suggests challenging a friend. */
+function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): HTMLElement {
   const button = gkT(
     'Daag een vriend uit',
     'Challenge a friend',
@@ -138,10 +147,13 @@ function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
     'Reta a un amigo',
   );
   const bring = rewardInShort();
-  const close = (): void => card.remove();
+  const close = (): void => {
+    card.remove();
+    fitResult();
+  };
   const card = make(
-    'aside',
-    { id: 'gk-vriend-pop', klasse: 'kaart' },
+    'section',
+    { id: 'gk-vriend-pop' },
     make('small', { tekst: `🏁 ${heading(reason)}` }),
     make('b', { tekst: button }),
     make('p', {
@@ -154,7 +166,6 @@ function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
     }),
     bring !== null && make('p', { klasse: 'vp-bel', tekst: `🎁 ${keepTogether(bring)}` }),
     make('small', {
-      klasse: 'vp-klein',
       tekst: gkT(
         `Dit kan altijd: na elke race met "${button}", en een uitdaging invoeren doe je in het menu.`,
         `You can always do this: after every race with "${button}", and you enter a challenge in the menu.`,
@@ -180,19 +191,15 @@ function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): void {
       }),
     ),
   );
-  mustFind('scr-result').append(card);
+  return card;
 }
 
 /** Suggests it at the right moment; who races a friend already needs no suggestion. */
-export function suggestFriend({ race }: RaceResult): void {
-  el('gk-vriend-pop')?.remove();
+export function suggestFriend({ race }: RaceResult, place: HTMLElement): void {
   const { id } = race.circuitDef;
-  if (!countsForPlayer(race) || !vrijeRit() || VRIEND()) return;
-  setTimeout(() => {
-    if (state !== race || !screenVisible('scr-result') || !lapToShare(id)) return;
-    const reason = popReason();
-    if (reason) gk154VriendPop(reason, id);
-  }, POP_AFTER);
+  if (!countsForPlayer(race) || !vrijeRit() || VRIEND() || !lapToShare(id)) return;
+  const reason = popReason();
+  if (reason) place.append(gk154VriendPop(reason, id));
 }
 
 export function startFriends(): void {
