@@ -1,4 +1,4 @@
-// Pictures of every screen and panel of the menus, and a list of what is cut off or still Dutch:
+// Pictures of every screen and panel of the menus, and a list of what is cut off or covered:
 //   node dev/tour.mjs --out /tmp/tour --talen en,de --maten 390x844,1280x720 --schermen menu,info
 // Without --3d the pages have no 3D renderer, which is much quicker.
 import { mkdirSync } from 'node:fs';
@@ -7,56 +7,71 @@ import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
 import { newPage, startChromium } from './browser.mjs';
+import { findMisfits } from './misfits.mjs';
 
 const { values: v } = parseArgs({
   options: {
     out: { type: 'string', default: '/tmp/tour' },
     talen: { type: 'string', default: 'nl,en,de,es' },
     maten: { type: 'string', default: '360x740,844x390,1024x768,1920x1080' },
-    schermen: { type: 'string', default: 'begin,menu,instellingen,besturing,info,circuits,slot' },
+    schermen: { type: 'string', default: '' },
     '3d': { type: 'boolean', default: false },
   },
 });
 
 const click = (id) => `document.getElementById('${id}').click()`;
 const panel = (name) => `document.querySelector('.m-hoofd [data-paneel="${name}"]').click()`;
+const tile = (cat) =>
+  `${panel('garage')};document.querySelector('[data-k="tegel ${cat}"]').click()`;
+const tab = (name) =>
+  `${click('btn-naar-circuits')};document.querySelector('#circ-tabs [data-t="${name}"]').click()`;
+
+/** Shows the result of a race that nobody drove: the player comes in at this place. */
+const result = (id, place) => `(async () => {
+  const load = (name) => import('/src/' + name + '.ts');
+  const { newRace } = await load('race/setup/newrace');
+  const { circuitById } = await load('track/model/circuits');
+  const { scoreRace, SCORE } = await load('race/rules/finish');
+  const race = newRace(circuitById('${id}'));
+  (await load('race/model/state')).setState(race);
+  const { laps } = race.path;
+  const lap = 0.95 * (race.circuitDef.refRonde ?? race.circuitDef.parSeconds);
+  race.cars.forEach((car, k) => {
+    const behind = k === 0 ? 0 : k < ${place} ? -k : k;
+    Object.assign(car, { finished: true, finishTime: laps * lap + behind, distance: 1e5 });
+    car.lapTimes = Array(laps).fill(lap);
+  });
+  const { parts } = SCORE;
+  const { showResult } = await load('ui/result/result');
+  SCORE.set([...parts.filter(({ name }) => name !== 'podium'), { name: 'show', run: showResult }]);
+  scoreRace(race);
+  SCORE.set(parts);
+  // Until the last coin has flown.
+  await new Promise((go) => setTimeout(go, 9000));
+})()`;
+
 const SCREENS_TO_VISIT = {
   begin: '',
   menu: '',
+  werkplaats: panel('werkplaats'),
+  showroom: panel('showroom'),
+  garage: panel('garage'),
+  lak: tile('finish'),
+  stickers: tile('sticker'),
+  missies: panel('missies'),
+  trofeeen: panel('trofeeen'),
   instellingen: panel('instellingen'),
   besturing: panel('besturing'),
   info: panel('info'),
-  circuits: click('btn-naar-circuits'),
+  circuits: tab('straat'),
+  stunts: tab('stunt'),
+  steden: tab('wereld'),
   slot: `${click('btn-naar-circuits')};document.querySelector('.c3-kaart.locked').click()`,
+  tijden: click('btn-tijden'),
+  winst: result('kust', 1),
+  verlies: result('kust', 5),
+  stuntwinst: result('stunt-1', 1),
 };
-
-/** Texts that don't fit their element, or that stand outside the window. */
-function findFaults() {
-  const faults = [];
-  const walk = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
-  while (walk.nextNode()) {
-    const t = walk.currentNode;
-    const el = t.parentElement;
-    if (!t.data.trim() || !el.checkVisibility({ visibilityProperty: true })) continue;
-    const reach = document.createRange();
-    reach.selectNodeContents(t);
-    const r = reach.getBoundingClientRect();
-    if (!r.width) continue;
-    const row = el.closest('#circ-grid, #circ-tabs');
-    if ((r.left < -1 || r.right > innerWidth + 1) && !row) faults.push(`outside: ${t.data}`);
-    const button = el.closest('button');
-    if (!button) continue;
-    const k = button.getBoundingClientRect();
-    if (
-      r.left < k.left - 1 ||
-      r.right > k.right + 1 ||
-      r.top < k.top - 1 ||
-      r.bottom > k.bottom + 1
-    )
-      faults.push(`too big for its button: ${t.data}`);
-  }
-  return faults;
-}
 
 const server = await createServer({
   root: join(import.meta.dirname, '..'),
@@ -85,13 +100,16 @@ try {
         };
       }`);
     for (const language of v.talen.split(',')) {
-      for (const screen of v.schermen.split(',')) {
+      for (const screen of v.schermen ? v.schermen.split(',') : Object.keys(SCREENS_TO_VISIT)) {
         await page.goto(`${basis}?taal=${language}${screen === 'begin' ? '' : '&nointro=1'}`);
         await page.waitForSelector('html:not(.gk-wacht)', { state: 'attached', timeout: 180000 });
+        // The notice that nothing can be drawn in 3D.
+        await page.waitForTimeout(500);
+        await page.evaluate("document.querySelector('#gk-bericht button')?.click()");
         await page.evaluate(SCREENS_TO_VISIT[screen]);
         await page.waitForTimeout(v['3d'] ? 14000 : 1500);
         await page.screenshot({ path: join(v.out, `${screen}-${size}-${language}.png`) });
-        for (const error of await page.evaluate(findFaults))
+        for (const error of await page.evaluate(findMisfits))
           console.log(`${screen} ${size} ${language}: ${error}`);
       }
     }

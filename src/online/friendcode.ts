@@ -27,7 +27,7 @@ const MOST_BYTES = 2 * 2 ** 20;
 const MOST_TRIES = 8;
 
 /** Circuits on which a lap leaves a ghost. */
-const takesChallenges = (id: string): boolean =>
+export const takesChallenges = (id: string): boolean =>
   CIRCUITS.some((c) => c.id === id && c.soort !== 'stunt' && c.soort !== 'stadion');
 
 /** A name as codes take it, without half a sign at its end. */

@@ -15,9 +15,12 @@ interface Laid {
 /** assets/stadium-tracks.mjs lays them. */
 const LINES: Readonly<Record<string, Laid>> = data;
 
-interface Card extends Pick<CircuitDef, 'naam' | 'label' | 'theme' | 'kleur'> {
-  /** in Dutch, English, German and Spanish, or a text that the game knows already */
-  kort: readonly [string] | readonly [string, string, string, string];
+/** In Dutch, English, German and Spanish, or a text that the game knows already. */
+type CardText = readonly [string] | readonly [string, string, string, string];
+
+interface Card extends Pick<CircuitDef, 'naam' | 'theme' | 'kleur'> {
+  kort: CardText;
+  label: CardText;
   refRonde: number;
 }
 
@@ -34,7 +37,7 @@ const CARDS: Readonly<Record<string, Card>> = {
     kort: [
       'Je eerste looping, kurkentrekker en wallride, en een schans om af te sluiten. Zonder muren val je zo van de baan.',
     ],
-    label: 'STUNT · LOOPING · KURK',
+    label: ['STUNT · LOOPING · KURK'],
     theme: 'dag',
     kleur: '#22d3ee',
     refRonde: 30.09,
@@ -43,8 +46,11 @@ const CARDS: Readonly<Record<string, Card>> = {
     naam: 'Turboboulevard',
     kort: [
       'Twee loopings achter elkaar, een blokkenslalom op topsnelheid en wallrides in de bochten.',
+      'Two loops in a row, a slalom round blocks at top speed and wall rides in the bends.',
+      'Zwei Loopings hintereinander, ein Slalom um Blöcke bei Höchsttempo und Wallrides in den Kurven.',
+      'Dos loopings seguidos, un eslalon entre bloques a toda velocidad y wallrides en las curvas.',
     ],
-    label: 'STUNT · DUBBELE LOOPING',
+    label: ['STUNT · DUBBELE LOOPING'],
     theme: 'avond',
     kleur: '#facc15',
     refRonde: 41.54,
@@ -53,8 +59,16 @@ const CARDS: Readonly<Record<string, Card>> = {
     naam: 'IJspaleis',
     kort: [
       'Spiegelglad ijs in de bochten, een kurkentrekker en geen muur die je tegenhoudt. Rem op tijd!',
+      'Ice like a mirror in the bends, a corkscrew and no wall to hold you back. Brake in time!',
+      'Spiegelglattes Eis in den Kurven, ein Korkenzieher und keine Mauer, die dich aufhält. Brems rechtzeitig!',
+      'Hielo como un espejo en las curvas, un sacacorchos y ningún muro que te frene. ¡Frena a tiempo!',
     ],
-    label: 'STUNT · IJS · GEEN MUREN',
+    label: [
+      'STUNT · IJS · GEEN MUREN',
+      'STUNT · ICE · NO WALLS',
+      'STUNT · EIS · KEINE MAUERN',
+      'STUNT · HIELO · SIN MUROS',
+    ],
     theme: 'ijs',
     kleur: '#93c5fd',
     refRonde: 43.12,
@@ -64,7 +78,7 @@ const CARDS: Readonly<Record<string, Card>> = {
     kort: [
       'Steil omhoog, recht naar beneden en dan de hoogste loopings in. Je maag komt later aan.',
     ],
-    label: 'STUNT · DUIKVLUCHT · LOOPING',
+    label: ['STUNT · DUIKVLUCHT · LOOPING'],
     theme: 'dag',
     kleur: '#f43f5e',
     refRonde: 45.48,
@@ -77,7 +91,7 @@ const CARDS: Readonly<Record<string, Card>> = {
       'Zwei Schanzen hintereinander, und das zweimal. Lande gerade, dann nimmst du die nächste mit vollem Tempo.',
       'Dos rampas seguidas, y dos veces. Aterriza recto y tomarás la siguiente a toda velocidad.',
     ],
-    label: 'STUNT · DUBBELE SCHANS',
+    label: ['STUNT · DUBBELE SCHANS'],
     theme: 'zand',
     kleur: '#f59e0b',
     refRonde: 33.5,
@@ -90,7 +104,12 @@ const CARDS: Readonly<Record<string, Card>> = {
       'Eine Schlange enger Kurven um den See. Jeder Wallride wirft dich auf die andere Seite.',
       'Una maraña de curvas cerradas alrededor del lago. Cada wallride te lanza al otro lado.',
     ],
-    label: 'STUNT · KRAPPE BOCHTEN',
+    label: [
+      'STUNT · KRAPPE BOCHTEN',
+      'STUNT · TIGHT BENDS',
+      'STUNT · ENGE KURVEN',
+      'STUNT · CURVAS CERRADAS',
+    ],
     theme: 'avond',
     kleur: '#a855f7',
     refRonde: 52.13,
@@ -103,7 +122,7 @@ const CARDS: Readonly<Record<string, Card>> = {
       'Hinauf bis über die Tribünen, mit Schanze und Korkenzieher zwischen den Wolken. Nicht nach unten schauen.',
       'Sube por encima de las gradas, con una rampa y un sacacorchos entre las nubes. No mires abajo.',
     ],
-    label: 'STUNT · HOOG',
+    label: ['STUNT · HOOG', 'STUNT · HIGH', 'STUNT · HOCH', 'STUNT · ALTURA'],
     theme: 'dag',
     kleur: '#38bdf8',
     refRonde: 48,
@@ -116,7 +135,12 @@ const CARDS: Readonly<Record<string, Card>> = {
       'Hämmer, Schiebewände, Eis und Felder, die Motor oder Lenkung ausschalten. Alles kann passieren.',
       'Martillos, muros móviles, hielo y zonas que apagan el motor o la dirección. Puede pasar de todo.',
     ],
-    label: 'STUNT · HAMERS · ELK VAK',
+    label: [
+      'STUNT · HAMERS · ELK VAK',
+      'STUNT · HAMMERS · EVERY PAD',
+      'STUNT · HÄMMER · JEDES FELD',
+      'STUNT · MARTILLOS · TODAS LAS ZONAS',
+    ],
     theme: 'nacht',
     kleur: '#84cc16',
     refRonde: 55.8,
@@ -129,7 +153,7 @@ const CARDS: Readonly<Record<string, Card>> = {
       'Turbo um Turbo auf langen Geraden, mit den weitesten Sprüngen von allen. Hier zählt nur Tempo.',
       'Turbo tras turbo en largas rectas, con los saltos más largos. Aquí solo cuenta la velocidad.',
     ],
-    label: 'STUNT · TURBO · TOPSNELHEID',
+    label: ['STUNT · TURBO · TOPSNELHEID'],
     theme: 'zand',
     kleur: '#facc15',
     refRonde: 46.71,
@@ -142,25 +166,29 @@ const CARDS: Readonly<Record<string, Card>> = {
       'Alles, was du gelernt hast, auf einer Strecke: Loopings, Schanzen, Eis, Hämmer und zwei Korkenzieher.',
       'Todo lo aprendido en un circuito: loopings, rampas, hielo, martillos y dos sacacorchos.',
     ],
-    label: 'STUNT · ALLES DOOR ELKAAR',
+    label: ['STUNT · ALLES DOOR ELKAAR'],
     theme: 'avond',
     kleur: '#ef4444',
     refRonde: 68.14,
   },
 };
 
+const shown = ([nl, en = '', de = '', es = '']: CardText): string => gkT(nl, en, de, es);
+
 const isElement = (e: unknown): e is StuntElement => typeof e === 'object' && e !== null;
 
 export const stadiumCircuits = (): CircuitDef[] =>
-  Object.entries(CARDS).map(([id, { kort, ...card }]) => {
+  Object.entries(CARDS).map(([id, { kort, label, ...card }]) => {
     const { bochten, punten, stunt } = LINES[id];
-    const [nl, en = '', de = '', es = ''] = kort;
     return {
       id,
       ...card,
       // Read anew each time: the player may change the language.
       get kort() {
-        return gkT(nl, en, de, es);
+        return shown(kort);
+      },
+      get label() {
+        return shown(label);
       },
       soort: 'stadion',
       boek: `stadion-${id}`,

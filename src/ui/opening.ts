@@ -212,6 +212,9 @@ async function shootFilm(): Promise<void> {
   await over;
 }
 
+/** Enter goes on to the circuits. */
+const focusStart = (): void => el('btn-naar-circuits')?.focus({ preventScroll: true });
+
 /**
  * Plays the opening; fulfilled when the menu has the page. Someone who comes back from a switch of
  * language is in his panel at once.
@@ -228,6 +231,7 @@ export async function playOpening(): Promise<void> {
   if (back || quick || withoutOpening()) {
     begin.remove();
     if (back) toonMenu(back);
+    else focusStart();
     return;
   }
   const film = merkId() === 'mervald' ? loadFilm(begin) : null;
@@ -257,5 +261,5 @@ export async function playOpening(): Promise<void> {
   if (film) await playFilm(begin, film);
   else if (shoots) await shootFilm();
   else await playIntroFilm();
-  el('btn-naar-circuits')?.focus({ preventScroll: true });
+  focusStart();
 }

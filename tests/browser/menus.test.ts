@@ -66,6 +66,7 @@ it('plays logo and film once a visit for whoever goes away to sign in', async ()
   await page.goto(address('#error_description=No'));
   await page.waitForSelector('#opening', { state: 'detached' });
   expect(await page.locator('.gk-logo, .gk-intro-film').count()).toBe(0);
+  await page.waitForSelector('#btn-naar-circuits:focus');
 });
 
 it('goes back by the button of a phone: past the film, out of a panel, and from the menu away', async () => {

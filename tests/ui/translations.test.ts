@@ -1,12 +1,14 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it } from 'vitest';
 import { RANGEN } from '../../src/career/career';
 import { ownValue } from '../../src/core/base/storage';
+import { setTranslator } from '../../src/core/base/text';
 import { CAR_TYPES } from '../../src/data/cartypes';
 import { COSMETICA, GK_EXCL } from '../../src/data/cosmetics';
 import { GARAGE_GROEPEN, GARAGE_TEGELNAAM } from '../../src/data/garage';
 import { VOERTUIGEN } from '../../src/data/specialcars';
 import { D } from '../../src/data/translations';
+import { stadiumCircuits } from '../../src/stadium/circuits';
 import { CIRCUITS } from '../../src/track/model/circuits';
 
 /** Texts that reach the screen by way of a table: where `__t` is given no literal. */
@@ -94,6 +96,15 @@ describe('translations', () => {
     const fog = texts().filter((t) => t && !NAMES.has(t) && !ownValue(D, t));
     expect(fog).toEqual([]);
   });
+
+  // Their texts come with them, or are the other stunt tracks' own.
+  it.each(['en', 'de', 'es'] as const)('cover the stadium in "%s"', (language) => {
+    const texts = () => stadiumCircuits().flatMap((c) => [c.naam, c.kort, c.label ?? '']);
+    const dutch = texts();
+    setTranslator((t) => t, language);
+    expect(texts().filter((t, k) => t === dutch[k] && !ownValue(D, t))).toEqual([]);
+  });
+  afterEach(() => setTranslator((t) => t, 'nl'));
 
   it('keep the blanks, the places for a number and the end of each text', () => {
     const shape = (t: string) => [

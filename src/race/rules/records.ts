@@ -193,9 +193,9 @@ export function tekenRecordsHTML(): string {
       .sort((a, b) => a.laps - b.laps || a.tijd - b.tijd);
     for (const r of own) {
       const place = r.pos ? ` · P${r.pos}` : '';
-      lines.push(
-        `${r.laps} ${__t('rondes')} · ${NIVEAUS[r.niveau].naam} · <em>${formatTime(r.tijd)}</em>${place}`,
-      );
+      // A track without laps has no levels either.
+      const way = r.laps > 1 ? `${r.laps} ${__t('rondes')} · ${NIVEAUS[r.niveau].naam} · ` : '';
+      lines.push(`${way}<em>${formatTime(r.tijd)}</em>${place}`);
     }
     if (lines.length > 0)
       blocks.push(`<div class="rec-c"><b>${__t(naam)}</b><br>${lines.join('<br>')}</div>`);

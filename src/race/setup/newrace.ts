@@ -19,8 +19,8 @@ import {
 } from '../model/cartypes';
 import { COUNTDOWN_TOTAL } from '../model/state';
 import type { CarPhysics, DriveInput, RaceState } from '../model/types';
-import { kindOf } from './kinds';
-import { officieel, raceNiveau, raceRondes, raceWeer } from './settings';
+import { kindOf, raceTerms } from './kinds';
+import { officieel, raceRondes, raceWeer } from './settings';
 
 /** What the page adds to a race. Without it nobody steers, and the end of the race only ends it. */
 export interface RaceLinks {
@@ -141,7 +141,7 @@ export function newRace(circuitDef: CircuitDef, links: RaceLinks = {}): RaceStat
     _gk220: false,
     scored: false,
     geesten: officieel(),
-    niveau: kind.has.laps ? raceNiveau() : 'medium',
+    niveau: raceTerms(circuitDef).niveau,
     weer,
     items: null,
     _items: null,

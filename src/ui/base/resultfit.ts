@@ -24,11 +24,14 @@ export function fitResult(): void {
     const end = a.effect?.getComputedTiming().endTime;
     if (end !== undefined && end !== Number.POSITIVE_INFINITY) a.currentTime = end;
   }
+  const rows = [...card.querySelectorAll('.bl-beurs, .bl-voortgang, .res-feiten')];
   const fits = (zoom: number): boolean => {
     card.style.setProperty('zoom', zoom.toFixed(3));
     card.style.setProperty('--zoom', zoom.toFixed(3));
     return (
       card.scrollWidth <= card.clientWidth + 2 &&
+      // A row may reach into the next column.
+      rows.every((row) => row.scrollWidth <= row.clientWidth + 1) &&
       screen.scrollHeight <= screen.clientHeight &&
       screen.scrollWidth <= screen.clientWidth + 1 &&
       card.getBoundingClientRect().top >= 0

@@ -4,7 +4,7 @@ import { NIV_ORDE } from '../../career/unlock';
 import { keuze } from '../../core/base/settings';
 import { ownValue } from '../../core/base/storage';
 import { __t, formatTime, gkT } from '../../core/base/text';
-import { lapToShare } from '../../online/friendcode';
+import { lapToShare, takesChallenges } from '../../online/friendcode';
 import { type FriendLap, gkVrienden } from '../../online/friends';
 import { bookName, leesRecords, type RecordBook } from '../../race/rules/records';
 import { NIVEAUS } from '../../race/setup/settings';
@@ -20,6 +20,15 @@ import { sendButton } from './share';
 import { friendWindow, labelled, nameField, statusLine, vriendDialoog } from './window';
 
 const close = (): void => friendWindow()?.remove();
+
+/** Level, laps and car. A track without laps is raced in one way, so that only the car is told. */
+function raceWords({ laps, level, auto }: { laps: number; level: string; auto: string }): string[] {
+  const way = [
+    ownValue(NIVEAUS, level)?.naam ?? level,
+    `${laps} ${gkT('rondes', 'laps', 'Runden', 'vueltas')}`,
+  ];
+  return [...(laps > 1 ? way : []), tnAutoNaam(auto)].filter((word) => word);
+}
 
 /** What the player drove on a circuit. */
 function ownTimes(def: CircuitDef, { races, rondes }: RecordBook): HTMLElement {
@@ -55,27 +64,16 @@ function ownTimes(def: CircuitDef, { races, rondes }: RecordBook): HTMLElement {
     make(
       'ul',
       { klasse: 'ti-races' },
-      ...rows.map(({ laps, level, tijd, pos, auto }) =>
-        make(
+      ...rows.map((row) => {
+        const [first, ...rest] = raceWords(row);
+        return make(
           'li',
           {},
-          make(
-            'span',
-            {},
-            make('b', { tekst: ownValue(NIVEAUS, level)?.naam ?? level }),
-            make('small', {
-              tekst: [
-                `${laps} ${gkT('rondes', 'laps', 'Runden', 'vueltas')}`,
-                auto && tnAutoNaam(auto),
-              ]
-                .filter(Boolean)
-                .join(' · '),
-            }),
-          ),
-          make('em', { tekst: formatTime(tijd) }),
-          make('i', { tekst: pos ? `P${pos}` : '' }),
-        ),
-      ),
+          make('span', {}, make('b', { tekst: first }), make('small', { tekst: rest.join(' · ') })),
+          make('em', { tekst: formatTime(row.tijd) }),
+          make('i', { tekst: row.pos ? `P${row.pos}` : '' }),
+        );
+      }),
     ),
     rows.length === 0 && !best && make('p', { tekst: '–' }),
   );
@@ -135,14 +133,15 @@ function ways(def: CircuitDef): HTMLElement {
     {},
     lap
       ? labelled(gkT('Jouw naam', 'Your name', 'Dein Name', 'Tu nombre'), name)
-      : make('p', {
-          tekst: gkT(
-            'Rij hier eerst een race, dan kun je je snelste ronde delen.',
-            'Drive a race here first, then you can share your fastest lap.',
-            'Fahr hier zuerst ein Rennen, dann kannst du deine schnellste Runde teilen.',
-            'Corre aquí primero y podrás compartir tu vuelta más rápida.',
-          ),
-        }),
+      : takesChallenges(def.id) &&
+          make('p', {
+            tekst: gkT(
+              'Rij hier eerst een race, dan kun je je snelste ronde delen.',
+              'Drive a race here first, then you can share your fastest lap.',
+              'Fahr hier zuerst ein Rennen, dann kannst du deine schnellste Runde teilen.',
+              'Corre aquí primero y podrás compartir tu vuelta más rápida.',
+            ),
+          }),
     make(
       'div',
       { klasse: 'vd-knoppen' },
@@ -227,7 +226,13 @@ export function gkTijden(circuit?: string): void {
         'div',
         { klasse: 'ti-kolommen' },
         make('div', {}, ownTimes(chosen, book), ways(chosen)),
-        make('div', {}, ranking(ownValue(friends, chosen.id) ?? [], own), gkVulOnline(chosen.id)),
+        make(
+          'div',
+          {},
+          // Where no friend can be challenged, none ever stands in the list.
+          takesChallenges(chosen.id) && ranking(ownValue(friends, chosen.id) ?? [], own),
+          gkVulOnline(chosen.id),
+        ),
       ),
     );
     content.querySelector('.ti-circuits')?.scrollTo({ left });

@@ -9,7 +9,7 @@ import { changeSettings, keuze } from '../../core/base/settings';
 import { ownValue } from '../../core/base/storage';
 import { __t, formatTime } from '../../core/base/text';
 import { bookName, leesRecords, type RecordBook, recordSleutel } from '../../race/rules/records';
-import { raceNiveau, raceRondes } from '../../race/setup/settings';
+import { raceTerms } from '../../race/setup/kinds';
 import { BIOOM } from '../../track/model/biomes';
 import { CIRCUITS, circuitById } from '../../track/model/circuits';
 import type { CircuitDef, TrackKind } from '../../track/model/types';
@@ -203,7 +203,8 @@ function kiesCircuit(id: string): void {
 function drawFacts(def: CircuitDef): void {
   const info = circuitInfo(def);
   const book = leesRecords();
-  const race = ownValue(book.races, recordSleutel(bookName(def), raceRondes(), raceNiveau()));
+  const { laps, niveau } = raceTerms(def);
+  const race = ownValue(book.races, recordSleutel(bookName(def), laps, niveau));
   const ronde = ownValue(book.rondes, bookName(def));
   const facts: [string, string, boolean?][] = [
     ['Lengte', km(info.lengte)],

@@ -20,9 +20,6 @@ const LIGHT_SPEED = 140;
 const JUMP = 60;
 /** How fast a new model comes in (1/s). */
 const COMES_IN = 1.6;
-/** Up to this width a window that is higher than wide has its columns above each other (px). */
-const WIDTH = 820;
-const stacked = (w: number, h: number): boolean => w <= WIDTH && h >= w;
 /** Width of the model over the canvas' height, seen from its usual distance. */
 const MODEL = 0.95;
 
@@ -52,7 +49,9 @@ const menu = {
   huidige: undefined as Maquette | undefined,
   requested: '',
   building: undefined as SlicedWork<unknown> | undefined,
-  /** how much further away the model stands, so that it fits between the columns */
+  /** it stands between the columns, not above them */
+  between: false,
+  /** how much further away it stands, so that it fits there */
   away: 1,
   hoek: 0.6,
   sleep: null as number | null,
@@ -254,7 +253,9 @@ function fitSize(t: ModelTable): void {
   const column = (name: string): number =>
     document.querySelector<HTMLElement>(name)?.offsetWidth ?? 0;
   const room = w - column('.c3-links') - column('.c3-rechts');
-  menu.away = stacked(w, h) || room <= 0 ? 1 : Math.max(1, (MODEL * h) / room);
+  // Two halves of an odd width may leave a pixel.
+  menu.between = room > 2;
+  menu.away = menu.between ? Math.max(1, (MODEL * h) / room) : 1;
 }
 
 const place: PathSample = { x: 0, y: 0, z: 0, heading: 0, turn: 0, right: [0, 0, 0] };
@@ -295,7 +296,7 @@ function circFrame(passed: number): boolean {
 function aimCamera({ cam, r }: ModelTable, radius: number, e: number): void {
   const w = r.domElement.clientWidth;
   const h = r.domElement.clientHeight;
-  const R = radius * (stacked(w, h) ? 3.6 : 3.4) * menu.away * (1.2 - 0.2 * e);
+  const R = radius * (h >= w ? 3.6 : 3.4) * menu.away * (1.2 - 0.2 * e);
   cam.position.set(Math.sin(menu.hoek) * R, 0.72 * R, Math.cos(menu.hoek) * R);
   cam.lookAt(0, -0.05 * radius, 0);
   const near = Math.max(5, 0.25 * R);
@@ -304,7 +305,7 @@ function aimCamera({ cam, r }: ModelTable, radius: number, e: number): void {
     cam.far = 8 * R;
   }
   // A little to the left: the right column is the wider one.
-  if (!stacked(w, h)) cam.setViewOffset(w, h, Math.round(0.04 * w), 0, w, h);
+  if (menu.between) cam.setViewOffset(w, h, Math.round(0.04 * w), 0, w, h);
   else cam.clearViewOffset();
   cam.updateProjectionMatrix();
 }

@@ -256,6 +256,9 @@ export function toonBeloning({ beloning, race }: RaceResult, place: HTMLElement)
   const begin = Math.max(0, saldo - totaal - rangBonus);
   const stand = make('b', { tekst: tnGetal(begin) });
   const added = make('em', { tekst: '+0' });
+  // They are as wide from the start as they end: the result fits to them.
+  stand.style.minWidth = `${tnGetal(saldo).length}ch`;
+  added.style.minWidth = `${tnGetal(totaal + rangBonus).length + 1}ch`;
   const purse = coinElement();
   const chest = regels.some(({ kist }) => kist) ? treasureChest() : null;
   const list = make('ul', { klasse: 'bl-regels' }, ...regels.map(rewardLine));

@@ -41,13 +41,16 @@ export function gk203Kies(level: Settings['kwaliteit']): void {
   changeSettings({ kwaliteit: level });
 }
 
+/** Every level as a button; "auto" may name the level in force. */
+const levelOptions = (named: boolean): ReturnType<SettingChoice['options']> =>
+  gk203Standen().map(([value, tekst]) =>
+    value === 'auto' && named ? { value, tekst, klein: levelName(kwaliteit()) } : { value, tekst },
+  );
+
 export const QUALITY: SettingChoice = {
   name: 'kwaliteit',
   title: () => __t('Graphics'),
-  options: () =>
-    gk203Standen().map(([value, tekst]) =>
-      value === 'auto' ? { value, tekst, klein: levelName(kwaliteit()) } : { value, tekst },
-    ),
+  options: () => levelOptions(true),
   value: () => keuze.kwaliteit,
   choose: (value) => gk203Kies(value as Settings['kwaliteit']),
   explain: () =>
@@ -63,6 +66,7 @@ export const QUALITY: SettingChoice = {
 export const QUALITY_IN_RACE: SettingChoice = {
   ...QUALITY,
   title: () => '⚙ Graphics',
+  options: () => levelOptions(keuze.kwaliteit === 'auto'),
   explain: () =>
     gkT(
       'Schokt het? Kies een stand lager. De scherpte past meteen aan, schaduwen en decor bij de volgende race.',

@@ -49,6 +49,7 @@ const STICKER_FOCUS: Readonly<Record<string, StudioFocus>> = {
   deuren: 'zij',
   flanken: 'zij',
   achterklep: 'achter',
+  dak: 'boven',
 };
 
 /** From where a category is looked at. */

@@ -1,0 +1,85 @@
+import { beforeAll, expect, it } from 'vitest';
+import { findMisfits } from '../../dev/misfits.mjs';
+import { address, emptyPage, withGame, without3D } from './game';
+
+let page: Awaited<ReturnType<typeof emptyPage>>;
+
+withGame();
+beforeAll(async () => {
+  page = await emptyPage(without3D);
+  await page.context().addInitScript(() => {
+    const lap = { ronde: 61.5, tijd: 188.8, pos: 1, auto: 'gt', datum: '2026-01-01' };
+    localStorage['mervald-gt-rijmodel'] = '2';
+    localStorage['mervald-gt-records'] = JSON.stringify({
+      'kust|3|medium': lap,
+      'ronde|kust': lap,
+      'stunt-1|1|medium': lap,
+      'ronde|stunt-1': lap,
+    });
+    localStorage['tijdrit-keuze'] = '{"rondes":5}';
+    localStorage['gk-tip-garage'] = '1';
+  });
+});
+
+/** Opens the menu in a language, without the notice that nothing can be drawn. */
+async function open(language: string): Promise<void> {
+  await page.goto(address(`?nointro&taal=${language}`));
+  await page.locator('#gk-bericht button').click();
+}
+
+it('shows the best time of a stunt track, and asks for no race there once it was driven', async () => {
+  await open('nl');
+  await page.locator('#btn-naar-circuits').click();
+  await page.locator('#circ-tabs [data-t="stunt"]').click();
+  expect(await page.locator('#c3-stats .rec').allTextContents()).toEqual(['3:08.80']);
+  await page.locator('#c3-tijden').click();
+  const times = await page.locator('#vriend-dlg').textContent();
+  expect(times).toContain('Race hier');
+  expect(times).not.toMatch(/eerst een race|Daag een vriend uit/);
+});
+
+/** Phones, tablets and windows, upright and on their side. */
+const WINDOWS = [
+  [360, 640],
+  [568, 320],
+  [667, 375],
+  [834, 1194],
+  [960, 1040],
+  [1366, 768],
+];
+/** What one presses in the main menu, one after the other. */
+const PLACES: Readonly<Record<string, readonly string[]>> = {
+  menu: [],
+  circuits: ['#btn-naar-circuits', '#circ-tabs [data-t="straat"]'],
+  stunts: ['#btn-naar-circuits', '#circ-tabs [data-t="stunt"]'],
+  workshop: ['[data-paneel="werkplaats"]'],
+  showroom: ['[data-paneel="showroom"]'],
+  garage: ['[data-paneel="garage"]'],
+  paint: ['[data-paneel="garage"]', '[data-k="tegel finish"]'],
+  settings: ['[data-paneel="instellingen"]'],
+  times: ['#btn-tijden'],
+};
+
+it.each(['nl', 'de'])('fits into every window in "%s"', async (language) => {
+  await open(language);
+  const faults: string[] = [];
+  for (const [place, presses] of Object.entries(PLACES)) {
+    await page.setViewportSize({ width: 1280, height: 720 });
+    for (const button of presses) await page.locator(button).click();
+    for (const [width, height] of WINDOWS) {
+      await page.setViewportSize({ width, height });
+      // Cards move to another place with the next picture, and some slide in.
+      await page.evaluate(async () => {
+        await new Promise((go) => requestAnimationFrame(() => setTimeout(go)));
+        for (const a of document.getAnimations())
+          if (a.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY) a.finish();
+      });
+      const found = await page.evaluate(findMisfits);
+      faults.push(...found.map((fault) => `${place}, ${width} x ${height}: ${fault}`));
+    }
+    // Back until there is nothing but the main column.
+    while ((await page.locator('.menu[data-modus="hoofd"]:visible, dialog[open]').count()) !== 1)
+      await page.keyboard.press('Escape');
+  }
+  expect(faults).toEqual([]);
+});
