@@ -13,14 +13,12 @@ import type { RaceResult } from '../../race/rules/finish';
 import { friendIn, VRIEND } from '../../race/rules/friend';
 import { el, make, makeButton, mustFind } from '../base/dom';
 import { fitResult } from '../base/resultfit';
-import { SCREENS, screenVisible } from '../base/screens';
-import { challengeFromAddress } from './enter';
+import { screenVisible } from '../base/screens';
+import { RESULT_READ } from './enter';
 import { fetchRewards, rewardInShort, startRewards } from './rewards';
 import { openDeelDialoog } from './share';
 import { gkTijden } from './times';
 
-/** The result has been read by then (ms). */
-const POP_AFTER = 2600;
 /** The server has counted a ride by then (ms). */
 const AFTER_RIDE = 800;
 /** Levels at which a friend is suggested once more. */
@@ -192,7 +190,7 @@ export function suggestFriend({ race }: RaceResult): void {
     if (state !== race || !screenVisible('scr-result') || !lapToShare(id)) return;
     const reason = popReason();
     if (reason) gk154VriendPop(reason, id);
-  }, POP_AFTER);
+  }, RESULT_READ);
 }
 
 export function startFriends(): void {
@@ -202,8 +200,4 @@ export function startFriends(): void {
     if (state) openDeelDialoog(state.circuitDef.id);
   });
   mustFind('btn-tijden').addEventListener('click', () => gkTijden());
-  // A link that is opened in the page of the running game; never over a race.
-  window.addEventListener('hashchange', () => {
-    if (SCREENS.some(screenVisible) && !screenVisible('scr-loading')) challengeFromAddress();
-  });
 }
