@@ -10,7 +10,7 @@ import { startLanguage } from './ui/base/languages';
 import { startPage } from './ui/pageboot';
 
 /** All on its way at once; the renderer first tells a broken connection as what it is. */
-async function laad(): Promise<void> {
+async function laad(firstScreen: () => void): Promise<void> {
   void loadFonts();
   const game = import('./start');
   game.catch(() => {});
@@ -21,12 +21,15 @@ async function laad(): Promise<void> {
     throw new Error(__t('Kon de 3D-library niet laden (netwerk/CDN-probleem): ') + message);
   }
   const { start } = await game;
-  await start();
+  await start(firstScreen);
 }
 
 const loadingDone = watchLoading();
 startPage();
 startLanguage();
 startClient();
-laad().then(loadingDone, startFailure);
+laad(loadingDone).catch((error) => {
+  loadingDone();
+  startFailure(error);
+});
 window.__zbKlaar = true;

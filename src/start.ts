@@ -37,7 +37,7 @@ import { nextFrame } from './ui/base/idle';
 import { check3D } from './ui/base/notice';
 import { showScreen } from './ui/base/screens';
 import { startFriends } from './ui/friends/afterrace';
-import { challengeFromAddress } from './ui/friends/enter';
+import { followLinks } from './ui/friends/enter';
 import { gkFeestVolgende } from './ui/friends/rewards';
 import { tipToon } from './ui/garage/tip';
 import { startInstall } from './ui/install/install';
@@ -102,7 +102,6 @@ const SET_UP: readonly (() => void)[] = [
   startAdmin,
   startInstall,
   startFriends,
-  startOnboarding,
   // After the menu is there, which needs none of it; who comes back from signing in waits for it.
   () => setTimeout(gkConfig, GK_ACC_HASH ? 0 : CONFIG_DELAY),
 ];
@@ -122,16 +121,18 @@ function raceFromAddress(): void {
 function menuBegins(): void {
   updateFullscreenButton();
   raceFromAddress();
-  challengeFromAddress();
+  followLinks();
   gkFeestVolgende();
   tipToon();
+  startOnboarding();
 }
 
 /** What races and the picker need: it comes while the player looks at the first screen. */
 const fetchRest = (): Promise<unknown> =>
   Promise.all([publishWorlds(), import('./layers/stuntworld'), import('./layers/tables')]);
 
-export async function start(): Promise<void> {
+/** Starts the game; `firstScreen` is told once there is something to see and press. */
+export async function start(firstScreen: () => void): Promise<void> {
   await loadFonts();
   if (addressValue('stuntoud') === '1') stadium = await import('./layers/stadium');
   const recording = takeRecording();
@@ -149,6 +150,7 @@ export async function start(): Promise<void> {
     document.getElementById('opening')?.remove();
   });
   showScreen('scr-start');
+  firstScreen();
   // Whatever draws in 3D takes its time: the first screen shows before that.
   await nextFrame().then(nextFrame);
   startPreview();

@@ -276,6 +276,7 @@ export function setUpHearers(): void {
   ]);
   PAUSE.set([
     { name: 'pause screen', run: showPause },
+    { name: 'full screen', run: updateFullscreenButton },
     { name: 'frame rates', when: (_, open) => open, run: tellRates },
     { name: 'quiet', run: (_, open) => pauseSound(open) },
   ]);

@@ -49,7 +49,7 @@ function explanation(): (string | [string])[] {
 }
 
 /** Writes the explanation and shows the restart only where it is free. */
-function vulPauzeScherm(): void {
+function vulPauzeScherm({ selfDriving }: RaceState): void {
   const info = mustFind('pauze-info');
   info.replaceChildren();
   for (const piece of explanation()) {
@@ -63,7 +63,8 @@ function vulPauzeScherm(): void {
   );
   setText(el('btn-pauze-opnieuw'), `↺ ${gkT('Opnieuw', 'Restart', 'Neustart', 'Reiniciar')}`);
   setText(el('btn-pauze-stop'), `☰ ${gkT('Naar menu', 'Main menu', 'Zum Menü', 'Menú')}`);
-  mustFind('btn-pauze-opnieuw').hidden = keuze.modus === 'officieel';
+  // Where the computer drives, as in the test drive, it would begin a race like any other.
+  mustFind('btn-pauze-opnieuw').hidden = keuze.modus === 'officieel' || selfDriving;
 }
 
 /** The settings that one may change in the middle of a race; they hold at once. */
@@ -76,10 +77,10 @@ export function drawPauseSettings(): void {
   drawSetting(steering, STEERING, 'pz-sturen');
 }
 
-export function showPause(_race: RaceState, open: boolean): void {
+export function showPause(race: RaceState, open: boolean): void {
   const screen = mustFind('scr-pauze');
   if (open) {
-    vulPauzeScherm();
+    vulPauzeScherm(race);
     drawPauseSettings();
   }
   screen.hidden = !open;

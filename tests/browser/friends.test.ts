@@ -47,12 +47,34 @@ it('brings a copied lap to a friend, who pastes the message or opens a link', as
   await friend.getByRole('heading', { name: '<b>Noor challenges you!' }).waitFor();
   expect(await friend.locator('.vd-doel').textContent()).toContain('1:01.50');
 
-  // On a circuit that isn't open yet the link tells what opens it.
-  await friend.goto('about:blank');
-  await friend.goto(address(`?nointro&taal=en#vriend=${code}`));
-  await friend.locator('#vriend-dlg .btn.plaat').click();
-  expect(await friend.locator('#gk-slot').textContent()).toContain('Coastline');
   await friend.close();
+
+  // Who has never played reads a link's challenge before the welcome, however long it unpacks.
+  const newcomer = await emptyPage(without3D, {}, true);
+  await newcomer.context().addInitScript(() => {
+    const { arrayBuffer } = Blob.prototype;
+    Blob.prototype.arrayBuffer = async function () {
+      await new Promise((go) => setTimeout(go, 1500));
+      return arrayBuffer.call(this);
+    };
+  });
+  await newcomer.goto(address(`?nointro&taal=en#vriend=${code}`));
+  const race = newcomer.locator('#vriend-dlg .btn.plaat');
+  const welcome = newcomer.locator('#gk-welkom');
+  await race.waitFor();
+  expect(await welcome.count()).toBe(0);
+  // On a circuit that isn't open yet it tells what opens it.
+  await race.click();
+  expect(await newcomer.locator('#gk-slot').textContent()).toContain('Coastline');
+  // The same link once more waits for that window.
+  await newcomer.evaluate(() => location.assign(location.href));
+  await newcomer.waitForTimeout(1800);
+  expect(await race.count()).toBe(0);
+  await newcomer.keyboard.press('Escape');
+  await race.waitFor();
+  await newcomer.keyboard.press('Escape');
+  await welcome.waitFor();
+  await newcomer.close();
 });
 
 it('lists everybody’s laps, and challenges the player with the ghost of one', async () => {

@@ -18,6 +18,29 @@ it('says at the start that nothing can be drawn in 3D, and what to do', async ()
   await page.locator('#gk-bericht button').click();
 });
 
+it('waits for a slow start, whatever other programs do wrong meanwhile', async () => {
+  const slow = await emptyPage(without3D);
+  let come = (): void => {};
+  const held = new Promise<void>((go) => {
+    come = go;
+  });
+  await slow.route(/assets\/game.*\.js/, (route) => held.then(() => route.continue()));
+  await slow.clock.install();
+  await slow.goto(address(), { waitUntil: 'commit' });
+  await slow.waitForSelector('html:not(.gk-laadt)');
+  const failed = slow.locator('html.gk-fout');
+  await slow.evaluate(() => {
+    const filename = 'chrome-extension://a/b.js';
+    dispatchEvent(new ErrorEvent('error', { message: 'of an extension', filename }));
+  });
+  expect(await failed.count()).toBe(0);
+  await slow.clock.runFor(20_000);
+  expect(await failed.count()).toBe(1);
+  come();
+  await slow.waitForSelector('html:not(.gk-wacht, .gk-fout)');
+  await slow.close();
+});
+
 const focus = () => page.locator(':focus');
 
 it('leads by keyboard from the start screen through the settings into another language', async () => {
@@ -118,6 +141,64 @@ it('goes back by the button of a phone: past the film, out of a panel, and from 
   await phone.goBack();
   await expect.poll(() => new URL(phone.url()).search, SLOW).toBe('?taal=de');
   await phone.context().close();
+});
+
+it('fills a phone again after a call, but not once the player has left full screen', async () => {
+  const phone = await emptyPage(without3D, {
+    viewport: { width: 844, height: 390 },
+    hasTouch: true,
+    isMobile: true,
+  });
+  await phone.goto(address('?nointro'));
+  await phone.waitForSelector('#opening', { state: 'detached' });
+  const full = phone.locator('html.vol');
+
+  // Two fingers on the menu enlarge nothing.
+  const fingers = await phone.context().newCDPSession(phone);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    fingers.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map((x, id) => ({ x, y: 200, id })),
+    });
+  await touch('touchStart', 360, 440);
+  for (let apart = 80; apart < 360; apart += 20)
+    await touch('touchMove', 400 - apart / 2, 400 + apart / 2);
+  expect(await phone.evaluate(() => visualViewport?.scale)).toBe(1);
+  await touch('touchEnd');
+  await full.waitFor();
+
+  const leave = () => phone.evaluate(() => document.exitFullscreen());
+  const show = (shown: boolean) =>
+    phone.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { configurable: true, value: hidden });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, !shown);
+  const tap = () => phone.touchscreen.tap(400, 385);
+  /** The page's clock stands at so many minutes. */
+  const clockAt = (minutes: number) =>
+    phone.evaluate((ms) => {
+      performance.now = () => ms;
+    }, 60_000 * minutes);
+  await clockAt(10);
+  // A phone tells of the two in either order.
+  for (const call of [
+    [() => show(false), leave],
+    [leave, () => show(false)],
+  ]) {
+    for (const part of call) await part();
+    await full.waitFor({ state: 'detached' });
+    await show(true);
+    await tap();
+    await full.waitFor();
+  }
+
+  await clockAt(11);
+  await leave();
+  await full.waitFor({ state: 'detached' });
+  await tap();
+  await phone.waitForTimeout(300);
+  expect(await full.count()).toBe(0);
+  await phone.close();
 });
 
 it('shows a newcomer around on a phone, one thing after another, and once', async () => {

@@ -35,9 +35,26 @@ function writeLines(
   return y + step;
 }
 
-/** A dark screen on the race-display canvas: a heading, what went wrong, and another try. */
+/** Takes the message away that shows. */
+let clearMessage = (): void => {};
+
+/** A dark screen in place of everything: a heading, what went wrong, and another try. */
 function errorScreen(head: string, message: string): void {
+  clearMessage();
+  // Whatever covers the canvas (start screen, menus) goes, or the message would stand behind it.
+  const root = document.documentElement.classList;
+  root.add('gk-fout');
+  const shown = new AbortController();
+  const { signal } = shown;
+  // Not a click: that reaches the whole page only where there is something to press.
+  document.addEventListener('pointerup', () => location.reload(), { signal });
+  document.addEventListener('keydown', (e) => e.key === 'Enter' && location.reload(), { signal });
   const ctx = clearCanvas('#08090f');
+  clearMessage = () => {
+    shown.abort();
+    root.remove('gk-fout');
+    ctx?.clearRect(0, 0, ctx.canvas.width, ctx.canvas.height);
+  };
   if (!ctx) return;
   const { width: w, height: h } = ctx.canvas;
   const room = w - 32;
@@ -56,8 +73,6 @@ function errorScreen(head: string, message: string): void {
     'Pulsa Intro o toca para volver a intentarlo.',
   );
   writeLines(ctx, again, w / 2, y + 14, room, 18);
-  ctx.canvas.addEventListener('click', () => location.reload());
-  document.addEventListener('keydown', (e) => e.key === 'Enter' && location.reload());
 }
 
 const messageOf = (error: unknown): string =>
@@ -104,27 +119,43 @@ async function reloadOnceBack(): Promise<void> {
 /** Start-up has failed: no menu will come. */
 export function startFailure(error: unknown): void {
   console.error('Mervald Vovover kon niet starten:', error);
-  showCanvas();
   errorScreen(__t('Er ging iets mis bij het opstarten:'), messageOf(error));
   void reloadOnceBack();
 }
 
-/** Whatever covers the canvas (start screen, menus) goes, or the message would stand behind it. */
-function showCanvas(): void {
-  document.documentElement.classList.add('gk-fout');
-}
+/** So many seconds without a first screen are too many. */
+const PATIENCE = 20;
 
 /**
- * Watches for the first uncaught error while the game loads. The returned function ends the watch:
- * a later error must not paint over a running game.
+ * Tells when the start hangs: a start that fails says so itself, and the errors of other programs,
+ * such as a browser's extensions, are none of the game's. The returned function ends the watch, and
+ * takes the message away when the first screen still comes.
  */
 export function watchLoading(): () => void {
-  const seen = (e: ErrorEvent): void => {
-    stop();
-    showCanvas();
-    errorScreen(__t('Er ging iets mis bij het laden van de 3D-game.'), messageOf(e.message));
+  let heard = '';
+  const hear = ({ filename, message }: ErrorEvent): void => {
+    if (filename.startsWith(location.origin)) heard ||= message;
   };
-  const stop = (): void => window.removeEventListener('error', seen);
-  window.addEventListener('error', seen);
-  return stop;
+  // Counted one by one: while the page is too busy to answer, or asleep, none pass.
+  let waited = 0;
+  const clock = setInterval(() => {
+    if (++waited < PATIENCE) return;
+    stop();
+    const late = gkT(
+      'Het duurt erg lang. Komt het spel nog, dan begint het vanzelf.',
+      'It is taking very long. If the game still comes, it begins by itself.',
+      'Es dauert sehr lange. Kommt das Spiel noch, beginnt es von selbst.',
+      'Está tardando mucho. Si el juego aún llega, empieza solo.',
+    );
+    errorScreen(__t('Er ging iets mis bij het laden van de 3D-game.'), heard || late);
+  }, 1000);
+  const stop = (): void => {
+    clearInterval(clock);
+    window.removeEventListener('error', hear);
+  };
+  window.addEventListener('error', hear);
+  return () => {
+    stop();
+    clearMessage();
+  };
 }

@@ -48,6 +48,8 @@ export function watchRoom(): void {
 export function fitCanvases(): void {
   if (!page) return;
   readRoom(page);
+  // A message on the display may have given its canvas another size.
+  fitted.page = null;
   keepFitted();
 }
 

@@ -5,6 +5,7 @@ import { gk164KanVol } from '../../core/base/platform';
 import { keuze } from '../../core/base/settings';
 import { __t } from '../../core/base/text';
 import { fitCanvases } from '../../core/picture/fit';
+import { pauseRace } from '../../race/controls/pause';
 import { el, make, makeButton, makeIcon, mustFind } from './dom';
 import { screenVisible } from './screens';
 
@@ -29,16 +30,15 @@ export function insteadOfFullscreen(work: () => void): void {
 }
 
 /** Full screen, and on a phone on its side; what the browser refuses stays as it was. */
-async function goFull(): Promise<boolean> {
+async function goFull(): Promise<void> {
   try {
     if (pageRoot().requestFullscreen) await pageRoot().requestFullscreen({ navigationUI: 'hide' });
     else pageRoot().webkitRequestFullscreen?.();
   } catch {
-    return false;
+    return;
   }
   const stand = screen.orientation as ScreenOrientation & { lock?: (s: string) => Promise<void> };
   await stand?.lock?.('landscape').catch(() => {});
-  return true;
 }
 
 async function leaveFull(): Promise<void> {
@@ -59,7 +59,10 @@ const hasButton = (): boolean => otherwise !== null || gk164KanVol();
 
 function draw(): void {
   const full = isFull();
-  document.documentElement.classList.toggle('vol', full);
+  const root = document.documentElement.classList;
+  const left = root.contains('vol') && !full;
+  root.toggle('vol', full);
+  if (left) fullscreenOver();
   const k = el('btn-volscherm');
   if (k) {
     const tekst = __t(full ? 'Klein scherm' : 'Volledig scherm');
@@ -80,20 +83,44 @@ function zwevend(): void {
   k.hidden = !(hasButton() && !isFull() && withoutBar && menu && !playing());
 }
 
-let succeeded = false;
+/**
+ * A phone leaves full screen by itself when a call, another app or its lock comes in front. The page
+ * hears of the two within this time, in any order (ms).
+ */
+const TOGETHER = 2000;
+/** When full screen was last left, and when the page last came or went (ms). */
+const times = { left: Number.NEGATIVE_INFINITY, turned: Number.NEGATIVE_INFINITY };
+/** The player himself left full screen last. */
+let byHand = false;
+
+function compareTimes(): void {
+  if (Math.abs(times.left - times.turned) < TOGETHER) byHand = false;
+}
+
+/** Browsers leave full screen with the key that pauses the race, and keep it for themselves. */
+function fullscreenOver(): void {
+  times.left = performance.now();
+  byHand = !document.hidden;
+  compareTimes();
+  pauseRace();
+}
+
+function pageComesOrGoes(): void {
+  times.turned = performance.now();
+  compareTimes();
+  draw();
+}
 
 /**
  * On a touch screen the race fills the whole screen: asked at a touch, since browsers allow it at no
- * other time. Once it has worked it isn't asked again, so that leaving it by hand holds.
+ * other time. Who has left it by hand isn't asked again.
  */
 export function volschermBijRace(): void {
-  if (succeeded || isFull() || !gk164KanVol()) return;
+  if (byHand || isFull() || !gk164KanVol()) return;
   if (!isTouchDevice() && keuze.besturing !== 'mobiel') return;
   // The page would come to lie over an open window, which still took every touch.
   if (document.querySelector('dialog[open]')) return;
-  void goFull().then((ok) => {
-    succeeded ||= ok;
-  });
+  void goFull();
 }
 
 export function startFullscreen(): void {
@@ -111,6 +138,7 @@ export function startFullscreen(): void {
   el('btn-volscherm')?.addEventListener('click', wissel);
   document.addEventListener('fullscreenchange', draw);
   document.addEventListener('webkitfullscreenchange', draw);
+  document.addEventListener('visibilitychange', pageComesOrGoes);
   window.addEventListener('resize', draw);
   window.addEventListener('gt-taal', draw);
   document.addEventListener('touchend', volschermBijRace, { passive: true });

@@ -1,4 +1,5 @@
 /** The screens of the page; one shows at a time. */
+import { playing } from '../../core/acts';
 import { PartList } from '../../core/base/parts';
 import { state } from '../../race/model/state';
 import { el } from './dom';
@@ -11,6 +12,13 @@ export type ScreenId = (typeof SCREENS)[number];
 export const SCREEN_CHANGE = new PartList<ScreenId | null>();
 
 export const screenVisible = (id: ScreenId | 'scr-pauze'): boolean => el(id)?.hidden === false;
+
+/** One of the menus or a result has the page: no race, and no film. */
+export const menusShow = (): boolean =>
+  SCREENS.some(screenVisible) &&
+  !screenVisible('scr-loading') &&
+  !playing() &&
+  !el('gk-race-laden');
 
 /** Shows one screen and hides the others; null shows the race. */
 export function showScreen(to: ScreenId | null): void {

@@ -14,8 +14,6 @@ import type { RaceResult } from '../../race/rules/finish';
 import { friendIn, VRIEND } from '../../race/rules/friend';
 import { make, makeButton, mustFind } from '../base/dom';
 import { fitResult } from '../base/resultfit';
-import { SCREENS, screenVisible } from '../base/screens';
-import { challengeFromAddress } from './enter';
 import { fetchRewards, rewardInShort, startRewards } from './rewards';
 import { openDeelDialoog } from './share';
 import { gkTijden } from './times';
@@ -209,8 +207,4 @@ export function startFriends(): void {
     if (state) openDeelDialoog(state.circuitDef.id);
   });
   mustFind('btn-tijden').addEventListener('click', () => gkTijden());
-  // A link that is opened in the page of the running game; never over a race.
-  window.addEventListener('hashchange', () => {
-    if (SCREENS.some(screenVisible) && !screenVisible('scr-loading')) challengeFromAddress();
-  });
 }

@@ -12,7 +12,7 @@ import { type FriendChallenge, takeUp } from '../../race/rules/friend';
 import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
 import { gkCircuitSlotUitleg } from '../base/lock';
-import { showScreen } from '../base/screens';
+import { menusShow, screenVisible, showScreen } from '../base/screens';
 import { leaveGoalRace, pickerPlace } from '../career/goalrace';
 import { goToCircuit } from '../picker/circuits';
 import { startFromMenu } from '../picker/racestart';
@@ -164,8 +164,49 @@ export function openInvoerDialoog(): void {
   text.focus({ preventScroll: true });
 }
 
+/** How often it is looked whether a challenge may show (ms). */
+const LOOKS = 300;
+/** The result of a race has been read by then (ms). */
+const RESULT_READ = 2600;
+
+const later = (ms: number): Promise<void> => new Promise((go) => setTimeout(go, ms));
+
+/** The code from the address whose challenge hasn't shown yet; a later one takes its place. */
+let arriving: string | null = null;
+
+/** The menu isn't free until the player has seen it. */
+export const challengeArrives = (): boolean => arriving !== null;
+
+/** It comes over no race, no film and no other window, any of which would stay behind it. */
+const mayShow = (): boolean =>
+  menusShow() &&
+  [...document.querySelectorAll('dialog[open]')].every((window) => window === friendWindow());
+
+async function untilItMayShow(): Promise<void> {
+  while (!mayShow()) {
+    while (!mayShow()) await later(LOOKS);
+    // Whoever comes from a race wants to know first how it went.
+    if (screenVisible('scr-result')) await later(RESULT_READ);
+  }
+}
+
 /** Shows the challenge that the page's address carries; one that can't be read is none. */
-export function challengeFromAddress(): void {
+async function challengeFromAddress(): Promise<void> {
   const code = /vriend=(GT1[\w-]+)/.exec(location.hash)?.[1];
-  if (code) leesVriendCode(code).then(toonVriendUitdaging, () => {});
+  if (!code) return;
+  arriving = code;
+  const challenge = await leesVriendCode(code).catch(() => null);
+  if (challenge) await untilItMayShow();
+  if (arriving !== code) return;
+  arriving = null;
+  if (challenge) toonVriendUitdaging(challenge);
+}
+
+/** From here on links are answered: the one that opened the page, and those that open in it. */
+export function followLinks(): void {
+  // A link that is pressed once more changes no address, and the game's own entries have a state.
+  window.addEventListener('popstate', ({ state }) => {
+    if (state === null) void challengeFromAddress();
+  });
+  void challengeFromAddress();
 }

@@ -8,7 +8,6 @@ import {
   gkVolgendeMijlpaal,
   wearRewards,
 } from '../../career/friendreward';
-import { playing } from '../../core/acts';
 import { gkT } from '../../core/base/text';
 import { accounts } from '../../online/accounts';
 import { someFriend } from '../../online/friendcode';
@@ -17,7 +16,7 @@ import { geluid } from '../../sound/sound';
 import { showOnTop } from '../account/toast';
 import { el, make, makeButton } from '../base/dom';
 import { currentMenu, redrawPanel } from '../base/menu';
-import { SCREENS, screenVisible } from '../base/screens';
+import { menusShow, screenVisible } from '../base/screens';
 import { tekenCarriereKaart } from '../result/reward';
 
 const FIRST: FriendReward = { tokens: 250, gems: 1, items: [] };
@@ -38,8 +37,7 @@ const waiting: Celebration[] = [];
 
 /** Shows the next celebration when the player is free for it: never over a race or a film. */
 export function gkFeestVolgende(): void {
-  const free = SCREENS.some(screenVisible) && !screenVisible('scr-loading') && !playing();
-  if (!free || el('gk-beloning') || el('gk-race-laden')) return;
+  if (!menusShow() || el('gk-beloning')) return;
   const next = waiting.shift();
   if (!next) return;
   const { title, reward, note } = next;

@@ -8,6 +8,7 @@ import { GK_ACC_HASH } from '../../online/signinreturn';
 import { dialogOpen, el } from '../base/dom';
 import { currentMenu } from '../base/menu';
 import { screenVisible } from '../base/screens';
+import { challengeArrives } from '../friends/enter';
 import { installWindowNow } from '../install/install';
 import { gk154ProefVraag, testDriveRuns } from './testdrive';
 import { gk154Tour } from './tour';
@@ -23,6 +24,7 @@ const gk154MenuVrij = (): boolean =>
   currentMenu() === 'hoofd' &&
   !playing() &&
   !el('gk-race-laden') &&
+  !challengeArrives() &&
   !dialogOpen();
 
 /** So long after the page the welcome no longer waits to hear whether one can sign in here (ms). */

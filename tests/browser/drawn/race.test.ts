@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, it } from 'vitest';
+import { store } from '../../../src/core/base/storage';
+import { maakVriendCode } from '../../../src/online/friendcode';
 import { address, emptyPage, leaveFilm, withGame } from '../game';
 
 /** What the page gives these tests; `probe` puts it there. */
@@ -180,6 +182,22 @@ it('races from the address to the result, and the clock counts only what was dri
     await expect.poll(() => pause.isVisible(), SLOW).toBe(open);
   }
 
+  // The key that pauses leaves full screen too, and the browser keeps it to itself.
+  await page.evaluate(() => document.documentElement.requestFullscreen());
+  await page.waitForSelector('html.vol');
+  await page.evaluate(() => document.exitFullscreen());
+  await expect.poll(() => pause.isVisible(), SLOW).toBe(true);
+  const enlarge = page.locator('#btn-vol-zwevend');
+  expect(await enlarge.isVisible()).toBe(true);
+  await page.keyboard.press('Escape');
+  expect(await enlarge.isVisible()).toBe(false);
+
+  // A friend's link that is opened now waits for the end.
+  const data = Array.from({ length: 300 }, (_, i) => [i / 30, i, 0, 0]).flat();
+  store.write('mervald-gt-geest-kust', JSON.stringify({ lengte: 59.9, data }));
+  const code = await maakVriendCode('kust', 'Ada');
+  await page.evaluate((link) => location.assign(link), `#vriend=${code}`);
+
   // With the gas down and nobody steering, the guardrail leads round.
   await page.keyboard.down('ArrowUp');
   await page.evaluate(() => {
@@ -198,6 +216,8 @@ it('races from the address to the result, and the clock counts only what was dri
     timeout: 120_000,
   });
   await page.evaluate(() => window.probe.normal());
+  const challenge = page.locator('#vriend-dlg');
+  expect(await challenge.count()).toBe(0);
   // The film about the place waits for the player.
   await page.keyboard.press('Enter');
   await page.waitForSelector('#scr-result:not([hidden])');
@@ -209,6 +229,7 @@ it('races from the address to the result, and the clock counts only what was dri
   expect(await page.locator('#res-line').textContent()).toMatch(
     /^Finished on Coastline · position \d\/6/,
   );
+  await challenge.locator('.vd-dicht').click();
 });
 
 it('leaves nothing on the graphics card when one races again', async () => {
@@ -275,4 +296,5 @@ it('says so when the renderer cannot be loaded', async () => {
   await other.goto(address('?taal=en'));
   await expect.poll(() => written(other)).toContain('Could not load the 3D engine');
   expect(await other.locator('#opening').isVisible()).toBe(false);
+  await Promise.all([other.waitForEvent('load'), other.mouse.click(400, 300)]);
 });
