@@ -1,8 +1,9 @@
 /** The database: brought up to date from `sql/`, then asked in the name of whoever calls. */
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { Pool, type PoolClient } from 'pg';
-import { CONNECTION_NAME, startPostgres } from './postgres';
+import { DatabaseError, Pool, type PoolClient } from 'pg';
+import { CONNECTION_NAME, keepPostgres } from './postgres';
+import { Refusal } from './refusal';
 import type { Claims } from './secrets';
 import type { Settings } from './settings';
 
@@ -13,21 +14,30 @@ export const databaseFolder = ({ data }: Settings): string => join(data, 'databa
 
 /** No call keeps the database busy for longer (ms). */
 const LONGEST = 10_000;
+/** A connection that says nothing for so long after a question is lost (ms). */
+const LOST = 12_000;
+/** How often the server asks whether the database is there (ms). */
+const HEARTBEAT = 5000;
 
 export interface Database {
   pool: Pool;
   close(): Promise<void>;
 }
 
-export function connect(url: string): Pool {
+/** Connections to a database; with `lost` a question without an answer fails after so many ms. */
+export function connect(url: string, lost?: number): Pool {
   const pool = new Pool({
     connectionString: url,
     application_name: CONNECTION_NAME,
     // One stays open, so that others see that the database is in use.
     idleTimeoutMillis: 0,
+    // While the database is away calls fail, instead of gathering.
+    connectionTimeoutMillis: LONGEST,
+    query_timeout: lost,
   });
-  // A broken connection is replaced at the next call.
+  // A broken connection is replaced at the next call, also when it breaks while somebody uses it.
   pool.on('error', () => {});
+  pool.on('connect', (client) => client.on('error', () => {}));
   return pool;
 }
 
@@ -41,7 +51,10 @@ export async function inOne<T>(pool: Pool, work: (client: PoolClient) => Promise
     await client.query('commit');
     return result;
   } catch (error) {
-    await client.query('rollback').catch((e) => (broken = e));
+    // A connection that doesn't answer is given up, which undoes it too.
+    if (error instanceof DatabaseError || error instanceof Refusal) {
+      await client.query('rollback').catch((e) => (broken = e));
+    } else broken = error as Error;
     throw error;
   } finally {
     client.release(broken);
@@ -68,19 +81,38 @@ async function bringUpToDate(pool: Pool): Promise<void> {
   });
 }
 
-/** Opens the database that the settings name, else the server's own, and brings it up to date. */
-export async function openDatabase(settings: Settings, password: string): Promise<Database> {
-  const own = settings.databaseUrl ? null : await startPostgres(databaseFolder(settings), password);
-  const pool = connect(settings.databaseUrl ?? own!.url);
+/**
+ * Opens the database that the settings name, else the server's own, and brings it up to date. Whoever
+ * `serves` goes on when it was away.
+ */
+export async function openDatabase(
+  settings: Settings,
+  password: string,
+  serves = false,
+): Promise<Database> {
+  let pool: Pool | undefined;
+  const own = settings.databaseUrl
+    ? null
+    : await keepPostgres(databaseFolder(settings), password, (url) => {
+        if (pool) pool.options.connectionString = url;
+      });
+  const url = settings.databaseUrl ?? own!.url;
+  const first = connect(url);
+  pool = connect(url, serves ? LOST : undefined);
+  const heartbeat = setInterval(() => pool.query('select').catch(() => {}), HEARTBEAT);
   const close = async () => {
-    await pool.end();
-    await own?.stop();
+    clearInterval(heartbeat);
+    // One that hangs would keep its connections.
+    await Promise.all([pool.end(), own?.stop()]);
   };
   try {
-    await bringUpToDate(pool);
+    await bringUpToDate(first);
+    await pool.query('select');
   } catch (error) {
     await close();
     throw error;
+  } finally {
+    await first.end();
   }
   return { pool, close };
 }

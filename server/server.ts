@@ -3,18 +3,27 @@
 import { resolveMx } from 'node:dns/promises';
 import { copyFileSync, existsSync, readFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import { type AddressInfo, isIPv6 } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { join } from 'node:path';
 import { callAsOwner, openDatabase } from './database';
 import { mailer, type SendMail } from './mail';
 import { CONFIGURATION, filesOf } from './page';
+import { placeOf, roomFor } from './places';
 import { makeDataFolder } from './postgres';
 import { Refusal } from './refusal';
 import { answerRest, type Catalog, readCatalog } from './rest';
 import { type Claims, readSecrets, readToken } from './secrets';
 import type { Settings } from './settings';
-import { answerSignin, forgetOld, openLink, type Signin, stillSignedIn } from './signin';
-import { itsTurn } from './turns';
+import {
+  answerSignin,
+  deadLink,
+  forgetOld,
+  linkPage,
+  pressLink,
+  type Signin,
+  stillSignedIn,
+} from './signin';
+import { takingTurns } from './turns';
 import { invite } from './uitnodiging';
 
 /**
@@ -23,6 +32,18 @@ import { invite } from './uitnodiging';
  */
 const LARGEST = { progress: 8 * 2 ** 20, other: 2 ** 18 };
 const HOUR = 3_600_000;
+const MINUTE = 60_000;
+/** A call has this long to arrive; the game waits 10 s at most (ms). */
+const ARRIVES = 30_000;
+/** What nobody takes anything of for so long is given up; a film that was paused asks for the rest (ms). */
+const STANDS_STILL = 120_000;
+/**
+ * What is open at once: calls with their bodies and answers, connections, and answers on each of them. A
+ * browser asks for one after the other, but the next call can come before the last answer counts as gone.
+ */
+const MOST = { calls: 250, connections: 1000, answers: 2 };
+/** Files that the server keeps open for itself. */
+const OWN_FILES = 100;
 /** Names under which a browser reaches its own machine. */
 const THIS_MACHINE = ['localhost', '127.0.0.1', '[::1]'];
 
@@ -95,19 +116,13 @@ async function claimsOf(
   throw new Refusal(401, 'bad_jwt', 'the access token is not valid');
 }
 
-/** One IPv6 line has more addresses than anybody can count: the first half of them stands for all. */
-function networkOf(address: string): string {
-  if (!isIPv6(address)) return address;
-  const [front, back] = address.split('::').map((half) => half.split(':').filter(Boolean));
-  const zeros = back ? Array(8 - front.length - back.length).fill('0') : [];
-  return `${[...front, ...zeros, ...(back ?? [])].slice(0, 4).join(':')}::`;
-}
-
-/** Where a call comes from. Anybody can claim to pass one on: only the owner's proxy is believed. */
-function placeOf({ socket, headers }: IncomingMessage, proxy: string | undefined): string {
-  const from = socket.remoteAddress?.replace('::ffff:', '') ?? '';
-  const forwarded = String(headers['x-forwarded-for'] ?? '').split(',');
-  return networkOf((from === proxy && forwarded.at(-1)?.trim()) || from);
+/** How many connections there can be: a system allows a process only so many open files. */
+function mostConnections(): number {
+  const { userLimits } = process.report.getReport() as {
+    userLimits?: { open_files: { soft: number | 'unlimited' } };
+  };
+  const files = Number(userLimits?.open_files.soft) || Number.POSITIVE_INFINITY;
+  return Math.min(MOST.connections, Math.floor((files - OWN_FILES) / (1 + MOST.answers)));
 }
 
 /** False only when nobody knows the domain; a name server that is away proves nothing. */
@@ -126,14 +141,32 @@ function readConfiguration(file: string, origin: string, key: string, mails: boo
   return JSON.stringify({ ...told, online });
 }
 
+/** For a page that needs nothing else, and that nobody shows inside another. */
+const PAGE_ALONE = {
+  'content-type': 'text/html; charset=utf-8',
+  'cache-control': 'no-store',
+  'content-security-policy':
+    "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'; base-uri 'none'",
+  'referrer-policy': 'no-referrer',
+};
+
 function sendJson(response: ServerResponse, status: number, body: string): void {
   response.writeHead(status, { 'content-type': 'application/json', 'cache-control': 'no-store' });
   response.end(body);
 }
 
+/** What was wrong last, and when (ms): while the database is away every call says the same. */
+const lastFault = { text: '', at: 0 };
+
+function tellFault({ method, url }: IncomingMessage, { message }: Error): void {
+  if (message === lastFault.text && Date.now() - lastFault.at < MINUTE) return;
+  Object.assign(lastFault, { text: message, at: Date.now() });
+  console.error(`${method} ${url?.split('?')[0]}:`, message);
+}
+
 function refuse(request: IncomingMessage, response: ServerResponse, error: Error): void {
   const known = error instanceof Refusal;
-  if (!known) console.error(`${request.method} ${request.url?.split('?')[0]}:`, error.message);
+  if (!known) tellFault(request, error);
   const { status, code, message } = known
     ? error
     : new Refusal(500, 'unexpected_failure', 'something went wrong here');
@@ -149,7 +182,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
   if (!existsSync(configuration)) {
     copyFileSync(join(import.meta.dirname, 'configuration.json'), configuration);
   }
-  const { pool, close } = await openDatabase(settings, secrets.database);
+  const { pool, close } = await openDatabase(settings, secrets.database, true);
   const { page, smtpUrl, mailFrom, publicUrl, proxy } = settings;
   const sendFile = filesOf(page);
 
@@ -161,6 +194,28 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
     sendMail: options.sendMail ?? (smtpUrl ? mailer(smtpUrl, mailFrom) : undefined),
     tokenLife: options.tokenLife,
     mayReturnTo: (address) => URL.canParse(address) && origins.has(new URL(address).origin),
+  };
+
+  const progressInTurn = takingTurns({ one: 4, all: 8, longest: 2000 });
+  // A place has fewer than there are connections to the database.
+  const callsInTurn = takingTurns({ one: 8, all: 100 });
+  const callsOpen = roomFor(MOST.calls);
+  const connectionsOpen = roomFor(mostConnections());
+
+  /** A browser opens a mail's link, so it brings no key; then somebody presses the button there. */
+  const answerLink = async (
+    response: ServerResponse,
+    token: string,
+    pressed: boolean,
+    origin: string,
+  ): Promise<void> => {
+    const html = pressed ? null : await linkPage(pool, token);
+    if (html) {
+      response.writeHead(200, PAGE_ALONE).end(html);
+      return;
+    }
+    const location = pressed ? await pressLink(signin, token, origin) : deadLink(`${origin}/`);
+    response.writeHead(303, { location, 'referrer-policy': 'no-referrer' }).end();
   };
 
   const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
@@ -194,52 +249,71 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
       );
       return;
     }
+    const place = placeOf(request, proxy);
+    callsOpen(place, response);
     if (part === 'auth' && path === 'verify') {
-      // A browser opens it from a mail, so it brings no key.
-      const location = await openLink(signin, query.get('token') ?? '', origin);
-      response.writeHead(303, { location, 'referrer-policy': 'no-referrer' }).end();
+      const token = query.get('token') ?? '';
+      const pressed = method === 'POST';
+      await callsInTurn([place], response, () => answerLink(response, token, pressed, origin));
       return;
     }
     const claims = await claimsOf(signin, request);
-    const place = placeOf(request, proxy);
-    const progress = claims !== null && part === 'rest' && path === 'cloud_saves';
-    if (progress) await itsTurn(place, response);
-    const body = await readBody(request, progress ? LARGEST.progress : LARGEST.other);
-    if (part === 'rest') {
-      const prefer = String(headers.prefer ?? '');
-      const call = { method, path, query, body, prefer, claims, place };
-      const { status, body: result } = await answerRest(pool, catalog, call);
-      sendJson(response, status, result);
-      return;
-    }
-    if (part === 'functions') {
-      if (path !== 'uitnodiging') throw new Refusal(404, 'no_function', `no function "${path}"`);
-      const reply = await invite(new Request(origin, { method: 'POST', body }), {
-        account: claims?.sub ?? null,
-        place,
-        page: `${origin}/`,
-        ask: async (procedure, args) => (await callAsOwner(pool, procedure, args)) ?? null,
-        domainExists: options.domainExists ?? domainExists,
-        send: async (mail) => signin.sendMail?.(mail),
-      });
-      sendJson(response, reply.status, await reply.text());
-      return;
-    }
-    const call = {
-      name: `${method} ${path}`,
-      query,
-      body: parseBody(body),
-      claims,
-      place,
-      origin,
+    const work = async (body: string): Promise<void> => {
+      if (part === 'rest') {
+        const prefer = String(headers.prefer ?? '');
+        const call = { method, path, query, body, prefer, claims, place };
+        const { status, body: result } = await answerRest(pool, catalog, call);
+        sendJson(response, status, result);
+        return;
+      }
+      if (part === 'functions') {
+        if (path !== 'uitnodiging') throw new Refusal(404, 'no_function', `no function "${path}"`);
+        const reply = await invite(new Request(origin, { method: 'POST', body }), {
+          account: claims?.sub ?? null,
+          place,
+          page: `${origin}/`,
+          ask: async (procedure, args) => (await callAsOwner(pool, procedure, args)) ?? null,
+          domainExists: options.domainExists ?? domainExists,
+          send: async (mail) => signin.sendMail?.(mail),
+        });
+        sendJson(response, reply.status, await reply.text());
+        return;
+      }
+      const name = `${method} ${path}`;
+      const call = { name, query, body: parseBody(body), claims, place, origin };
+      const result = await answerSignin(signin, call);
+      sendJson(response, result ? 200 : 204, result ? JSON.stringify(result) : '');
     };
-    const result = await answerSignin(signin, call);
-    sendJson(response, result ? 200 : 204, result ? JSON.stringify(result) : '');
+    // How large the answer to a question is shows too late.
+    const short = method === 'POST' && Number(headers['content-length']) <= LARGEST.other;
+    if (claims && part === 'rest' && path === 'cloud_saves' && !short) {
+      await progressInTurn([claims.sub, place], response, async () =>
+        work(await readBody(request, LARGEST.progress)),
+      );
+    } else {
+      const body = await readBody(request, LARGEST.other);
+      await callsInTurn([place], response, () => work(body));
+    }
   };
 
-  const server = createServer((request, response) => {
-    answer(request, response).catch((error) => refuse(request, response, error));
-  });
+  const unanswered = new WeakMap<Socket, number>();
+  const server = createServer(
+    { requestTimeout: ARRIVES, connectionsCheckingInterval: 5000 },
+    (request, response) => {
+      const { socket } = request;
+      connectionsOpen(placeOf(request, proxy), socket);
+      const answers = (unanswered.get(socket) ?? 0) + 1;
+      unanswered.set(socket, answers);
+      response.once('close', () => unanswered.set(socket, unanswered.get(socket)! - 1));
+      if (answers <= MOST.answers)
+        answer(request, response).catch((e) => refuse(request, response, e));
+      else socket.destroy();
+    },
+  );
+  server.timeout = STANDS_STILL;
+  server.on('connection', (socket) =>
+    connectionsOpen(placeOf({ socket, headers: {} }, proxy), socket),
+  );
 
   let catalog: Catalog;
   const cleaning = setInterval(() => forgetOld(pool).catch(() => {}), HOUR);

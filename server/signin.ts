@@ -1,7 +1,7 @@
 /** Accounts and signing in: the calls under "/auth/v1/". */
 import type { Pool, PoolClient } from 'pg';
 import { inOne } from './database';
-import { type LinkKind, linkMail, type SendMail } from './mail';
+import { buttonPage, type LinkKind, linkMail, type SendMail } from './mail';
 import { Refusal } from './refusal';
 import {
   type Claims,
@@ -19,8 +19,9 @@ const TOKEN_LIFE = 3600;
 /** How long a used refresh token still counts, for two windows that refresh at once (s). */
 const REUSE = 10;
 const SHORTEST_PASSWORD = 8;
-/** Links in mails work for a day (ms). */
+/** Links in mails work for a day, and a second press does what the first did for a moment (ms). */
 const LINK_LIFE = 86_400_000;
+const PRESSED_TWICE = 10_000;
 /**
  * Passwords in ten minutes: wrong ones for one address from one place, wrong ones from one place, and
  * all from there, since each takes its time to check.
@@ -28,8 +29,12 @@ const LINK_LIFE = 86_400_000;
 const TRIES = { one: 10, wrong: 50, all: 200 };
 /** New passwords an hour for one account. */
 const PASSWORDS = 10;
-/** Mails an hour to one address. */
-const MAILS = 3;
+/** Mails of a kind: an hour to one address, and a day to all together. */
+const MAILS = { one: 3, all: 500 };
+/** Mails for a new password to one address in a day: few accounts can't use up those for everybody. */
+const PASSWORD_MAILS = 6;
+/** New passwords that are asked for by mail in an hour from one place, also without an account. */
+const ASKED = 60;
 /** Sign-ups an hour from one place: enough for several children behind one router. */
 const SIGNUPS = 8;
 /** What an account keeps: the sign-ins used last, and the last tokens of each. */
@@ -166,12 +171,20 @@ async function newSession(signin: Signin, client: PoolClient, user: User) {
   return answer;
 }
 
-/** Refuses what `what` tells when `who` has done it as often as they may in an hour. */
-async function countUse(client: PoolClient, what: string, who: string, most: number, no: Refusal) {
-  const { rows } = await client.query(`select game.may($1, $2, $3, '1 hour') as may`, [
+/** Refuses what `what` tells when `who` has done it as often as they may in an hour, or in a day. */
+async function countUse(
+  client: PoolClient,
+  what: string,
+  who: string,
+  most: number,
+  no: Refusal,
+  span: 'hour' | 'day' = 'hour',
+) {
+  const { rows } = await client.query('select game.may($1, $2, $3, $4) as may', [
     what,
     who,
     most,
+    `1 ${span}`,
   ]);
   if (!rows[0].may) throw no;
 }
@@ -282,23 +295,35 @@ function returnAddress(signin: Signin, { query, origin }: SigninCall): string {
   return address;
 }
 
-/** Counts a mail: to its address, and from the place that has it sent. */
-async function countMail(client: PoolClient, email: string, place: string): Promise<void> {
-  const no = new Refusal(429, 'over_email_send_rate_limit', 'Email rate limit exceeded');
+const TOO_MANY_MAILS = new Refusal(429, 'over_email_send_rate_limit', 'Email rate limit exceeded');
+
+/** Counts a mail to its address. */
+const countTo = (client: PoolClient, kind: LinkKind, email: string): Promise<void> =>
+  countUse(client, `${kind} mail to`, email, MAILS.one, TOO_MANY_MAILS);
+
+/** Counts a mail from the place that has it sent, and among all of its kind. */
+async function countFrom(client: PoolClient, kind: LinkKind, place: string): Promise<void> {
   const { rows } = await client.query('select game.may_mail($1) as may', [place]);
-  if (!rows[0].may) throw no;
-  await countUse(client, 'mail to', email, MAILS, no);
+  if (!rows[0].may) throw TOO_MANY_MAILS;
+  await countUse(client, `${kind} mail`, '', MAILS.all, TOO_MANY_MAILS, 'day');
 }
 
-async function makeUser(client: PoolClient, email: string, password: string, data: object) {
+/** Makes an account; undefined when the address has one. */
+async function addUser(
+  client: PoolClient,
+  email: string,
+  password: string,
+  data: object,
+): Promise<User | undefined> {
   const { rows } = await client.query(
     `insert into auth.users (email, password, raw_user_meta_data) values ($1, $2, $3)
       on conflict do nothing returning ${USER}`,
     [email, password, data],
   );
-  if (!rows.length) throw new Refusal(422, 'user_already_exists', 'User already registered');
-  return rows[0] as User;
+  return rows[0];
 }
+
+const HAS_ACCOUNT = new Refusal(422, 'user_already_exists', 'User already registered');
 
 const TOO_MANY_SIGNUPS = new Refusal(
   429,
@@ -314,18 +339,22 @@ async function signUp(signin: Signin, call: SigninCall) {
   // Asking for one address after the other would tell who plays here.
   const forgive = await countGuess(signin, email, call.place);
   const { rows } = await signin.pool.query('select from auth.users where email = $1', [email]);
-  if (rows.length) throw new Refusal(422, 'user_already_exists', 'User already registered');
+  if (rows.length) throw HAS_ACCOUNT;
   await forgive();
   // What is refused counts nowhere.
   await inOne(signin.pool, async (client) => {
     await countUse(client, 'sign-up from a place', call.place, SIGNUPS, TOO_MANY_SIGNUPS);
-    if (signin.sendMail) await countMail(client, email, call.place);
+    if (!signin.sendMail) return;
+    await countTo(client, 'signup', email);
+    await countFrom(client, 'signup', call.place);
   });
   const password = await keepPassword(chosen);
   if (!signin.sendMail) {
-    return inOne(signin.pool, async (client) =>
-      newSession(signin, client, await makeUser(client, email, password, data)),
-    );
+    return inOne(signin.pool, async (client) => {
+      const user = await addUser(client, email, password, data);
+      if (!user) throw HAS_ACCOUNT;
+      return newSession(signin, client, user);
+    });
   }
   await sendLink(signin, signin.sendMail, call, { kind: 'signup', email, password, data });
   return { email, user_metadata: data, confirmation_sent_at: new Date().toISOString() };
@@ -336,11 +365,22 @@ async function recover(signin: Signin, call: SigninCall) {
   if (!sendMail) throw new Refusal(400, 'email_provider_disabled', 'This server sends no mails');
   const email = emailOf(call.body);
   returnAddress(signin, call);
-  await inOne(signin.pool, (client) => countMail(client, email, call.place));
-  const { rows } = await signin.pool.query(
-    'select raw_user_meta_data as data from auth.users where email = $1',
-    [email],
-  );
+  const rows = await inOne(signin.pool, async (client) => {
+    // These count without an account too: whether there is one is nobody's business.
+    await countUse(client, 'password asked for', call.place, ASKED, TOO_MANY_MAILS);
+    await countTo(client, 'recovery', email);
+    const perDay = 'recovery mail of a day to';
+    await countUse(client, perDay, email, PASSWORD_MAILS, TOO_MANY_MAILS, 'day');
+    // Those for everybody count what is sent alone, or a stranger would use them up with no account.
+    await client.query('savepoint asked');
+    await countFrom(client, 'recovery', call.place);
+    const found = await client.query(
+      'select raw_user_meta_data as data from auth.users where email = $1',
+      [email],
+    );
+    if (!found.rows.length) await client.query('rollback to asked');
+    return found.rows;
+  });
   // Nobody waits for the mail: the time of the answer would tell whether there is an account.
   if (rows.length) {
     sendLink(signin, sendMail, call, { kind: 'recovery', email, data: rows[0].data }).catch(
@@ -350,35 +390,53 @@ async function recover(signin: Signin, call: SigninCall) {
   return {};
 }
 
-/** Opens a mail's link: answers where the browser goes on, with the tokens or an error. */
-export async function openLink(signin: Signin, token: string, origin: string): Promise<string> {
-  const found = await signin.pool.query(
-    'delete from auth.mail_links where digest = $1 returning *',
-    [digest(token)],
+/** The page that a mail's link shows, which changes nothing; null when the link leads nowhere. */
+export async function linkPage(pool: Pool, token: string): Promise<string | null> {
+  const { rows } = await pool.query(
+    `select kind, data ->> 'taal' as language from auth.mail_links
+      where digest = $1 and created_at > $2`,
+    [digest(token), new Date(Date.now() - LINK_LIFE)],
   );
-  const link = found.rows[0];
-  const failed = (address: string) =>
-    `${address}#${new URLSearchParams({ error: 'access_denied', error_code: 'otp_expired', error_description: 'Email link is invalid or has expired' })}`;
-  if (!link || Date.now() - link.created_at > LINK_LIFE) return failed(`${origin}/`);
-  try {
-    const answer = await inOne(signin.pool, async (client) => {
-      if (link.kind === 'signup') {
-        const user = await makeUser(client, link.email, link.password, link.data);
-        return newSession(signin, client, user);
-      }
-      const { rows } = await client.query(`select ${USER} from auth.users where email = $1`, [
-        link.email,
-      ]);
-      return rows.length ? newSession(signin, client, rows[0]) : null;
-    });
-    if (!answer) return failed(link.return_to);
+  return rows.length ? buttonPage(rows[0].kind, rows[0].language) : null;
+}
+
+/** Where a browser goes on whose link leads nowhere any more. */
+export const deadLink = (address: string): string =>
+  `${address}#${new URLSearchParams({ error: 'access_denied', error_code: 'otp_expired', error_description: 'Email link is invalid or has expired' })}`;
+
+/** Uses a mail's link up: answers where the browser goes on, with the tokens or an error. */
+const useLink = (signin: Signin, token: string, origin: string): Promise<string> =>
+  inOne(signin.pool, async (client) => {
+    const found = await client.query('delete from auth.mail_links where digest = $1 returning *', [
+      digest(token),
+    ]);
+    const link = found.rows[0];
+    if (!link || Date.now() - link.created_at > LINK_LIFE) return deadLink(`${origin}/`);
+    const { kind, email, password, data, return_to } = link;
+    const user =
+      kind === 'signup'
+        ? await addUser(client, email, password, data)
+        : (await client.query(`select ${USER} from auth.users where email = $1`, [email])).rows[0];
+    if (!user) return deadLink(return_to);
+    const answer = await newSession(signin, client, user);
     const { access_token, refresh_token, expires_in, token_type } = answer;
-    const back = { access_token, refresh_token, expires_in, token_type, type: link.kind };
-    return `${link.return_to}#${new URLSearchParams(back as unknown as Record<string, string>)}`;
-  } catch (error) {
-    if (error instanceof Refusal) return failed(link.return_to);
-    throw error;
-  }
+    const back = { access_token, refresh_token, expires_in, token_type, type: kind };
+    return `${return_to}#${new URLSearchParams(back as unknown as Record<string, string>)}`;
+  });
+
+/** Where the links lead whose buttons were pressed just now. */
+const pressed = new Map<string, Promise<string>>();
+
+/** Somebody pressed the button. Many press twice, and would read that the link was used. */
+export function pressLink(signin: Signin, token: string, origin: string): Promise<string> {
+  const name = digest(token).toString('hex');
+  const before = pressed.get(name);
+  if (before) return before;
+  const answer = useLink(signin, token, origin);
+  pressed.set(name, answer);
+  const forget = (): boolean => pressed.delete(name);
+  answer.then(() => setTimeout(forget, PRESSED_TWICE).unref(), forget);
+  return answer;
 }
 
 /** The account that calls; refuses guests. */

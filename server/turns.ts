@@ -1,27 +1,82 @@
-/** Work that takes much memory is done for a few calls of one place at a time. */
+/** Work that takes memory or the database is done for a few calls at a time, in turn for all who ask. */
 import type { ServerResponse } from 'node:http';
 
-const AT_ONCE = 4;
-/** Whoever says nothing and takes nothing for so long has left (ms). */
-const SILENCE = 20_000;
+interface Limits {
+  /** how many have their turn together: for one account or one place, and in all */
+  one: number;
+  all: number;
+  /**
+   * With it a turn lasts until the answer has gone, and no longer than this while others wait (ms);
+   * without, until the work is done.
+   */
+  longest?: number;
+}
 
-/** Those of a place that are at work, then those that wait; each begins when it is called. */
-const lines = new Map<string, (() => void)[]>();
+interface Turn {
+  /** the account, the place, or first the one and then the other, that it counts for */
+  whose: readonly string[];
+  begin(): void;
+}
 
-/** Waits until it is a call's turn, which lasts until its answer has gone or its caller has left. */
-export function itsTurn(place: string, response: ServerResponse): Promise<void> {
-  return new Promise((done) => {
-    const begin = (): void => {
-      response.setTimeout(SILENCE);
-      done();
-    };
-    const line = lines.get(place) ?? [];
-    lines.set(place, line);
-    if (line.push(begin) <= AT_ONCE) begin();
-    response.once('close', () => {
-      line.splice(line.indexOf(begin), 1);
-      line[AT_ONCE - 1]?.();
-      if (!line.length) lines.delete(place);
+/** Does a call's work when it is its turn. Who leaves before never gets one. */
+type InTurn = (
+  whose: readonly string[],
+  response: ServerResponse,
+  work: () => Promise<void>,
+) => Promise<void>;
+
+export function takingTurns({ one, all, longest }: Limits): InTurn {
+  const working: Turn[] = [];
+  const waiting: Turn[] = [];
+  /** When accounts and places had their last turn (ms); forgotten when all are done. */
+  const served = new Map<string, number>();
+
+  const remove = (list: Turn[], turn: Turn): void => {
+    if (list.includes(turn)) list.splice(list.indexOf(turn), 1);
+  };
+  const hasRoom = ({ whose }: Turn): boolean =>
+    whose.every((who) => working.filter((turn) => turn.whose.includes(who)).length < one);
+  const last = (who: string): number => served.get(who) ?? 0;
+  const byLast = ({ whose: a }: Turn, { whose: b }: Turn): number =>
+    a.map((who, i) => last(who) - last(b[i])).find((later) => later !== 0) ?? 0;
+
+  /** Begins with the account that had no turn for the longest time; of several, with such a place. */
+  const next = (): void => {
+    if (working.length >= all) return;
+    const [turn] = waiting.filter(hasRoom).sort(byLast);
+    if (!turn) return;
+    remove(waiting, turn);
+    working.push(turn);
+    for (const who of turn.whose) served.set(who, performance.now());
+    turn.begin();
+    next();
+  };
+
+  return async (whose, response, work) => {
+    if (response.closed) return;
+    const gone = new Promise<void>((done) => response.once('close', done));
+    const turn: Turn = { whose, begin: () => {} };
+    await new Promise<void>((begin) => {
+      turn.begin = begin;
+      waiting.push(turn);
+      gone.then(() => remove(waiting, turn));
+      next();
     });
-  });
+    const end = (): void => {
+      clearInterval(clock);
+      remove(working, turn);
+      if (!working.length && !waiting.length) served.clear();
+      next();
+    };
+    const begun = performance.now();
+    const clock = setInterval(() => {
+      if (longest && waiting.length && performance.now() - begun > longest) response.destroy();
+    }, 250);
+    try {
+      await work();
+    } finally {
+      if (longest) gone.then(end);
+      else end();
+    }
+  };
 }

@@ -15,6 +15,7 @@ import {
   gkAccUid,
   gkAccVers,
   gkRestAcc,
+  PUT_OUT,
 } from '../online/session';
 import {
   gk173Aan,
@@ -27,7 +28,7 @@ import {
   walletRaceBegins,
   walletStartsOver,
 } from '../online/wallet';
-import { CLOUD_SCREENS, finishSignIn, gkAccStart } from '../ui/account/account';
+import { CLOUD_SCREENS, finishSignIn, gkAccStart, sayGuest } from '../ui/account/account';
 import { gkAccChip, openAccount } from '../ui/account/chip';
 import { gkAccMeld } from '../ui/account/toast';
 import { VIEWS } from '../ui/account/views';
@@ -63,6 +64,7 @@ export function startAccounts(): void {
     { name: 'whose progress', run: followAccount },
     { name: "friends' rewards", run: fetchForAccount },
   ]);
+  PUT_OUT.set([{ name: 'farewell', run: () => void sayGuest() }]);
   setViews(VIEWS);
   setAccounts({
     signedIn: gkAccIn,

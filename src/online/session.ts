@@ -49,6 +49,8 @@ function hold(session: AccountSession | null): void {
 
 /** Somebody signed in or out, or is called something else. */
 export const ACCOUNT_CHANGED = new PartList<void>();
+/** The account was signed out, but not here: another device or window did that. */
+export const PUT_OUT = new PartList<void>();
 
 export const SESSION_KEY = 'qj-sessie';
 /** Longest waits for a call of the sign-in, and for one with an account's token (ms). */
@@ -90,6 +92,12 @@ export function gkAccBewaar(session: AccountSession | null): void {
   if (session) store.write(SESSION_KEY, JSON.stringify(session));
   else store.erase(SESSION_KEY);
   ACCOUNT_CHANGED.run();
+}
+
+/** The backend takes the account's tokens no more, as after a new password on another device. */
+export function putOut(): void {
+  gkAccBewaar(null);
+  PUT_OUT.run();
 }
 
 export const gkAccIn = (): boolean => GK_ACC.sessie !== null;
@@ -165,8 +173,10 @@ const isFresh = ({ verloopt }: AccountSession): boolean => Date.now() < verloopt
 /** Takes over what another window stored; answers it while its token is good. */
 export function followStored(): AccountSession | null {
   const kept = gkAccLaad();
+  const left = gkAccIn() && !kept;
   hold(kept);
   ACCOUNT_CHANGED.run();
+  if (left) PUT_OUT.run();
   return kept && isFresh(kept) ? kept : null;
 }
 
@@ -182,7 +192,7 @@ async function renew(): Promise<AccountSession | null> {
     return still() ? gkAccZetSessie(reply, user) : followStored();
   } catch (error) {
     if (!still()) return followStored();
-    if (error instanceof AuthError && [400, 401].includes(error.status)) gkAccBewaar(null);
+    if (error instanceof AuthError && [400, 401].includes(error.status)) putOut();
     return null;
   }
 }

@@ -35,6 +35,16 @@ async function open(address = `${server.url}/?nointro&taal=en`): Promise<void> {
   await page.goto(address);
 }
 
+/** Opens the last mail's link and presses its button. */
+async function followMail(): Promise<void> {
+  await open(mailedLink());
+  await page.locator('button').click();
+}
+
+/** The page that comes with the guest's progress says whose it is. */
+const toldGuest = () =>
+  page.locator('.gk-acc-toast').filter({ hasText: 'You keep playing as a guest' }).waitFor();
+
 async function signIn(password: string): Promise<void> {
   await chip().click();
   await inWindow('#gk-acc-mail').fill(EMAIL);
@@ -57,7 +67,7 @@ it('makes an account, once a parent agrees and the mail was opened', async () =>
   await send();
   await inWindow('b').filter({ hasText: EMAIL }).waitFor();
 
-  await open(mailedLink());
+  await followMail();
   await page.locator('#gk-acc-feest').filter({ hasText: 'iNoa' }).click();
   expect(page.url()).not.toContain('access_token');
   await chip().filter({ hasText: '👤iNoa☁️' }).waitFor();
@@ -68,6 +78,7 @@ it('makes an account, once a parent agrees and the mail was opened', async () =>
   await inWindow('.acc-link').first().click();
   await loaded;
   await chip().filter({ hasText: 'Guest' }).waitFor();
+  await toldGuest();
 });
 
 it('refuses a wrong password, and gives a new one by mail', async () => {
@@ -78,17 +89,31 @@ it('refuses a wrong password, and gives a new one by mail', async () => {
   await send();
   await inWindow('.acc-inhoud').filter({ hasText: 'on its way' }).waitFor();
   await expect.poll(() => mails.length).toBe(2);
-  await open(mailedLink());
+  await followMail();
   await inWindow('#gk-acc-ww').fill('a better one');
   await send();
   // The account's progress comes with a page loaded anew; the cloud shows that this is done.
   await chip().filter({ hasText: 'iNoa☁️' }).waitFor();
 });
 
+it('tells who is put out by a new password on another device', async () => {
+  const other = { email: EMAIL, password: 'a better one' };
+  const { body } = await call('auth/v1/token?grant_type=password', other);
+  const change = { token: body.access_token, method: 'PUT' };
+  await call('auth/v1/user', { password: PASSWORD }, change);
+  const loaded = page.waitForEvent('load');
+  // The player comes back to the game, which then asks for the account's wallet.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await loaded;
+  await toldGuest();
+  await signIn(PASSWORD);
+  await chip().filter({ hasText: 'iNoa☁️' }).waitFor();
+});
+
 it('leaves the player’s own account alone when a link brings a stranger’s', async () => {
   const email = 'stranger@example.com';
   await call('auth/v1/signup', { email, password: PASSWORD, data: { leeftijd_ok: true } });
-  await open(mailedLink());
+  await followMail();
   await inWindow('h2')
     .filter({ hasText: `Continue as ${email}?` })
     .waitFor();

@@ -76,6 +76,8 @@ it('is a guest’s again as soon as another device has a new password', async ()
   const { email } = await newPlayer();
   const tablet = await openWindow();
   await signIn(tablet, email);
+  const told = vi.fn();
+  tablet.PUT_OUT.set([{ name: 'words', run: told }]);
   useDevice('phone');
   const phone = await openWindow();
   await signIn(phone, email);
@@ -84,6 +86,7 @@ it('is a guest’s again as soon as another device has a new password', async ()
   useDevice('first');
   await expect(callAsAdmin(tablet)).rejects.toThrow('http 401');
   expect([tablet.gkAccIn(), phone.gkAccIn()]).toEqual([false, true]);
+  expect(told).toHaveBeenCalledTimes(1);
 });
 
 it('drops a new token that comes after a sign-out', async () => {

@@ -84,9 +84,17 @@ export async function sql(statement: string, values?: unknown[]): Promise<QueryR
   }
 }
 
-/** Where the link of the last mail leads. */
-export const mailedLink = (): string =>
-  /href="([^"]*)"/.exec(mails.at(-1)!.html)![1].replaceAll('&amp;', '&');
+/** The link of a mail, by default of the last one. */
+export const mailedLink = ({ html } = mails.at(-1)!): string =>
+  /href="([^"]*)"/.exec(html)![1].replaceAll('&amp;', '&');
+
+/** Opens a mail's link and presses its button, as a player does; answers where that leads. */
+export async function followLink(link = mailedLink()): Promise<URL> {
+  const opened = await fetch(link, { redirect: 'manual' });
+  const { headers } =
+    opened.status === 200 ? await fetch(link, { method: 'POST', redirect: 'manual' }) : opened;
+  return new URL(headers.get('location')!);
+}
 
 /** A call as the game sends it; a body makes it a POST. */
 export async function call(path: string, body?: unknown, o: CallOptions = {}): Promise<Answer> {

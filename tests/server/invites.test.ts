@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { call, mailedLink, mails, PASSWORD, sendMail, withServer } from './host';
+import { call, followLink, mails, PASSWORD, sendMail, withServer } from './host';
 
 let broken = false;
 withServer({
@@ -84,8 +84,8 @@ it('mails an address once, unless the mail never left', async () => {
 /** The token of a new account: on a server that sends mails its link is opened first. */
 async function signedUp(): Promise<string> {
   await call('auth/v1/signup', { email: friend(), password: PASSWORD });
-  const { headers } = await fetch(mailedLink(), { redirect: 'manual' });
-  return new URLSearchParams(new URL(headers.get('location')!).hash.slice(1)).get('access_token')!;
+  const { hash } = await followLink();
+  return new URLSearchParams(hash.slice(1)).get('access_token')!;
 }
 
 it('lets an account, or a guest’s place, send five a day', async () => {

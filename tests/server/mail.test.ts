@@ -1,22 +1,30 @@
 import { expect, it } from 'vitest';
-import { call, mails, PASSWORD, sendMail, server, signIn, withServer } from './host';
+import {
+  call,
+  followLink,
+  mailedLink,
+  mails,
+  PASSWORD,
+  sendMail,
+  server,
+  signIn,
+  sql,
+  withServer,
+} from './host';
 
 withServer({ sendMail });
 
+let places = 0;
 const signUp = (email: string, password = PASSWORD, taal = 'nl') =>
-  call(`auth/v1/signup?redirect_to=${encodeURIComponent(`${server.url}/game`)}`, {
-    email,
-    password,
-    data: { taal },
-  });
+  call(
+    `auth/v1/signup?redirect_to=${encodeURIComponent(`${server.url}/game`)}`,
+    { email, password, data: { taal } },
+    { place: `10.7.0.${places++}` },
+  );
 const recover = (email: string) => call('auth/v1/recover', { email });
 
-/** Opens a mail's link as a browser does; answers where it leads. */
-async function open({ html }: { html: string }): Promise<URL> {
-  const link = /href="([^"]*)"/.exec(html)![1].replaceAll('&amp;', '&');
-  const { headers } = await fetch(link, { redirect: 'manual' });
-  return new URL(headers.get('location')!);
-}
+/** Opens a mail's link and presses its button; answers where that leads. */
+const open = (mail: (typeof mails)[0]): Promise<URL> => followLink(mailedLink(mail));
 const told = ({ hash }: URL) => Object.fromEntries(new URLSearchParams(hash.slice(1)));
 
 it('makes the account that the opened mail belongs to, once', async () => {
@@ -70,17 +78,58 @@ it('sends one address three mails an hour, also when they are asked for together
 
 it.each<[string, (n: number) => string]>([
   ['one address', () => '10.3.0.1'],
-  ['the many addresses of one line', (n) => `2001:db8:0:7::${n.toString(16)}`],
+  ['the many networks of one line', (n) => `2001:db8:0:7${n.toString(16).padStart(2, '0')}::1`],
 ])('sends strangers few mails from %s', async (_, place) => {
   const sent = mails.length;
-  const ask = async (path: string, n: number) => {
-    const email = `stranger${n}@example.com`;
-    return (await call(`auth/v1/${path}`, { email, password: PASSWORD }, { place: place(n) }))
-      .status;
+  const ask = (n: number) => {
+    const account = { email: `stranger${n}@example.com`, password: PASSWORD };
+    return call('auth/v1/signup', account, { place: place(n) });
   };
-  const all = (path: string) => Promise.all(Array.from({ length: 30 }, (_, n) => ask(path, n + 1)));
-  const taken = (statuses: number[]) => statuses.filter((status) => status === 200).length;
-  expect(taken(await all('signup'))).toBe(8);
+  const answers = await Promise.all(Array.from({ length: 30 }, (_, n) => ask(n + 1)));
+  expect(answers.filter(({ status }) => status === 200)).toHaveLength(8);
   expect(mails.length - sent).toBe(8);
-  expect(taken(await all('recover'))).toBe(12);
+});
+
+it('uses a link up when somebody presses its button, not when a mail service looks', async () => {
+  const email = 'eva@example.com';
+  await signUp(email, PASSWORD, 'de');
+  const link = mailedLink();
+  for (const method of ['HEAD', 'GET', 'GET']) {
+    const { status, headers } = await fetch(link, { method, redirect: 'manual' });
+    expect([status, headers.get('content-type')]).toEqual([200, 'text/html; charset=utf-8']);
+  }
+  const html = await (await fetch(link)).text();
+  expect(html.match(/<button[^>]*>[^<]*/g)!.map((tag) => tag.split('>')[1])).toEqual([
+    'Konto bestätigen',
+  ]);
+  expect(html).not.toMatch(/<script|<a |\{\{|token/);
+  expect((await signIn(email, PASSWORD)).body.error_code).toBe('email_not_confirmed');
+
+  // Many press twice, and a browser shows the second answer alone.
+  const answers = await Promise.all([followLink(link), followLink(link)]);
+  for (const answer of answers) expect(told(answer)).toHaveProperty('access_token');
+  expect((await signIn(email, PASSWORD)).status).toBe(200);
+});
+
+it('lets nobody use up the mails for new passwords with addresses that have no account', async () => {
+  const email = 'kim@example.com';
+  await signUp(email);
+  await open(mails.at(-1)!);
+  const ask = (address: string) =>
+    call('auth/v1/recover', { email: address }, { place: '10.6.0.1' });
+  for (let n = 0; n < 25; n++) expect((await ask(`nobody${n}@example.com`)).status).toBe(200);
+  const sent = mails.length;
+  expect((await ask(email)).status).toBe(200);
+  await expect.poll(() => mails.length).toBe(sent + 1);
+});
+
+it('sends so many sign-up mails a day, and those for new passwords all the same', async () => {
+  const email = 'lou@example.com';
+  await signUp(email);
+  await open(mails.at(-1)!);
+  await sql(`select game.may('signup mail', '', 500, '1 day') from generate_series(1, 500)`);
+  expect((await signUp('late@example.com')).body.error_code).toBe('over_email_send_rate_limit');
+  const sent = mails.length;
+  expect((await recover(email)).status).toBe(200);
+  await expect.poll(() => mails.length).toBe(sent + 1);
 });

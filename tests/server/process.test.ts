@@ -1,11 +1,23 @@
 import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
+import { connect, type Socket } from 'node:net';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { databaseFolder } from '../../server/database';
 import { runningPostgres, startPostgres } from '../../server/postgres';
 import { startServer } from '../../server/server';
-import { newPlayer, PASSWORD, secrets, server, settings, signIn, start, withServer } from './host';
+import {
+  call,
+  newPlayer,
+  PASSWORD,
+  secrets,
+  server,
+  settings,
+  signIn,
+  sql,
+  start,
+  withServer,
+} from './host';
 
 withServer();
 
@@ -68,6 +80,89 @@ it.skipIf(!existsSync(OPEN_FILES))('closes a film that nobody watches to its end
     await body!.cancel();
   }
   await expect.poll(() => readdirSync(OPEN_FILES).length).toBeLessThan(before + 20);
+});
+
+it.skipIf(!existsSync(OPEN_FILES))('opens no hundred films for one connection', async () => {
+  writeFileSync(join(settings.page, 'long.mp4'), Buffer.alloc(2e7));
+  const before = readdirSync(OPEN_FILES).length;
+  const socket = connect(Number(new URL(server.url).port), '127.0.0.1').pause();
+  socket.on('error', () => {});
+  socket.write('GET /long.mp4 HTTP/1.1\r\nhost: x\r\n\r\n'.repeat(100));
+  expect((await get('/')).status).toBe(200);
+  expect(readdirSync(OPEN_FILES).length).toBeLessThan(before + 20);
+  socket.destroy();
+});
+
+it('lets others save while an account takes nothing of all that it asks for', async () => {
+  const save = (token: string, size: number) =>
+    call(
+      'rest/v1/cloud_saves',
+      { game: 'grimmox-korvel', data: { all: 'x'.repeat(size) } },
+      { token },
+    );
+  const { token } = await newPlayer();
+  expect((await save(token, 7.9e6)).status).toBe(201);
+  let begun = 0;
+  const ask = (_: unknown, n: number): Socket => {
+    const socket = connect(Number(new URL(server.url).port), '127.0.0.1');
+    socket.on('error', () => {});
+    socket.once('data', () => {
+      begun++;
+      socket.pause();
+    });
+    const head = { apikey: server.key, authorization: token, 'x-forwarded-for': `10.${n}.0.1` };
+    const lines = Object.entries(head).map((entry) => `${entry.join(': ')}\r\n`);
+    socket.write(`GET /rest/v1/cloud_saves HTTP/1.1\r\nhost: x\r\n${lines.join('')}\r\n`);
+    return socket;
+  };
+  const sockets = Array.from({ length: 40 }, ask);
+  await expect.poll(() => begun).toBe(4);
+  const other = await newPlayer();
+  expect((await save(other.token, 5e5)).status).toBe(201);
+  expect((await call('rest/v1/cloud_saves', undefined, other)).body).toHaveLength(1);
+  expect(begun).toBeLessThan(12);
+  for (const socket of sockets) socket.destroy();
+});
+
+it('keeps what it acknowledged and goes on when the database is killed', {
+  timeout: 60_000,
+}, async () => {
+  const connection = async (): Promise<number> =>
+    (
+      await sql(`select pid from pg_stat_activity
+        where application_name = 'game server' and pid <> pg_backend_pid()`)
+    ).rows[0].pid;
+  const head = async (): Promise<number> =>
+    (await runningPostgres(databaseFolder(settings), secrets().database))!.pid;
+  let over = false;
+  const players = await Promise.all(
+    Array.from({ length: 4 }, async () => ({ ...(await newPlayer()), saved: 0 })),
+  );
+  const name = (n: number): string => `save ${n}`;
+  const saving = players.map(async (player) => {
+    const { id, token } = player;
+    const headers = { prefer: 'resolution=merge-duplicates' };
+    for (let n = 1; !over; n++) {
+      const row = { id, weergavenaam: name(n), leeftijd_ok: true };
+      const answer = await call('rest/v1/profiles?on_conflict=id', row, { token, headers });
+      if (answer.status === 201) player.saved = n;
+      else await new Promise((done) => setTimeout(done, 20));
+    }
+  });
+  for (const victim of [connection, head, connection]) {
+    process.kill(await victim(), 'SIGKILL');
+    await new Promise((done) => setTimeout(done, 300));
+    const before = players.map(({ saved }) => saved);
+    await expect
+      .poll(() => players.every(({ saved }, i) => saved > before[i]), { timeout: 15_000 })
+      .toBe(true);
+  }
+  over = true;
+  await Promise.all(saving);
+  for (const { id, token, saved } of players) {
+    const { body } = await call(`rest/v1/profiles?id=eq.${id}`, undefined, { token });
+    expect(body[0].weergavenaam).toBe(name(saved));
+  }
 });
 
 it('keeps its secrets to its owner', () => {

@@ -160,6 +160,9 @@ it.each([
     }
     expect((await pool.query(RIGHTS)).rows.map((row) => row.name).sort()).toEqual(FOR_GUESTS);
     expect((await pool.query(CARELESS)).rows).toEqual([]);
+    // All networks of one line are one place there too.
+    const { rows: places } = await pool.query(`select game.place_of('2001:db8:0:7ff::1') as place`);
+    expect(places).toEqual([{ place: '2001:db8:0:700::' }]);
     await pool.end();
 
     const second = startServer({ ...settings, databaseUrl });

@@ -1,28 +1,91 @@
 import { EventEmitter } from 'node:events';
 import type { ServerResponse } from 'node:http';
-import { expect, it } from 'vitest';
-import { itsTurn } from '../../server/turns';
+import { afterEach, expect, it, vi } from 'vitest';
+import { takingTurns } from '../../server/turns';
 
-it('takes four calls of a place at a time, and the next when one has ended', async () => {
-  const begun: string[] = [];
-  const ask = (name: string, place = 'here') => {
-    const response = Object.assign(new EventEmitter(), { setTimeout: () => {} });
-    itsTurn(place, response as unknown as ServerResponse).then(() => begun.push(name));
-    return () => response.emit('close');
-  };
-  const now = async () => {
-    await new Promise(setImmediate);
-    return begun.splice(0).join('');
-  };
-  const [a, b, , , e, f] = ['a', 'b', 'c', 'd', 'e', 'f', 'g'].map((name) => ask(name));
-  ask('x', 'elsewhere');
-  expect(await now()).toBe('abcdx');
+const inTurn = takingTurns({ one: 4, all: 8, longest: 2000 });
+let begun: string[] = [];
+const open = new Set<() => void>();
+
+/** A call whose work is done at once; answers how its caller leaves. */
+function ask(name: string, account: string, place: string, work = async () => {}): () => void {
+  const response = Object.assign(new EventEmitter(), { destroy: () => leave() });
+  const leave = (): void => void response.emit('close');
+  open.add(leave);
+  void inTurn([account, place], response as unknown as ServerResponse, () => {
+    begun.push(name);
+    return work();
+  });
+  return leave;
+}
+
+const now = async (): Promise<string> => {
+  await new Promise(setImmediate);
+  const names = begun.join('');
+  begun = [];
+  return names;
+};
+
+afterEach(async () => {
+  vi.useRealTimers();
+  for (const leave of open) leave();
+  await now();
+});
+
+it.each<[string, (n: number) => [string, string], string]>([
+  ['an account, wherever it calls from', (n) => ['ada', `place ${n}`], 'abcd'],
+  ['a place, whoever calls there', (n) => [`account ${n}`, 'school'], 'abcd'],
+  ['everybody', (n) => [`account ${n}`, `place ${n}`], 'abcdefgh'],
+])('takes only so many calls at a time of %s', async (_, whose, first) => {
+  const leave = [...'abcdefghijk'].map((name, n) => ask(name, ...whose(n)));
+  expect(await now()).toBe(first);
   // One that waits leaves without having had its turn.
-  e();
+  leave[first.length]();
   expect(await now()).toBe('');
-  a();
-  expect(await now()).toBe('f');
-  f();
-  b();
-  expect(await now()).toBe('g');
+  leave[0]();
+  expect(await now()).toBe('abcdefghijk'[first.length + 1]);
+});
+
+it('begins with whoever had no turn yet', async () => {
+  const leave = [...'abcdefghijkl'].map((name, n) => ask(name, `stranger ${n >> 2}`, `place ${n}`));
+  ask('P', 'player', 'home');
+  expect(await now()).toBe('abcdefgh');
+  leave[0]();
+  leave[1]();
+  // A third stranger came before the player, but only once.
+  expect(await now()).toBe('iP');
+});
+
+it('begins in one place with the account that had no turn yet', async () => {
+  const [leave] = [...'abcdef'].map((name) => ask(name, 'ada', 'school'));
+  ask('P', 'player', 'school');
+  await now();
+  leave();
+  expect(await now()).toBe('P');
+});
+
+it('gives no turn to callers who have left before they ask', async () => {
+  const response = Object.assign(new EventEmitter(), { closed: true }) as unknown as ServerResponse;
+  for (let n = 0; n < 4; n++) await inTurn(['ada', 'home'], response, async () => {});
+  ask('a', 'ada', 'home');
+  expect(await now()).toBe('a');
+});
+
+it('keeps a turn until its work is done, also when its caller has left', async () => {
+  let done = (): void => {};
+  const long = new Promise<void>((resolve) => (done = resolve));
+  const leave = [...'abcde'].map((name) => ask(name, 'ada', 'home', () => long));
+  await now();
+  leave[0]();
+  expect(await now()).toBe('');
+  done();
+  expect(await now()).toBe('e');
+});
+
+it('lets nobody wait for callers who take nothing of their answers', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
+  for (let n = 0; n < 16; n++) ask('x', `stranger ${n}`, `place ${n}`);
+  ask('P', 'player', 'home');
+  await vi.advanceTimersByTimeAsync(7000);
+  expect(await now()).toContain('P');
 });

@@ -33,6 +33,7 @@ import {
   gkAuth,
   gkRestAcc,
   isRefused,
+  putOut,
   readUser,
   SESSION_KEY,
 } from '../../online/session';
@@ -42,7 +43,7 @@ import { dialogOpen, make, makeButton } from '../base/dom';
 import { screenVisible } from '../base/screens';
 import { greet } from './celebration';
 import { gkCloudKies } from './choice';
-import { gkAccMeld } from './toast';
+import { gkAccMeld, TOAST_STAYS } from './toast';
 import { failureText, gkAccModal, gkAccSluit, gkAccVenster } from './window';
 
 /** The game's name at the backend, which may serve others too. */
@@ -99,7 +100,7 @@ export async function followUp(fresh: boolean): Promise<void> {
     await gkAccNaInloggen(fresh);
   } catch (error) {
     console.warn('account', error);
-    if (isRefused(error)) gkAccBewaar(null);
+    if (isRefused(error) && gkAccIn()) putOut();
     if (!gkAccIn()) return;
     unfinished = { fresh };
     if (!fresh || again) return;
@@ -172,19 +173,35 @@ function leave(): void {
   gkAccSluit();
 }
 
+/** The words that somebody plays as a guest now are due, or were cut off. */
+const BYE = 'gk-acc-uit';
+
+/**
+ * Says so where the player sees what has changed. The guest's progress comes with a page loaded anew,
+ * which says it again when it was cut off.
+ */
+export async function sayGuest(): Promise<void> {
+  visitStore.write(BYE, '1');
+  while (document.hidden || !menuShows()) await pause();
+  if (!gkAccIn()) {
+    const bye = gkT(
+      'Uitgelogd. Je speelt verder als gast.',
+      'Signed out. You keep playing as a guest.',
+      'Abgemeldet.',
+      'Sesión cerrada.',
+    );
+    gkAccMeld(`👋 ${bye}`);
+  }
+  setTimeout(() => visitStore.erase(BYE), TOAST_STAYS);
+}
+
 /** Signs out: here at once, and at the server as soon as it hears of it. */
 export async function gkAccUit(): Promise<void> {
   // What can't be sent now waits on this device for the account's next sign-in.
   if (GK_ACC.synced && gkCloudDirty()) await gkCloudUp().catch(() => {});
   const token = GK_ACC.sessie?.access_token;
   leave();
-  const bye = gkT(
-    'Uitgelogd. Je speelt verder als gast.',
-    'Signed out. You keep playing as a guest.',
-    'Abgemeldet.',
-    'Sesión cerrada.',
-  );
-  gkAccMeld(`👋 ${bye}`);
+  void sayGuest();
   const headers = { Authorization: `Bearer ${token}` };
   gkAuth('logout', { method: 'POST', headers }).catch(() => {});
 }
@@ -266,9 +283,11 @@ async function comeBack(back: Readonly<Record<string, string>>): Promise<boolean
 
 const menuShows = (): boolean => screenVisible('scr-start') && !playing() && !dialogOpen();
 
+const pause = (): Promise<void> => new Promise((done) => setTimeout(done, LOOK));
+
 /** Waits for the menu: no window opens over a film or a race. */
 async function untilMenu(): Promise<void> {
-  while (!menuShows()) await new Promise((done) => setTimeout(done, LOOK));
+  while (!menuShows()) await pause();
 }
 
 export const CLOUD_SCREENS: CloudScreens = { free: untilMenu, choose: gkCloudKies };
@@ -330,6 +349,7 @@ export async function gkAccStart(): Promise<void> {
     );
     setTimeout(() => gkAccMeld(`☁️ ${loaded}`), AFTER_LOAD);
   }
+  if (visitStore.read(BYE)) void sayGuest();
   const back = GK_ACC_HASH;
   if (back?.error_description) warn(back.error_description);
   let taken = false;

@@ -2,7 +2,7 @@
 import { make } from '../base/dom';
 
 /** How long one stays (ms). */
-const STAYS = 4200;
+export const TOAST_STAYS = 4200;
 
 /** Puts something above everything else, also above an open window. */
 export function showOnTop(layer: HTMLElement): void {
@@ -15,5 +15,5 @@ export function gkAccMeld(text: string): void {
   document.querySelector('.gk-acc-toast')?.remove();
   const toast = make('p', { klasse: 'gk-acc-toast', tekst: text, attr: { role: 'status' } });
   showOnTop(toast);
-  setTimeout(() => toast.remove(), STAYS);
+  setTimeout(() => toast.remove(), TOAST_STAYS);
 }
