@@ -1,4 +1,5 @@
 import { defineConfig, loadEnv, type Plugin } from 'vite';
+import { OLDEST } from './browsers.ts';
 import { pinDigest } from './src/career/pin.ts';
 
 /** What the built page may load and run: its own files, and pictures and sounds made on the spot. */
@@ -40,7 +41,9 @@ export default defineConfig(({ mode }) => {
       'import.meta.env.VITE_ADMIN_PIN': '""',
     },
     build: {
-      target: 'es2022',
+      target: Object.entries(OLDEST).map(
+        ([name, version]) => name.replace('safari_ios', 'ios') + version,
+      ),
       chunkSizeWarningLimit: 1500,
       rolldownOptions: {
         output: {

@@ -44,6 +44,7 @@ const SOURCES = [
   'public',
   'index.html',
   'vite.config.ts',
+  'browsers.ts',
   'package-lock.json',
   '.env',
   '.env.local',

@@ -116,7 +116,9 @@ function begin(playing: Playing): void {
 /** Race and menus hear neither fingers nor the focus during an act. */
 function hushPage(): void {
   const app = document.getElementById('app');
-  if (app) app.inert = acts.length > 0;
+  // As an attribute, which the back button sees change in every browser.
+  if (acts.length > 0) app?.setAttribute('inert', '');
+  else app?.removeAttribute('inert');
 }
 
 /**

@@ -48,8 +48,11 @@ function glowAround(
     WIDE,
     HIGH,
     letters(text, font, (ctx) => {
-      ctx.filter = 'blur(18px)';
-      ctx.fillStyle = colour;
+      // Their shadow, with the letters themselves outside the picture: Safari learned late to blur.
+      ctx.shadowColor = colour;
+      ctx.shadowBlur = 36;
+      ctx.shadowOffsetX = 2 * WIDE;
+      ctx.translate(-2 * WIDE, 0);
     }),
   );
   return new THREE.Mesh(

@@ -116,7 +116,9 @@ function recorded(layer: HTMLElement, urls: Halves): Form {
     film.disablePictureInPicture = true;
     return film;
   });
-  layer.prepend(second, first);
+  // One at a time: Firefox stops a film that is put in together with another one.
+  layer.prepend(first);
+  layer.prepend(second);
   let music = (): void => {};
   let failed = false;
   const begin = (film: HTMLVideoElement): void =>

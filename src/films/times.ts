@@ -3,7 +3,7 @@
  * picture that came late, with what the game was doing then.
  */
 import { engine } from '../core/picture/engine';
-import { make } from '../ui/base/dom';
+import { isDisplayed, make } from '../ui/base/dom';
 import { BAR_TIME } from './brand/script';
 import { brandFilm } from './brand/state';
 import type { LogoPicture } from './makerlogo';
@@ -122,7 +122,7 @@ const films = (): HTMLVideoElement[] => [...document.querySelectorAll<HTMLVideoE
 /** What those that one sees are doing: they play, stand or are over, and where (s). */
 const playingFilms = (): string =>
   films()
-    .filter((film) => film.checkVisibility({ visibilityProperty: true }))
+    .filter(isDisplayed)
     .map((film) => `${film.ended ? 'E' : film.paused ? 'P' : 'S'}${film.currentTime.toFixed(1)}`)
     .join('');
 

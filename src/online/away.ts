@@ -1,5 +1,6 @@
 /** Signing in away from the game: at Google, or by the link of a mail; and the way back. */
 import { isRecord, readJson, store } from '../core/base/storage';
+import { readAddress } from './config';
 import type { AccountUser } from './session';
 
 const setting = (value: unknown): string => String(value ?? '').replace(/\/$/, '');
@@ -8,8 +9,7 @@ const makerSite = (): string => setting(import.meta.env?.VITE_MAKER_URL);
 const reserveSite = (): string => setting(import.meta.env?.VITE_RESERVE_URL);
 const appId = (): string => setting(import.meta.env?.VITE_APP_ID);
 
-const hostOf = (address: string): string =>
-  URL.canParse(address) ? new URL(address).hostname : '';
+const hostOf = (address: string): string => readAddress(address)?.hostname ?? '';
 
 /** The native app's own kind of link, which leads back into it. */
 export const GK_APP_TERUG = (): string => `${appId()}://auth`;

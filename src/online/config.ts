@@ -107,10 +107,18 @@ export function gkConfig(): Promise<RemoteConfig> {
   return GK_NET.klaar;
 }
 
+/** The parts of an address; null when it isn't one. */
+export function readAddress(address: string): URL | null {
+  try {
+    return new URL(address);
+  } catch {
+    return null;
+  }
+}
+
 /** Passwords travel there: by https, or to this machine only. */
 function isSafe(address: string): boolean {
-  if (!URL.canParse(address)) return false;
-  const { protocol, hostname } = new URL(address);
+  const { protocol, hostname = '' } = readAddress(address) ?? {};
   return (
     protocol === 'https:' ||
     (protocol === 'http:' && ['localhost', '127.0.0.1', '[::1]'].includes(hostname))

@@ -23,6 +23,8 @@ const FEWEST = 10;
 const LARGEST = 1e6;
 /** A short text may unpack to any size (bytes). */
 const MOST_BYTES = 2 * 2 ** 20;
+/** It is unpacked in pieces of so many bytes. */
+const PIECE = 1024;
 /** Texts that may be codes are tried one after the other: a name can begin like one. */
 const MOST_TRIES = 8;
 
@@ -96,23 +98,19 @@ const toText = (bytes: Uint8Array): string =>
 const fromText = (text: string): Uint8Array<ArrayBuffer> =>
   Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), (c) => c.charCodeAt(0));
 
-/** Sends bytes through a packer or an unpacker; fails when more than `most` come out. */
-async function through(
-  bytes: Uint8Array<ArrayBuffer>,
-  stream: CompressionStream | DecompressionStream,
-  most = Number.POSITIVE_INFINITY,
-): Promise<Uint8Array<ArrayBuffer>> {
+/** Unpacks bytes; fails when there are too many. */
+async function unpack(packed: Uint8Array<ArrayBuffer>): Promise<Uint8Array> {
+  const { Inflate } = await import('fflate');
   const parts: Uint8Array<ArrayBuffer>[] = [];
   let size = 0;
-  const reader = new Blob([bytes]).stream().pipeThrough(stream).getReader();
-  for (let part = await reader.read(); !part.done; part = await reader.read()) {
-    size += part.value.length;
-    if (size > most) {
-      await reader.cancel();
-      throw new Error('ongeldig');
-    }
-    parts.push(part.value);
-  }
+  const unpacker = new Inflate((part) => {
+    size += part.length;
+    if (size > MOST_BYTES) throw new Error('ongeldig');
+    parts.push(part);
+  });
+  // A little at a time: each byte may unpack to a thousand.
+  for (let at = 0; at < packed.length; at += PIECE)
+    unpacker.push(packed.subarray(at, at + PIECE), at + PIECE >= packed.length);
   return new Uint8Array(await new Blob(parts).arrayBuffer());
 }
 
@@ -145,12 +143,12 @@ export async function maakVriendCode(
   all.set([header.length & 255, header.length >> 8]);
   all.set(header, 2);
   all.set(lap, 2 + header.length);
-  return MARK + toText(await through(all, new CompressionStream('deflate-raw')));
+  const { deflateSync } = await import('fflate');
+  return MARK + toText(deflateSync(all, { level: 9 }));
 }
 
 async function decode(code: string): Promise<FriendChallenge> {
-  const packed = fromText(code.slice(MARK.length));
-  const all = await through(packed, new DecompressionStream('deflate-raw'), MOST_BYTES);
+  const all = await unpack(fromText(code.slice(MARK.length)));
   const end = 2 + all[0] + 256 * all[1];
   const header: unknown = JSON.parse(
     new TextDecoder('utf-8', { fatal: true }).decode(all.subarray(2, end)),

@@ -5,7 +5,15 @@ import { type Act, end, keepDrawing, play, playing } from '../../src/core/acts';
 let now = 0;
 let waiting: FrameRequestCallback[] = [];
 let hear: (e: Partial<KeyboardEvent>) => void = () => {};
-const app = { inert: false };
+const app = {
+  inert: false,
+  setAttribute: () => {
+    app.inert = true;
+  },
+  removeAttribute: () => {
+    app.inert = false;
+  },
+};
 
 function pictures(count: number, ms = 20): void {
   for (let k = 0; k < count; k++) {

@@ -2,6 +2,7 @@
  * The craft behind the emblems: enamel in a chrome rim with raised metal figures. Everything is
  * drawn on a square of s by s pixels; measures are fractions of s, y runs down.
  */
+import { addRoundRect } from '../../core/shapes/canvas';
 
 export type BadgeCanvas = CanvasRenderingContext2D;
 /** A place as a fraction of the square. */
@@ -68,7 +69,7 @@ export function discPath(s: number, r: number, x = 0.5, y = 0.5, ry = r): Path2D
 /** A square with round corners between two margins. */
 export function roundedSquare(s: number, edge: number, angle: number): Path2D {
   const p = new Path2D();
-  p.roundRect(edge * s, edge * s, (1 - 2 * edge) * s, (1 - 2 * edge) * s, angle * s);
+  addRoundRect(p, edge * s, edge * s, (1 - 2 * edge) * s, (1 - 2 * edge) * s, angle * s);
   return p;
 }
 

@@ -1,5 +1,6 @@
 /** Draws the stickers' designs, each on a clear surface of w by h pixels. */
 import { hex2rgb3, V3 } from '../../core/base/math';
+import { addRoundRect } from '../../core/shapes/canvas';
 import type { StickerId } from '../../data/stickers';
 
 type Ctx = CanvasRenderingContext2D;
@@ -181,7 +182,7 @@ function piston(c: Ctx, w: number, h: number, first: string, second?: string): v
   c.fillStyle = first;
   c.fillRect(-0.035 * w, -0.2 * h, 0.07 * w, 0.62 * h);
   c.beginPath();
-  c.roundRect(-0.13 * w, -0.44 * h, 0.26 * w, 0.22 * h, 0.03 * w);
+  addRoundRect(c, -0.13 * w, -0.44 * h, 0.26 * w, 0.22 * h, 0.03 * w);
   fill(c, first);
   outline(c, second, 0.015 * w);
   if (second) {
@@ -412,7 +413,7 @@ export const STICKER_DRAWINGS: Readonly<Record<StickerId, Draw>> = {
       c.translate(x * w, y * h);
       c.rotate(angle);
       c.beginPath();
-      c.roundRect(-s / 2, -s / 2, s, s, 0.16 * s);
+      addRoundRect(c, -s / 2, -s / 2, s, s, 0.16 * s);
       fill(c, first);
       outline(c, second, 0.04 * s);
       for (const [px, py] of pips) {

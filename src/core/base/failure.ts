@@ -102,11 +102,20 @@ export function showCrash(error: unknown): void {
 /** Pause between two questions whether the server can be reached again (ms). */
 const ASK_EVERY = 2000;
 
-const serverAnswers = (): Promise<boolean> =>
-  fetch(location.href, { cache: 'no-store', signal: AbortSignal.timeout(5000) }).then(
-    ({ ok }) => ok,
-    () => false,
-  );
+/** The longest wait for an answer (ms). */
+const ANSWERS_WITHIN = 5000;
+
+async function serverAnswers(): Promise<boolean> {
+  const stop = new AbortController();
+  const clock = setTimeout(() => stop.abort(), ANSWERS_WITHIN);
+  try {
+    return (await fetch(location.href, { cache: 'no-store', signal: stop.signal })).ok;
+  } catch {
+    return false;
+  } finally {
+    clearTimeout(clock);
+  }
+}
 
 /** Tries again by itself when it was the connection that failed. */
 async function reloadOnceBack(): Promise<void> {

@@ -9,7 +9,7 @@ import { guarded, reportFault } from '../base/guard';
 import { V3, type Vec3 } from '../base/math';
 import { kwaliteit } from '../base/quality';
 import type { Theme } from '../base/theme';
-import { canvasTex, radialFill } from '../shapes/canvas';
+import { addRoundRect, canvasTex, radialFill } from '../shapes/canvas';
 import { geometry, instances } from '../shapes/geometry';
 import { type MeshData, type MeshInstance, splitMesh } from '../shapes/mesh';
 import { freeTree, shareMaterial } from '../shapes/release';
@@ -288,7 +288,7 @@ export class Engine {
           ctx.fillStyle = 'rgba(0,0,0,0.075)';
           for (let i = 0; i < 24; i++) {
             ctx.beginPath();
-            ctx.roundRect(2 + i, 2 + 0.8 * i, 124 - 2 * i, 124 - 1.6 * i, 30 - 0.6 * i);
+            addRoundRect(ctx, 2 + i, 2 + 0.8 * i, 124 - 2 * i, 124 - 1.6 * i, 30 - 0.6 * i);
             ctx.fill();
           }
         }),

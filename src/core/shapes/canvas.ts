@@ -30,6 +30,24 @@ export function paintHeadDown(
   picture.flipY = false;
 }
 
+/** Adds a rectangle with round corners to a path: not every browser has one of its own. */
+export function addRoundRect(
+  path: CanvasPath,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  corner: number,
+): void {
+  const r = Math.min(corner, w / 2, h / 2);
+  path.moveTo(x + r, y);
+  path.arcTo(x + w, y, x + w, y + h, r);
+  path.arcTo(x + w, y + h, x, y + h, r);
+  path.arcTo(x, y + h, x, y, r);
+  path.arcTo(x, y, x + w, y, r);
+  path.closePath();
+}
+
 /** Fills the whole surface with a radial gradient; stops are [place, css colour]. */
 export function radialFill(
   ctx: CanvasRenderingContext2D,

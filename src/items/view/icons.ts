@@ -1,5 +1,6 @@
 /** The pictures of the items, drawn by code so that they look the same on every device. */
 import { chain } from '../../core/base/chain';
+import { addRoundRect } from '../../core/shapes/canvas';
 import type { ItemId } from '../../race/model/types';
 
 type Canvas2D = CanvasRenderingContext2D;
@@ -61,7 +62,7 @@ function polygon(ctx: Canvas2D, points: readonly (readonly [number, number])[]):
 
 function box(ctx: Canvas2D, x: number, y: number, w: number, h: number, r: number): void {
   ctx.beginPath();
-  ctx.roundRect(x, y, w, h, r);
+  addRoundRect(ctx, x, y, w, h, r);
 }
 
 /** A wheel in a crown of steel. */
@@ -386,7 +387,7 @@ function devilBox(ctx: Canvas2D): void {
     paint(ctx, sheen(ctx, 0, -64, 0, -28, '#fecaca', '#ef4444', '#991b1b'), 7);
   }
   ctx.beginPath();
-  ctx.roundRect(-40, -32, 80, 74, 12);
+  addRoundRect(ctx, -40, -32, 80, 74, 12);
   paint(ctx, sheen(ctx, 0, -40, 0, 44, '#f87171', '#dc2626', '#7f1d1d'), 8);
   ctx.lineWidth = 3;
   ctx.strokeStyle = '#fecaca';

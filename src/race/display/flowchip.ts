@@ -1,6 +1,6 @@
 /** A sector's time, in the middle above the road. */
 import { flowState } from '../rules/flow';
-import { textWidth } from './look';
+import { roundRect, textWidth } from './look';
 import type { DisplayFrame } from './view';
 
 const FONT = '800 20px "IBM Plex Mono", monospace';
@@ -15,8 +15,7 @@ export function tekenFlowChip({ ctx, w, h, race }: DisplayFrame): void {
   ctx.save();
   ctx.globalAlpha = Math.min(1, chip.t / 0.3);
   ctx.fillStyle = 'rgba(15,23,42,0.78)';
-  ctx.beginPath();
-  ctx.roundRect(w / 2 - width / 2, y, width, HIGH, 10);
+  roundRect(ctx, w / 2 - width / 2, y, width, HIGH, 10);
   ctx.fill();
   ctx.font = FONT;
   ctx.textAlign = 'center';

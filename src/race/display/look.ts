@@ -1,5 +1,7 @@
 /** The shared look of the race display: colours, letters, panels and figures that stand still. */
 
+import { addRoundRect } from '../../core/shapes/canvas';
+
 type Canvas2D = CanvasRenderingContext2D;
 
 export const COLOUR = {
@@ -171,12 +173,7 @@ export function roundRect(
   r: number,
 ): void {
   ctx.beginPath();
-  ctx.moveTo(x + r, y);
-  ctx.arcTo(x + w, y, x + w, y + h, r);
-  ctx.arcTo(x + w, y + h, x, y + h, r);
-  ctx.arcTo(x, y + h, x, y, r);
-  ctx.arcTo(x, y, x + w, y, r);
-  ctx.closePath();
+  addRoundRect(ctx, x, y, w, h, r);
 }
 
 /** What one reads stands on an upright panel. */

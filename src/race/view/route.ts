@@ -6,7 +6,7 @@ import * as THREE from 'three';
 import { mulc, type Vec3 } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { decorAnim, type Engine } from '../../core/picture/engine';
-import { canvasTex, zachteGloed } from '../../core/shapes/canvas';
+import { addRoundRect, canvasTex, zachteGloed } from '../../core/shapes/canvas';
 import { doos, leegMesh, type MeshData, push4 } from '../../core/shapes/mesh';
 import { sampleAt } from '../../track/model/path';
 import type { RaceState, WorldRouteEvents } from '../model/types';
@@ -47,8 +47,8 @@ function wereldBord(text: string, colour: string, wide = 4, extra?: Painter): TH
 const cameraIcon: Painter = (c) => {
   c.fillStyle = '#ffffff';
   c.beginPath();
-  c.roundRect(34, 44, 84, 54, 9);
-  c.roundRect(56, 33, 30, 16, 5);
+  addRoundRect(c, 34, 44, 84, 54, 9);
+  addRoundRect(c, 56, 33, 30, 16, 5);
   c.fill();
   c.fillStyle = '#0b1020';
   c.beginPath();

@@ -6,9 +6,15 @@ export const TOAST_STAYS = 4200;
 
 /** Puts something above everything else, also above an open window. */
 export function showOnTop(layer: HTMLElement): void {
-  layer.popover = 'manual';
-  document.body.append(layer);
-  layer.showPopover?.();
+  if (layer.showPopover) {
+    layer.popover = 'manual';
+    document.body.append(layer);
+    layer.showPopover();
+  } else {
+    // Older browsers have only the window itself above everything.
+    const windows = document.querySelectorAll('dialog[open]');
+    (windows[windows.length - 1] ?? document.body).append(layer);
+  }
 }
 
 export function gkAccMeld(text: string): void {

@@ -78,7 +78,7 @@ export function gkAccModal(
         'h2',
         { id: 'gk-acc-kop', attr: { tabindex: '-1', autofocus: '' } },
         // A mail address may break behind its "@".
-        ...title.split(/(?<=@)/).flatMap((part, i) => (i ? [make('wbr'), part] : [part])),
+        ...title.split('@').flatMap((part, i) => (i ? ['@', make('wbr'), part] : [part])),
       ),
       !required &&
         makeButton({
@@ -239,9 +239,9 @@ export function workForm(
   form.addEventListener('submit', async (e) => {
     e.preventDefault();
     const content = form.parentElement;
-    if (!content || content.inert) return;
+    if (!content || content.hasAttribute('inert')) return;
     const focused = document.activeElement;
-    content.inert = true;
+    content.toggleAttribute('inert', true);
     fault.hidden = true;
     try {
       await work();
@@ -249,7 +249,7 @@ export function workForm(
       fault.textContent = `⚠️ ${failureText(error)}`;
       fault.hidden = false;
     }
-    content.inert = false;
+    content.toggleAttribute('inert', false);
     if (focused instanceof HTMLElement && form.isConnected) focused.focus({ preventScroll: true });
   });
   return form;

@@ -49,6 +49,10 @@ export function mustFind(id: string): HTMLElement {
   return found;
 }
 
+/** Whether something has a place on the page and isn't invisible there; one may have to scroll to it. */
+export const isDisplayed = (element: Element | null): boolean =>
+  !!element?.getClientRects().length && getComputedStyle(element).visibility === 'visible';
+
 /** Writes a text only when it differs, so that a screen reader isn't told the same thing twice. */
 export function setText(target: Element | null, text: string): void {
   if (target && target.textContent !== text) target.textContent = text;

@@ -32,8 +32,9 @@ export function insteadOfFullscreen(work: () => void): void {
 /** Full screen, and on a phone on its side; what the browser refuses stays as it was. */
 async function goFull(): Promise<void> {
   try {
-    if (pageRoot().requestFullscreen) await pageRoot().requestFullscreen({ navigationUI: 'hide' });
-    else pageRoot().webkitRequestFullscreen?.();
+    const root = pageRoot();
+    if (root.requestFullscreen) await root.requestFullscreen({ navigationUI: 'hide' });
+    else root.webkitRequestFullscreen?.();
   } catch {
     return;
   }
@@ -43,8 +44,9 @@ async function goFull(): Promise<void> {
 
 async function leaveFull(): Promise<void> {
   try {
-    if (doc().exitFullscreen) await doc().exitFullscreen();
-    else doc().webkitExitFullscreen?.();
+    const page = doc();
+    if (page.exitFullscreen) await page.exitFullscreen();
+    else page.webkitExitFullscreen?.();
   } catch {
     // it was over already
   }

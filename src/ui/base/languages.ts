@@ -232,8 +232,8 @@ function wisselHier(fresh: Language): void {
   putLanguage(fresh);
   walkDom(document.body, naarNu);
   document.title = naarNu(document.title) || document.title;
-  for (const group of document.querySelectorAll('[role="radiogroup"]:has([data-taal])'))
-    showActive(group);
+  for (const group of document.querySelectorAll('[role="radiogroup"]'))
+    if (group.querySelector('[data-taal]')) showActive(group);
   // Whoever composed a text of pieces and values draws it again.
   window.dispatchEvent(new CustomEvent('gt-taal', { detail: fresh }));
 }

@@ -4,7 +4,7 @@ import { guarded } from '../../core/base/guard';
 import { PartList } from '../../core/base/parts';
 import { __t } from '../../core/base/text';
 import { dialogOpen, el, make, makeButton, makeIcon, mustFind } from './dom';
-import { screenVisible } from './screens';
+import { fitTopbar, screenVisible } from './screens';
 
 /** A panel of the menu with the way that leads to it. */
 export interface MenuPanel {
@@ -67,6 +67,7 @@ export function toonMenu(to: string): void {
   current = to;
   guarded(`menu: ${to}`, redrawPanel);
   mustFind('scr-start').dataset.modus = to;
+  fitTopbar();
   for (const { name } of panels) mustFind(`mp-${name}`).hidden = name !== to;
   if (!screenVisible('scr-start') || playing()) return;
   const target =

@@ -20,12 +20,19 @@ export const menusShow = (): boolean =>
   !playing() &&
   !el('gk-race-laden');
 
+/** The bar at the top belongs to the menu's main column; panels and other screens use the whole height. */
+export function fitTopbar(): void {
+  const bar = el('topbar');
+  if (bar) bar.hidden = !screenVisible('scr-start') || el('scr-start')?.dataset.modus !== 'hoofd';
+}
+
 /** Shows one screen and hides the others; null shows the race. */
 export function showScreen(to: ScreenId | null): void {
   for (const id of SCREENS) {
     const screen = el(id);
     if (screen) screen.hidden = id !== to;
   }
+  fitTopbar();
   document.documentElement.classList.toggle('race', to === null);
   SCREEN_CHANGE.run(to);
 }

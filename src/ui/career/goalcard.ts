@@ -193,6 +193,7 @@ let drawn = '';
 /** Draws the card, only when it says something new. */
 export function gkDoelKaart(): void {
   let card = el('gk-doel');
+  mustFind('scr-start').classList.toggle('met-doel', B().upgrades);
   if (!B().upgrades) {
     card?.remove();
     return;

@@ -2,7 +2,7 @@
 import { gk154Zet } from '../../career/firststeps';
 import { clamp } from '../../core/base/math';
 import { __t, gkT } from '../../core/base/text';
-import { el, make, makeButton } from '../base/dom';
+import { el, isDisplayed, make, makeButton } from '../base/dom';
 import { currentMenu } from '../base/menu';
 import { screenVisible } from '../base/screens';
 import { gk154ProefVraag } from './testdrive';
@@ -181,12 +181,11 @@ function gk154Zicht(element: Element | null): element is Element {
   if (!element) return false;
   const { width, height, top, bottom } = element.getBoundingClientRect();
   const seen = width > 4 && height > 4 && bottom > 0 && top < innerHeight;
-  return seen && getComputedStyle(element).visibility !== 'hidden';
+  return seen && isDisplayed(element);
 }
 
 /** Whether the menu has it at all, also where one has to scroll to it. */
-const inMenu = (selector: string): boolean =>
-  document.querySelector(selector)?.checkVisibility({ visibilityProperty: true }) ?? false;
+const inMenu = (selector: string): boolean => isDisplayed(document.querySelector(selector));
 
 /** Brings something into the middle of the menu's column. */
 function scrollTo(element: Element | null): void {

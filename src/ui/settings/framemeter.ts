@@ -115,7 +115,7 @@ export interface FrameRates {
 /** The frame rates of some frames (ms each); null for too few. */
 export function rates(times: Float32Array): FrameRates | null {
   if (times.length < 30) return null;
-  const sorted = times.toSorted();
+  const sorted = times.slice().sort();
   return {
     fps: Math.round(1000 / mean([...sorted])),
     laag: Math.round(1000 / sorted[Math.floor(sorted.length * 0.99)]),

@@ -45,11 +45,12 @@ const SIZE = [512, 288] as const;
 export const CAPTION = [512, 48] as const;
 
 /** Browsers may know a film's frames and yet make no pictures of them, or not beside the page. */
-let takesFrames = typeof VideoFrame === 'function';
+let takesFrames = true;
 
 /** A still, or what a film shows now, as the card takes it. */
 async function pictureOf(film: HTMLVideoElement | HTMLImageElement): Promise<BoardImage> {
-  if (takesFrames && worksBeside()) {
+  // Only of what moves: a frame that is made of a still ends the whole page in some browsers.
+  if ('play' in film && takesFrames && typeof VideoFrame === 'function' && worksBeside()) {
     takesFrames = false;
     const frame = new VideoFrame(film, { timestamp: 0 });
     const picture = await orderPicture({ film: frame }, [frame]);

@@ -65,7 +65,7 @@ const HIGHER = 0.5;
 
 /** Lower banks rise toward higher ones beside them, whose slopes would bury their people. */
 export function evenBanks(banks: readonly MeshInstance[]): void {
-  for (const a of banks.toSorted((p, q) => q.y - p.y))
+  for (const a of [...banks].sort((p, q) => q.y - p.y))
     for (const b of banks)
       if (Math.hypot(a.x - b.x, a.z - b.z) < NEIGHBOUR) b.y = Math.max(b.y, a.y - HIGHER);
 }
