@@ -57,15 +57,6 @@ function draw(): string[] {
   return written.map((g) => g.tekst);
 }
 
-it('shows 6.1 km/u on the speedometer for each metre a second', () => {
-  const shown = vi.spyOn(Figures.prototype, 'number');
-  race.introT = race.countdown = 0;
-  race.cars[0].speed = 30;
-  draw();
-  expect(shown.mock.calls.map(([, value]) => value)).toContain(183);
-  shown.mockRestore();
-});
-
 it('writes a clock figure by figure as the result screen writes it', () => {
   for (const t of [0, 0.004, 59.995, 59.999, 75.5, 119.996, 600, 3725.25]) {
     written = [];
@@ -116,6 +107,15 @@ it('points at the pause button in the first three races', () => {
   });
   expect(seen).toEqual([true, true, true, false]);
   expect(store.read('gk-pauzehint')).toBe('3');
+});
+
+it('shows 6.1 km/u on the speedometer for each metre a second', () => {
+  const shown = vi.spyOn(Figures.prototype, 'number');
+  race.introT = race.countdown = 0;
+  race.cars[0].speed = 30;
+  draw();
+  expect(shown.mock.calls.map(([, value]) => value)).toContain(183);
+  shown.mockRestore();
 });
 
 it('shows the track from above, not from below', () => {
