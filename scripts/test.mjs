@@ -57,7 +57,7 @@ if (await browserReady()) {
       'menus in the browser',
       'vitest',
       'run',
-      'tests/browser',
+      'tests/browser/',
       '--exclude',
       `${drawn}/**`,
     ),
