@@ -1,7 +1,8 @@
 // What one truly sees of each sight on a lap, hills, houses and trees before it:
 //   node dev/sights.mjs kust stad-rio stunt-4 ...
 // Prints the largest share of the picture that a sight takes and where, how high it stands there, and
-// for how long one sees it. Steam, birds and models that are merged with others aren't counted.
+// for how long one sees it. Steam, birds and models that are merged with others aren't counted. Of each
+// kind of big screens it prints how many one sees, and those that something hides.
 // Of a stunt track it prints how many pieces of each part of the show one sees, and where one sees none
 // for a while. Pieces stand on the ground that their part has claimed.
 import { parseArgs } from 'node:util';
@@ -20,6 +21,9 @@ const { values, positionals } = parseArgs({
 /** Speed of a race (m/s), and the least share of the picture that counts as seen. */
 const SPEED = 50;
 const LEAST = 0.0006;
+/** A big screen is hidden when one sees less than this share of it so far before where it looks (m). */
+const SHOWN = 0.5;
+const SCREEN_LOOKS = [120, 90, 60, 30, 0, -20];
 /** On a stunt track something of these parts is always in sight, but for so long (s). */
 const SHOW = 'devils|show|parties|fans|masts|festival|screens|billboards|balloons|wheel';
 const PAUSE = 10;
@@ -88,6 +92,99 @@ const look = (page) =>
     renderer.setRenderTarget(null);
     return seen;
   });
+
+/** From now on the big screens of each world are noted, with the part that placed them. */
+const noteScreens = (page) =>
+  page.evaluate(async () => {
+    const { CITY_PARTS, WORLD_PARTS } = await import('/src/layers/world.ts');
+    for (const part of new Set([...CITY_PARTS, ...WORLD_PARTS])) {
+      const { name, plan } = part;
+      if (!plan) continue;
+      part.plan = (w) => {
+        const { screens } = w.common;
+        const before = screens.length;
+        const build = plan(w);
+        const { samples, totalLength } = w.path;
+        for (const spot of screens.slice(before)) {
+          const [nx, nz] = [Math.sin(spot.rot), Math.cos(spot.rot)];
+          // The road that it looks at is the nearest straight before it.
+          const ahead = samples.map(({ x, z }) => {
+            const [dx, dz] = [x - spot.x, z - spot.z];
+            return dx * nx + dz * nz > 0 && Math.abs(dx * nz - dz * nx) < 4
+              ? dx * nx + dz * nz
+              : 1e9;
+          });
+          const share = ahead.indexOf(Math.min(...ahead)) / samples.length;
+          window.screens.push({ name, spot, meters: share * totalLength });
+        }
+        return build;
+      };
+    }
+  });
+
+/** How much of the picture a screen would take with nothing before it, and how much it takes (pixels). */
+const lookAtScreen = (page, nr) =>
+  page.evaluate(async (nr) => {
+    const THREE = await import('/@id/three');
+    const { engine, showFor } = await import('/src/core/picture/engine.ts');
+    const { renderer, scene, camera } = engine;
+    const [wide, high] = [384, 216];
+    window.screenView ??= {
+      target: new THREE.WebGLRenderTarget(wide, high),
+      pixels: new Uint8Array(4 * wide * high),
+      plane: new THREE.Mesh(
+        new THREE.PlaneGeometry(),
+        new THREE.MeshBasicMaterial({ color: '#f0f', fog: false, toneMapped: false }),
+      ),
+    };
+    const { target, pixels, plane } = window.screenView;
+    const { x, y, z, rot, kind } = window.screens[nr].spot;
+    const out = kind.deep / 2 + 0.4;
+    plane.position.set(x + Math.sin(rot) * out, y + kind.middle, z + Math.cos(rot) * out);
+    plane.rotation.y = rot;
+    plane.scale.set(kind.wide, kind.high, 1);
+    const count = () => {
+      renderer.render(plane, camera);
+      renderer.readRenderTargetPixels(target, 0, 0, wide, high, pixels);
+      return pixels.filter((v, k) => k % 4 === 1 && v < 5 && pixels[k - 1] + pixels[k + 1] > 500)
+        .length;
+    };
+    const { autoClear } = renderer;
+    camera.updateMatrixWorld();
+    renderer.setRenderTarget(target);
+    renderer.autoClear = true;
+    const free = count();
+    showFor(engine, camera);
+    renderer.render(scene, camera);
+    renderer.autoClear = false;
+    const seen = count();
+    renderer.autoClear = autoClear;
+    renderer.setRenderTarget(null);
+    return [free, seen];
+  }, nr);
+
+async function alongScreens(page, length) {
+  const screens = await page.evaluate('window.screens.map(({ spot, ...screen }) => screen)');
+  const parts = new Map();
+  for (const [nr, { name, meters }] of screens.entries()) {
+    let [free, seen] = [0, 0];
+    for (const before of SCREEN_LOOKS) {
+      await driveTo(page, (meters - before + length) % length, 2, false);
+      const [more, ofIt] = await lookAtScreen(page, nr);
+      free += more;
+      seen += ofIt;
+    }
+    const part = parts.get(name) ?? { count: 0, hidden: [] };
+    part.count++;
+    const share = free > 0 ? `${Math.round((100 * seen) / free)} %` : 'beside the picture';
+    if (seen < SHOWN * free || free === 0) part.hidden.push(`${share} at ${Math.round(meters)} m`);
+    parts.set(name, part);
+  }
+  for (const [name, { count, hidden }] of parts) {
+    const others = hidden.length > 0 ? ` (${hidden.join(', ')})` : '';
+    console.log(`  ${name}: one sees ${count - hidden.length} of ${count}${others}`);
+  }
+}
 
 /** From now on each piece of ground that a part of a stunt world claims is noted. */
 const noteClaims = (page) =>
@@ -207,8 +304,9 @@ try {
   page.setDefaultTimeout(180000);
   await openGame(page, server);
   await noteClaims(page);
+  await noteScreens(page);
   for (const id of positionals) {
-    await page.evaluate('window.pieces = []');
+    await page.evaluate('window.pieces = []; window.screens = []');
     await startRace(page, id, { kwaliteit: values.kwaliteit, camera: 'chase' });
     const length = await page.evaluate(
       async () => (await import('/src/race/model/state.ts')).state.path.totalLength,
@@ -236,6 +334,7 @@ try {
         `  ${name}: ${part} of the picture at ${meters} m, ${height} high, ${Math.round(time)} s`,
       );
     }
+    await alongScreens(page, length);
   }
 } finally {
   await browser.close();

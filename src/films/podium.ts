@@ -18,6 +18,7 @@ import type { CarState, RaceState, TrackSpot } from '../race/model/types';
 import { sampleAt } from '../track/model/path';
 import { showCrowd } from '../world/models/crowd';
 import { type CrowdPerson, gk184Persoon, peopleExist } from '../world/models/people';
+import { PAPER_FLAGS } from '../world/routes/bunting';
 import { standingPerson } from '../world/trackside/people';
 
 /** Middle across the road, and height, of each block (m). */
@@ -362,8 +363,8 @@ export function inviteCrowd({ group }: Podium, e: Engine): void {
   group.userData.crowd = crowd;
 }
 
-/** Things that fly, lie and stand on the road of a race, but not at its end. */
-const ROAD_THINGS = ['items', 'devil stones', 'storm'];
+/** Things that fly, lie, stand and hang over the road of a race, but not at its end. */
+const ROAD_THINGS = new Set(['items', 'devil stones', 'storm', PAPER_FLAGS]);
 
 /** Shows the stage: the cars go onto their blocks, and whatever is in the way leaves. */
 export function showPodium(p: Podium, race: RaceState, e: Engine): void {
@@ -374,7 +375,9 @@ export function showPodium(p: Podium, race: RaceState, e: Engine): void {
     o.visible = false;
     hidden.push(o);
   };
-  for (const name of ROAD_THINGS) hide(e.raceGroup.getObjectByName(name));
+  e.raceGroup.traverse((o) => {
+    if (ROAD_THINGS.has(o.name)) hide(o);
+  });
   for (const car of race.cars) if (!cars.includes(car)) hide(car.group ?? undefined);
   group.visible = true;
   const crowd: unknown = group.userData.crowd;

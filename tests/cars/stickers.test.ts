@@ -1,5 +1,8 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import * as THREE from 'three';
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { fetchCarModels } from '../../src/cars/loaded/library';
 import { maakAutoModel } from '../../src/cars/model';
 import type { CosmeticChoice } from '../../src/core/base/settings';
 import { COSMETICA } from '../../src/data/cosmetics';
@@ -68,6 +71,35 @@ test.each([
   const { min, max } = boundsOf(type, 'achterklep');
   expect(min.y).toBeGreaterThan(above);
   expect(max.x - min.x).toBeGreaterThan(wide);
+});
+
+/** What the race's camera sees of a sticker (cm²), where nothing covers it. */
+function sizeFromBehind({ geometry: { index, attributes } }: THREE.Mesh): number {
+  const eye = new THREE.Vector3(0, 3, -8.4);
+  const [a, b, c] = [0, 1, 2].map(() => new THREE.Vector3());
+  let sum = 0;
+  for (let i = 0; i < (index?.count ?? 0); i += 3) {
+    for (const [k, p] of [a, b, c].entries())
+      p.fromBufferAttribute(attributes.position, index?.getX(i + k) ?? 0);
+    const way = eye.clone().sub(a).normalize();
+    sum += Math.max(0, b.sub(a).cross(c.sub(a)).dot(way) / 2);
+  }
+  return 1e4 * sum;
+}
+
+test('one sees lettering on the tail from behind, also on cars whose wing covers it', async () => {
+  vi.stubGlobal('fetch', async (file: string) => {
+    const text = readFileSync(join(import.meta.dirname, '../../public', file), 'utf8');
+    // A tyre's picture needs a page.
+    return new Response(text.replace(/"bandTex":"[^"]*",?/, ''));
+  });
+  await fetchCarModels(['formule', 'imperator']);
+  vi.unstubAllGlobals();
+  const small = [...TYPES.split(' '), 'imperator'].filter((type) => {
+    const mesh = stickerOn(type, { sticker: 'turbo', stickerPlek: 'achterklep' });
+    return !mesh || sizeFromBehind(mesh) < 380;
+  });
+  expect(small).toEqual([]);
 });
 
 test('letters read right on both sides, other designs point to the nose', () => {

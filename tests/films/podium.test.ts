@@ -8,6 +8,7 @@ import { setState } from '../../src/race/model/state';
 import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/model/circuits';
 import { RAIL } from '../../src/track/model/roadtables';
+import { PAPER_FLAGS } from '../../src/world/routes/bunting';
 import { bareEngine } from '../world/fixture';
 
 setUpRules();
@@ -26,7 +27,13 @@ it('brings the first three onto their blocks, and leaves everything as it stood'
   walls.userData.part = 'tyre walls';
   const items = new THREE.Group();
   items.name = 'items';
-  e.raceGroup.add(...race.cars.flatMap(({ group }) => group ?? []), walls, items);
+  const flags = [0, 150].map((z) => {
+    const village = new THREE.Object3D();
+    village.name = PAPER_FLAGS;
+    village.position.z = z;
+    return village;
+  });
+  e.raceGroup.add(...race.cars.flatMap(({ group }) => group ?? []), walls, items, ...flags);
 
   const picture = (): unknown[] => {
     const list: unknown[] = [];
@@ -64,11 +71,10 @@ it('brings the first three onto their blocks, and leaves everything as it stood'
     const at = podium.group.worldToLocal(group?.position.clone() ?? new THREE.Vector3());
     expect([at.x, at.y]).toEqual([expect.closeTo(x, 3), expect.closeTo(h + 0.17, 3)]);
   });
-  expect([items.visible, race.cars[0].group?.visible, walls.children[0].layers.mask]).toEqual([
-    false,
-    false,
-    0,
-  ]);
+  expect([items, ...flags, race.cars[0].group].map((o) => o?.visible)).toEqual(
+    Array(4).fill(false),
+  );
+  expect(walls.children[0].layers.mask).toBe(0);
 
   podium.strike();
   partsBack();

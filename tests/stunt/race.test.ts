@@ -8,6 +8,7 @@ import { gkRoodBouw } from '../../src/items/devil/stones';
 import { itRaak } from '../../src/items/hits';
 import { setUpRules } from '../../src/layers/step';
 import { BOOST_LAAD } from '../../src/race/driving/boost';
+import { gk219Kies } from '../../src/race/model/handling';
 import { setState } from '../../src/race/model/state';
 import type { ItemId, RaceState } from '../../src/race/model/types';
 import { spelerPositie } from '../../src/race/rules/events';
@@ -108,6 +109,28 @@ describe('a stunt race', () => {
     for (let t = 0; t < 4; t += STAP) update(STAP);
     expect(truck.s3a.gevallen).toBe(0);
   });
+
+  it.each(['basis', 'simulatie', 'race'] as const)(
+    'tells one speed on the road and in the air: %s',
+    (handling) => {
+      gk219Kies(handling);
+      const { race, trucks } = start({ selfDriving: true });
+      const [truck] = trucks;
+      let [flights, most] = [0, 0];
+      while (race.raceTime < 60 && flights < 3) {
+        const { speed, s3a } = truck;
+        const wasOnRoad = s3a.opWeg;
+        update(STAP);
+        if (wasOnRoad && !s3a.opWeg) {
+          flights++;
+          most = Math.max(most, Math.abs(truck.speed - speed) / speed);
+        }
+      }
+      gk219Kies('race');
+      expect(flights).toBe(3);
+      expect(most).toBeLessThan(0.01);
+    },
+  );
 
   it('counts hoops that follow each other', () => {
     const { race, trucks } = start({ readInput: stuntPlayer() });

@@ -40,6 +40,27 @@ describe('the people along a circuit', () => {
   });
 });
 
+test.each(['nurburgring', 'berg'])('no hill or dam of %s hides a big screen', (id) => {
+  const { path, floor, common } = planned(id, 'laag');
+  const hidden = common.screens.filter(({ x, y, z, rot, kind }) => {
+    const [nx, nz] = [Math.sin(rot), Math.cos(rot)];
+    /** how far before the screen the road is that it looks at, and how high that lies */
+    let [far, high] = [Infinity, 0];
+    for (const s of path.samples) {
+      const ahead = (s.x - x) * nx + (s.z - z) * nz;
+      if (ahead < 5 || ahead > far || Math.abs((s.x - x) * nz - (s.z - z) * nx) > 3) continue;
+      [far, high] = [ahead, s.y + 3];
+    }
+    for (let d = 4; d < far; d += 2) {
+      const sight = y + kind.middle + ((high - y - kind.middle) * d) / far;
+      if (floor(x + nx * d, z + nz * d) > sight) return true;
+    }
+    return false;
+  });
+  expect(common.screens.length).toBeGreaterThan(8);
+  expect(hidden).toEqual([]);
+});
+
 test('fireworks greet the start, every lap and the finish, once each', () => {
   const due = occasions();
   const player = { lapTimes: [] as number[], finished: false };

@@ -166,6 +166,9 @@ const BEHIND: readonly Vec3[] = [
   [0, 3, -6],
 ];
 
+/** The way in which it looks at a tail: a picture thrown that way shows straight, whatever it lies on. */
+const AS_SEEN: Vec3 = [0, -0.32, 0.95];
+
 /** How much of a picture one sees from behind: nothing in the bed of a pick-up, little under a wing. */
 function seenBehind(
   { body }: Order,
@@ -187,14 +190,46 @@ function seenBehind(
   return seen.length / sights.length;
 }
 
-/** A picture is well placed that is at least this large by its wish and of which one sees so much. */
-const WELL = { large: 0.7, seen: 0.85 };
-/** What one sees of a lid by its size, from where the camera stands; and the worth of a cut picture. */
-const FLAT = 0.35;
-const CUT = 0.3;
+/** Where on a picture one looks how the body lies there, and over how much of its height. */
+const SLOPES = [-0.4, -0.25, -0.1, 0.05, 0.2, 0.35];
+const SLOPE_OVER = 0.06;
 
-/** The first place where a picture shows well, or else the one where one sees most of it. */
+/** How high a picture looks from there (m): on a blade that falls away to the front next to nothing. */
+function looksHigh(
+  { body }: Order,
+  { middle, h }: StickerRoom,
+  { direction, above, wish: { relief } }: Attempt,
+): number {
+  const [eye] = BEHIND;
+  const on = (v: number): Vec3 => {
+    const over = middle.map((m, k) => m + above[k] * v * h - direction[k] * relief) as Vec3;
+    const found = decalRaak(body, over, direction, true);
+    return V3.sub(found ? [found.x, found.y, found.z] : middle, eye);
+  };
+  let sum = 0;
+  for (const v of SLOPES) {
+    const [low, high] = [on(v), on(v + SLOPE_OVER)];
+    // Beyond an edge lies something else.
+    if (Math.hypot(...V3.sub(high, low)) < 3 * SLOPE_OVER * h)
+      sum += Math.hypot(...V3.cross(low, high)) / Math.hypot(...low);
+  }
+  return sum / SLOPES.length / SLOPE_OVER;
+}
+
+/**
+ * A picture is well placed that is at least this large by its wish, of which one sees so much, and which
+ * looks so high (m).
+ */
+const WELL = { large: 0.7, seen: 0.85, high: 0.052 };
+/** What the part that is left of a cut picture is worth. */
+const CUT = 0.35;
+
+/**
+ * The first place where a picture shows well, or else the one where one sees most of it. The last one
+ * only counts in that comparison.
+ */
 function bestSeen(o: Order, tries: readonly Attempt[]): Spot | null {
+  const last = tries.at(-1);
   let best: Spot | null = null;
   let most = 0;
   for (const attempt of tries) {
@@ -204,8 +239,10 @@ function bestSeen(o: Order, tries: readonly Attempt[]): Spot | null {
     const seen = seenBehind(o, room, attempt);
     const whole = room.share >= wish.share;
     const spot = { ...room, direction, above, on: wish.on, relief: wish.relief };
-    if (whole && seen >= WELL.seen && room.w >= WELL.large * wish.w) return spot;
-    const size = room.w * room.h * seen * (direction === DOWN ? FLAT : 1) * (whole ? 1 : CUT);
+    const high = looksHigh(o, room, attempt);
+    const well = seen >= WELL.seen && high >= WELL.high && room.w >= WELL.large * wish.w;
+    if (whole && well && attempt !== last) return spot;
+    const size = room.w * high * seen * (whole ? 1 : CUT * room.share);
     if (size <= most) continue;
     most = size;
     best = spot;
@@ -213,7 +250,7 @@ function bestSeen(o: Order, tries: readonly Attempt[]): Spot | null {
   return best;
 }
 
-/** The boot lid; without one the tail, its window, that of a cab, or a wing that covers everything. */
+/** The boot lid; without one the tail, its window, that of a cab, a wing, or what shows beside that. */
 function tail(o: Order): Spot | null {
   const { min, max } = o.box;
   const lid: Wish = {
@@ -246,6 +283,8 @@ function tail(o: Order): Spot | null {
   };
   const fromSky = { direction: DOWN, above: FORWARD };
   const whole = fromAbove(o, FORWARD);
+  // Whatever one sees of the tail above and under its wing.
+  const rest: Wish = { ...back, v: 0.4, moveV: 0.25, relief: 0.4 };
   return bestSeen(o, [
     { ...fromSky, view: fromAbove(o, FORWARD, max.y - BOOT_BELOW), wish: lid },
     { ...fromBehind, wish: back },
@@ -253,6 +292,14 @@ function tail(o: Order): Spot | null {
     { ...fromBehind, wish: cab },
     { ...fromSky, view: whole, wish: edge },
     { ...fromSky, view: whole, wish: wing },
+    {
+      get view() {
+        return lookAtBody(o.body, AS_SEEN, UP, 0.3, hung(o.body));
+      },
+      direction: AS_SEEN,
+      above: UP,
+      wish: rest,
+    },
   ]);
 }
 

@@ -3,6 +3,7 @@ import type * as THREE from 'three';
 import { kwaliteit } from '../../core/base/quality';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { GRASS_W, ROAD_EDGE } from '../../track/model/circuits';
+import { beforeScreen } from '../../world/base/screens';
 import type { Build } from '../../world/base/types';
 import {
   gk217Langs,
@@ -11,7 +12,6 @@ import {
   type PartySpot,
 } from '../../world/dressing/festivities';
 import { gk217Vlaggen } from '../../world/dressing/flags';
-import { beforeScreen } from '../../world/dressing/screens';
 import { modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
 import type { CityWorld } from '../site';

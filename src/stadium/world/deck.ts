@@ -3,6 +3,7 @@ import * as THREE from 'three';
 import { layerOn } from '../../core/base/address';
 import type { Vec3 } from '../../core/base/math';
 import { type Along, type Skin, type Tone, tone } from '../../stunt/world/skin';
+import { hasLowSun } from '../../track/land/regions';
 import { ROAD_HALF } from '../../track/model/circuits';
 import type { TrackPath } from '../../track/model/types';
 import { DECK_HALF, EDGE_LINE, STUNT_RAND } from '../shapes/elements';
@@ -48,14 +49,14 @@ const of = (colour: Vec3, by: number, plus: number, glow: number): Tone => ({
   glow,
 });
 
-function lookOf({ low, night, dusk, colour }: Stadium): DeckLook {
+function lookOf({ low, night, dusk, colour, theme }: Stadium): DeckLook {
   const girder = layerOn('v186') && !low;
   return {
     girder,
     viaduct: layerOn('v179'),
     thick: girder ? THICK.girder : THICK.plain,
     tones: {
-      road: tone('#ffffff', night ? 0.3 : 0),
+      road: tone('#ffffff', night ? 0.3 : hasLowSun(theme) ? 0.45 : 0),
       white: tone('#e8e8e4', night ? 0.4 : 0),
       kerb: tone('#ffffff', night ? 0.35 : 0),
       under: grey(night ? 0.2 : 0.5),

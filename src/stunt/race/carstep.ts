@@ -184,8 +184,7 @@ export function s3Fysica(race: RaceState, car: CarState, step: number): void {
   if (!isTruck(car)) return;
   const track = trackOf(race);
   const { s3a: a } = car;
-  const pace = gk219K();
-  const dt = step * pace;
+  const dt = step * gk219K();
   if (car.finished) {
     rollOut(race, track, car, dt);
   } else {
@@ -208,7 +207,6 @@ export function s3Fysica(race: RaceState, car: CarState, step: number): void {
     finish(race, track, car);
   }
   copySync(track, car, dt);
-  car.speed *= pace;
   if (a.vielT) firstPose(car);
   else stepPose(car, step);
   a.vielT = 0;

@@ -3,6 +3,7 @@
  * truck's own. Runs around the items' part of a step.
  */
 import { clamp } from '../../core/base/math';
+import { gk219K } from '../../race/model/handling';
 import type { RaceState } from '../../race/model/types';
 import type { StuntCarState } from '../car';
 import type { StuntTrack } from '../types';
@@ -43,6 +44,7 @@ export function beforeItems(race: RaceState): void {
 
 export function afterItems(race: RaceState, dt: number): void {
   const track = trackOf(race);
+  const pace = gk219K();
   race.cars.forEach((car, i) => {
     if (!isTruck(car) || car.finished) return;
     const { s3a: a, it } = car;
@@ -66,6 +68,7 @@ export function afterItems(race: RaceState, dt: number): void {
       if (aside) a.x = clamp(a.x + aside, -half, half);
     }
     car.lateral = a.x;
-    car.speed = Math.abs(a.opWeg ? a.v : car.speed);
+    // In the air it is what the truck's own step told.
+    if (a.opWeg) car.speed = Math.abs(a.v) * pace;
   });
 }

@@ -1,4 +1,5 @@
 /** Copies a truck's place on its track into the car's own record, which the rest of the race reads. */
+import { gk219K } from '../../race/model/handling';
 import type { CarState } from '../../race/model/types';
 import { punt, roadPoint } from '../point';
 import type { StuntTrack } from '../types';
@@ -20,7 +21,7 @@ export function copySync(track: StuntTrack, car: CarState, dt: number): void {
   const speed = a.opWeg ? Math.abs(a.v) : Math.sqrt(vx * vx + vy * vy + vz * vz);
   car.distance = a.opWeg ? a.s : Math.min(track.lengte, a.losS + a.flown);
   car.lateral = a.x;
-  car.speed = speed;
+  car.speed = speed * gk219K();
   if (!car.isPlayer) car.steer = 0;
   car.yawRate = 0;
   const way = a.opWeg ? a.frame.t : a.vel;

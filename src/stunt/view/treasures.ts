@@ -1,13 +1,14 @@
 /** Coins and gold rings over a stunt track. */
 import * as THREE from 'three';
 import { decorAnim } from '../../core/picture/engine';
+import { muntGeoMat } from '../../items/view/coin';
 import type { RaceState } from '../../race/model/types';
 import { punt } from '../point';
 import { trackOf } from '../race/model';
 import { treasuresOf } from '../race/pickups';
 import { matrixAt } from '../world/skin';
 
-const COIN = { radius: 0.85, thick: 0.18 };
+const COIN = 0.85;
 const RING = { radius: 3.4, tube: 0.4 };
 
 const turn = new THREE.Matrix4();
@@ -19,24 +20,21 @@ const size = new THREE.Vector3();
 export function s3MuntenEnRingen(race: RaceState, group: THREE.Object3D): void {
   const track = trackOf(race);
   const { munten, ringen } = treasuresOf(race);
+  const { geo, mats } = muntGeoMat(COIN);
+  const coins = new THREE.InstancedMesh(geo, mats, munten.length);
+  coins.frustumCulled = false;
+  group.add(coins);
+
   const gold = new THREE.MeshStandardMaterial({
     color: '#ffc22e',
     metalness: 0.8,
     roughness: 0.28,
-    emissive: '#ff9a00',
-    emissiveIntensity: 0.45,
+    emissive: '#ffa000',
+    emissiveIntensity: 0.8,
   });
-  const coin = new THREE.CylinderGeometry(COIN.radius, COIN.radius, COIN.thick, 22);
-  const coins = new THREE.InstancedMesh(coin.rotateZ(Math.PI / 2), gold, munten.length);
-  coins.frustumCulled = false;
-  group.add(coins);
-
-  const bright = gold.clone();
-  bright.emissive.set('#ffa000');
-  bright.emissiveIntensity = 0.8;
   const torus = new THREE.TorusGeometry(RING.radius, RING.tube, 10, 40);
   const rings = ringen.map(({ s, pos }) => {
-    const ring = new THREE.Mesh(torus, bright);
+    const ring = new THREE.Mesh(torus, gold);
     ring.quaternion.setFromRotationMatrix(matrixAt(punt(track, s)));
     ring.position.set(...pos);
     group.add(ring);

@@ -34,12 +34,13 @@ export type TrackLook = Record<
 /** Pads have no glow: their corners tell how much of them is seen. */
 const seen = (share: number): Tone => tone('#ffffff', share * MOST_GLOW);
 
-/** At night what is lit shines stronger. */
+/** At night what is lit shines stronger; under a low sun the road does, to look as bright as by day. */
 export function trackLook(
   accent: string,
   night: boolean,
   sheet: Sheet,
   detail: Detail = 'fine',
+  lowSun = false,
 ): TrackLook {
   const glow = (dark: number, light: number): number => (night ? dark : light);
   return {
@@ -48,7 +49,7 @@ export function trackLook(
     simple: detail !== 'fine',
     plain: tone('#ffffff', glow(0.12, 0)),
     // Also upside down and in the shade one sees where it goes.
-    road: tone('#ffffff', glow(0.3, 0.45)),
+    road: tone('#ffffff', lowSun ? 0.8 : glow(0.3, 0.45)),
     deck: tone('#c9ccd2', 0.22),
     band: tone(accent, glow(1, 0.55)),
     side: tone('#ffffff', glow(0.5, 0.08)),

@@ -2,6 +2,7 @@
 import * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { kwaliteit, type QualityLevel } from '../../core/base/quality';
+import { hasLowSun } from '../../track/land/regions';
 import type { StandingModel } from '../../world/base/standing';
 import type { Build } from '../../world/base/types';
 import { showCrowd } from '../../world/models/crowd';
@@ -98,7 +99,13 @@ export function placeMountains({ groep, land, track, terrain }: StuntWorld): voi
 
 export function placeTrack(w: StuntWorld): void {
   const { engine, groep, path, track, accent, night, floor } = w;
-  const road = S3W.bouw(track, { kleur: accent, grondY: floor, nacht: night, engine });
+  const road = S3W.bouw(track, {
+    kleur: accent,
+    grondY: floor,
+    nacht: night,
+    lowSun: hasLowSun(w.theme),
+    engine,
+  });
   path.s3baanGroep = road;
   groep.add(road);
 }

@@ -27,6 +27,8 @@ export interface StuntMeshOptions {
   grondY?: number | ((x: number, z: number) => number);
   /** lit structures shine stronger */
   nacht?: boolean;
+  /** the road shines where the sun hardly lights it */
+  lowSun?: boolean;
   /** whose camera drives over it; without, every piece is always drawn in full */
   engine?: Engine;
 }
@@ -268,7 +270,7 @@ export function* tableTrack(
 
 /** A track to drive on, in steps. */
 export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}): TrackInSteps {
-  const { kleur = ACCENT, grondY = 0, nacht = false, engine } = options;
+  const { kleur = ACCENT, grondY = 0, nacht = false, lowSun, engine } = options;
   const group = new THREE.Group();
   const seed = (Math.round(track.lengte) % 997) + 3;
   const steps: (() => void)[] = [];
@@ -277,7 +279,7 @@ export function trackInSteps(track: StuntTrack, options: StuntMeshOptions = {}):
   let sheet: Sheet;
   const view = (of: Detail, own = planRoad(track, of)): View => ({
     plan: own,
-    look: trackLook(kleur, nacht, sheet, of),
+    look: trackLook(kleur, nacht, sheet, of, lowSun),
   });
   steps.push(
     () => {

@@ -88,18 +88,22 @@ const REGIONS: Readonly<Record<string, Place>> = {
   },
 };
 
-/**
- * Where an evening sun stands too low to light the road. On the levels whose paint and asphalt don't
- * mirror the glow of the sky, the sky gives so much more light there, with a share of the sun's colour.
- */
-const EVENINGS: ReadonlySet<string> = new Set(['kust', 'w-kust', 'gp-silverstone', 'stad-la']);
-const GLOW = { strength: 1.9, sun: 0.3 } as const;
+/** The sine of a sun's height up to which it hardly lights a level road. */
+const LOW_SUN = 0.2;
 /** From this star strength on it is night, which has lamps. */
 const NIGHT = 0.8;
 
-function eveningLight(id: string, theme: Theme): Theme {
+export const hasLowSun = ({ sunDir }: Pick<Theme, 'sunDir'>): boolean => sunDir[1] < LOW_SUN;
+
+/**
+ * On the levels whose paint and asphalt don't mirror the glow of the evening, the sky gives so much more
+ * light then, with a share of the sun's colour.
+ */
+const GLOW = { strength: 1.9, sun: 0.3 } as const;
+
+function eveningLight(theme: Theme): Theme {
   const plain = ['laag', 'middel'].includes(kwaliteit());
-  if (!plain || !EVENINGS.has(id) || theme.sterren >= NIGHT) return theme;
+  if (!plain || !hasLowSun(theme) || theme.sterren >= NIGHT) return theme;
   const warm = (light: Vec3): Vec3 => mixc(light, theme.sunCol, GLOW.sun);
   const luchtI = GLOW.strength * (theme.luchtI ?? 1);
   return { ...theme, luchtI, ambTop: warm(theme.ambTop), ambBot: warm(theme.ambBot) };
@@ -111,7 +115,7 @@ export const lightOf = ({ id, theme }: Pick<CircuitDef, 'id' | 'theme'>): string
 
 /** The light of a circuit, over its own land. */
 export function regionLight(def: Pick<CircuitDef, 'id' | 'theme'>): Theme {
-  const theme = eveningLight(def.id, themeFor(lightOf(def)));
+  const theme = eveningLight(themeFor(lightOf(def)));
   const region = ownValue(REGIONS, def.id);
   if (!region) return theme;
   const grass = region.grass?.map(hex2rgb3) as [Vec3, Vec3] | undefined;

@@ -5,10 +5,14 @@
 
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { footprint, type Placer } from './scatter';
+import { treeBeforeScreen } from './screens';
 import type { Build, World } from './types';
 
 /** Share of its radius that a building keeps clear of others. */
 const CROWDS_APART = 0.7;
+
+/** A shape that is higher than this is a tree, which also gives way to the view of a screen (m). */
+const TREE = 3.5;
 
 export interface Collected {
   /** plants and stones */
@@ -19,12 +23,16 @@ export interface Collected {
   place: Build;
 }
 
-export function collect({ room, floor, zet }: World): Collected {
+export function collect({ room, floor, zet, common }: World): Collected {
   const wanted: Build[] = [];
   return {
     grow(m, list, mat, far) {
+      const high = m.p.reduce((top, v, k) => (k % 3 === 1 ? Math.max(top, v) : top), 0);
+      const wide = Math.max(...footprint(m).map(([x]) => x));
+      const hides = (k: MeshInstance): boolean =>
+        high > TREE && treeBeforeScreen({ common }, k, wide * (k.scale || 1));
       wanted.push(() => {
-        const standing = list.filter((k) => room.isOpen(k));
+        const standing = list.filter((k) => room.isOpen(k) && !hides(k));
         zet(m, standing, mat, far);
       });
     },

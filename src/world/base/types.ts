@@ -8,6 +8,7 @@ import type { Biome, CircuitDef, Landscape, Theme, TrackPath } from '../../track
 import type { Room } from './room';
 import type { NearSamples } from './samples';
 import type { Placer, Scatter } from './scatter';
+import type { BigScreen } from './screens';
 import type { Person, StandingModel } from './standing';
 import type { Floor } from './surface';
 
@@ -32,8 +33,8 @@ export interface Common {
   fences: MeshInstance[];
   /** in two colours of the country, by turns */
   flags: [MeshInstance[], MeshInstance[]];
-  /** screens of all kinds, so that they keep their distance */
-  screens: MeshInstance[];
+  /** screens of all kinds, so that they keep their distance and nothing stands before them */
+  screens: BigScreen[];
   /** walls with writing on them, which nobody hides with a board, and how long each is (m) */
   walls: (MeshInstance & { wide: number })[];
   /** made models of all kinds */

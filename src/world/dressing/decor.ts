@@ -328,7 +328,7 @@ function giantScreens(site: Site): Build {
       const spot = towardCars(site, aside(i, ROAD_EDGE + 30 + 20 * r()), i, 60);
       if (site.L.idx(spot.x, spot.z, 60).d < ROAD_EDGE + 26) continue;
       if (!site.room.isFree(spot, 4) || !screenFits(site, spot, GIANT_SCREEN)) continue;
-      claimScreen(site, spot);
+      claimScreen(site, spot, GIANT_SCREEN);
       spots.push(spot);
       break;
     }

@@ -6,21 +6,12 @@ import { sampleAt } from '../../track/model/path';
 import type { Side, Spot } from '../base/beside';
 import { Faces } from '../base/faces';
 import { placeCopies } from '../base/scatter';
+import type { ScreenKind } from '../base/screens';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { gkKitBanner } from '../models/materials';
 import { GK191_POORT_D, REACH } from './gate';
 import { BEHIND_RAIL, isDry, onVerge } from './spots';
-
-/** Sizes of a kind of screen (m). */
-export interface ScreenKind {
-  wide: number;
-  high: number;
-  /** of its middle over the ground */
-  middle: number;
-  /** of the cabinet */
-  deep: number;
-}
 
 const START_SCREEN: ScreenKind = { wide: 22, high: 11, middle: 16, deep: 0.8 };
 export const GIANT_SCREEN: ScreenKind = { wide: 23, high: 12, middle: 20, deep: 1.6 };
@@ -71,21 +62,19 @@ const APART = 60;
 export const isOnlyScreen = ({ common }: Pick<World, 'common'>, { x, z }: MeshInstance): boolean =>
   common.screens.every((o) => Math.hypot(o.x - x, o.z - z) >= APART);
 
-/** So far before a screen one looks at it (m), and so far to both sides of its middle it reaches. */
-const LOOKED_AT = 70;
-const HALF = 9;
+/** The camera over the road (m), and where the ground may rise into its sight, as shares of the way. */
+const EYE = 3;
+const HILLS = [0.4, 0.5, 0.6, 0.7, 0.8, 0.9];
 
-/** Whether a pole would stand between the cars and a screen. */
-export const beforeScreen = (
-  { common }: Pick<World, 'common'>,
-  { x, z }: Pick<MeshInstance, 'x' | 'z'>,
-): boolean =>
-  common.screens.some(({ x: sx, z: sz, rot = 0 }) => {
-    const [dx, dz] = [x - sx, z - sz];
-    const ahead = dx * Math.sin(rot) + dz * Math.cos(rot);
-    const aside = Math.abs(dx * Math.cos(rot) - dz * Math.sin(rot));
-    return ahead > 0 && ahead < LOOKED_AT && aside < HALF;
-  });
+type Point = Pick<MeshInstance, 'x' | 'y' | 'z'>;
+
+/** Whether the ground hides a point from who looks at it from the road, such as the dam of a bridge. */
+export const behindHill = ({ floor }: World, from: Point, { x, y, z }: Point): boolean =>
+  HILLS.some(
+    (f) =>
+      floor(from.x + (x - from.x) * f, from.z + (z - from.z) * f) >
+      from.y + EYE + (y - from.y - EYE) * f,
+  );
 
 /** Turns a screen so that its front looks at the road so many metres before sample i. */
 export function towardCars({ path }: World, spot: Spot, i: number, before: number): Spot {
@@ -122,8 +111,9 @@ export function screenFits(w: World, { x, y, z, rot }: Spot, { wide }: ScreenKin
 }
 
 /** Takes the ground under a screen. */
-export function claimScreen({ room, common }: World, { x, y, z, rot }: Spot): void {
-  common.screens.push({ x, y, z, rot });
+export function claimScreen({ room, common }: World, spot: Spot, kind: ScreenKind): void {
+  const { x, z, rot } = spot;
+  common.screens.push({ ...spot, kind });
   for (const along of [-POSTS, 0, POSTS])
     room.claim({ x: x + Math.cos(rot) * along, z: z - Math.sin(rot) * along }, FOOT + 1);
 }
@@ -138,10 +128,8 @@ const OFFSETS = [ROAD_EDGE + 29, ROAD_EDGE + 33, ROAD_EDGE + 38, ROAD_EDGE + 23,
 const OFFSETS_TOWN = [ROAD_EDGE + 20, ROAD_EDGE + 21.5, ...OFFSETS];
 const OPEN = { from: ROAD_EDGE + 11, every: 5, radius: 4 };
 
-/** The player looks at the start from here (m along the lap, and above the road). */
-const GRID_EYE = [-34, 3] as const;
-/** Where on the way to a screen the ground may rise into sight, as shares of that way. */
-const HILLS = [0.4, 0.5, 0.6, 0.7, 0.8, 0.9];
+/** The player looks at the start from here (m along the lap). */
+const GRID = -34;
 /** What rises more than this hides behind the race display (m per metre ahead). */
 const STEEP = 0.22;
 
@@ -149,8 +137,9 @@ const STEEP = 0.22;
  * How well a screen past the line shows from the grid: 2 when all of it stands beside the start gate
  * and below the race display, 1 when only the first, else 0.
  */
-function seenFromGrid({ path, floor }: World, { x, y, z, rot }: Spot, side: Side): 0 | 1 | 2 {
-  const eye = sampleAt(path, GRID_EYE[0]);
+function seenFromGrid(w: World, { x, y, z, rot }: Spot, side: Side): 0 | 1 | 2 {
+  const { path } = w;
+  const eye = sampleAt(path, GRID);
   const gate = sampleAt(path, GK191_POORT_D);
   const [rx, , rz] = eye.right;
   const ahead = (px: number, pz: number): number =>
@@ -165,14 +154,15 @@ function seenFromGrid({ path, floor }: World, { x, y, z, rot }: Spot, side: Side
   );
   if (Math.min(...edges) < tower) return 0;
   const lowest = y + middle - high / 2;
-  const sight = eye.y + GRID_EYE[1];
-  const behindHill = [-wide / 2, 0, wide / 2].some((along) => {
-    const dx = x + Math.cos(rot) * along - eye.x;
-    const dz = z - Math.sin(rot) * along - eye.z;
-    return HILLS.some((f) => floor(eye.x + dx * f, eye.z + dz * f) > sight + (lowest - sight) * f);
-  });
-  if (behindHill) return 0;
-  return y + middle + high / 2 - eye.y - GRID_EYE[1] < STEEP * ahead(x, z) ? 2 : 1;
+  const hidden = [-wide / 2, 0, wide / 2].some((along) =>
+    behindHill(w, eye, {
+      x: x + Math.cos(rot) * along,
+      y: lowest,
+      z: z - Math.sin(rot) * along,
+    }),
+  );
+  if (hidden) return 0;
+  return y + middle + high / 2 - eye.y - EYE < STEEP * ahead(x, z) ? 2 : 1;
 }
 
 /** On ground so far above the road (m) one would have to look up to it. */
@@ -200,7 +190,7 @@ function startScreen(w: World, k: Side): Spot | null {
 
 /** Takes the ground between a screen and the grid, as far as it lies beside the road. */
 function keepInSight({ path, room }: World, { x, z }: Spot): void {
-  const eye = sampleAt(path, GRID_EYE[0]);
+  const eye = sampleAt(path, GRID);
   const [dx, dz] = [x - eye.x, z - eye.z];
   const aside = Math.abs(dx * eye.right[0] + dz * eye.right[2]);
   for (let off = OPEN.from; off < aside; off += OPEN.every)
@@ -213,7 +203,7 @@ export function startScreens(w: World): Build {
   for (const k of [1, -1] as const) {
     const spot = startScreen(w, k);
     if (!spot) continue;
-    claimScreen(w, spot);
+    claimScreen(w, spot, START_SCREEN);
     spots.push(spot);
     if (k > 0 && w.bioom === 'stad') keepInSight(w, spot);
   }

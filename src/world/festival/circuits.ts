@@ -4,6 +4,7 @@ import { guarded } from '../../core/base/guard';
 import { ownValue } from '../../core/base/storage';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE, STEP } from '../../track/model/circuits';
+import { beforeScreen } from '../base/screens';
 import type { Sculpture } from '../base/sculpture';
 import type { Build, World } from '../base/types';
 import {
@@ -14,7 +15,6 @@ import {
   type PartySpot,
 } from '../dressing/festivities';
 import { gk217Vlaggen } from '../dressing/flags';
-import { beforeScreen } from '../dressing/screens';
 import { banking } from '../grandprix/banking';
 import { asModels } from '../models/people';
 import { chalet } from '../town/buildings';

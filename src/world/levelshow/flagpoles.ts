@@ -2,9 +2,9 @@
 import { ownValue } from '../../core/base/storage';
 import type { MeshData } from '../../core/shapes/mesh';
 import { placeCopies } from '../base/scatter';
+import { beforeScreen } from '../base/screens';
 import { screenColour } from '../base/shapes';
 import type { World } from '../base/types';
-import { beforeScreen } from '../dressing/screens';
 import { vlaggenmast } from '../trackside/props';
 import { carpStreamer, windSock } from '../trackside/streamers';
 import { countryOf } from './countries';

@@ -7,6 +7,7 @@ import { hash2 } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { beside, ROAD_SIDES } from '../base/beside';
+import { treeBeforeScreen } from '../base/screens';
 import { screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
 import type { World } from '../base/types';
@@ -52,11 +53,14 @@ const ROWS: Readonly<Record<string, readonly Row[]>> = {
 
 /** Ground that a tree of a row needs for its trunk (m). */
 const ROOM = 1.5;
+/** How far a crown reaches from its trunk, as a share of a tree's height. */
+export const CROWN = 0.35;
 /** Above the sea (m). */
 const DRY = 1.2;
 
 /** The rows of a circuit, on the ground that is left. */
-export function treeRows({ def, path, L, floor, room, woods }: World): Tree[] {
+export function treeRows(w: World): Tree[] {
+  const { def, path, L, floor, room, woods } = w;
   const rows = (ROWS[def.id] ?? []).filter(({ plain }) => !plain || !woods);
   const trees: Tree[] = [];
   for (const [nr, { kind, off, every, high, groups }] of rows.entries()) {
@@ -75,6 +79,7 @@ export function treeRows({ def, path, L, floor, room, woods }: World): Tree[] {
         if (L.zeeNiveau !== null && y < L.zeeNiveau + DRY) continue;
         if (!room.isFree({ x, z }, ROOM)) continue;
         const height = high[0] + high[1] * chance(2);
+        if (treeBeforeScreen(w, { x, z }, CROWN * height)) continue;
         const rot = Math.PI * chance(3);
         trees.push({ x, y: y - 0.3, z, kind, height, rot, tint: 0.88 + 0.24 * chance(4), d });
       }

@@ -13,10 +13,11 @@ import { shareMaterial } from '../../core/shapes/release';
 import { snowAt } from '../../track/land/terraincolour';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/model/types';
+import { treeBeforeScreen } from '../base/screens';
 import { onLand } from '../base/surface';
 import type { Build, Woods, World } from '../base/types';
 import { CUT, TREE_VIEWS, TREE_WIDTHS, treePicture } from './treeatlas';
-import { type Tree, type TreeKind, treeRows } from './treerows';
+import { CROWN, type Tree, type TreeKind, treeRows } from './treerows';
 
 interface WoodKind {
   /** from which mask value on a place is wood */
@@ -263,8 +264,8 @@ function growWoods(w: World, woods: Woods, most: number, grid: number): Tree[] {
     if (tree.d >= NEAR) tree.height *= 1 + (1 - pFar) * 0.35;
     return true;
   });
-  // Chance may leave a few too many.
-  return left.slice(0, most);
+  // Chance may leave a few too many. Trees before a screen go last: so all others stay what they are.
+  return left.slice(0, most).filter((tree) => !treeBeforeScreen(w, tree, CROWN * tree.height));
 }
 
 /** Up to this share of its height a tree is trunk, which has no tint of the leaves. */

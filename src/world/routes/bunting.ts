@@ -31,6 +31,8 @@ const HIGH = 6.5;
 const SAG = 1.4;
 const FLAGS = 20;
 const FLAG_HIGH = 0.9;
+/** By this name a film finds those of all villages. */
+export const PAPER_FLAGS = 'paper flags';
 
 export function bouwSlingers(
   { engine, groep, floor }: Pick<World, 'engine' | 'groep' | 'floor'>,
@@ -74,6 +76,7 @@ export function bouwSlingers(
     engine.geometry(m),
     new THREE.MeshLambertMaterial({ vertexColors: true, side: THREE.DoubleSide }),
   );
+  flags.name = PAPER_FLAGS;
   flags.castShadow = true;
   groep.add(flags);
 }

@@ -5,11 +5,13 @@
 
 import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { GRASS_W, ROAD_EDGE, STEP } from '../../track/model/circuits';
+import { sampleAt } from '../../track/model/path';
 import type { Side, Spot } from '../base/beside';
+import type { ScreenKind } from '../base/screens';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { gk217Licht } from '../dressing/festivities';
-import { claimScreen, type ScreenKind, screenFits, towardCars } from '../dressing/screens';
+import { behindHill, claimScreen, screenFits, towardCars } from '../dressing/screens';
 import { onVerge } from '../dressing/spots';
 import { type ClearWay, gk182Start } from './drone';
 import { gk218LiveMasten, liveScreen } from './livemasts';
@@ -48,7 +50,9 @@ export function findScreen(
       for (const before of looks) {
         const spot = towardCars(w, place, i, before);
         if (!screenFits(w, spot, kind)) continue;
-        claimScreen(w, spot);
+        const eye = sampleAt(w.path, STEP * i - before);
+        if (behindHill(w, eye, { ...spot, y: spot.y + kind.middle })) continue;
+        claimScreen(w, spot, kind);
         return spot;
       }
     }
