@@ -13,7 +13,7 @@ import { circuitById } from '../track/model/circuits';
 import type { CircuitDef } from '../track/model/types';
 import { buildSkyMesh } from '../track/sky/sky';
 import { readInput } from './controls/input';
-import { raceFailure, startLoop } from './loop';
+import { raceFailure, startLoop, watchDisplay } from './loop';
 import { setState, state } from './model/state';
 import type { RaceState } from './model/types';
 import { finishRace, scoreRace } from './rules/finish';
@@ -130,6 +130,7 @@ async function buildRace(circuit: string): Promise<void> {
   await breathe();
   if (!newest()) return;
   shareWait(true);
+  const endWatch = watchDisplay();
   try {
     const def = circuitById(circuit);
     await PREPARE.sideBySide(def);
@@ -151,6 +152,7 @@ async function buildRace(circuit: string): Promise<void> {
     goToScreen(null);
     raceFailure(fault);
   } finally {
+    endWatch();
     if (newest()) shareWait(false);
   }
 }

@@ -2,7 +2,7 @@
  * The race loop: steps of equal length, a picture between two of them, and a picture scale that
  * fits the device.
  */
-import { keepDrawing } from '../core/acts';
+import { keepDrawing, playing } from '../core/acts';
 import { isTouchDevice } from '../core/base/device';
 import { showCrash } from '../core/base/failure';
 import { clamp, wrapPi } from '../core/base/math';
@@ -12,6 +12,7 @@ import { keuze } from '../core/base/settings';
 import { isUpright, keepFitted } from '../core/picture/fit';
 import { pauseRace } from './controls/pause';
 import { drawFrame } from './frame';
+import { beginRace, judgeFrame, newJudge, type PictureNow, rest, seeDisplay } from './frametimes';
 import { setState, state } from './model/state';
 import type { CarState, RaceState } from './model/types';
 import { endRace } from './rules/leave';
@@ -21,69 +22,60 @@ import { STAP, update } from './step';
 /** Longest piece of time that one frame may simulate (s), and the most steps it may take. */
 const LONGEST_FRAME = 0.1;
 const MOST_STEPS = 14;
-/** Time between two looks at the frame rate (s). */
-const LOOK_EVERY = 1.5;
-/** Frame times (ms): above the first the picture is slow, above the second the scale drops. */
-const SLOW = 24;
-const TIGHT = 19;
-const AMPLE = 13.5;
-/** Slow looks in a row, at the smallest scale, before the quality steps down for good. */
-const SLOW_PATIENCE = 4;
-
-/** The loop's own clockwork. It lives as long as the page. */
-const loopState = {
-  /** simulated time not yet stepped (s) */
-  fysicaRest: 0,
-  /** running average of the frame time (ms) */
-  frameGem: 16.7,
-  schaalKlok: 0,
-  autoTraag: 0,
-};
+/** Simulated time not yet stepped (s). */
+let fysicaRest = 0;
 
 /** A device stays too slow: the level that "auto" took for it, or null when the player chose his. */
 export const TOO_HEAVY = new PartList<QualityLevel | null>();
 
-/** Lowers the quality of "auto" for good after some seconds of slow frames at the smallest scale. */
-function stepQualityDown(race: RaceState, ground: number): void {
-  const isRacing = !race.pauze && !race.raceDone && document.visibilityState === 'visible';
-  const onGround = renderScale.dynSchaal <= ground + 0.001;
-  if (loopState.frameGem > SLOW && onGround && isRacing && document.hasFocus()) {
-    loopState.autoTraag++;
-    if (loopState.autoTraag === SLOW_PATIENCE) {
-      if ((keuze.kwaliteit || 'auto') === 'auto') {
-        const now = kwaliteit();
-        const lower = now === 'hoog' || now === 'ultra' ? 'middel' : 'laag';
-        if (lower !== now) {
-          saveStep(lower);
-          TOO_HEAVY.run(lower);
-        }
-        loopState.autoTraag = -999;
-      } else TOO_HEAVY.run(null);
-    }
-  } else if (loopState.frameGem < TIGHT) {
-    loopState.autoTraag = 0;
+/** Lowers the quality of "auto" for good. */
+function stepQualityDown(): void {
+  // Another window may have taken the machine's time.
+  if (!document.hasFocus()) return;
+  if ((keuze.kwaliteit || 'auto') !== 'auto') {
+    TOO_HEAVY.run(null);
+    return;
   }
+  const now = kwaliteit();
+  const lower = now === 'hoog' || now === 'ultra' ? 'middel' : 'laag';
+  if (lower === now) return;
+  saveStep(lower);
+  TOO_HEAVY.run(lower);
 }
 
-/** Fits the render scale to the frame rate. */
-function fitRenderScale(race: RaceState): void {
-  const q = kwaliteit();
-  const ground = q === 'hoog' || q === 'ultra' ? 0.72 : 0.62;
-  stepQualityDown(race, ground);
-  const mobile = isTouchDevice();
-  if (loopState.frameGem > TIGHT && renderScale.dynSchaal > ground) {
-    // Each change stalls a phone, so it goes down once and stays there.
-    renderScale.dynSchaal = mobile ? ground : Math.max(ground, renderScale.dynSchaal - 0.1);
-    renderScale.rustigTeller = 0;
-  } else if (loopState.frameGem < AMPLE && !mobile) {
-    renderScale.rustigTeller++;
-    if (renderScale.rustigTeller >= 3 && renderScale.dynSchaal < 1) {
-      renderScale.dynSchaal = Math.min(1, renderScale.dynSchaal + 0.1);
-      renderScale.rustigTeller = 0;
-    }
-  } else {
-    renderScale.rustigTeller = 0;
+/** Lives as long as the page: what it learned of the device holds in the next race. */
+const judge = newJudge();
+const picture: PictureNow = { scale: 1, level: 'hoog', phone: false };
+
+function pictureNow(): PictureNow {
+  picture.scale = renderScale.dynSchaal;
+  picture.level = kwaliteit();
+  picture.phone = isTouchDevice();
+  return picture;
+}
+
+/** Fits the render scale to the frames of a race that moves or waits for green. */
+function fitRenderScale(race: RaceState, expired: number): void {
+  if (race.introT > 0 || race.pauze || playing()) {
+    rest(judge);
+    return;
   }
+  const answer = judgeFrame(judge, 1000 * expired, pictureNow());
+  if (answer === 'too heavy') stepQualityDown();
+  else if (answer !== null) renderScale.dynSchaal = answer;
+}
+
+/** Watches the display's pace while a race is loaded, until the answer is called. */
+export function watchDisplay(): () => void {
+  let loads = true;
+  rest(judge);
+  keepDrawing('loading', (expired) => {
+    if (loads) seeDisplay(judge, 1000 * expired);
+    return loads;
+  });
+  return () => {
+    loads = false;
+  };
 }
 
 type CarPose = [number, number, number, number, number];
@@ -126,20 +118,20 @@ function heldUpright(race: RaceState): boolean {
 /** Steps the physics; each car remembers where it was before the last step. */
 function runPhysics(race: RaceState, dt: number): void {
   if (heldUpright(race)) return;
-  loopState.fysicaRest += dt;
+  fysicaRest += dt;
   let steps = 0;
-  while (loopState.fysicaRest >= STAP && steps < MOST_STEPS) {
+  while (fysicaRest >= STAP && steps < MOST_STEPS) {
     for (const car of race.cars) rememberPose(car, (car._vorig ??= [0, 0, 0, 0, 0]));
     update(STAP);
-    loopState.fysicaRest -= STAP;
+    fysicaRest -= STAP;
     steps++;
   }
-  if (steps === MOST_STEPS) loopState.fysicaRest = 0;
+  if (steps === MOST_STEPS) fysicaRest = 0;
 }
 
 /** Draws the race as it was a part of a step ago, and puts the true values back whatever happens. */
 function drawBetweenSteps(race: RaceState, dt: number): void {
-  const alfa = clamp(loopState.fysicaRest / STAP, 0, 1);
+  const alfa = clamp(fysicaRest / STAP, 0, 1);
   race._alfa = alfa;
   const clock = race.raceTime;
   race.cars.forEach((car, nr) => {
@@ -175,15 +167,9 @@ export function showRace(race: RaceState, dt: number): void {
 export function loop(expired: number): boolean {
   const race = state;
   if (!race || race.raceDone) return false;
-  const dt = Math.min(LONGEST_FRAME, expired);
-  loopState.frameGem += (expired * 1000 - loopState.frameGem) * 0.05;
-  loopState.schaalKlok += expired;
   try {
-    if (loopState.schaalKlok > LOOK_EVERY && race.introT <= 0) {
-      loopState.schaalKlok = 0;
-      fitRenderScale(race);
-    }
-    showRace(race, dt);
+    fitRenderScale(race, expired);
+    showRace(race, Math.min(LONGEST_FRAME, expired));
     return !race.raceDone;
   } catch (error) {
     raceFailure(error);
@@ -200,6 +186,7 @@ export function raceFailure(error: unknown): void {
 
 /** Starts the loop of the race that stands ready. */
 export function startLoop(): void {
-  loopState.fysicaRest = 0;
+  fysicaRest = 0;
+  renderScale.dynSchaal = beginRace(judge, pictureNow());
   keepDrawing('race', loop);
 }

@@ -1,10 +1,10 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { keuze } from '../../src/core/base/settings';
 import { setUpButtons } from '../../src/layers/buttons';
 import { setUpRules } from '../../src/layers/step';
 import { pressAt, pressKey, pressPad } from '../../src/race/controls/buttons';
-import { fingerDown, fingerMoves, keys, letGo } from '../../src/race/controls/held';
-import { readInput } from '../../src/race/controls/input';
+import { fingerDown, fingerMoves, fingerUp, keys, letGo } from '../../src/race/controls/held';
+import { readInput, startInput } from '../../src/race/controls/input';
 import { surfaceOf } from '../../src/race/controls/surface';
 import { showMessage } from '../../src/race/model/feedback';
 import { setState } from '../../src/race/model/state';
@@ -101,6 +101,82 @@ it('a finger that steers goes on steering over the brake', () => {
   fingerDown(1, 100, 300, surfaceOf(race, 844, 390));
   fingerMoves(1, 790, 340);
   expect(readInput()).toMatchObject({ steer: 1, rem: 0, analoog: true });
+});
+
+it('the ball of the hand, which comes down beside the thumb, steers neither now nor later', () => {
+  keuze.besturing = 'mobiel';
+  const on = surfaceOf(race, 844, 390);
+  fingerDown(1, 100, 250, on);
+  fingerMoves(1, 200, 250);
+  fingerDown(2, 60, 370, on);
+  fingerMoves(2, 52, 372);
+  expect(readInput().steer).toBe(1);
+  // The thumb comes down anew.
+  fingerUp(1);
+  expect(readInput().steer).toBe(0);
+  fingerDown(3, 100, 250, on);
+  fingerMoves(3, 0, 250);
+  fingerMoves(2, 60, 370);
+  expect(readInput().steer).toBe(-1);
+  // A finger that changes places with it goes on from where it is.
+  fingerDown(4, 100, 250, on);
+  fingerUp(3);
+  fingerMoves(4, 150, 250);
+  expect(readInput().steer).toBe(0);
+  fingerMoves(4, 250, 250);
+  expect(readInput().steer).toBe(1);
+});
+
+it('a controller with a worn stick lies idle beside the keys until somebody turns it', () => {
+  const pad = { connected: true, axes: [0.2], buttons: [] };
+  vi.stubGlobal('navigator', { getGamepads: () => [null, pad] });
+  const steers = (key?: string): [number, boolean] => {
+    keys.clear();
+    if (key) keys.add(key);
+    const { steer, analoog } = readInput();
+    return [steer, analoog];
+  };
+  expect(steers('ArrowRight')).toEqual([1, false]);
+  expect(steers()).toEqual([0, false]);
+  pad.axes[0] = -1;
+  expect(steers()).toEqual([-1, true]);
+  pad.axes[0] = 0.2;
+  expect(steers()[0]).toBeGreaterThan(0);
+  vi.unstubAllGlobals();
+});
+
+it("Ctrl is the item's key and leaves the others alone; Ctrl+R and Cmd are the browser's", () => {
+  const listeners: Record<string, (e: object) => void> = {};
+  const on = (kind: string, listener: (e: object) => void): void => {
+    listeners[kind] = listener;
+  };
+  vi.stubGlobal('Element', class {});
+  vi.stubGlobal('window', { addEventListener: () => {} });
+  vi.stubGlobal('document', {
+    addEventListener: on,
+    documentElement: { classList: { contains: () => true } },
+  });
+  startInput();
+  race.introT = race.countdown = 0;
+  /** Whether the race takes the key: then the browser doesn't get it. */
+  const takes = (code: string, more: Partial<KeyboardEvent> = {}): boolean => {
+    const preventDefault = vi.fn();
+    listeners.keydown({ code, key: code, preventDefault, ...more });
+    return preventDefault.mock.calls.length > 0 && keys.has(code);
+  };
+  const ctrlKey = true;
+  expect(['ArrowUp', 'KeyC', 'KeyD'].map((code) => takes(code, { ctrlKey }))).toEqual(
+    Array(3).fill(true),
+  );
+  expect(race.camMode).not.toBe('chase');
+  expect(takes('KeyR')).toBe(true);
+  keys.clear();
+  expect([takes('KeyR', { ctrlKey }), takes('KeyC', { metaKey: true })]).toEqual([false, false]);
+  takes('KeyW');
+  // Its own release is never heard.
+  listeners.keyup({ code: 'MetaLeft', key: 'Meta', preventDefault: () => {} });
+  expect(keys.size).toBe(0);
+  vi.unstubAllGlobals();
 });
 
 it('keys add up: left and right cancel out, both pedals may be down', () => {

@@ -7,8 +7,9 @@ export type { QualityLevel };
 
 /** The step down that slow frames led to in "auto". */
 const STAP = 'gt-autoq';
-/** Set once the steps down of an older reckoning have been dropped. */
-const STEP_VALID_KEY = 'gt-autoq-v107';
+/** The reckoning that led to the stored step: older ones took slow displays for slow devices. */
+const RECKONING_KEY = 'gt-autoq-v107';
+const RECKONING = '2';
 
 interface QualitySettings {
   /** factor on the counts of decor */
@@ -32,17 +33,15 @@ const MAX_DPR_TOUCH = 1.75;
 export const renderScale = {
   /** 0.62..1, multiplies the render ratio */
   dynSchaal: 1,
-  /** calm checks in a row before the scale may rise */
-  rustigTeller: 0,
 };
 
 // Read once; whoever changes the stored step goes through saveStep.
 let step: QualityLevel | null | undefined;
 
 function readStep(): QualityLevel | null {
-  if (store.read(STEP_VALID_KEY) === null) {
+  if (store.read(RECKONING_KEY) !== RECKONING) {
     store.erase(STAP);
-    store.write(STEP_VALID_KEY, '1');
+    store.write(RECKONING_KEY, RECKONING);
   }
   const word = store.read(STAP);
   return word === 'laag' || word === 'middel' ? word : null;

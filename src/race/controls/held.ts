@@ -41,6 +41,8 @@ export const touch: Touch = {
 
 /** Slides smaller than this share of the stick's radius don't steer. */
 const DEAD_ZONE = 0.07;
+/** A finger that lay beside the stick takes it, once it is free, by a slide of this share. */
+const TAKES_OVER = 0.5;
 
 /** The display under the fingers, as it was when the last one came down. */
 let under: Surface | null = null;
@@ -56,8 +58,7 @@ function recomputeTouch(): void {
     if (hold === 'left') touch.steer -= 1;
     else if (hold === 'right') touch.steer += 1;
     else if (hold) touch[hold] = true;
-    else if (stick && (v.stick || inZone(stick, v.sx, v.sy))) {
-      v.stick = true;
+    else if (stick && v.stick) {
       const d = (v.x - v.sx) / (0.85 * stick.R);
       touch.steer = Math.abs(d) < DEAD_ZONE ? 0 : clamp(d, -1, 1);
       touch.analoog = true;
@@ -67,10 +68,22 @@ function recomputeTouch(): void {
   touch.steer = clamp(touch.steer, -1, 1);
 }
 
+/**
+ * Whether a finger that went down here gets the stick. Who has it keeps it: beside the thumb the ball
+ * of the hand comes down too.
+ */
+function getsStick(on: Surface, x: number, y: number): boolean {
+  if (!inZone(on.zones.stick, x, y) || holdAt(on, x, y)) return false;
+  for (const v of fingers.values()) if (v.stick) return false;
+  return true;
+}
+
 /** A finger goes down on a display. */
 export function fingerDown(id: number, x: number, y: number, on: Surface): void {
   under = on;
-  fingers.set(id, { x, y, sx: x, sy: y, stick: false });
+  // It may have been lifted where nobody heard of it.
+  fingers.delete(id);
+  fingers.set(id, { x, y, sx: x, sy: y, stick: getsStick(on, x, y) });
   recomputeTouch();
 }
 
@@ -80,6 +93,11 @@ export function fingerMoves(id: number, x: number, y: number): boolean {
   if (!v) return false;
   v.x = x;
   v.y = y;
+  const stick = under?.zones.stick;
+  if (under && stick && !v.stick && Math.abs(x - v.sx) > TAKES_OVER * stick.R) {
+    v.stick = getsStick(under, v.sx, v.sy);
+    if (v.stick) v.sx = x;
+  }
   recomputeTouch();
   return true;
 }

@@ -14,6 +14,11 @@ import { pauseRace } from './pause';
 import { displayArea, surfaceOf } from './surface';
 import { gkKantelStuur, startTilt } from './tilt';
 
+/** A stick must steer so far to take over from the keys (0..1): a worn one rests beside its middle. */
+const STICK_TURNED = 0.1;
+/** The keys steered last. */
+let keysSteer = false;
+
 /** Keys that press whatever has the focus in the menus. */
 const PAGE_PRESS = ['Space', 'Enter', 'NumpadEnter'];
 
@@ -68,7 +73,9 @@ export function readInput(): DriveInput {
   const pad = leesGamepad();
   if (pad) {
     padPresses(pad);
-    if (Math.abs(pad.steer) > 0.01) {
+    if (stand.steer !== 0) keysSteer = true;
+    else if (Math.abs(pad.steer) > STICK_TURNED) keysSteer = false;
+    if (!keysSteer && Math.abs(pad.steer) > 0.01) {
       stand.steer = pad.steer;
       stand.analoog = true;
     }
@@ -108,19 +115,22 @@ const typing = (e: KeyboardEvent): boolean =>
 /** The race listens: its keys do nothing else on the page. */
 const raceListens = (): boolean => raceShows() && state !== null && !state.raceDone && !state.pauze;
 
+/** Loading the page anew, and whatever Cmd does: never the race's, though Ctrl is one of its keys. */
+const isBrowsers = (e: KeyboardEvent): boolean => e.metaKey || (e.ctrlKey && e.code === 'KeyR');
+
 function onKeyDown(e: KeyboardEvent): void {
-  if (typing(e)) return;
+  if (typing(e) || isBrowsers(e)) return;
   if (raceListens() && isRaceKey(e.code)) e.preventDefault();
   // A boost that is still held when the result comes doesn't press its first button.
   if (e.repeat && !raceShows() && PAGE_PRESS.includes(e.code)) e.preventDefault();
   keys.add(e.code);
-  if (e.repeat || !state || !raceShows()) return;
-  // Together with Ctrl a key means something to the browser.
-  if (!e.ctrlKey || e.code.startsWith('Control')) pressKey(state, e.code);
+  if (!e.repeat && state && raceShows()) pressKey(state, e.code);
 }
 
 function onKeyUp(e: KeyboardEvent): void {
   keys.delete(e.code);
+  // Nobody hears of a key that was let go while Cmd was down.
+  if (e.key === 'Meta') keys.clear();
   if (!typing(e) && raceListens() && isRaceKey(e.code)) e.preventDefault();
 }
 

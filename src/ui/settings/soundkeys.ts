@@ -1,6 +1,7 @@
 /** What the music follows on the page, and the key that silences it. */
 import { playing } from '../../core/acts';
 import { keuze } from '../../core/base/settings';
+import { inRace } from '../../race/model/phase';
 import { state } from '../../race/model/state';
 import { filmMusicPlays } from '../../sound/filmmusic';
 import { canPlay } from '../../sound/music';
@@ -23,6 +24,8 @@ export function wantedMusic(): string | null {
 
 /** M silences the music wherever one is; who types a name means the letter. */
 export function musicKey(e: KeyboardEvent): void {
-  if (e.code !== 'KeyM' || e.repeat || e.ctrlKey || e.metaKey || e.altKey) return;
+  // In a race Ctrl is a key of its own.
+  const ctrl = e.ctrlKey && !inRace(state);
+  if (e.code !== 'KeyM' || e.repeat || ctrl || e.metaKey || e.altKey) return;
   if (!(e.target instanceof Element && e.target.closest('input, textarea, select'))) toggleMusic();
 }
