@@ -11,7 +11,7 @@ export interface PictureNow {
   level: QualityLevel;
   phone: boolean;
 }
-export type Answer = number | 'too heavy' | null;
+export type Verdict = number | 'too heavy' | null;
 
 /** Time between two frames that is short enough for everybody, however fast the display is (ms). */
 const SMOOTH = 1000 / 60;
@@ -193,7 +193,7 @@ function look(j: FrameJudge): { pace: number; steady: boolean } {
 }
 
 /** The smaller picture has had its time: at the same steady pace it was in vain, and is taken back. */
-function endTrial(j: FrameJudge, pace: number, steady: boolean, phone: boolean): Answer {
+function endTrial(j: FrameJudge, pace: number, steady: boolean, phone: boolean): Verdict {
   if (!j.trial || ++j.trial.looks < TRIAL) return null;
   const { from, pace: before } = j.trial;
   j.trial = null;
@@ -230,7 +230,7 @@ function isTooHeavy(j: FrameJudge, share: number, steady: boolean, helpless: boo
 }
 
 /** Takes the time since the last frame (ms). */
-export function judgeFrame(j: FrameJudge, ms: number, now: PictureNow): Answer {
+export function judgeFrame(j: FrameJudge, ms: number, now: PictureNow): Verdict {
   take(j, ms);
   if (j.count < j.times.length && (j.sum < LOOK || j.count < LOOK_LEAST)) return null;
   takeOver(j, now);

@@ -181,9 +181,13 @@ it('takes so many laps an hour from a device and from a place, also at once', as
   const device = randomUUID();
   const all = await Promise.all(Array.from({ length: 65 }, () => send(lapOf(device))));
   expect(all.filter(({ status }) => status === 201)).toHaveLength(60);
-  const many = Array.from({ length: 305 }, () => send(lapOf(randomUUID()), undefined, '10.9.9.9'));
-  const taken = (await Promise.all(many)).filter(({ status }) => status === 201);
-  expect(taken).toHaveLength(300);
+  let taken = 0;
+  // The server keeps no more calls open than a crowd has.
+  for (let batch = 0; batch < 5; batch++) {
+    const many = Array.from({ length: 61 }, () => send(lapOf(randomUUID()), undefined, '10.9.9.9'));
+    taken += (await Promise.all(many)).filter(({ status }) => status === 201).length;
+  }
+  expect(taken).toBe(300);
 });
 
 it('answers from a thousand players with ten laps each at once', async () => {

@@ -11,14 +11,14 @@ it('"auto" keeps its step down until the player picks a level himself', () => {
   expect(kwaliteit()).toBe('hoog');
 });
 
-<<<<<<< HEAD
 it('names the level below "auto", in the pause only while it is the setting', () => {
   const named = () => [QUALITY, QUALITY_IN_RACE].map(({ options }) => options()[0].klein);
   gk203Kies('laag');
   expect(named()).toEqual(['Laag', undefined]);
   gk203Kies('auto');
   expect(named()).toEqual(['Hoog', 'Hoog']);
-=======
+});
+
 it('a step down that an older reckoning stored is forgotten once', async () => {
   const kept = new Map([
     ['gt-autoq', 'laag'],
@@ -39,5 +39,4 @@ it('a step down that an older reckoning stored is forgotten once', async () => {
   first.saveStep('middel');
   expect((await visit()).kwaliteit()).toBe('middel');
   vi.unstubAllGlobals();
->>>>>>> h-pace
 });
