@@ -1,10 +1,9 @@
 /**
- * A new player who does what the goal card says, and buys what the result offers after a lost race,
- * from the first race until every circuit is open. All of it on one day. One career is luck:
+ * A new player who races where and on which level the game proposes, takes up every easier level that a
+ * result offers, and buys what goal card and result name. All of it on one day. One career is luck:
  * `--careers 6` plays several and gives their averages.
  */
 import { parseArgs } from 'node:util';
-import { C } from '../src/career/career';
 import { magType, putTriedOnBack, raceType } from '../src/career/garagecar';
 import { GK_EDEL_PRIJS, gkEdel } from '../src/career/gems';
 import {
@@ -14,11 +13,11 @@ import {
   goalLevel,
   nextGoal,
   nextStep,
-  starGoal,
   strongerCar,
 } from '../src/career/guide';
+import { acceptLevel, easierLevel, lendLevel } from '../src/career/level';
 import { claimChest, claimMission, claimReeks, missionList } from '../src/career/missions';
-import { gkOpenBonus, rememberOpen } from '../src/career/openbonus';
+import { rememberOpen } from '../src/career/openbonus';
 import { pay } from '../src/career/purchase';
 import { carriereNaRace } from '../src/career/reward';
 import { gkDirectKopen } from '../src/career/showroom';
@@ -27,20 +26,14 @@ import { sterrenTotaal } from '../src/career/stars';
 import { gkHelemaalOpnieuw } from '../src/career/startover';
 import { claimTrofee, TROFEEEN } from '../src/career/trophies';
 import { pk, tnPP } from '../src/career/tuning';
-import {
-  CARR_ORDE,
-  circuitSlot,
-  hoogsteOpenNiveau,
-  NIV_ORDE,
-  openLijst,
-} from '../src/career/unlock';
+import { CARR_ORDE, circuitSlot, openLijst } from '../src/career/unlock';
 import { credits } from '../src/career/wallet';
-import { clamp } from '../src/core/base/math';
 import { rng } from '../src/core/base/noise';
 import { keuze, type LevelId } from '../src/core/base/settings';
 import { setUpReward } from '../src/layers/reward';
 import { volgorde } from '../src/race/model/order';
 import { registreerRecord } from '../src/race/rules/records';
+import { raceNiveau } from '../src/race/setup/settings';
 import { circuitById } from '../src/track/model/circuits';
 import { PLAYERS, player } from './driver';
 import { driveRace } from './races';
@@ -77,25 +70,12 @@ function collect(): void {
   for (const { id } of TROFEEEN) claimTrofee(id);
 }
 
-/** The level that this player dares to race on, as an index: lost races bring it down. */
-let dares = 1;
-
-/** Where to race: what the start button names, or for stars where most of them are left. */
-function choose(wanted?: LevelId): string {
-  const goal = nextGoal();
-  const level = wanted ?? goalLevel(goal);
-  keuze.niveau = level;
-  if (goal && !starGoal()) return goal.circuit;
-  const stars = (id: string): number => C().sterren[`${id}|${level}`] ?? 0;
-  const open = CARR_ORDE.filter((id) => !circuitSlot(id));
-  // Who has everything races wherever he likes.
-  if (!goal) return open[Math.floor(Math.random() * open.length)];
-  return open.sort((a, b) => stars(a) - stars(b))[0];
-}
-
 interface Outcome {
   /** against others, not against the clock */
   fight: boolean;
+  level: LevelId;
+  /** the level that the result offers on the same circuit */
+  easier?: LevelId;
   place: number;
   /** to the nearest other car, and before the best of them (s) */
   gap: number;
@@ -107,6 +87,8 @@ interface Outcome {
 function race(id: string, hands: ReturnType<typeof player>): Outcome {
   const stunt = circuitById(id).soort === 'stunt';
   let place = 0;
+  const level = raceNiveau();
+  let easier: LevelId | undefined;
   const { tijden } = driveRace(
     id,
     {
@@ -116,16 +98,16 @@ function race(id: string, hands: ReturnType<typeof player>): Outcome {
         place = volgorde(r).indexOf(me) + 1;
         const record = registreerRecord(r, me.finishTime, Math.min(...me.lapTimes), place);
         carriereNaRace(r, place, record.totaal);
+        easier = easierLevel(r, place);
       },
     },
     true,
   );
-  gkOpenBonus();
-  if (!stunt) dares += place === 1 ? 1 : place > 3 ? -1 : 0;
-  dares = clamp(dares, 0, NIV_ORDE.length - 1);
   const [mine, ...others] = tijden;
   return {
     fight: !stunt,
+    level,
+    easier,
     place,
     gap: Math.min(...others.map((t) => Math.abs(t - mine))),
     lead: Math.min(...others) - mine,
@@ -156,26 +138,31 @@ async function play(
   // A career is the same every time, whatever was played before.
   Math.random = rng(868 + luck);
   gkHelemaalOpnieuw();
-  dares = 1;
   putTriedOnBack();
   rememberOpen();
   const hands = player(skill, 71 + luck);
   const open = new Set(openLijst());
   const outcomes: Outcome[] = [];
+  let id = CARR_ORDE[0];
+  let offered: LevelId | undefined;
   let news = 0;
   let longest = 0;
   let allOpen = 0;
   while (outcomes.length < most) {
-    let wanted: LevelId | undefined;
-    keuze.niveau = NIV_ORDE[clamp(dares, 0, NIV_ORDE.indexOf(hoogsteOpenNiveau()))];
     for (let step = nextStep(); ; step = nextStep()) {
       if (step.what === 'buy' && (await buy(step.option))) continue;
       if (step.what === 'other car' && (await otherCar(gkPkDoel()?.eis ?? 0))) continue;
-      if (step.what === 'earn') wanted = step.level;
       break;
     }
-    const id = choose(wanted);
+    if (offered) {
+      acceptLevel(offered);
+    } else {
+      const goal = nextGoal();
+      id = goal?.circuit ?? CARR_ORDE[(CARR_ORDE.indexOf(id) + 1) % CARR_ORDE.length];
+      lendLevel(goalLevel(goal));
+    }
     const outcome = race(id, hands);
+    offered = outcome.easier;
     outcomes.push(outcome);
     collect();
     // Who saves for a circuit buys nothing else.
@@ -190,10 +177,22 @@ async function play(
     }
     const type = raceType();
     tell(
-      `${String(n).padStart(4)}  P${outcome.place} ${outcome.gap.toFixed(1).padStart(5)} ${id.padEnd(15)} ${(keuze.niveau ?? '').padEnd(8)} ${pk(type)} pk ${tnPP(type)} PP ${credits.saldo} tokens ${gkEdel().n} gems ${sterrenTotaal()} stars ${fresh.length ? `opened ${fresh.join(', ')}` : ''}`,
+      `${String(n).padStart(4)}  P${outcome.place} ${outcome.gap.toFixed(1).padStart(5)} ${id.padEnd(15)} ${outcome.level.padEnd(8)} ${pk(type)} pk ${tnPP(type)} PP ${credits.saldo} tokens ${gkEdel().n} gems ${sterrenTotaal()} stars ${fresh.length ? `opened ${fresh.join(', ')}` : ''}`,
     );
   }
   return { outcomes, allOpen, longest };
+}
+
+/** Most races in a row, once settled, that ended below the podium. */
+function lostInARow(outcomes: readonly Outcome[]): number {
+  let now = 0;
+  let most = 0;
+  for (const { fight, place } of outcomes.slice(SETTLED - 1)) {
+    if (!fight) continue;
+    now = place > 3 ? now + 1 : 0;
+    most = Math.max(most, now);
+  }
+  return most;
 }
 
 /** What careers of one kind of player have in common. */
@@ -218,6 +217,7 @@ function summary(careers: Career[], most: number): Record<string, string | numbe
     [`won before race ${SETTLED}`]: share(early, won),
     'their mean lead (s)': mean(early.map(({ lead }) => lead)).toFixed(1),
     'won from then on': share(fights(SETTLED - 1), won),
+    'longest below the podium': Math.max(...careers.map(({ outcomes }) => lostInARow(outcomes))),
     podium: share(fights(0), ({ place }) => place <= 3),
     'within 3 s': share(fights(0), ({ gap }) => gap <= 3),
   };

@@ -1,5 +1,5 @@
 /** What to do next with the car, the tokens and the gems: the next goal, and what is worth buying. */
-import { type LevelId, ownSettings } from '../core/base/settings';
+import type { LevelId } from '../core/base/settings';
 import { ownValue } from '../core/base/storage';
 import { __t, gkT } from '../core/base/text';
 import { CAR_TYPES } from '../data/cartypes';
@@ -10,6 +10,7 @@ import { B, C, vrijeRit } from './career';
 import { gkDirectPrijs } from './carprices';
 import { ownCar } from './garagecar';
 import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel, gkPkBasis } from './gems';
+import { levelIsChosen, ownLevel } from './level';
 import { nextStage, tnSlot } from './stages';
 import { slotenAan, sterrenTotaal } from './stars';
 import { tnGetal, tnNaam, tnT } from './texts';
@@ -19,6 +20,7 @@ import {
   CARR_ORDE,
   circuitSlot,
   hoogsteOpenNiveau,
+  NIV_EIS,
   NIV_ORDE,
   niveauSlot,
   requiredPower,
@@ -188,11 +190,8 @@ export type Advice =
   | { what: 'buy'; option: BuyOption }
   /** this car can't do what is asked, for now or for ever; `most` is what it gets to */
   | { what: 'other car'; most: number }
-  /**
-   * nothing can be paid yet; `next` is what comes first, `locked` what the career still holds back,
-   * to be opened on `level`
-   */
-  | { what: 'earn'; next: ReturnType<typeof nextPurchase>; locked?: string; level?: LevelId }
+  /** nothing can be paid yet; `next` is what comes first, `locked` what the career still holds back */
+  | { what: 'earn'; next: ReturnType<typeof nextPurchase>; locked?: string }
   /** the car is strong enough */
   | { what: 'race'; level: LevelId };
 
@@ -220,10 +219,7 @@ export function nextStep(): Advice {
   const purchase = nextPurchase(list);
   if (purchase || !goal) return { what: 'earn', next: purchase };
   if (strongerCar(goal.eis)) return { what: 'other car', most: openPower(ownCar()) };
-  // Who likes it easier saves for another car in the meantime.
-  const near = NIV_ORDE.indexOf(level) >= NIV_ORDE.indexOf('hard');
-  const win = near && niveauSlot('prof') === null && !C().wins.prof ? 'prof' : undefined;
-  return { what: 'earn', next: null, locked: lockedPower(ownCar()), level: win };
+  return { what: 'earn', next: null, locked: lockedPower(ownCar()) };
 }
 
 export function gkKoopTekst({ soort, icoon, naam, stap, winst, pkw }: BuyOption): string {
@@ -248,6 +244,22 @@ export interface NextGoal {
 
 const nameOf = (id: string): string => __t(circuitById(id).naam);
 
+const starsOn = (circuit: string, level: LevelId): number =>
+  ownValue(C().sterren, `${circuit}|${level}`) ?? 0;
+
+/**
+ * The open circuit on which most stars are left on a level. Of several the first, and another with every
+ * win on the level below since this one opened: who comes back from there needn't lose on the same again.
+ */
+function mostStarsLeft(level: LevelId): string {
+  const open = CARR_ORDE.filter((id) => !circuitSlot(id));
+  const least = Math.min(...open.map((id) => starsOn(id, level)));
+  const best = open.filter((id) => starsOn(id, level) === least);
+  const below = NIV_ORDE[NIV_ORDE.indexOf(level) - 1];
+  const back = (ownValue(C().wins, below ?? '') ?? 0) - NIV_EIS[level];
+  return best[Math.max(0, back) % best.length];
+}
+
 /** The next step of the career: a podium, a level, a medal, or all stars. */
 function volgendDoel(): NextGoal | null {
   if (!slotenAan()) return null;
@@ -256,12 +268,14 @@ function volgendDoel(): NextGoal | null {
   const podium = open.find((id) => !ownValue(c.podium, id));
   if (podium) return { circuit: podium, tekst: __t('Podium op ') + nameOf(podium) };
   const level = NIV_ORDE.find((id) => niveauSlot(id) !== null);
-  if (level)
+  if (level) {
+    const niveau = NIV_ORDE[NIV_ORDE.indexOf(level) - 1];
     return {
-      circuit: CARR_ORDE[0],
+      circuit: mostStarsLeft(niveau),
       tekst: `${niveauSlot(level)} ${__t('voor ')}${NIVEAUS[level].naam}`,
-      niveau: NIV_ORDE[NIV_ORDE.indexOf(level) - 1],
+      niveau,
     };
+  }
   const stunts = STUNT_ORDE();
   const stunt = stunts
     .slice(0, stunts.findIndex((id) => circuitSlot(id) !== null) >>> 0)
@@ -274,24 +288,62 @@ function volgendDoel(): NextGoal | null {
     : null;
 }
 
-const starsOn = (circuit: string, level: LevelId): number =>
-  ownValue(C().sterren, `${circuit}|${level}`) ?? 0;
+/** The level to race a goal on: its own, else the player's. Official races are all on the same. */
+export const goalLevel = (goal: NextGoal | null): LevelId =>
+  goal?.niveau ?? (vrijeRit() ? ownLevel() : 'medium');
 
-/** The level to race a goal on: its own, else the one that the player chose last, while it is open. */
-export function goalLevel(goal: NextGoal | null): LevelId {
-  const chosen = ownSettings().niveau ?? 'medium';
-  return goal?.niveau ?? (niveauSlot(chosen) ? hoogsteOpenNiveau() : chosen);
+/** The level to win on where that alone still brings horsepower. */
+function levelForPower({ eis }: HpGoal): LevelId | undefined {
+  const others = gkKoopLijst().some(({ soort, kan, pkw }) => pkw > 0 && (kan || soort === 'deel'));
+  if (others || mostPower(ownCar()) < eis || strongerCar(eis)) return undefined;
+  // Who likes it easier saves for another car in the meantime.
+  const near = NIV_ORDE.indexOf(ownLevel()) >= NIV_ORDE.indexOf('hard');
+  return near && niveauSlot('prof') === null && !C().wins.prof ? 'prof' : undefined;
+}
+
+/** Horsepower is earned where most stars are left. */
+function powerGoal(power: HpGoal): NextGoal {
+  const niveau = levelForPower(power);
+  return {
+    circuit: mostStarsLeft(niveau ?? ownLevel()),
+    tekst: `${power.naam}: ${power.pk} / ${power.eis} ${__t('pk')}`,
+    niveau,
+    power,
+  };
+}
+
+/** Who isn't on the level of his goal yet gets there by winning anywhere, unless he chose his own. */
+function stepUp(goal: NextGoal): NextGoal {
+  const niveau = ownLevel();
+  const below = goal.niveau && NIV_ORDE.indexOf(niveau) < NIV_ORDE.indexOf(goal.niveau);
+  if (!below || levelIsChosen()) return goal;
+  const { naam } = NIVEAUS[niveau];
+  const tekst = gkT(`Win op ${naam}`, `Win on ${naam}`, `Gewinne auf ${naam}`, `Gana en ${naam}`);
+  return {
+    ...goal,
+    circuit: mostStarsLeft(niveau),
+    niveau,
+    tekst: goal.power ? goal.tekst : tekst,
+  };
 }
 
 /**
  * What comes next, for everybody who tells of it: horsepower, when a circuit waits for nothing else,
- * and else the next step of the career. Horsepower is earned where most stars are left.
+ * and else the next step of the career.
  */
 export function nextGoal(): NextGoal | null {
   const power = gkPkDoel();
-  if (!power) return volgendDoel();
-  const level = goalLevel(null);
-  const open = CARR_ORDE.filter((id) => !circuitSlot(id));
-  const circuit = open.reduce((a, b) => (starsOn(b, level) < starsOn(a, level) ? b : a));
-  return { circuit, tekst: `${power.naam}: ${power.pk} / ${power.eis} ${__t('pk')}`, power };
+  const goal = power ? powerGoal(power) : volgendDoel();
+  return goal && stepUp(goal);
+}
+
+/** The name of the level that a circuit is raced on; stunt tracks have none. */
+export const levelName = (circuit: string, level: LevelId): string =>
+  ['stunt', 'stadion'].includes(circuitById(circuit).soort ?? '') ? '' : NIVEAUS[level].naam;
+
+/** What is said of a race, with its level after it where the words don't name it. */
+export function withLevel(words: string, circuit: string, level: LevelId): string {
+  const name = levelName(circuit, level);
+  // No line begins or ends with the dot.
+  return words.includes(name) ? words : `${words}\u00a0·\u00a0${name}`;
 }

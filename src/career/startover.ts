@@ -7,6 +7,7 @@ import { eraseCareer } from './career';
 import { eraseChallenges } from './challenge';
 import { cosKeuze } from './cosmetics';
 import { eraseGems } from './gems';
+import { leadToFirst } from './level';
 import { eraseWallet } from './wallet';
 
 /** Starts completely over. The page has to be loaded again after it. */
@@ -16,6 +17,7 @@ export const gkHelemaalOpnieuw = chain((): void => {
     wallet: eraseWallet,
     gems: eraseGems,
     challenges: eraseChallenges,
+    level: leadToFirst,
     looks: () => {
       changeSettings({ type: 'gt', kleur: CAR_COLORS[0], cos: {}, cosEigen: {} });
       changeSettings({ cos: cosKeuze() });

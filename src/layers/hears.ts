@@ -3,6 +3,7 @@ import { BONUS_PAID } from '../career/bonus';
 import { udHerstel } from '../career/challenge';
 import { leaveCup } from '../career/cups';
 import { countDevilRide } from '../career/devilride';
+import { lendLevel } from '../career/level';
 import { stopLooking } from '../career/showroom';
 import type { Part } from '../core/base/parts';
 import { keuze, SETTING_CHANGED, SETTINGS_KEY } from '../core/base/settings';
@@ -45,7 +46,6 @@ import { showNotice } from '../ui/base/notice';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/base/screens';
 import { celebrateBonus } from '../ui/career/bonuspop';
 import { drawCup } from '../ui/career/cupblock';
-import { leaveGoalRace } from '../ui/career/goalrace';
 import { explainOnce, spelerMenuBij } from '../ui/career/guide';
 import { devilEntrance } from '../ui/devil/devil';
 import { leaveFriendRace } from '../ui/friends/enter';
@@ -92,7 +92,7 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
     run: () => {
       udHerstel();
       leaveCup();
-      leaveGoalRace();
+      lendLevel(null);
       leaveFriendRace();
     },
   },

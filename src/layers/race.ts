@@ -4,6 +4,7 @@ import { udUitslag } from '../career/challenge';
 import { cosItem } from '../career/cosmetics';
 import { leaveCup } from '../career/cups';
 import { markRaced } from '../career/firststeps';
+import { followLevel } from '../career/level';
 import { carriereNaRace } from '../career/reward';
 import { circuitBeschikbaar } from '../career/unlock';
 import { voegNummersToe } from '../cars/badges/decal';
@@ -311,6 +312,11 @@ const FINISH_PARTS: readonly Part<RaceResult>[] = [
     when: ({ race }) => race.kind.has.film,
     run: (result) =>
       result.gehaald && result.positie <= 3 ? speelWinFilm(result) : speelVerliesFilm(result),
+  },
+  {
+    name: 'an easier level after the time-out',
+    when: ({ gehaald }) => !gehaald,
+    run: ({ race }) => followLevel(race, race.cars.length),
   },
   {
     name: 'result screen',

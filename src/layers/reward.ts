@@ -1,6 +1,7 @@
 /** What features add to a reward before it's paid. Runs without a page. */
 import { countForMissions, payChallenge, payCup, payGems, payTwice } from '../career/afterrace';
 import { payDevilRide } from '../career/devilride';
+import { followLevel } from '../career/level';
 import { gkOpenBonus } from '../career/openbonus';
 import { type FinishedRace, REWARD, type Reward } from '../career/reward';
 import type { Part } from '../core/base/parts';
@@ -28,6 +29,7 @@ const REWARD_PARTS: readonly Part<Reward, FinishedRace>[] = [
   { name: 'challenge', run: payChallenge },
   { name: 'double tokens', when: gkActieDubbel, run: payTwice },
   { name: 'cup', run: payCup },
+  { name: 'level to race on', run: (_, { race, pos }) => followLevel(race, pos) },
 ];
 
 export const setUpReward = (): void => REWARD.set(REWARD_PARTS);

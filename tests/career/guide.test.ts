@@ -77,7 +77,8 @@ describe('the next step', () => {
     C().tuning = { gt: { motor: 3, turbo: 2, uitlaat: 3, chip: 3 } };
     gkEdel().pk = { gt: 10 };
     const step = nextStep();
-    expect(step).toMatchObject({ what: 'earn', next: null, level: 'prof' });
+    expect(step).toMatchObject({ what: 'earn', next: null });
+    expect(goalLevel(nextGoal())).toBe('prof');
     expect(step.what === 'earn' && step.locked).toContain('zege op Prof');
   });
 
@@ -156,6 +157,9 @@ describe('the warning about a slow car', () => {
     expect(warned('medium', true)).toBeNull();
     expect(warned('hard', false)).toEqual(['hard', 171, 300, false]);
     expect(warned('hard', true)).toBeNull();
+    // Who won on the level below is warned each time that the next race is up there.
+    keuze.niveau = 'hard';
+    expect(warned('medium', true)).toEqual(['hard', 171, 300, false]);
   });
 
   it("stays away after today's challenge, whose car is fast enough", () => {

@@ -39,6 +39,8 @@ export interface Settings {
   weer?: 'droog' | 'regen';
   rondes?: number;
   niveau?: LevelId;
+  /** who set the level: what the player chose stays until he won there twice in a row */
+  niveauBy?: 'game' | 'player' | 'player, won once';
   cos?: CosmeticChoice;
   /** per category the last owned item */
   cosEigen?: CosmeticChoice;

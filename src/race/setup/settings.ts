@@ -1,6 +1,6 @@
 /** The settings as a race takes them: restored at start-up, and checked against what is open. */
 import { vrijeRit } from '../../career/career';
-import { hoogsteOpenNiveau, niveauSlot } from '../../career/unlock';
+import { openLevel } from '../../career/level';
 import { isTouchDevice, media } from '../../core/base/device';
 import { guarded } from '../../core/base/guard';
 import {
@@ -69,6 +69,7 @@ const FIELD_TESTS: { [K in keyof Settings]?: FieldTest<NonNullable<Settings[K]>>
       ? RONDE_OPTIES.find((n) => n === Number(v))
       : undefined,
   niveau: oneOf('easy', 'medium', 'hard', 'prof', 'extreme'),
+  niveauBy: oneOf('game', 'player', 'player, won once'),
   cos: textsTest,
   remlijn: oneOf('aan', 'uit'),
   rijhulp: oneOf('makkelijk', 'normaal'),
@@ -149,7 +150,7 @@ export const raceRondes = (): number =>
 export function raceNiveau(): LevelId {
   const { niveau } = keuze;
   if (!vrijeRit() || !niveau || !Object.hasOwn(NIVEAUS, niveau)) return 'medium';
-  return niveauSlot(niveau) ? hoogsteOpenNiveau() : niveau;
+  return openLevel(niveau);
 }
 
 /** Weather of the next race on a circuit. On the ice it never rains. */

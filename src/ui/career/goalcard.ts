@@ -9,6 +9,7 @@ import {
   gkPrijsTekst,
   goalLevel,
   type HpGoal,
+  levelName,
   type NextGoal,
   nextGoal,
   nextStep,
@@ -46,20 +47,24 @@ export function meter(nu: number, doel: number, unit: string): HTMLElement {
   );
 }
 
-const raceButton = (tekst: string, level?: LevelId): HTMLElement =>
-  makeButton(
+/** A race toward the goal, and its level. */
+function raceButton(tekst: string): HTMLElement {
+  const goal = nextGoal();
+  const level = levelName(goal?.circuit ?? '', goalLevel(goal));
+  return makeButton(
     {
       klasse: 'gd-knop',
       attr: { 'data-k': 'race' },
       onClick: () => {
         const goal = nextGoal();
-        if (goal) raceForGoal(level ? { ...goal, niveau: level } : goal);
+        if (goal) raceForGoal(goal);
         else mustFind('btn-naar-circuits').click();
       },
     },
     make('b', { tekst: `🏁 ${tekst}` }),
-    make('span', { tekst: '›' }),
+    make('span', { tekst: `${level} ›` }),
   );
+}
 
 /** The button that does what is advised. */
 function adviceButton(advice: Advice): HTMLElement {
@@ -82,7 +87,6 @@ function adviceButton(advice: Advice): HTMLElement {
     const name = goal ? __t(circuitById(goal.circuit).naam) : NIVEAUS[advice.level].naam;
     return raceButton(
       gkT(`Race op ${name}`, `Race on ${name}`, `Rennen auf ${name}`, `Corre en ${name}`),
-      advice.level,
     );
   }
   return raceButton(
@@ -92,7 +96,6 @@ function adviceButton(advice: Advice): HTMLElement {
       'Rennen fahren und Münzen verdienen',
       'Correr y ganar monedas',
     ),
-    advice.level,
   );
 }
 

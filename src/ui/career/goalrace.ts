@@ -2,7 +2,8 @@
 import { udHerstel } from '../../career/challenge';
 import { leaveCup } from '../../career/cups';
 import { goalLevel, type NextGoal } from '../../career/guide';
-import { borrowSettings, changeSettings, keuze } from '../../core/base/settings';
+import { lendLevel } from '../../career/level';
+import { changeSettings, keuze } from '../../core/base/settings';
 import { bootRace } from '../../race/boot';
 import { circuitById } from '../../track/model/circuits';
 
@@ -12,22 +13,14 @@ export function pickerPlace(circuit: string): { circuit: string; circTab: string
   return { circuit, circTab: soort === 'stad' ? 'wereld' : soort };
 }
 
-let giveBack: (() => void) | null = null;
-
-/** The level that the player chose himself holds again. */
-export function leaveGoalRace(): void {
-  giveBack?.();
-  giveBack = null;
-}
-
 /** A free race in the player's own car; a goal may ask for another level than his. */
 export function raceOn(circuit: string, goal?: NextGoal): void {
   // Whatever was raced before is over, also on the same circuit.
   udHerstel();
   leaveCup();
-  leaveGoalRace();
+  lendLevel(null);
   changeSettings({ modus: 'oefen', ...pickerPlace(circuit) });
-  if (goal) giveBack = borrowSettings({ niveau: goalLevel(goal) });
+  if (goal) lendLevel(goalLevel(goal));
   void bootRace(circuit);
 }
 

@@ -4,7 +4,8 @@ import { B, vandaag } from '../../career/career';
 import { enterChallenge, udReeks, udVan, wonToday } from '../../career/challenge';
 import { heeftCos } from '../../career/cosmetics';
 import { hasRaced } from '../../career/firststeps';
-import { gkKoopLijst, goalLevel, nextGoal } from '../../career/guide';
+import { gkKoopLijst, goalLevel, nextGoal, withLevel } from '../../career/guide';
+import { ownLevel } from '../../career/level';
 import { chestReady, readyMissions, reeksStaat } from '../../career/missions';
 import { rememberOpen } from '../../career/openbonus';
 import { autoSlot } from '../../career/stars';
@@ -72,11 +73,15 @@ function drawStrip(): void {
 function drawGoal(): void {
   const goal = nextGoal();
   pointAtGoal(goal);
-  setText(el('m-doel'), goal ? `🎯 ${goal.tekst}` : __t('kies een circuit en ga'));
+  const level = goalLevel(goal);
+  // The start button leads to the picker, with the player's own level.
+  const same = goal && level === ownLevel();
+  const words = same ? withLevel(goal.tekst, goal.circuit, level) : goal?.tekst;
+  setText(el('m-doel'), words ? `🎯 ${words}` : __t('kies een circuit en ga'));
   mustFind('btn-snel').hidden = !goal;
   setText(
     el('m-snel-doel'),
-    goal ? `${__t(circuitById(goal.circuit).naam)} · ${NIVEAUS[goalLevel(goal)].naam}` : '',
+    goal ? withLevel(__t(circuitById(goal.circuit).naam), goal.circuit, level) : '',
   );
 }
 

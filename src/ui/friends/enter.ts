@@ -1,6 +1,7 @@
 /** A challenge arrives: by link, by a pasted message, or from the list of times. */
 import { udHerstel } from '../../career/challenge';
 import { leaveCup } from '../../career/cups';
+import { lendLevel } from '../../career/level';
 import { tnAutoNaam } from '../../career/texts';
 import { circuitBeschikbaar } from '../../career/unlock';
 import { guarded } from '../../core/base/guard';
@@ -13,7 +14,7 @@ import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
 import { gkCircuitSlotUitleg } from '../base/lock';
 import { menusShow, screenVisible, showScreen } from '../base/screens';
-import { leaveGoalRace, pickerPlace } from '../career/goalrace';
+import { pickerPlace } from '../career/goalrace';
 import { goToCircuit } from '../picker/circuits';
 import { startFromMenu } from '../picker/racestart';
 import { friendWindow, statusLine, tellStatus, vriendDialoog } from './window';
@@ -31,7 +32,7 @@ function raceFriend(challenge: FriendChallenge): void {
   const { circuit } = challenge;
   udHerstel();
   leaveCup();
-  leaveGoalRace();
+  lendLevel(null);
   leaveFriendRace();
   giveBack = borrowSettings({ modus: 'oefen', weer: 'droog' });
   if (!circuitBeschikbaar(circuit)) {

@@ -1,5 +1,6 @@
 /** The options beside the circuit picker: mode, level, laps, weather. */
 import { vrijeRit } from '../../career/career';
+import { acceptLevel, chooseLevel } from '../../career/level';
 import { stuntRaceName } from '../../career/medals';
 import { circuitBeschikbaar, NIV_ORDE, niveauSlot } from '../../career/unlock';
 import { PartList } from '../../core/base/parts';
@@ -41,9 +42,15 @@ export function tekenRaceOpties(def: CircuitDef = circuitById(circMenu.gekozen))
   const free = vrijeRit();
   const stunt = def.soort === 'stunt';
   const choose =
-    <K extends 'rondes' | 'niveau' | 'weer'>(field: K) =>
+    <K extends 'rondes' | 'weer'>(field: K) =>
     (value: NonNullable<(typeof keuze)[K]>): void => {
       changeSettings({ [field]: value });
+      picker.circuit();
+    };
+  const level =
+    (take: (id: LevelId) => void) =>
+    (id: LevelId): void => {
+      take(id);
       picker.circuit();
     };
   showIf('.c3-vrij', free && !stunt);
@@ -67,12 +74,12 @@ export function tekenRaceOpties(def: CircuitDef = circuitById(circMenu.gekozen))
         value: id,
         tekst: NIVEAUS[id].naam,
         klein: slot ?? __t(HINTS[id]),
-        slot: slot ? () => gkNiveauSlotUitleg(id, choose('niveau')) : undefined,
+        slot: slot ? () => gkNiveauSlotUitleg(id, level(acceptLevel)) : undefined,
         data: { k: id },
       };
     }),
     raceNiveau(),
-    choose('niveau'),
+    level(chooseLevel),
   );
   const ice = def.id === 'ijsland';
   drawChoice(

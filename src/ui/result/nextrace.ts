@@ -1,8 +1,19 @@
 /** The result's large button: what comes next, one press away. */
 import { vrijeRit } from '../../career/career';
 import { afterChallenge, runningChallenge } from '../../career/challenge';
-import { gkKoopTekst, gkPrijsTekst, nextGoal, nextStep } from '../../career/guide';
+import {
+  type BuyOption,
+  gkKoopLijst,
+  gkKoopTekst,
+  gkPrijsTekst,
+  goalLevel,
+  nextGoal,
+  nextStep,
+  withLevel,
+} from '../../career/guide';
+import { nextTooSlow } from '../../career/tooslow';
 import { CARR_ORDE, circuitSlot, STUNT_ORDE } from '../../career/unlock';
+import type { LevelId } from '../../core/base/settings';
 import { __t, gkT } from '../../core/base/text';
 import { skipFilm } from '../../films/flyover';
 import type { RaceState } from '../../race/model/types';
@@ -38,19 +49,22 @@ interface Next {
 const nextRace = (): string =>
   `${gkT('Volgende race', 'Next race', 'Nächstes Rennen', 'Siguiente carrera')} ›`;
 
+const part = (option: BuyOption): Next => ({
+  title: gkKoopTekst(option),
+  small: gkPrijsTekst(option),
+  go: () => gkOpenKoop(option),
+});
+
+/** Where a race is, and on which level. */
+const raceName = (circuit: string, level: LevelId): string =>
+  withLevel(__t(circuitById(circuit).naam), circuit, level);
+
 /** Horsepower that a circuit waits for: the part that brings it, or the way to one. */
 function towardPower(): Next | null {
   const goal = nextGoal();
   if (!goal?.power) return null;
   const advice = nextStep();
-  if (advice.what === 'buy') {
-    const { option } = advice;
-    return {
-      title: gkKoopTekst(option),
-      small: gkPrijsTekst(option),
-      go: () => gkOpenKoop(option),
-    };
-  }
+  if (advice.what === 'buy') return part(advice.option);
   if (advice.what === 'other car')
     return {
       title: `🚗 ${gkT('Andere auto', 'Other car', 'Anderes Auto', 'Otro coche')} ›`,
@@ -59,7 +73,7 @@ function towardPower(): Next | null {
     };
   return {
     title: nextRace(),
-    small: __t(circuitById(goal.circuit).naam),
+    small: raceName(goal.circuit, goalLevel(goal)),
     go: () => {
       skipFilm();
       raceForGoal(goal);
@@ -68,16 +82,20 @@ function towardPower(): Next | null {
 }
 
 /** After a stunt track or a city the next of its kind, on circuits what the career asks for. */
-function following({ circuitDef, kind }: RaceState, place: number): Next | null {
+function following({ circuitDef, kind }: RaceState, pos: number, slow: boolean): Next | null {
   const apart = kind.has.medals || circuitDef.soort === 'stad';
   const power = apart ? null : towardPower();
-  if (power || (place > 3 && !kind.has.medals)) return power;
+  if (power || (pos > 3 && !kind.has.medals)) return power;
+  // Before a race that the car is too slow for comes what makes it faster.
+  const faster = slow && gkKoopLijst().find(({ kan }) => kan);
+  if (faster) return part(faster);
   const goal = apart ? null : nextGoal();
   const next = goal?.circuit ?? gkVolgendCircuit(circuitDef.id);
   if (!next) return null;
+  const level = goalLevel(goal);
   return {
     title: nextRace(),
-    small: goal?.tekst ?? __t(circuitById(next).naam),
+    small: goal ? withLevel(goal.tekst, next, level) : raceName(next, level),
     go: () => {
       skipFilm();
       if (goal) raceForGoal(goal);
@@ -93,7 +111,11 @@ export function gkVolgendeKnop({ race, gehaald, positie }: RaceResult): void {
   const button = mustFind('btn-volgende');
   // Who loses today's challenge first wants another try at it, in the same lent car.
   const tryAgain = runningChallenge() !== null && positie > 3;
-  next = gehaald && vrijeRit() && !tryAgain ? afterChallenge(() => following(race, positie)) : null;
+  const slow = nextTooSlow(race, positie === 1) !== null;
+  next =
+    gehaald && vrijeRit() && !tryAgain
+      ? afterChallenge(() => following(race, positie, slow))
+      : null;
   button.hidden = next === null;
   mustFind('btn-opnieuw').className = next ? 'btn ghost' : 'btn plaat';
   if (!next) return;
