@@ -306,7 +306,8 @@ function powerGoal(power: HpGoal): NextGoal {
   const niveau = levelForPower(power);
   return {
     circuit: mostStarsLeft(niveau ?? ownLevel()),
-    tekst: `${power.naam}: ${power.pk} / ${power.eis} ${__t('pk')}`,
+    // The figures stay on one line.
+    tekst: `${power.naam}: ${power.pk}\u00a0/\u00a0${power.eis}\u00a0${__t('pk')}`,
     niveau,
     power,
   };

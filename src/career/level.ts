@@ -48,11 +48,20 @@ function leadTo(niveau: LevelId): void {
 export const leadToFirst = (): void => leadTo(FIRST);
 
 let giveBack: (() => void) | null = null;
+/** A friend's lap is raced, where the time counts and not the place. */
+let forTime = false;
 
 /** Races are on this level, whatever the player's own is; null gives him his own again. */
 export function lendLevel(niveau: LevelId | null): void {
+  forTime = false;
   giveBack?.();
   giveBack = niveau && borrowSettings({ niveau });
+}
+
+/** Races are on the player's own level and don't change it, until a level is lent or given back. */
+export function keepLevel(): void {
+  lendLevel(null);
+  forTime = true;
 }
 
 /** The player takes up a level that the game offers, which is no choice of his own. */
@@ -65,6 +74,7 @@ export function acceptLevel(level: LevelId): void {
 const leads = (race: RaceState): boolean =>
   race.kind.has.choices &&
   countsForPlayer(race) &&
+  !forTime &&
   vrijeRit() &&
   !runningChallenge() &&
   !runningCup();

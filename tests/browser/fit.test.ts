@@ -1,5 +1,6 @@
-import { beforeAll, expect, it } from 'vitest';
+import { beforeAll, describe, expect, it } from 'vitest';
 import { findMisfits } from '../../dev/misfits.mjs';
+import { vandaag } from '../../src/career/career';
 import { address, emptyPage, withGame, without3D } from './game';
 
 let page: Awaited<ReturnType<typeof emptyPage>>;
@@ -38,6 +39,13 @@ it('shows the best time of a stunt track, and asks for no race there once it was
   expect(times).not.toMatch(/eerst een race|Daag een vriend uit/);
 });
 
+/** Runs in the page: cards move to another place with the next picture, and some slide in. */
+async function settle(): Promise<void> {
+  await new Promise((go) => requestAnimationFrame(() => setTimeout(go)));
+  for (const a of document.getAnimations())
+    if (a.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY) a.finish();
+}
+
 /** Phones, tablets and windows, upright and on their side. */
 const WINDOWS = [
   [360, 640],
@@ -68,12 +76,7 @@ it.each(['nl', 'de'])('fits into every window in "%s"', async (language) => {
     for (const button of presses) await page.locator(button).click();
     for (const [width, height] of WINDOWS) {
       await page.setViewportSize({ width, height });
-      // Cards move to another place with the next picture, and some slide in.
-      await page.evaluate(async () => {
-        await new Promise((go) => requestAnimationFrame(() => setTimeout(go)));
-        for (const a of document.getAnimations())
-          if (a.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY) a.finish();
-      });
+      await page.evaluate(settle);
       const found = await page.evaluate(findMisfits);
       faults.push(...found.map((fault) => `${place}, ${width} x ${height}: ${fault}`));
     }
@@ -82,4 +85,43 @@ it.each(['nl', 'de'])('fits into every window in "%s"', async (language) => {
       await page.keyboard.press('Escape');
   }
   expect(faults).toEqual([]);
+});
+
+describe('late in a career', () => {
+  let late: typeof page;
+
+  beforeAll(async () => {
+    late = await emptyPage(without3D, { viewport: { width: 1280, height: 720 } });
+    late.setDefaultTimeout(20_000);
+    // A circuit with a long name waits for horsepower, and gems alone can buy some.
+    await late.context().addInitScript((day) => {
+      const podium = { kust: true, duin: true, berg: true, nurburgring: true };
+      const tuning = { gt: { motor: 2, turbo: 1 } };
+      const career = { versie: 1, tuneMig: 1, xp: 2000, rang: 2, podium, tuning };
+      localStorage['gt-carriere'] = JSON.stringify(career);
+      localStorage['tijdrit-demo'] = '{"saldo":0,"bezit":[]}';
+      localStorage['gk-edel'] = '{"n":20,"pk":{},"totaal":20}';
+      localStorage['mervald-gt-uitdaging'] =
+        `{"gedaan":{"${day}":true},"reeks":1,"laatste":"${day}"}`;
+    }, vandaag());
+  });
+
+  it.each(['nl', 'en', 'de', 'es'])('a desktop shows the whole menu in "%s"', async (language) => {
+    await late.goto(address(`?nointro&taal=${language}`));
+    await late.locator('#gk-bericht button').click();
+    await late.locator('#m-doel', { hasText: '340' }).waitFor();
+    const column = late.locator('.m-hoofd');
+    expect(await column.evaluate((c) => c.scrollHeight - c.clientHeight)).toBe(0);
+  });
+
+  it('a phone leads to the engine that gems buy', async () => {
+    await late.setViewportSize({ width: 844, height: 390 });
+    await late.evaluate(() => document.querySelector<HTMLElement>('#gk-doel .gd-knop')?.click());
+    await late.evaluate(settle);
+    const seen = await late.locator('#wp-inhoud .gk-edelmotor button').evaluate((button) => {
+      const { left, top, width, height } = button.getBoundingClientRect();
+      return button.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+    });
+    expect(seen).toBe(true);
+  });
 });

@@ -8,6 +8,7 @@ import {
   chooseLevel,
   easierLevel,
   followLevel,
+  keepLevel,
   lendLevel,
   ownLevel,
 } from '../../src/career/level';
@@ -97,6 +98,16 @@ describe('the level that the game proposes', () => {
     race(1);
     expect(ownLevel()).toBe('easy');
     expect(easierLevel(race(6), 6)).toBeUndefined();
+  });
+
+  it("follows no race for a friend's lap", () => {
+    keepLevel();
+    const raced = newRace(circuitById('kust'));
+    for (const pos of [6, 1]) followLevel(raced, pos);
+    expect([ownLevel(), easierLevel(raced, 6)]).toEqual(['medium', undefined]);
+    // The race after it leads on again.
+    race(1);
+    expect(ownLevel()).toBe('hard');
   });
 
   it('follows no race in a lent car, on a lent level, or without any', () => {

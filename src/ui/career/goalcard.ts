@@ -14,6 +14,7 @@ import {
   nextGoal,
   nextStep,
   starGoal,
+  withLevel,
 } from '../../career/guide';
 import { tnGetal } from '../../career/texts';
 import { tnPP } from '../../career/tuning';
@@ -218,11 +219,14 @@ export function gkDoelKaart(): void {
   const advice = nextStep();
   const stars = starGoal();
   const words = goal ? powerWords(goal, advice) : levelWords(level, advice);
+  const head = goalHead(next);
+  // Where a part is offered, no button below names the level.
+  const named = next && !goal && advice.what === 'buy';
   const parts = [
     make(
       'header',
       {},
-      make('b', { tekst: goalHead(next) }),
+      make('b', { tekst: named ? withLevel(head, next.circuit, level) : head }),
       make('small', { tekst: `${tnGetal(credits.saldo)} 🪙 · ${gkEdel().n} 💎` }),
     ),
     goal ? meter(goal.pk, goal.eis, __t('pk')) : check && meter(check.pp, check.doel, 'PP'),

@@ -97,6 +97,7 @@ function snelRacen(): void {
 function tekenUitdaging(): void {
   const card = mustFind('m-uitdaging');
   const u = udVan(vandaag());
+  const won = wonToday();
   const streak = udReeks();
   const days = streak === 1 ? __t(' dag') : __t(' dagen');
   refresh(
@@ -110,10 +111,11 @@ function tekenUitdaging(): void {
     make('p', {
       tekst: `${__t('Win op ')}${__t(u.naam)}${__t(' met de ')}${tnAutoNaam(u.auto)}`,
     }),
-    make('small', {
-      tekst: `${u.rondes}${__t(' rondes')} · ${__t('niveau ')}${NIVEAUS[u.niveau].naam}`,
-    }),
-    wonToday()
+    !won &&
+      make('small', {
+        tekst: `${u.rondes}${__t(' rondes')} · ${__t('niveau ')}${NIVEAUS[u.niveau].naam}`,
+      }),
+    won
       ? make('em', { tekst: __t('✓ Gehaald! Morgen staat er een nieuwe klaar.') })
       : makeButton({
           attr: { 'data-k': 'mee' },

@@ -17,6 +17,20 @@ export function gkOpenKoop(option?: BuyOption): void {
   if (option?.id) workshop.gekozen = option.id;
   workshop.inGarage = false;
   gkNaarMenu('werkplaats');
+  if (option?.soort === 'edel') showEngine();
+}
+
+/** The engine that gems buy stands below all parts on a phone. */
+function showEngine(): void {
+  const buy = document.querySelector<HTMLElement>('#wp-inhoud .gk-edelmotor button');
+  const column = buy?.closest('.m-inhoud');
+  if (!buy || !column) return;
+  const middle = (e: Element): number => {
+    const { top, height } = e.getBoundingClientRect();
+    return top + height / 2;
+  };
+  column.scrollTop += middle(buy) - middle(column);
+  buy.focus({ preventScroll: true });
 }
 
 /** The same on the best that the player can pay now; with `power` on what brings horsepower. */

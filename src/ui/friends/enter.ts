@@ -1,7 +1,7 @@
 /** A challenge arrives: by link, by a pasted message, or from the list of times. */
 import { udHerstel } from '../../career/challenge';
 import { leaveCup } from '../../career/cups';
-import { lendLevel } from '../../career/level';
+import { keepLevel } from '../../career/level';
 import { tnAutoNaam } from '../../career/texts';
 import { circuitBeschikbaar } from '../../career/unlock';
 import { guarded } from '../../core/base/guard';
@@ -32,7 +32,7 @@ function raceFriend(challenge: FriendChallenge): void {
   const { circuit } = challenge;
   udHerstel();
   leaveCup();
-  lendLevel(null);
+  keepLevel();
   leaveFriendRace();
   giveBack = borrowSettings({ modus: 'oefen', weer: 'droog' });
   if (!circuitBeschikbaar(circuit)) {
