@@ -8,8 +8,8 @@ import { planFor } from './models/plan';
 
 /** Who claps at the podium. */
 const PEOPLE = ['m_man_staan'];
-/** People, event things and cars: who watches a race, and what they came with. */
-const GUESTS = [...PEOPLE, 'p_banden', 'c_sedan'];
+/** People, event things, cars and race furniture: who watches a race, and what is put up for them. */
+const GUESTS = [...PEOPLE, 'p_banden', 'c_sedan', 'k_lightColored'];
 
 /** What only one circuit has. */
 const LANDMARKS: Readonly<Record<string, readonly string[]>> = {

@@ -323,3 +323,25 @@ test.each([
   const pictures = drawn.flatMap(meshes).reduce((sum, o) => sum + o.count, 0);
   expect([pictures, others.length]).toEqual([320 - most, 0]);
 });
+
+test('trees that give way leave all others as they are', () => {
+  keuze.kwaliteit = 'middel';
+  const list = row(320, 2).map((k, i) => ({ ...k, d: i / 2 }));
+  /** Which model or picture stands where. */
+  const standing = (gone: (nr: number) => boolean) => {
+    const copies = list.map((k, nr) => ({ ...k, gone: gone(nr) }));
+    const { models, drawn } = trees(replaceCopies.base)(loofboom(), copies);
+    const m = new THREE.Matrix4();
+    const pictures = drawn.flatMap(meshes).flatMap((o) =>
+      Array.from({ length: o.count }, (_, k) => {
+        o.getMatrixAt(k, m);
+        return `${m.elements[12]} ${[o.material].flat()[0].uuid}`;
+      }),
+    );
+    return [...models.map(({ x, key }) => `${x} ${key}`), ...pictures].sort();
+  };
+  const every = (nr: number): boolean => nr % 50 === 3;
+  const lost = list.filter((_, nr) => every(nr)).map(({ x }) => `${x} `);
+  const all = standing(() => false);
+  expect(standing(every)).toEqual(all.filter((tree) => !lost.some((x) => tree.startsWith(x))));
+});

@@ -44,6 +44,8 @@ export interface MeshInstance {
   tint?: Vec3;
   /** distance from the track (m), set by the world scatter */
   d?: number;
+  /** not drawn, but still counted: what each copy of a list looks like goes by its number */
+  gone?: boolean;
 }
 
 /** A full turn in the mesh primitives, a hair short of 2 pi. Seams of neighbouring shapes rely on it. */

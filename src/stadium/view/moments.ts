@@ -2,6 +2,7 @@
 import type * as THREE from 'three';
 import type { RaceState } from '../../race/model/types';
 import { makeBursts, s3Knal } from '../../stunt/view/bursts';
+import { sampleAt } from '../../track/model/path';
 import { type Confetti, gk218Confetti } from '../../world/living/confetti';
 import type { StadiumMoment } from '../race/model';
 import { flashStadiumGate } from './gates';
@@ -16,13 +17,16 @@ export function makeMoments(groep: THREE.Object3D): void {
   confetti = gk218Confetti(groep);
 }
 
-const above = { p: [0, 0, 0], u: [0, 1, 0] } satisfies Parameters<typeof s3Knal>[0];
+/**
+ * So far along the road, and so much higher than elsewhere (m), the player sees fireworks whole and drives
+ * under them. Right over his car they would fill the picture.
+ */
+const AHEAD = { along: 130, higher: 14 };
 
-/** Two bursts over the player's car: one in the colour of what he did, and a white one. */
-function bang({ cars: [{ group }] }: RaceState, colour: string): void {
-  if (!group) return;
-  above.p = group.position.toArray();
-  s3Knal(above, 2, [colour, '#ffffff']);
+/** Two bursts over the road before the player: one in the colour of what he did, and a white one. */
+function bang({ path, cars: [{ distance }] }: RaceState, colour: string): void {
+  const { x, y, z } = sampleAt(path, distance + AHEAD.along);
+  s3Knal({ p: [x, y + AHEAD.higher, z], u: [0, 1, 0] }, 2, [colour, '#ffffff']);
 }
 
 export function showStadiumMoment(moment: StadiumMoment, race: RaceState): void {

@@ -1,13 +1,14 @@
 /** What waves, flies and shines over the track of the stadium. */
 import * as THREE from 'three';
+import type { Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex, gloeiKaart } from '../../core/shapes/canvas';
+import { burstsOf, fireBurst, showBursts } from '../../stunt/view/bursts';
 import { Skin, tone } from '../../stunt/world/skin';
 import { STEP } from '../../track/model/circuits';
 import { beamMaterial, beamShape } from '../../world/base/beam';
 import { type Extent, placeHelicopter, placeZeppelin } from '../../world/dressing/aircraft';
-import { fireColour, fireworkBursts } from '../../world/dressing/fireworks';
 import { asModels } from '../../world/models/people';
 import { DECK_HALF, STUNT_RAND } from '../shapes/elements';
 import { nearAdvertising } from './advertising';
@@ -173,30 +174,31 @@ export const placeZeppelinOver = (w: StadiumWorld): void => placeZeppelin(w, ext
 export const placeHelicopterOver = (w: StadiumWorld): void =>
   void placeHelicopter(w, extentOf(w), null);
 
-/** Of the fireworks over the field. */
-const SHOW = {
-  ...{ sparks: 90, lasts: 2.6, reach: 32, slows: 2.4, falls: 6 },
-  ...{ size: 3.2, dark: true, fog: false },
-};
+/** How the fireworks over the field fly, and how large they are: 64 m wide. */
+const SHOW = { sparks: 90, lives: 2.6, slows: 2.4, falls: 6, size: 1.9, tail: 0.05 };
+const SHOW_SIZE = 2.46;
+const SHOW_COLOURS = ['#ff6600', '#facc15', '#22d3ee', '#f472b6', '#34d399', '#ffffff'];
 /** The longest wait before a burst (s), and how high over the floor they go off (m). */
 const PAUSE = 2.5;
 const HIGH = { least: 90, more: 60 };
 
 /** Fireworks over the whole field, all race long. */
-export function placeShow({ groep, L, ground, night, def }: StadiumWorld): void {
+export function placeShow({ groep, L, ground, night, def, accent }: StadiumWorld): void {
   const r = rng(131 * def.id.length + 9);
-  const { bursts, draw } = fireworkBursts(groep, r, { ...SHOW, bursts: night ? 8 : 5 });
+  const colours = [...SHOW_COLOURS, accent];
+  const bursts = burstsOf({ ...SHOW, count: night ? 8 : 5 });
+  showBursts(groep, bursts);
   decorAnim.push(function fireworksOverField(t) {
-    bursts.forEach((burst, nr) => {
-      if (t <= burst.from + SHOW.lasts) return;
-      burst.from = t + PAUSE * r();
+    bursts.from.forEach((from, nr) => {
+      if (t <= from + SHOW.lives) return;
+      const wait = PAUSE * r();
       const a = 2 * Math.PI * r();
       const far = L.rMax * (0.5 + 0.6 * r());
       const y = ground + HIGH.least + HIGH.more * r();
-      burst.at.set(L.cx + far * Math.cos(a), y, L.cz + far * Math.sin(a));
-      burst.colour = fireColour(nr + Math.floor(t));
+      const colour = colours[(nr + Math.floor(t)) % colours.length];
+      const at: Vec3 = [L.cx + far * Math.cos(a), y, L.cz + far * Math.sin(a)];
+      fireBurst(bursts, nr, at, colour, SHOW_SIZE, wait);
     });
-    draw(t);
   });
 }
 

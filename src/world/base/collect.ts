@@ -32,8 +32,13 @@ export function collect({ room, floor, zet, common }: World): Collected {
       const hides = (k: MeshInstance): boolean =>
         high > TREE && treeBeforeScreen({ common }, k, wide * (k.scale || 1));
       wanted.push(() => {
-        const standing = list.filter((k) => room.isOpen(k) && !hides(k));
-        zet(m, standing, mat, far);
+        const standing = list.filter((k) => room.isOpen(k));
+        zet(
+          m,
+          standing.map((k) => (hides(k) ? { ...k, gone: true } : k)),
+          mat,
+          far,
+        );
       });
     },
     build(m, list, mat) {

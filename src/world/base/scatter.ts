@@ -263,7 +263,8 @@ export function makePlacer(
     });
     if (free.length === 0) return;
     const cel = free.length > MANY ? CELL_MANY : CELL;
-    const { models: better, drawn, others } = replaceCopies(m, free);
+    const { models: better, drawn, others: plain } = replaceCopies(m, free);
+    const others = plain.filter(({ gone }) => !gone);
     models.push(...better);
     if (drawn.length > 0) group.add(...drawn);
     if (others.length === 0) return;

@@ -24,6 +24,7 @@ export function shareOut(
 ): Map<string, MeshInstance[]> {
   const shares = new Map<string, MeshInstance[]>();
   list.forEach((k, i) => {
+    if (k.gone) return;
     const key = keys[(i * step + Math.floor(Math.abs(k.x * byX + k.z * byZ))) % keys.length];
     const share = shares.get(key);
     if (share) share.push(k);
