@@ -72,7 +72,12 @@ it('brings a copied lap to a friend, who pastes the message or opens a link', as
   expect(await race.count()).toBe(0);
   await newcomer.keyboard.press('Escape');
   await race.waitFor();
+  // Whoever is done with it isn't asked again when the page is loaded anew, as by signing in.
+  await newcomer.reload();
+  await race.waitFor();
   await newcomer.keyboard.press('Escape');
+  await welcome.waitFor();
+  await newcomer.reload();
   await welcome.waitFor();
   await newcomer.close();
 });

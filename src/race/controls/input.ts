@@ -181,4 +181,8 @@ export function startInput(): void {
   hud.addEventListener('pointermove', onPointerMove);
   for (const kind of ['pointerup', 'pointercancel', 'pointerleave'] as const)
     hud.addEventListener(kind, (e) => fingerUp(e.pointerId));
+  // Buttons act when a finger comes down: its click would press what has opened under it since.
+  hud.addEventListener('touchend', (e) => {
+    if (state && !raceListens()) e.preventDefault();
+  });
 }

@@ -6,6 +6,7 @@ import { tnAutoNaam } from '../../career/texts';
 import { circuitBeschikbaar } from '../../career/unlock';
 import { guarded } from '../../core/base/guard';
 import { borrowSettings, changeSettings } from '../../core/base/settings';
+import { visitStore } from '../../core/base/storage';
 import { __t, formatTime, gkT } from '../../core/base/text';
 import { leesVriendCode } from '../../online/friendcode';
 import { gkBewaarVriend } from '../../online/friends';
@@ -174,6 +175,8 @@ const later = (ms: number): Promise<void> => new Promise((go) => setTimeout(go, 
 
 /** The code from the address whose challenge hasn't shown yet; a later one takes its place. */
 let arriving: string | null = null;
+/** The one whose challenge showed last. */
+let shown: string | null = null;
 
 /** The menu isn't free until the player has seen it. */
 export const challengeArrives = (): boolean => arriving !== null;
@@ -191,17 +194,35 @@ async function untilItMayShow(): Promise<void> {
   }
 }
 
+const codeInAddress = (): string | undefined => /vriend=(GT1[\w-]+)/.exec(location.hash)?.[1];
+
 /** Shows the challenge that the page's address carries; one that can't be read is none. */
 async function challengeFromAddress(): Promise<void> {
-  const code = /vriend=(GT1[\w-]+)/.exec(location.hash)?.[1];
+  const code = codeInAddress();
   if (!code) return;
   arriving = code;
   const challenge = await leesVriendCode(code).catch(() => null);
   if (challenge) await untilItMayShow();
   if (arriving !== code) return;
   arriving = null;
-  if (challenge) toonVriendUitdaging(challenge);
+  if (!challenge) return;
+  toonVriendUitdaging(challenge);
+  shown = code;
 }
+
+/** The code that the player was done with when the page went: neither to come, nor open, nor raced. */
+const DONE = 'gk-vriend-klaar';
+
+function rememberDone(): void {
+  if (!shown) return;
+  if (arriving || friendWindow() || giveBack) visitStore.erase(DONE);
+  else visitStore.write(DONE, shown);
+}
+
+/** The address keeps its code when the page is loaded anew, as for somebody who signs out. */
+const isDone = (): boolean =>
+  visitStore.read(DONE) === codeInAddress() &&
+  performance.getEntriesByType('navigation').some((e) => 'type' in e && e.type === 'reload');
 
 /** From here on links are answered: the one that opened the page, and those that open in it. */
 export function followLinks(): void {
@@ -209,5 +230,6 @@ export function followLinks(): void {
   window.addEventListener('popstate', ({ state }) => {
     if (state === null) void challengeFromAddress();
   });
-  void challengeFromAddress();
+  window.addEventListener('pagehide', rememberDone);
+  if (!isDone()) void challengeFromAddress();
 }

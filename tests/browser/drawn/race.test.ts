@@ -44,7 +44,7 @@ it('draws the car behind the menu for whoever comes from the start screen', asyn
   await page.goto('about:blank');
 });
 
-it('draws the film before a race on a phone, which begins without a warm-up', async () => {
+it('draws the film before a race on a phone, and pauses it by a touch that presses nothing else', async () => {
   const phone = await emptyPage(() => {}, {
     viewport: { width: 844, height: 390 },
     hasTouch: true,
@@ -54,6 +54,24 @@ it('draws the film before a race on a phone, which begins without a warm-up', as
   await isShown(phone);
   const size = async () => (await phone.screenshot()).length;
   await expect.poll(size, SLOW).toBeGreaterThan(100_000);
+
+  // The first touch fills the screen. Who has left that stays out of it, though its button comes to lie
+  // under the finger that opens the pause.
+  const pause = phone.locator('#scr-pauze');
+  while (!(await pause.isVisible())) {
+    await phone.touchscreen.tap(422, 195);
+    await phone.keyboard.press('Escape');
+  }
+  await phone.waitForSelector('html.vol');
+  await phone.evaluate(() => document.exitFullscreen());
+  const enlarge = phone.locator('#btn-vol-zwevend');
+  await enlarge.waitFor();
+  const { x, y, width, height } = (await enlarge.boundingBox())!;
+  await phone.locator('#btn-pauze-verder').tap();
+  await phone.touchscreen.tap(x + width / 2, y + height / 2);
+  expect(await pause.isVisible()).toBe(true);
+  await phone.waitForTimeout(500);
+  expect(await enlarge.isVisible()).toBe(true);
   await phone.context().close();
 });
 
