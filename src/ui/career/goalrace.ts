@@ -5,6 +5,7 @@ import { goalLevel, type NextGoal } from '../../career/guide';
 import { lendLevel } from '../../career/level';
 import { changeSettings, keuze } from '../../core/base/settings';
 import { bootRace } from '../../race/boot';
+import { leaveFriendRace } from '../../race/rules/friend';
 import { circuitById } from '../../track/model/circuits';
 
 /** The settings that show a circuit in the picker. */
@@ -19,6 +20,7 @@ export function raceOn(circuit: string, goal?: NextGoal): void {
   udHerstel();
   leaveCup();
   lendLevel(null);
+  leaveFriendRace();
   changeSettings({ modus: 'oefen', ...pickerPlace(circuit) });
   if (goal) lendLevel(goalLevel(goal));
   void bootRace(circuit);

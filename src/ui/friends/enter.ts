@@ -5,12 +5,18 @@ import { keepLevel } from '../../career/level';
 import { tnAutoNaam } from '../../career/texts';
 import { circuitBeschikbaar } from '../../career/unlock';
 import { guarded } from '../../core/base/guard';
-import { borrowSettings, changeSettings } from '../../core/base/settings';
+import { changeSettings } from '../../core/base/settings';
 import { visitStore } from '../../core/base/storage';
 import { __t, formatTime, gkT } from '../../core/base/text';
 import { leesVriendCode } from '../../online/friendcode';
 import { gkBewaarVriend } from '../../online/friends';
-import { type FriendChallenge, takeUp } from '../../race/rules/friend';
+import {
+  enterFriendRace,
+  type FriendChallenge,
+  leaveFriendRace,
+  racesFriend,
+  takeUp,
+} from '../../race/rules/friend';
 import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
 import { gkCircuitSlotUitleg } from '../base/lock';
@@ -20,22 +26,13 @@ import { goToCircuit } from '../picker/circuits';
 import { startFromMenu } from '../picker/racestart';
 import { friendWindow, statusLine, tellStatus, vriendDialoog } from './window';
 
-let giveBack: (() => void) | null = null;
-
-/** The player's own way of racing, and his weather, hold again. */
-export function leaveFriendRace(): void {
-  giveBack?.();
-  giveBack = null;
-}
-
-/** Races a friend's lap: in dry weather and for free, whatever the player had chosen. */
+/** Races a friend's lap. */
 function raceFriend(challenge: FriendChallenge): void {
   const { circuit } = challenge;
   udHerstel();
   leaveCup();
   keepLevel();
-  leaveFriendRace();
-  giveBack = borrowSettings({ modus: 'oefen', weer: 'droog' });
+  enterFriendRace();
   if (!circuitBeschikbaar(circuit)) {
     leaveFriendRace();
     gkCircuitSlotUitleg(circuit, (id) => {
@@ -215,7 +212,7 @@ const DONE = 'gk-vriend-klaar';
 
 function rememberDone(): void {
   if (!shown) return;
-  if (arriving || friendWindow() || giveBack) visitStore.erase(DONE);
+  if (arriving || friendWindow() || racesFriend()) visitStore.erase(DONE);
   else visitStore.write(DONE, shown);
 }
 
