@@ -1,9 +1,6 @@
 /** Who answers which moment of the game, in order. */
 import { BONUS_PAID } from '../career/bonus';
-import { udHerstel } from '../career/challenge';
-import { leaveCup } from '../career/cups';
 import { countDevilRide } from '../career/devilride';
-import { lendLevel } from '../career/level';
 import { stopLooking } from '../career/showroom';
 import type { Part } from '../core/base/parts';
 import { keuze, SETTING_CHANGED, SETTINGS_KEY } from '../core/base/settings';
@@ -27,7 +24,6 @@ import type { RaceState } from '../race/model/types';
 import { CARD_GONE } from '../race/recovery';
 import { COINS } from '../race/rules/coins';
 import { showGateTime } from '../race/rules/flow';
-import { leaveFriendRace } from '../race/rules/friend';
 import { dropGhost } from '../race/rules/records';
 import { GATE_TIMES, type GateTime } from '../race/rules/splits';
 import { takeInSettings } from '../race/setup/settings';
@@ -47,6 +43,7 @@ import { showNotice } from '../ui/base/notice';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/base/screens';
 import { celebrateBonus } from '../ui/career/bonuspop';
 import { drawCup } from '../ui/career/cupblock';
+import { leaveLentRace } from '../ui/career/goalrace';
 import { explainOnce, spelerMenuBij } from '../ui/career/guide';
 import { devilEntrance } from '../ui/devil/devil';
 import { gkFeestVolgende } from '../ui/friends/rewards';
@@ -89,12 +86,7 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
   {
     name: 'challenge, cup and goal',
     when: (to) => to === 'scr-start' || to === 'scr-circuits',
-    run: () => {
-      udHerstel();
-      leaveCup();
-      lendLevel(null);
-      leaveFriendRace();
-    },
+    run: leaveLentRace,
   },
   {
     name: 'car preview',

@@ -14,7 +14,7 @@ export const SCREEN_CHANGE = new PartList<ScreenId | null>();
 export const screenVisible = (id: ScreenId | 'scr-pauze'): boolean => el(id)?.hidden === false;
 
 /** One of the menus or a result has the page: no race, and no film. */
-export const menusShow = (): boolean =>
+export const menuHasPage = (): boolean =>
   SCREENS.some(screenVisible) &&
   !screenVisible('scr-loading') &&
   !playing() &&

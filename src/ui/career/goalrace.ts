@@ -14,13 +14,18 @@ export function pickerPlace(circuit: string): { circuit: string; circTab: string
   return { circuit, circTab: soort === 'stad' ? 'wereld' : soort };
 }
 
-/** A free race in the player's own car; a goal may ask for another level than his. */
-export function raceOn(circuit: string, goal?: NextGoal): void {
-  // Whatever was raced before is over, also on the same circuit.
+/** Challenge, cup, goal and friend's race are over: the player has his own car and settings again. */
+export function leaveLentRace(): void {
   udHerstel();
   leaveCup();
   lendLevel(null);
   leaveFriendRace();
+}
+
+/** A free race in the player's own car; a goal may ask for another level than his. */
+export function raceOn(circuit: string, goal?: NextGoal): void {
+  // Also when it is on the same circuit.
+  leaveLentRace();
   changeSettings({ modus: 'oefen', ...pickerPlace(circuit) });
   if (goal) lendLevel(goalLevel(goal));
   void bootRace(circuit);

@@ -1,6 +1,4 @@
 /** A challenge arrives: by link, by a pasted message, or from the list of times. */
-import { udHerstel } from '../../career/challenge';
-import { leaveCup } from '../../career/cups';
 import { keepLevel } from '../../career/level';
 import { tnAutoNaam } from '../../career/texts';
 import { circuitBeschikbaar } from '../../career/unlock';
@@ -20,8 +18,8 @@ import {
 import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
 import { gkCircuitSlotUitleg } from '../base/lock';
-import { menusShow, screenVisible, showScreen } from '../base/screens';
-import { pickerPlace } from '../career/goalrace';
+import { menuHasPage, screenVisible, showScreen } from '../base/screens';
+import { leaveLentRace, pickerPlace } from '../career/goalrace';
 import { goToCircuit } from '../picker/circuits';
 import { startFromMenu } from '../picker/racestart';
 import { friendWindow, statusLine, tellStatus, vriendDialoog } from './window';
@@ -29,8 +27,7 @@ import { friendWindow, statusLine, tellStatus, vriendDialoog } from './window';
 /** Races a friend's lap. */
 function raceFriend(challenge: FriendChallenge): void {
   const { circuit } = challenge;
-  udHerstel();
-  leaveCup();
+  leaveLentRace();
   keepLevel();
   enterFriendRace();
   if (!circuitBeschikbaar(circuit)) {
@@ -180,7 +177,7 @@ export const challengeArrives = (): boolean => arriving !== null;
 
 /** It comes over no race, no film and no other window, any of which would stay behind it. */
 const mayShow = (): boolean =>
-  menusShow() &&
+  menuHasPage() &&
   [...document.querySelectorAll('dialog[open]')].every((window) => window === friendWindow());
 
 async function untilItMayShow(): Promise<void> {

@@ -16,7 +16,7 @@ import { geluid } from '../../sound/sound';
 import { showOnTop } from '../account/toast';
 import { el, make, makeButton } from '../base/dom';
 import { currentMenu, redrawPanel } from '../base/menu';
-import { menusShow, screenVisible } from '../base/screens';
+import { menuHasPage, screenVisible } from '../base/screens';
 import { tekenCarriereKaart } from '../result/reward';
 
 const FIRST: FriendReward = { tokens: 250, gems: 1, items: [] };
@@ -37,7 +37,7 @@ const waiting: Celebration[] = [];
 
 /** Shows the next celebration when the player is free for it: never over a race or a film. */
 export function gkFeestVolgende(): void {
-  if (!menusShow() || el('gk-beloning')) return;
+  if (!menuHasPage() || el('gk-beloning')) return;
   const next = waiting.shift();
   if (!next) return;
   const { title, reward, note } = next;
