@@ -106,6 +106,7 @@ import { gkOnKaart } from '../ui/friends/hostedcard';
 import { tellPlace } from '../ui/friends/place';
 import { fetchAfterRace } from '../ui/friends/rewards';
 import { giveTestDriveBack } from '../ui/onboarding/testdrive';
+import { hidePause } from '../ui/pause';
 import { offerEasier } from '../ui/result/easier';
 import { gkVolgendeKnop } from '../ui/result/nextrace';
 import { RESULT, showResult } from '../ui/result/result';
@@ -350,6 +351,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
 
 /** What a race puts back at every way out. */
 const LEAVING_PARTS: readonly Part<RaceState>[] = [
+  { name: 'pause screen', run: hidePause },
   { name: 'devil mode', run: gkDuivelStop },
   { name: 'film', run: stopFilm },
   { name: 'live pictures', run: restLive },

@@ -87,10 +87,9 @@ export function showPause(race: RaceState, open: boolean): void {
   if (open) mustFind('btn-pauze-verder').focus({ preventScroll: true });
 }
 
-/** Ends the race from the pause screen. */
-function stopRace(): void {
+/** A race that ends takes its pause along, or what tells of a crash would lie under it. */
+export function hidePause(): void {
   mustFind('scr-pauze').hidden = true;
-  endRace(state);
 }
 
 /** A race that crashed has left nothing but its message. */
@@ -105,11 +104,11 @@ export function goToMainMenu(): void {
 export function startPause(): void {
   mustFind('btn-pauze-verder').addEventListener('click', togglePauze);
   mustFind('btn-pauze-opnieuw').addEventListener('click', () => {
-    stopRace();
+    endRace(state);
     raceAgain();
   });
   mustFind('btn-pauze-stop').addEventListener('click', () => {
-    stopRace();
+    endRace(state);
     goToMainMenu();
   });
   document.addEventListener('keydown', (e) => {

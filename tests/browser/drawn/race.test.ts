@@ -103,6 +103,8 @@ it('races from the address to the result, and the clock counts only what was dri
   for (const open of [true, false]) {
     await page.goBack();
     await expect.poll(() => pause.isVisible(), SLOW).toBe(open);
+    // The browser drops a press that comes while the page returns to its place in the history.
+    await expect.poll(() => page.evaluate(() => history.state?.terug), SLOW).toBe(2);
   }
 
   // The key that pauses leaves full screen too, and the browser keeps it to itself.
@@ -179,7 +181,8 @@ it('leaves nothing on the graphics card when one races again', async () => {
   await expect.poll(() => page.evaluate(() => window.probe.beside), SLOW).toBeGreaterThan(0);
 });
 
-it('tells of a picture that fails, and leads back to a menu that works', async () => {
+it('tells of a picture that fails in a pause, and leads back to a menu that works', async () => {
+  await page.keyboard.press('Escape');
   await page.evaluate(() => {
     WebGL2RenderingContext.prototype.drawElements = () => {
       throw new Error('the graphics card is gone');
