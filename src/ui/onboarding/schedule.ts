@@ -27,11 +27,15 @@ const gk154MenuVrij = (): boolean =>
   !challengeArrives() &&
   !dialogOpen();
 
-/** So long after the page the welcome no longer waits to hear whether one can sign in here (ms). */
-const PATIENCE = 8000;
+/**
+ * So many looks at the free menu the welcome waits to hear whether one can sign in here. Looks, not
+ * seconds since the page came: a slow phone takes those for loading alone.
+ */
+const PATIENCE = 8;
+let waited = 0;
 
 const accountsMayCome = (): boolean => {
-  if (accounts || performance.now() > PATIENCE) return false;
+  if (accounts || waited++ >= PATIENCE) return false;
   return GK_NET.cfg ? onlineBlock(GK_NET.cfg) !== null : GK_CONFIG_URLS().length > 0;
 };
 
