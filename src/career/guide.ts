@@ -210,7 +210,7 @@ export function nextStep(): Advice {
   const next = nextGoal();
   const goal = next?.power;
   const level = goalLevel(next);
-  if (!goal && !gkPPInfo(level)?.laag) return { what: 'race', level };
+  if (!goal && !goalCheck(next)?.laag) return { what: 'race', level };
   const most = mostPower(ownCar());
   if (goal && most < goal.eis) return { what: 'other car', most };
   const list = gkKoopLijst().filter(({ pkw }) => !goal || pkw > 0);
@@ -341,6 +341,12 @@ export function nextGoal(): NextGoal | null {
 /** The name of the level that a circuit is raced on; stunt tracks have none. */
 export const levelName = (circuit: string, level: LevelId): string =>
   ['stunt', 'stadion'].includes(circuitById(circuit).soort ?? '') ? '' : NIVEAUS[level].naam;
+
+/** How the player's car does in the race for a goal; null on stunt tracks, which lend the truck. */
+export function goalCheck(goal: NextGoal | null): PPCheck | null {
+  const level = goalLevel(goal);
+  return goal && !levelName(goal.circuit, level) ? null : gkPPInfo(level);
+}
 
 /** What is said of a race, with its level after it where the words don't name it. */
 export function withLevel(words: string, circuit: string, level: LevelId): string {

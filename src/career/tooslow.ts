@@ -3,7 +3,7 @@ import { isRecord, readJson, store } from '../core/base/storage';
 import type { RaceState } from '../race/model/types';
 import { runningChallenge } from './challenge';
 import { runningCup } from './cups';
-import { gkPPInfo, goalLevel, nextGoal, type PPCheck } from './guide';
+import { gkPPInfo, goalCheck, nextGoal, type PPCheck } from './guide';
 import { slotenAan } from './stars';
 import { hoogsteOpenNiveau, NIV_ORDE } from './unlock';
 
@@ -28,7 +28,7 @@ const ownCarRaced = ({ kind }: Raced): boolean =>
 
 /** The level of the next race, when the car is too slow for it. Who has just won there can do without. */
 export function nextTooSlow(race: Raced, won: boolean): PPCheck | null {
-  const next = ownCarRaced(race) ? gkPPInfo(goalLevel(nextGoal())) : null;
+  const next = ownCarRaced(race) ? goalCheck(nextGoal()) : null;
   return next?.laag && !(won && next.niv === race.niveau) ? next : null;
 }
 

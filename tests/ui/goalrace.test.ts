@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { keuze } from '../../src/core/base/settings';
 import { enterFriendRace } from '../../src/race/rules/friend';
-import { raceOn } from '../../src/ui/career/goalrace';
+import { pointAtGoal, raceForGoal, raceOn } from '../../src/ui/career/goalrace';
 
 vi.mock('../../src/race/boot', () => ({ bootRace: vi.fn() }));
 
@@ -11,4 +11,15 @@ it("the next race has the player's own weather again after one for a friend's la
   expect(keuze.weer).toBe('droog');
   raceOn('duin');
   expect(keuze.weer).toBe('regen');
+});
+
+it('the picker opens on the goal again after a race elsewhere, and stays where the player looks', () => {
+  const goal = (circuit: string) => ({ circuit, tekst: '' });
+  pointAtGoal(goal('kust'));
+  raceForGoal(goal('duin'));
+  pointAtGoal(goal('kust'));
+  expect(keuze.circuit).toBe('kust');
+  keuze.circuit = 'berg';
+  pointAtGoal(goal('kust'));
+  expect(keuze.circuit).toBe('berg');
 });

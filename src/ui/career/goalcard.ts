@@ -5,8 +5,8 @@ import { gkEdel } from '../../career/gems';
 import {
   type Advice,
   gkKoopTekst,
-  gkPPInfo,
   gkPrijsTekst,
+  goalCheck,
   goalLevel,
   type HpGoal,
   levelName,
@@ -215,10 +215,10 @@ export function gkDoelKaart(): void {
   const next = nextGoal();
   const goal = next?.power;
   const level = goalLevel(next);
-  const check = goal ? null : gkPPInfo(level);
+  const check = goal ? null : goalCheck(next);
   const advice = nextStep();
   const stars = starGoal();
-  const words = goal ? powerWords(goal, advice) : levelWords(level, advice);
+  const words = goal ? powerWords(goal, advice) : (check || !next) && levelWords(level, advice);
   const head = goalHead(next);
   // Where a part is offered, no button below names the level.
   const named = next && !goal && advice.what === 'buy';

@@ -22,18 +22,20 @@ export function leaveLentRace(): void {
   leaveFriendRace();
 }
 
+/** The circuit that the game last led the player to. */
+let pointedAt = '';
+
 /** A free race in the player's own car; a goal may ask for another level than his. */
 export function raceOn(circuit: string, goal?: NextGoal): void {
   // Also when it is on the same circuit.
   leaveLentRace();
+  pointedAt = circuit;
   changeSettings({ modus: 'oefen', ...pickerPlace(circuit) });
   if (goal) lendLevel(goalLevel(goal));
   void bootRace(circuit);
 }
 
 export const raceForGoal = (goal: NextGoal): void => raceOn(goal.circuit, goal);
-
-let pointedAt = '';
 
 /** A new goal: the picker opens on its circuit, until the player looks at another. */
 export function pointAtGoal(goal: NextGoal | null): void {

@@ -4,7 +4,7 @@ import { B, vandaag } from '../../career/career';
 import { enterChallenge, udReeks, udVan, wonToday } from '../../career/challenge';
 import { heeftCos } from '../../career/cosmetics';
 import { hasRaced } from '../../career/firststeps';
-import { gkKoopLijst, goalLevel, nextGoal, withLevel } from '../../career/guide';
+import { gkKoopLijst, goalLevel, type NextGoal, nextGoal, withLevel } from '../../career/guide';
 import { ownLevel } from '../../career/level';
 import { chestReady, readyMissions, reeksStaat } from '../../career/missions';
 import { rememberOpen } from '../../career/openbonus';
@@ -15,6 +15,7 @@ import { credits } from '../../career/wallet';
 import { playing } from '../../core/acts';
 import { speldeel } from '../../core/base/gameparts';
 import { guarded } from '../../core/base/guard';
+import { keuze } from '../../core/base/settings';
 import { __t } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
 import { VOERTUIGEN } from '../../data/specialcars';
@@ -70,18 +71,22 @@ function drawStrip(): void {
   );
 }
 
+/** What the start button leads to: the goal, or what the picker shows where that needs another level. */
+function startWords(goal: NextGoal): string {
+  const level = ownLevel();
+  if (goalLevel(goal) === level) return `🎯 ${withLevel(goal.tekst, goal.circuit, level)}`;
+  const { circuit = goal.circuit } = keuze;
+  return withLevel(__t(circuitById(circuit).naam), circuit, level);
+}
+
 function drawGoal(): void {
   const goal = nextGoal();
   pointAtGoal(goal);
-  const level = goalLevel(goal);
-  // The start button leads to the picker, with the player's own level.
-  const same = goal && level === ownLevel();
-  const words = same ? withLevel(goal.tekst, goal.circuit, level) : goal?.tekst;
-  setText(el('m-doel'), words ? `🎯 ${words}` : __t('kies een circuit en ga'));
+  setText(el('m-doel'), goal ? startWords(goal) : __t('kies een circuit en ga'));
   mustFind('btn-snel').hidden = !goal;
   setText(
     el('m-snel-doel'),
-    goal ? withLevel(__t(circuitById(goal.circuit).naam), goal.circuit, level) : '',
+    goal ? withLevel(__t(circuitById(goal.circuit).naam), goal.circuit, goalLevel(goal)) : '',
   );
 }
 
