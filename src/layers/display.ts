@@ -106,16 +106,16 @@ const DISPLAY_PARTS: readonly Part<DisplayFrame>[] = [
     run: drawSteerHint,
   },
   {
+    name: 'pause hint',
+    when: (b) => racing(b) && !b.race._proef154 && !b.race.pauze,
+    run: drawPauseHint,
+  },
+  {
     name: 'turn your phone',
     when: ({ touch, race }) => touch && !race.cars[0].finished && isUpright(),
     run: drawDraaiTelefoon,
   },
   { name: 'stick or tilt', run: drawSteeringSwitch },
-  {
-    name: 'pause hint',
-    when: (b) => racing(b) && !b.race._proef154 && !b.race.pauze,
-    run: drawPauseHint,
-  },
 ];
 
 /** A film has the whole picture. */

@@ -51,6 +51,14 @@ const SAME = 0.04;
 const BOUND = 1.25;
 /** Looks after which a smaller picture must have helped. The first holds the stall of the change. */
 const TRIAL = 2;
+/**
+ * An uneven pace changes along the road, so it takes so many looks to see whether the smallest picture has
+ * helped: frames must take less than this share of the time. Otherwise the full one is shown for as long,
+ * and if frames then take so many times as long, the smallest one has helped all the same.
+ */
+const COMPARE = { looks: 24, faster: 0.8, slower: 1.1 };
+/** Where a smaller picture was in vain at an uneven pace, it is up to so many times the usual one. */
+const ALONG = 1.6;
 /** The display's pace is that of the quick frames, up to so many times as long as one in five. */
 const QUICK = { share: 0.2, reach: 1.5 };
 /** Frames of a loading screen that tell it. */
@@ -80,8 +88,17 @@ export interface FrameJudge {
   able: boolean;
   /** frames came at a steady pace that may be the display's own: a smaller picture shows it */
   trial: { from: number; pace: number; looks: number } | null;
-  /** the steady pace that a smaller picture didn't change (ms) */
+  /** the pace that a smaller picture didn't change (ms) */
   bound: number;
+  /** usual pace with the full picture, when it was too slow, and with the smallest one (ms) */
+  full: number;
+  small: number;
+  /** looks at the one that has its turn */
+  compared: number;
+  /** the smallest one seems in vain, so the full one has its turn */
+  doubts: boolean;
+  /** the full one was slower then: nobody asks again */
+  helps: boolean;
   /** heavy looks of this race less the calm ones; whether it has answered that */
   weight: number;
   told: boolean;
@@ -98,6 +115,11 @@ const FRESH = {
   grew: false,
   able: false,
   trial: null,
+  full: 0,
+  small: 0,
+  compared: 0,
+  doubts: false,
+  helps: false,
 };
 
 export const newJudge = (): FrameJudge => ({
@@ -156,7 +178,7 @@ function changeTo(j: FrameJudge, scale: number): number {
   j.scale = Math.round(100 * scale) / 100;
   j.grew = grows;
   j.raised ||= grows;
-  j.calm = 0;
+  j.calm = j.compared = 0;
   if (grows) j.slow = 0;
   return j.scale;
 }
@@ -174,8 +196,10 @@ export function beginRace(j: FrameJudge, now: PictureNow): number {
   if (!j.wasHeavy) j.bound = 0;
   j.again = j.wasHeavy && measured;
   j.wasHeavy = false;
+  // The smallest picture is asked about once a race.
+  if (j.compared >= COMPARE.looks) j.compared = 0;
   // Nobody sees a phone stall here.
-  const grows = now.phone && j.scale < 1 && j.calm >= calmNeeded(j);
+  const grows = now.phone && j.scale < 1 && (j.doubts || j.calm >= calmNeeded(j));
   return grows ? changeTo(j, 1) : j.scale;
 }
 
@@ -203,6 +227,25 @@ function endTrial(j: FrameJudge, pace: number, steady: boolean, phone: boolean):
   if (!phone || !j.raised) return changeTo(j, from);
   // It grows once a race at most.
   j.calm = Number.POSITIVE_INFINITY;
+  return null;
+}
+
+/** Sees at an uneven pace whether the smallest picture has helped, and takes it back if it hasn't. */
+function compare(j: FrameJudge, pace: number, phone: boolean): Verdict {
+  j.compared++;
+  if (!j.doubts) {
+    j.small += (pace - j.small) / j.compared;
+    if (j.compared !== COMPARE.looks || j.small < COMPARE.faster * j.full) return null;
+    j.doubts = true;
+    // A phone waits for the next race.
+    return phone ? null : changeTo(j, 1);
+  }
+  j.full += (pace - j.full) / j.compared;
+  if (j.compared < COMPARE.looks) return null;
+  j.doubts = false;
+  j.helps = j.full > COMPARE.slower * j.small;
+  if (j.helps) return changeTo(j, SMALLEST[j.level ?? 'laag']);
+  j.bound = ALONG * j.full;
   return null;
 }
 
@@ -242,8 +285,13 @@ export function judgeFrame(j: FrameJudge, ms: number, now: PictureNow): Verdict 
   const isBound = pace < BOUND * j.bound;
   if (isTooHeavy(j, share, steady, isSmallest || isBound)) return 'too heavy';
 
+  const asks = j.full > 0 && !j.helps && (j.doubts ? j.scale === 1 : isSmallest);
+  const answer = asks ? compare(j, pace, now.phone) : null;
+  if (answer !== null || (j.doubts && j.scale === 1)) return answer;
+
   if (share > SLOW && !isBound) {
     j.slow++;
+    if (j.scale === 1) j.full += (pace - j.full) / j.slow;
     j.calm = 0;
     if (isSmallest || j.slow < (now.phone ? SLOW_LOOKS.phone : SLOW_LOOKS.other)) return null;
     if (steady && !j.grew) j.trial = { from: j.scale, pace, looks: 0 };

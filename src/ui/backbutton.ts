@@ -25,7 +25,10 @@ const ENTRIES = 2;
 const topWindow = (): HTMLDialogElement | undefined =>
   [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1);
 
-/** Past a film, out of a window, out of the race into the pause, out of a panel into its menu. */
+/** What leads back on a screen: out of a panel into its menu, and from the result to the menu. */
+const BACK = '.m-terug, #btn-terug-start, #btn-naar-garage';
+
+/** Past a film, out of a window, out of the race into the pause, or wherever the screen leads back. */
 function gkTerugKnop(): void {
   const act = playing();
   const window = topWindow();
@@ -37,7 +40,7 @@ function gkTerugKnop(): void {
   else if (document.documentElement.classList.contains('race')) {
     if (inRace(state)) togglePauze();
   } else if (!el('gk-race-laden')) {
-    const back = [...document.querySelectorAll<HTMLElement>('.m-terug, #btn-terug-start')].filter(
+    const back = [...document.querySelectorAll<HTMLElement>(BACK)].filter(
       (k) => k.offsetParent !== null && getComputedStyle(k).visibility !== 'hidden',
     );
     const button = back.at(-1);

@@ -145,6 +145,27 @@ it('a controller with a worn stick lies idle beside the keys until somebody turn
   vi.unstubAllGlobals();
 });
 
+it('a controller that goes away pauses the race of whoever drove with it', () => {
+  const pad = { connected: true, axes: [0], buttons: [] };
+  let goesAway = (): void => {};
+  const on = (kind: string, listener: () => void): void => {
+    if (kind === 'gamepaddisconnected') goesAway = listener;
+  };
+  vi.stubGlobal('navigator', { getGamepads: () => [pad] });
+  vi.stubGlobal('window', { addEventListener: on });
+  vi.stubGlobal('document', { addEventListener: () => {} });
+  startInput();
+  race.introT = race.countdown = 0;
+  const pausesAfter = (steer: number): boolean => {
+    pad.axes[0] = steer;
+    readInput();
+    goesAway();
+    return race.pauze;
+  };
+  expect([pausesAfter(0), pausesAfter(1)]).toEqual([false, true]);
+  vi.unstubAllGlobals();
+});
+
 it("Ctrl is the item's key and leaves the others alone; Ctrl+R and Cmd are the browser's", () => {
   const listeners: Record<string, (e: object) => void> = {};
   const on = (kind: string, listener: (e: object) => void): void => {

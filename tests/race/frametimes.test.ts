@@ -113,6 +113,12 @@ const hot = (from: number, to: number, ms: number, only?: number) => {
     s > from && s < to && (!only || race === only) ? slow(scale) : 6;
 };
 
+/** Frames of 22 to 40 ms by turns, of which the picture's scale may change some share. */
+const uneven =
+  (share: (scale: number) => number = () => 1) =>
+  (scale: number, s: number): number =>
+    (22 + 18 * Math.abs(Math.sin(1e4 * s)) + 4 * Math.sin(s / 9)) * share(scale);
+
 it.each<[string, Visit, Partial<Seen>[]]>([
   [
     'a device that was hot for a while is sharp again',
@@ -136,6 +142,29 @@ it.each<[string, Visit, Partial<Seen>[]]>([
       { scales: [1, 0.72, 1], rises: 1, tooHeavy: false },
       { scales: [1, 1, 1], tooHeavy: true },
     ],
+  ],
+  [
+    'a processor holds frames up at an uneven pace: sharp again within the race, and from then on',
+    { hz: 60, takes: uneven(), races: 3 },
+    [
+      { scales: [1, 0.72, 1], rises: 1 },
+      { scales: [1, 1, 1], rises: 0 },
+      { scales: [1, 1, 1], rises: 0 },
+    ],
+  ],
+  [
+    'on a phone it is so from the next race on, which no change stalls',
+    { hz: 60, takes: uneven(), phone: true, races: 3 },
+    [
+      { scales: [1, 0.62, 0.62], rises: 0 },
+      { scales: [1, 1, 1], rises: 0 },
+      { scales: [1, 1, 1], rises: 0 },
+    ],
+  ],
+  [
+    'a picture that is drawn at an uneven pace stays small where that helps',
+    { hz: 60, takes: uneven(draws(1)), races: 3 },
+    [1, 0.72, 0.72].map((from) => ({ scales: [from, from === 1 ? 0.72 : 1, 0.72], rises: 0 })),
   ],
   [
     "the picture holds every frame up: the steady pace was not the display's",

@@ -18,6 +18,8 @@ import { gkKantelStuur, startTilt } from './tilt';
 const STICK_TURNED = 0.1;
 /** The keys steered last. */
 let keysSteer = false;
+/** The controller steered in the last step, or held the gas. */
+let padDrives = false;
 
 /** Keys that press whatever has the focus in the menus. */
 const PAGE_PRESS = ['Space', 'Enter', 'NumpadEnter'];
@@ -84,6 +86,7 @@ export function readInput(): DriveInput {
     if (padGas > 0.05) gas = Math.max(gas, padGas);
     if (padBrake > 0.1) brake = Math.max(brake, padBrake);
     stand.boost ||= padDown(pad, 'boost') > 0.5;
+    padDrives = stand.analoog || padGas > 0.05;
   }
 
   if (toonTouch()) {
@@ -174,6 +177,11 @@ export function startInput(): void {
   });
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) pauseRace();
+  });
+  // Its battery is empty, or somebody took it out.
+  window.addEventListener('gamepaddisconnected', () => {
+    if (padDrives) pauseRace();
+    padDrives = false;
   });
   const hud = page?.hud;
   if (!hud) return;
