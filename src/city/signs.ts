@@ -60,6 +60,8 @@ const MOST_SIGNS = 1000;
 /** No sign stands out where that would bring it nearer to the track than this (m). */
 const CLEAR = ROAD_EDGE + 3;
 const SIGN_WIDE = 2.4;
+/** A flat sign hangs so much before one that it covers (m). */
+const LAYER = 0.07;
 const BOARD_WIDE = 7;
 
 const shifted = ({ x, z, nx, nz }: Front, along: number, out: number): Omit<Facing, 'y'> => ({
@@ -194,8 +196,28 @@ const picture = (
 export const signPictures = ({ stijl }: Pick<Site, 'stijl'>): THREE.Texture =>
   stijl === 'tokio' ? stad2Neon() : newYorkBoards();
 
+/** How many others each flat sign hangs before: in one plane with those that it covers it would flicker. */
+function layersOf(neon: readonly Sign[]): number[] {
+  const layers: number[] = [];
+  for (const [nr, s] of neon.entries()) {
+    let layer = 0;
+    for (let k = 0; k < nr && !s.uit; k++) {
+      const o = neon[k];
+      const covers =
+        !o.uit &&
+        Math.hypot(s.x - o.x, s.z - o.z) < (s.breed ? BOARD_WIDE : SIGN_WIDE) &&
+        s.y < o.y + o.h &&
+        o.y < s.y + s.h;
+      if (covers) layer = Math.max(layer, layers[k] + 1);
+    }
+    layers.push(layer);
+  }
+  return layers;
+}
+
 /** In Tokyo two groups, which flicker each at its own pace. */
 function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, moves: boolean) {
+  const layers = layersOf(neon);
   const bright = site.night ? 1.8 : 1.1;
   const groups = site.stijl === 'tokio' ? 2 : 1;
   for (let k = 0; k < groups; k++) {
@@ -208,7 +230,8 @@ function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, mov
         : ([s.i / 8, (s.i + 1) / 8, 0, 1] as const);
       const m = layer.at(s.x, s.z);
       if (!s.uit) {
-        picture(m, s, s.breed ? BOARD_WIDE : SIGN_WIDE, s.y, s.y + s.h, 0, u);
+        const out = LAYER * layers[nr];
+        picture(m, s, s.breed ? BOARD_WIDE : SIGN_WIDE, s.y, s.y + s.h, out, u);
         return;
       }
       // Square to the wall, from just before it.

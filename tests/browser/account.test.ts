@@ -119,6 +119,8 @@ it('leaves the player’s own account alone when a link brings a stranger’s', 
     .waitFor();
   expect(await chip().textContent()).toContain('noa');
   await inWindow('.dlg-knoppen button').last().click();
+  // Enter goes on from where the player was.
+  expect(await page.locator(':focus').getAttribute('id')).toBe('btn-naar-circuits');
   await chip().filter({ hasText: 'iNoa' }).click();
 });
 

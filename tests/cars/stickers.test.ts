@@ -95,8 +95,9 @@ test('one sees lettering on the tail from behind, also on cars whose wing covers
   });
   await fetchCarModels(['formule', 'imperator']);
   vi.unstubAllGlobals();
-  const small = [...TYPES.split(' '), 'imperator'].filter((type) => {
-    const mesh = stickerOn(type, { sticker: 'turbo', stickerPlek: 'achterklep' });
+  const cars = [...TYPES.split(' '), 'imperator'].map((type) => [type, 'middel']);
+  const small = [...cars, ['formule', 'groot'], ['formule', 'xl']].filter(([type, stickerMaat]) => {
+    const mesh = stickerOn(type, { sticker: 'turbo', stickerPlek: 'achterklep', stickerMaat });
     return !mesh || sizeFromBehind(mesh) < 380;
   });
   expect(small).toEqual([]);

@@ -5,9 +5,11 @@ import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
 import type { CircuitDef, RouteSights } from '../../src/track/model/types';
+import { PAPER_FLAGS } from '../../src/world/routes/bunting';
 import { kerkMex } from '../../src/world/routes/pueblo';
 import { rockWall } from '../../src/world/routes/rockwall';
 import { villages } from '../../src/world/routes/village';
+import { bakeShadows } from '../../src/world/shadows';
 import { surveyCircuit } from '../../src/world/survey';
 import { bareEngine } from './fixture';
 
@@ -48,6 +50,14 @@ it('every village in the desert has one church, in its middle and on the driverâ
   ).toHaveLength(2);
   expect(churches({ dorpen: [] })).toEqual([]);
   expect(churches({})).toEqual([]);
+});
+
+it('the shadow of paper flags goes when a film hides them', () => {
+  const w = survey(circuitById('w-mexico'));
+  villages(w)?.();
+  bakeShadows(w);
+  const casting = w.groep.children.filter((o) => o.castShadow).map(({ name }) => name);
+  expect(new Set(casting)).toEqual(new Set([PAPER_FLAGS]));
 });
 
 it('no face of the rock beside a coast road is turned inward, where one would look through it', () => {

@@ -190,9 +190,9 @@ function seenBehind(
   return seen.length / sights.length;
 }
 
-/** Where on a picture one looks how the body lies there, and over how much of its height. */
+/** Where on a picture one looks how the body lies there, and over what height (m): a wing has steps. */
 const SLOPES = [-0.4, -0.25, -0.1, 0.05, 0.2, 0.35];
-const SLOPE_OVER = 0.06;
+const SLOPE_OVER = 0.004;
 
 /** How high a picture looks from there (m): on a blade that falls away to the front next to nothing. */
 function looksHigh(
@@ -201,19 +201,20 @@ function looksHigh(
   { direction, above, wish: { relief } }: Attempt,
 ): number {
   const [eye] = BEHIND;
-  const on = (v: number): Vec3 => {
-    const over = middle.map((m, k) => m + above[k] * v * h - direction[k] * relief) as Vec3;
+  const across = V3.norm(V3.cross(direction, above));
+  const on = (up: number): Vec3 => {
+    const over = middle.map((m, k) => m + above[k] * up - direction[k] * relief) as Vec3;
     const found = decalRaak(body, over, direction, true);
     return V3.sub(found ? [found.x, found.y, found.z] : middle, eye);
   };
   let sum = 0;
   for (const v of SLOPES) {
-    const [low, high] = [on(v), on(v + SLOPE_OVER)];
-    // Beyond an edge lies something else.
-    if (Math.hypot(...V3.sub(high, low)) < 3 * SLOPE_OVER * h)
-      sum += Math.hypot(...V3.cross(low, high)) / Math.hypot(...low);
+    const [low, high] = [on(v * h), on(v * h + SLOPE_OVER)];
+    // Beyond an edge lies something else, and what falls away further than one's look shows nothing.
+    if (Math.hypot(...V3.sub(high, low)) < 3 * SLOPE_OVER)
+      sum += Math.max(0, V3.dot(V3.cross(low, high), across)) / Math.hypot(...low);
   }
-  return sum / SLOPES.length / SLOPE_OVER;
+  return (h * sum) / SLOPES.length / SLOPE_OVER;
 }
 
 /**
@@ -284,7 +285,7 @@ function tail(o: Order): Spot | null {
   const fromSky = { direction: DOWN, above: FORWARD };
   const whole = fromAbove(o, FORWARD);
   // Whatever one sees of the tail above and under its wing.
-  const rest: Wish = { ...back, v: 0.4, moveV: 0.25, relief: 0.4 };
+  const rest: Wish = { ...back, v: 0.4, moveV: 0.25, smallest: 0.3, relief: 0.4 };
   return bestSeen(o, [
     { ...fromSky, view: fromAbove(o, FORWARD, max.y - BOOT_BELOW), wish: lid },
     { ...fromBehind, wish: back },

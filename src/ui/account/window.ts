@@ -24,6 +24,8 @@ const current = (): HTMLDialogElement | null =>
 /** Takes the window away when there is one. */
 export function gkAccSluit(): void {
   const window = current();
+  // Closing gives the focus back, which merely going doesn't.
+  window?.close();
   window?.remove();
   window?.dispatchEvent(new Event('gone'));
 }

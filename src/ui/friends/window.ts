@@ -6,7 +6,7 @@ import { el, make, makeButton } from '../base/dom';
 const ID = 'vriend-dlg';
 const LONGEST_NAME = 18;
 
-export const friendWindow = (): HTMLElement | null => el(ID);
+export const friendWindow = (): HTMLDialogElement | null => el(ID) as HTMLDialogElement | null;
 
 /** Opens it in place of the last; a press beside the card closes it. */
 export function vriendDialoog(
@@ -14,8 +14,13 @@ export function vriendDialoog(
   content: (Node | null | false)[],
   klasse = '',
 ): HTMLDialogElement {
-  friendWindow()?.remove();
-  const close = (): void => dialog.remove();
+  const goes = (window: HTMLDialogElement | null): void => {
+    // Closing gives the focus back, which merely going doesn't.
+    window?.close();
+    window?.remove();
+  };
+  goes(friendWindow());
+  const close = (): void => goes(dialog);
   const dialog = make(
     'dialog',
     {
