@@ -106,7 +106,8 @@ function makeDatabase(bin: string, folder: string, password: string, user: User 
   renameSync(made, folder);
   for (const name of readdirSync(dirname(folder))) {
     if (!name.startsWith(basename(beside))) continue;
-    rmSync(join(dirname(folder), name), { recursive: true, force: true });
+    // A server that began together with this one may still be writing there.
+    rmSync(join(dirname(folder), name), { recursive: true, force: true, maxRetries: 10 });
   }
 }
 
@@ -187,6 +188,15 @@ function tell(pid: number, signal: NodeJS.Signals | 0): boolean {
   }
 }
 
+/** Killed, but not cleared away by the system yet: for PostgreSQL such a process still runs. */
+function isZombie(pid: number): boolean {
+  try {
+    return /^State:\s+Z/m.test(readFileSync(`/proc/${pid}/status`, 'utf8'));
+  } catch {
+    return false;
+  }
+}
+
 /** Ends a database that hangs. A process that somebody halted hears nothing before it goes on. */
 function endAtOnce(pid: number): void {
   tell(pid, 'SIGQUIT');
@@ -200,9 +210,11 @@ function endAtOnce(pid: number): void {
 async function endLeftOver(folder: string, password: string): Promise<void> {
   const running = await runningPostgres(folder, password);
   if (running?.used) throw new Error('The game’s server is running already.');
+  const head = headOf(folder)?.pid;
   const left = (): number[] => {
     const found = processesOf(password);
-    return found.length || !running || !tell(running.pid, 0) ? found : [running.pid];
+    if (found.length || !head) return found;
+    return isZombie(head) || (running && tell(head, 0)) ? [head] : [];
   };
   const gone = async (): Promise<boolean> => {
     for (const end = Date.now() + ENDING; left().length; await sleep(50)) {
@@ -210,7 +222,6 @@ async function endLeftOver(folder: string, password: string): Promise<void> {
     }
     return true;
   };
-  const head = headOf(folder)?.pid;
   // The others end with their head, or notice that it is gone.
   for (const pid of left()) if (pid === head) tell(pid, 'SIGINT');
   if (await gone()) return;
@@ -300,8 +311,10 @@ export async function keepPostgres(
         told = '';
       } catch (error) {
         const { message } = error as Error;
-        if (message !== told) console.error(message);
-        told = message;
+        // The database's own words begin with times and processes.
+        const words = message.replace(/\d+/g, '');
+        if (words !== told) console.error(message);
+        told = words;
       }
     }
     // It may have been starting.

@@ -42,6 +42,11 @@ const STANDS_STILL = 120_000;
  * browser asks for one after the other, but the next call can come before the last answer counts as gone.
  */
 const MOST = { calls: 250, connections: 1000, answers: 2 };
+/**
+ * Connections that wait to be taken. Where no more fit, the system leaves a new one out, and its browser
+ * tries again only after seconds.
+ */
+const WAITING = 4096;
 /** Files that the server keeps open for itself. */
 const OWN_FILES = 100;
 /** Names under which a browser reaches its own machine. */
@@ -330,7 +335,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
     catalog = await readCatalog(pool);
     await new Promise<void>((done, failed) => {
       server.once('error', failed);
-      server.listen(settings.port, done);
+      server.listen({ port: settings.port, backlog: WAITING }, done);
     });
   } catch (error) {
     await stop();

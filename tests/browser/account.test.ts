@@ -72,6 +72,9 @@ it('makes an account, once a parent agrees and the mail was opened', async () =>
   expect(page.url()).not.toContain('access_token');
   await chip().filter({ hasText: '👤iNoa☁️' }).waitFor();
   await open();
+  // Phones fill the whole screen from the first touch on: who plays stays in sight.
+  await page.locator('#btn-volscherm').click();
+  await page.waitForSelector('html.vol');
   await chip().filter({ hasText: 'iNoa☁️' }).click();
   // The guest's own progress comes back with the page.
   const loaded = page.waitForEvent('load');

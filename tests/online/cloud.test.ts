@@ -64,7 +64,7 @@ it('never writes over what another device saved meanwhile, nor asks about its ow
   expect([phone.GK_ACC.synced, asked]).toEqual([true, []]);
 
   await sql(
-    `update public.cloud_saves set data = jsonb_set(data, '{vorige}', data -> 'tijd')
+    `update public.cloud_saves set data = jsonb_set(data::jsonb, '{vorige}', data::jsonb -> 'tijd')
     || '{"tijd": 5}' where user_id = $1`,
     [ada.id],
   );

@@ -83,6 +83,14 @@ it('keeps no larger progress, wherever it comes from', async () => {
   await expect(sql(save, [bob.id, 8 * 2 ** 20])).rejects.toThrow('cloud_saves_size');
 });
 
+it('keeps numbers as short as they were written', async () => {
+  const body = `{"game": "grimmox-korvel", "data": {"all": [${Array(50).fill('1e131071')}]}}`;
+  const eva = await newPlayer();
+  expect((await call('rest/v1/cloud_saves', body, { token: eva.token })).status).toBe(201);
+  const size = 'select length(data::text) as n from public.cloud_saves where user_id = $1';
+  expect((await sql(size, [eva.id])).rows[0].n).toBeLessThan(body.length);
+});
+
 it('reads a column once, however often it is named', async () => {
   const path = `cloud_saves?select=${Array(50).fill('data').join()}`;
   await call(

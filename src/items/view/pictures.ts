@@ -82,17 +82,19 @@ const SHEEN = [
   'rgba(170,80,255,0.27)',
 ];
 
+/** Out of the picture (pixels). */
+const ASIDE = 2000;
+
 /** A black puddle with spatters around it and a rainbow on it. */
 export const oilPicture: Painter = (ctx, n) => {
-  ctx.filter = 'blur(1.6px)';
-  const g = ctx.createRadialGradient(n / 2, n / 2, 4, n / 2, n / 2, 0.42 * n);
-  g.addColorStop(0, 'rgba(6,5,8,0.98)');
-  g.addColorStop(0.75, 'rgba(14,11,16,0.95)');
-  g.addColorStop(1, 'rgba(25,18,20,0.9)');
-  ctx.fillStyle = g;
+  ctx.save();
+  // Only the shadows of these shapes fall on the picture: every browser gives them soft edges.
+  ctx.translate(-ASIDE, 0);
+  ctx.shadowOffsetX = ASIDE;
+  ctx.shadowBlur = 3.2;
+  ctx.shadowColor = 'rgba(12,9,14,0.95)';
   blob(ctx, n / 2, n / 2, 0.33 * n, 1.7);
   ctx.fill();
-  ctx.fillStyle = 'rgba(10,8,12,0.95)';
   for (let k = 0; k < 9; k++) {
     const a = 2.4 * k + 0.3;
     const far = n * (0.38 + 0.035 * (k % 3));
@@ -100,7 +102,7 @@ export const oilPicture: Painter = (ctx, n) => {
     ctx.fill();
   }
   ctx.globalCompositeOperation = 'source-atop';
-  ctx.filter = 'blur(6px)';
+  ctx.shadowBlur = 12;
   for (let b = 0; b < 7; b++) {
     ctx.beginPath();
     ctx.ellipse(
@@ -113,10 +115,10 @@ export const oilPicture: Painter = (ctx, n) => {
       1.6 * Math.PI,
     );
     ctx.lineWidth = 7 + b;
-    ctx.strokeStyle = SHEEN[b % SHEEN.length];
+    ctx.shadowColor = SHEEN[b % SHEEN.length];
     ctx.stroke();
   }
-  ctx.filter = 'none';
+  ctx.restore();
   const shine = ctx.createRadialGradient(0.4 * n, 0.38 * n, 2, 0.4 * n, 0.38 * n, 0.16 * n);
   shine.addColorStop(0, 'rgba(255,255,255,0.28)');
   shine.addColorStop(1, 'rgba(255,255,255,0)');

@@ -7,12 +7,12 @@ import { fetchPicture, Shelf } from '../../core/base/files';
 import { kwaliteit } from '../../core/base/quality';
 import { gfx2Aan } from '../../core/picture/photolayer';
 
-/** Each kind: its picture, which of the three views, how the colours differ, height per width. */
+/** Each kind: its picture, which of the three views, what lies over its colours, height per width. */
 const KINDS = [
-  { file: 'den', views: [0, 1], tint: 'none', shape: 11.11 / 6.59 },
-  { file: 'den2', views: [0, 2], tint: 'none', shape: 12.12 / 6.4 },
-  { file: 'loof', views: [0, 1], tint: 'none', shape: 10.1 / 10.93 },
-  { file: 'loof', views: [2, 0], tint: 'hue-rotate(-9deg) brightness(0.88)', shape: 10.1 / 10.2 },
+  { file: 'den', views: [0, 1], tint: 'transparent', shape: 11.11 / 6.59 },
+  { file: 'den2', views: [0, 2], tint: 'transparent', shape: 12.12 / 6.4 },
+  { file: 'loof', views: [0, 1], tint: 'transparent', shape: 10.1 / 10.93 },
+  { file: 'loof', views: [2, 0], tint: 'rgba(48,0,0,0.14)', shape: 10.1 / 10.2 },
 ] as const;
 
 /** Widths of the trees for their height, by kind. */
@@ -96,11 +96,14 @@ async function drawTrees(): Promise<THREE.DataTexture> {
   KINDS.forEach(({ views, tint }, kind) => {
     const picture = pictures[kind];
     const w = picture.width / 3;
-    ctx.filter = tint;
     views.forEach((view, k) => {
       const x = (2 * kind + k) * wide;
       ctx.drawImage(picture, view * w, 0, w, picture.height, x + 1, 0, wide - 2, high);
     });
+    ctx.globalCompositeOperation = 'source-atop';
+    ctx.fillStyle = tint;
+    ctx.fillRect(2 * kind * wide, 0, 2 * wide, high);
+    ctx.globalCompositeOperation = 'source-over';
   });
   const { data } = ctx.getImageData(0, 0, canvas.width, high);
   const levels = denseLevels({ data: new Uint8Array(data), width: canvas.width, height: high });
