@@ -60,8 +60,8 @@ const MOST_SIGNS = 1000;
 /** No sign stands out where that would bring it nearer to the track than this (m). */
 const CLEAR = ROAD_EDGE + 3;
 const SIGN_WIDE = 2.4;
-/** A flat sign hangs so much before one that it covers (m). */
-const LAYER = 0.07;
+/** A flat sign hangs so much before one that it overlaps (m). */
+const OVERLAP = 0.07;
 const BOARD_WIDE = 7;
 
 const shifted = ({ x, z, nx, nz }: Front, along: number, out: number): Omit<Facing, 'y'> => ({
@@ -197,10 +197,10 @@ export const signPictures = ({ stijl }: Pick<Site, 'stijl'>): THREE.Texture =>
   stijl === 'tokio' ? stad2Neon() : newYorkBoards();
 
 /** How many others each flat sign hangs before: in one plane with those that it covers it would flicker. */
-function layersOf(neon: readonly Sign[]): number[] {
-  const layers: number[] = [];
+function ranksOf(neon: readonly Sign[]): number[] {
+  const ranks: number[] = [];
   for (const [nr, s] of neon.entries()) {
-    let layer = 0;
+    let rank = 0;
     for (let k = 0; k < nr && !s.uit; k++) {
       const o = neon[k];
       const covers =
@@ -208,16 +208,16 @@ function layersOf(neon: readonly Sign[]): number[] {
         Math.hypot(s.x - o.x, s.z - o.z) < (s.breed ? BOARD_WIDE : SIGN_WIDE) &&
         s.y < o.y + o.h &&
         o.y < s.y + s.h;
-      if (covers) layer = Math.max(layer, layers[k] + 1);
+      if (covers) rank = Math.max(rank, ranks[k] + 1);
     }
-    layers.push(layer);
+    ranks.push(rank);
   }
-  return layers;
+  return ranks;
 }
 
 /** In Tokyo two groups, which flicker each at its own pace. */
 function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, moves: boolean) {
-  const layers = layersOf(neon);
+  const ranks = ranksOf(neon);
   const bright = site.night ? 1.8 : 1.1;
   const groups = site.stijl === 'tokio' ? 2 : 1;
   for (let k = 0; k < groups; k++) {
@@ -230,7 +230,7 @@ function placeNeon(site: Site, neon: readonly Sign[], group: THREE.Object3D, mov
         : ([s.i / 8, (s.i + 1) / 8, 0, 1] as const);
       const m = layer.at(s.x, s.z);
       if (!s.uit) {
-        const out = LAYER * layers[nr];
+        const out = OVERLAP * ranks[nr];
         picture(m, s, s.breed ? BOARD_WIDE : SIGN_WIDE, s.y, s.y + s.h, out, u);
         return;
       }

@@ -7,7 +7,6 @@ import * as THREE from 'three';
 import { shadowShape } from '../core/picture/casters';
 import { castsOnRoad, type NearSamples } from './base/samples';
 import type { World } from './base/types';
-import { PAPER_FLAGS } from './routes/bunting';
 
 /** Side of the ground cells (m). */
 const CELL = 40;
@@ -90,8 +89,7 @@ export function bakeShadows({ engine, groep, near, common }: World): void {
   const matrix = new THREE.Matrix4();
   for (const o of groep.children) {
     if (!(o instanceof THREE.Mesh) || !o.castShadow || cutOut(o.material)) continue;
-    // A film hides them, and their shadow has to go along.
-    if (o.name === PAPER_FLAGS) continue;
+    if (o.userData.ownShadow) continue;
     const geo: THREE.BufferGeometry = o.geometry;
     if (o instanceof THREE.InstancedMesh) {
       const shape = shadowShape(geo);

@@ -2,7 +2,7 @@
 import './account.css';
 import { MERK } from '../../core/base/brand';
 import { gkT } from '../../core/base/text';
-import { isTyping, make, makeButton } from '../base/dom';
+import { dismiss, isTyping, make, makeButton } from '../base/dom';
 
 export type AccountView =
   'start' | 'nieuw' | 'nieuw-google' | 'vergeten' | 'nieuwww' | 'profiel' | 'account' | 'weg';
@@ -24,9 +24,7 @@ const current = (): HTMLDialogElement | null =>
 /** Takes the window away when there is one. */
 export function gkAccSluit(): void {
   const window = current();
-  // Closing gives the focus back, which merely going doesn't.
-  window?.close();
-  window?.remove();
+  dismiss(window);
   window?.dispatchEvent(new Event('gone'));
 }
 

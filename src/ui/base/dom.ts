@@ -75,6 +75,12 @@ export function redraw(place: Element, ...children: (Node | null | undefined | f
 /** A coin, for amounts of tokens. */
 export const coin = (): HTMLElement => make('i', { klasse: 'munt', tekst: '🪙' });
 
+/** Takes a window away. Closing gives the focus back to where it was, which merely going doesn't. */
+export function dismiss(window: HTMLDialogElement | null): void {
+  window?.close();
+  window?.remove();
+}
+
 /** Something modal lies over the page: keys belong to it. */
 export const dialogOpen = (): boolean =>
   document.querySelector('dialog[open], [role="dialog"]:not([hidden], [hidden] *)') !== null;

@@ -16,7 +16,7 @@ import {
   takeUp,
 } from '../../race/rules/friend';
 import { circuitById } from '../../track/model/circuits';
-import { make, makeButton } from '../base/dom';
+import { dismiss, make, makeButton } from '../base/dom';
 import { gkCircuitSlotUitleg } from '../base/lock';
 import { menuHasPage, screenVisible, showScreen } from '../base/screens';
 import { leaveLentRace, pickerPlace } from '../career/goalrace';
@@ -56,7 +56,7 @@ export function toonVriendUitdaging(challenge: FriendChallenge): void {
       `▶ Corre contra ${naam}`,
     ),
     onClick: () => {
-      friendWindow()?.remove();
+      dismiss(friendWindow());
       raceFriend(challenge);
     },
   });

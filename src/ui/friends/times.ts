@@ -10,7 +10,7 @@ import { bookName, leesRecords, type RecordBook } from '../../race/rules/records
 import { NIVEAUS } from '../../race/setup/settings';
 import { CIRCUITS } from '../../track/model/circuits';
 import type { CircuitDef } from '../../track/model/types';
-import { el, make, makeButton, redraw } from '../base/dom';
+import { dismiss, el, make, makeButton, redraw } from '../base/dom';
 import { showScreen } from '../base/screens';
 import { goToCircuit } from '../picker/circuits';
 import { openInvoerDialoog } from './enter';
@@ -19,7 +19,7 @@ import { gkVulOnline, nextToBeat, placeMark } from './online';
 import { sendButton } from './share';
 import { friendWindow, labelled, nameField, statusLine, vriendDialoog } from './window';
 
-const close = (): void => friendWindow()?.remove();
+const close = (): void => dismiss(friendWindow());
 
 /** Level, laps and car. A track without laps is raced in one way, so that only the car is told. */
 function raceWords({ laps, level, auto }: { laps: number; level: string; auto: string }): string[] {

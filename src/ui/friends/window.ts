@@ -1,7 +1,7 @@
 /** The one window about friends: sharing a lap, entering a challenge, taking one up. */
 import './friends.css';
 import { gkT } from '../../core/base/text';
-import { el, make, makeButton } from '../base/dom';
+import { dismiss, el, make, makeButton } from '../base/dom';
 
 const ID = 'vriend-dlg';
 const LONGEST_NAME = 18;
@@ -14,13 +14,8 @@ export function vriendDialoog(
   content: (Node | null | false)[],
   klasse = '',
 ): HTMLDialogElement {
-  const goes = (window: HTMLDialogElement | null): void => {
-    // Closing gives the focus back, which merely going doesn't.
-    window?.close();
-    window?.remove();
-  };
-  goes(friendWindow());
-  const close = (): void => goes(dialog);
+  dismiss(friendWindow());
+  const close = (): void => dismiss(dialog);
   const dialog = make(
     'dialog',
     {

@@ -1,7 +1,7 @@
 /** The cards of a player's first steps: one question, which only their own buttons answer. */
 import './onboarding.css';
 import { guarded } from '../../core/base/guard';
-import { el, make, makeButton } from '../base/dom';
+import { dismiss, el, make, makeButton } from '../base/dom';
 
 interface CardAnswer {
   tekst: string;
@@ -37,7 +37,7 @@ export function showCard(
           klasse: link ? 'gk154-link' : nr ? 'btn ghost' : 'btn plaat',
           tekst,
           onClick: () => {
-            card.remove();
+            dismiss(card);
             guarded(id, doe);
           },
         }),

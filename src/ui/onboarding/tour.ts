@@ -2,7 +2,7 @@
 import { gk154Zet } from '../../career/firststeps';
 import { clamp } from '../../core/base/math';
 import { __t, gkT } from '../../core/base/text';
-import { el, isDisplayed, make, makeButton } from '../base/dom';
+import { dismiss, el, isDisplayed, make, makeButton } from '../base/dom';
 import { currentMenu } from '../base/menu';
 import { screenVisible } from '../base/screens';
 import { gk154ProefVraag } from './testdrive';
@@ -238,7 +238,7 @@ export function gk154Tour(): void {
   const end = (): void => {
     follow = null;
     window.removeEventListener('resize', place);
-    tour.remove();
+    dismiss(tour);
     document.querySelector('.m-hoofd')?.scrollTo({ top: 0 });
     gk154Zet('tour', 1);
     gk154ProefVraag();

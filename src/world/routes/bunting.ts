@@ -78,5 +78,7 @@ export function bouwSlingers(
   );
   flags.name = PAPER_FLAGS;
   flags.castShadow = true;
+  // It goes with them when a film hides them.
+  flags.userData.ownShadow = true;
   groep.add(flags);
 }
