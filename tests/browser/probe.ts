@@ -10,8 +10,12 @@ interface PageProbe {
   fast: () => void;
   /** the page's own frames from here on */
   normal: () => void;
+  /** The picture stands still from here on. */
+  hold: () => void;
   /** time that passed in such frames (s) */
   elapsed: number;
+  /** how loud the page is now: 0 is silence, 1 the most there is */
+  loudness: () => number;
 }
 declare global {
   interface Window {
@@ -28,9 +32,25 @@ export function probe(): void {
     beside: 0,
     fast: () => {},
     normal: () => {},
+    hold: () => {},
     elapsed: 0,
+    loudness: () => 0,
   };
   window.probe = o;
+
+  const { connect } = AudioNode.prototype as unknown as { connect: (...a: unknown[]) => unknown };
+  AudioNode.prototype.connect = function (this: AudioNode, ...args: unknown[]) {
+    if (args[0] instanceof AudioDestinationNode) {
+      const ear = new AnalyserNode(this.context);
+      const heard = new Float32Array(ear.fftSize);
+      connect.call(this, ear);
+      o.loudness = () => {
+        ear.getFloatTimeDomainData(heard);
+        return Math.max(...heard.map(Math.abs));
+      };
+    }
+    return connect.apply(this, args);
+  } as typeof AudioNode.prototype.connect;
 
   const canvas = CanvasRenderingContext2D.prototype;
   const { fillText } = canvas;
@@ -71,11 +91,14 @@ export function probe(): void {
   const visible = (yes: boolean): void => {
     for (const c of document.querySelectorAll('canvas')) c.style.visibility = yes ? '' : 'hidden';
   };
+  o.hold = () => {
+    window.requestAnimationFrame = (work) => waiting.push(work);
+  };
   o.fast = () => {
     for (const name of drawing) gl[name] = () => {};
     visible(false);
     let now = performance.now();
-    window.requestAnimationFrame = (work) => waiting.push(work);
+    o.hold();
     pump = setInterval(() => {
       for (let picture = 0; picture < 20 && waiting.length > 0; picture++) {
         now += 100;

@@ -75,6 +75,61 @@ it('draws the film before a race on a phone, and pauses it by a touch that press
   await phone.context().close();
 });
 
+it('shows the sky, the own paint and the fastest lap, and is heard', async () => {
+  const other = await emptyPage(probe);
+  await other.addInitScript(() => {
+    const settings = { kwaliteit: 'laag', kleur: '#16a34a' };
+    localStorage.setItem('tijdrit-keuze', JSON.stringify(settings));
+    // That lap stands before the player from 24 s on, when the others have left and aren't round yet.
+    const places = Array.from({ length: 60 }, (_, t) => [t, t < 24 ? 400 : -12, 3, 0]);
+    const lap = { lengte: 60, data: places.flat() };
+    localStorage.setItem('mervald-gt-geest-kust', JSON.stringify(lap));
+    localStorage.setItem('mervald-gt-rijmodel', '99');
+  });
+  /** Shows the race so many seconds after the start card, and keeps it there. */
+  const goOn = async (time: number) => {
+    await other.evaluate(() => window.probe.fast());
+    await other.waitForFunction((t) => window.probe.elapsed > t, time);
+    await other.evaluate(() => {
+      window.probe.normal();
+      const frame = () => new Promise(requestAnimationFrame);
+      return frame().then(frame).then(frame).then(window.probe.hold);
+    });
+  };
+  /** The mean colour of a part of the picture: red, green and blue up to 255. */
+  const colour = async (x: number, y: number, width: number, height: number) => {
+    const picture = await other.screenshot({ clip: { x, y, width, height } });
+    return other.evaluate(async (text) => {
+      const bytes = Uint8Array.from(atob(text), (c) => c.charCodeAt(0));
+      const paper = new OffscreenCanvas(1, 1).getContext('2d')!;
+      paper.imageSmoothingQuality = 'high';
+      paper.drawImage(await createImageBitmap(new Blob([bytes])), 0, 0, 1, 1);
+      return [...paper.getImageData(0, 0, 1, 1).data];
+    }, picture.toString('base64'));
+  };
+  await other.goto(address('?circuit=kust&nointro'));
+  await isShown(other);
+  // Past the film.
+  await other.evaluate(() => window.probe.fast());
+  await expect.poll(() => written(other), SLOW).toContain('starting position 4');
+  await other.keyboard.press('Enter');
+  await other.evaluate(() => {
+    window.probe.normal();
+    window.probe.elapsed = 0;
+  });
+  await goOn(16);
+  const sky = await colour(300, 60, 130, 60);
+  expect(Math.max(...sky.slice(0, 3))).toBeGreaterThan(100);
+  const [red, green, blue] = await colour(590, 440, 100, 30);
+  expect(green).toBeGreaterThan(1.5 * Math.max(red, blue));
+  const besideIt = [430, 350, 80, 30] as const;
+  const road = await colour(...besideIt);
+  await goOn(30);
+  expect((await colour(...besideIt))[2]).toBeGreaterThan(road[2] + 15);
+  await expect.poll(() => other.evaluate(() => window.probe.loudness())).toBeGreaterThan(0.02);
+  await other.context().close();
+});
+
 it('races from the address to the result, and the clock counts only what was driven', async () => {
   await page.goto(address('?circuit=kust&nointro'));
   await isShown(page);
