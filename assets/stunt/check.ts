@@ -10,6 +10,11 @@ const BESIDE = 4;
 const CELL = 40;
 /** Item boxes: the first row, the distance between rows, and how far each may move on (m). */
 export const BOXES = { first: 140, every: 420, step: 10, tries: 24, end: 120 };
+/**
+ * Rows of coins: free road before them and around all else, and behind item boxes, for which one drives
+ * aside; and how far beside the middle people may drive there (m).
+ */
+const COINS = { clear: 12, boxes: 20, aside: 1.5 };
 
 const upright = (q: StuntTrackPoint): boolean => !q.el && q.u[1] > 0.85;
 
@@ -60,15 +65,66 @@ export function boxSpot(track: StuntTrack, s: number): boolean {
   );
 }
 
-/** Rows of item boxes that find no place. */
-export function missingBoxes(track: StuntTrack): number[] {
-  const missing: number[] = [];
-  for (let s = BOXES.first; s < track.lengte - BOXES.end; s += BOXES.every) {
+/** The rows of item boxes: where each was to stand, and where it finds a place, if any (m). */
+function* boxRows(track: StuntTrack): Generator<{ wanted: number; found?: number }> {
+  for (let wanted = BOXES.first; wanted < track.lengte - BOXES.end; wanted += BOXES.every) {
     let k = 0;
-    while (k < BOXES.tries && !boxSpot(track, s + k * BOXES.step)) k++;
-    if (k === BOXES.tries) missing.push(s);
+    while (k < BOXES.tries && !boxSpot(track, wanted + k * BOXES.step)) k++;
+    yield k < BOXES.tries ? { wanted, found: wanted + k * BOXES.step } : { wanted };
   }
-  return missing;
+}
+
+/** Rows of item boxes that find no place. */
+export const missingBoxes = (track: StuntTrack): number[] =>
+  [...boxRows(track)].flatMap(({ wanted, found }) => (found === undefined ? [wanted] : []));
+
+/**
+ * How far beside the middle the drivers are on each metre of the road, on average; far off where one of
+ * them flies or keeps to a side.
+ */
+function driversLines(track: StuntTrack): number[] {
+  const drivers = [steered(45), steered(58), steered(76)];
+  const sums: number[] = Array(Math.ceil(track.lengte)).fill(0);
+  for (const driver of drivers) {
+    const seen = new Set<number>();
+    driveTrack(track, {
+      ...driver,
+      steer(on, car, out) {
+        const s = Math.floor(car.opWeg ? car.s : car.losS + car.flown);
+        const central = car.opWeg && Math.abs(car.x) < COINS.aside;
+        if (!seen.has(s)) sums[s] += central ? car.x / drivers.length : 99;
+        seen.add(s);
+        driver.steer(on, car, out);
+      },
+    });
+  }
+  return sums;
+}
+
+/**
+ * Tells of a track where a row of coins of a given length may begin, and beside which side of the middle
+ * people drive there: 1, -1, or 0 where it can't lie.
+ */
+export function coinSpots(track: StuntTrack): (s: number, l: number) => number {
+  const lines = driversLines(track);
+  const { boost, effecten, poortringen } = track.extra;
+  const busy = [
+    ...[...boost, ...effecten].map(({ s, l }) => [s - COINS.clear, s + l + COINS.clear]),
+    ...[...boxRows(track)].map(({ found = 0 }) => [found - COINS.clear, found + COINS.boxes]),
+    ...poortringen.map((s) => [s - COINS.clear, s + COINS.clear]),
+  ];
+  return (s, l) => {
+    if (busy.some(([a, b]) => s + l > a && s < b)) return 0;
+    let sum = 0;
+    for (let d = s - COINS.clear; d <= s + l; d++) {
+      const { gat, el, pijp, deler, schans, u } = punt(track, d, q);
+      if (gat || el || pijp > 0 || deler || schans || u[1] < 0.97) return 0;
+      const line = lines[Math.floor(d)];
+      if (line > COINS.aside) return 0;
+      sum += line;
+    }
+    return sum < 0 ? -1 : 1;
+  };
 }
 
 export interface Report {

@@ -4,9 +4,9 @@ import { join } from 'node:path';
 import { bouw } from '../../src/stunt/builder';
 import { outlineOf } from '../../src/stunt/outline';
 import type { StuntBlock, StuntTrackDef } from '../../src/stunt/types';
-import { check } from './check';
+import { check, coinSpots } from './check';
 import { type Layout, layOut } from './layout';
-import { boost, recht } from './modules';
+import { boost, coins, recht } from './modules';
 import { picture } from './picture';
 import { RECIPES, type Recipe } from './recipes';
 
@@ -63,6 +63,54 @@ export function withOpenBends(blocks: readonly StuntBlock[], count: number): Stu
   return list;
 }
 
+/**
+ * Rows of coins: how many in each, by turns, and metres from one to the next. They lie so far beside the
+ * middle that one's own truck doesn't hide them. A row is looked for in such steps along a straight, and
+ * not so near to start and finish (m).
+ */
+const ROW = { coins: [8, 6], apart: 6, aside: 1, step: 5, ends: 250 };
+
+/** Lays rows of coins on straights where everybody drives, far from each other and from other rows. */
+export function withCoins(def: StuntTrackDef, count: number): StuntBlock[] {
+  const { baan = [] } = def;
+  const track = bouw(def);
+  const sideOf = coinSpots(track);
+  const rows = track.extra.munten.map(({ s }) => s);
+  // A pad before each straight tells where it begins.
+  const marked = baan
+    .filter(({ t }) => t !== 'boost')
+    .flatMap((block) => (block.t === 'recht' ? [boost(), block] : [block]));
+  const begins = bouw({ ...def, baan: marked }).extra.boost.map(({ s }) => s);
+
+  const straights = baan
+    .flatMap(({ t, l = 0 }, at) => (t === 'recht' ? [{ at, l }] : []))
+    .map((straight, i) => ({ ...straight, begin: begins[i] }));
+
+  const laid = new Map<number, StuntBlock[]>();
+  for (let k = 0; k < count; k++) {
+    const n = ROW.coins[k % ROW.coins.length];
+    const length = n * ROW.apart;
+    let most = 0;
+    let best = { s: 0, at: 0, row: [] as StuntBlock[] };
+    for (const { at, l, begin } of straights) {
+      for (let from = 0; from + length <= l; from += ROW.step) {
+        const s = begin + from;
+        const room = Math.min(...rows.map((other) => Math.abs(other - s)), s);
+        if (room <= most || s < ROW.ends || s > track.lengte - ROW.ends) continue;
+        const side = sideOf(s, length);
+        if (side === 0) continue;
+        most = room;
+        const row = [coins(n, length, side * ROW.aside), recht(l - from)];
+        best = { s, at, row: from ? [recht(from), ...row] : row };
+      }
+    }
+    if (most === 0) break;
+    rows.push(best.s);
+    laid.set(best.at, best.row);
+  }
+  return baan.flatMap((block, at) => laid.get(at) ?? [block]);
+}
+
 const lowest = (def: StuntTrackDef): number =>
   bouw(def).pts.reduce((low, { p, gat }) => (gat ? low : Math.min(low, p[1])), 1e9);
 
@@ -110,6 +158,7 @@ export function compose(recipe: Recipe): { def: StuntTrackDef; layout: Layout } 
   const def: StuntTrackDef = { ...look, startH: startH ?? 100, breedte: 12, ref, baan };
   if (startH) settle(def);
   else def.startH = Math.round((100 - lowest(def) + 5) * 10) / 10;
+  def.baan = withCoins(def, recipe.rows ?? 0);
   return { def, layout };
 }
 

@@ -10,6 +10,8 @@ export interface Recipe extends Omit<Plan, 'opening'> {
   checkpoints: number;
   /** wide bends without rails, besides what the stunts bring */
   open?: number;
+  /** rows of coins, besides what the stunts bring */
+  rows?: number;
 }
 
 type Stunt = (kant: Side) => Module;
@@ -123,6 +125,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Turboboulevard', thema: 'avond', kleur: '#22d3ee', startH: 10.6, ref: 200.3 },
     length: 10122,
     checkpoints: 14,
+    rows: 3,
     stunts: [
       jump(30, 2, { pad: 6 }),
       loop(24),
@@ -165,6 +168,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'IJspaleis', thema: 'ijs', kleur: '#7dd3fc', startH: 14.7, ref: 212.5 },
     length: 10596,
     checkpoints: 15,
+    rows: 3,
     stunts: [
       jump(18, 2, { behind: ICE }),
       tight(false),
@@ -206,6 +210,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Achtbaan', thema: 'dag', kleur: '#f43f5e' },
     length: 10200,
     checkpoints: 14,
+    rows: 3,
     open: 2,
     stunts: [
       climb(60, 16),
@@ -248,6 +253,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Dubbele Sprong', thema: 'zand', kleur: '#f59e0b' },
     length: 10150,
     checkpoints: 14,
+    rows: 4,
     open: 3,
     stunts: [
       () => M.twoJumps(24, 2, 28, 3),
@@ -283,6 +289,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Spaghetti', thema: 'avond', kleur: '#a855f7' },
     length: 10300,
     checkpoints: 14,
+    rows: 4,
     open: 4,
     stunts: [
       clover(1),
@@ -318,6 +325,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Hemelweg', thema: 'dag', kleur: '#38bdf8' },
     length: 10100,
     checkpoints: 15,
+    rows: 4,
     open: 4,
     stunts: [
       climb(60, 18),
@@ -357,6 +365,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Chaos', thema: 'nacht', kleur: '#84cc16' },
     length: 10250,
     checkpoints: 15,
+    rows: 4,
     open: 5,
     stunts: [
       field('water', 150),
@@ -396,6 +405,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Superturbo', thema: 'zand', kleur: '#facc15' },
     length: 10900,
     checkpoints: 14,
+    rows: 4,
     open: 6,
     stunts: [
       fast,
@@ -431,6 +441,7 @@ export const RECIPES: Recipe[] = [
     def: { naam: 'Meesterproef', thema: 'hel', kleur: '#ef4444' },
     length: 10950,
     checkpoints: 15,
+    rows: 4,
     open: 8,
     stunts: [
       () => M.twoJumps(34, 3, 38, 4),

@@ -47,10 +47,8 @@ export const udStaat = (): ChallengeRecord => record.value;
 
 export const eraseChallenges = (): void => record.replace({ gedaan: {}, reeks: 0 });
 
-/** The circuits that the task is drawn from. Cities open late; a website, say, has a list of its own. */
-export const challengeCircuits = chain((): readonly CircuitDef[] =>
-  CIRCUITS.filter(({ soort }) => soort !== 'stad'),
-);
+/** The circuits that the task is drawn from, stunt tracks left aside; a website, say, has a list of its own. */
+export const challengeCircuits = chain((): readonly CircuitDef[] => CIRCUITS);
 
 /** The task of a day. */
 export function udVan(dag: string): DailyChallenge {

@@ -126,6 +126,7 @@ export const CAREER_TEXTS: Readonly<Record<string, readonly [string, string, str
   ' op rij': [' in a row', ' in Folge', ' seguidos'],
   ' dagen op rij': [' days in a row', ' Tage in Folge', ' días seguidos'],
   'Win op ': ['Win on ', 'Gewinne auf ', 'Gana en '],
+  'Win in ': ['Win in ', 'Gewinne in ', 'Gana en '],
   ' met de ': [' with the ', ' mit dem ', ' con el '],
   'niveau ': ['level ', 'Stufe ', 'nivel '],
   '✓ Gehaald! Morgen staat er een nieuwe klaar.': [

@@ -108,7 +108,9 @@ it('sets everybody the same task, short on a grand prix', () => {
     udVan(new Date(Date.UTC(2025, 0, 1 + i)).toISOString().slice(0, 10)),
   );
   const kinds = year.map((u) => [circuitById(u.circuit).soort, u.rondes]);
-  expect(kinds.some(([kind]) => kind === 'stunt' || kind === 'stad')).toBe(false);
+  expect(new Set(kinds.map(([kind]) => kind))).toEqual(
+    new Set([undefined, 'gp', 'wereld', 'stad']),
+  );
   expect(kinds.filter(([kind]) => kind === 'gp').every(([, laps]) => laps === 3)).toBe(true);
   expect(kinds.some(([, laps]) => laps === 5)).toBe(true);
 });

@@ -70,7 +70,7 @@ it('takes a bend as fast as skill and level allow', () => {
   Object.assign(other, { skill: 0.96, speed: 48 });
   for (let t = 0; t < 3; t += STAP) update(STAP);
   // brought back to the centre line
-  expect(other.speed / Math.sqrt(1 + other.lateral / 100)).toBeCloseTo(49.8, 0);
+  expect(other.speed / Math.sqrt(1 + other.lateral / 100)).toBeCloseTo(51.2, 0);
 });
 
 it('catches up with a player far ahead, but only just', () => {
@@ -226,11 +226,12 @@ it.each([
   expect(Math.min(...others.map((car) => car.distance))).toBeGreaterThan(at + 50);
 });
 
-it('steers round oil in time when the driver sees it, and else drives into it', () => {
-  const spins = (skill: number): number => {
+it("steers round another's oil in time when the driver sees it, and drives into the player's", () => {
+  const spins = (skill: number, owner: number): number => {
     const race = begin(circuitById('kust'));
     itemStart(race);
     const [player, other] = race.cars;
+    const eigenaar = race.cars[owner];
     race.cars.length = 2;
     Object.assign(player, { finished: true, distance: 900 });
     Object.assign(other, { distance: 340, lateral: 0, speed: 40, skill });
@@ -242,7 +243,7 @@ it('steers round oil in time when the driver sees it, and else drives into it', 
       b: 1.9,
       t: 40,
       leeftijd: 5,
-      eigenaar: player,
+      eigenaar,
       gehad: new Set(),
       toeval: 0.4,
     });
@@ -254,8 +255,9 @@ it('steers round oil in time when the driver sees it, and else drives into it', 
     }
     return most;
   };
-  expect(spins(1.04)).toBe(0);
-  expect(spins(0.7)).toBeGreaterThan(1);
+  expect(spins(1.04, 2)).toBe(0);
+  expect(spins(0.7, 2)).toBeGreaterThan(1);
+  expect(spins(1.04, 0)).toBeGreaterThan(1);
 });
 
 it('a car that is lent for a circuit and a level keeps up with the others there', () => {

@@ -6,6 +6,7 @@ import { stuntCircuits } from '../../src/stunt/circuits';
 import { s3MenuInfo, stuntMap } from '../../src/stunt/menu';
 import { outlineOf } from '../../src/stunt/outline';
 import { s3Pad } from '../../src/stunt/path';
+import { punt } from '../../src/stunt/point';
 import { driveReference } from '../../src/stunt/reference';
 import { s3Def } from '../../src/stunt/tracks';
 import { circuitById } from '../../src/track/model/circuits';
@@ -29,6 +30,10 @@ describe('the stunt tracks', () => {
       expect(touching(track)).toEqual([]);
       expect(missingBoxes(track)).toEqual([]);
       expect(s3MenuInfo(circuit), 'assets/stunt-tracks.mjs --outlines').toEqual(outlineOf(track));
+
+      const coins = track.extra.munten.map(({ s }) => punt(track, s));
+      expect(coins.length).toBeGreaterThanOrEqual(14);
+      expect(coins.filter(({ gat, el, u }) => gat || el || u[1] < 0.95)).toEqual([]);
 
       const reference = driveReference(track);
       expect(reference?.falls).toBe(0);

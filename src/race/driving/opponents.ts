@@ -48,8 +48,8 @@ const BEHIND = 0.8;
 const STANDS = { speed: 3, level: 2 };
 
 /**
- * Oil and spikes are seen so long before they would be reached (s), and passed with this room (m).
- * A driver of the first skill never sees any, one of the second sees all.
+ * Each other's oil and spikes are seen so long before they would be reached (s), and passed with this
+ * room (m). A driver of the first skill never sees any, one of the second sees all.
  */
 const DROPS = { seen: 2.6, least: 20, room: 1.1, blind: 0.7, sharp: 1.03 };
 
@@ -120,8 +120,23 @@ const besideCar = (o: CarState, side: number): number => o.lateral + side * PASS
 /** How much room a car lacks that passes another on this side (m). */
 const squeezed = (o: CarState, side: number): number => Math.abs(besideCar(o, side)) - PASSING_EDGE;
 
+/**
+ * Two side by side behind a slower car would hold each other there: the one with room on its outer side
+ * passes that car too.
+ */
+function passBoth({ cars }: RaceState, car: CarState, o: CarState): void {
+  const { kant } = car.ontwijk;
+  for (const slow of cars) {
+    if (slow === car || slow === o || slow.finished || slow.speed > car.speed + 1) continue;
+    const dz = metresAhead(car, slow);
+    if (dz < 0 || dz > SEEN.least || squeezed(slow, kant) > 0) continue;
+    if (Math.abs(slow.lateral - driverWish.lijn) < PASSING_GAP)
+      driverWish.lijn = besideCar(slow, kant);
+  }
+}
+
 /** Passes the car in the way, or follows it where there is no room. */
-function overtake(car: CarState, o: CarState, lengte: number): void {
+function overtake(race: RaceState, car: CarState, o: CarState, lengte: number): void {
   const { ontwijk } = car;
   const dz = metresAhead(car, o);
   if (Math.abs(dz) < lengte + 1) {
@@ -138,6 +153,7 @@ function overtake(car: CarState, o: CarState, lengte: number): void {
   const behind = dz > BEHIND * lengte || o.speed < STANDS.speed;
   if (behind && squeezed(o, ontwijk.kant) > SQUEEZE) ontwijk.kant *= -1;
   driverWish.lijn = clamp(besideCar(o, ontwijk.kant), -PASSING_EDGE, PASSING_EDGE);
+  if (Math.abs(dz) < lengte + 1) passBoth(race, car, o);
   if (squeezed(o, ontwijk.kant) > SQUEEZE && dz > 0 && dz < 12)
     driverWish.v = Math.min(driverWish.v, o.speed - 0.3);
   if (dz > 0 && dz < 7 && o.speed < car.speed && Math.abs(o.lateral - car.lateral) < 2.2)
@@ -165,13 +181,16 @@ function notices({ skill, number }: CarState, { toeval }: DroppedItem): boolean 
   return attention < (skill - DROPS.blind) / (DROPS.sharp - DROPS.blind);
 }
 
-/** Steers round the next oil or spikes on its way, on the side where there is room. */
+/**
+ * Steers round the next oil or spikes on its way, on the side where there is room. Nobody sees the
+ * player's: what he drops behind him is to hit.
+ */
 function avoidDrops({ items }: RaceState, car: CarState): void {
   if (!items || items.obj.length === 0) return;
   let nearest = Math.max(DROPS.least, car.speed * DROPS.seen);
   let next: DroppedItem | null = null;
   for (const o of items.obj) {
-    if (o.soort === 'rook' || o.gehad.has(car)) continue;
+    if (o.soort === 'rook' || o.eigenaar.isPlayer || o.gehad.has(car)) continue;
     const dz = wrapDistance(o.d - car.distance, driverWish.lap) * driverWish.maat;
     if (dz < -o.r || dz >= nearest || Math.abs(driverWish.lijn - o.lat) >= o.b + DROPS.room)
       continue;
@@ -236,7 +255,7 @@ function driveCar(race: RaceState, car: CarState, ph: CarPhysics, dt: number): v
 
   driverWish.lijn = racingLine(path, car.distance) + car.lijn;
   const o = carInTheWay(race, car, ph.lengte);
-  if (o) overtake(car, o, ph.lengte);
+  if (o) overtake(race, car, o, ph.lengte);
   else keepSide(car, ph.lengte, dt);
   avoidDrops(race, car);
   driverWish.lijn = clamp(driverWish.lijn, -PASSING_EDGE, PASSING_EDGE);

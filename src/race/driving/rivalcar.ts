@@ -1,11 +1,9 @@
 /** How fast the opponents' cars are on each level. */
-import { C, vrijeRit } from '../../career/career';
 import { GK_EDEL_PK } from '../../career/gems';
 import { autoProfiel, pkFactoren, stagesEffect, tnFactoren, tnPP } from '../../career/tuning';
 import { requiredPower } from '../../career/unlock';
 import { chain } from '../../core/base/chain';
 import type { LevelId } from '../../core/base/settings';
-import { ownValue } from '../../core/base/storage';
 import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN } from '../../data/tuning';
 import type { CarPhysics, PerfFactors, RaceState } from '../model/types';
 
@@ -64,12 +62,13 @@ export function tunedStages(level: LevelId): Record<string, number> {
 }
 
 /**
- * How much of what a tuned car lacks the opponents' lacks too. The factory's own, of which nothing is
- * taken, is stronger than the one that a new player owns, and than what the first stages make of that.
+ * How much of what a tuned car lacks the opponents' lacks too. Up to "Medium" theirs is a plain one, of
+ * which nothing is taken: a part that the player buys counts. From "Hard" on nobody would beat a plain
+ * car with the tuning that the level recommends.
  */
 const SHORTFALL: Readonly<Record<LevelId, number>> = {
   easy: 0,
-  medium: 0.5,
+  medium: 0,
   hard: 0.6,
   prof: 1,
   extreme: 0,
@@ -92,13 +91,6 @@ function suitedCar(level: LevelId, asked = 0): RivalRef {
   return { top: f.top * p.top, acc: f.acc * p.acc, grip: f.grip * p.grip, rem: f.rem * p.rem };
 }
 
-/** The player's own factors, raised to those of a car that suits a level and a circuit. */
-export function raisedTo(own: PerfFactors, level: LevelId, circuit: string): PerfFactors {
-  const suited = suitedCar(level, requiredPower(circuit));
-  const part = (key: keyof RivalRef): number => Math.max(own[key], suited[key]);
-  return { ...own, top: part('top'), acc: part('acc'), grip: part('grip'), rem: part('rem') };
-}
-
 const refs = new Map<string, RivalRef>();
 
 /** What the opponents' car has over a plain one. */
@@ -117,32 +109,26 @@ function gkAiRef(level: LevelId, asked = 0): RivalRef {
   return ref;
 }
 
+/** The player's own factors, raised to those of the opponents' car on a level and a circuit. */
+export function raisedTo(own: PerfFactors, level: LevelId, circuit: string): PerfFactors {
+  const theirs = gkAiRef(level, requiredPower(circuit));
+  const part = (key: keyof RivalRef): number => Math.max(own[key], theirs[key]);
+  return { ...own, top: part('top'), acc: part('acc'), grip: part('grip'), rem: part('rem') };
+}
+
 /**
  * How far the opponents' car follows a player's that has outgrown the level. Always well below 1, or a
  * part that one buys would help the others as much.
  */
 const FOLLOWS: Readonly<Partial<Record<LevelId, number>>> = { prof: 0.6, extreme: 0.85 };
 
-/**
- * After the last level there is no other to move on to. There the others drive better for each race that
- * the player has won on it, whatever he drives himself.
- */
-const BETTER = { level: 'extreme', eachWin: 0.01, most: 0.06 };
-
-/** A factor on what the opponents make of their car. Official races are the same for everybody. */
-function practice(level: LevelId): number {
-  if (level !== BETTER.level || !vrijeRit()) return 1;
-  return 1 + Math.min(BETTER.most, BETTER.eachWin * (ownValue(C().wins, level) ?? 0));
-}
-
 /** The car that the opponents of a race have. A one-make cup has its own answer. */
 export const rivalRef = chain(({ niveau, circuitDef }: RaceState): RivalRef => {
   const ref = gkAiRef(niveau, requiredPower(circuitDef.id));
   const follows = FOLLOWS[niveau] ?? 0;
   const his = pkFactoren();
-  const better = practice(niveau);
   const part = (key: keyof RivalRef): number =>
-    better * (ref[key] + follows * Math.max(0, his[key] - ref[key]));
+    ref[key] + follows * Math.max(0, his[key] - ref[key]);
   return { top: part('top'), acc: part('acc'), grip: part('grip'), rem: part('rem') };
 });
 

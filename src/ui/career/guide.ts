@@ -104,6 +104,7 @@ function tekenUitdaging(): void {
   const u = udVan(vandaag());
   const won = wonToday();
   const streak = udReeks();
+  const where = circuitById(u.circuit).soort === 'stad' ? __t('Win in ') : __t('Win op ');
   const days = streak === 1 ? __t(' dag') : __t(' dagen');
   refresh(
     card,
@@ -114,7 +115,7 @@ function tekenUitdaging(): void {
       streak > 0 && make('small', { tekst: `🔥 ${streak}${days}${__t(' op rij')}` }),
     ),
     make('p', {
-      tekst: `${__t('Win op ')}${__t(u.naam)}${__t(' met de ')}${tnAutoNaam(u.auto)}`,
+      tekst: `${where}${__t(u.naam)}${__t(' met de ')}${tnAutoNaam(u.auto)}`,
     }),
     !won &&
       make('small', {
