@@ -197,13 +197,18 @@ it('answers from a thousand players with ten laps each at once', async () => {
   await sql('analyze game.laps');
   const slowest = '00000000-0000-4000-8000-000000000999';
   expect(await top(slowest, undefined, 10, 'berg')).toHaveLength(11);
-  // The database's own figure: calls also wait for whatever else this machine does.
-  const times: number[] = [];
-  for (let i = 0; i < 12; i++) {
-    const { rows } = await sql(
-      `explain (analyze, format json) select * from public.gk_top_ronde('berg', '${slowest}')`,
-    );
-    times.push(rows[0]['QUERY PLAN'][0]['Execution Time']);
-  }
-  expect(Math.min(...times)).toBeLessThan(200);
+  /** The database's own figure, as calls also wait for whatever else this machine does (ms). */
+  const quickest = async (query: string): Promise<number> => {
+    const times: number[] = [];
+    for (let i = 0; i < 12; i++) {
+      const { rows } = await sql(`explain (analyze, format json) ${query}`);
+      times.push(rows[0]['QUERY PLAN'][0]['Execution Time']);
+    }
+    return Math.min(...times);
+  };
+  const list = await quickest(`select * from public.gk_top_ronde('berg', '${slowest}')`);
+  const sorted = await quickest(
+    "select * from game.laps where circuit = 'berg' order by naam, ronde_ms",
+  );
+  expect(list).toBeLessThan(10 * sorted);
 });
