@@ -2,7 +2,7 @@
 import { carriereInit } from './career/career';
 import { startFirstSteps } from './career/firststeps';
 import { putTriedOnBack } from './career/garagecar';
-import { addressValue } from './core/base/address';
+import { addressValue, dropAddressValue } from './core/base/address';
 import { reportFault } from './core/base/guard';
 import { takePage } from './core/base/page';
 import { installPlainShadows } from './core/picture/casters';
@@ -20,6 +20,7 @@ import { setUpRace } from './layers/race';
 import { setUpSound } from './layers/sound';
 import { setUpRules } from './layers/step';
 import { gkConfig } from './online/config';
+import { fetchPacker } from './online/friendcode';
 import { GK_ACC_HASH } from './online/signinreturn';
 import { initUser, site } from './online/site';
 import { startInput } from './race/controls/input';
@@ -51,6 +52,7 @@ import { startGraphics } from './ui/settings/graphics';
 import { startTools } from './ui/settings/speedtest';
 import { startPanels } from './ui/start';
 import { startPreview } from './ui/studio/carpreview';
+import { startPainter } from './world/models/tv/studio';
 
 /** The first stunt tracks: loaded only when the address asks for them. */
 let stadium: typeof import('./layers/stadium') | null = null;
@@ -114,6 +116,7 @@ function fitPage(): void {
 /** A race that the address names, when there is such a circuit. */
 function raceFromAddress(): void {
   const id = addressValue('circuit');
+  dropAddressValue('circuit');
   if (id && CIRCUITS.some((c) => c.id === id)) void startFromMenu(id);
 }
 
@@ -127,9 +130,16 @@ function menuBegins(): void {
   startOnboarding();
 }
 
-/** What races and the picker need: it comes while the player looks at the first screen. */
-const fetchRest = (): Promise<unknown> =>
-  Promise.all([publishWorlds(), import('./layers/stuntworld'), import('./layers/tables')]);
+/**
+ * What races and the picker need: it comes while the player looks at the first screen. Nothing of it is left
+ * for later: once the server has a new version, a page that is open can't fetch the old one's programs.
+ */
+async function fetchRest(): Promise<void> {
+  await Promise.all([publishWorlds(), import('./layers/stuntworld'), import('./layers/tables')]);
+  // One can race without these.
+  await Promise.allSettled([import('./ui/picker/tablecountry'), fetchPacker()]);
+  startPainter();
+}
 
 /** Starts the game; `firstScreen` is told once there is something to see and press. */
 export async function start(firstScreen: () => void): Promise<void> {

@@ -1,5 +1,5 @@
 /** Which first steps a new player has behind him: the welcome, the tour, the test drive, his friends. */
-import { addressValue } from '../core/base/address';
+import { addressValue, dropAddressValue } from '../core/base/address';
 import { chain } from '../core/base/chain';
 import { isRecord, readJson, store } from '../core/base/storage';
 import { readStored } from '../core/base/stored';
@@ -53,4 +53,5 @@ export function startFirstSteps(): void {
   if (addressValue('tour') !== '1') return;
   const { welkom, tour, proef, ...rest } = gk154();
   write({ ...rest, v1: 1 });
+  dropAddressValue('tour');
 }

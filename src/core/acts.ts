@@ -15,7 +15,10 @@ export interface Act {
   name: string;
   /** absent: it only lies over the page, until somebody ends it */
   draw?: Draw;
-  /** what its keys do, by their codes, such as "KeyR" or "Shift+KeyR", or "any"; nobody else hears them */
+  /**
+   * what its keys do, by their codes, such as "KeyR" or "Shift+KeyR", or "any"; nobody else hears them.
+   * The keypad's Enter counts as the other.
+   */
   keys?: Readonly<Record<string, () => void>>;
   /** What it takes for itself, once the others rest. Each answers how to give it back. */
   borrow?: readonly (() => () => void)[];
@@ -159,11 +162,12 @@ const liesOver = (target: EventTarget | null, { overlay }: Act): boolean =>
 
 function hearKey(e: KeyboardEvent): void {
   const act = playing();
-  const tooLate = performance.now() < late.until && late.keys.includes(e.code);
+  const code = e.code === 'NumpadEnter' ? 'Enter' : e.code;
+  const tooLate = performance.now() < late.until && late.keys.includes(code);
   if (act ? liesOver(e.target, act) : !tooLate) return;
   e.stopImmediatePropagation();
   const { keys } = act ?? {};
-  const work = (e.shiftKey && keys?.[`Shift+${e.code}`]) || keys?.[e.code] || keys?.any;
+  const work = (e.shiftKey && keys?.[`Shift+${code}`]) || keys?.[code] || keys?.any;
   if (!(work || tooLate) || e.ctrlKey || e.metaKey || e.altKey) return;
   e.preventDefault();
   if (work && !tooLate && !e.repeat) guarded(act?.name ?? '', work);

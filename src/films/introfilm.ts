@@ -67,7 +67,7 @@ export async function playIntroFilm(name = 'intro_en'): Promise<void> {
   const act: Act = {
     name: 'intro film',
     overlay: layer,
-    keys: { Escape: leave, Enter: leave, NumpadEnter: leave, Space: leave },
+    keys: { Escape: leave, Enter: leave, Space: leave },
     borrow: [() => () => film.pause()],
     draw: (dt) => {
       passed += dt;

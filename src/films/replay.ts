@@ -167,7 +167,6 @@ export async function speelHerhaling(): Promise<void> {
     keys: {
       Escape: stop,
       Enter: stop,
-      NumpadEnter: stop,
       Space: () => togglePause(h),
       ArrowRight: () => nextSpeed(h),
       ArrowLeft: () => jump(h, h.t - BACK),

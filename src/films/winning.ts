@@ -210,7 +210,7 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
   await endingAct(race, {
     name: 'podium',
     overlay,
-    keys: { Enter: 'uitslag', NumpadEnter: 'uitslag', Space: 'uitslag', Escape: 'uitslag' },
+    keys: { Enter: 'uitslag', Space: 'uitslag', Escape: 'uitslag' },
     borrow: [
       () => {
         showPodium(podium, race, e);

@@ -137,7 +137,8 @@ const RACE_BUTTONS: readonly RaceButton[] = [
   },
   {
     name: 'item',
-    keys: ['ControlLeft', 'ControlRight'],
+    // No page can keep a browser from closing its tab on Ctrl+W, and W is the throttle: E goes first.
+    keys: ['KeyE', 'ControlLeft', 'ControlRight'],
     place: itemSlotPlace,
     when: (race) => inRace(race) && !race.pauze && race.items !== null && !race.duivel,
     press: (race) => gebruikItem(race, race.cars[0]),
@@ -145,7 +146,7 @@ const RACE_BUTTONS: readonly RaceButton[] = [
     row: {
       name: () => gkT('box', 'item', 'Item', 'objeto'),
       colour: '#fbbf24',
-      caps: [['Ctrl']],
+      caps: [['E'], ['Ctrl']],
       note: () =>
         gkT(
           'stop het rad, nog eens = gebruiken',

@@ -39,7 +39,7 @@ import { gkZwaarMelding } from '../ui/base/heavy';
 import { setUpgrades } from '../ui/base/lock';
 import { currentMenu, MENU_SHOWS, ON_MENU_CHANGE, redrawMenu, redrawPanel } from '../ui/base/menu';
 import { gkMelding } from '../ui/base/news';
-import { showNotice } from '../ui/base/notice';
+import { showNoticeInMenu } from '../ui/base/notice';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/base/screens';
 import { celebrateBonus } from '../ui/career/bonuspop';
 import { drawCup } from '../ui/career/cupblock';
@@ -217,7 +217,7 @@ let storageTold = false;
 function tellStorage(): void {
   if (storageTold || typeof document === 'undefined') return;
   storageTold = true;
-  showNotice(
+  showNoticeInMenu(
     gkT(
       'Je browser bewaart niets meer: wat je nu verdient, is weg als je de pagina sluit.',
       'Your browser keeps nothing more: what you earn now is gone when you close the page.',

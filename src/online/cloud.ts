@@ -6,11 +6,12 @@ import { isRecord, readJson, replaceStored, store, visitStore } from '../core/ba
 import { storedCount } from '../core/base/stored';
 import { GK_CLOUD_SLEUTELS } from '../core/base/storedkeys';
 import { state } from '../race/model/state';
-import { HttpError } from './backend';
+import { gkApparaat, HttpError } from './backend';
 import {
   type CloudSave,
   gkCloudPak,
   isEmptySave,
+  lineAfter,
   type Prints,
   type ProgressSummary,
   printsOf,
@@ -42,8 +43,10 @@ export interface CloudMeta extends Partial<Prints> {
   eigenaar?: string;
   /** name of the save that both have */
   tijd?: number;
-  /** name of one that was sent, but not answered */
-  onderweg?: number;
+  /** its line */
+  line?: CloudSave['line'];
+  /** the saves that were sent since and not answered: any of them may have arrived */
+  sent?: Record<number, Prints>;
   /** the player started over: what lies here wins */
   opnieuw?: true;
   /** the guest's progress as it was when this account went */
@@ -105,7 +108,8 @@ function gkCloudToepassen(save: CloudSave, eigenaar: string): void {
     const text = key in values ? values[key] : store.read(key);
     if (text !== null) keys[key] = text;
   }
-  const meta = { eigenaar, tijd: save.tijd, ...printsOf({ ...save, keys }) };
+  const { tijd, line } = save;
+  const meta = { eigenaar, tijd, line, ...printsOf({ ...save, keys }) };
   if (!replaceProgress({ ...values, ...guestCopy() }, meta)) throw new Error('storage');
   visitStore.write(CAME, '1');
 }
@@ -117,8 +121,16 @@ export function progressCame(): boolean {
   return came;
 }
 
-/** Sends the progress of this device; `vorige` is the save that it goes on from. */
-async function send(vorige: number | undefined): Promise<void> {
+/** Device and account have the same save: from here on the progress is the account's. */
+function agree(eigenaar: string, meta: CloudMeta): void {
+  const guest = guestCopy();
+  if (guest[GUEST]) store.write(GUEST, guest[GUEST]);
+  gkCloudZetMeta({ ...meta, eigenaar });
+  GK_ACC.synced = true;
+}
+
+/** Sends the progress of this device, which goes on from the save that is handed in. */
+async function send({ tijd: vorige, line }: Pick<CloudMeta, 'tijd' | 'line'>): Promise<void> {
   const eigenaar = gkAccUid();
   if (!eigenaar) return;
   clearTimeout(timer);
@@ -126,8 +138,9 @@ async function send(vorige: number | undefined): Promise<void> {
   const before = changes;
   const save: CloudSave = { ...gkCloudPak(), vorige };
   if (save.tijd === vorige) save.tijd++;
-  const guest = guestCopy();
-  gkCloudZetMeta({ ...gkCloudMeta(), onderweg: save.tijd });
+  save.line = lineAfter(line, save.apparaat, save.tijd);
+  const meta = gkCloudMeta();
+  gkCloudZetMeta({ ...meta, sent: { ...meta.sent, [save.tijd]: printsOf(save) } });
   const body = JSON.stringify({ user_id: eigenaar, game: GAME, data: save });
   await gkRestAcc('cloud_saves?on_conflict=user_id,game', {
     method: 'POST',
@@ -136,9 +149,11 @@ async function send(vorige: number | undefined): Promise<void> {
     keepalive: body.length < OUTLIVES,
   });
   if (gkAccUid() !== eigenaar) return;
-  if (guest[GUEST]) store.write(GUEST, guest[GUEST]);
-  gkCloudZetMeta({ eigenaar, tijd: save.tijd, ...printsOf(save) });
-  GK_ACC.synced = true;
+  agree(eigenaar, {
+    tijd: save.tijd,
+    line: save.line,
+    ...(gkCloudMeta().sent?.[save.tijd] ?? printsOf(save)),
+  });
   changes -= before;
   if (changes > 0) schedule();
   ACCOUNT_CHANGED.run();
@@ -163,27 +178,38 @@ function takeLeft(uid: string): boolean {
   return replaceProgress({ ...valuesOf(save), ...guestCopy(), [LEFT + uid]: null }, left.meta);
 }
 
+/**
+ * What device and account agree on. Of the saves whose answers got lost, the last that arrived counts as
+ * answered, also when other devices have gone on from it since.
+ */
+function answered(meta: CloudMeta, { tijd, line }: CloudSave): CloudMeta {
+  const last = line?.[gkApparaat()] ?? tijd;
+  const prints = meta.sent?.[last];
+  return prints ? { ...meta, ...prints, tijd: last, sent: undefined } : meta;
+}
+
 /** Compares device and account after a sign-in. Does nothing twice at a time, nor in two windows. */
 export const gkCloudSync = ({ free, choose }: CloudScreens): Promise<void> =>
   oneAtATime(META, async () => {
     const uid = gkAccUid();
     if (!uid) return;
-    const meta = gkCloudMeta();
-    const own = meta.eigenaar === uid;
+    const kept = gkCloudMeta();
+    const own = kept.eigenaar === uid;
+    const others = !own && kept.eigenaar !== undefined;
     // The last account's progress still lies here: it is nobody else's to keep or to replace.
-    if (!own && meta.eigenaar && putAway()) return;
+    if (others && putAway()) return;
     if (!own && takeLeft(uid)) return;
     const { save: cloud, tijd } = await gkCloudHaal();
-    if (!cloud) return send(tijd);
+    if (!cloud) return send({ tijd });
+    const { line } = cloud;
+    const meta = others ? {} : answered(kept, cloud);
 
     // Names, not times: no device's clock decides which copy is the newer one.
-    const same = cloud.tijd === meta.tijd || cloud.tijd === meta.onderweg;
-    if (own && (same || meta.opnieuw)) {
-      gkCloudZetMeta({ ...meta, tijd: cloud.tijd, onderweg: undefined });
-      GK_ACC.synced = true;
+    if (cloud.tijd === meta.tijd || meta.opnieuw) {
+      agree(uid, { ...meta, tijd, line });
       ACCOUNT_CHANGED.run();
       const clean = printsOf(gkCloudPak()).alles === meta.alles && !meta.opnieuw;
-      return clean ? undefined : send(cloud.tijd);
+      return clean ? undefined : send({ tijd, line });
     }
     // Until then the player may be in a race.
     await free();
@@ -192,14 +218,14 @@ export const gkCloudSync = ({ free, choose }: CloudScreens): Promise<void> =>
     // Asked is only who would lose something.
     const untouched =
       prints.gespeeld === printsOf(cloud).gespeeld ||
-      (own
-        ? prints.gespeeld === meta.gespeeld
-        : isEmptySave(device) ||
-          (meta.gast?.van === uid && meta.gast.gespeeld === prints.gespeeld));
+      prints.gespeeld === meta.gespeeld ||
+      (!own &&
+        (isEmptySave(device) ||
+          (meta.gast?.van === uid && meta.gast.gespeeld === prints.gespeeld)));
     const choice = untouched ? 'account' : await choose(cloud.samen, device.samen);
     if (gkAccUid() !== uid) return;
     if (choice === 'account') gkCloudToepassen(cloud, uid);
-    else await send(cloud.tijd);
+    else await send({ tijd, line });
   });
 
 let screens: CloudScreens | undefined;
@@ -211,11 +237,18 @@ export async function gkCloudUp(): Promise<void> {
     return;
   }
   try {
-    await oneAtATime(META, () => send(gkCloudMeta().tijd));
+    await oneAtATime(META, () => send(gkCloudMeta()));
   } catch (error) {
     if (!(error instanceof HttpError) || error.status !== 409 || !screens) throw error;
+    const uid = gkAccUid();
     GK_ACC.synced = false;
-    await gkCloudSync(screens);
+    try {
+      await gkCloudSync(screens);
+    } catch (lost) {
+      // The next change compares again.
+      GK_ACC.synced = uid !== undefined && uid === gkAccUid();
+      throw lost;
+    }
   }
 }
 
@@ -254,11 +287,12 @@ export function keepMarks(work: () => void): void {
   quiet = false;
   if (!meta.eigenaar) return;
   const after = printsOf(gkCloudPak());
-  gkCloudZetMeta({
-    ...meta,
-    alles: before.alles === meta.alles ? after.alles : meta.alles,
-    gespeeld: before.gespeeld === meta.gespeeld ? after.gespeeld : meta.gespeeld,
+  const follow = ({ alles, gespeeld }: Partial<Prints>) => ({
+    alles: before.alles === alles ? after.alles : alles,
+    gespeeld: before.gespeeld === gespeeld ? after.gespeeld : gespeeld,
   });
+  const sent = Object.entries(meta.sent ?? {}).map(([name, prints]) => [name, follow(prints)]);
+  gkCloudZetMeta({ ...meta, ...follow(meta), sent: Object.fromEntries(sent) });
 }
 
 /** Starting over reaches the account too, instead of its old progress coming back. */
@@ -292,7 +326,13 @@ function putAway(): boolean {
 }
 /** Follows the account: called whenever somebody signed in or out. */
 export function followAccount(): void {
-  if (gkAccIn() || GK_ACC_HASH || !gkCloudMeta().eigenaar) return;
+  if (gkAccIn() || GK_ACC_HASH) return;
+  const { eigenaar, sent, gast } = gkCloudMeta();
+  if (!eigenaar) {
+    // What a guest does from here on is no more of the progress that was sent.
+    if (sent) gkCloudZetMeta({ gast });
+    return;
+  }
   void screens?.free().then(() => gkAccIn() || putAway());
 }
 

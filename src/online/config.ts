@@ -34,16 +34,23 @@ const PATH = '/games/grimmox-korvel.json';
 /** Longest wait for the configuration, and for anything else that names no time of its own (ms). */
 const CONFIG_WAIT = 5000;
 const WAIT = 7000;
+/**
+ * A wait is so many looks for the reply: while the page itself is busy none pass, and what has come meanwhile
+ * is read before the next.
+ */
+const LOOKS = 5;
+/** Who got no answer at all asks again, so long after the last time (ms). */
+const AGAIN = [5000, 15_000, 45_000];
 /** The addresses ask for a new copy every five minutes (ms). */
 const FRESH = 300_000;
 
-/** `cfg` is null until the first load has ended; `klaar` is that load. */
+/** `cfg` is null until it is known whether there is a configuration; `klaar` is the load. */
 export const GK_NET: { cfg: RemoteConfig | null; klaar: Promise<RemoteConfig> | null } = {
   cfg: null,
   klaar: null,
 };
 
-/** What follows a loaded configuration. */
+/** What follows once that is known. */
 export const CONFIG_LOADED = new PartList<RemoteConfig>();
 
 /** Where the configuration lies: on the server that sent this page, else on the maker's sites. */
@@ -64,44 +71,66 @@ export interface Reply {
 /** A request with its whole reply; after `ms` without that it fails. */
 export async function gkNetFetch(url: string, options: RequestInit, ms = 0): Promise<Reply> {
   const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), ms || WAIT);
+  let looks = 0;
+  const timer = setInterval(
+    () => {
+      if (++looks >= LOOKS) abort.abort();
+    },
+    (ms || WAIT) / LOOKS,
+  );
   try {
     const response = await fetch(url, { ...options, signal: abort.signal });
     return { ok: response.ok, status: response.status, text: await response.text() };
   } finally {
-    clearTimeout(timer);
+    clearInterval(timer);
   }
 }
 
-/** Asks one address after the other; null when none has a configuration. */
-async function fetchConfig(addresses: string[]): Promise<RemoteConfig | null> {
+/** Asks one address after the other; null when none has a configuration, or "silence". */
+async function fetchConfig(addresses: string[]): Promise<RemoteConfig | 'silence' | null> {
   const slot = `?t=${Math.floor(Date.now() / FRESH)}`;
+  let silence = false;
   for (const address of addresses) {
+    const reply = await gkNetFetch(address + slot, { cache: 'no-store' }, CONFIG_WAIT).catch(
+      () => null,
+    );
+    // A server that is just starting says so.
+    silence ||= !reply || reply.status >= 500;
     try {
-      const reply = await gkNetFetch(address + slot, { cache: 'no-store' }, CONFIG_WAIT);
-      const config: unknown = reply.ok && JSON.parse(reply.text);
+      const config: unknown = reply?.ok && JSON.parse(reply.text);
       if (isRecord(config)) return config;
     } catch {
       // the next one
     }
   }
-  return null;
+  return silence ? 'silence' : null;
 }
 
-async function load(): Promise<RemoteConfig> {
+/** It is known now what there is. */
+function settle(config: RemoteConfig): RemoteConfig {
+  GK_NET.cfg = config;
+  GK_NET.klaar = Promise.resolve(config);
+  CONFIG_LOADED.run(config);
+  return config;
+}
+
+/** Asks; until an answer comes the game is offline, unless it had one on an earlier visit. */
+async function load(tries = AGAIN): Promise<RemoteConfig> {
   const addresses = GK_CONFIG_URLS();
-  let config = await fetchConfig(addresses);
-  if (config) store.write(KEY, JSON.stringify(config));
-  else if (addresses.length) {
-    const kept = readJson(KEY);
-    if (isRecord(kept)) config = kept;
+  const config = await fetchConfig(addresses);
+  if (config && config !== 'silence') {
+    store.write(KEY, JSON.stringify(config));
+    return settle(config);
   }
-  GK_NET.cfg = config ?? {};
-  CONFIG_LOADED.run(GK_NET.cfg);
-  return GK_NET.cfg;
+  const kept = addresses.length ? readJson(KEY) : null;
+  if (isRecord(kept)) return settle(kept);
+  const [wait, ...more] = tries;
+  if (!config || !wait) return settle({});
+  setTimeout(() => void load(more), wait);
+  return {};
 }
 
-/** The configuration; it is fetched once a visit, and this never fails. */
+/** The configuration; it is loaded once a visit, and this never fails. */
 export function gkConfig(): Promise<RemoteConfig> {
   GK_NET.klaar ??= load();
   return GK_NET.klaar;

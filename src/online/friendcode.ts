@@ -98,9 +98,15 @@ const toText = (bytes: Uint8Array): string =>
 const fromText = (text: string): Uint8Array<ArrayBuffer> =>
   Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), (c) => c.charCodeAt(0));
 
+/** What packs and unpacks laps. */
+export async function fetchPacker() {
+  const { Inflate, deflateSync } = await import('fflate');
+  return { Inflate, deflateSync };
+}
+
 /** Unpacks bytes; fails when there are too many. */
 async function unpack(packed: Uint8Array<ArrayBuffer>): Promise<Uint8Array> {
-  const { Inflate } = await import('fflate');
+  const { Inflate } = await fetchPacker();
   const parts: Uint8Array<ArrayBuffer>[] = [];
   let size = 0;
   const unpacker = new Inflate((part) => {
@@ -143,7 +149,7 @@ export async function maakVriendCode(
   all.set([header.length & 255, header.length >> 8]);
   all.set(header, 2);
   all.set(lap, 2 + header.length);
-  const { deflateSync } = await import('fflate');
+  const { deflateSync } = await fetchPacker();
   return MARK + toText(deflateSync(all, { level: 9 }));
 }
 

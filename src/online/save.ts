@@ -1,6 +1,6 @@
 /** The player's progress as one record: copies of the game's own stored values, and what they say. */
 import { isRecord, store } from '../core/base/storage';
-import { storedCount } from '../core/base/stored';
+import { storedCount, storedCounts } from '../core/base/stored';
 import { GK_CLOUD_SLEUTELS, GK_TOESTEL_SLEUTELS } from '../core/base/storedkeys';
 import { gkApparaat } from './backend';
 
@@ -35,6 +35,8 @@ export interface CloudSave {
   tijd: number;
   /** the save that this one goes on from */
   vorige?: number;
+  /** by device, its last save in the line that ends here: what it won until then is in this one */
+  line?: Record<string, number>;
 }
 
 function parsed(text: string | undefined): Record<string, unknown> {
@@ -75,6 +77,15 @@ export function gkCloudPak(): CloudSave {
   return { v: 1, keys, lang, samen, apparaat: gkApparaat(), versie: 'v147', tijd: Date.now() };
 }
 
+/** Devices that a save remembers; who plays without storage is another one each time. */
+const MOST_DEVICES = 20;
+
+/** The line of a save that goes on from another one, whose line is handed in. */
+export function lineAfter(line: CloudSave['line'], device: string, tijd: number) {
+  const others = Object.entries(line ?? {}).filter(([id]) => id !== device);
+  return Object.fromEntries([...others, [device, tijd]].slice(-MOST_DEVICES));
+}
+
 /** A save from the backend, or null for anything that would only cost the player their progress. */
 export function readSave(data: unknown): CloudSave | null {
   if (!isRecord(data) || data.v !== 1 || !isRecord(data.keys)) return null;
@@ -87,7 +98,16 @@ export function readSave(data: unknown): CloudSave | null {
   if (parsed(keys[CAREER]).versie !== 1) return null;
   const lang = Array.isArray(data.lang) ? data.lang.filter((k) => typeof k === 'string') : [];
   const tijd = storedCount(data.tijd);
-  return { v: 1, keys, lang, samen: summaryOf(keys), apparaat: '', versie: '', tijd };
+  return {
+    v: 1,
+    keys,
+    lang,
+    samen: summaryOf(keys),
+    apparaat: '',
+    versie: '',
+    tijd,
+    line: storedCounts(data.line),
+  };
 }
 
 /** What each key of the list becomes when a save takes the place of what is stored; null removes it. */

@@ -42,12 +42,21 @@ interface WalletMeta {
   t: number;
   g: number;
   bij: unknown;
+  /** it was this device's own, and the server hasn't said yet that it took it over */
+  offered?: true;
 }
 
 function keptMeta(): WalletMeta | null {
   const kept = readJson(META);
   if (!isRecord(kept)) return null;
-  return { uid: String(kept.uid), t: storedCount(kept.t), g: storedCount(kept.g), bij: kept.bij };
+  const { uid, t, g, bij, offered } = kept;
+  return {
+    uid: String(uid),
+    t: storedCount(t),
+    g: storedCount(g),
+    bij,
+    offered: offered ? true : undefined,
+  };
 }
 
 /** The same when it is the signed-in account's. */
@@ -57,7 +66,10 @@ const gk173Meta = (): WalletMeta | null => {
 };
 
 /** Whether the signed-in account's wallet is in force; a website's own goes before it. */
-export const gk173Aan = (): boolean => credits.demo && GK_ACC.synced && gk173Meta() !== null;
+export const gk173Aan = (): boolean => {
+  const meta = gk173Meta();
+  return credits.demo && GK_ACC.synced && meta !== null && !meta.offered;
+};
 
 const rpc = (name: string, args: object = {}): Promise<unknown> =>
   gkRestAcc(`rpc/${name}`, { method: 'POST', body: JSON.stringify(args) });
@@ -232,6 +244,11 @@ export const gk173Sync = (): Promise<void> =>
       p_bezit: gk173Bezit(),
     };
     const begins = !there || readJson(META) === STARTS_OVER;
+    if (!there) {
+      // Should the answer get lost, what is earned from here on still comes on top.
+      const { p_tokens: t, p_gems: g } = args;
+      store.write(META, JSON.stringify({ uid, t, g, offered: true }));
+    }
     const wallet = begins ? readWallet(await rpc('gk_pm_overzetten', args)) : there;
     if (!wallet || gkAccUid() !== uid) return;
     // Played elsewhere since: the server's balance counts, and what was earned here comes on top.
@@ -323,11 +340,17 @@ export async function payOnline(
   buying.add(sleutel);
   try {
     return await locked(async () => {
-      const reply = await rpc('gk_koop', {
-        p_sleutel: sleutel,
-        p_prijs: Math.max(0, Math.round(prijs)),
-        p_munt: currency,
-        p_ook: also,
+      const ask = (): Promise<unknown> =>
+        rpc('gk_koop', {
+          p_sleutel: sleutel,
+          p_prijs: Math.max(0, Math.round(prijs)),
+          p_munt: currency,
+          p_ook: also,
+        });
+      // Only the answer may have got lost: what is bought already costs nothing more.
+      const reply = await ask().catch((error) => {
+        if (error instanceof HttpError) throw error;
+        return ask();
       });
       const bought = isRecord(reply) && reply.ok === true;
       const waits = pending();

@@ -5,6 +5,7 @@
  * one press leaves.
  */
 import { playing } from '../core/acts';
+import { withoutUsed } from '../core/base/address';
 import { guarded } from '../core/base/guard';
 import { isRecord } from '../core/base/storage';
 import { gkAppNatief } from '../online/away';
@@ -14,7 +15,7 @@ import { state } from '../race/model/state';
 import { gkAppPlugin } from './base/app';
 import { el } from './base/dom';
 import { currentMenu } from './base/menu';
-import { screenVisible } from './base/screens';
+import { screenVisible, wayBack } from './base/screens';
 import { START_SCREEN } from './opening';
 import { goToMainMenu, hasCrashed } from './pause';
 
@@ -24,9 +25,6 @@ const ENTRIES = 2;
 /** The window on top, which alone hears keys. */
 const topWindow = (): HTMLDialogElement | undefined =>
   [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1);
-
-/** What leads back on a screen: out of a panel into its menu, and from the result to the menu. */
-const BACK = '.m-terug, #btn-terug-start, #btn-naar-garage';
 
 /** Past a film, out of a window, out of the race into the pause, or wherever the screen leads back. */
 function gkTerugKnop(): void {
@@ -40,10 +38,7 @@ function gkTerugKnop(): void {
   else if (document.documentElement.classList.contains('race')) {
     if (inRace(state)) togglePauze();
   } else if (!el('gk-race-laden')) {
-    const back = [...document.querySelectorAll<HTMLElement>(BACK)].filter(
-      (k) => k.offsetParent !== null && getComputedStyle(k).visibility !== 'hidden',
-    );
-    const button = back.at(-1);
+    const button = wayBack();
     if (button) button.click();
     else if (screenVisible('scr-start')) gkAppPlugin()?.achtergrond();
   }
@@ -91,7 +86,7 @@ function arrive(query: string): void {
   moves = false;
   place.at = to ?? 0;
   if (to === null) place.top = 0;
-  // Before a switch of language they were made with the old one.
+  // They were made before a switch of language, or before something left the address.
   else if (location.search !== query)
     history.replaceState(history.state, '', location.pathname + query + location.hash);
   if (pressed) guarded('back button', gkTerugKnop);
@@ -103,7 +98,9 @@ function followHistory(): void {
   const told = new Set<string>();
   const follow = (): void => guarded('back button', takePlace, told);
   place.at = place.top = entry() ?? 0;
-  window.addEventListener('popstate', () => guarded('back button', () => arrive(search), told));
+  window.addEventListener('popstate', () =>
+    guarded('back button', () => arrive(withoutUsed(search)), told),
+  );
   // Another page may have taken the place of the entries above.
   window.addEventListener('pageshow', (e) => {
     if (e.persisted) place.top = place.at;

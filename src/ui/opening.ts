@@ -65,7 +65,7 @@ function startScreen(overlay: HTMLElement, filmFollows: boolean): Act {
     name: START_SCREEN,
     overlay: filmFollows ? undefined : overlay,
     keys: {
-      ...{ Enter: begin, NumpadEnter: begin, Space: begin },
+      ...{ Enter: begin, Space: begin },
       'Shift+KeyO': askEncoder,
       'Shift+KeyT': measure({ film: true }),
       'Shift+Digit1': measure({ logo: 1 }),

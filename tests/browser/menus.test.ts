@@ -116,6 +116,15 @@ it('goes back by the button of a phone: past the film, out of a panel, and from 
   await phone.goBack();
   await phone.locator('#scr-start').waitFor();
 
+  await open('[data-paneel="garage"]');
+  await open('[data-k="tegel livery"]');
+  await settled(2);
+  await phone.goBack();
+  await phone.locator('[data-k="tegel livery"]').waitFor();
+  await settled(2);
+  await phone.keyboard.press('Escape');
+  await settled(0);
+
   // Also without a touch after the page has loaded anew in another language.
   await open('[data-paneel="instellingen"]');
   await open('#pk-taal [data-taal="de"]');
@@ -199,6 +208,25 @@ it('fills a phone again after a call, but not once the player has left full scre
   await phone.waitForTimeout(300);
   expect(await full.count()).toBe(0);
   await phone.close();
+});
+
+it('tells a newcomer that nothing is kept, once no window is open', async () => {
+  const closed = await emptyPage(without3D, {}, true);
+  await closed.addInitScript(() => {
+    Object.defineProperty(window, 'localStorage', {
+      get() {
+        throw new DOMException('no storage', 'SecurityError');
+      },
+    });
+  });
+  await closed.goto(address('?nointro&taal=en'));
+  expect(await closed.locator('#gk-welkom').textContent()).not.toContain('kept');
+  await closed.locator('#gk-welkom button').click();
+  await closed.locator('#gk-tour .gk154-link').click();
+  await closed.locator('#gk-proef-vraag').getByText('To the menu').click();
+  await closed.locator('#gk-bericht').getByText('keeps nothing more').waitFor();
+  expect(await closed.locator('dialog[open]').count()).toBe(0);
+  await closed.close();
 });
 
 it('shows a newcomer around on a phone, one thing after another, and once', async () => {

@@ -125,7 +125,7 @@ it('gives an act every key, and keeps the last press from what comes after it', 
   };
   const over = play(film);
   expect(press('ArrowUp')).toBe(false);
-  expect(press('Enter')).toBe(false);
+  expect(press('NumpadEnter')).toBe(false);
   expect(await over).toBe('result');
   now += 300;
   expect([press('Enter'), press('ArrowUp')]).toEqual([false, true]);

@@ -57,17 +57,20 @@ it('lies above the brake when nonsense is stored', () => {
   expect(ITEM_BUTTON.value()).toBe('rechts');
 });
 
-it('uses the item with Ctrl, and not while the race is paused', () => {
-  const it = race.cars[0].it;
-  if (!it) throw new Error('no items');
-  it.slot = 'schild';
-  race.pauze = true;
-  pressKey(race, 'ControlLeft');
-  expect(it.slot).toBe('schild');
-  race.pauze = false;
-  pressKey(race, 'ControlRight');
-  expect(it).toMatchObject({ slot: null, schild: 20 });
-});
+it.each(['KeyE', 'ControlLeft', 'ControlRight'])(
+  'uses the item with %s, and not in a pause',
+  (key) => {
+    const it = race.cars[0].it;
+    if (!it) throw new Error('no items');
+    it.slot = 'schild';
+    race.pauze = true;
+    pressKey(race, key);
+    expect(it.slot).toBe('schild');
+    race.pauze = false;
+    pressKey(race, key);
+    expect(it).toMatchObject({ slot: null, schild: 20 });
+  },
+);
 
 it.each([
   [0.5, 0],

@@ -74,6 +74,54 @@ it('never writes over what another device saved meanwhile, nor asks about its ow
   await reloaded('phone');
 });
 
+it.each(['a guest’s first save', 'a later save'])(
+  'asks nobody with one device to choose when the answer to %s gets lost',
+  async (which) => {
+    const phone = await load('phone');
+    phone.win('kust');
+    if (which === 'a later save') await phone.signIn(ada);
+    trouble.set('cloud_saves?on', 'lose');
+    phone.win('duin');
+    await expect(phone.GK_ACC.synced ? phone.gkCloudUp() : phone.signIn(ada)).rejects.toThrow();
+    // This one doesn't even arrive.
+    trouble.set('cloud_saves?on', 'fail');
+    phone.win('stad');
+    await expect(phone.gkCloudUp()).rejects.toThrow();
+    // The next may be refused, and what would tell why doesn't come.
+    trouble.clear();
+    trouble.set('cloud_saves?game', 'fail');
+    phone.win('berg');
+    await phone.gkCloudUp().catch(() => {});
+    expect(phone.GK_ACC.synced).toBe(true);
+    trouble.clear();
+    await phone.gkCloudUp();
+    expect([phone.GK_ACC.synced, phone.stars(), asked]).toEqual([true, 4, []]);
+    await (await load('pc')).signIn(ada);
+    expect((await reloaded('pc')).stars()).toBe(4);
+  },
+);
+
+it('knows a save whose answer got lost when another device has gone on from it', async () => {
+  let phone = await load('phone');
+  phone.win('kust');
+  await phone.signIn(ada);
+  phone.win('duin');
+  // The page closes while it sends.
+  trouble.set('cloud_saves', 'lose');
+  await expect(phone.gkCloudUp()).rejects.toThrow();
+  trouble.clear();
+  await (await load('pc')).signIn(ada);
+  const pc = await reloaded('pc');
+  for (const circuit of ['stad', 'berg']) {
+    pc.win(circuit);
+    await pc.gkCloudUp();
+  }
+  phone = await load('phone');
+  await phone.sync();
+  phone = await reloaded('phone');
+  expect([phone.stars(), asked]).toEqual([4, []]);
+});
+
 it('gives the guest their own progress back, and the account its unsent rest', async () => {
   let page = await load('tablet');
   page.win('kust');

@@ -32,6 +32,7 @@ beforeEach(() => {
   });
 });
 afterEach(() => {
+  vi.useRealTimers();
   vi.unstubAllGlobals();
   vi.unstubAllEnvs();
 });
@@ -73,13 +74,41 @@ it.each([
   expect(await gkOnlineAan()).toBeNull();
 });
 
-it('gives up a reply that stops halfway', async () => {
+it('asks again after silence, and not after an answer', async () => {
+  vi.useFakeTimers();
+  const { gkConfig, gkOnlineAan } = await page({});
+  await gkConfig();
+  expect([await gkOnlineAan(), asked.length]).toEqual([null, 2]);
+  const answers: Record<string, string> = {
+    [FIRST]: 'closed',
+    [SECOND]: JSON.stringify({ online }),
+  };
+  vi.stubGlobal('fetch', async (url: string) => {
+    asked.push(url);
+    return new Response(answers[new URL(url).origin]);
+  });
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect([(await gkOnlineAan())?.supabaseKey, asked.length]).toEqual(['key', 4]);
+
+  const closed = await page({ [FIRST]: '<html>', [SECOND]: '<html>' });
+  await closed.gkConfig();
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(asked.length).toBe(2);
+});
+
+it('gives up a reply that stops halfway, but not one that comes while the page is busy', async () => {
   const { gkNetFetch } = await page({});
   vi.unstubAllGlobals();
-  const server = createServer((_, response) => response.write('{"half":'));
+  const server = createServer(({ url }, response) => {
+    response.write('{"half":');
+    if (url === '/whole') response.end('1}');
+  });
   await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
-  const { port } = server.address() as AddressInfo;
-  await expect(gkNetFetch(`http://127.0.0.1:${port}`, {}, 200)).rejects.toThrow('abort');
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  await expect(gkNetFetch(`${address}/half`, {}, 200)).rejects.toThrow('abort');
+  const reply = gkNetFetch(`${address}/whole`, {}, 2000);
+  for (const begin = Date.now(); Date.now() < begin + 2100; );
+  expect((await reply).text).toBe('{"half":1}');
   server.closeAllConnections();
   server.close();
 });

@@ -77,6 +77,21 @@ it.each(['fail', 'lose'] as const)(
   },
 );
 
+it('loses nothing that was earned or bought while an answer got lost', async () => {
+  const phone = await load('phone');
+  phone.earn(900);
+  trouble.set('gk_pm_overzetten', 'lose');
+  await expect(phone.signIn(ada)).rejects.toThrow('fetch');
+  trouble.clear();
+  // The wallet isn't in force yet: this race has no number.
+  phone.earn(500);
+  await phone.gk173Sync();
+  expect([await balance(), phone.credits.saldo]).toEqual([1000, 1500]);
+  trouble.set('gk_koop', 'lose one');
+  expect(await buy(phone, 'finish:chroom', 500)).toBe(true);
+  expect([await balance(), phone.credits.saldo, phone.told]).toEqual([500, 1000, []]);
+});
+
 it('has the tokens for a level that a race opens as soon as the race is paid', async () => {
   const phone = await load('phone');
   await phone.signIn(ada);

@@ -23,7 +23,7 @@ export function useDevice(name: string): void {
 }
 
 /** What happens to a call whose address holds the text: "fail" before it arrives, or "lose" after. */
-export const trouble = new Map<string, 'fail' | 'lose' | 500>();
+export const trouble = new Map<string, 'fail' | 'lose' | 'lose one' | 500>();
 /** The paths of all calls, as they were made. */
 export const calls: string[] = [];
 
@@ -55,12 +55,13 @@ export function withWindows(): void {
     vi.stubGlobal('fetch', async (url: string, options: RequestInit) => {
       const path = new URL(url).pathname + new URL(url).search;
       calls.push(path);
-      const kind = [...trouble].find(([part]) => path.includes(part))?.[1];
+      const [part, kind] = [...trouble].find(([part]) => path.includes(part)) ?? [];
+      if (part && kind === 'lose one') trouble.delete(part);
       if (kind === 500) return new Response('{}', { status: 500 });
       if (kind === 'fail') throw new TypeError('Failed to fetch');
       underWay++;
       const response = await real(url, options).finally(() => underWay--);
-      if (kind === 'lose') throw new TypeError('Failed to fetch');
+      if (kind === 'lose' || kind === 'lose one') throw new TypeError('Failed to fetch');
       return response;
     });
   });

@@ -23,6 +23,10 @@ export const storageHelp = {
   tell: (): void => {},
 };
 
+let refused = false;
+/** False once the browser has refused to keep something of the player's. */
+export const keepsProgress = (): boolean => !refused;
+
 /** All values were replaced: what this window still holds belongs to the old ones. */
 let replaced = false;
 
@@ -63,7 +67,9 @@ function storageOf<K extends string>(
         }
       } while (progress && storageHelp.makeRoom());
       memory.set(key, value);
-      if (progress) storageHelp.tell();
+      if (!progress) return;
+      refused = true;
+      storageHelp.tell();
     },
     erase(key) {
       if (progress && replaced) return;

@@ -156,7 +156,7 @@ export function loadBrandFilm(): BrandShow {
       act = {
         name: 'trailer',
         overlay: overlay.layer,
-        keys: { Escape: show.stop, Enter: show.stop, NumpadEnter: show.stop, Space: show.stop },
+        keys: { Escape: show.stop, Enter: show.stop, Space: show.stop },
         borrow: [
           () => {
             page.add('zb-film-aan');

@@ -342,10 +342,10 @@ const banner = once((b) => {
         'toca la caja roja justo cuando pase el diablo',
       )
     : gkT(
-        'druk Ctrl precies als de duivel langskomt',
-        'press Ctrl right when the grimmox comes by',
-        'drücke Strg genau wenn der Teufel kommt',
-        'pulsa Ctrl justo cuando pase el diablo',
+        'druk E precies als de duivel langskomt',
+        'press E right when the grimmox comes by',
+        'drücke E genau wenn der Teufel kommt',
+        'pulsa E justo cuando pase el diablo',
       );
   const last = gkT('laatste kans!', 'last chance!', 'letzte Chance!', '¡última oportunidad!');
   const small = Math.round(clamp(0.018 * w, 12, 17));

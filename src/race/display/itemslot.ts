@@ -241,7 +241,7 @@ function drawEmpty({ ctx }: DisplayFrame, z: Zone): void {
 }
 
 const words = once(({ ctx, touch }) => {
-  const key = 'Ctrl';
+  const key = 'E';
   const stop = touch ? gkT('TIK = STOP', 'TAP = STOP', 'TIPP = STOPP', 'TOCA = PARAR') : '= STOP';
   return { key, cap: keyWidth(ctx, key, CAP), stop, stopWidth: textWidth(ctx, stop, bold(13)) };
 });

@@ -4,7 +4,7 @@ import { guarded } from '../../core/base/guard';
 import { PartList } from '../../core/base/parts';
 import { __t } from '../../core/base/text';
 import { dialogOpen, el, make, makeButton, makeIcon, mustFind } from './dom';
-import { fitTopbar, screenVisible } from './screens';
+import { fitTopbar, screenVisible, wayBack } from './screens';
 
 /** A panel of the menu with the way that leads to it. */
 export interface MenuPanel {
@@ -134,6 +134,6 @@ export function startMenu(): void {
     if (e.key !== 'Escape' || e.defaultPrevented || current === 'hoofd') return;
     if (!screenVisible('scr-start') || dialogOpen()) return;
     e.preventDefault();
-    toonMenu('hoofd');
+    wayBack()?.click();
   });
 }

@@ -1,10 +1,13 @@
 /** A line that tells the player something over whatever shows. */
 import { canDraw3D } from '../../core/base/device';
 import { gkT } from '../../core/base/text';
-import { el, make, makeButton } from './dom';
+import { dialogOpen, el, make, makeButton } from './dom';
+import { menuHasPage } from './screens';
 
 /** How long a line stays (ms). */
 const STAYS = 9000;
+/** That is counted in such steps: nobody reads it behind a window (ms). */
+const STEP = 500;
 
 /** Shows a line until it's read, or for some seconds. */
 export function showNotice(text: string, stays = STAYS): void {
@@ -14,10 +17,28 @@ export function showNotice(text: string, stays = STAYS): void {
     { id: 'gk-bericht', attr: { role: 'status' } },
     make('p', { tekst: text }),
   );
-  const remove = (): void => board.remove();
-  board.append(makeButton({ tekst: 'OK', onClick: remove }));
+  board.append(makeButton({ tekst: 'OK', onClick: () => board.remove() }));
   document.body.append(board);
-  if (Number.isFinite(stays)) setTimeout(remove, stays);
+  let left = stays;
+  const clock = setInterval(() => {
+    if (!dialogOpen()) left -= STEP;
+    if (left <= 0) board.remove();
+    if (!board.isConnected) clearInterval(clock);
+  }, STEP);
+}
+
+/** A newcomer's windows follow one another: the menu is free after so many looks in a row. */
+const FREE = 4;
+
+/** The same as soon as somebody can read it: in a menu, with no window open. */
+export function showNoticeInMenu(text: string): void {
+  let free = 0;
+  const clock = setInterval(() => {
+    free = menuHasPage() && !dialogOpen() ? free + 1 : 0;
+    if (free < FREE) return;
+    clearInterval(clock);
+    showNotice(text);
+  }, STEP);
 }
 
 /** Without 3D there are menus but no races: says so, and what to do. Answers whether all is well. */

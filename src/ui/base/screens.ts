@@ -2,7 +2,7 @@
 import { playing } from '../../core/acts';
 import { PartList } from '../../core/base/parts';
 import { state } from '../../race/model/state';
-import { el } from './dom';
+import { el, isDisplayed } from './dom';
 
 /** The main screens; at most one shows, and none while a race runs. */
 export const SCREENS = ['scr-start', 'scr-circuits', 'scr-loading', 'scr-result'] as const;
@@ -19,6 +19,13 @@ export const menuHasPage = (): boolean =>
   !screenVisible('scr-loading') &&
   !playing() &&
   !el('gk-race-laden');
+
+/** What leads back: out of an open part into its panel, out of a panel into its menu, from the result to the menu. */
+const BACK = '.g-terug, .m-terug, #btn-terug-start, #btn-naar-garage';
+
+/** The button that leads one step back from what shows now. */
+export const wayBack = (): HTMLElement | undefined =>
+  [...document.querySelectorAll<HTMLElement>(BACK)].findLast(isDisplayed);
 
 /** The bar at the top belongs to the menu's main column; panels and other screens use the whole height. */
 export function fitTopbar(): void {
@@ -45,6 +52,9 @@ export function guardLeaving(): void {
   window.addEventListener('beforeunload', (e) => {
     const race = state;
     if (!race || race.raceDone || race.introT > 0 || race.raceTime <= WORTH_KEEPING) return;
-    if (!race.cars[0]?.finished) e.preventDefault();
+    if (race.cars[0]?.finished) return;
+    e.preventDefault();
+    // Chrome before 119 asks for this alone.
+    e.returnValue = true;
   });
 }

@@ -117,10 +117,10 @@ const steps = (): string[] => [
     'Cógelas todas. La siguiente caja lleva entonces un diablo en la ruleta: ¡OPORTUNIDAD 868!',
   ),
   gkT(
-    'Druk op je itemknop (Ctrl op de pc, de itemknop op je telefoon) precies als de duivel langskomt. Bij elke ronde van de duivel hoor je een zware dreun, zo kun je timen.',
-    'Press your item button (Ctrl on a computer, the item button on your phone) right when the grimmox comes by. Each time he does you hear a heavy thud, so you can time it.',
-    'Drücke deine Itemtaste (Strg am PC, die Itemtaste am Handy) genau wenn der Teufel vorbeikommt. Jedes Mal hörst du einen schweren Schlag, so triffst du den Moment.',
-    'Pulsa tu botón de objeto (Ctrl en el ordenador, el botón en el móvil) justo cuando pase el diablo. Cada vez suena un golpe grave: úsalo para acertar.',
+    'Druk op je itemknop (E op de pc, de itemknop op je telefoon) precies als de duivel langskomt. Bij elke ronde van de duivel hoor je een zware dreun, zo kun je timen.',
+    'Press your item button (E on a computer, the item button on your phone) right when the grimmox comes by. Each time he does you hear a heavy thud, so you can time it.',
+    'Drücke deine Itemtaste (E am PC, die Itemtaste am Handy) genau wenn der Teufel vorbeikommt. Jedes Mal hörst du einen schweren Schlag, so triffst du den Moment.',
+    'Pulsa tu botón de objeto (E en el ordenador, el botón en el móvil) justo cuando pase el diablo. Cada vez suena un golpe grave: úsalo para acertar.',
   ),
   gkT(
     'Raak? Dan ben je 60 seconden de Grimmox Korvel 868: onkwetsbaar, altijd volle boost, en wie je raakt vliegt van de baan. Mis je, dan krijg je nog één kans bij de volgende box.',

@@ -1,6 +1,6 @@
 /** Makes the game installable, and offers it where the browser does. */
 import './install.css';
-import { addressValue } from '../../core/base/address';
+import { addressValue, dropAddressValue } from '../../core/base/address';
 import { isTouchDevice } from '../../core/base/device';
 import { reportFault } from '../../core/base/guard';
 import { gk164IOS, gk164KanVol, gk164Standalone, gk164Web } from '../../core/base/platform';
@@ -68,6 +68,7 @@ let waits = false;
 export function installWindowNow(): boolean {
   if (!waits) return false;
   waits = false;
+  dropAddressValue('installeer');
   gk165Venster(gk164Knop);
   return true;
 }

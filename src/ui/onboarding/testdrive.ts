@@ -142,10 +142,10 @@ function advice(race: RaceState): { now?: true; first?: string; text: string } {
               'La ruleta gira. Toca la casilla cuando el diablo 😈 esté dentro.',
             )
           : gkT(
-              'Het rad draait. Druk op je itemknop (Ctrl, of tik op het vakje links) als de duivel 😈 in het vakje staat.',
-              'The wheel is spinning. Press your item button (Ctrl, or tap the slot on the left) when the grimmox 😈 is in the slot.',
-              'Das Rad dreht sich. Drück deine Itemtaste (Strg, oder tipp auf das Feld links), wenn der Teufel 😈 im Feld steht.',
-              'La ruleta gira. Pulsa tu botón de objeto (Ctrl, o toca la casilla de la izquierda) cuando el diablo 😈 esté en la casilla.',
+              'Het rad draait. Druk op je itemknop (E, of tik op het vakje links) als de duivel 😈 in het vakje staat.',
+              'The wheel is spinning. Press your item button (E, or tap the slot on the left) when the grimmox 😈 is in the slot.',
+              'Das Rad dreht sich. Drück deine Itemtaste (E, oder tipp auf das Feld links), wenn der Teufel 😈 im Feld steht.',
+              'La ruleta gira. Pulsa tu botón de objeto (E, o toca la casilla de la izquierda) cuando el diablo 😈 esté en la casilla.',
             ),
     };
   }

@@ -1,5 +1,6 @@
 /** The first thing that a new player reads in the menu. */
 import { gk154Zet } from '../../career/firststeps';
+import { keepsProgress } from '../../core/base/storage';
 import { gkT } from '../../core/base/text';
 import { accounts } from '../../online/accounts';
 import { el, make } from '../base/dom';
@@ -31,14 +32,18 @@ function greet(): void {
           'Cinco rivales, un diablo. Y ese diablo puedes ser tú. Te enseñamos cómo va.',
         ),
       }),
-      make('small', {
-        tekst: gkT(
-          'Je voortgang blijft op dit toestel bewaard.',
-          'Your progress is kept on this device.',
-          'Dein Fortschritt bleibt auf diesem Gerät gespeichert.',
-          'Tu progreso se guarda en este dispositivo.',
-        ),
-      }),
+      ...(keepsProgress()
+        ? [
+            make('small', {
+              tekst: gkT(
+                'Je voortgang blijft op dit toestel bewaard.',
+                'Your progress is kept on this device.',
+                'Dein Fortschritt bleibt auf diesem Gerät gespeichert.',
+                'Tu progreso se guarda en este dispositivo.',
+              ),
+            }),
+          ]
+        : []),
     ],
     [
       {
@@ -89,12 +94,19 @@ export function gk154Welkom(): void {
         ),
         way(
           `🎮 ${gkT('Als gast', 'As a guest', 'Als Gast', 'Como invitado')}`,
-          gkT(
-            'Voortgang blijft op dit toestel bewaard.',
-            'Progress is kept on this device.',
-            'Fortschritt bleibt auf diesem Gerät gespeichert.',
-            'El progreso se guarda en este dispositivo.',
-          ),
+          keepsProgress()
+            ? gkT(
+                'Voortgang blijft op dit toestel bewaard.',
+                'Progress is kept on this device.',
+                'Fortschritt bleibt auf diesem Gerät gespeichert.',
+                'El progreso se guarda en este dispositivo.',
+              )
+            : gkT(
+                'Voortgang is weg als je de pagina sluit.',
+                'Progress is gone when you close the page.',
+                'Fortschritt ist weg, wenn du die Seite schließt.',
+                'El progreso se pierde al cerrar la página.',
+              ),
         ),
       ),
       make('small', {

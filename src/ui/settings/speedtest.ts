@@ -5,6 +5,7 @@
 import * as THREE from 'three';
 import { isAdmin } from '../../career/career';
 import { type Act, end, play } from '../../core/acts';
+import { dropAddressValue } from '../../core/base/address';
 import { merkVol } from '../../core/base/brand';
 import { gk203Gpu } from '../../core/base/device';
 import { reportFault } from '../../core/base/guard';
@@ -215,6 +216,7 @@ async function gkBench(circuit: string): Promise<void> {
     end(test);
     giveBack();
     running = false;
+    dropAddressValue('bench');
     box.addEventListener('click', () => box.remove());
   }
 }

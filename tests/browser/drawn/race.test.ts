@@ -161,6 +161,8 @@ it('races from the address to the result, and the clock counts only what was dri
     // The browser drops a press that comes while the page returns to its place in the history.
     await expect.poll(() => page.evaluate(() => history.state?.terug), SLOW).toBe(2);
   }
+  // Nor does it begin the race once more when it is loaded anew.
+  expect(new URL(page.url()).search).toBe('?nointro');
 
   // The key that pauses leaves full screen too, and the browser keeps it to itself.
   await page.evaluate(() => document.documentElement.requestFullscreen());
