@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { RaceState } from '../../src/race/model/types';
 import { newPlayer, type Player, sql, withServer } from '../server/host';
-import { asked, load, reloaded, trouble, withWindows } from './window';
+import { asked, calls, load, quiet, reloaded, trouble, withWindows } from './window';
 
 withServer();
 withWindows();
@@ -23,7 +23,7 @@ async function race(game: Game, earn: number | (() => void)): Promise<void> {
   const before = await races();
   const state = { circuitDef: { id: 'kust' }, niveau: 'easy' } as RaceState;
   game.walletRaceBegins(state);
-  await expect.poll(races, { timeout: 9000 }).toBe(before + 1);
+  await expect.poll(races).toBe(before + 1);
   await sql(`update game.races set started_at = now() - interval '2 minutes' where user_id = $1`, [
     ada.id,
   ]);
@@ -176,8 +176,10 @@ it('makes and loses no token in thirty random steps on two devices', async () =>
     const tokens = 10 + random(300);
     if (random(3)) {
       const state = { circuitDef: { id: 'kust' }, niveau: 'easy' } as RaceState;
+      const before = calls.length;
       game.walletRaceBegins(state);
-      await new Promise((done) => setTimeout(done, 50));
+      await expect.poll(() => calls.length).toBeGreaterThan(before);
+      await quiet();
       await sql(`update game.races set started_at = now() - interval '1 minute'`);
       game.earn(tokens);
       earned += tokens;

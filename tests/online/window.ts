@@ -33,7 +33,7 @@ let underWay = 0;
  * Waits until windows that were left have nothing more to do: what they still wrote would land in the
  * storage of the next one's device.
  */
-async function quiet(): Promise<void> {
+export async function quiet(): Promise<void> {
   for (let calm = 0; calm < 5; calm++) {
     if (underWay > 0) calm = 0;
     await new Promise((done) => setTimeout(done, 2));
@@ -164,7 +164,7 @@ export async function load(device: string) {
 
 /** Waits for the game's own reload, then loads it. */
 export async function reloaded(device: string) {
-  await expect.poll(() => reload.mock.calls.length, { timeout: 9000 }).toBeGreaterThan(0);
+  await expect.poll(() => reload.mock.calls.length).toBeGreaterThan(0);
   reload.mockClear();
   const game = await load(device);
   await game.sync();
