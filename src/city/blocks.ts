@@ -58,7 +58,7 @@ function setBack(site: Site, along: 'x' | 'z', k: number, side: 1 | -1, from: nu
 }
 
 /** The ground of a block between its pavements: x0, z0, x1, z1. */
-const blockAt = (site: Site, i: number, j: number): Rect => [
+export const blockAt = (site: Site, i: number, j: number): Rect => [
   site.gx(i) + setBack(site, 'z', i, 1, j),
   site.gz(j) + setBack(site, 'x', j, 1, i),
   site.gx(i + 1) - setBack(site, 'z', i + 1, -1, j),
@@ -85,10 +85,10 @@ function isOpen(site: Site, at: Rect): boolean {
   const points = edgePoints(at);
   if (!points.every(([x, z]) => site.isFree(x, z) && site.inside(x, z))) return false;
   const [x, z] = [(x0 + x1) / 2, (z0 + z1) / 2];
-  const pit = site.L.pitPlek;
-  if (pit && Math.abs(x - pit.x) < PIT + (x1 - x0) / 2 && Math.abs(z - pit.z) < PIT + (z1 - z0) / 2)
-    return false;
   if (!site.own) {
+    const pit = site.L.pitPlek;
+    const near = (off: number, side: number): boolean => Math.abs(off) < PIT + side / 2;
+    if (pit && near(x - pit.x, x1 - x0) && near(z - pit.z, z1 - z0)) return false;
     const heights = points.map(([px, pz]) => site.ground(px, pz));
     const sea = site.L.zeeNiveau;
     if (!points.every(([px, pz]) => onLand(site.L, px, pz))) return false;

@@ -28,7 +28,8 @@ import { gkPleinParken, planGreenery } from './greenery';
 import type { House } from './house';
 import { gebouw, type HouseLayers } from './houses';
 import { placeMade } from './made';
-import { CityLayer } from './mesh';
+import { CityLayer, Stad2Mesh } from './mesh';
+import { inPit, leavePit } from './pit';
 import { EYE, lookAround } from './seen';
 import { gkAmsTuin, gkTorii } from './setpieces';
 import { stad2Winkel } from './shops';
@@ -233,6 +234,7 @@ export function town(w: CityWorld): Build {
   const gates = site.stijl === 'tokio' ? planGates(site, streets) : [];
   const signs = planSigns(site, built.houses);
   const green = planGreenery(w, streets, canals ?? {});
+  leavePit(site, built, signs);
   const sights = lookAround([...built.houses, ...ring], path.samples);
   const seen = sights.houses;
   hideCopies(w, sights);
@@ -318,7 +320,11 @@ function placeGardens(
   for (const at of gardens) {
     const [x, z] = [(at[0] + at[2]) / 2, (at[1] + at[3]) / 2];
     if (site.road(x, z) > GARDENS) continue;
-    gkAmsTuin(lawns.at(x, z), solid.at(x, z), at, site.ground(x, z) + 0.05, site.r);
+    // One where the pit building stands isn't drawn; the others stay as they are.
+    const [lawn, hedges] = inPit(site, at)
+      ? [new Stad2Mesh(), new Stad2Mesh()]
+      : [lawns.at(x, z), solid.at(x, z)];
+    gkAmsTuin(lawn, hedges, at, site.ground(x, z) + 0.05, site.r);
   }
   lawns.place(group, () => new THREE.MeshLambertMaterial({ map: gkTuinTex(), vertexColors: true }));
 }

@@ -11,6 +11,7 @@ import { claimWater } from '../city/canals';
 import { stad2Extra } from '../city/extras';
 import { parkedCars, furniture as streetFurniture } from '../city/furniture';
 import * as city from '../city/parts';
+import { cityPit } from '../city/pit';
 import { rioCarnival } from '../city/places/carnival';
 import { borrowedSights, cityFestival, cityLandmarks, sightGround } from '../city/places/landmarks';
 import { nightGround } from '../city/places/nightcircuit';
@@ -84,7 +85,7 @@ import { farDecor } from '../world/town/far';
 import { street } from '../world/town/street';
 import { placeBrandBoards, placeDistanceBoards } from '../world/trackside/boards';
 import * as details from '../world/trackside/details';
-import { footbridges } from '../world/trackside/footbridge';
+import { footbridges, streetBridges } from '../world/trackside/footbridge';
 import * as furniture from '../world/trackside/furniture';
 import { roadsideScenes } from '../world/trackside/roadside';
 import { pitBuilding } from '../world/trackside/startline';
@@ -261,6 +262,8 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
 
   { name: 'shore', place: placeShore },
   { name: 'ground of the sights', plan: sightGround },
+  // On what the others leave; houses step back for it.
+  { name: 'pit building', plan: cityPit },
 
   // These draw from the city's one generator: their order is part of every city.
   { name: 'street furniture', plan: streetFurniture },
@@ -272,6 +275,9 @@ export const CITY_PARTS: readonly WorldPart<CityWorld>[] = [
   { name: 'city festival', plan: cityFestival },
   // The last to draw from the generator.
   { name: 'traffic', when: isFine, plan: gk218Verkeer },
+  { name: 'paddock', plan: details.paddock },
+  { name: 'flags', place: placeFlags },
+  { name: 'footbridges', plan: streetBridges },
   // On what the festival leaves of the pavements, between the trees.
   { name: 'rows of spectators', when: hasRows, plan: gk217Rijen },
   { name: 'parked cars', plan: parkedCars },

@@ -10,7 +10,6 @@ import { beamMaterial, beamShape } from './base/beam';
 import { screenColour, staaf, triangleAwayFrom } from './base/shapes';
 import { onLand } from './base/surface';
 import type { Build, World } from './base/types';
-import { brings, TURBINE } from './models/plan';
 import { lvWiek, lvWindmolenMast } from './town/far';
 
 /** Radius of the ground that a turbine's foot and a searchlight take (m). */
@@ -51,8 +50,8 @@ function turbines(w: World, r: () => number, count: number): Build | undefined {
     const rot = r() * 0.6 - 0.3 + Math.PI / 2 - a;
     spots.push({ x, y: floor(x, z) - 1, z, rot, phase: r() * 6, speed: 0.7 + r() * 0.3 });
   }
-  // Where the plan of the country has turbines, these step back.
-  if (brings(w, TURBINE)) return undefined;
+  // Where the country has turbines of its own, these step back.
+  if (w.common.fixed['wind turbines']?.[1]) return undefined;
   for (const p of spots) room.claim(p, MAST, 'slight');
   return () => placeTurbines(engine, groep, spots);
 }

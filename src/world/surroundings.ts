@@ -24,6 +24,7 @@ import type { Build, World } from './base/types';
 import { placeTurbines } from './landmarks';
 import { fitHeight, modelExists } from './models/merged';
 import { planFor, TURBINE } from './models/plan';
+import { fillTurbines, ROW_APART, TURBINE_CLEAR } from './turbinerows';
 
 /** No part of a thing stands nearer to the middle of the road than this (m). */
 const CLEAR = ROAD_HALF + 5;
@@ -34,9 +35,6 @@ const SEA_CLEAR = 0.8;
 /** Groups of so many, spread over so much of the lap (m). */
 const GROUP = 3;
 const GROUP_LONG = 120;
-const ROW_APART = 55;
-/** Least distance of a wind turbine to any road (m). */
-const TURBINE_CLEAR = 140;
 /** Lap length for which the counts are told (m), and the most they grow with a longer one. */
 const LAP = 2400;
 const LAP_MOST = 2.4;
@@ -264,7 +262,11 @@ export function surroundings(w: World): Build | undefined {
   const foreign = ([key]: PlanRow): boolean =>
     bioom === 'stad' && (LAMPS.has(key) || (isNight(theme) && BUILDINGS.test(key)));
   const plan = planFor(def.id, bioom).filter((row) => !foreign(row));
-  const { models, turbines, lamps } = gfx2Omgeving({ id: def.id, path, L, plan, room });
+  const ask = { id: def.id, path, L, plan, room };
+  const { models, turbines: row, lamps } = gfx2Omgeving(ask);
+  const turbines = fillTurbines(ask, row);
+  const wanted = plan.find(([key]) => key === TURBINE)?.[1];
+  if (wanted) common.fixed['wind turbines'] = [wanted, turbines.length];
   common.models.push(...models);
   return () => {
     placeTurbines(engine, groep, turbines);

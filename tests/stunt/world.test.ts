@@ -11,6 +11,7 @@ import { bouw } from '../../src/stunt/builder';
 import { stuntCircuits } from '../../src/stunt/circuits';
 import { s3Pad } from '../../src/stunt/path';
 import { punt } from '../../src/stunt/point';
+import { GK213_PLAN } from '../../src/stunt/show/villages';
 import type { StuntBlock, StuntTrackPoint } from '../../src/stunt/types';
 import { lightLoop } from '../../src/stunt/view/looplight';
 import { bendArrows } from '../../src/stunt/world/arrows';
@@ -119,6 +120,14 @@ describe('the world of a stunt track', () => {
       const heights = track.pts.map(({ p }) => track.grond?.(p[0] + 150, p[2] + 150) ?? 0);
       expect(Math.max(...heights)).toBeGreaterThan(5);
       expect(huidigLandschap?.hoogte(200, 600).y).toBe(0);
+    });
+
+    const turbines = GK213_PLAN[id]?.find(([key]) => key === 'windturbine')?.[1] ?? 0;
+    it.runIf(turbines)('has most of the wind turbines that its land wants', () => {
+      const copies = built.groep.children.flatMap((o) =>
+        o instanceof THREE.InstancedMesh && o.userData.part === 'stunt villages' ? [o.count] : [],
+      );
+      expect(Math.max(...copies)).toBeGreaterThan(turbines / 2);
     });
 
     if (id !== 'stunt-4') return;

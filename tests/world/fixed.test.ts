@@ -1,6 +1,7 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, describe, expect, test } from 'vitest';
 import { stad2Registreer } from '../../src/city/register';
 import type { QualityLevel } from '../../src/core/base/settings';
+import { CITY_IDS } from '../../src/data/cities';
 import { CIRCUITS } from '../../src/track/model/circuits';
 import type { Side } from '../../src/world/base/beside';
 import { plotsMeet, type TurnedPlot } from '../../src/world/base/plots';
@@ -29,6 +30,24 @@ test.each(TRACKS)('what belongs at fixed places along %s finds its ground', (id)
     if (all) continue;
     expect(rows.filter(([, row]) => share(row) < 0.5).map(([name]) => name)).toEqual([]);
   }
+});
+
+/** By track, what there are few of, and how many stand at least. */
+const FEW: Readonly<Record<string, Readonly<Record<string, number>>>> = {
+  ...Object.fromEntries(CITY_IDS.map((id) => [id, { 'pit building': 1, footbridges: 2 }])),
+  kust: { 'wind turbines': 4 },
+  'w-kust': { 'wind turbines': 6 },
+  ijsland: { 'little church': 1 },
+};
+
+describe.each(['laag', 'hoog'] as const)('on "%s"', (level) => {
+  test.each(Object.entries(FEW))('%s has what there are few of', (id, least) => {
+    const { fixed, models } = planned(id, level).common;
+    const missing = Object.keys(least).filter((name) => (fixed[name]?.[1] ?? 0) < least[name]);
+    expect(missing).toEqual([]);
+    const escapes = models.filter(({ key }) => key === 'ph_modular_fire_escape');
+    expect(escapes).toHaveLength(id === 'stad-ny' ? 12 : 0);
+  });
 });
 
 test.each(['nurburgring', 'ijsland'])('no two boards along %s stand through each other', (id) => {

@@ -219,6 +219,32 @@ const hasFront = ({ sights }: CityWorld['site'], { x, z }: MeshInstance): boolea
       Math.abs(at[0] - x) < 1.2 && z > at[1] + 3 && z < at[3] - 3 && high > 18 && high < 60,
   );
 
+/** So many fire escapes there are; how far apart, and from the middle of their street (m). */
+const ESCAPES = { count: 12, apart: 15, off: 9.9 };
+/** Brick houses nearer to the track have balconies of their own (m). */
+const OWN_BALCONIES = 48;
+
+/** Adds fire escapes on walls that look west on a side street, those nearest to the track first. */
+function moreStairs(site: CityWorld['site'], stairs: readonly MeshInstance[]): MeshInstance[] {
+  const { gx, B, road, ground, sights } = site;
+  const all = [...stairs];
+  const walls = [...(sights?.houses ?? [])]
+    .flatMap(({ at: [x0, z0, , z1] }) => {
+      const i = Math.round((x0 - ESCAPES.off - gx(0)) / B);
+      const [x, z] = [gx(i) + ESCAPES.off, (z0 + z1) / 2];
+      const off = road(x, z);
+      const seen = off > OWN_BALCONIES && off < STREET_LIFE.seen && isStreet(site, i, x, z);
+      return seen ? [{ x, y: ground(x, z), z, rot: Math.PI / 2, off }] : [];
+    })
+    .sort((a, b) => a.off - b.off);
+  for (const { off: _, ...spot } of walls) {
+    if (all.length >= ESCAPES.count) break;
+    const far = all.every((o) => Math.hypot(o.x - spot.x, o.z - spot.z) > ESCAPES.apart);
+    if (far && hasFront(site, spot)) all.push(spot);
+  }
+  return all;
+}
+
 /** Taxis, hydrants, fire escapes and steam from below the street. */
 function streetLife(w: CityWorld): Build {
   const { site, common } = w;
@@ -239,7 +265,7 @@ function streetLife(w: CityWorld): Build {
         if (r() < 0.25) add(taxis, { x: x + 4.2, y, z });
         if (r() < 0.12)
           add(hydrants, { x: x + (r() < 0.5 ? -8.6 : 8.6), y: y + 0.1, z, rot: 6.28 * r() });
-        if (r() < 0.1) add(stairs, { x: x + 9.9, y, z, rot: Math.PI / 2 });
+        if (r() < 0.1) add(stairs, { x: x + ESCAPES.off, y, z, rot: Math.PI / 2 });
         if (r() < 0.035) add(vents, { x: x - 1.5, y, z });
       }
     }
@@ -250,7 +276,10 @@ function streetLife(w: CityWorld): Build {
     ...asModels(['ph_fire_hydrant'], hydrants, 0.9),
     ...asModels(
       ['ph_modular_fire_escape'],
-      stairs.filter((spot) => hasFront(site, spot)),
+      moreStairs(
+        site,
+        stairs.filter((spot) => hasFront(site, spot)),
+      ),
       17,
     ),
   );

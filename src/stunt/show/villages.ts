@@ -3,6 +3,7 @@ import type { SurroundingsPlan } from '../../data/surroundings';
 import type { Build } from '../../world/base/types';
 import { placeTurbines } from '../../world/landmarks';
 import { gfx2Omgeving } from '../../world/surroundings';
+import { fillTurbines } from '../../world/turbinerows';
 import type { StuntWorld } from '../world/survey';
 import { places } from './places';
 
@@ -65,14 +66,11 @@ export function planVillages(w: StuntWorld): Build | undefined {
   const { onLand, road } = places(w);
   // They stand on the true hills.
   const ground = { ...L, floor, idx: L.idx };
-  const { models, turbines } = gfx2Omgeving({
-    id: def.id,
-    path,
-    L: ground,
-    plan: GK213_PLAN[def.id],
-    room,
-  });
+  const ask = { id: def.id, path, L: ground, plan: GK213_PLAN[def.id], room };
+  const { models, turbines } = gfx2Omgeving(ask);
   guests.models.push(...models.filter(({ x, z }) => onLand(x, z, 12)));
-  const free = turbines.filter(({ x, z }) => onLand(x, z, 10) && road(x, z, 60).least > 55);
-  return () => placeTurbines(engine, groep, free);
+  const isFree = (x: number, z: number) => onLand(x, z, 10) && road(x, z, 60).least > 55;
+  const row = turbines.filter(({ x, z }) => isFree(x, z));
+  const all = fillTurbines(ask, row, isFree);
+  return () => placeTurbines(engine, groep, all);
 }

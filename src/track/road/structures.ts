@@ -10,8 +10,12 @@ export { bouwRandlijnen } from './edgelines';
 
 const ORANGE: Vec3 = [1, 0.4, 0];
 
+/** Its windows by day, and brighter than white at night (red, green, blue). */
+const PANES: Vec3 = [0.55, 0.75, 0.95];
+const LIT_PANES: Vec3 = [1.28, 0.8, 0.36];
+
 /** The pit building: long side along x, garage doors toward -z, on the ground at y = 0. */
-export function pitMesh(): MeshData {
+export function pitMesh(lit = false): MeshData {
   const m = leegMesh();
   doos(m, -24, 0, -5, 24, 5.2, 5, [0.92, 0.92, 0.93], [0.84, 0.84, 0.86]);
   doos(m, -24.5, 5.2, -6.5, 24.5, 5.6, 5.5, ORANGE);
@@ -23,7 +27,7 @@ export function pitMesh(): MeshData {
   }
   for (let w = 0; w < 16; w++) {
     const x = -23 + 3 * w;
-    doos(m, x, 6, -4.06, x + 2, 7.6, -4, [0.55, 0.75, 0.95]);
+    doos(m, x, 6, -4.06, x + 2, 7.6, -4, lit ? LIT_PANES : PANES);
   }
   return m;
 }

@@ -15,6 +15,4 @@ export const planFor = (circuit: string, biome: string): SurroundingsPlan =>
 
 /** Whether the surroundings of a world hold such a model. */
 export const brings = ({ def, bioom }: Pick<World, 'def' | 'bioom'>, key: string): boolean =>
-  gfx2Aan() &&
-  (key === TURBINE || modelExists(key)) &&
-  planFor(def.id, bioom).some(([name]) => name === key);
+  gfx2Aan() && modelExists(key) && planFor(def.id, bioom).some(([name]) => name === key);

@@ -19,6 +19,45 @@ const POLE_OFF = ROAD_EDGE + 4.9;
 const WALL_OFF = [12.4, 13.4, 14.8, 17] as const;
 const WALL_HIGH = [0, 0.75, 1, 0] as const;
 
+/** The church keeps so far from the road; the ground that it takes, and how much that rises at most (m). */
+const CHURCH = { clear: 60, radius: 5.4, rise: 2.5 };
+/** Where its spot is taken, it moves on in steps of so many metres, up to so many. */
+const MOVES = { by: 8, most: 50 };
+/** It stands no farther from the road (m). */
+const SIGHT = 200;
+
+/** Half the width of the clearing before a church that moved, and how far from the road it begins (m). */
+const CLEARING = { half: 4, from: 18 };
+
+/** The spot for the church, or the nearest one that nothing has taken, with a clearing toward the road. */
+function openNear({ room, floor, L, path }: World, spot: MeshInstance): MeshInstance | null {
+  const { clear, radius, rise } = CHURCH;
+  const { half, from } = CLEARING;
+  const sea = L.zeeNiveau ?? Number.NEGATIVE_INFINITY;
+  const ring = Array.from({ length: 12 }, (_, k) => (k * Math.PI) / 6);
+  for (let k = 0; k < MOVES.most; k++)
+    for (const a of ring) {
+      const x = spot.x + MOVES.by * k * Math.cos(a);
+      const z = spot.z + MOVES.by * k * Math.sin(a);
+      const { i, d } = L.idx(x, z, SIGHT);
+      if (i < 0 || d < clear || !room.isOpen({ x, z }, radius)) continue;
+      const around = ring.map((b) => floor(x + radius * Math.cos(b), z + radius * Math.sin(b)));
+      const low = Math.min(...around);
+      if (low < sea + 1 || Math.max(...around) - low > rise) continue;
+      if (k === 0) return spot;
+      const road = path.samples[i];
+      if (low < road.y) continue;
+      const view: { x: number; z: number }[] = [];
+      for (let off = from; off < d - radius - half; off += half)
+        view.push({ x: road.x + ((x - road.x) * off) / d, z: road.z + ((z - road.z) * off) / d });
+      if (!view.every((p) => room.isFree(p, half / 2))) continue;
+      for (const p of view) room.claim(p, half);
+      // Its door looks at the road.
+      return { ...spot, x, z, y: floor(x, z), rot: Math.atan2(road.x - x, road.z - z) };
+    }
+  return null;
+}
+
 /** Snow poles, plough walls, basalt, grass, a church, hot springs and the geyser. */
 export function iceDetails(w: World): Build {
   const { strooi, r, room } = w;
@@ -49,7 +88,11 @@ export function iceDetails(w: World): Build {
       schaal: [0.6, 1.3],
     }),
   );
-  build(ijsKerkje(), strooi(1, 60, 200, null, { vast: true, schaal: [1.1, 1.1] }));
+  const church = strooi(1, CHURCH.clear, SIGHT, null, { vast: true, schaal: [1.1, 1.1] }).flatMap(
+    (spot) => openNear(w, spot) ?? [],
+  );
+  w.common.fixed['little church'] = [1, church.length];
+  build(ijsKerkje(), church);
   build(basaltZuilen(), columns);
 
   const springs = strooi(4, 40, 220, null, { vast: true }).map((p) => ({

@@ -20,7 +20,6 @@ import { staaf } from '../base/shapes';
 import { onLand } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { fitHeight, modelExists } from '../models/merged';
-import { brings, TURBINE } from '../models/plan';
 import { lvHuis, lvKerk, type VillageStyle } from './buildings';
 
 const FULL_TURN = 2 * Math.PI;
@@ -176,8 +175,8 @@ export function farDecor(w: World): Build | undefined {
   if (['boer', 'kust', 'bos', 'duin'].includes(bioom)) {
     const [foot] = strooi(1, 300, 560, null, { vast: true, schaal: [1, 1] });
     const row = foot && turbines(w, foot, r, ground);
-    // Where the plan of the country has turbines, these step back.
-    if (row && !brings(w, TURBINE)) builds.push(row);
+    // Where the country has turbines of its own, these step back.
+    if (row && !w.common.fixed['wind turbines']?.[1]) builds.push(row);
   }
   if (bioom !== 'stad') {
     const [start] = strooi(1, 260, 420, null, { vast: true, schaal: [1, 1] });

@@ -1,16 +1,18 @@
 /** Footbridges over the straights. */
 
 import * as THREE from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { merkPaar } from '../../core/base/brand';
 import type { Vec3 } from '../../core/base/math';
 import { mulc } from '../../core/base/math';
 import { kwaliteit } from '../../core/base/quality';
 import { canvasTex } from '../../core/shapes/canvas';
-import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
+import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE, STEP } from '../../track/model/circuits';
 import type { PathSample } from '../../track/model/types';
 import { maySpan } from '../../track/road/sectorgates';
 import { isNight } from '../base/light';
+import { placeCopies } from '../base/scatter';
 import { staaf } from '../base/shapes';
 import type { Build, World } from '../base/types';
 
@@ -19,11 +21,17 @@ const HALF = ROAD_EDGE + 5.6;
 const CLEARANCE = 7.4;
 const DIK = 1.2;
 const WIDTH = 2 * HALF + 2.4;
+/** Width of a banner (m). */
+const CLOTH = 0.72 * WIDTH;
 /** Radius of the ground that a foot takes with its stairs (m). */
 const STAIRS = 9;
+/** Half the width of the stairs, with a little room (m). */
+const STEPS = 2.3;
 /** No road may lie within this of a foot (m), nor this high or low. */
 const FOOT_CLEARANCE = ROAD_EDGE + 6;
 const FOOT_HEIGHT = 14;
+/** So many samples before and after a bridge the road is straight. */
+const STRAIGHT = 10;
 /** No other stretch of road may pass this near to the bridge (m). */
 const OTHER_TRACK = 30;
 
@@ -40,14 +48,20 @@ export function isStraight(samples: readonly PathSample[], i: number, n: number)
   return Math.min(d, 2 * Math.PI - d) < 0.06;
 }
 
-/** The samples at which a footbridge crosses the road. */
-function bridgeSpots({ path, def }: Pick<World, 'path' | 'def'>): number[] {
+/**
+ * The samples at which a footbridge crosses the road. Where much stands already, `hasRoom` tells where its
+ * stairs fit, and the whole lap is looked at.
+ */
+function bridgeSpots(
+  { path, def }: Pick<World, 'path' | 'def'>,
+  hasRoom?: (i: number) => boolean,
+): number[] {
   const { samples, soort } = path;
   const n = samples.length;
   const apart = (i: number, j: number) => Math.min(Math.abs(i - j), n - Math.abs(i - j));
   const list: number[] = [];
-  const fits = (i: number): boolean => {
-    if (i < n * 0.08 || i > n * 0.95 || !isStraight(samples, i, 10)) return false;
+  const fits = (i: number, straight: number): boolean => {
+    if (i < n * 0.08 || i > n * 0.95 || !isStraight(samples, i, straight)) return false;
     if (list.some((j) => Math.abs(i - j) < n * 0.15)) return false;
     if (!maySpan(path, def, i * STEP)) return false;
     const s = samples[i];
@@ -62,15 +76,19 @@ function bridgeSpots({ path, def }: Pick<World, 'path' | 'def'>): number[] {
         if (Math.hypot(q.x - x, q.z - z) < FOOT_CLEARANCE) return false;
       }
     }
-    return true;
+    return hasRoom?.(i) ?? true;
+  };
+  const find = (begin: number, part: number, straight: number): number | undefined => {
+    for (let k = 0; k < n * part; k++) {
+      const i = (Math.floor(n * begin) + k) % n;
+      if (fits(i, straight)) return i;
+    }
+    return undefined;
   };
   for (const begin of soort === 'gp' ? [0.36] : [0.36, 0.7]) {
-    for (let k = 0; k < n * 0.25; k++) {
-      const i = (Math.floor(n * begin) + k) % n;
-      if (!fits(i)) continue;
-      list.push(i);
-      break;
-    }
+    let spot = find(begin, 0.25, STRAIGHT);
+    if (hasRoom) spot ??= find(begin, 1, STRAIGHT) ?? find(begin, 1, STRAIGHT / 2);
+    if (spot !== undefined) list.push(spot);
   }
   return list;
 }
@@ -151,44 +169,64 @@ const bannerMaterial = (): THREE.MeshBasicMaterial =>
 
 /** Footbridges over the straights, with a banner to both sides. */
 export function footbridges(w: World): Build | undefined {
-  const { engine, groep, path, theme, room, common } = w;
   const spots = bridgeSpots(w);
-  if (spots.length === 0) return undefined;
   for (const i of spots) {
-    const { x, z, right } = path.samples[i];
+    const { x, z, right } = w.path.samples[i];
     for (const k of [-HALF, HALF])
-      room.claim({ x: x + right[0] * k, z: z + right[2] * k }, STAIRS, 'slight');
+      w.room.claim({ x: x + right[0] * k, z: z + right[2] * k }, STAIRS, 'slight');
   }
+  return placeBridges(w, spots);
+}
+
+/** Where the legs and the stairs of a bridge stand, a step from one to the next. */
+function stairsAt({ path }: Pick<World, 'path'>, i: number): Pick<MeshInstance, 'x' | 'z'>[] {
+  const { x, z, right } = path.samples[i];
+  return [-1, 1].flatMap((k) =>
+    [0, 2.5, 5, 7.5, 9].map((along) => {
+      const [across, ahead] = [k * (HALF + 0.9), k * along];
+      return {
+        x: x + right[0] * across - right[2] * ahead,
+        z: z + right[2] * across + right[0] * ahead,
+      };
+    }),
+  );
+}
+
+/** The same in a street, where everything else stands already. */
+export function streetBridges(w: World): Build | undefined {
+  const { room } = w;
+  const spots = bridgeSpots(w, (i) => stairsAt(w, i).every((spot) => room.isFree(spot, STEPS)));
+  for (const i of spots) for (const spot of stairsAt(w, i)) room.claim(spot, STEPS, 'slight');
+  w.common.fixed.footbridges = [2, spots.length];
+  return placeBridges(w, spots);
+}
+
+function placeBridges(
+  { engine, groep, path, theme, common }: World,
+  spots: readonly number[],
+): Build | undefined {
+  if (spots.length === 0) return undefined;
+  const bridges = spots.map((i) => {
+    const { x, y, z, heading } = path.samples[i];
+    return { x, y, z, rot: Math.PI / 2 - heading };
+  });
+  /** The same piece on every bridge, in one draw. */
+  const add = (piece: THREE.BufferGeometry, look: THREE.Material): void => {
+    const all = bridges.map(({ x, y, z, rot }) => piece.clone().rotateY(rot).translate(x, y, z));
+    const o = new THREE.Mesh(mergeGeometries(all), look);
+    o.geometry.computeBoundingSphere();
+    o.userData.brok = true;
+    groep.add(o);
+  };
   return () => {
-    const geo = engine.geometry(footbridgeMesh());
-    const mat = bannerMaterial();
-    const cloth = new THREE.PlaneGeometry(WIDTH * 0.72, (WIDTH * 0.72) / 8);
-    const night = isNight(theme);
-    const lamp = night
-      ? new THREE.MeshBasicMaterial({ color: new THREE.Color(2.4, 2.2, 1.7) })
-      : null;
-    for (const i of spots) {
-      const s = path.samples[i];
-      const bridge = new THREE.Group();
-      bridge.position.set(s.x, s.y, s.z);
-      bridge.rotation.y = Math.PI / 2 - s.heading;
-      const steel = new THREE.Mesh(geo, engine.material);
-      steel.castShadow = kwaliteit() !== 'laag';
-      bridge.add(steel);
-      for (const side of [1, -1]) {
-        const o = new THREE.Mesh(cloth, mat);
-        o.position.set(0, CLEARANCE + 0.35, side * 1.34);
-        if (side < 0) o.rotation.y = Math.PI;
-        bridge.add(o);
-      }
-      if (lamp) {
-        const strip = new THREE.Mesh(new THREE.BoxGeometry(WIDTH * 0.8, 0.1, 0.3), lamp);
-        strip.position.y = CLEARANCE - 0.06;
-        bridge.add(strip);
-      }
-      groep.add(bridge);
-      keepStairsFree(common.people, s);
+    placeCopies(engine, groep, footbridgeMesh(), bridges, kwaliteit() !== 'laag');
+    const cloth = new THREE.PlaneGeometry(CLOTH, CLOTH / 8).translate(0, CLEARANCE + 0.35, 1.34);
+    add(mergeGeometries([cloth, cloth.clone().rotateY(Math.PI)]), bannerMaterial());
+    if (isNight(theme)) {
+      const strip = new THREE.BoxGeometry(WIDTH * 0.8, 0.1, 0.3).translate(0, CLEARANCE - 0.06, 0);
+      add(strip, new THREE.MeshBasicMaterial({ color: new THREE.Color(2.4, 2.2, 1.7) }));
     }
+    for (const i of spots) keepStairsFree(common.people, path.samples[i]);
   };
 }
 

@@ -7,6 +7,8 @@ import { mulc, type Vec3 } from '../../core/base/math';
 import { canvasTex } from '../../core/shapes/canvas';
 import { doos } from '../../core/shapes/mesh';
 import { gantryMesh, pitMesh } from '../../track/road/structures';
+import { isNight } from '../base/light';
+import { splitLights } from '../base/shapes';
 import type { Build, World } from '../base/types';
 
 /** Where the ground is felt along the doors of the pit building, and how far before them (m). */
@@ -15,8 +17,11 @@ const APRON = 8;
 /** Radius of the ground that each piece of the building takes (m). */
 const PIECE = 9;
 
-/** The pit building, on a floor of its own. */
-export function pitBuilding({ engine, groep, L, floor, room }: World): Build | undefined {
+/** The pit building, on a floor of its own, so much over the ground (m). */
+export function pitBuilding(
+  { engine, groep, L, floor, room, theme }: World,
+  step = 0,
+): Build | undefined {
   const pit = L.pitPlek;
   if (!pit) return undefined;
   const { fw, right, kant } = pit;
@@ -29,12 +34,17 @@ export function pitBuilding({ engine, groep, L, floor, room }: World): Build | u
     room.claim({ x, z }, PIECE, 'slight');
   }
   return () => {
-    const m = pitMesh();
+    const [m, light] = splitLights(pitMesh(isNight(theme)));
     const concrete: Vec3 = [0.56, 0.56, 0.57];
     doos(m, -25, -5, -10, 25, 0.05, 6, concrete, mulc(concrete, 0.8));
     const o = engine.mesh(m);
-    o.position.set(pit.x, y, pit.z);
+    o.position.set(pit.x, y + step, pit.z);
     o.rotation.y = -pit.heading + (kant > 0 ? Math.PI : 0);
+    if (light) {
+      const shine = engine.mesh(light, engine.zelfLicht);
+      shine.castShadow = false;
+      o.add(shine);
+    }
     groep.add(o);
   };
 }

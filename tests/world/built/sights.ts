@@ -70,6 +70,28 @@ const AT_NIGHT = [
 
 export const SIGHTS: readonly Check[] = [
   {
+    name: 'has a pit building with its doors to the road, and no house in it',
+    level: 'laag',
+    of: CITY_IDS,
+    look(w) {
+      const { L, groep, site } = w as CityWorld;
+      const pit = groep.children.find((o) => o.userData.part === 'pit building');
+      if (!pit) throw new Error('no pit building');
+      const at = (x: number, z: number) => pit.localToWorld(new THREE.Vector3(x, 0, z));
+      const inside: string[] = [];
+      for (const x of [-24, -12, 0, 12, 24])
+        for (const z of [-9, -5, 0, 5]) {
+          const p = at(x, z);
+          for (const { at: house } of site.sights?.houses ?? [])
+            if (p.x > house[0] && p.x < house[2] && p.z > house[1] && p.z < house[3])
+              inside.push(house.map(Math.round).join());
+        }
+      expect(inside).toEqual([]);
+      const road = (z: number) => L.idx(at(0, z).x, at(0, z).z, 80).d;
+      expect(road(-5)).toBeLessThan(road(5));
+    },
+  },
+  {
     name: 'shows its festival to who drives there',
     level: 'laag',
     of: Object.keys(FESTIVALS),
