@@ -11,11 +11,14 @@ export interface Mail {
   html: string;
 }
 
+/** A mail server that takes longer hangs; the game waits 10 s for its answer (ms). */
+const SENDING = 6000;
+
 export type SendMail = (mail: Mail) => Promise<unknown>;
 
 export function mailer(smtpUrl: string, from: string): SendMail {
   const transport = createTransport(smtpUrl);
-  return (mail) => transport.sendMail({ from, ...mail });
+  return (mail) => transport.sendMail({ from, ...mail, signal: AbortSignal.timeout(SENDING) });
 }
 
 const CHOICE = /\{\{ (?:else )?(?:if eq \.Data\.taal "(\w+)"|else) \}\}([^{]*)/g;

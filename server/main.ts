@@ -1,4 +1,5 @@
 /** `npm run server`, `npm run sql` and `npm run password`: what they do and what they print. */
+import { isIP } from 'node:net';
 import type { Pool } from 'pg';
 import { databaseFolder, openDatabase } from './database';
 import { makeDataFolder, runningPostgres } from './postgres';
@@ -20,6 +21,11 @@ export async function serve(port?: number): Promise<void> {
       '  PROXY is missing: all players count as one place, which has only so many sign-ups,',
     );
     console.log('  mails, laps and wrong passwords an hour.');
+  }
+  if (settings.proxy && !isIP(settings.proxy) && settings.proxy !== 'localhost') {
+    console.log(
+      '  PROXY must be an address such as 127.0.0.1: now all players count as one place.',
+    );
   }
   if (!settings.smtpUrl) console.log('  No mails are sent: accounts need no confirmation.');
   console.log('  Ctrl+C stops.\n');

@@ -5,6 +5,7 @@ import {
   chownSync,
   cpSync,
   existsSync,
+  lchownSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -49,13 +50,23 @@ interface User {
 /** PostgreSQL refuses to run as root: then it gets a user without rights. */
 function databaseUser(folder: string): User | null {
   if (process.getuid?.() !== 0) return null;
-  if (existsSync(folder)) return statSync(folder);
+  const owner = existsSync(folder) && statSync(folder);
+  // A copy that root made belongs to root.
+  if (owner && owner.uid !== 0) return owner;
   const id = (flag: string, name: string) => Number(spawnSync('id', [flag, name]).stdout || NaN);
   for (const name of ['postgres', 'nobody']) {
     const user = { uid: id('-u', name), gid: id('-g', name) };
     if (user.uid) return user;
   }
   throw new Error('PostgreSQL can’t run as root: start the server as an ordinary user.');
+}
+
+/** Gives a database to its user, the folder itself last: what was broken off is done again. */
+function giveTo({ uid, gid }: User, folder: string): void {
+  for (const path of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
+    lchownSync(join(folder, path), uid, gid);
+  }
+  chownSync(folder, uid, gid);
 }
 
 /** True when users without rights get to a folder. */
@@ -77,7 +88,12 @@ function programs(folder: string, user: User | null): string {
     : [];
   for (const { source, target } of links) {
     const link = join(PACKAGE, target);
-    if (!existsSync(link)) symlinkSync(relative(dirname(link), join(PACKAGE, source)), link);
+    try {
+      symlinkSync(relative(dirname(link), join(PACKAGE, source)), link);
+    } catch (error) {
+      // Another server may make them at the same time.
+      if (!existsSync(link)) throw error;
+    }
   }
   const native = join(PACKAGE, 'native');
   if (!user || openToAll(native)) return join(native, 'bin');
@@ -132,6 +148,15 @@ function headOf(folder: string): { pid: number; port: string } | null {
   return { pid: Number(pid), port };
 }
 
+/**
+ * What the command lines of all processes of a folder's database hold, and of nobody else's: it stays when
+ * the folder moves, and a copy has another.
+ */
+function nameOf(folder: string): string {
+  const { dev, ino } = statSync(folder, { bigint: true });
+  return `game-${digest(`${dev} ${ino}`).toString('hex').slice(0, 16)}`;
+}
+
 /** A database that runs on this folder already, and whether a server uses it. */
 export async function runningPostgres(
   folder: string,
@@ -147,25 +172,25 @@ export async function runningPostgres(
   try {
     await client.connect();
     const { rows } = await client.query(
-      'select count(*)::int as n from pg_stat_activity where application_name = $1',
+      `select current_setting('cluster_name') as name, current_setting('data_directory') as at,
+        (select count(*)::int from pg_stat_activity where application_name = $1) as n`,
       [CONNECTION_NAME],
     );
-    return { url, pid, used: rows[0].n > 0 };
+    const [{ name, at, n }] = rows;
+    // A copy of the folder names the database of the first one, which takes the same password.
+    const own = nameOf(folder);
+    return name === own || nameOf(at) === own ? { url, pid, used: n > 0 } : null;
   } catch {
-    // Nobody answers, or somebody else: the file is an old one, and PostgreSQL judges it itself.
+    // Nobody answers, or somebody else.
     return null;
   } finally {
     await client.end().catch(() => {});
   }
 }
 
-/** What the command lines of all processes of a database hold, and of nobody else's. */
-const nameOf = (password: string): string =>
-  `game-${digest(password).toString('hex').slice(0, 16)}`;
-
 /** The processes of a database, also when their head has died. On Windows nobody tells. */
-function processesOf(password: string): number[] {
-  const name = nameOf(password);
+function processesOf(folder: string): number[] {
+  const name = nameOf(folder);
   const commandOf = (id: string): string => {
     try {
       return readFileSync(`/proc/${id}/cmdline`, 'utf8');
@@ -188,15 +213,6 @@ function tell(pid: number, signal: NodeJS.Signals | 0): boolean {
   }
 }
 
-/** Killed, but not cleared away by the system yet: for PostgreSQL such a process still runs. */
-function isZombie(pid: number): boolean {
-  try {
-    return /^State:\s+Z/m.test(readFileSync(`/proc/${pid}/status`, 'utf8'));
-  } catch {
-    return false;
-  }
-}
-
 /** Ends a database that hangs. A process that somebody halted hears nothing before it goes on. */
 function endAtOnce(pid: number): void {
   tell(pid, 'SIGQUIT');
@@ -211,14 +227,17 @@ async function endLeftOver(folder: string, password: string): Promise<void> {
   const running = await runningPostgres(folder, password);
   if (running?.used) throw new Error('The game’s server is running already.');
   const head = headOf(folder)?.pid;
-  const left = (): number[] => {
-    const found = processesOf(password);
-    if (found.length || !head) return found;
-    return isZombie(head) || (running && tell(head, 0)) ? [head] : [];
-  };
+  const listed = processesOf(folder).length > 0;
+  const left = (): number[] =>
+    listed || !running ? processesOf(folder) : [running.pid].filter((pid) => tell(pid, 0));
   const gone = async (): Promise<boolean> => {
-    for (const end = Date.now() + ENDING; left().length; await sleep(50)) {
-      if (Date.now() > end) return false;
+    for (const end = performance.now() + ENDING; left().length; await sleep(50)) {
+      if (performance.now() > end) return false;
+    }
+    // PostgreSQL refuses to start while there is a process of the number that was written down. None of
+    // this database is left, so the number came with a copy, or is somebody else's by now.
+    if (head && SYSTEM !== 'windows' && tell(head, 0) && headOf(folder)?.pid === head) {
+      rmSync(join(folder, 'postmaster.pid'));
     }
     return true;
   };
@@ -241,6 +260,9 @@ export async function startPostgres(folder: string, password: string): Promise<P
   const bin = programs(folder, user);
   if (!existsSync(folder)) makeDatabase(bin, folder, password, user);
   await endLeftOver(folder, password);
+  // PostgreSQL refuses a folder that others can look into, as some ways to copy leave it.
+  chmodSync(folder, 0o700);
+  if (user && statSync(folder).uid !== user.uid) giveTo(user, folder);
 
   const port = await freePort();
   const options = {
@@ -248,7 +270,7 @@ export async function startPostgres(folder: string, password: string): Promise<P
     listen_addresses: '127.0.0.1',
     unix_socket_directories: '',
     shared_buffers: '32MB',
-    cluster_name: nameOf(password),
+    cluster_name: nameOf(folder),
   };
   const child = spawn(
     join(bin, 'postgres'),

@@ -7,7 +7,7 @@ import {
   scrypt,
   timingSafeEqual,
 } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, linkSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 export interface Secrets {
@@ -21,13 +21,39 @@ export interface Secrets {
 
 export const randomText = (): string => randomBytes(32).toString('base64url');
 
+/**
+ * Writes a file that isn't there yet, for its owner alone: whole, or not at all when the disk is full. Of
+ * two servers that begin together the first one's stays.
+ */
+export function writeFirst(file: string, text: string): void {
+  const beside = `${file}-${process.pid}`;
+  try {
+    writeFileSync(beside, text, { mode: 0o600, flush: true });
+    try {
+      linkSync(beside, file);
+    } catch {
+      // It is there already, or this disk knows no links.
+      if (!existsSync(file)) renameSync(beside, file);
+    }
+  } finally {
+    rmSync(beside, { force: true });
+  }
+}
+
 /** The secrets of a data folder, made at the first start; only its owner may read them. */
 export function readSecrets(data: string): Secrets {
   const file = join(data, 'secrets.json');
-  if (existsSync(file)) return JSON.parse(readFileSync(file, 'utf8'));
-  const made = { signing: randomText(), database: randomText(), key: `public-${randomText()}` };
-  writeFileSync(file, JSON.stringify(made, null, 2), { mode: 0o600, flag: 'wx' });
-  return made;
+  if (!existsSync(file)) {
+    const made = { signing: randomText(), database: randomText(), key: `public-${randomText()}` };
+    writeFirst(file, JSON.stringify(made, null, 2));
+  }
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'));
+  } catch {
+    throw new Error(
+      `${file} is broken. Put it back from a copy of the folder; where nobody has played yet, delete the whole folder.`,
+    );
+  }
 }
 
 export const digest = (token: string): Buffer => createHash('sha256').update(token).digest();

@@ -1,7 +1,7 @@
 /** The game's server: page, configuration and backend at one address. */
 
-import { resolveMx } from 'node:dns/promises';
-import { copyFileSync, existsSync, readFileSync } from 'node:fs';
+import { Resolver } from 'node:dns/promises';
+import { existsSync, readFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { join } from 'node:path';
@@ -12,7 +12,7 @@ import { placeOf, roomFor } from './places';
 import { makeDataFolder } from './postgres';
 import { Refusal } from './refusal';
 import { answerRest, type Catalog, readCatalog } from './rest';
-import { type Claims, readSecrets, readToken } from './secrets';
+import { type Claims, readSecrets, readToken, writeFirst } from './secrets';
 import type { Settings } from './settings';
 import {
   answerSignin,
@@ -71,6 +71,9 @@ export interface Options {
 
 function readBody(request: IncomingMessage, most: number): Promise<string> {
   return new Promise((done, failed) => {
+    const broken = (): void => failed(new Refusal(400, 'broken_off', 'the body was broken off'));
+    // Of one that ended before, nothing more is told.
+    if (request.destroyed) return broken();
     const parts: Buffer[] = [];
     let size = 0;
     request.on('data', (part: Buffer) => {
@@ -83,7 +86,7 @@ function readBody(request: IncomingMessage, most: number): Promise<string> {
       failed(new Refusal(413, 'too_large', 'the body is too large'));
     });
     request.on('end', () => done(Buffer.concat(parts).toString()));
-    request.on('error', failed);
+    for (const event of ['error', 'close']) request.on(event, broken);
   });
 }
 
@@ -132,18 +135,32 @@ function mostConnections(): number {
 
 /** False only when nobody knows the domain; a name server that is away proves nothing. */
 const domainExists = (domain: string): Promise<boolean> =>
-  resolveMx(domain).then(
+  new Resolver({ timeout: 1500, tries: 1 }).resolveMx(domain).then(
     () => true,
     ({ code }) => code !== 'ENOTFOUND',
   );
 
-/** The configuration as the server's owner wrote it, with this server as the backend. */
-function readConfiguration(file: string, origin: string, key: string, mails: boolean): string {
-  const told = JSON.parse(readFileSync(file, 'utf8'));
-  const online = { ...told.online, supabaseUrl: origin, supabaseKey: key };
-  // Without mails friends are invited by message only.
-  if (!mails) online.uitnodigingen = false;
-  return JSON.stringify({ ...told, online });
+interface Configuration {
+  online?: Record<string, unknown>;
+}
+
+/**
+ * Reads the configuration as the server's owner wrote it, who begins with the example. While it is being
+ * written, or has a slip, the last one counts.
+ */
+function configurationOf(data: string): () => Configuration {
+  const file = join(data, 'configuration.json');
+  const example = readFileSync(join(import.meta.dirname, 'configuration.json'), 'utf8');
+  if (!existsSync(file)) writeFirst(file, example);
+  let last: Configuration = JSON.parse(example);
+  return () => {
+    try {
+      last = JSON.parse(readFileSync(file, 'utf8'));
+    } catch (error) {
+      tellFault('configuration.json', error as Error);
+    }
+    return last;
+  };
 }
 
 /** For a page that needs nothing else, and that nobody shows inside another. */
@@ -163,15 +180,15 @@ function sendJson(response: ServerResponse, status: number, body: string): void 
 /** What was wrong last, and when (ms): while the database is away every call says the same. */
 const lastFault = { text: '', at: 0 };
 
-function tellFault({ method, url }: IncomingMessage, { message }: Error): void {
-  if (message === lastFault.text && Date.now() - lastFault.at < MINUTE) return;
-  Object.assign(lastFault, { text: message, at: Date.now() });
-  console.error(`${method} ${url?.split('?')[0]}:`, message);
+function tellFault(where: string, { message }: Error): void {
+  if (message === lastFault.text && performance.now() - lastFault.at < MINUTE) return;
+  Object.assign(lastFault, { text: message, at: performance.now() });
+  console.error(`${where}:`, message);
 }
 
 function refuse(request: IncomingMessage, response: ServerResponse, error: Error): void {
   const known = error instanceof Refusal;
-  if (!known) tellFault(request, error);
+  if (!known) tellFault(`${request.method} ${request.url?.split('?')[0]}`, error);
   const { status, code, message } = known
     ? error
     : new Refusal(500, 'unexpected_failure', 'something went wrong here');
@@ -183,10 +200,7 @@ function refuse(request: IncomingMessage, response: ServerResponse, error: Error
 export async function startServer(settings: Settings, options: Options = {}): Promise<GameServer> {
   makeDataFolder(settings.data);
   const secrets = readSecrets(settings.data);
-  const configuration = join(settings.data, 'configuration.json');
-  if (!existsSync(configuration)) {
-    copyFileSync(join(import.meta.dirname, 'configuration.json'), configuration);
-  }
+  const configuration = configurationOf(settings.data);
   const { pool, close } = await openDatabase(settings, secrets.database, true);
   const { page, smtpUrl, mailFrom, publicUrl, proxy } = settings;
   const sendFile = filesOf(page);
@@ -204,6 +218,8 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
   const progressInTurn = takingTurns({ one: 4, all: 8, longest: 2000 });
   // A place has fewer than there are connections to the database.
   const callsInTurn = takingTurns({ one: 8, all: 100 });
+  // These may wait for a mail server or a name server, and nobody else waits for them.
+  const mailsInTurn = takingTurns({ one: 16, all: 100 });
   const callsOpen = roomFor(MOST.calls);
   const connectionsOpen = roomFor(mostConnections());
 
@@ -247,11 +263,11 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
       return;
     }
     if (!part) {
-      sendJson(
-        response,
-        200,
-        readConfiguration(configuration, origin, secrets.key, !!signin.sendMail),
-      );
+      const told = configuration();
+      const here = { supabaseUrl: origin, supabaseKey: secrets.key };
+      // Without mails friends are invited by message only.
+      const online = { ...told.online, ...here, ...(!signin.sendMail && { uitnodigingen: false }) };
+      sendJson(response, 200, JSON.stringify({ ...told, online }));
       return;
     }
     const place = placeOf(request, proxy);
@@ -297,22 +313,32 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
       );
     } else {
       const body = await readBody(request, LARGEST.other);
-      await callsInTurn([place], response, () => work(body));
+      const mails = part === 'functions' || (path === 'signup' && !!signin.sendMail);
+      await (mails ? mailsInTurn : callsInTurn)([place], response, () => work(body));
     }
   };
 
-  const unanswered = new WeakMap<Socket, number>();
+  /** The calls of each connection: the one that is being answered, then those behind it. */
+  const unanswered = new WeakMap<Socket, (() => void)[]>();
   const server = createServer(
     { requestTimeout: ARRIVES, connectionsCheckingInterval: 5000 },
     (request, response) => {
       const { socket } = request;
       connectionsOpen(placeOf(request, proxy), socket);
-      const answers = (unanswered.get(socket) ?? 0) + 1;
-      unanswered.set(socket, answers);
-      response.once('close', () => unanswered.set(socket, unanswered.get(socket)! - 1));
-      if (answers <= MOST.answers)
+      const calls = unanswered.get(socket) ?? [];
+      unanswered.set(socket, calls);
+      const begin = (): void => {
+        // An answer has its connection when it is the first there. Of any other nobody would hear that
+        // its caller has left, and whatever is held for it would never be given back.
+        if (!response.socket) return;
+        response.once('close', () => {
+          calls.shift();
+          calls[0]?.();
+        });
         answer(request, response).catch((e) => refuse(request, response, e));
-      else socket.destroy();
+      };
+      if (calls.push(begin) > MOST.answers) socket.destroy();
+      else if (calls.length === 1) begin();
     },
   );
   server.timeout = STANDS_STILL;
@@ -324,8 +350,10 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
   const cleaning = setInterval(() => forgetOld(pool).catch(() => {}), HOUR);
   const stop = async () => {
     clearInterval(cleaning);
+    // None may come between the two.
+    const closed = new Promise((done) => server.close(done));
     server.closeAllConnections();
-    await new Promise((done) => server.close(done));
+    await closed;
     await close();
   };
   try {

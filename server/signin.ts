@@ -203,7 +203,8 @@ async function countGuess({ pool, secrets }: Signin, email: string, from: string
     const { rows } = await client.query(
       `select count(*)::int as all, count(*) filter (where kind = 'password')::int as wrong,
           count(*) filter (where kind = 'password' and who = $1)::int as one
-        from auth.attempts where place = $2 and at > now() - interval '10 minutes'`,
+        from auth.attempts where place = $2
+          and at between now() - interval '10 minutes' and now() + interval '1 minute'`,
       [who, place],
     );
     const { one, wrong, all } = rows[0];
@@ -254,7 +255,7 @@ async function refresh(signin: Signin, { body }: SigninCall) {
     );
     if (!rows.length) return null;
     const { session_id, age } = rows[0];
-    if (age > REUSE) {
+    if (Math.abs(age) > REUSE) {
       // Two hold the same token, and one of them stole it.
       await client.query('delete from auth.sessions where id = $1', [session_id]);
       return null;
@@ -532,9 +533,13 @@ export async function stillSignedIn(pool: Pool, claims: Claims): Promise<boolean
   return rowCount === 1;
 }
 
-/** Forgets what is kept for a day only. */
+/** Forgets what is kept for a day only, and what a clock that ran ahead has dated in the future. */
 export const forgetOld = (pool: Pool): Promise<unknown> =>
   pool.query(
-    `delete from auth.attempts where at < now() - interval '1 day';
-    delete from auth.mail_links where created_at < now() - interval '1 day'`,
+    `delete from auth.attempts
+      where at not between now() - interval '1 day' and now() + interval '1 minute';
+    delete from auth.mail_links
+      where created_at not between now() - interval '1 day' and now() + interval '1 day';
+    update auth.refresh_tokens set created_at = now() where created_at > now() + interval '1 minute';
+    update game.rides set at = now() - interval '1 day' where at > now() + interval '1 minute'`,
   );

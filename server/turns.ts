@@ -12,6 +12,9 @@ interface Limits {
   longest?: number;
 }
 
+/** Every turn is over after so long, whatever it waits for: the game waits 10 s at most for an answer (ms). */
+const OVER = 30_000;
+
 interface Turn {
   /** the account, the place, or first the one and then the other, that it counts for */
   whose: readonly string[];
@@ -56,10 +59,10 @@ export function takingTurns({ one, all, longest }: Limits): InTurn {
     if (response.closed) return;
     const gone = new Promise<void>((done) => response.once('close', done));
     const turn: Turn = { whose, begin: () => {} };
+    response.once('close', () => remove(waiting, turn));
     await new Promise<void>((begin) => {
       turn.begin = begin;
       waiting.push(turn);
-      gone.then(() => remove(waiting, turn));
       next();
     });
     const end = (): void => {
@@ -70,7 +73,9 @@ export function takingTurns({ one, all, longest }: Limits): InTurn {
     };
     const begun = performance.now();
     const clock = setInterval(() => {
-      if (longest && waiting.length && performance.now() - begun > longest) response.destroy();
+      const lasts = performance.now() - begun;
+      if (lasts > OVER || (longest && waiting.length && lasts > longest)) response.destroy();
+      if (lasts > OVER) end();
     }, 250);
     try {
       await work();

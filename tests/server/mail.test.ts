@@ -12,7 +12,10 @@ import {
   withServer,
 } from './host';
 
-withServer({ sendMail });
+/** Until then the mail server says nothing about some addresses. */
+let speak = (): void => {};
+const silence = new Promise<void>((done) => (speak = done));
+withServer({ sendMail: (mail) => (mail.to.startsWith('silent') ? silence : sendMail(mail)) });
 
 let places = 0;
 const signUp = (email: string, password = PASSWORD, taal = 'nl') =>
@@ -109,6 +112,18 @@ it('uses a link up when somebody presses its button, not when a mail service loo
   const answers = await Promise.all([followLink(link), followLink(link)]);
   for (const answer of answers) expect(told(answer)).toHaveProperty('access_token');
   expect((await signIn(email, PASSWORD)).status).toBe(200);
+});
+
+it('keeps nobody waiting for a mail server that hangs, but who signs up', async () => {
+  const place = '10.5.0.1';
+  const waiting = Array.from({ length: 8 }, (_, n) =>
+    call('auth/v1/signup', { email: `silent${n}@example.com`, password: PASSWORD }, { place }),
+  );
+  const counted = `select from auth.mail_links where email like 'silent%'`;
+  await expect.poll(async () => (await sql(counted)).rowCount).toBe(8);
+  expect((await signIn('nobody@example.com', PASSWORD, place)).status).toBe(400);
+  speak();
+  await Promise.all(waiting);
 });
 
 it('lets nobody use up the mails for new passwords with addresses that have no account', async () => {

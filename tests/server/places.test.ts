@@ -4,10 +4,10 @@ import { expect, it } from 'vitest';
 import { placeOf, roomFor } from '../../server/places';
 
 const PROXY = '10.0.0.1';
-const place = (remoteAddress: string, forwarded?: string): string =>
+const place = (remoteAddress: string, forwarded?: string, proxy = PROXY): string =>
   placeOf(
     { socket: { remoteAddress } as Socket, headers: { 'x-forwarded-for': forwarded } },
-    PROXY,
+    proxy,
   );
 
 it.each([
@@ -19,6 +19,17 @@ it.each([
   ['nobody else’s word', ['192.0.2.1', '6.6.6.6'], '192.0.2.1'],
 ])('takes for one place %s', (_, [from, forwarded], expected) => {
   expect(place(from, forwarded)).toBe(expected);
+});
+
+it.each([
+  ['::1', '::1'],
+  ['::ffff:127.0.0.1', 'localhost'],
+  ['::1', '127.0.0.1'],
+  ['2001:db8::7', '2001:0DB8:0::7'],
+  ['::ffff:10.0.0.1', '::FFFF:a00:1'],
+])('believes a proxy that calls from %s and is named %s', (from, proxy) => {
+  expect(place(from, '192.0.2.7', proxy)).toBe('192.0.2.7');
+  expect(place('2001:db8::8', '192.0.2.7', proxy)).toBe('2001:db8:0:0::');
 });
 
 it('takes room from the place that has most of it', () => {

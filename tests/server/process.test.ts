@@ -1,4 +1,12 @@
-import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { request } from 'node:http';
 import { connect, type Socket } from 'node:net';
 import { join } from 'node:path';
@@ -93,29 +101,46 @@ it.skipIf(!existsSync(OPEN_FILES))('opens no hundred films for one connection', 
   socket.destroy();
 });
 
+const save = (token: string, size: number) =>
+  call(
+    'rest/v1/cloud_saves',
+    { game: 'grimmox-korvel', data: { all: 'x'.repeat(size) } },
+    { token },
+  );
+
+/** Asks for an account's progress so many times at once and takes no more than the first answer's beginning. */
+function ask(token: string, place: string, begun: () => void, times = 1): Socket {
+  const socket = connect(Number(new URL(server.url).port), '127.0.0.1');
+  socket.on('error', () => {});
+  socket.once('data', () => {
+    socket.pause();
+    begun();
+  });
+  const head = { apikey: server.key, authorization: token, 'x-forwarded-for': place };
+  const lines = Object.entries(head).map((entry) => `${entry.join(': ')}\r\n`);
+  const call = `GET /rest/v1/cloud_saves HTTP/1.1\r\nhost: x\r\n${lines.join('')}\r\n`;
+  socket.write(call.repeat(times));
+  return socket;
+}
+
+it('goes on loading after callers have left with a call behind another', async () => {
+  const { token } = await newPlayer();
+  for (let n = 0; n < 4; n++) {
+    const sockets: Socket[] = [];
+    await new Promise<void>((begun) => {
+      for (let i = 0; i < 8; i++) sockets.push(ask(token, `10.1.${n}.1`, begun, 2));
+    });
+    for (const socket of sockets) socket.destroy();
+  }
+  expect((await save(token, 5e5)).status).toBe(201);
+  expect((await call('rest/v1/cloud_saves', undefined, { token })).body).toHaveLength(1);
+});
+
 it('lets others save while an account takes nothing of all that it asks for', async () => {
-  const save = (token: string, size: number) =>
-    call(
-      'rest/v1/cloud_saves',
-      { game: 'grimmox-korvel', data: { all: 'x'.repeat(size) } },
-      { token },
-    );
   const { token } = await newPlayer();
   expect((await save(token, 7.9e6)).status).toBe(201);
   let begun = 0;
-  const ask = (_: unknown, n: number): Socket => {
-    const socket = connect(Number(new URL(server.url).port), '127.0.0.1');
-    socket.on('error', () => {});
-    socket.once('data', () => {
-      begun++;
-      socket.pause();
-    });
-    const head = { apikey: server.key, authorization: token, 'x-forwarded-for': `10.${n}.0.1` };
-    const lines = Object.entries(head).map((entry) => `${entry.join(': ')}\r\n`);
-    socket.write(`GET /rest/v1/cloud_saves HTTP/1.1\r\nhost: x\r\n${lines.join('')}\r\n`);
-    return socket;
-  };
-  const sockets = Array.from({ length: 40 }, ask);
+  const sockets = Array.from({ length: 40 }, (_, n) => ask(token, `10.${n}.0.1`, () => begun++));
   await expect.poll(() => begun).toBe(4);
   const other = await newPlayer();
   expect((await save(other.token, 5e5)).status).toBe(201);
@@ -168,6 +193,25 @@ it('keeps what it acknowledged and goes on when the database is killed', {
 it('keeps its secrets to its owner', () => {
   expect(statSync(join(settings.data, 'secrets.json')).mode & 0o077).toBe(0);
   expect(statSync(databaseFolder(settings)).mode & 0o077).toBe(0);
+});
+
+it('runs beside a server on a copy of its folder, each with a database of its own', async () => {
+  const copy = `${settings.data}-copy`;
+  const { email } = await newPlayer();
+  await server.stop();
+  cpSync(settings.data, copy, { recursive: true });
+  await start();
+  // Copied while a server runs, a folder names the database of that one.
+  const [running, copied] = [settings.data, copy].map((data) =>
+    join(data, 'database/postmaster.pid'),
+  );
+  const before = readFileSync(running, 'utf8');
+  writeFileSync(copied, before);
+  const second = await startServer({ ...settings, data: copy });
+  expect(readFileSync(running, 'utf8')).toBe(before);
+  expect((await signIn(email, PASSWORD)).status).toBe(200);
+  await second.stop();
+  rmSync(copy, { recursive: true });
 });
 
 it('finds a database that a killed server left over, but lets a running server alone', async () => {

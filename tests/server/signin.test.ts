@@ -82,6 +82,23 @@ it('makes few accounts for one place, also when they are asked for together', as
   expect(new Set(codes(answers))).toEqual(new Set([undefined, 'over_signup_rate_limit']));
 });
 
+it('makes as many as come while the owner says so, and forgets what a wrong clock counted', async () => {
+  const signUp = async (name: string) => {
+    const account = { email: `${name}@example.com`, password: PASSWORD };
+    return (await call('auth/v1/signup', account, { place: '10.8.0.1' })).status;
+  };
+  const many = (name: string, n: number) =>
+    Promise.all(Array.from({ length: n }, (_, i) => signUp(`${name}${i}`)));
+  const free = 'sign-up from a place';
+  await sql(`insert into game.uses values ('${free}', '', now() + interval '1 hour')`);
+  expect(new Set(await many('pupil', 30))).toEqual(new Set([200]));
+  await sql(`delete from game.uses where who = ''`);
+  expect((await many('child', 9)).filter((status) => status === 200)).toHaveLength(8);
+  await sql(`update game.uses set until = until + interval '40 days'`);
+  await sql(`update auth.attempts set kind = 'password', at = at + interval '40 days'`);
+  expect(await signUp('later')).toBe(200);
+});
+
 it('keeps a few words of what is told about an account', async () => {
   const { token } = await newPlayer();
   const tell = async (data: unknown) =>

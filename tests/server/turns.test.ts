@@ -82,6 +82,18 @@ it('keeps a turn until its work is done, also when its caller has left', async (
   expect(await now()).toBe('e');
 });
 
+it('ends a turn by itself when nothing tells that it is over', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
+  const silent = Object.assign(new EventEmitter(), { destroy: () => {} });
+  for (let n = 0; n < 8; n++) {
+    void inTurn([`${n}`], silent as unknown as ServerResponse, () => new Promise(() => {}));
+  }
+  ask('P', 'player', 'home');
+  expect(await now()).toBe('');
+  await vi.advanceTimersByTimeAsync(31_000);
+  expect(await now()).toBe('P');
+});
+
 it('lets nobody wait for callers who take nothing of their answers', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   for (let n = 0; n < 16; n++) ask('x', `stranger ${n}`, `place ${n}`);
