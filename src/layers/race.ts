@@ -61,6 +61,7 @@ import { prepareFlare } from '../race/view/flare';
 import { buildGhost } from '../race/view/ghost';
 import { drawNightGlow, glowAtNight, lightRoad } from '../race/view/nightglow';
 import { autoReflectie, refreshReflection } from '../race/view/reflections';
+import { layPools } from '../race/view/roadlight';
 import { placeRouteEvents } from '../race/view/route';
 import { CAR_EXTRAS } from '../race/view/scenecar';
 import { buildSeat } from '../race/view/seat';
@@ -185,7 +186,14 @@ const BUILD_PARTS: readonly Part<RaceState, Engine>[] = [
     when: ({ kind }) => kind.has.brakeLine,
     run: (race, e) => maakRemlijn(race, e.raceGroup),
   },
-  { name: 'headlight beams', when: ({ kind }) => kind.has.headlights, run: koplampBundels },
+  {
+    name: 'headlight beams',
+    when: ({ kind }) => kind.has.headlights,
+    run: (race) => {
+      koplampBundels(race);
+      layPools(race);
+    },
+  },
   {
     name: 'rain',
     when: raining,

@@ -185,7 +185,6 @@ function surfaceSounds(r: RaceSound, race: RaceState): void {
 }
 
 /** The hiss of rain all around. */
-
 function rainSound(m: Mixer): void {
   rain ??= maakRuisKanaal(m, 'bandpass', 2400, 0.5);
   glideTo(rain.g.gain, RAIN_VOLUME, 0.4);
@@ -218,9 +217,9 @@ function eventSounds(r: RaceSound, race: RaceState): void {
   r.melding = race.melding;
 }
 
-/** One drawn frame of the race's sound. */
+/** One drawn frame of the race's sound. The frame that ends a race is still drawn, and so is a replay. */
 export function followRace(race: RaceState): void {
-  if (!mixer || race.pauze) return;
+  if (!mixer || race.pauze || race.raceDone) return;
   if (race.weer === 'regen') rainSound(mixer);
   if (!playing) return;
   driveEngines(mixer, playing, race);

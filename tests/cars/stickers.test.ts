@@ -5,6 +5,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { fetchCarModels } from '../../src/cars/loaded/library';
 import { maakAutoModel } from '../../src/cars/model';
 import type { CosmeticChoice } from '../../src/core/base/settings';
+import { CARS } from '../../src/data/cars/list';
 import { COSMETICA } from '../../src/data/cosmetics';
 import { clearCanvas } from './canvas';
 
@@ -62,9 +63,9 @@ test.each([
   expect(max.y).toBeLessThan(y - 0.02);
 });
 
-// On the blade of a wing, in the window of an estate, and over a spare wheel.
+// Below a wing, in the window of an estate, and over a spare wheel.
 test.each([
-  ['furia', 1.1, 0.6],
+  ['furia', 0.85, 0.6],
   ['volks', 1, 0.7],
   ['trail', 1.5, 0.7],
 ])('lettering on the tail of %s is large, and nothing covers it', (type, above, wide) => {
@@ -87,20 +88,26 @@ function sizeFromBehind({ geometry: { index, attributes } }: THREE.Mesh): number
   return 1e4 * sum;
 }
 
-test('one sees lettering on the tail from behind, also on cars whose wing covers it', async () => {
+test('the whole of a lettering shows on every tail, and a larger one is no smaller', async () => {
   vi.stubGlobal('fetch', async (file: string) => {
     const text = readFileSync(join(import.meta.dirname, '../../public', file), 'utf8');
     // A tyre's picture needs a page.
     return new Response(text.replace(/"bandTex":"[^"]*",?/, ''));
   });
-  await fetchCarModels(['formule', 'imperator']);
+  await fetchCarModels(CARS.map(({ id }) => id));
   vi.unstubAllGlobals();
-  const cars = [...TYPES.split(' '), 'imperator'].map((type) => [type, 'middel']);
-  const small = [...cars, ['formule', 'groot'], ['formule', 'xl']].filter(([type, stickerMaat]) => {
-    const mesh = stickerOn(type, { sticker: 'turbo', stickerPlek: 'achterklep', stickerMaat });
-    return !mesh || sizeFromBehind(mesh) < 380;
-  });
-  expect(small).toEqual([]);
+  const wrong: string[] = [];
+  for (const { id } of CARS) {
+    let least = 350;
+    for (const stickerMaat of ['klein', 'middel', 'groot', 'xl']) {
+      const mesh = stickerOn(id, { sticker: 'turbo', stickerPlek: 'achterklep', stickerMaat });
+      const size = mesh ? sizeFromBehind(mesh) : 0;
+      if (!mesh || shown(mesh) < 0.95 || size < 0.99 * least)
+        wrong.push(`${id} ${stickerMaat}: ${size.toFixed()} cm²`);
+      least = size;
+    }
+  }
+  expect(wrong).toEqual([]);
 });
 
 test('letters read right on both sides, other designs point to the nose', () => {

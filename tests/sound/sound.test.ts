@@ -146,6 +146,46 @@ it.each([
   expect(soundsOf({ id, soort })).toEqual(sounds);
 });
 
+it('plays nothing more of a race that is over, though its last picture is still drawn', async () => {
+  const sounding = new Set<object>();
+  /** Anything of the audio interface: what it makes is another, what it is told does nothing. */
+  const node = (): object => {
+    const own: object = new Proxy(() => {}, {
+      get: (_, name) => {
+        if (name === 'start') return () => sounding.add(own);
+        if (name === 'stop') return () => sounding.delete(own);
+        if (name === 'getChannelData') return () => new Float32Array(2);
+        return name === Symbol.toPrimitive ? () => 1 : node();
+      },
+      set: () => true,
+      apply: node,
+    });
+    return own;
+  };
+  vi.stubGlobal('window', {});
+  vi.stubGlobal('AudioContext', function AudioContext() {
+    return node();
+  });
+  vi.resetModules();
+  const { makeMixer } = await import('../../src/sound/mixer');
+  const sound = await import('../../src/sound/racesound');
+  const { setUpRules } = await import('../../src/layers/step');
+  const { newRace } = await import('../../src/race/setup/newrace');
+  setUpRules();
+  const race = newRace(circuitById('kust'), {});
+  race.weer = 'regen';
+  makeMixer();
+  sound.beginRaceSound('elektra');
+  sound.followRace(race);
+  expect(sounding.size).toBeGreaterThan(5);
+  sound.endRaceSound();
+  sound.endRainSound();
+  race.raceDone = true;
+  sound.followRace(race);
+  expect(sounding.size).toBe(0);
+  vi.unstubAllGlobals();
+});
+
 it('sends the engines through a compressor of their own, and everything through the limiter', async () => {
   interface Box {
     kind: string;

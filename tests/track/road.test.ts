@@ -1,3 +1,4 @@
+import { Vector3 } from 'three';
 import { beforeAll, describe, expect, it } from 'vitest';
 import type { Vec3 } from '../../src/core/base/math';
 import { keuze } from '../../src/core/base/settings';
@@ -5,6 +6,7 @@ import { leegMesh, type MeshData } from '../../src/core/shapes/mesh';
 import { bouwTerrein, maakLandschap, setLandscape } from '../../src/track/land/landscape';
 import { BIOOM } from '../../src/track/model/biomes';
 import { CIRCUITS, circuitById } from '../../src/track/model/circuits';
+import { filmGeometry } from '../../src/track/model/film';
 import { buildPath, sampleAt } from '../../src/track/model/path';
 import { bruggen } from '../../src/track/model/roadtables';
 import { themeFor } from '../../src/track/model/themes';
@@ -100,6 +102,28 @@ describe('road', () => {
       expect(error).toEqual([]);
     },
   );
+
+  // Where the road is both steep and bent, it is twisted.
+  it.each(['berg', 'ijsland', 'gp-monaco'])('%s has its wear on the asphalt, never in it', (id) => {
+    const { path, road } = track(id);
+    const probe = prober(road);
+    const { index, attributes } = filmGeometry(path);
+    const { position, nat: strength } = attributes;
+    const corners = [0, 1, 2].map(() => new Vector3());
+    const sunken = new Set<string>();
+    for (let t = 0; t < (index?.count ?? 0); t += 3) {
+      const at = [0, 1, 2].map((k) => index?.getX(t + k) ?? 0);
+      // Over the kerb it fades.
+      if (at.some((i) => strength.getX(i) === 0)) continue;
+      for (const [k, corner] of corners.entries()) corner.fromBufferAttribute(position, at[k]);
+      for (const [k, corner] of corners.entries()) {
+        const { x, y, z } = corner.clone().lerp(corners[(k + 1) % 3], 0.5);
+        const above = probe(x, z).map((r) => y - r.y);
+        if (above.some((h) => h < 0.005 && h > -0.5)) sunken.add(`${x.toFixed()}, ${z.toFixed()}`);
+      }
+    }
+    expect([...sunken]).toEqual([]);
+  });
 
   it.each(['gp-spa', 'gp-suzuka', 'gp-monaco', 'w-kust'])(
     '%s has a plain road for afar, hidden below the full one',

@@ -5,13 +5,14 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import { decorAnim } from '../../src/core/picture/engine';
 import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
-import { RAIL_FOOT } from '../../src/track/model/roadtables';
+import { bruggen, RAIL_FOOT } from '../../src/track/model/roadtables';
 import { placeHelicopter } from '../../src/world/dressing/aircraft';
 import { gk217Langs } from '../../src/world/dressing/festivities';
 import { occasions } from '../../src/world/dressing/occasions';
 
 import { gk216BaanAf, gk216Rechte } from '../../src/world/dressing/straights';
 import { addModels } from '../../src/world/models/library';
+import { poolsOfLight } from '../../src/world/trackside/furniture';
 import { bareEngine, planned } from './fixture';
 
 describe('the people along a circuit', () => {
@@ -112,4 +113,20 @@ describe('places for a festivity', () => {
     expect(lengths[lengths.length - 1]).toBeGreaterThan(120);
     for (const { dx, dz } of straights) expect(Math.hypot(dx, dz)).toBeCloseTo(1, 6);
   });
+});
+
+test('the light of a street lamp lies on the road, also on a bridge', () => {
+  const path = buildPath(circuitById('nacht'));
+  const at = bruggen(path).findIndex((below) => below !== null);
+  const { x, y, z } = path.samples[at];
+  // The ground lies far below.
+  const { p, i } = poolsOfLight({ path, floor: () => y - 20 }, [{ x, y, z }], [at]);
+  const lit = new Set(i);
+  for (let k = 0; k < p.length / 3; k++) {
+    const [px, py, pz] = p.slice(3 * k, 3 * k + 3);
+    const s = path.samples.find((q) => Math.hypot(q.x - px, q.z - pz) < 0.01);
+    if (!s || Math.hypot(px - x, pz - z) > 13) continue;
+    expect(py - s.y).toBeCloseTo(0.08, 5);
+    expect(lit.has(k)).toBe(true);
+  }
 });

@@ -22,6 +22,25 @@ const NIGHT = 0.75;
 /** A sky with this many stars is a night. */
 const NIGHT_STARS = 0.6;
 
+/**
+ * Light on the road ahead of a car, as a plane `middle` metres before it. Its far end is at z = 1, and it
+ * is bent by the square of z, as much as it is scaled in height: so it can follow a road that rises.
+ */
+export function planeAhead(wide: number, long: number, middle: number): THREE.BufferGeometry {
+  const reach = middle + long / 2;
+  const plane = new THREE.PlaneGeometry(wide, long / reach, 1, 8)
+    .rotateX(-Math.PI / 2)
+    .rotateY(Math.PI)
+    .translate(0, 0, middle / reach);
+  const p = plane.getAttribute('position');
+  for (let k = 0; k < p.count; k++) p.setY(k, p.getZ(k) ** 2);
+  return plane;
+}
+
+/** The pool of light in a car's group, and how far ahead it reaches (m). */
+export const POOL_NAME = 'pool of light';
+export const POOL_REACH = POOL.voor + POOL.length / 2;
+
 interface LampCar {
   group?: THREE.Object3D;
   model?: RaceModel;
@@ -106,13 +125,16 @@ export function koplampBundels({ cars, theme }: LampRace): void {
     polygonOffsetFactor: -6,
   });
   const coneMat = coneMaterial(CONE.sterkte * k);
-  const poolGeo = new THREE.PlaneGeometry(POOL.breed, POOL.length).rotateX(-Math.PI / 2);
+  const poolGeo = planeAhead(POOL.breed, POOL.length, POOL.voor);
   const coneGeo = coneGeometry();
   for (const car of level === 'middel' ? cars.slice(0, 1) : cars) {
     const { group } = car;
     if (!group) continue;
     const puddle = new THREE.Mesh(poolGeo, poolMat);
-    puddle.position.set(0, POOL.hoog, POOL.voor);
+    puddle.name = POOL_NAME;
+    puddle.position.y = POOL.hoog;
+    // Flat, until it is laid on a road.
+    puddle.scale.set(1, 1e-4, POOL_REACH);
     group.add(puddle);
     for (const side of [-1, 1]) {
       const cone = new THREE.Mesh(coneGeo, coneMat);

@@ -75,6 +75,18 @@ export function lookAtBody(
   return view;
 }
 
+/** Whether one sees a point of the body in a view: nothing lies nearer there by more than `under` (m). */
+export function isSeenIn(
+  { axes: [x, y, z], left, low, columns, near }: SideView,
+  p: THREE.Vector3,
+  under: number,
+): boolean {
+  const along = (axis: Vec3): number => axis[0] * p.x + axis[1] * p.y + axis[2] * p.z;
+  const column = Math.round((along(x) - left) / CELL);
+  const row = Math.round((along(y) - low) / CELL);
+  return along(z) > near[row * columns + column] - under;
+}
+
 /** Draws a mesh into the cells; `surfaceOf` gets a corner and how much its face looks this way. */
 function fillIn(
   { axes: [x, y, z], left, low, columns, rows, surface, near }: SideView,

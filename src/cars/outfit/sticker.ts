@@ -1,6 +1,6 @@
 /** Puts the chosen sticker on a body, where the whole design fits. */
 import * as THREE from 'three';
-import { V3, type Vec3 } from '../../core/base/math';
+import type { Vec3 } from '../../core/base/math';
 import type { CosmeticChoice } from '../../core/base/settings';
 import { ownValue } from '../../core/base/storage';
 import { type StickerDesign, stickerDef } from '../../data/stickers';
@@ -10,6 +10,7 @@ import { mergeGeometries } from '../base/merge';
 import { carWheelMounts } from '../wheels/mounts';
 import {
   findRoom,
+  isSeenIn,
   lookAtBody,
   ON,
   type SideView,
@@ -160,107 +161,91 @@ function roof(o: Order): Spot | null {
 /** A boot lid lies this much below the roof (m); what is higher is the roof of an estate. */
 const BOOT_BELOW = 0.22;
 
-/** Where the race's camera stands behind a car, and whoever looks down at it (m). */
-const BEHIND: readonly Vec3[] = [
-  [0, 3, -8.4],
-  [0, 3, -6],
-];
-
-/** The way in which it looks at a tail: a picture thrown that way shows straight, whatever it lies on. */
+/** The way in which the race's camera looks at a tail: a picture thrown that way shows straight. */
 const AS_SEEN: Vec3 = [0, -0.32, 0.95];
 
-/** How much of a picture one sees from behind: nothing in the bed of a pick-up, little under a wing. */
-function seenBehind(
-  { body }: Order,
-  { middle, w, h }: StickerRoom,
-  { direction, above }: Attempt,
-): number {
-  const across = V3.cross(direction, above);
-  const sights = [0, 0.35].flatMap((u) =>
-    [-0.4, 0, 0.4].flatMap((v) => {
-      const point = middle.map((m, k) => m + across[k] * u * w + above[k] * v * h) as Vec3;
-      return BEHIND.map((eye) => [eye, V3.sub(point, eye)] as const);
-    }),
-  );
-  const seen = sights.filter(([eye, way]) => {
-    const found = decalRaak(body, eye, way, true);
-    // The body swells and hollows under a picture.
-    return !found || found.distanceTo(new THREE.Vector3(...eye)) > Math.hypot(...way) - 0.12;
-  });
-  return seen.length / sights.length;
-}
+/** A picture is looked at in pieces of this size; one so far below the surface that is seen is hidden (m). */
+const PIECE = 0.04;
+const HIDDEN = 0.03;
+/** Such a part of a picture may lie on two surfaces, one below the other. */
+const TWICE = 0.12;
 
-/** Where on a picture one looks how the body lies there, and over what height (m): a wing has steps. */
-const SLOPES = [-0.4, -0.25, -0.1, 0.05, 0.2, 0.35];
-const SLOPE_OVER = 0.004;
-
-/** How high a picture looks from there (m): on a blade that falls away to the front next to nothing. */
-function looksHigh(
-  { body }: Order,
-  { middle, h }: StickerRoom,
-  { direction, above, wish: { relief } }: Attempt,
-): number {
-  const [eye] = BEHIND;
-  const across = V3.norm(V3.cross(direction, above));
-  const on = (up: number): Vec3 => {
-    const over = middle.map((m, k) => m + above[k] * up - direction[k] * relief) as Vec3;
-    const found = decalRaak(body, over, direction, true);
-    return V3.sub(found ? [found.x, found.y, found.z] : middle, eye);
-  };
-  let sum = 0;
-  for (const v of SLOPES) {
-    const [low, high] = [on(v * h), on(v * h + SLOPE_OVER)];
-    // Beyond an edge lies something else, and what falls away further than one's look shows nothing.
-    if (Math.hypot(...V3.sub(high, low)) < 3 * SLOPE_OVER)
-      sum += Math.max(0, V3.dot(V3.cross(low, high), across)) / Math.hypot(...low);
+/** How much of a picture's own size shows in a view: less where it is cut, covered, foreshortened or twice. */
+function showsIn(view: SideView, o: Order, spot: Spot): number {
+  const [a, b, c, point] = [0, 1, 2, 3].map(() => new THREE.Vector3());
+  const toEye = new THREE.Vector3(...view.axes[2]);
+  let size = 0;
+  let part = 0;
+  let laid = 0;
+  for (const { attributes } of pictures(o, spot)) {
+    const { position, uv } = attributes;
+    for (let i = 0; i < position.count; i += 3) {
+      for (const [k, corner] of [a, b, c].entries()) corner.fromBufferAttribute(position, i + k);
+      b.sub(a);
+      c.sub(a);
+      const [u, v] = [uv.getX(i), uv.getY(i)];
+      const ofPicture =
+        Math.abs(
+          (uv.getX(i + 1) - u) * (uv.getY(i + 2) - v) - (uv.getX(i + 2) - u) * (uv.getY(i + 1) - v),
+        ) / 2;
+      laid += ofPicture;
+      const looks = point.crossVectors(b, c).dot(toEye) / 2;
+      if (looks <= 0) continue;
+      const steps = Math.ceil(Math.max(b.length(), c.length()) / PIECE);
+      let seen = 0;
+      let all = 0;
+      for (let p = 0; p < steps; p++) {
+        for (let q = 0; p + q < steps; q++) {
+          point.copy(a).addScaledVector(b, (p + 0.33) / steps);
+          point.addScaledVector(c, (q + 0.33) / steps);
+          all++;
+          if (isSeenIn(view, point, HIDDEN)) seen++;
+        }
+      }
+      size += (looks * seen) / all;
+      part += (ofPicture * seen) / all;
+    }
   }
-  return (h * sum) / SLOPES.length / SLOPE_OVER;
+  return ((part / Math.max(1, laid - TWICE)) ** 3 * size) / (spot.w * spot.h);
 }
 
-/**
- * A picture is well placed that is at least this large by its wish, of which one sees so much, and which
- * looks so high (m).
- */
-const WELL = { large: 0.7, seen: 0.85, high: 0.052 };
-/** What the part that is left of a cut picture is worth. */
-const CUT = 0.35;
+/** An earlier place is taken when a picture shows at least this well there, against the best. */
+const GOOD = 0.85;
 
 /**
- * The first place where a picture shows well, or else the one where one sees most of it. The last one
- * only counts in that comparison.
+ * The place where the largest picture shows well. A smaller one lies in the middle of its place, and one
+ * that doesn't fit is as large as it stays whole.
  */
 function bestSeen(o: Order, tries: readonly Attempt[]): Spot | null {
-  const last = tries.at(-1);
-  let best: Spot | null = null;
-  let most = 0;
-  for (const attempt of tries) {
-    const { view, wish, direction, above } = attempt;
+  const behind = lookAtBody(o.body, AS_SEEN, UP, 0, hung(o.body));
+  const spots = tries.flatMap(({ view, wish, direction, above }) => {
     const room = findRoom(view, wish);
-    if (!room) continue;
-    const seen = seenBehind(o, room, attempt);
-    const whole = room.share >= wish.share;
-    const spot = { ...room, direction, above, on: wish.on, relief: wish.relief };
-    const high = looksHigh(o, room, attempt);
-    const well = seen >= WELL.seen && high >= WELL.high && room.w >= WELL.large * wish.w;
-    if (whole && well && attempt !== last) return spot;
-    const size = room.w * high * seen * (whole ? 1 : CUT * room.share);
-    if (size <= most) continue;
-    most = size;
-    best = spot;
-  }
-  return best;
+    if (!room) return [];
+    const spot: Spot = { ...room, direction, above, on: wish.on, relief: wish.relief };
+    const small = Math.min(1, (SIZES.klein * wish.w) / SIZES.xl / room.w);
+    const smaller = { ...spot, w: small * room.w, h: small * room.h };
+    // A small one that lies flat is only a smear.
+    const shows = showsIn(behind, o, spot) * showsIn(behind, o, smaller) ** 2;
+    return [{ spot, shows: shows * room.w * room.h }];
+  });
+  const most = Math.max(...spots.map(({ shows }) => shows));
+  return spots.find(({ shows }) => shows >= GOOD * most)?.spot ?? null;
 }
+
+/** No picture on a tail becomes smaller than this share of the largest. */
+const SMALLEST = 0.2;
 
 /** The boot lid; without one the tail, its window, that of a cab, a wing, or what shows beside that. */
 function tail(o: Order): Spot | null {
   const { min, max } = o.box;
+  const base = byShape(o, 1.1, 0.55);
   const lid: Wish = {
-    ...sizeFor(o, byShape(o, 1.1, 0.55)),
+    ...sizeFor({ ...o, size: SIZES.xl }, base),
     u: 0,
     v: o.rear - 0.45,
     moveU: 0,
     moveV: 0.4,
-    smallest: 0.6,
+    smallest: SMALLEST,
     share: shareOf(o),
     on: ON.paint,
     relief: 0.2,
@@ -269,14 +254,13 @@ function tail(o: Order): Spot | null {
     ...lid,
     v: (min.y + max.y) / 2,
     moveV: 0.25 * (max.y - min.y),
-    smallest: 0.45,
     relief: 0.15,
   };
   const glass: Wish = { ...back, moveV: 0.35 * (max.y - min.y), on: ON.glass, relief: 0.25 };
   const cab: Wish = { ...glass, v: max.y - 0.42, moveV: 0.15, on: ON.trim };
   const wing: Wish = { ...lid, v: min.z + 0.3, moveV: 0.25, on: ON.trim, relief: 0.08 };
   // A blade falls away to the front: from behind one sees what lies at its rear edge.
-  const edge: Wish = { ...wing, w: 0.7 * lid.w, h: 0.7 * lid.h, v: min.z + 0.1 };
+  const edge: Wish = { ...wing, v: min.z + 0.1, moveV: 0.1 };
   const fromBehind = {
     view: lookAtBody(o.body, FORWARD, UP, 0.3, hung(o.body)),
     direction: FORWARD,
@@ -285,8 +269,8 @@ function tail(o: Order): Spot | null {
   const fromSky = { direction: DOWN, above: FORWARD };
   const whole = fromAbove(o, FORWARD);
   // Whatever one sees of the tail above and under its wing.
-  const rest: Wish = { ...back, v: 0.4, moveV: 0.25, smallest: 0.3, relief: 0.4 };
-  return bestSeen(o, [
+  const rest: Wish = { ...back, v: 0.4, moveV: 0.25, relief: 0.4 };
+  const spot = bestSeen(o, [
     { ...fromSky, view: fromAbove(o, FORWARD, max.y - BOOT_BELOW), wish: lid },
     { ...fromBehind, wish: back },
     { ...fromBehind, wish: glass },
@@ -302,6 +286,8 @@ function tail(o: Order): Spot | null {
       wish: rest,
     },
   ]);
+  const { w, h } = sizeFor(o, base);
+  return spot && { ...spot, w: Math.min(w, spot.w), h: Math.min(h, spot.h) };
 }
 
 function flank(o: Order, size: { w: number; h: number }, wish: Partial<Wish>): Spot | null {

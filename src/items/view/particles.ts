@@ -3,7 +3,7 @@
  * Entries are used again, so that nothing is made while a race runs.
  */
 import * as THREE from 'three';
-import type { Vec3 } from '../../core/base/math';
+import { smooth01, type Vec3 } from '../../core/base/math';
 import { type Picture, pictureNr } from './atlas';
 import { addSprite } from './sprites';
 import type { ItemStage } from './stage';
@@ -290,7 +290,17 @@ function trailSmoke(e: Piece, dt: number): void {
   });
 }
 
-function drawPieces({ copies }: ItemStage, dt: number): void {
+/**
+ * Up to the second distance splinters grow smaller toward the camera, and from the first on there are
+ * none (m): it drives through them, and one of them could fill the picture.
+ */
+const NEAR_CAMERA = [1.5, 4.5] as const;
+
+/** How large a splinter at `place` is drawn, 0..1. */
+const sizeNear = (camera: THREE.Camera): number =>
+  smooth01(...NEAR_CAMERA, place.distanceTo(camera.position));
+
+function drawPieces({ copies }: ItemStage, camera: THREE.Camera, dt: number): void {
   for (const e of pieces) {
     e.t += dt;
     if (e.t < 0) continue;
@@ -314,6 +324,7 @@ function drawPieces({ copies }: ItemStage, dt: number): void {
       life = Math.min(1, (e.life - e.t) / 2);
     } else {
       fall(e, dt);
+      s *= sizeNear(camera);
       if (e.kind === 'scherf') {
         strength = 1;
         life = e.o * (1 - u);
@@ -338,6 +349,6 @@ function drawPieces({ copies }: ItemStage, dt: number): void {
 
 /** Moves everything on by dt (s) and draws it. */
 export function drawParticles(stage: ItemStage, camera: THREE.Camera, dt: number): void {
-  drawPieces(stage, dt);
+  drawPieces(stage, camera, dt);
   drawPuffs(stage, camera, dt);
 }

@@ -1,6 +1,7 @@
 /** At night every car glows: its outline, the road below it and before it, and its headlights. */
 import * as THREE from 'three';
 import { gekozen } from '../../cars/base/look';
+import { planeAhead } from '../../cars/lights/beams';
 import { lampSpot } from '../../cars/lights/lamps';
 import { PaintMaterial } from '../../cars/paint/paint';
 import { playerLook } from '../../cars/racecar';
@@ -11,6 +12,7 @@ import { canvasTex, gloeiKaart } from '../../core/shapes/canvas';
 import { sendFirst } from '../../core/shapes/geometry';
 import type { CarState, RaceState } from '../model/types';
 import { drawGlows } from './carbatches';
+import { layAhead } from './roadlight';
 
 /** The player's car glows as chosen, the others in their paint. */
 const glowOf = ({ isPlayer, color }: CarState): string =>
@@ -141,10 +143,11 @@ function conePicture(): THREE.Texture {
 }
 
 /** Lays warm light on the road before each car, in one draw. */
-export function lightRoad({ cars, phys }: RaceState, e: Engine): void {
+export function lightRoad(race: RaceState, e: Engine): void {
+  const { cars, phys } = race;
   const cones = new THREE.InstancedMesh(
     // Its far end lies ahead, along +z.
-    new THREE.PlaneGeometry(CONE.wide, CONE.long).rotateX(-Math.PI / 2).rotateY(Math.PI),
+    planeAhead(CONE.wide, CONE.long, phys.lengte / 2 + CONE.ahead),
     new THREE.MeshBasicMaterial({
       map: conePicture(),
       opacity: kwaliteit() === 'laag' ? 1 : BESIDE_BEAMS,
@@ -161,10 +164,12 @@ export function lightRoad({ cars, phys }: RaceState, e: Engine): void {
   const place = new THREE.Matrix4();
   sights.push(() => {
     let n = 0;
-    for (const { group, model } of cars) {
+    for (const car of cars) {
+      const { group } = car;
       if (!group || !shown(group)) continue;
       group.updateWorldMatrix(true, false);
-      place.makeTranslation(0, CONE.up, (model?.lengte ?? phys.lengte) / 2 + CONE.ahead);
+      const length = car.model?.lengte ?? phys.lengte;
+      layAhead(race, car, group, CONE.up, length / 2 + CONE.ahead + CONE.long / 2, place);
       cones.setMatrixAt(n++, place.premultiply(group.matrixWorld));
     }
     cones.count = n;

@@ -3,7 +3,7 @@ import * as THREE from 'three';
 import type { CarModelWheel } from '../../cars/base/types';
 import { kwaliteit } from '../../core/base/quality';
 import type { Engine } from '../../core/picture/engine';
-import { trackHeight } from '../../track/model/along';
+import { groundScale, kromming, trackHeading, trackHeight } from '../../track/model/along';
 import { flies, surfaceUnder } from '../model/ground';
 import type { CarState, RaceState } from '../model/types';
 import { hubPosition } from './place';
@@ -92,6 +92,21 @@ const up = new THREE.Vector3();
 const mark = new THREE.Vector3();
 const side = new THREE.Vector3();
 
+/** How far along the lap a point beside a car's middle lies (m): on a slope a wheel is higher or lower. */
+export function distanceOf(
+  { path }: RaceState,
+  { distance, lateral, group }: CarState,
+  { x, z }: THREE.Vector3,
+): number {
+  if (!group) return distance;
+  const heading = trackHeading(path, distance);
+  const ahead =
+    (x - group.position.x) * Math.cos(heading) + (z - group.position.z) * Math.sin(heading);
+  // Outside a bend the way is longer than the lap's middle.
+  const scale = groundScale(path, distance) + kromming(path, distance) * lateral;
+  return distance + ahead / Math.max(0.35, scale);
+}
+
 /** The point of the road under a wheel, into `mark`; `up` is the road's own there. */
 function underWheel(race: RaceState, car: CarState, wheel: CarModelWheel): void {
   mark.copy(hubPosition(wheel.pivot));
@@ -102,7 +117,7 @@ function underWheel(race: RaceState, car: CarState, wheel: CarModelWheel): void 
     mark.addScaledVector(up, ABOVE_ROAD - high);
   } else {
     up.set(0, 1, 0);
-    mark.y = trackHeight(race.path, car.distance) + ABOVE_ROAD;
+    mark.y = trackHeight(race.path, distanceOf(race, car, mark)) + ABOVE_ROAD;
   }
 }
 

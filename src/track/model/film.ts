@@ -7,10 +7,18 @@ import type { TrackPath } from './types';
 
 /** Metres of road over which a film's picture goes once from end to end. */
 export const FILM_LENGTH = 26;
-/** Across the road: offset (m), height above it (m) and strength. A film ends softly on the kerb. */
+/** Half way to the edge the asphalt has corners too (m): there the film is surely above it. */
+const SEAM = 3.6;
+/**
+ * Across the road: offset (m), height above it (m) and strength. A film ends softly on the kerb. In a
+ * steep bend the road is twisted: with fewer points between its edges the film would sink into it.
+ */
 const FILM = [
   [-ROAD_HALF - 0.6 * KERB_W, 0.06, 0],
   [-ROAD_HALF, 0.03, 1],
+  [-SEAM, 0.03, 1],
+  [0, 0.03, 1],
+  [SEAM, 0.03, 1],
   [ROAD_HALF, 0.03, 1],
   [ROAD_HALF + 0.6 * KERB_W, 0.06, 0],
 ] as const;

@@ -62,8 +62,12 @@ export function bouwRandlijnen(
     ),
   );
   for (const [i, j] of longPieces(points, [2, n - 1], ON_ROAD)) {
-    for (const side of [-1, 1]) {
-      const d: StripEnd = [side * LINE[0], 0.02, side * LINE[1], 0.02, WHITE, WHITE];
+    // Both run the same way across: their triangles lie as those of the asphalt, also where it is twisted.
+    for (const [from, to] of [
+      [-LINE[0], -LINE[1]],
+      [LINE[1], LINE[0]],
+    ]) {
+      const d: StripEnd = [from, 0.02, to, 0.02, WHITE, WHITE];
       roadStrip(m, lines[i], lines[j], d, d);
     }
   }

@@ -60,14 +60,18 @@ const GRAVEL_OFFSET = 1.2;
 const SLOPE_FOOT = -2.6;
 const SLOPE_REACH = 5;
 
-/** Columns of asphalt corners; the strips between them leave room for the painted lines. */
+/**
+ * Columns of asphalt corners; the strips between them leave room for the painted lines. Where the road is
+ * twisted, a wide strip bulges: those under the white lines along the edge are narrow.
+ */
 const LINE_INNER = 5.82;
 const LINE_OUTER = 6.02;
 const STRIPE = 0.13;
+const UNDER_LINE = 5.4;
 const LANES: readonly (readonly number[])[] = [
   [-ROAD_HALF, -LINE_OUTER],
-  [-LINE_INNER, -3.6, -2.4, -1.2, -STRIPE],
-  [STRIPE, 1.2, 2.4, 3.6, LINE_INNER],
+  [-LINE_INNER, -UNDER_LINE, -3.6, -2.4, -1.2, -STRIPE],
+  [STRIPE, 1.2, 2.4, 3.6, UNDER_LINE, LINE_INNER],
   [LINE_OUTER, ROAD_HALF],
 ];
 

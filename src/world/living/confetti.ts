@@ -53,6 +53,9 @@ q = mat2(cos(vTurn), sin(vTurn), -sin(vTurn), cos(vTurn)) * q;
 if (abs(q.x) > 0.42 || abs(q.y) > 0.05 + 0.22 * abs(vTilt)) discard;
 diffuseColor.rgb *= 0.75 + 0.35 * vTilt;`;
 
+/** Pieces grow smaller toward the camera (m), which drives through them: one could fill the picture. */
+const NEARBY = 'gl_PointSize = size * shrink * smoothstep(2.0, 7.0, -mvPosition.z);';
+
 function paper(age: { value: number }, shrink: { value: number }): THREE.PointsMaterial {
   const m = new THREE.PointsMaterial({ size: 2 * SIZE, vertexColors: true, toneMapped: false });
   m.onBeforeCompile = (shader) => {
@@ -60,7 +63,7 @@ function paper(age: { value: number }, shrink: { value: number }): THREE.PointsM
     shader.vertexShader = shader.vertexShader
       .replace('#include <common>', `#include <common>${HEAD}`)
       .replace('#include <begin_vertex>', `#include <begin_vertex>${FLIGHT}`)
-      .replace('gl_PointSize = size;', 'gl_PointSize = size * shrink;');
+      .replace('gl_PointSize = size;', NEARBY);
     shader.fragmentShader = shader.fragmentShader
       .replace('#include <common>', '#include <common>\nvarying float vTurn;\nvarying float vTilt;')
       .replace('#include <color_fragment>', `#include <color_fragment>${PAPER}`);

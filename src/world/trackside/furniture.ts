@@ -6,9 +6,10 @@ import { kwaliteit } from '../../core/base/quality';
 import { zachteGloed } from '../../core/shapes/canvas';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { isGravel } from '../../track/land/gravel';
-import { ROAD_EDGE, STEP } from '../../track/model/circuits';
+import { ROAD_EDGE, ROAD_HALF, STEP } from '../../track/model/circuits';
+import { bruggen } from '../../track/model/roadtables';
 import { inVillage } from '../../track/model/sights';
-import type { PathSample } from '../../track/model/types';
+import { BRIDGE_HALF } from '../../track/road/bridges';
 import { beside, type Side, type Spot } from '../base/beside';
 import { isDusk, isNight } from '../base/light';
 import { onWall } from '../base/surface';
@@ -45,9 +46,13 @@ const MAST_EVERY = 12;
 const MAST_HIGH = 16.7;
 /** By night they stand closer. */
 const MAST_EVERY_NIGHT = 8;
-/** Side of a pool of light (m), and the cells in which it follows the ground. */
+/** Side of a pool of light (m), how high it hangs, and its corners across the road (m from its middle). */
 const POOL = 27;
-const POOL_CELLS = 9;
+const ABOVE = 0.08;
+const POOL_OFFSETS = [
+  ...[-16.2, -BRIDGE_HALF, -9.6, -ROAD_EDGE, -ROAD_HALF / 2, 0],
+  ...[ROAD_HALF / 2, ROAD_EDGE, 9.6, BRIDGE_HALF, 16.2],
+];
 /** A pool's cell that rises more than this lies against a wall (m). */
 const STEEP = 2;
 
@@ -174,13 +179,13 @@ export function lanterns(w: World): Build {
 export function streetLights(w: World): Build {
   const { path, theme, room } = w;
   const masts: MeshInstance[] = [];
-  const lit: PathSample[] = [];
+  const lit: number[] = [];
   const every = isDusk(theme) ? MAST_EVERY_NIGHT : MAST_EVERY;
   for (let i = every; i < path.samples.length - 4; i += every) {
     const p = atKerb(w, i, (i / every) % 2 ? 1 : -1, 6.4);
     if (!clearOfRoad(w, p)) continue;
     masts.push(p);
-    lit.push(path.samples[i]);
+    lit.push(i);
     room.claim(p, MAST, 'slight');
   }
   return () => {
@@ -189,44 +194,63 @@ export function streetLights(w: World): Build {
   };
 }
 
-/** Pools of light under the street lights, and a glow around their lamps. */
-function lightStreet(
-  { groep, floor, L }: World,
+/**
+ * The light below each mast, in the cross lines of the road at the samples `lit`: there it lies on the road,
+ * also where that is a bridge or twists, and beside it on the ground.
+ */
+export function poolsOfLight(
+  { path, floor }: Pick<World, 'path' | 'floor'>,
   masts: readonly MeshInstance[],
-  lit: readonly PathSample[],
-): void {
-  // A pool follows the ground: a small grid that hangs just above what is drawn.
+  lit: readonly number[],
+): { p: number[]; uv: number[]; i: number[] } {
+  const { samples } = path;
+  const n = samples.length;
+  const bridge = bruggen(path);
+  const rows = 2 * Math.ceil(POOL / 2 / STEP) + 1;
+  const width = POOL_OFFSETS.length;
   const p: number[] = [];
   const uv: number[] = [];
   const i: number[] = [];
-  lit.forEach((road, nr) => {
+  lit.forEach((middle, nr) => {
+    const road = samples[middle];
     // Its middle lies on the road, a little toward the mast.
-    const x0 = road.x + 0.2 * (masts[nr].x - road.x) - POOL / 2;
-    const z0 = road.z + 0.2 * (masts[nr].z - road.z) - POOL / 2;
-    const first = p.length / 3;
-    for (let a = 0; a <= POOL_CELLS; a++) {
-      for (let b = 0; b <= POOL_CELLS; b++) {
-        const u = a / POOL_CELLS;
-        const v = b / POOL_CELLS;
-        const x = x0 + u * POOL;
-        const z = z0 + v * POOL;
-        p.push(x, floor(x, z) + 0.08, z);
-        uv.push(u, v);
-        if (a === POOL_CELLS || b === POOL_CELLS) continue;
-        const k = first + a * (POOL_CELLS + 1) + b;
-        i.push(k, k + 1, k + POOL_CELLS + 2, k, k + POOL_CELLS + 2, k + POOL_CELLS + 1);
-      }
+    const x0 = road.x + 0.2 * (masts[nr].x - road.x);
+    const z0 = road.z + 0.2 * (masts[nr].z - road.z);
+    for (let row = 0; row < rows; row++) {
+      const at = (middle + row - (rows - 1) / 2 + n) % n;
+      const { x, y, z, right } = samples[at];
+      // A deck reaches one sample beyond the road below.
+      const deck = [at + n - 1, at, at + 1].some((k) => bridge[k % n] !== null);
+      POOL_OFFSETS.forEach((o, column) => {
+        const [px, pz] = [x + right[0] * o, z + right[2] * o];
+        const onRoad = Math.abs(o) <= (deck ? BRIDGE_HALF : ROAD_EDGE);
+        const k = p.push(px, (onRoad ? y : floor(px, pz)) + ABOVE, pz) / 3 - 1;
+        uv.push((px - x0) / POOL + 0.5, (pz - z0) / POOL + 0.5);
+        if (row === 0 || column === 0) return;
+        const b = k - width;
+        i.push(b - 1, k - 1, b, b, k - 1, k);
+      });
     }
   });
-  // It ends at the foot of a wall.
-  const flat = i.filter((_, nr) => {
-    const [a, b, c] = [0, 1, 2].map((k) => p[3 * i[nr - (nr % 3) + k] + 1]);
-    return Math.max(a, b, c) - Math.min(a, b, c) < STEEP;
-  });
+  return { p, uv, i: i.filter((_, nr) => isLit(p, i.slice(nr - (nr % 3), nr - (nr % 3) + 3))) };
+}
+
+/** Light ends at the foot of a wall; and inside a tight bend, where the lines across the road meet. */
+function isLit(p: readonly number[], corners: readonly number[]): boolean {
+  const [a, b, c] = corners.map((k) => p.slice(3 * k, 3 * k + 3));
+  const high = [a[1], b[1], c[1]];
+  const turned = (b[2] - a[2]) * (c[0] - a[0]) - (b[0] - a[0]) * (c[2] - a[2]);
+  return turned > 0 && Math.max(...high) - Math.min(...high) < STEEP;
+}
+
+/** Pools of light under the street lights, and a glow around their lamps. */
+function lightStreet(w: World, masts: readonly MeshInstance[], lit: readonly number[]): void {
+  const { groep, L } = w;
+  const { p, uv, i } = poolsOfLight(w, masts, lit);
   const surface = new THREE.BufferGeometry();
   surface.setAttribute('position', new THREE.Float32BufferAttribute(p, 3));
   surface.setAttribute('uv', new THREE.Float32BufferAttribute(uv, 2));
-  surface.setIndex(flat);
+  surface.setIndex(i);
   const pools = new THREE.Mesh(surface, lichtVlekMat('#ffa45c', 0.6));
   pools.renderOrder = 1;
   groep.add(pools);
