@@ -16,7 +16,10 @@ import {
 
 /** Life of an access token (s). */
 const TOKEN_LIFE = 3600;
-/** How long a used refresh token still counts, for two windows that refresh at once (s). */
+/**
+ * How long a used refresh token still counts, for two windows that refresh at once (s). After that it does
+ * so only while none that came for it has been used: then that answer never arrived.
+ */
 const REUSE = 10;
 const SHORTEST_PASSWORD = 8;
 /** Links in mails work for a day, and a second press does what the first did for a moment (ms). */
@@ -247,22 +250,34 @@ async function refresh(signin: Signin, { body }: SigninCall) {
   const given = digest(text(body.refresh_token));
   const answer = await inOne(signin.pool, async (client) => {
     const { rows } = await client.query(
-      `select t.session_id, extract(epoch from now() - t.used_at)::float as age, u.*
+      `select t.session_id, extract(epoch from now() - t.used_at)::float as age, u.*,
+          exists (select from auth.refresh_tokens later
+            where later.session_id = t.session_id and later.used_at > t.used_at) as followed
         from auth.refresh_tokens t join auth.sessions s on s.id = t.session_id
         join auth.users u on u.id = s.user_id
         where t.digest = $1 for update of s`,
       [given],
     );
     if (!rows.length) return null;
-    const { session_id, age } = rows[0];
-    if (Math.abs(age) > REUSE) {
+    const { session_id, age, followed } = rows[0];
+    const late = Math.abs(age) > REUSE;
+    if (late && followed) {
       // Two hold the same token, and one of them stole it.
       await client.query('delete from auth.sessions where id = $1', [session_id]);
       return null;
     }
+    if (late) {
+      // The answer got lost. Whoever comes with what it held after all isn't the same player.
+      await client.query(
+        `update auth.refresh_tokens set used_at = now() - interval '1 day'
+          where session_id = $1 and used_at is null`,
+        [session_id],
+      );
+    }
     await client.query(
-      'update auth.refresh_tokens set used_at = coalesce(used_at, now()) where digest = $1',
-      [given],
+      `update auth.refresh_tokens set used_at = now()
+        where digest = $1 and (used_at is null or $2)`,
+      [given, late],
     );
     return tokens(signin, client, rows[0], session_id);
   });

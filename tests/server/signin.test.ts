@@ -164,13 +164,30 @@ it('stops guesses, also those sent at the same moment, and locks out nobody else
   expect(refused).toHaveLength(20);
 });
 
+/** Lets eleven seconds pass for all refresh tokens. */
+const later = () => sql(`update auth.refresh_tokens set used_at = used_at - interval '11 seconds'`);
+
 it('renews a sign-in for two windows at once, and ends it when an old token comes back', async () => {
   const player = await newPlayer();
   const both = await Promise.all([refresh(player.refresh), refresh(player.refresh)]);
   expect(both.map(({ status }) => status)).toEqual([200, 200]);
-  await sql(`update auth.refresh_tokens set used_at = used_at - interval '11 seconds'`);
+  await later();
+  const next = await refresh(both[0].body.refresh_token);
+  expect(next.status).toBe(200);
   expect((await refresh(player.refresh)).status).toBe(400);
-  expect((await refresh(both[0].body.refresh_token)).status).toBe(400);
+  expect((await refresh(next.body.refresh_token)).status).toBe(400);
+  expect((await call('auth/v1/user', undefined, { token: player.token })).status).toBe(401);
+});
+
+it('renews a sign-in whose last answer got lost, and ends it when somebody else heard that', async () => {
+  const player = await newPlayer();
+  const lost = await refresh(player.refresh);
+  await later();
+  const heard = await refresh(player.refresh);
+  expect(heard.status).toBe(200);
+  await later();
+  expect((await refresh(heard.body.refresh_token)).status).toBe(200);
+  expect((await refresh(lost.body.refresh_token)).status).toBe(400);
   expect((await call('auth/v1/user', undefined, { token: player.token })).status).toBe(401);
 });
 
