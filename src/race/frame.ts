@@ -133,11 +133,16 @@ function shadowFocus({ theme }: RaceState, car: THREE.Vector3, camera: THREE.Cam
   return shadowed;
 }
 
+/** How long the script last took to draw the world (ms). */
+export const worldDrawing = { took: 0 };
+
 export function drawWorld(race: RaceState): void {
   const p = race.cars[0].group?.position;
   if (!engine || !p) return;
+  const begin = performance.now();
   engine.followShadow(shadowFocus(race, p, engine.camera));
   engine.render();
+  worldDrawing.took = performance.now() - begin;
 }
 
 /**

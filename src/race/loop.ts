@@ -11,8 +11,16 @@ import { kwaliteit, type QualityLevel, renderScale, saveStep } from '../core/bas
 import { keuze } from '../core/base/settings';
 import { isUpright, keepFitted } from '../core/picture/fit';
 import { pauseRace } from './controls/pause';
-import { drawFrame } from './frame';
-import { beginRace, judgeFrame, newJudge, type PictureNow, rest, seeDisplay } from './frametimes';
+import { drawFrame, worldDrawing } from './frame';
+import {
+  beginRace,
+  type FrameTimes,
+  judgeFrame,
+  newJudge,
+  type PictureNow,
+  rest,
+  seeDisplay,
+} from './frametimes';
 import { setState, state } from './model/state';
 import type { CarState, RaceState } from './model/types';
 import { endRace } from './rules/leave';
@@ -46,6 +54,8 @@ function stepQualityDown(): void {
 /** Lives as long as the page: what it learned of the device holds in the next race. */
 const judge = newJudge();
 const picture: PictureNow = { scale: 1, level: 'hoog', phone: false };
+/** The frame that has just ended. */
+const frame: FrameTimes = { lasts: 0, script: 0, drawing: 0 };
 
 function pictureNow(): PictureNow {
   picture.scale = renderScale.dynSchaal;
@@ -60,7 +70,8 @@ function fitRenderScale(race: RaceState, expired: number): void {
     rest(judge);
     return;
   }
-  const answer = judgeFrame(judge, 1000 * expired, pictureNow());
+  frame.lasts = 1000 * expired;
+  const answer = judgeFrame(judge, frame, pictureNow());
   if (answer === 'too heavy') stepQualityDown();
   else if (answer !== null) renderScale.dynSchaal = answer;
 }
@@ -168,8 +179,11 @@ export function loop(expired: number): boolean {
   const race = state;
   if (!race || race.raceDone) return false;
   try {
+    const begin = performance.now();
     fitRenderScale(race, expired);
     showRace(race, Math.min(LONGEST_FRAME, expired));
+    frame.script = performance.now() - begin;
+    frame.drawing = worldDrawing.took;
     return !race.raceDone;
   } catch (error) {
     raceFailure(error);

@@ -14,6 +14,10 @@ interface Visit {
   hz: number | ((s: number) => number);
   /** what a picture takes at this scale (ms) */
   takes?: (scale: number, s: number, race: number) => number;
+  /** when it is the processor that takes so long, two thirds of it for the script */
+  busy?: (race: number, s: number) => boolean;
+  /** otherwise it is the graphics, for which the script has to wait while it draws */
+  blocks?: boolean;
   /** a picture that comes too late waits for the display's next turn, and nothing is drawn meanwhile */
   waits?: boolean;
   /** frames come so much too early or too late (ms) */
@@ -37,7 +41,8 @@ interface Seen {
 const LASTS = 180;
 
 function race(visit: Visit, judge: ReturnType<typeof newJudge>, now: PictureNow, nr: number): Seen {
-  const { hz, takes = () => 6, waits, jitter = 0.1, hitch } = visit;
+  const { hz, takes = () => 6, busy = () => false, blocks, waits, jitter = 0.1, hitch } = visit;
+  const frame = { lasts: 0, script: 0, drawing: 0 };
   const period = (s: number): number => 1000 / (typeof hz === 'number' ? hz : hz(s));
   // Between heavy pieces of work the display shows its pace.
   for (let k = 0; k < 40; k++) seeDisplay(judge, period(0) * (k % 4 ? 1 : 7));
@@ -46,10 +51,10 @@ function race(visit: Visit, judge: ReturnType<typeof newJudge>, now: PictureNow,
   let t = 0;
   let ready = 0;
   let hitches = 0;
-  for (let frame = 0; t < 1000 * LASTS; frame++) {
+  for (let k = 0; t < 1000 * LASTS; k++) {
     const s = t / 1000;
     const p = period(s);
-    const work = takes(now.scale, s, nr) * (1 + 0.1 * Math.sin(s / 5) + 0.03 * Math.sin(frame));
+    const work = takes(now.scale, s, nr) * (1 + 0.1 * Math.sin(s / 5) + 0.03 * Math.sin(k));
     ready = Math.max(waits ? t : ready, t - p) + work;
     let ms = Math.max(1, Math.ceil((ready - t) / p - 0.01)) * p;
     if (hitch && s > (hitches + 1) * hitch[1]) {
@@ -57,7 +62,14 @@ function race(visit: Visit, judge: ReturnType<typeof newJudge>, now: PictureNow,
       ms += hitch[0];
     }
     t += ms;
-    const answer = judgeFrame(judge, ms + jitter * Math.sin(frame * 2.1), now);
+    frame.lasts = ms + jitter * Math.sin(k * 2.1);
+    frame.script = busy(nr, s) ? 0.67 * work : 4;
+    frame.drawing = frame.script / 2;
+    if (blocks) {
+      frame.script += work;
+      frame.drawing += work;
+    }
+    const answer = judgeFrame(judge, frame, now);
     if (answer === 'too heavy') seen.tooHeavy = true;
     else if (answer !== null) {
       if (answer > now.scale) seen.rises++;
@@ -121,9 +133,9 @@ const uneven =
 
 it.each<[string, Visit, Partial<Seen>[]]>([
   [
-    'a device that was hot for a while is sharp again',
-    { hz: 60, takes: hot(60, 90, 30) },
-    [{ scales: [1, 0.72, 1], tooHeavy: false }],
+    'a device that was hot for a while is sharp again, as often as that happens',
+    { hz: 60, takes: hot(60, 90, 30), races: 2 },
+    Array(2).fill({ scales: [1, 0.72, 1], tooHeavy: false }),
   ],
   [
     'a phone grows again before its next race',
@@ -136,30 +148,61 @@ it.each<[string, Visit, Partial<Seen>[]]>([
     [{ scales: [1, 0.72, 1], rises: 1, tooHeavy: false }],
   ],
   [
+    'on a phone, which each change stalls, the full one comes back with the next race',
+    { hz: (s) => (s < 60 ? 60 : 30), phone: true, races: 2 },
+    [{ scales: [1, 0.62, 0.62], rises: 0 }, { scales: [1, 1, 1] }],
+  ],
+  [
+    'without the battery saver the picture has to keep up with a faster display',
+    { hz: (s) => (s < 60 ? 30 : 60), takes: hot(90, 180, 30) },
+    [{ scales: [1, 0.72, 0.72] }],
+  ],
+  [
     'a processor holds every frame up: only a lower level helps, once the display has shown its pace',
-    { hz: 60, takes: () => 26, waits: true, races: 2 },
+    { hz: 60, takes: () => 26, busy: () => true, waits: true, races: 2 },
     [
       { scales: [1, 0.72, 1], rises: 1, tooHeavy: false },
       { scales: [1, 1, 1], tooHeavy: true },
     ],
   ],
   [
-    'a processor holds frames up at an uneven pace: sharp again within the race, and from then on',
-    { hz: 60, takes: uneven(), races: 3 },
-    [
-      { scales: [1, 0.72, 1], rises: 1 },
-      { scales: [1, 1, 1], rises: 0 },
-      { scales: [1, 1, 1], rises: 0 },
-    ],
+    'a processor holds frames up at an uneven pace: the picture stays sharp',
+    { hz: 60, takes: uneven(), busy: () => true, races: 3 },
+    Array(3).fill({ scales: [1, 1, 1] }),
   ],
   [
-    'on a phone it is so from the next race on, which no change stalls',
-    { hz: 60, takes: uneven(), phone: true, races: 3 },
-    [
-      { scales: [1, 0.62, 0.62], rises: 0 },
-      { scales: [1, 1, 1], rises: 0 },
-      { scales: [1, 1, 1], rises: 0 },
-    ],
+    'on a phone too',
+    { hz: 60, takes: uneven(), busy: () => true, phone: true, races: 3 },
+    Array(3).fill({ scales: [1, 1, 1] }),
+  ],
+  [
+    'a processor that was busy once: where the picture is slow later, it becomes smaller',
+    {
+      hz: 60,
+      takes: (scale, s, nr) => uneven(nr === 1 ? undefined : draws(1.3))(scale, s),
+      busy: (nr) => nr === 1,
+      races: 3,
+    },
+    [{ scales: [1, 1, 1] }, { scales: [1, 0.72, 0.72] }, { scales: [0.72, 1, 0.72] }],
+  ],
+  [
+    'another program holds a slow processor up for a moment: the picture is sharp again',
+    {
+      hz: 60,
+      takes: (_, s) => (s > 60 && s < 67 ? 80 : 26),
+      busy: (_, s) => s < 60 || s > 67,
+    },
+    [{ scales: [1, 0.72, 1], rises: 1 }],
+  ],
+  [
+    'a processor that manages 45 to 56 pictures a second: no race becomes coarse in vain',
+    { hz: 60, takes: (_, s) => 20 + 2 * Math.sin(s / 9), busy: () => true, races: 3 },
+    Array(3).fill({ scales: [1, 1, 1], tooHeavy: false }),
+  ],
+  [
+    'graphics that hold the script up where it draws: the picture becomes smaller',
+    { hz: 60, takes: draws(40), blocks: true },
+    [{ scales: [1, 0.72, 0.72] }],
   ],
   [
     'a picture that is drawn at an uneven pace stays small where that helps',
@@ -175,23 +218,27 @@ it.each<[string, Visit, Partial<Seen>[]]>([
   expect(play(visit)).toMatchObject(wanted);
 });
 
-it('a pause leaves no trace, and a scale that somebody else sets is judged anew', () => {
+it('a pause leaves no trace; another scale or level is judged anew', () => {
   const judge = newJudge();
   const now: PictureNow = { scale: 1, level: 'hoog', phone: false };
   now.scale = beginRace(judge, now);
-  const slowFrames = (count: number): number => {
-    for (let k = 0; k < count; k++) {
-      const answer = judgeFrame(judge, k % 2 ? 17 : 33, now);
+  const slowFrames = (looks: number): number => {
+    for (let k = 0; k < 70 * looks; k++) {
+      const lasts = k % 2 || now.scale < 1 ? 17 : 33;
+      const answer = judgeFrame(judge, { lasts, script: 4, drawing: 2 }, now);
       if (typeof answer === 'number') now.scale = answer;
     }
     return now.scale;
   };
   for (let k = 0; k < 10; k++) {
-    expect(slowFrames(70)).toBe(1);
+    expect(slowFrames(2)).toBe(1);
     rest(judge);
   }
-  expect(slowFrames(140)).toBeLessThan(1);
+  expect(slowFrames(3)).toBeLessThan(1);
   now.scale = 1;
-  expect(slowFrames(70)).toBe(1);
-  expect(slowFrames(70)).toBeLessThan(1);
+  expect(slowFrames(2)).toBe(1);
+  expect(slowFrames(1)).toBeLessThan(1);
+  slowFrames(9);
+  expect(beginRace(judge, now)).toBeLessThan(1);
+  expect(beginRace(judge, { ...now, level: 'middel' })).toBe(1);
 });

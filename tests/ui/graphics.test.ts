@@ -22,7 +22,7 @@ it('names the level below "auto", in the pause only while it is the setting', ()
 it('a step down that an older reckoning stored is forgotten once', async () => {
   const kept = new Map([
     ['gt-autoq', 'laag'],
-    ['gt-autoq-v107', '1'],
+    ['gt-autoq-v107', '2'],
   ]);
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => kept.get(key) ?? null,

@@ -7,9 +7,12 @@ export type { QualityLevel };
 
 /** The step down that slow frames led to in "auto". */
 const STAP = 'gt-autoq';
-/** The reckoning that led to the stored step: older ones took slow displays for slow devices. */
+/**
+ * The reckoning that led to the stored step: older ones took a slow display or a busy minute for a slow
+ * device.
+ */
 const RECKONING_KEY = 'gt-autoq-v107';
-const RECKONING = '2';
+const RECKONING = '3';
 
 interface QualitySettings {
   /** factor on the counts of decor */
