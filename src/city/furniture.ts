@@ -1,7 +1,6 @@
 /** Traffic lights, hydrants, benches and boxes on the pavements beside the track. */
 import type { Vec3 } from '../core/base/math';
 import { hash2 } from '../core/base/noise';
-import { kwaliteit } from '../core/base/quality';
 import {
   bol,
   cilinder,
@@ -139,10 +138,10 @@ function beforeStreet({ gx, gz, B }: Site, x: number, z: number, heading: number
 }
 const MOUTH = 11;
 
-/** Cars parked along the pavements, in groups. */
+/** Cars parked along the pavements, in groups, where the race has models of them. */
 export function parkedCars({ path, site, room, common }: CityWorld): undefined {
   const keys = PARKED[site.stijl].filter(modelExists);
-  if (keys.length === 0 || !gkKitAan() || kwaliteit() === 'laag') return;
+  if (keys.length === 0 || !gkKitAan()) return;
   path.samples.forEach((s, i) => {
     if (i % PARK_EVERY) return;
     for (const side of [1, -1]) {

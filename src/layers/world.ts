@@ -208,6 +208,7 @@ export const WORLD_PARTS: readonly WorldPart[] = [
   { name: 'northern lights and snow', when: onIce, place: placeNorthernLights },
   { name: 'landmarks', plan: landmarks },
   { name: 'pebbles and parasols', plan: details.pebblesAndParasols },
+  { name: 'people off the banks', plan: crowd.leaveBanks },
   // Draws the models of all parts.
   { name: 'models', place: placeModels },
 

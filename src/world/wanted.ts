@@ -27,10 +27,8 @@ const LANDMARKS: Readonly<Record<string, readonly string[]>> = {
   'stad-rio': ['palm'],
 };
 
-const guestsAt = (bioom: string): readonly string[] => {
-  if (kwaliteit() === 'laag') return [];
-  return bioom === 'stad' ? PEOPLE : GUESTS;
-};
+const guestsAt = (bioom: string): readonly string[] =>
+  kwaliteit() === 'laag' || bioom === 'stad' ? PEOPLE : GUESTS;
 
 /** Fetches everything that may stand around a circuit. */
 export const worldModels = (circuit: string, bioom: string): Promise<void> =>

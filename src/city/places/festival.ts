@@ -1,6 +1,5 @@
 /** What the cities' festivals have in common: flags, crowds, cars in side streets, boards with a line of text. */
 import type * as THREE from 'three';
-import { kwaliteit } from '../../core/base/quality';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { GRASS_W, ROAD_EDGE } from '../../track/model/circuits';
 import { beforeScreen } from '../../world/base/screens';
@@ -76,9 +75,7 @@ export function gk217Zijstraat(
       }
     }
   }
-  // On "laag" nothing is parked anywhere.
-  if (kwaliteit() !== 'laag')
-    common.models.push(...asModels(keys.filter(modelExists), spots, high));
+  common.models.push(...asModels(keys.filter(modelExists), spots, high));
   return spots.length;
 }
 

@@ -1,7 +1,6 @@
 /** New York: two famous towers, the lady in the harbour, a wall of screens, a ballpark, and stars and stripes. */
 import * as THREE from 'three';
 import { mulc, type Vec3 } from '../../core/base/math';
-import { kwaliteit } from '../../core/base/quality';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { box, dome, drum, Sculpture } from '../../world/base/sculpture';
 import { maakStoom, stoomTextuur } from '../../world/base/steam';
@@ -270,9 +269,8 @@ function streetLife(w: CityWorld): Build {
       }
     }
   }
-  // On "laag" nothing is parked anywhere.
-  if (kwaliteit() !== 'laag') common.models.push(...asModels(['c_taxi'], taxis, 1.5));
   common.models.push(
+    ...asModels(['c_taxi'], taxis, 1.5),
     ...asModels(['ph_fire_hydrant'], hydrants, 0.9),
     ...asModels(
       ['ph_modular_fire_escape'],

@@ -155,17 +155,15 @@ function nightStreets(w: CityWorld): Build {
   const [near, far] = SIDE_STREET.cars;
   const hydrants = streets.map((at) => at(PAVEMENT_FROM + 1, 5.4));
   common.models.push(...asModels(['ph_fire_hydrant'], hydrants, 0.9));
-  // On "laag" nothing is parked anywhere.
-  if (kwaliteit() !== 'laag')
-    streets.forEach((at, nr) => {
-      for (const [k, car] of [at(near, -2.6), at(far, 2.6)].entries()) {
-        const key = (nr + k) % 2 ? 'c_taxi' : TRAFFIC[nr % TRAFFIC.length];
-        const rise = (dx: number, dz: number) =>
-          (floor(car.x + dx, car.z + dz) - floor(car.x - dx, car.z - dz)) / 3;
-        const lean = [rise(1.5, 0), rise(0, 1.5)] as const;
-        common.models.push(...asModels([key], [{ ...car, lean }], HIGH[key]));
-      }
-    });
+  streets.forEach((at, nr) => {
+    for (const [k, car] of [at(near, -2.6), at(far, 2.6)].entries()) {
+      const key = (nr + k) % 2 ? 'c_taxi' : TRAFFIC[nr % TRAFFIC.length];
+      const rise = (dx: number, dz: number) =>
+        (floor(car.x + dx, car.z + dz) - floor(car.x - dx, car.z - dz)) / 3;
+      const lean = [rise(1.5, 0), rise(0, 1.5)] as const;
+      common.models.push(...asModels([key], [{ ...car, lean }], HIGH[key]));
+    }
+  });
   const sell = sellHotDogs(
     w,
     streets.filter((_, nr) => nr % 2).map((at) => at(PAVEMENT_FROM + 2.2, 2.6)),

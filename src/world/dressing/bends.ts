@@ -8,6 +8,7 @@ import { rng } from '../../core/base/noise';
 import { cilinder, doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import { ROAD_SIDES, type Side, type Spot } from '../base/beside';
+import { isFoothold, offBanks } from '../base/foothold';
 import { placeCopies } from '../base/scatter';
 import { screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
@@ -194,11 +195,12 @@ export function cameraTowers(w: World): Build {
   common.fixed['camera towers'] = [Math.min(TOWERS.bends, bends.length), towers.length];
   common.fixed["marshals' huts"] = [Math.min(HUTS.bends, bends.length), huts.length];
   return () => {
-    if (towers.length > 0) placeCopies(engine, groep, cameraTower(), towers);
+    const standing = offBanks(w, towers, ROOM.tower);
+    if (standing.length > 0) placeCopies(engine, groep, cameraTower(), standing);
     if (huts.length > 0)
       zet(
         marshalpost(),
-        huts.map((hut) => ({ ...hut, rot: hut.rot + Math.PI })),
+        offBanks(w, huts, ROOM.hut).map((hut) => ({ ...hut, rot: hut.rot + Math.PI })),
       );
   };
 }
@@ -217,7 +219,7 @@ export function sharpBends(w: World): Build {
     const middle = onVerge(w, i, side, FENCE + ROWS[0], 2);
     if (!fits(w, a, FENCE - 0.5, 0.3) || !fits(w, middle, FENCE, 1.8)) return;
     if (Math.abs(a.y - b.y) > 1) return;
-    fences.push({ ...a, rot: Math.atan2(a.z - b.z, b.x - a.x) });
+    if (isFoothold(w.floor, a.x, a.z)) fences.push({ ...a, rot: Math.atan2(a.z - b.z, b.x - a.x) });
     if (!kit) return;
     for (const row of ROWS) {
       for (const ahead of [0.4, 1.5, 2.6]) {

@@ -8,13 +8,14 @@ import { gk199LichtMob, kwaliteit } from '../../core/base/quality';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import { ROAD_SIDES, type Spot } from '../base/beside';
+import { offBanks } from '../base/foothold';
 import type { Person } from '../base/standing';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { showCrowd } from '../models/crowd';
 import { asModels, gk184Persoon, peopleExist, type Thing } from '../models/people';
 import { CROWD_SEATS, earthBank, evenBanks } from '../trackside/crowd';
-import { isDry, onVerge, unevenness } from './spots';
+import { isDry, onVerge, standingHeight, unevenness } from './spots';
 
 /**
  * So many fans stand behind the rail at most; a phone that is spared shows the second number. Laps
@@ -32,6 +33,8 @@ const START = [-24, 44] as const;
 /** Fans keep between these distances from the middle of the road (m). */
 const FANS_FROM = ROAD_EDGE + 5.5;
 const FANS_TO = ROAD_EDGE + 11;
+/** What one of them takes (m). */
+const PERSON = 0.35;
 /** So does the paddock; what belongs to a thing may stand a little farther off. */
 const PADDOCK_FROM = ROAD_EDGE + 18;
 const PADDOCK_TO = ROAD_EDGE + 60;
@@ -157,10 +160,10 @@ export function gk187Circuit(w: World): undefined {
   /** One more fan near sample i, where there is room for him. */
   const fan = (list: Fan[], i: number, side: -1 | 1, off: number, ahead: number): void => {
     const spot = onVerge(w, i, side, off, ahead);
-    if (!fits(spot, FANS_FROM, FANS_TO, 0.35) || onWall(w.floor, spot.x, spot.z)) return;
+    if (!fits(spot, FANS_FROM, FANS_TO, PERSON) || onWall(w.floor, spot.x, spot.z)) return;
     const cheers = r() < 0.5;
     const turn = spot.rot + 0.5 * (r() - 0.5);
-    room.claim(spot, 0.35, 'slight');
+    room.claim(spot, PERSON, 'slight');
     list.push({ cheers, person: gk184Persoon(r, spot.x, spot.y, spot.z, turn, CLUB) });
   };
   const group = (i: number, side: -1 | 1): void => {
@@ -266,6 +269,15 @@ export function seatFans(w: World): Build {
     }
   }
   return () => zet(earthBank(w.bioom === 'ijs' ? SNOW : undefined), banks);
+}
+
+/** Whoever came to stand on a bank too steep for that goes elsewhere, once everybody has his place. */
+export function leaveBanks(w: World): undefined {
+  const { people } = w.common;
+  const height = (x: number, z: number) => standingHeight(w, x, z);
+  people.cheering = offBanks(w, people.cheering, PERSON, height);
+  people.standing = offBanks(w, people.standing, PERSON, height);
+  return undefined;
 }
 
 /** Draws the people of all parts. */

@@ -10,6 +10,7 @@ import { canvasTex } from '../../core/shapes/canvas';
 import { cilinder, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Side, Spot } from '../base/beside';
+import { isFoothold } from '../base/foothold';
 import { placeCopies } from '../base/scatter';
 import { screenColour, staaf } from '../base/shapes';
 import type { Build, World } from '../base/types';
@@ -229,7 +230,7 @@ function rim(): MeshData {
 }
 
 function tyreTowers(site: Site): Build {
-  const { r, path, room, aside, isFree, engine, groep } = site;
+  const { r, path, floor, room, aside, isFree, engine, groep } = site;
   const { samples } = path;
   const n = samples.length;
   const tyres: MeshInstance[] = [];
@@ -243,6 +244,7 @@ function tyreTowers(site: Site): Build {
     if (!isFree(spot, 1.7, ROAD_EDGE + 7)) continue;
     room.claim(spot, 2);
     const count = 3 + Math.floor(4 * r());
+    if (!isFoothold(floor, spot.x, spot.z)) continue;
     for (let k = 0; k < count; k++)
       tyres.push({
         ...spot,

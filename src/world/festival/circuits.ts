@@ -16,6 +16,7 @@ import {
 } from '../dressing/festivities';
 import { gk217Vlaggen } from '../dressing/flags';
 import { banking } from '../grandprix/banking';
+import { modelExists } from '../models/merged';
 import { asModels } from '../models/people';
 import { chalet } from '../town/buildings';
 import * as buildings from './buildings';
@@ -86,6 +87,8 @@ function campsites(
 ): Build {
   const { floor, common, groep, L, room } = w;
   const poles: FestivalSpot[] = [];
+  // Phones don't fetch campers: more people sleep in tents there.
+  const hasCampers = modelExists('p_camper');
   for (let nr = 0; nr < count; nr++) {
     const site = near(50, 100, 16);
     if (!site) continue;
@@ -100,7 +103,8 @@ function campsites(
       if (far > 14 && !room.isFree(spot, 3)) continue;
       taken.push(spot);
       const standing = { x, y: floor(x, z), z, rot: 2 * Math.PI * r() };
-      if (i % 3 === 0) common.models.push(...asModels(['p_camper', 'p_caravan'], [standing], 3.2));
+      if (i % 3 === 0 && hasCampers)
+        common.models.push(...asModels(['p_camper', 'p_caravan'], [standing], 3.2));
       else common.models.push(...asModels(['k_tent'], [standing], 2.6));
       if (i % 5 === 0) poles.push({ ...standing, x: x + 3, z: z + 3, y: floor(x + 3, z + 3) });
     }

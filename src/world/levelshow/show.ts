@@ -163,12 +163,12 @@ function stands(w: Show): Build {
     const roof = notWhite(country, nr, country.colours[(nr + 1) % 3]);
     const shape = countryStand(roof, notWhite(country, 2, country.colours[0]), dark);
     const seats = [...takenSeats(r)];
+    common.people.stands.push(spot);
     if (single) {
       const people = seats.map(({ x, y, z, rot }) =>
         gk217Persoon(r, [x, y, z], rot, country.colours, FANS),
       );
       common.people.cheering.push(...gk222PubliekVerzamel(people, spot));
-      common.people.stands.push(spot);
     } else
       seated(shape, seats, (): Vec3 => {
         const fan = fans[Math.floor(fans.length * r())];

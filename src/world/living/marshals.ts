@@ -8,6 +8,7 @@ import { decorAnim, engine } from '../../core/picture/engine';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Side, Spot } from '../base/beside';
+import { offBanks } from '../base/foothold';
 import { placeCopies } from '../base/scatter';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
@@ -210,9 +211,9 @@ function flashes({ groep }: World, spots: readonly MeshInstance[]): (t: number) 
 }
 
 export function gk183Mensen(w: World): Build {
-  const marshals = findMarshals(w);
-  const photographers = findPhotographers(w);
+  const found = [findMarshals(w), findPhotographers(w)];
   return () => {
+    const [marshals, photographers] = found.map((list) => offBanks(w, list, ROOM));
     placeCopies(w.engine, w.groep, marshal(), marshals);
     placeCopies(w.engine, w.groep, photographer(), photographers);
     const wavers = marshals.length > 0 ? new Wavers(w, marshals) : null;

@@ -11,6 +11,7 @@ import { bruggen } from '../../track/model/roadtables';
 import { inVillage } from '../../track/model/sights';
 import { BRIDGE_HALF } from '../../track/road/bridges';
 import { beside, type Side, type Spot } from '../base/beside';
+import { offBanks } from '../base/foothold';
 import { isDusk, isNight } from '../base/light';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
@@ -39,6 +40,7 @@ const STAND_ROUND = 8;
 const STAND_PIECES = [-10, 0, 10];
 /** The same for signs and posts, for tyre walls and for masts (m). */
 const SIGN = 4;
+const HUT = 1.6;
 const TYRES = 2;
 const MAST = 1;
 /** Every so many samples a street light, by turns left and right. */
@@ -145,7 +147,7 @@ export function marshalPosts(w: World): Build {
     posts.push(p);
     room.claim(p, SIGN, 'slight');
   }
-  return () => zet(marshalpost(), posts);
+  return () => zet(marshalpost(), offBanks(w, posts, HUT));
 }
 
 /** Tyre walls behind the guardrail where a gravel trap ends: outside the sharp bends. */

@@ -16,6 +16,7 @@ import {
 } from '../../core/shapes/mesh';
 import { sampleAt } from '../../track/model/path';
 import { beside, type Side, type Spot } from '../base/beside';
+import { offBanks } from '../base/foothold';
 import { placeCopies } from '../base/scatter';
 import { lump, quadAwayFrom, screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
@@ -181,7 +182,7 @@ export function roadsideScenes(w: World): Build | undefined {
     zet(populier(), poplars);
     const shadow = kwaliteit() !== 'laag';
     for (const [m, list] of [
-      [camper, campers],
+      [camper, offBanks(w, campers, ROOM.campers)],
       [strawBales, bales],
       [woodenFence, fences],
     ] as const)

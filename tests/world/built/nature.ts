@@ -133,6 +133,22 @@ export const NATURE: readonly Check[] = [
       expect(deep.length).toBeLessThan(5);
     },
   },
+  {
+    name: 'has nobody on a steep bank',
+    level: 'hoog',
+    of: ['berg', 'duin', 'nurburgring'],
+    look({ common, floor }) {
+      const { cheering, standing } = common.people;
+      // Those on stands are higher up.
+      const people = [...cheering, ...standing].filter(({ x, y, z }) => y < floor(x, z) + 0.02);
+      expect(people.length).toBeGreaterThan(700);
+      const rise = ({ x, z }: { x: number; z: number }) =>
+        Math.hypot(floor(x + 0.8, z) - floor(x - 0.8, z), floor(x, z + 0.8) - floor(x, z - 0.8)) /
+        1.6;
+      // At 52° nobody keeps his feet.
+      expect(people.filter((p) => rise(p) > 1.3)).toEqual([]);
+    },
+  },
   // The last ones, since animations are those of the newer world from here on.
   {
     name: 'is the same at every visit',
