@@ -1,22 +1,15 @@
 /**
- * A new player who races where and on which level the game proposes, takes up every easier level that a
- * result offers, and buys what goal card and result name. All of it on one day. One career is luck:
- * `--careers 6` plays several and gives their averages.
+ * A new player who presses nothing but what the game offers most largely: on a result the large button,
+ * in the menu the start button, in workshop and showroom what buys. All of it on one day. One career is
+ * luck: `--careers 6` plays several and gives their averages.
  */
 import { parseArgs } from 'node:util';
 import { magType, putTriedOnBack, raceType } from '../src/career/garagecar';
 import { GK_EDEL_PRIJS, gkEdel } from '../src/career/gems';
-import {
-  type BuyOption,
-  gkKoopLijst,
-  gkPkDoel,
-  goalLevel,
-  nextGoal,
-  nextStep,
-  strongerCar,
-} from '../src/career/guide';
-import { acceptLevel, easierLevel, lendLevel } from '../src/career/level';
+import { type BuyOption, nextGoal } from '../src/career/guide';
+import { acceptLevel } from '../src/career/level';
 import { claimChest, claimMission, claimReeks, missionList } from '../src/career/missions';
+import { type Offer, offerAfter } from '../src/career/nextrace';
 import { rememberOpen } from '../src/career/openbonus';
 import { pay } from '../src/career/purchase';
 import { carriereNaRace } from '../src/career/reward';
@@ -35,6 +28,7 @@ import { volgorde } from '../src/race/model/order';
 import { registreerRecord } from '../src/race/rules/records';
 import { raceNiveau } from '../src/race/setup/settings';
 import { circuitById } from '../src/track/model/circuits';
+import { leaveLentRace, pointAtGoal, setOut } from '../src/ui/career/goalrace';
 import { PLAYERS, player } from './driver';
 import { driveRace } from './races';
 import { stuntPlayer } from './stuntdriver';
@@ -49,18 +43,9 @@ async function buy({ soort, id, prijs }: BuyOption): Promise<boolean> {
   return pay({ sleutel: `edel:${type}`, prijs, currency: 'gems', give });
 }
 
-/** Who didn't win buys what the result screen offers. */
-async function buyOffers(): Promise<void> {
-  for (const option of gkKoopLijst().filter(({ kan }) => kan)) await buy(option);
-}
-
-/** The car that the showroom has for somebody who needs this horsepower. */
-async function otherCar(power: number): Promise<boolean> {
-  const type = strongerCar(power);
-  if (!type || type === raceType()) return false;
-  if (!magType(type) && !(await gkDirectKopen(type))) return false;
-  keuze.type = type;
-  return true;
+/** Shown in the showroom, a car is bought where it has to be, and taken. */
+async function takeCar(type: string): Promise<void> {
+  if (magType(type) || (await gkDirectKopen(type))) keuze.type = type;
 }
 
 function collect(): void {
@@ -70,12 +55,33 @@ function collect(): void {
   for (const { id } of TROFEEEN) claimTrofee(id);
 }
 
+/** The start button, and that of the picker, which it opens. */
+function fromMenu(): string {
+  leaveLentRace();
+  pointAtGoal(nextGoal());
+  return keuze.circuit ?? '';
+}
+
+/** Presses the large button of a result, and what comes up after it, until a race begins: where. */
+async function goOn(id: string, offer: Offer | null): Promise<string> {
+  if (!offer) return id;
+  if (offer.what === 'race') {
+    if (offer.easier) acceptLevel(offer.level);
+    else setOut(offer.circuit, offer.goal);
+    return offer.circuit;
+  }
+  leaveLentRace();
+  if (offer.what === 'buy') await buy(offer.option);
+  else await takeCar(offer.type);
+  return fromMenu();
+}
+
 interface Outcome {
+  id: string;
   /** against others, not against the clock */
   fight: boolean;
   level: LevelId;
-  /** the level that the result offers on the same circuit */
-  easier?: LevelId;
+  offer: Offer | null;
   place: number;
   /** to the nearest other car, and before the best of them (s) */
   gap: number;
@@ -88,8 +94,7 @@ function race(id: string, hands: ReturnType<typeof player>): Outcome {
   const stunt = circuitById(id).soort === 'stunt';
   let place = 0;
   const level = raceNiveau();
-  let easier: LevelId | undefined;
-  const { tijden } = driveRace(
+  const { race, tijden } = driveRace(
     id,
     {
       readInput: stunt ? stuntPlayer() : hands,
@@ -98,16 +103,16 @@ function race(id: string, hands: ReturnType<typeof player>): Outcome {
         place = volgorde(r).indexOf(me) + 1;
         const record = registreerRecord(r, me.finishTime, Math.min(...me.lapTimes), place);
         carriereNaRace(r, place, record.totaal);
-        easier = easierLevel(r, place);
       },
     },
     true,
   );
   const [mine, ...others] = tijden;
   return {
+    id,
     fight: !stunt,
     level,
-    easier,
+    offer: offerAfter(race, place > 0, place),
     place,
     gap: Math.min(...others.map((t) => Math.abs(t - mine))),
     lead: Math.min(...others) - mine,
@@ -143,30 +148,14 @@ async function play(
   const hands = player(skill, 71 + luck);
   const open = new Set(openLijst());
   const outcomes: Outcome[] = [];
-  let id = CARR_ORDE[0];
-  let offered: LevelId | undefined;
+  let id = fromMenu();
   let news = 0;
   let longest = 0;
   let allOpen = 0;
   while (outcomes.length < most) {
-    for (let step = nextStep(); ; step = nextStep()) {
-      if (step.what === 'buy' && (await buy(step.option))) continue;
-      if (step.what === 'other car' && (await otherCar(gkPkDoel()?.eis ?? 0))) continue;
-      break;
-    }
-    if (offered) {
-      acceptLevel(offered);
-    } else {
-      const goal = nextGoal();
-      id = goal?.circuit ?? CARR_ORDE[(CARR_ORDE.indexOf(id) + 1) % CARR_ORDE.length];
-      lendLevel(goalLevel(goal));
-    }
     const outcome = race(id, hands);
-    offered = outcome.easier;
     outcomes.push(outcome);
     collect();
-    // Who saves for a circuit buys nothing else.
-    if (outcome.place > 1 && !gkPkDoel()) await buyOffers();
     const fresh = openLijst().filter((key) => !open.has(key));
     for (const key of fresh) open.add(key);
     const n = outcomes.length;
@@ -179,6 +168,11 @@ async function play(
     tell(
       `${String(n).padStart(4)}  P${outcome.place} ${outcome.gap.toFixed(1).padStart(5)} ${id.padEnd(15)} ${outcome.level.padEnd(8)} ${pk(type)} pk ${tnPP(type)} PP ${credits.saldo} tokens ${gkEdel().n} gems ${sterrenTotaal()} stars ${fresh.length ? `opened ${fresh.join(', ')}` : ''}`,
     );
+    const { offer } = outcome;
+    tell(
+      `      ${!offer ? 'again' : offer.what === 'buy' ? `buy ${offer.option.naam}` : offer.what}`,
+    );
+    id = await goOn(id, offer);
   }
   return { outcomes, allOpen, longest };
 }
@@ -195,6 +189,17 @@ function lostInARow(outcomes: readonly Outcome[]): number {
   return most;
 }
 
+/** Most races in a row on the same circuit. */
+function sameInARow(outcomes: readonly Outcome[]): number {
+  let now = 0;
+  let most = 0;
+  outcomes.forEach(({ id }, k) => {
+    now = outcomes[k - 1]?.id === id ? now + 1 : 1;
+    most = Math.max(most, now);
+  });
+  return most;
+}
+
 /** What careers of one kind of player have in common. */
 function summary(careers: Career[], most: number): Record<string, string | number> {
   const mean = (list: number[]): number => list.reduce((sum, n) => sum + n, 0) / list.length;
@@ -203,6 +208,8 @@ function summary(careers: Career[], most: number): Record<string, string | numbe
   const fights = (from: number, to = most): Outcome[] =>
     careers.flatMap(({ outcomes }) => outcomes.slice(from, to).filter(({ fight }) => fight));
   const won = ({ place }: Outcome): boolean => place === 1;
+  const each = careers.map(({ outcomes }) => outcomes.slice(SETTLED - 1).filter((o) => o.fight));
+  const shares = each.map((list) => mean(list.map((o) => Number(won(o)))));
   const early = fights(0, SETTLED - 1);
   const hours = careers.map(
     ({ outcomes, allOpen }) =>
@@ -214,10 +221,15 @@ function summary(careers: Career[], most: number): Record<string, string | numbe
     'races until all is open': careers.every(({ allOpen }) => allOpen) ? open : `over ${open}`,
     hours: mean(hours).toFixed(1),
     'longest without news': Math.max(...careers.map(({ longest }) => longest)),
+    'latest first win': Math.max(...careers.map(({ outcomes }) => outcomes.findIndex(won) + 1)),
     [`won before race ${SETTLED}`]: share(early, won),
     'their mean lead (s)': mean(early.map(({ lead }) => lead)).toFixed(1),
     'won from then on': share(fights(SETTLED - 1), won),
+    'least and most': [Math.min(...shares), Math.max(...shares)]
+      .map((n) => `${Math.round(100 * n)} %`)
+      .join(' '),
     'longest below the podium': Math.max(...careers.map(({ outcomes }) => lostInARow(outcomes))),
+    'longest on one circuit': Math.max(...careers.map(({ outcomes }) => sameInARow(outcomes))),
     podium: share(fights(0), ({ place }) => place <= 3),
     'within 3 s': share(fights(0), ({ gap }) => gap <= 3),
   };
@@ -242,5 +254,14 @@ export async function main(args: string[]): Promise<void> {
       careers.push(await play(skill, careers.length, most, values.player ? console.log : () => {}));
     table[name] = summary(careers, most);
   }
-  console.table(table);
+  // One column a player: the rows are many.
+  const rows = Object.keys(Object.values(table)[0] ?? {});
+  console.table(
+    Object.fromEntries(
+      rows.map((row) => [
+        row,
+        Object.fromEntries(Object.entries(table).map(([name, column]) => [name, column[row]])),
+      ]),
+    ),
+  );
 }

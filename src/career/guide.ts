@@ -8,12 +8,12 @@ import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN, TN_PK_OTHERS } from '../data/tuni
 import { circuitById } from '../track/model/circuits';
 import { B, C, vrijeRit } from './career';
 import { gkDirectPrijs } from './carprices';
-import { ownCar } from './garagecar';
+import { magType, ownCar } from './garagecar';
 import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel, gkPkBasis } from './gems';
-import { levelIsChosen, ownLevel } from './level';
+import { ownLevel } from './level';
 import { nextStage, tnSlot } from './stages';
 import { slotenAan, sterrenTotaal } from './stars';
-import { tnGetal, tnNaam, tnT } from './texts';
+import { tnAutoNaam, tnGetal, tnNaam, tnT } from './texts';
 import { pk, stagesEffect, tnEffect, tnPP } from './tuning';
 import {
   CARR_GP_STER,
@@ -73,10 +73,15 @@ export interface HpGoal {
   pk: number;
 }
 
-/** The next circuit of the career, when horsepower is all that it lacks. */
+/**
+ * The next circuit of the career, when horsepower is all that it lacks. One that was won already and
+ * closed for a weaker car isn't next.
+ */
 export function gkPkDoel(): HpGoal | null {
   if (!slotenAan() || !B().upgrades) return null;
-  const next = CARR_ORDE.findIndex((id, nr) => nr > 0 && circuitSlot(id) !== null);
+  const next = CARR_ORDE.findIndex(
+    (id, nr) => nr > 0 && ownValue(C().podium, id) !== true && circuitSlot(id) !== null,
+  );
   if (next < 0) return null;
   const id = CARR_ORDE[next];
   const power = Math.round(pk(ownCar()));
@@ -185,13 +190,22 @@ export const strongerCar = (power: number): string | undefined =>
     .filter((type) => openPower(type) >= power && gkDirectPrijs(type) <= credits.saldo)
     .sort((a, b) => gkDirectPrijs(a) - gkDirectPrijs(b))[0];
 
+/** The best of the player's cars that have this horsepower already. */
+const strongOwnCar = (power: number): string | undefined =>
+  Object.keys(CAR_TYPES)
+    .filter((type) => magType(type) && pk(type) >= power)
+    .sort((a, b) => tnPP(b) - tnPP(a))[0];
+
 /** What the player does best now. */
 export type Advice =
   | { what: 'buy'; option: BuyOption }
-  /** this car can't do what is asked, for now or for ever; `most` is what it gets to */
-  | { what: 'other car'; most: number }
-  /** nothing can be paid yet; `next` is what comes first, `locked` what the career still holds back */
-  | { what: 'earn'; next: ReturnType<typeof nextPurchase>; locked?: string }
+  /** another one has the horsepower; `most` is what this one gets to, absent where the other is his */
+  | { what: 'other car'; type: string; most?: number }
+  /**
+   * nothing can be paid yet; `next` is what comes first, `locked` what the career still holds back,
+   * `most` what this car gets to where that is never enough
+   */
+  | { what: 'earn'; next: ReturnType<typeof nextPurchase>; locked?: string; most?: number }
   /** the car is strong enough */
   | { what: 'race'; level: LevelId };
 
@@ -211,14 +225,20 @@ export function nextStep(): Advice {
   const goal = next?.power;
   const level = goalLevel(next);
   if (!goal && !goalCheck(next)?.laag) return { what: 'race', level };
+  const own = goal && strongOwnCar(goal.eis);
+  if (own) return { what: 'other car', type: own };
   const most = mostPower(ownCar());
-  if (goal && most < goal.eis) return { what: 'other car', most };
+  if (goal && most < goal.eis) {
+    const type = strongerCar(goal.eis);
+    return type ? { what: 'other car', type, most } : { what: 'earn', next: null, most };
+  }
   const list = gkKoopLijst().filter(({ pkw }) => !goal || pkw > 0);
   const option = list.find(({ kan }) => kan);
   if (option) return { what: 'buy', option };
   const purchase = nextPurchase(list);
   if (purchase || !goal) return { what: 'earn', next: purchase };
-  if (strongerCar(goal.eis)) return { what: 'other car', most: openPower(ownCar()) };
+  const type = strongerCar(goal.eis);
+  if (type) return { what: 'other car', type, most: openPower(ownCar()) };
   return { what: 'earn', next: null, locked: lockedPower(ownCar()) };
 }
 
@@ -231,6 +251,13 @@ export function gkKoopTekst({ soort, icoon, naam, stap, winst, pkw }: BuyOption)
 
 export const gkPrijsTekst = ({ soort, prijs }: BuyOption): string =>
   soort === 'edel' ? `${prijs} 💎` : `${tnGetal(prijs)} 🪙`;
+
+/** The same of a car: its name, and its price or what it has. */
+export const carText = (type: string): string => `🚗 ${tnAutoNaam(type)}`;
+export function carPriceText(type: string): string {
+  const price = gkDirectPrijs(type);
+  return price ? `${tnGetal(price)} 🪙` : `${pk(type)} ${__t('pk')}`;
+}
 
 export interface NextGoal {
   /** where to race for it */
@@ -282,8 +309,8 @@ function volgendDoel(): NextGoal | null {
     .find((id) => !ownValue(c.medaille ?? {}, id));
   if (stunt) return { circuit: stunt, tekst: __t('Brons op ') + nameOf(stunt) };
   const highest = hoogsteOpenNiveau();
-  const stars = CARR_ORDE.find((id) => !circuitSlot(id) && starsOn(id, highest) < 3);
-  return stars
+  const stars = mostStarsLeft(highest);
+  return starsOn(stars, highest) < 3
     ? { circuit: stars, tekst: __t('3 sterren op ') + nameOf(stars), niveau: highest }
     : null;
 }
@@ -313,11 +340,11 @@ function powerGoal(power: HpGoal): NextGoal {
   };
 }
 
-/** Who isn't on the level of his goal yet gets there by winning anywhere, unless he chose his own. */
+/** Who isn't on the level of his goal yet gets there by winning anywhere. */
 function stepUp(goal: NextGoal): NextGoal {
   const niveau = ownLevel();
   const below = goal.niveau && NIV_ORDE.indexOf(niveau) < NIV_ORDE.indexOf(goal.niveau);
-  if (!below || levelIsChosen()) return goal;
+  if (!below) return goal;
   const { naam } = NIVEAUS[niveau];
   const tekst = gkT(`Win op ${naam}`, `Win on ${naam}`, `Gewinne auf ${naam}`, `Gana en ${naam}`);
   return {

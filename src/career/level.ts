@@ -34,7 +34,6 @@ function setBy(): 'game' | 'player' | 'player, won once' {
   const { niveau = FIRST, niveauBy } = ownSettings();
   return niveauBy ?? (niveau === FIRST ? 'game' : 'player');
 }
-export const levelIsChosen = (): boolean => setBy() !== 'game';
 
 /** The player chooses a level himself. */
 export const chooseLevel = (niveau: LevelId): void =>
@@ -71,7 +70,7 @@ export function acceptLevel(level: LevelId): void {
 }
 
 /** Races in the player's own car and on a level of his own lead him on. */
-const leads = (race: RaceState): boolean =>
+export const leads = (race: RaceState): boolean =>
   race.kind.has.choices &&
   countsForPlayer(race) &&
   !forTime &&

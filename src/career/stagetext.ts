@@ -1,7 +1,7 @@
 /** What a tuning stage does, in one line. */
 import { __t } from '../core/base/text';
 import type { TuningEffect, TuningPart } from '../data/tuning';
-import { tnT } from './texts';
+import { tnGetal, tnT } from './texts';
 
 /** Grip of a stock car as a factor: the shares that are shown are shares of it. */
 const STOCK_GRIP = 0.94;
@@ -32,7 +32,7 @@ export function tnEffectTekst(part: TuningPart, n: number): string {
   });
   when(more('vgrip'), () => {
     const share = Math.round((more('vgrip') / STOCK_GRIP) * 1000) / 10;
-    return `+${share}% ${tnT('bochtgrip')}`;
+    return `+${tnGetal(share)}% ${tnT('bochtgrip')}`;
   });
   when(more('kerb') > 0, () => tnT('rustiger over de kerbs'));
   when(more('rem'), () => {

@@ -163,7 +163,7 @@ export const CAREER_TEXTS: Readonly<Record<string, readonly [string, string, str
   ],
   'GRAND PRIX · ACHTVORM · 130R': [
     'GRAND PRIX · FIGURE EIGHT · 130R',
-    'GRAND PRIX · ACHTERBAHN · 130R',
+    'GRAND PRIX · ACHTERFORM · 130R',
     'GRAN PREMIO · EN OCHO · 130R',
   ],
   'GRAND PRIX · ARENA · CHICANE': [

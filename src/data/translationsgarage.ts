@@ -409,12 +409,11 @@ export const GARAGE_TEXTS: Readonly<Record<string, readonly [en: string, de: str
       'Las mejoras están apagadas: todos van con el coche de serie.',
     ],
     'Koop ': ['Buy ', 'Kaufen: ', 'Comprar: '],
-    'Alles wat je gekozen hebt is van jou. Puur uiterlijk: geen enkel onderdeel maakt je sneller.':
-      [
-        'Everything you chose is yours. Looks only: no part here makes you faster.',
-        'Alles, was du gewählt hast, gehört dir. Nur Optik: Kein Teil hier macht dich schneller.',
-        'Todo lo que has elegido es tuyo. Solo estética: nada aquí te hace más rápido.',
-      ],
+    'Alles wat je gekozen hebt is van jou. Lak, velgen en stickers maken je niet sneller.': [
+      'Everything you chose is yours. Paint, wheels and stickers don’t make you faster.',
+      'Alles, was du gewählt hast, gehört dir. Lack, Felgen und Sticker machen dich nicht schneller.',
+      'Todo lo que has elegido es tuyo. Pintura, llantas y pegatinas no te hacen más rápido.',
+    ],
     GARAGE: ['GARAGE', 'GARAGE', 'GARAJE'],
     Opslaan: ['Save', 'Speichern', 'Guardar'],
     ' Eerst kopen, dan kun je ermee racen.': [

@@ -140,17 +140,17 @@ export const TN_TAAL: Readonly<Record<string, readonly [en: string, de: string, 
   'Vanaf rang Amateur of niveau Medium': [
     'From rank Amateur or level Medium',
     'Ab Rang Amateur oder Stufe Medium',
-    'Desde rango Amateur o nivel Medium',
+    'Desde rango Aficionado o nivel Medium',
   ],
   'Vanaf rang Clubracer en niveau Hard': [
-    'From rank Club racer and level Hard',
+    'From rank Club Racer and level Hard',
     'Ab Rang Clubfahrer und Stufe Hard',
     'Desde rango Piloto de club y nivel Hard',
   ],
   'Vanaf rang Pro en een zege op Prof': [
     'From rank Pro and a win on Prof',
-    'Ab Rang Pro und einem Sieg auf Prof',
-    'Desde rango Pro y una victoria en Prof',
+    'Ab Rang Profi und einem Sieg auf Prof',
+    'Desde rango Profesional y una victoria en Prof',
   ],
 
   // the workshop

@@ -52,6 +52,7 @@ import { gkGarageAfrekenen, removeBar } from '../ui/garage/checkout';
 import { leaveGarage } from '../ui/garage/looks';
 import { leaveShowroom, showroomButton, werkMenuAutoBij } from '../ui/garage/showroom';
 import { tipBijPaneel, tipToon } from '../ui/garage/tip';
+import { workshop } from '../ui/garage/tuningchoice';
 import { workshopButton } from '../ui/garage/workshop';
 import { helpForPanel } from '../ui/onboarding/help';
 import { tourFollows } from '../ui/onboarding/tour';
@@ -110,6 +111,13 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
 const PANEL_CHANGES: readonly Part<string, string>[] = [
   { name: 'beside the car', run: clearAside },
   { name: 'showroom', when: (to, from) => from === 'showroom' && to !== from, run: leaveShowroom },
+  {
+    name: 'workshop',
+    when: (to, from) => from === 'werkplaats' && to !== from,
+    run: () => {
+      workshop.offered = '';
+    },
+  },
   { name: 'garage', when: (to, from) => from === 'garage' && to !== from, run: leaveGarage },
   {
     name: 'checkout',

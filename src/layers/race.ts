@@ -108,7 +108,7 @@ import { tellPlace } from '../ui/friends/place';
 import { fetchAfterRace } from '../ui/friends/rewards';
 import { giveTestDriveBack } from '../ui/onboarding/testdrive';
 import { hidePause } from '../ui/pause';
-import { offerEasier } from '../ui/result/easier';
+import { tellEasier } from '../ui/result/easier';
 import { gkVolgendeKnop } from '../ui/result/nextrace';
 import { RESULT, showResult } from '../ui/result/result';
 import { toonBeloning } from '../ui/result/reward';
@@ -347,7 +347,7 @@ const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'gems', run: showGems },
   { name: 'what to buy', run: gkKoopNuTeken },
   { name: 'too slow', run: gkPPKaart },
-  { name: 'an easier level', run: offerEasier },
+  { name: 'an easier level', run: tellEasier },
   { name: 'next race', run: gkVolgendeKnop },
   { name: 'place among everybody', run: tellPlace },
   { name: 'list of the page around the game', run: gkOnKaart },

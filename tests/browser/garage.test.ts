@@ -63,3 +63,16 @@ it('sells one stage for a double tap', async () => {
   await page.locator('.wp-pp', { hasText: '182' }).waitFor();
   expect(await tokens()).toBe(700);
 });
+
+it('leads by Enter alone from a missing part over buying it to the track that it opens', async () => {
+  await page.evaluate(() => {
+    localStorage.setItem('tijdrit-demo', '{"saldo":450,"bezit":[]}');
+    localStorage.setItem('gt-carriere', '{"versie":1,"podium":{"kust":true,"duin":true}}');
+  });
+  await page.reload();
+  await closeNotice();
+  await page.locator('#gk-doel .koop').press('Enter');
+  await page.locator('.wp-actie:focus').press('Enter');
+  await page.locator('#mp-werkplaats .m-race:focus').press('Enter');
+  await page.locator('#c3-naam', { hasText: 'Bergcircuit' }).waitFor();
+});

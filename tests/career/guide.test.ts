@@ -47,9 +47,14 @@ function podiumsUpTo(id: string): void {
 }
 
 describe('the next step', () => {
-  it('is horsepower when a circuit only waits for that, and saving when it is too dear', () => {
+  it('is horsepower when a circuit only waits for that: a car that has it, a part, or saving for one', () => {
     podiumsUpTo('duin');
     expect(gkPkDoel()).toMatchObject({ id: 'berg', eis: 250, pk: 210 });
+    // Its stars are there, and nothing has to be bought.
+    credits.saldo = 450;
+    expect(nextStep()).toEqual({ what: 'other car', type: 'formule' });
+    C().sterren = {};
+    credits.saldo = 0;
     expect(nextStep()).toMatchObject({ what: 'earn', next: { mist: 150 } });
     credits.saldo = 200;
     // 20 hp for 200 tokens beats 10 hp for 150; brakes bring none.
@@ -65,7 +70,10 @@ describe('the next step', () => {
     C().tuning = { rally: { motor: 4, turbo: 3, uitlaat: 3, chip: 3 } };
     gkEdel().pk = { rally: 10 };
     credits.saldo = 99999;
-    expect(nextStep()).toEqual({ what: 'other car', most: 775 });
+    expect(nextStep()).toEqual({ what: 'other car', type: 'elektra', most: 775 });
+    credits.saldo = 0;
+    expect(nextStep()).toEqual({ what: 'earn', next: null, most: 775 });
+    credits.saldo = 99999;
     keuze.type = 'formule';
     expect(nextStep()).toMatchObject({ what: 'buy' });
   });
@@ -78,7 +86,6 @@ describe('the next step', () => {
     gkEdel().pk = { gt: 10 };
     const step = nextStep();
     expect(step).toMatchObject({ what: 'earn', next: null });
-    expect(goalLevel(nextGoal())).toBe('prof');
     expect(step.what === 'earn' && step.locked).toContain('zege op Prof');
   });
 
@@ -103,15 +110,10 @@ describe('the one goal', () => {
     expect(nextGoal()).toMatchObject({ circuit: 'berg' });
   });
 
-  it('leaves the player his level, unless it names one or his is closed', () => {
+  it('leaves the player his level, unless that is closed', () => {
     keuze.niveau = 'easy';
     expect(goalLevel(nextGoal())).toBe('easy');
     keuze.niveau = 'prof';
-    expect(goalLevel(nextGoal())).toBe('medium');
-    podiumsUpTo('ijsland');
-    C().sterren = {};
-    C().tuning = { gt: { motor: 4, turbo: 3 } };
-    keuze.niveau = 'easy';
     expect(goalLevel(nextGoal())).toBe('medium');
   });
 });

@@ -135,12 +135,19 @@ describe('a goal with a level of its own', () => {
     C().podium = Object.fromEntries(CARR_ORDE.map((id) => [id, true]));
   });
 
-  it('keeps it whatever the player chose, but leads whoever lost there by way of an easier one', () => {
+  it('is reached by way of the level that the player is on, also one that he chose', () => {
     const goal = () => [nextGoal()?.tekst, goalLevel(nextGoal())];
     const own = ['Win 3x Hard voor Prof', 'hard'];
     C().tuning = { gt: { motor: 4, turbo: 3 } };
     chooseLevel('easy');
-    expect(goal()).toEqual(own);
+    const seen = [1, 1].map((pos) => {
+      race(pos);
+      return goal();
+    });
+    expect(seen).toEqual([
+      ['Win op Easy', 'easy'],
+      ['Win op Medium', 'medium'],
+    ]);
     acceptLevel('hard');
     expect(goal()).toEqual(own);
     race(5);

@@ -62,7 +62,7 @@ describe('tuning stages', () => {
     ]);
     expect(told('banden')[2]).toBe('+2% bochtgrip (regen -2%)');
     expect(told('remmen')).toEqual(['−6% remweg', '−6% remweg', '−7% remweg']);
-    expect(told('vering')[1]).toBe('+1.6% bochtgrip · rustiger over de kerbs');
+    expect(told('vering')[1]).toBe('+1,6% bochtgrip · rustiger over de kerbs');
     expect(told('nitro')).toEqual(['boost langer', 'boost sterker', 'boost extra']);
   });
 

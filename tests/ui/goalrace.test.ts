@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { C } from '../../src/career/career';
 import { keuze } from '../../src/core/base/settings';
 import { enterFriendRace } from '../../src/race/rules/friend';
 import { pointAtGoal, raceForGoal, raceOn } from '../../src/ui/career/goalrace';
@@ -14,12 +15,17 @@ it("the next race has the player's own weather again after one for a friend's la
 });
 
 it('the picker opens on the goal again after a race elsewhere, and stays where the player looks', () => {
+  C().podium = { kust: true };
   const goal = (circuit: string) => ({ circuit, tekst: '' });
   pointAtGoal(goal('kust'));
   raceForGoal(goal('duin'));
   pointAtGoal(goal('kust'));
   expect(keuze.circuit).toBe('kust');
+  keuze.circuit = 'duin';
+  pointAtGoal(goal('kust'));
+  expect(keuze.circuit).toBe('duin');
+  // Not where nothing can be raced any more.
   keuze.circuit = 'berg';
   pointAtGoal(goal('kust'));
-  expect(keuze.circuit).toBe('berg');
+  expect(keuze.circuit).toBe('kust');
 });

@@ -119,6 +119,9 @@ export function gkSlotVenster(
   opening.showModal();
 }
 
+const missing = (n: number): string =>
+  gkT(`je mist er nog ${n}`, `you need ${n} more`, `dir fehlen ${n}`, `te faltan ${n}`);
+
 const lockedText = (name: string): string =>
   name + gkT(' zit nog op slot', ' is still locked', ' ist noch gesperrt', ' sigue bloqueado');
 
@@ -153,10 +156,10 @@ export function gkCircuitSlotUitleg(id: string, to: (id: string) => void): void 
     steps.push({
       ok: nu >= stars,
       tekst: gkT(
-        `Verzamel ${stars} sterren (3 per circuit voor een snelle tijd)`,
-        `Collect ${stars} stars (3 per track for a fast time)`,
-        `Sammle ${stars} Sterne (3 pro Strecke für eine schnelle Zeit)`,
-        `Consigue ${stars} estrellas (3 por circuito con un buen tiempo)`,
+        `Verzamel ${stars} sterren (3 voor winst, op elk circuit en level)`,
+        `Collect ${stars} stars (3 for a win, on each track and level)`,
+        `Sammle ${stars} Sterne (3 pro Sieg, auf jeder Strecke und jedem Level)`,
+        `Consigue ${stars} estrellas (3 por victoria, en cada circuito y nivel)`,
       ),
       bar: nu >= stars ? undefined : { nu, doel: stars, eenh: '⭐' },
     });
@@ -172,10 +175,7 @@ export function gkCircuitSlotUitleg(id: string, to: (id: string) => void): void 
           `A car with ${requirement} hp`,
           `Ein Auto mit ${requirement} PS`,
           `Un coche con ${requirement} CV`,
-        ) +
-        (nu < requirement
-          ? ` · ${gkT('je mist er nog ', 'you need ', 'dir fehlen ', 'te faltan ')}${requirement - nu}`
-          : ''),
+        ) + (nu < requirement ? ` · ${missing(requirement - nu)}` : ''),
       bar: nu >= requirement ? undefined : { nu, doel: requirement, eenh: __t('pk'), told: true },
     });
     if (nu < requirement) buttons.push(...upgrades(true));

@@ -2,6 +2,8 @@
 import { runningChallenge, udUitslag } from '../../career/challenge';
 import {
   type BuyOption,
+  carPriceText,
+  carText,
   gkKoopLijst,
   gkKoopTekst,
   gkPrijsTekst,
@@ -15,6 +17,7 @@ import { __t, gkT } from '../../core/base/text';
 import type { RaceResult } from '../../race/rules/finish';
 import { gkEdelKlank } from '../../sound/gemsound';
 import { make, makeButton, mustFind } from '../base/dom';
+import { showCar } from '../garage/showroom';
 import { goalHead, meter, powerWords } from './goalcard';
 import { gkNaarMenu, gkOpenKoop, openBestBuy } from './tomenu';
 
@@ -98,12 +101,14 @@ export function showGems({ beloning }: RaceResult, place: HTMLElement): void {
   );
 }
 
-const offer = (option: BuyOption): HTMLElement =>
-  makeButton(
-    { klasse: option.kan ? '' : 'niet', onClick: () => gkOpenKoop(option) },
-    make('b', { tekst: gkKoopTekst(option) }),
-    make('small', { tekst: gkPrijsTekst(option) }),
-  );
+const offerButton = (what: string, price: string, onClick: () => void): HTMLElement =>
+  makeButton({ onClick }, make('b', { tekst: what }), make('small', { tekst: price }));
+
+function offer(option: BuyOption): HTMLElement {
+  const button = offerButton(gkKoopTekst(option), gkPrijsTekst(option), () => gkOpenKoop(option));
+  button.classList.toggle('niet', !option.kan);
+  return button;
+}
 
 /** What the player can buy now, or what comes next. */
 export function gkKoopNuTeken({ race }: RaceResult, place: HTMLElement): void {
@@ -112,8 +117,10 @@ export function gkKoopNuTeken({ race }: RaceResult, place: HTMLElement): void {
   const goal = nextGoal();
   const power = goal?.power;
   const list = gkKoopLijst().filter(({ pkw }) => !power || pkw > 0);
-  const now = list.filter((o) => o.kan).slice(0, MOST_OFFERS);
-  const next = now.length > 0 ? null : nextPurchase(list);
+  const advice = nextStep();
+  const car = power && advice.what === 'other car' ? advice.type : undefined;
+  const now = car ? [] : list.filter((o) => o.kan).slice(0, MOST_OFFERS);
+  const next = car || now.length > 0 ? null : nextPurchase(list);
   if (now.length === 0 && !next && !power) return;
   const head = next
     ? gkT('Volgende upgrade', 'Next upgrade', 'Nächstes Upgrade', 'Siguiente mejora')
@@ -131,10 +138,15 @@ export function gkKoopNuTeken({ race }: RaceResult, place: HTMLElement): void {
         ? [
             make('b', { tekst: goalHead(goal) }),
             meter(power.pk, power.eis, __t('pk')),
-            make('p', { tekst: powerWords(power, nextStep()) }),
+            make('p', { tekst: powerWords(power, advice) }),
           ]
         : [make('p', { tekst: `🛒 ${head}` })]),
-      make('div', {}, ...(next ? [next.option] : now).map(offer)),
+      make(
+        'div',
+        {},
+        ...(next ? [next.option] : now).map(offer),
+        car && offerButton(carText(car), carPriceText(car), () => showCar(car)),
+      ),
       next &&
         !power &&
         make('small', {
@@ -176,8 +188,7 @@ export const gkPPKnoppen = (short: boolean): HTMLElement =>
 
 /** Warns that the car is too slow for the level, or for one that has just opened. */
 export function gkPPKaart({ race, gehaald, positie }: RaceResult, place: HTMLElement): void {
-  // A circuit that waits for horsepower asks for the same, and one goal is enough.
-  const warning = nextGoal()?.power ? null : tooSlow(race, gehaald && positie === 1);
+  const warning = tooSlow(race, gehaald && positie === 1);
   if (!warning) return;
   const { check, news } = warning;
   const { naam: level } = check;

@@ -8,14 +8,11 @@ import { gkT } from '../../core/base/text';
 import { bootRace } from '../../race/boot';
 import type { CircuitDef } from '../../track/model/types';
 import { el, make, makeButton } from '../base/dom';
-import { viewCar } from '../garage/showroom';
-import { gkNaarMenu } from './tomenu';
+import { showCar } from '../garage/showroom';
 
 function gkStartMerk(cup: Cup): void {
   if (!enterCup(cup)) {
-    gkNaarMenu('showroom');
-    viewCar(cup.auto);
-    el('sr-lijst')?.querySelector('.on')?.scrollIntoView({ block: 'center' });
+    showCar(cup.auto);
     return;
   }
   changeSettings({ circuit: cup.circuit });

@@ -7,6 +7,7 @@ import { __t, gkT } from '../../core/base/text';
 import { gkEdelKlank } from '../../sound/gemsound';
 import { make, makeButton } from '../base/dom';
 import { redrawPanel } from '../base/menu';
+import { boughtOffer, workshop } from '../garage/tuningchoice';
 
 async function gkEdelKoop(type: string): Promise<void> {
   const gems = gkEdel();
@@ -21,7 +22,10 @@ async function gkEdelKoop(type: string): Promise<void> {
       gems.pk[type] = step + 1;
     },
   });
-  if (bought) gkEdelKlank(true);
+  if (bought) {
+    gkEdelKlank(true);
+    boughtOffer();
+  }
   redrawPanel();
 }
 
@@ -31,7 +35,7 @@ export function gkEdelPaneel(type: string, short: boolean): HTMLElement {
   const prijs = GK_EDEL_PRIJS[steps];
   const unit = __t('pk');
   const buy = makeButton({
-    klasse: 'btn plaat',
+    klasse: `btn plaat${workshop.offered === 'deel' ? ' stil' : ''}`,
     attr: { 'data-k': 'edel' },
     tekst: `+${GK_EDEL_PK} ${unit} · ${prijs} 💎`,
     onClick: () => void gkEdelKoop(type),

@@ -4,6 +4,8 @@ import { raceType } from '../../career/garagecar';
 import { gkEdel } from '../../career/gems';
 import {
   type Advice,
+  carPriceText,
+  carText,
   gkKoopTekst,
   gkPrijsTekst,
   goalCheck,
@@ -16,7 +18,7 @@ import {
   starGoal,
   withLevel,
 } from '../../career/guide';
-import { tnGetal } from '../../career/texts';
+import { tnAutoNaam, tnGetal } from '../../career/texts';
 import { tnPP } from '../../career/tuning';
 import { credits } from '../../career/wallet';
 import { media } from '../../core/base/device';
@@ -26,9 +28,10 @@ import { __t, gkT } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
 import { circuitById } from '../../track/model/circuits';
 import { el, make, makeButton, mustFind, redraw } from '../base/dom';
+import { showCar } from '../garage/showroom';
 import { gkUitleg } from './explain';
 import { raceForGoal } from './goalrace';
-import { gkNaarMenu, gkOpenKoop } from './tomenu';
+import { gkOpenKoop } from './tomenu';
 
 /** A bar from the car to what is asked of it. */
 export function meter(nu: number, doel: number, unit: string): HTMLElement {
@@ -63,7 +66,8 @@ function raceButton(tekst: string): HTMLElement {
       },
     },
     make('b', { tekst: `🏁 ${tekst}` }),
-    make('span', { tekst: `${level} ›` }),
+    // Without a goal the words name it already.
+    make('span', { tekst: tekst.includes(level) ? '›' : `${level} ›` }),
   );
 }
 
@@ -77,12 +81,14 @@ function adviceButton(advice: Advice): HTMLElement {
       make('span', { tekst: gkPrijsTekst(option) }),
     );
   }
-  if (advice.what === 'other car')
+  if (advice.what === 'other car') {
+    const { type } = advice;
     return makeButton(
-      { klasse: 'gd-knop koop', attr: { 'data-k': 'show' }, onClick: () => gkNaarMenu('showroom') },
-      make('b', { tekst: `🚗 ${gkT('Andere auto', 'Other car', 'Anderes Auto', 'Otro coche')}` }),
-      make('span', { tekst: '›' }),
+      { klasse: 'gd-knop koop', attr: { 'data-k': 'show' }, onClick: () => showCar(type) },
+      make('b', { tekst: carText(type) }),
+      make('span', { tekst: `${carPriceText(type)} ›` }),
     );
+  }
   if (advice.what === 'race') {
     const goal = nextGoal();
     const name = goal ? __t(circuitById(goal.circuit).naam) : NIVEAUS[advice.level].naam;
@@ -100,6 +106,14 @@ function adviceButton(advice: Advice): HTMLElement {
   );
 }
 
+const limit = (most: number): string =>
+  gkT(
+    `Deze auto komt niet boven de ${most} pk.`,
+    `This car doesn’t get past ${most} hp.`,
+    `Dieses Auto schafft höchstens ${most} PS.`,
+    `Este coche no pasa de ${most} CV.`,
+  );
+
 /** Why that is advised, while a circuit waits for horsepower. */
 export function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
   const hp = eis - pk;
@@ -116,17 +130,33 @@ export function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
     `Dir fehlen ${hp} PS. `,
     `Te faltan ${hp} CV. `,
   );
-  if (advice.what === 'other car')
+  if (advice.what === 'other car') {
+    const name = tnAutoNaam(advice.type);
     return (
       short +
-      gkT(
-        `Deze auto komt niet boven de ${advice.most} pk. Een sterkere staat in de showroom.`,
-        `This car doesn’t get past ${advice.most} hp. A stronger one is in the showroom.`,
-        `Dieses Auto schafft höchstens ${advice.most} PS. Ein stärkeres steht im Showroom.`,
-        `Este coche no pasa de ${advice.most} CV. Hay uno más fuerte en el concesionario.`,
-      )
+      (advice.most === undefined
+        ? gkT(
+            `Je ${name} heeft er genoeg: kies hem in de showroom.`,
+            `Your ${name} has enough: choose it in the showroom.`,
+            `${name} hat genug: Wähl das Auto im Showroom.`,
+            `Tu ${name} tiene suficientes: elige ese coche en el concesionario.`,
+          )
+        : `${limit(advice.most)} ${gkT(
+            'Een sterkere staat in de showroom.',
+            'A stronger one is in the showroom.',
+            'Ein stärkeres steht im Showroom.',
+            'Hay uno más fuerte en el concesionario.',
+          )}`)
     );
+  }
   if (advice.what === 'earn' && advice.locked) return `${short}🔒 ${advice.locked}.`;
+  if (advice.what === 'earn' && advice.most !== undefined)
+    return `${short}${limit(advice.most)} ${gkT(
+      'Rij races en spaar voor een sterkere.',
+      'Race and save for a stronger one.',
+      'Fahr Rennen und spar für ein stärkeres.',
+      'Corre y ahorra para uno más fuerte.',
+    )}`;
   const next = advice.what === 'earn' && advice.next;
   const missing = next
     ? gkT(

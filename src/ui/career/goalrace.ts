@@ -3,6 +3,7 @@ import { udHerstel } from '../../career/challenge';
 import { leaveCup } from '../../career/cups';
 import { goalLevel, type NextGoal } from '../../career/guide';
 import { lendLevel } from '../../career/level';
+import { CARR_ORDE, circuitBeschikbaar } from '../../career/unlock';
 import { changeSettings, keuze } from '../../core/base/settings';
 import { bootRace } from '../../race/boot';
 import { leaveFriendRace } from '../../race/rules/friend';
@@ -25,21 +26,30 @@ export function leaveLentRace(): void {
 /** The circuit that the game last led the player to. */
 let pointedAt = '';
 
-/** A free race in the player's own car; a goal may ask for another level than his. */
-export function raceOn(circuit: string, goal?: NextGoal): void {
+/** The settings are those of a free race in the player's own car; a goal may ask for another level. */
+export function setOut(circuit: string, goal?: NextGoal | null): void {
   // Also when it is on the same circuit.
   leaveLentRace();
   pointedAt = circuit;
   changeSettings({ modus: 'oefen', ...pickerPlace(circuit) });
   if (goal) lendLevel(goalLevel(goal));
+}
+
+export function raceOn(circuit: string, goal?: NextGoal): void {
+  setOut(circuit, goal);
   void bootRace(circuit);
 }
 
 export const raceForGoal = (goal: NextGoal): void => raceOn(goal.circuit, goal);
 
-/** A new goal: the picker opens on its circuit, until the player looks at another. */
+/**
+ * The picker opens on the circuit of a new goal, until the player looks at another. What has closed since,
+ * as for a weaker car, gives way too.
+ */
 export function pointAtGoal(goal: NextGoal | null): void {
-  if (!goal || pointedAt === goal.circuit) return;
-  pointedAt = goal.circuit;
-  Object.assign(keuze, pickerPlace(goal.circuit));
+  const { circuit = '' } = keuze;
+  const stays = !goal || pointedAt === goal.circuit;
+  if (stays && circuitBeschikbaar(circuit)) return;
+  pointedAt = goal?.circuit ?? CARR_ORDE[0];
+  Object.assign(keuze, pickerPlace(pointedAt));
 }

@@ -71,12 +71,15 @@ function drawStrip(): void {
   );
 }
 
-/** What the start button leads to: the goal, or what the picker shows where that needs another level. */
+/** What the start button leads to: the goal, or the race that the picker shows instead. */
 function startWords(goal: NextGoal): string {
-  const level = ownLevel();
-  if (goalLevel(goal) === level) return `🎯 ${withLevel(goal.tekst, goal.circuit, level)}`;
   const { circuit = goal.circuit } = keuze;
-  return withLevel(__t(circuitById(circuit).naam), circuit, level);
+  const level = ownLevel();
+  // A circuit that waits for horsepower isn't the one to race on.
+  const there = circuit === goal.circuit && goalLevel(goal) === level && !goal.power;
+  return there
+    ? `🎯 ${withLevel(goal.tekst, circuit, level)}`
+    : withLevel(__t(circuitById(circuit).naam), circuit, level);
 }
 
 function drawGoal(): void {

@@ -16,20 +16,22 @@ export function gkNaarMenu(panel: string): void {
 export function gkOpenKoop(option?: BuyOption): void {
   if (option?.id) workshop.gekozen = option.id;
   workshop.inGarage = false;
+  workshop.offered = option?.kan ? option.soort : '';
   gkNaarMenu('werkplaats');
-  if (option?.soort === 'edel') showEngine();
+  if (workshop.offered)
+    showButton(workshop.offered === 'edel' ? '.gk-edelmotor button' : 'button.wp-actie');
 }
 
-/** The engine that gems buy stands below all parts on a phone. */
-function showEngine(): void {
-  const buy = document.querySelector<HTMLElement>('#wp-inhoud .gk-edelmotor button');
-  const column = buy?.closest('.m-inhoud');
-  if (!buy || !column) return;
+/** What buys it stands below other things on a phone. */
+function showButton(query: string): void {
+  const buy = document.querySelector<HTMLElement>(`#scr-start :is(#wp-inhoud, #wp-links) ${query}`);
+  if (!buy) return;
+  const column = buy.closest('.m-inhoud');
   const middle = (e: Element): number => {
     const { top, height } = e.getBoundingClientRect();
     return top + height / 2;
   };
-  column.scrollTop += middle(buy) - middle(column);
+  if (column) column.scrollTop += middle(buy) - middle(column);
   buy.focus({ preventScroll: true });
 }
 

@@ -4,6 +4,7 @@ import { runningChallenge } from '../../career/challenge';
 import { gk154, gk154Zet } from '../../career/firststeps';
 import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
 import { formatTime, gkT } from '../../core/base/text';
+import { NIVEAUS } from '../../data/levels';
 import { accounts } from '../../online/accounts';
 import { lapToShare } from '../../online/friendcode';
 import { startHosted } from '../../online/hosted';
@@ -117,7 +118,7 @@ function popReason(): 1 | 3 | 5 | null {
 }
 
 const heading = (reason: 1 | 3 | 5): string => {
-  const level = NIV_ORDE.indexOf(hoogsteOpenNiveau()) + 1;
+  const { naam } = NIVEAUS[hoogsteOpenNiveau()];
   return reason === 1
     ? gkT(
         'Je eerste race zit erop!',
@@ -125,12 +126,7 @@ const heading = (reason: 1 | 3 | 5): string => {
         'Dein erstes Rennen ist geschafft!',
         '¡Primera carrera hecha!',
       )
-    : gkT(
-        `Level ${level} is open!`,
-        `Level ${level} unlocked!`,
-        `Level ${level} offen!`,
-        `¡Nivel ${level} abierto!`,
-      );
+    : gkT(`${naam} is open!`, `${naam} unlocked!`, `${naam} ist offen!`, `¡${naam} desbloqueado!`);
 };
 
 /** A number stays on one line with the coin or gem that follows it. */

@@ -28,7 +28,6 @@ import { friendWindow, statusLine, tellStatus, vriendDialoog } from './window';
 function raceFriend(challenge: FriendChallenge): void {
   const { circuit } = challenge;
   leaveLentRace();
-  keepLevel();
   enterFriendRace();
   if (!circuitBeschikbaar(circuit)) {
     leaveFriendRace();
@@ -38,6 +37,7 @@ function raceFriend(challenge: FriendChallenge): void {
     });
     return;
   }
+  keepLevel();
   takeUp(challenge);
   changeSettings(pickerPlace(circuit));
   void startFromMenu(circuit);

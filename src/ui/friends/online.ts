@@ -92,10 +92,10 @@ export function gkVulOnline(circuit: string): HTMLElement {
   const fill = (rows: TopListRow[] | null): void => {
     if (!rows) {
       note.textContent = gkT(
-        'Online is nu niet beschikbaar.',
-        'Online is not available right now.',
-        'Online gerade nicht verfügbar.',
-        'Online no disponible ahora.',
+        'Er is hier geen online lijst.',
+        'There is no online list here.',
+        'Hier gibt es keine Online-Liste.',
+        'Aquí no hay lista online.',
       );
       return;
     }

@@ -308,7 +308,7 @@ const buildValue = (): number =>
 function note(count: number, total: number): string {
   if (count === 0) {
     return __t(
-      'Alles wat je gekozen hebt is van jou. Puur uiterlijk: geen enkel onderdeel maakt je sneller.',
+      'Alles wat je gekozen hebt is van jou. Lak, velgen en stickers maken je niet sneller.',
     );
   }
   const price = tnGetal(total);

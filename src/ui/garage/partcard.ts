@@ -230,11 +230,15 @@ function action(type: string, part: TuningPart): HTMLElement {
   if (canBuyStage(type, part)) {
     return makeButton(
       {
-        klasse: 'plaat wp-actie',
+        klasse: `plaat wp-actie${workshop.offered === 'edel' ? ' stil' : ''}`,
         attr: { 'data-k': 'koop' },
         onClick: () => void wpKoop(part.id),
       },
-      make('span', { tekst: `${__t('Koop ')}${tnNaam(step.n)} · ${tnGetal(step.p)} ` }, coin()),
+      make(
+        'span',
+        { tekst: `${__t('Koop ')}${tnNaam(step.n)} · ` },
+        make('b', { tekst: `${tnGetal(step.p)} ` }, coin()),
+      ),
     );
   }
   return make(

@@ -98,6 +98,12 @@ function status(type: string): { tekst: string; ok: boolean } {
   return { tekst: `🔒 ${tnGetal(price)}${__t(' tokens')}`, ok: false };
 }
 
+/** The focus goes to what gets the shown car: buying it, or else choosing it. */
+function focusWay(): void {
+  const buy = document.querySelector<HTMLElement>('.sr-koop:enabled, .gk-sr-direct:not(.stil)');
+  (buy ?? document.querySelector<HTMLElement>('.sr-kies'))?.focus({ preventScroll: true });
+}
+
 async function buy(type: string, button: HTMLButtonElement): Promise<void> {
   button.disabled = true;
   const bought = await koopCos('auto', type);
@@ -109,6 +115,7 @@ async function buy(type: string, button: HTMLButtonElement): Promise<void> {
     );
   }
   redrawPanel();
+  if (bought) focusWay();
 }
 
 /** The button that buys a car whose stars are there. */
@@ -146,7 +153,7 @@ function directButton(type: string): HTMLElement | null {
       klasse: `plaat gk-sr-direct${enough ? '' : ' stil'}`,
       attr: { 'data-k': 'direct' },
       onClick: () => {
-        if (credits.saldo >= price) void buyDirectly(type);
+        if (credits.saldo >= price) void buyDirectly(type).then(focusWay);
         else gkAutoSlotVenster(type);
       },
     },
@@ -277,6 +284,14 @@ export function viewCar(type: string): void {
   buildPreview();
 }
 
+/** Opens the showroom on a car, ready to be taken or bought. */
+export function showCar(type: string): void {
+  gkNaarMenu('showroom');
+  viewCar(type);
+  el('sr-lijst')?.querySelector('.on')?.scrollIntoView({ block: 'center' });
+  focusWay();
+}
+
 /** What the player has to open cars with. */
 const riches = (): HTMLElement =>
   make(
@@ -355,6 +370,8 @@ function srBevestig(toGarage: boolean): void {
   }
   geluid.ui('toepassen');
   toonMenu(toGarage ? 'garage' : 'hoofd');
+  // With a new car one goes on to the race, not back to the showroom.
+  if (fresh && !toGarage) el('btn-naar-circuits')?.focus({ preventScroll: true });
   const name = tnAutoNaam(type);
   srMelding(
     toGarage

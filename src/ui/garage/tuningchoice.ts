@@ -1,4 +1,5 @@
 /** The tuning part that is chosen, and buying its next stage. */
+import type { BuyOption } from '../../career/guide';
 import { koopUpgrade } from '../../career/stages';
 import { geluid } from '../../sound/sound';
 import { redrawPanel } from '../base/menu';
@@ -11,7 +12,16 @@ export const workshop = {
   gekozen: '',
   /** the card belongs to the strip in the garage */
   inGarage: false,
+  /** what the game led the player here to buy, a part or the gem engine: its button is the loud one */
+  offered: '' as BuyOption['soort'] | '',
 };
+
+/** It has been bought: what comes next is the race. */
+export function boughtOffer(): void {
+  if (!workshop.offered) return;
+  workshop.offered = '';
+  document.querySelector<HTMLElement>('#mp-werkplaats .m-race')?.focus({ preventScroll: true });
+}
 
 let buying = false;
 let boughtAt = Number.NEGATIVE_INFINITY;
@@ -26,6 +36,7 @@ export async function wpKoop(id: string): Promise<boolean> {
   geluid.ui(bought ? 'toepassen' : 'nee');
   if (bought) {
     boughtAt = performance.now();
+    boughtOffer();
     setTimeout(() => geluid.ui('motorbrul'), 120);
   }
   redrawPanel();

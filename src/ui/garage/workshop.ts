@@ -165,6 +165,7 @@ export function tekenWerkplaats(panel: HTMLElement): void {
     }),
   );
   placeAside('wp-links', partCard(type, part), slot);
+  document.querySelector('#mp-werkplaats .m-race')?.classList.toggle('stil', !!workshop.offered);
 }
 
 /** Draws the twelve parts small, in the garage; one that is tapped shows its card. */

@@ -99,7 +99,7 @@ const GK154_STAPPEN: readonly TourStep[] = [
     t: () => __t('Start race'),
     p: () =>
       gkT(
-        'Kies een circuit en race. Er zijn 5 levels, van Easy tot Extreme. Win een race en het volgende level gaat open.',
+        'Kies een circuit en race. Er zijn 5 levels, van Easy tot Extreme. Win races en het volgende level gaat open.',
         'Pick a track and race. There are 5 levels, from Easy to Extreme. Win races and the next level opens.',
         'Wähl eine Strecke und fahr los. Es gibt 5 Level, von Easy bis Extreme. Gewinne Rennen und das nächste Level öffnet sich.',
         'Elige un circuito y corre. Hay 5 niveles, de Easy a Extreme. Gana carreras y se abre el siguiente.',

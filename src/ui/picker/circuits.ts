@@ -1,5 +1,6 @@
 /** The circuit picker. */
 import { vrijeRit } from '../../career/career';
+import { nextGoal } from '../../career/guide';
 import { slotenAan } from '../../career/stars';
 import { tnGetal } from '../../career/texts';
 import { CARR_ORDE, circuitBeschikbaar, circuitSlot } from '../../career/unlock';
@@ -28,6 +29,7 @@ import { inPieces, type SlicedWork } from '../base/idle';
 import { gkCircuitSlotUitleg } from '../base/lock';
 import { speldeel } from '../base/parts';
 import { screenVisible, showScreen } from '../base/screens';
+import { pointAtGoal } from '../career/goalrace';
 import { circuitInfo, drawOutline } from './circuitinfo';
 import { circMenu, prijs, prijsModus } from './pickerstate';
 import { startRaceOptions, tekenModus, tekenRaceOpties } from './raceoptions';
@@ -235,9 +237,10 @@ export function goToCircuit(id: string): void {
   renderCircuitGrid();
 }
 
-/** Opens the picker. */
+/** Opens the picker: on the career's goal, also where no menu has shown it yet. */
 export function showCircuits(): void {
   showScreen('scr-circuits');
+  pointAtGoal(nextGoal());
   renderCircuitGrid();
   el('circ-grid')?.querySelector<HTMLElement>('.on')?.focus({ preventScroll: true });
 }

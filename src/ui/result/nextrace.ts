@@ -1,44 +1,18 @@
 /** The result's large button: what comes next, one press away. */
-import { vrijeRit } from '../../career/career';
-import { afterChallenge, runningChallenge } from '../../career/challenge';
-import {
-  type BuyOption,
-  gkKoopLijst,
-  gkKoopTekst,
-  gkPrijsTekst,
-  goalLevel,
-  nextGoal,
-  nextStep,
-  withLevel,
-} from '../../career/guide';
-import { nextTooSlow } from '../../career/tooslow';
-import { CARR_ORDE, circuitSlot, STUNT_ORDE } from '../../career/unlock';
-import type { LevelId } from '../../core/base/settings';
+import { carPriceText, carText, gkKoopTekst, gkPrijsTekst, withLevel } from '../../career/guide';
+import { acceptLevel } from '../../career/level';
+import { type Offer, offerAfter } from '../../career/nextrace';
 import { __t, gkT } from '../../core/base/text';
+import { NIVEAUS } from '../../data/levels';
 import { skipFilm } from '../../films/flyover';
-import type { RaceState } from '../../race/model/types';
 import type { RaceResult } from '../../race/rules/finish';
-import { CIRCUITS, circuitById } from '../../track/model/circuits';
+import { circuitById } from '../../track/model/circuits';
 import { mustFind } from '../base/dom';
 import { fitResult } from '../base/resultfit';
 import { raceForGoal, raceOn } from '../career/goalrace';
-import { gkNaarMenu, gkOpenKoop } from '../career/tomenu';
-
-/** The circuit to race after another: the next open one in its own order. */
-function gkVolgendCircuit(id: string): string | null {
-  const { soort } = circuitById(id);
-  const order =
-    soort === 'stad' || soort === 'stadion'
-      ? CIRCUITS.filter((c) => c.soort === soort).map((c) => c.id)
-      : soort === 'stunt'
-        ? STUNT_ORDE()
-        : CARR_ORDE;
-  const at = order.indexOf(id);
-  const rest = [...order.slice(at + 1), ...order.slice(0, at + 1)];
-  return (
-    rest.find((next) => circuitSlot(next) === null && (soort !== 'stad' || next !== id)) ?? null
-  );
-}
+import { gkOpenKoop } from '../career/tomenu';
+import { showCar } from '../garage/showroom';
+import { raceAgain } from '../picker/racestart';
 
 interface Next {
   title: string;
@@ -46,76 +20,51 @@ interface Next {
   go: () => void;
 }
 
-const nextRace = (): string =>
-  `${gkT('Volgende race', 'Next race', 'Nächstes Rennen', 'Siguiente carrera')} ›`;
-
-const part = (option: BuyOption): Next => ({
-  title: gkKoopTekst(option),
-  small: gkPrijsTekst(option),
-  go: () => gkOpenKoop(option),
-});
-
-/** Where a race is, and on which level. */
-const raceName = (circuit: string, level: LevelId): string =>
-  withLevel(__t(circuitById(circuit).naam), circuit, level);
-
-/** Horsepower that a circuit waits for: the part that brings it, or the way to one. */
-function towardPower(): Next | null {
-  const goal = nextGoal();
-  if (!goal?.power) return null;
-  const advice = nextStep();
-  if (advice.what === 'buy') return part(advice.option);
-  if (advice.what === 'other car')
+/** What the button says and does. */
+function words(offer: Offer): Next {
+  if (offer.what === 'buy') {
+    const { option } = offer;
     return {
-      title: `🚗 ${gkT('Andere auto', 'Other car', 'Anderes Auto', 'Otro coche')} ›`,
-      small: `${goal.power.eis} ${__t('pk')}`,
-      go: () => gkNaarMenu('showroom'),
+      title: gkKoopTekst(option),
+      small: gkPrijsTekst(option),
+      go: () => gkOpenKoop(option),
     };
+  }
+  if (offer.what === 'other car') {
+    const { type } = offer;
+    return { title: `${carText(type)} ›`, small: carPriceText(type), go: () => showCar(type) };
+  }
+  const { circuit, level, goal, easier } = offer;
+  if (easier) {
+    const { naam } = NIVEAUS[level];
+    return {
+      title: `↺ ${gkT(`Nu op ${naam}`, `Now on ${naam}`, `Jetzt auf ${naam}`, `Ahora en ${naam}`)}`,
+      small: __t(circuitById(circuit).naam),
+      go: () => {
+        acceptLevel(level);
+        raceAgain();
+      },
+    };
+  }
+  const aim = goal?.power ? undefined : goal?.tekst;
   return {
-    title: nextRace(),
-    small: raceName(goal.circuit, goalLevel(goal)),
-    go: () => {
-      skipFilm();
-      raceForGoal(goal);
-    },
-  };
-}
-
-/** After a stunt track or a city the next of its kind, on circuits what the career asks for. */
-function following({ circuitDef, kind }: RaceState, pos: number, slow: boolean): Next | null {
-  const apart = kind.has.medals || circuitDef.soort === 'stad';
-  const power = apart ? null : towardPower();
-  if (power || (pos > 3 && !kind.has.medals)) return power;
-  // Before a race that the car is too slow for comes what makes it faster.
-  const faster = slow && gkKoopLijst().find(({ kan }) => kan);
-  if (faster) return part(faster);
-  const goal = apart ? null : nextGoal();
-  const next = goal?.circuit ?? gkVolgendCircuit(circuitDef.id);
-  if (!next) return null;
-  const level = goalLevel(goal);
-  return {
-    title: nextRace(),
-    small: goal ? withLevel(goal.tekst, next, level) : raceName(next, level),
+    title: `${gkT('Volgende race', 'Next race', 'Nächstes Rennen', 'Siguiente carrera')} ›`,
+    small: withLevel(aim ?? __t(circuitById(circuit).naam), circuit, level),
     go: () => {
       skipFilm();
       if (goal) raceForGoal(goal);
-      else raceOn(next);
+      else raceOn(circuit);
     },
   };
 }
 
 let next: Next | null = null;
 
-/** Offers what comes next, where the race was finished and counts for the career. */
+/** Offers what comes next, where the race counts for the career. */
 export function gkVolgendeKnop({ race, gehaald, positie }: RaceResult): void {
   const button = mustFind('btn-volgende');
-  // Who loses today's challenge first wants another try at it, in the same lent car.
-  const tryAgain = runningChallenge() !== null && positie > 3;
-  const slow = nextTooSlow(race, positie === 1) !== null;
-  next =
-    gehaald && vrijeRit() && !tryAgain
-      ? afterChallenge(() => following(race, positie, slow))
-      : null;
+  const offer = offerAfter(race, gehaald, positie);
+  next = offer && words(offer);
   button.hidden = next === null;
   mustFind('btn-opnieuw').className = next ? 'btn ghost' : 'btn plaat';
   if (!next) return;

@@ -1,6 +1,7 @@
 /** The result screen. */
 
 import { vrijeRit } from '../../career/career';
+import { levelName } from '../../career/guide';
 import { medailleVoor, STUNT_MED } from '../../career/medals';
 import { medalTime } from '../../career/stuntreward';
 import { speldeel } from '../../core/base/gameparts';
@@ -79,12 +80,14 @@ export function showResult(result: RaceResult): void {
   if (facts.childNodes.length > 0) about.append(facts);
   if (record?.totaal) {
     const was = record.oud ? ` (${__t('was')} ${formatTime(record.oud.tijd)})` : '';
+    // Records are kept by level: one on another may be faster.
+    const level = levelName(race.circuitDef.id, race.niveau);
     about.append(
       make(
         'p',
         { klasse: 'res-record' },
         makeIcon('trofeeen'),
-        `${__t('Nieuw persoonlijk record')}${was}`,
+        `${__t('Nieuw persoonlijk record')}${level && ` · ${level}`}${was}`,
       ),
     );
   }
