@@ -6,8 +6,11 @@ interface PageProbe {
   gl: Record<string, number>;
   /** pictures that came from another thread and were handed to it */
   beside: number;
-  /** From here on a frame lasts 0.1 s, however fast the next one comes, and nothing is painted. */
-  fast: () => void;
+  /**
+   * From here on a frame lasts 0.1 s, however fast the next one comes, and nothing is painted; at `until` the
+   * page stands still.
+   */
+  fast: (until?: number) => void;
   /** the page's own frames from here on */
   normal: () => void;
   /** The picture stands still from here on. */
@@ -94,13 +97,13 @@ export function probe(): void {
   o.hold = () => {
     window.requestAnimationFrame = (work) => waiting.push(work);
   };
-  o.fast = () => {
+  o.fast = (until = Number.POSITIVE_INFINITY) => {
     for (const name of drawing) gl[name] = () => {};
     visible(false);
     let now = performance.now();
     o.hold();
     pump = setInterval(() => {
-      for (let picture = 0; picture < 20 && waiting.length > 0; picture++) {
+      for (let picture = 0; picture < 20 && waiting.length > 0 && o.elapsed < until; picture++) {
         now += 100;
         o.elapsed += 0.1;
         for (const work of waiting.splice(0)) work(now);

@@ -145,13 +145,12 @@ it('lets others save while an account takes nothing of all that it asks for', as
   const other = await newPlayer();
   expect((await save(other.token, 5e5)).status).toBe(201);
   expect((await call('rest/v1/cloud_saves', undefined, other)).body).toHaveLength(1);
-  expect(begun).toBeLessThan(12);
+  // They came between those who still wait.
+  expect(begun).toBeLessThan(sockets.length);
   for (const socket of sockets) socket.destroy();
 });
 
-it('keeps what it acknowledged and goes on when the database is killed', {
-  timeout: 60_000,
-}, async () => {
+it('keeps what it acknowledged and goes on when the database is killed', async () => {
   const connection = async (): Promise<number> =>
     (
       await sql(`select pid from pg_stat_activity
@@ -178,9 +177,7 @@ it('keeps what it acknowledged and goes on when the database is killed', {
     process.kill(await victim(), 'SIGKILL');
     await new Promise((done) => setTimeout(done, 300));
     const before = players.map(({ saved }) => saved);
-    await expect
-      .poll(() => players.every(({ saved }, i) => saved > before[i]), { timeout: 15_000 })
-      .toBe(true);
+    await expect.poll(() => players.every(({ saved }, i) => saved > before[i])).toBe(true);
   }
   over = true;
   await Promise.all(saving);

@@ -16,6 +16,11 @@ beforeAll(async () => {
 });
 
 const isShown = (who: Page) => who.waitForSelector('html.race:not(:has(#gk-race-laden))');
+/** Waits for so many pictures, however long each takes. */
+const drawn = (who: Page, pictures: number) =>
+  who.evaluate(async (n) => {
+    while (n-- > 0) await new Promise(requestAnimationFrame);
+  }, pictures);
 const written = (who: Page) => who.evaluate(() => [...window.probe.texts].join('\n'));
 const seconds = (time: string | null): number => {
   const [min, sec] = (time ?? '').split(':').map(Number);
@@ -87,15 +92,14 @@ it('shows the sky, the own paint and the fastest lap, and is heard', async () =>
     localStorage.setItem('mervald-gt-rijmodel', '99');
   });
   /** Shows the race so many seconds after the start card, and keeps it there. */
-  const goOn = async (time: number) => {
-    await other.evaluate(() => window.probe.fast());
-    await other.waitForFunction((t) => window.probe.elapsed > t, time);
-    await other.evaluate(() => {
+  const goOn = (time: number) =>
+    other.evaluate(async (until) => {
+      window.probe.fast(until);
+      while (window.probe.elapsed < until) await new Promise((go) => setTimeout(go, 20));
       window.probe.normal();
-      const frame = () => new Promise(requestAnimationFrame);
-      return frame().then(frame).then(frame).then(window.probe.hold);
-    });
-  };
+      for (let picture = 0; picture < 3; picture++) await new Promise(requestAnimationFrame);
+      window.probe.hold();
+    }, time);
   /** The mean colour of a part of the picture: red, green and blue up to 255. */
   const colour = async (x: number, y: number, width: number, height: number) => {
     const picture = await other.screenshot({ clip: { x, y, width, height } });
@@ -112,11 +116,12 @@ it('shows the sky, the own paint and the fastest lap, and is heard', async () =>
   // Past the film.
   await other.evaluate(() => window.probe.fast());
   await expect.poll(() => written(other), SLOW).toContain('starting position 4');
-  await other.keyboard.press('Enter');
   await other.evaluate(() => {
     window.probe.normal();
+    window.probe.hold();
     window.probe.elapsed = 0;
   });
+  await other.keyboard.press('Enter');
   await goOn(16);
   const sky = await colour(300, 60, 130, 60);
   expect(Math.max(...sky.slice(0, 3))).toBeGreaterThan(100);
@@ -139,7 +144,7 @@ it('races from the address to the result, and the clock counts only what was dri
   expect(await pause.isVisible()).toBe(false);
 
   await page.keyboard.press('Enter');
-  await page.waitForTimeout(300);
+  await drawn(page, 3);
   // An empty picture packs into a few kilobytes.
   expect((await page.screenshot()).length).toBeGreaterThan(150_000);
 
@@ -194,9 +199,7 @@ it('races from the address to the result, and the clock counts only what was dri
       document.body.dataset.over = String(window.probe.elapsed);
     }).observe(document.body, { childList: true });
   });
-  const duration = await page.waitForFunction(() => document.body.dataset.over, null, {
-    timeout: 120_000,
-  });
+  const duration = await page.waitForFunction(() => document.body.dataset.over);
   await page.evaluate(() => window.probe.normal());
   const challenge = page.locator('#vriend-dlg');
   expect(await challenge.count()).toBe(0);
@@ -227,7 +230,7 @@ it('leaves nothing on the graphics card when one races again', async () => {
     await page.waitForSelector('#gk-race-laden');
     await isShown(page);
     await page.keyboard.press('Enter');
-    await page.waitForTimeout(400);
+    await drawn(page, 20);
     stand.push(await page.evaluate(() => ({ ...window.probe.gl })));
   }
   expect(stand[3].Program).toBe(stand[1].Program);
