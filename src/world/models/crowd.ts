@@ -4,6 +4,7 @@
  * for all who are far. While the player passes a stand, everybody claps faster and hops.
  */
 import * as THREE from 'three';
+import { kwaliteit } from '../../core/base/quality';
 import { ownValue } from '../../core/base/storage';
 import { decorAnim, engine } from '../../core/picture/engine';
 import { Outlook } from '../../core/picture/outlook';
@@ -114,29 +115,48 @@ function figureShape(figure: string): THREE.BufferGeometry | null {
   return g;
 }
 
+/** Faces of a box, as they lie in its list of corners. */
+const TOP = 12;
+const UNDERSIDE = 18;
+const FACE = 6;
+
+/** Width, height and depth of a part, where it begins (m), its role, that of its top, and its hidden faces. */
+type PlainPart = readonly [number, number, number, number, number, number, number];
+const LEGS_AND_BODY: readonly PlainPart[] = [
+  [0.3, 0.8, 0.2, 0, 3, 3, TOP],
+  [0.46, 0.62, 0.26, 0.8, 0, 0, UNDERSIDE],
+];
+const HEAD_AND_HAIR: readonly PlainPart[] = [
+  [0.2, 0.2, 0.2, 1.42, 1, 1, TOP],
+  [0.22, 0.1, 0.22, 1.62, 2, 2, UNDERSIDE],
+];
+/** On "laag", where hair is less than a pixel high, it is the top of the head. */
+const HEAD_LOW: readonly PlainPart[] = [[0.21, 0.3, 0.21, 1.42, 1, 2, UNDERSIDE]];
+
 /** Anybody from afar: legs, body, head and hair of a few faces. */
 function plainShape(): THREE.BufferGeometry {
-  const known = figures.get('plain');
+  const low = kwaliteit() === 'laag';
+  const name = low ? 'plainest' : 'plain';
+  const known = figures.get(name);
   if (known) return known;
   const corners: Corner[] = [];
-  for (const [w, h, d, y, role] of [
-    [0.3, 0.8, 0.2, 0, 3],
-    [0.46, 0.62, 0.26, 0.8, 0],
-    [0.2, 0.2, 0.2, 1.42, 1],
-    [0.22, 0.1, 0.22, 1.62, 2],
+  for (const [w, h, d, y, role, above, hidden] of [
+    ...LEGS_AND_BODY,
+    ...(low ? HEAD_LOW : HEAD_AND_HAIR),
   ]) {
     const { attributes, index } = new THREE.BoxGeometry(w, h, d).translate(0, y + h / 2, 0);
     const list = Array.from(index?.array ?? []);
-    // Nobody sees the undersides.
-    list.splice(18, 6);
+    // Nobody sees the undersides, nor what the next part covers.
+    list.splice(hidden, UNDERSIDE + FACE - hidden);
     for (const k of list) {
       const place = [0, 1, 2].map((axis) => attributes.position.getComponent(k, axis));
       const normal = [0, 1, 2].map((axis) => attributes.normal.getComponent(k, axis));
-      corners.push({ places: [place, place, place], normal, uv: [0, 0], role });
+      const places = [place, place, place];
+      corners.push({ places, normal, uv: [0, 0], role: place[1] > y + h / 2 ? above : role });
     }
   }
   const g = shapeFrom(corners);
-  figures.set('plain', g);
+  figures.set(name, g);
   return g;
 }
 
