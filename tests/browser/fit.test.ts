@@ -92,7 +92,6 @@ describe('late in a career', () => {
 
   beforeAll(async () => {
     late = await emptyPage(without3D, { viewport: { width: 1280, height: 720 } });
-    late.setDefaultTimeout(20_000);
     // A circuit with a long name waits for horsepower, and gems alone can buy some.
     await late.context().addInitScript((day) => {
       const podium = { kust: true, duin: true, berg: true, nurburgring: true };
@@ -109,7 +108,7 @@ describe('late in a career', () => {
   it.each(['nl', 'en', 'de', 'es'])('a desktop shows the whole menu in "%s"', async (language) => {
     await late.goto(address(`?nointro&taal=${language}`));
     await late.locator('#gk-bericht button').click();
-    await late.locator('#m-doel', { hasText: '340' }).waitFor();
+    await late.locator('#gk-doel', { hasText: '340' }).waitFor();
     const column = late.locator('.m-hoofd');
     expect(await column.evaluate((c) => c.scrollHeight - c.clientHeight)).toBe(0);
   });
