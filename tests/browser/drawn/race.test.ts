@@ -199,7 +199,10 @@ it('races from the address to the result, and the clock counts only what was dri
       document.body.dataset.over = String(window.probe.elapsed);
     }).observe(document.body, { childList: true });
   });
-  const duration = await page.waitForFunction(() => document.body.dataset.over);
+  // Asking with each picture would count as one.
+  const duration = await page.waitForFunction(() => document.body.dataset.over, null, {
+    polling: 100,
+  });
   await page.evaluate(() => window.probe.normal());
   const challenge = page.locator('#vriend-dlg');
   expect(await challenge.count()).toBe(0);
