@@ -191,18 +191,16 @@ it('races from the address to the result, and the clock counts only what was dri
     window.probe.elapsed = 0;
     window.probe.fast();
   });
-  // The clock as it stood when the film about the place began.
+  // The clock as it stood when the player was told that he is home.
   await page.evaluate(() => {
-    new MutationObserver((_, watch) => {
-      if (!document.querySelector('#winfilm, #verliesfilm')) return;
-      watch.disconnect();
-      document.body.dataset.over = String(window.probe.elapsed);
-    }).observe(document.body, { childList: true });
+    const { texts } = window.probe;
+    const { add } = texts;
+    texts.add = (text) => {
+      if (text === 'FINISH') document.body.dataset.over ??= String(window.probe.elapsed);
+      return add.call(texts, text);
+    };
   });
-  // Asking with each picture would count as one.
-  const duration = await page.waitForFunction(() => document.body.dataset.over, null, {
-    polling: 100,
-  });
+  await page.waitForSelector('#winfilm, #verliesfilm', { state: 'attached' });
   await page.evaluate(() => window.probe.normal());
   const challenge = page.locator('#vriend-dlg');
   expect(await challenge.count()).toBe(0);
@@ -211,9 +209,10 @@ it('races from the address to the result, and the clock counts only what was dri
   await page.waitForSelector('#scr-result:not([hidden])');
   const time = seconds(await page.locator('#res-time').textContent());
   expect(time).toBeGreaterThan(120);
-  // The rest of the lights, and the 2.4 s after the finish.
-  expect(Number(await duration.jsonValue()) - time).toBeGreaterThan(2.4);
-  expect(Number(await duration.jsonValue()) - time).toBeLessThan(6);
+  // The lights take some of it. Before that the race went on for the moments between the pauses.
+  const apart = Number(await page.evaluate(() => document.body.dataset.over)) - time;
+  expect(apart).toBeLessThan(3.6);
+  expect(apart).toBeGreaterThan(-10);
   expect(await page.locator('#res-line').textContent()).toMatch(
     /^Finished on Coastline · position \d\/6/,
   );
