@@ -188,17 +188,15 @@ it('races from the address to the result, and the clock counts only what was dri
   // With the gas down and nobody steering, the guardrail leads round.
   await page.keyboard.down('ArrowUp');
   await page.evaluate(() => {
-    window.probe.elapsed = 0;
-    window.probe.fast();
-  });
-  // The clock as it stood when the player was told that he is home.
-  await page.evaluate(() => {
+    // The clock as it stands when the player is told that he is home.
     const { texts } = window.probe;
     const { add } = texts;
     texts.add = (text) => {
       if (text === 'FINISH') document.body.dataset.over ??= String(window.probe.elapsed);
       return add.call(texts, text);
     };
+    window.probe.elapsed = 0;
+    window.probe.fast();
   });
   await page.waitForSelector('#winfilm, #verliesfilm', { state: 'attached' });
   await page.evaluate(() => window.probe.normal());
