@@ -178,20 +178,20 @@ export function gk220Bezem(
 }
 
 /**
- * Plans the two runs for a finished world. A run waits until the race of this world stands, since
- * only then the cars are known that it must leave alone; a newer world ends it.
+ * Plans the two runs for a finished world. A run waits until the race of this world stands; a newer world
+ * ends it. What has come since is the race's own and belongs on the road: cars, the ghost, the devil's boxes.
  */
 export function planSweep({ groep, path }: { groep: THREE.Object3D; path: TrackPath }): void {
   const mine = ++generation;
+  const world = new Set(groep.children);
   const run = (): void => {
     if (mine !== generation || !groep.parent) return;
     if (state?.path !== path) {
       setTimeout(run, RETRY);
       return;
     }
-    const cars = new Set<THREE.Object3D>();
-    for (const { group } of state.cars) if (group) cars.add(group);
-    guarded('safety broom', () => gk220Bezem(groep, path, cars));
+    const others = new Set(groep.children.filter((o) => !world.has(o)));
+    guarded('safety broom', () => gk220Bezem(groep, path, others));
   };
   for (const ms of RUNS) setTimeout(run, ms);
 }

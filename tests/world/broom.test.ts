@@ -65,11 +65,6 @@ test('of repeated shapes only the copy on the road goes', () => {
   expect(places.map((_, k) => scale(k))).toEqual([0, 1, 0]);
 });
 
-test('what belongs to a car is left alone', () => {
-  const auto = new THREE.Group().add(block(4, 3, 4, 200, 0, 0));
-  expect(gk220Bezem(new THREE.Group().add(auto), path, new Set([auto]))).toEqual([]);
-});
-
 beforeEach(() => {
   vi.useFakeTimers();
 });
@@ -78,7 +73,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a run waits for the race of its world, and a newer world ends it', () => {
+test('a run waits for the race of its world, whose own things it leaves alone, and a newer world ends it', () => {
   const world = () => {
     const cabin = block(4, 3, 4, 200, 0, 0);
     const groep = new THREE.Group().add(cabin);
@@ -90,9 +85,13 @@ test('a run waits for the race of its world, and a newer world ends it', () => {
   vi.advanceTimersByTime(9000);
   expect(old.visible).toBe(true);
   const fresh = world();
-  const race: Pick<RaceState, 'path' | 'cars'> = { path, cars: [] };
+  // The race's own ghost, which the player follows.
+  const ghost = block(2, 1.3, 4.5, 240, 0, 0);
+  fresh.parent!.add(ghost);
+  const race: Pick<RaceState, 'path'> = { path };
   setState(Object.assign(Object.create(state), race));
   vi.advanceTimersByTime(3000);
   expect(fresh.visible).toBe(false);
+  expect(ghost.visible).toBe(true);
   expect(old.visible).toBe(true);
 });
