@@ -65,6 +65,11 @@ test('of repeated shapes only the copy on the road goes', () => {
   expect(places.map((_, k) => scale(k))).toEqual([0, 1, 0]);
 });
 
+test('what belongs to a car is left alone', () => {
+  const auto = new THREE.Group().add(block(4, 3, 4, 200, 0, 0));
+  expect(gk220Bezem(new THREE.Group().add(auto), path, new Set([auto]))).toEqual([]);
+});
+
 beforeEach(() => {
   vi.useFakeTimers();
 });
