@@ -7,12 +7,14 @@ import type { RaceState } from '../race/model/types';
 import type { FriendChallenge } from '../race/rules/friend';
 import { laadGeest } from '../race/rules/records';
 import { NIVEAUS } from '../race/setup/settings';
-import { gkApparaat, gkRest, gkSpelerNaam } from './backend';
+import { gkApparaat, gkRest, gkSpelerNaam, HttpError } from './backend';
 import { gkOnlineAan, type OnlineBlock } from './config';
 import { leesVriendCode, maakVriendCode } from './friendcode';
 
 /** By circuit, the lap that was last sent from here (s). */
 const SENT = 'gk-online-best';
+/** By circuit, the fastest lap that the list hasn't taken yet. */
+const WAITS = 'gk-online-wacht';
 /** Shorter laps aren't driven (s). */
 const SHORTEST = 5;
 const RACE_TIMES = { least: 20, most: 1800 };
@@ -48,13 +50,51 @@ export interface TopListRow {
   totaal: number;
 }
 
+function waitingOn(circuit: string): OnlineLap | null {
+  const laps = readStored(WAITS) ?? {};
+  const lap = Object.hasOwn(laps, circuit) ? laps[circuit] : null;
+  if (!isRecord(lap) || typeof lap.ronde !== 'number') return null;
+  const { ronde, niveau, tijd, rondes, modus, auto, pk } = lap;
+  return {
+    circuit,
+    ronde,
+    niveau: String(niveau),
+    tijd: Number(tijd),
+    rondes: Number(rondes),
+    modus: String(modus),
+    auto: String(auto),
+    pk: Number(pk),
+  };
+}
+
+/** Whether a lap beats the last one that was sent. */
+function isNews({ circuit, ronde }: OnlineLap): boolean {
+  const sent = readStored(SENT) ?? {};
+  const before = Object.hasOwn(sent, circuit) ? sent[circuit] : null;
+  return typeof before !== 'number' || before > ronde + 0.0005;
+}
+
+/** Keeps a lap until the list has it; answers the fastest one that waits there. */
+function waitsWith(lap: OnlineLap): OnlineLap {
+  const other = waitingOn(lap.circuit);
+  if (other && other.ronde <= lap.ronde) return other;
+  store.write(WAITS, JSON.stringify({ ...readStored(WAITS), [lap.circuit]: lap }));
+  return lap;
+}
+
+/** Nothing that slow waits any more. */
+function waitsNoMore({ circuit, ronde }: OnlineLap): void {
+  const { [circuit]: lap, ...others } = readStored(WAITS) ?? {};
+  if (isRecord(lap) && Number(lap.ronde) >= ronde) store.write(WAITS, JSON.stringify(others));
+}
+
 let pending: OnlineLap | null = null;
 
 /** Keeps the lap of a finished race for its result. */
 export function keepLap(race: RaceState, ronde: number): void {
   if (!(ronde > SHORTEST && Number.isFinite(ronde))) return;
   const [car] = race.cars;
-  pending = {
+  const lap = {
     circuit: race.circuitDef.id,
     niveau: race.niveau,
     ronde,
@@ -64,6 +104,9 @@ export function keepLap(race: RaceState, ronde: number): void {
     auto: car.type,
     pk: pk(car.type),
   };
+  pending = lap;
+  // The page may be closed before its result shows.
+  void listOn().then((online) => online && isNews(lap) && waitsWith(lap));
 }
 
 export function takeLap(): OnlineLap | null {
@@ -93,16 +136,21 @@ async function sendGhost(id: unknown, { circuit, niveau, ronde }: OnlineLap): Pr
   await gkRest('gk_geesten', { method: 'POST', body: JSON.stringify(row) });
 }
 
-/** Sends a lap that beats the last one sent; null while there is no list. */
+/**
+ * Sends a lap that beats the last one sent, or a faster one that no call has brought there yet; null while
+ * there is no list.
+ */
 export async function gkOnlineInsturen(
-  lap: OnlineLap,
+  driven: OnlineLap,
 ): Promise<{ nieuw: boolean; id?: unknown } | null> {
   const online = await listOn();
   if (!online) return null;
+  const lap = waitsWith(driven);
+  if (!isNews(lap)) {
+    waitsNoMore(lap);
+    return { nieuw: false };
+  }
   const { circuit, niveau, ronde, tijd, rondes, modus, auto } = lap;
-  const sent = readStored(SENT) ?? {};
-  const before = Object.hasOwn(sent, circuit) ? sent[circuit] : null;
-  if (typeof before === 'number' && before <= ronde + 0.0005) return { nieuw: false };
   const reply = await gkRest('gk_tijden', {
     method: 'POST',
     headers: { Prefer: 'return=representation' },
@@ -119,12 +167,29 @@ export async function gkOnlineInsturen(
       pk: Math.round(lap.pk) || null,
       versie: 'v142',
     }),
+  }).catch((error) => {
+    // No list ever takes a lap that can't be driven.
+    if (error instanceof HttpError && error.status === 400) waitsNoMore(lap);
+    throw error;
   });
+  waitsNoMore(lap);
   store.write(SENT, JSON.stringify({ ...readStored(SENT), [circuit]: ronde }));
   const row: unknown = Array.isArray(reply) ? reply[0] : null;
   const id = isRecord(row) ? row.id : undefined;
   if (id !== undefined && online.geesten !== false) await sendGhost(id, lap).catch(() => {});
   return { nieuw: true, id };
+}
+
+/** Sends the laps whose calls failed, until one fails again. */
+export async function sendWaiting(): Promise<void> {
+  try {
+    for (const circuit in readStored(WAITS)) {
+      const lap = waitingOn(circuit);
+      if (lap) await gkOnlineInsturen(lap);
+    }
+  } catch {
+    // they go on waiting
+  }
 }
 
 function rowOf(value: unknown): TopListRow | null {

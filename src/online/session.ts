@@ -1,7 +1,7 @@
 /** The player's account: who is signed in, and the calls made with their token. */
 import { PartList } from '../core/base/parts';
 import { isRecord, readJson, store } from '../core/base/storage';
-import { HttpError, type RestOptions, restCall } from './backend';
+import { type RestOptions, restCall } from './backend';
 import { gkNetFetch, gkOnlineAan } from './config';
 
 export interface AccountUser {
@@ -135,15 +135,22 @@ export interface AuthOptions {
 }
 
 /** A call of the sign-in, as in "signup"; `withToken` sends the account's own. */
-export async function gkAuth(
+export const gkAuth = (
   path: string,
-  { method, body, headers }: AuthOptions = {},
+  options: AuthOptions = {},
   withToken = false,
+): Promise<unknown> =>
+  withToken
+    ? asAccount((session) => callSignIn(path, options, session))
+    : callSignIn(path, options, null);
+
+async function callSignIn(
+  path: string,
+  { method, body, headers }: AuthOptions,
+  session: AccountSession | null,
 ): Promise<unknown> {
   const online = await gkOnlineAan();
   if (!online) throw new Error('offline');
-  const session = withToken ? await gkAccVers() : null;
-  if (withToken && !session) throw new Error('offline');
   const reply = await gkNetFetch(
     `${online.supabaseUrl}/auth/v1/${path}`,
     {
@@ -215,23 +222,31 @@ export async function gkAccVers(): Promise<AccountSession | null> {
   return renewing;
 }
 
-/** Like `gkRest`, in the name of the account. While its token can't be renewed this is offline. */
-export async function gkRestAcc(path: string, options: RestOptions = {}): Promise<unknown> {
+/**
+ * Makes a call in the name of the account. Its token may count no more, as after a new password on another
+ * device, or when this one's clock was wrong: renewing it tells, and the call is made again.
+ */
+async function asAccount(
+  call: (session: AccountSession | null) => Promise<unknown>,
+): Promise<unknown> {
   const session = await gkAccVers();
   if (!session && gkAccIn()) throw new Error('uit');
   try {
-    return await restCall(path, options, session?.access_token ?? null, REST_WAIT);
+    return await call(session);
   } catch (error) {
     const held = gkAccLaad();
-    const refused = error instanceof HttpError && error.status === 401;
-    if (refused && held && held.access_token === session?.access_token) {
-      // Another device may have ended this sign-in, as by a new password: renewing it tells.
-      gkAccBewaar({ ...held, verloopt: 0 });
-      await gkAccVers();
-    }
-    throw error;
+    const refused = error instanceof Error && 'status' in error && error.status === 401;
+    if (!refused || !held || held.access_token !== session?.access_token) throw error;
+    gkAccBewaar({ ...held, verloopt: 0 });
+    const renewed = await gkAccVers();
+    if (renewed) return call(renewed);
+    throw gkAccIn() ? new Error('uit') : error;
   }
 }
+
+/** Like `gkRest`, in the name of the account. While its token can't be renewed this is offline. */
+export const gkRestAcc = (path: string, options: RestOptions = {}): Promise<unknown> =>
+  asAccount((session) => restCall(path, options, session?.access_token ?? null, REST_WAIT));
 
 /** What the sign-in knows of the account, and what was told to it at the sign-up. */
 export async function readUser(

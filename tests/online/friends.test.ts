@@ -24,7 +24,8 @@ const lapOf = (ronde: number, circuit = 'kust') => ({
 
 /** Another device, with a session of its own. */
 async function openDevice(player?: Player) {
-  for (const key of ['gk-apparaat', 'gk-online-best', 'qj-sessie']) localStorage.removeItem(key);
+  for (const key of ['gk-apparaat', 'gk-online-best', 'gk-online-wacht', 'qj-sessie'])
+    localStorage.removeItem(key);
   if (player) {
     const { body } = await signIn(player.email, PASSWORD);
     const session = { ...body, verloopt: Date.now() + 3_000_000 };
@@ -84,12 +85,23 @@ it('sends a lap that is faster, with its ghost, and another player races it', as
   expect(JSON.stringify((await call('rest/v1/gk_geesten')).body)).not.toContain('"u"');
 });
 
-it('tries a lap again that never arrived', async () => {
-  const { gkOnlineInsturen } = await openDevice();
+it('sends a record that never arrived with the next lap, however slow or wherever that is', async () => {
+  const { gkOnlineInsturen, gkOnlineTop, sendWaiting } = await openDevice();
   trouble.set('gk_tijden', 'fail');
-  await expect(gkOnlineInsturen(lapOf(63, 'duin'))).rejects.toThrow();
+  for (const circuit of ['duin', 'berg']) {
+    await expect(gkOnlineInsturen(lapOf(63, circuit))).rejects.toThrow();
+  }
   trouble.clear();
-  expect(await gkOnlineInsturen(lapOf(63, 'duin'))).toMatchObject({ nieuw: true });
+  expect(await gkOnlineInsturen(lapOf(71, 'duin'))).toMatchObject({ nieuw: true });
+  await sendWaiting();
+  for (const circuit of ['duin', 'berg']) {
+    expect(await gkOnlineTop(circuit)).toMatchObject([{ ik: true, ronde_ms: 63_000 }]);
+  }
+  // One that nobody can drive is asked for once.
+  await expect(gkOnlineInsturen(lapOf(6, 'stad'))).rejects.toThrow();
+  calls.length = 0;
+  await sendWaiting();
+  expect(calls).toEqual([]);
 });
 
 it('pays challenger and rider, also when the ride was a guest’s and an answer gets lost', async () => {

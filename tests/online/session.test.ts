@@ -89,6 +89,20 @@ it('is a guest’s again as soon as another device has a new password', async ()
   expect(told).toHaveBeenCalledTimes(1);
 });
 
+it('stays signed in when the clock was days ahead at the sign-in', async () => {
+  const { email, id } = await newPlayer();
+  const window = await openWindow();
+  await signIn(window, email);
+  const spoilt = { ...window.GK_ACC.sessie!, access_token: 'one that ran out' };
+  window.gkAccBewaar({ ...spoilt, verloopt: Date.now() + 3 * 86_400_000 });
+  expect((await window.readUser()).user?.id).toBe(id);
+  // Nobody is signed out because the renewal doesn't get through.
+  window.gkAccBewaar({ ...window.GK_ACC.sessie!, access_token: 'another one' });
+  trouble.set('refresh_token', 'fail');
+  await expect(window.readUser()).rejects.toThrow('uit');
+  expect(window.gkAccUid()).toBe(id);
+});
+
 it('drops a new token that comes after a sign-out', async () => {
   const { email } = await newPlayer();
   const window = await openWindow();

@@ -23,6 +23,7 @@ const STORED = {
   'gk-edel': { travels: true },
   'gk-vrienden': { travels: true, goes: 'over' },
   'gk-online-best': { travels: true, goes: 'over' },
+  'gk-online-wacht': { travels: true, goes: 'over' },
   // What the player has read and done.
   'gk-gereden': { travels: true, goes: 'over' },
   'gk-uitleg-geld': { travels: true, goes: 'over' },

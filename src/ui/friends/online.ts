@@ -1,6 +1,6 @@
 /** Everybody's laps on a circuit, with the ghosts that one can race. */
 import { formatTime, gkT } from '../../core/base/text';
-import { gkOnlineGeest, gkOnlineTop, type TopListRow } from '../../online/laps';
+import { gkOnlineGeest, gkOnlineTop, sendWaiting, type TopListRow } from '../../online/laps';
 import { make, makeButton } from '../base/dom';
 import { toonVriendUitdaging } from './enter';
 
@@ -121,7 +121,8 @@ export function gkVulOnline(circuit: string): HTMLElement {
       make('small', { tekst: `${rows[0].totaal} ${players}` }),
     );
   };
-  gkOnlineTop(circuit).then(fill, () => {
+  const rows = sendWaiting().then(() => gkOnlineTop(circuit));
+  rows.then(fill, () => {
     note.textContent = gkT(
       'Online kon niet laden. Heb je internet?',
       'Online could not load. Are you connected?',

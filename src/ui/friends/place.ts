@@ -1,6 +1,12 @@
 /** The player's place among everybody, below the reward of a race. */
 import { __t, gkT } from '../../core/base/text';
-import { gkOnlineInsturen, gkOnlineTop, type OnlineLap, takeLap } from '../../online/laps';
+import {
+  gkOnlineInsturen,
+  gkOnlineTop,
+  type OnlineLap,
+  sendWaiting,
+  takeLap,
+} from '../../online/laps';
 import type { RaceResult } from '../../race/rules/finish';
 import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
@@ -13,8 +19,9 @@ const AFTER_REWARD = 450;
 
 /** Sends the lap and tells the place; without a server, or when it's slow, there is nothing to see. */
 async function gkEindOnline(lap: OnlineLap, place: HTMLElement): Promise<void> {
-  // Laps that nobody took are tried again after the next race.
   const sent = await gkOnlineInsturen(lap).catch(() => null);
+  // Where one arrived, those whose calls failed earlier may too.
+  if (sent) void sendWaiting();
   const rows = await gkOnlineTop(lap.circuit, 3).catch(() => null);
   if (!rows || !place.isConnected || !screenVisible('scr-result')) return;
   const own = rows.find(({ ik }) => ik);
