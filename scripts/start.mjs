@@ -1,15 +1,17 @@
-// npm start: everything up to a playable page. "npm start -- --port 8080" takes another port.
+// npm start: everything up to a playable page. "npm start -- --port 8080" takes another port, and so does
+// PORT, in the environment or in .env.local.
 import { spawn } from 'node:child_process';
 import { parseArgs } from 'node:util';
 import { build, installPackages, ROOT } from './setup.mjs';
 
-const { values } = parseArgs({ options: { port: { type: 'string', default: '4173' } } });
+const { values } = parseArgs({ options: { port: { type: 'string' } } });
 
 installPackages();
 build();
 
-const { preview } = await import('vite');
-const server = await preview({ root: ROOT, preview: { port: Number(values.port), host: true } });
+const { loadEnv, preview } = await import('vite');
+const port = Number(values.port || loadEnv('production', ROOT, 'PORT').PORT || 4173);
+const server = await preview({ root: ROOT, preview: { port, host: true } });
 const { local, network } = server.resolvedUrls;
 console.log(`\n  Play:  ${local[0]}`);
 if (network[0]) console.log(`  On a phone in the same network:  ${network[0]}`);

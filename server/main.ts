@@ -10,6 +10,8 @@ import { setPassword } from './signin';
 
 /** Serves the game until somebody ends it. */
 export async function serve(port?: number): Promise<void> {
+  // A terminal that is closed takes no more messages; the game goes on.
+  for (const out of [process.stdout, process.stderr]) out.on('error', () => {});
   const settings = readSettings();
   const server = await startServer({ ...settings, port: port ?? settings.port });
   console.log(`\n  Play:  ${settings.publicUrl ?? server.url}`);

@@ -43,6 +43,14 @@ export function filesOf(folder: string): SendFile {
       response.writeHead(404).end();
       return;
     }
+    // "sirv" knows only ranges with a beginning, and fails on wrong ones. Who asks for an end gets it all.
+    const { range = '' } = request.headers;
+    const [, from, to] = /^bytes=(\d{1,15})-(\d{0,15})(?:,|$)/.exec(range) ?? [];
+    if (/^bytes=-\d+$/.test(range)) delete request.headers.range;
+    else if (range && !(Number(from) <= Number(to || from))) {
+      response.writeHead(416).end();
+      return;
+    }
     // Whoever leaves in the middle of a film, as players of films do, would leave the file open.
     response.once('pipe', (file) => {
       file.once('error', () => response.destroy());

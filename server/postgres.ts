@@ -355,6 +355,15 @@ export async function keepPostgres(
 
 /** Makes the folder for database and secrets; a database without rights passes through it. */
 export function makeDataFolder(data: string): void {
-  mkdirSync(data, { recursive: true });
-  chmodSync(data, process.getuid?.() === 0 ? 0o711 : 0o700);
+  try {
+    mkdirSync(data, { recursive: true });
+    chmodSync(data, process.getuid?.() === 0 ? 0o711 : 0o700);
+  } catch (error) {
+    const folder = existsSync(data) ? data : dirname(data);
+    const { uid } = statSync(folder);
+    if (uid === (process.getuid?.() ?? uid)) throw error;
+    throw new Error(
+      `${folder} belongs to another user. Start the server as that one, or take the folder over: sudo chown -R $USER ${folder}`,
+    );
+  }
 }

@@ -47,8 +47,9 @@ export function readSecrets(data: string): Secrets {
     const made = { signing: randomText(), database: randomText(), key: `public-${randomText()}` };
     writeFirst(file, JSON.stringify(made, null, 2));
   }
+  const text = readFileSync(file, 'utf8');
   try {
-    return JSON.parse(readFileSync(file, 'utf8'));
+    return JSON.parse(text);
   } catch {
     throw new Error(
       `${file} is broken. Put it back from a copy of the folder; where nobody has played yet, delete the whole folder.`,
@@ -64,11 +65,16 @@ export const keyedDigest = (key: string, text: string): Buffer =>
 /** 32 MB and some 80 ms for each password. */
 const SCRYPT: ScryptOptions = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 2 ** 20 };
 
+/**
+ * The same password from every keyboard. That puts the marks on a letter in order, which takes seconds when
+ * there are thousands: no letter has thirty.
+ */
+const plain = (password: string): string =>
+  password.replace(/(\p{M}{30})\p{M}+/gu, '$1').normalize('NFKC');
+
 const derive = (password: string, salt: Buffer): Promise<Buffer> =>
   new Promise((done, failed) =>
-    scrypt(password.normalize('NFKC'), salt, 32, SCRYPT, (error, key) =>
-      error ? failed(error) : done(key),
-    ),
+    scrypt(plain(password), salt, 32, SCRYPT, (error, key) => (error ? failed(error) : done(key))),
   );
 
 export async function keepPassword(password: string): Promise<string> {

@@ -27,10 +27,17 @@ import { takingTurns } from './turns';
 import { invite } from './uitnodiging';
 
 /**
- * The largest bodies (bytes): an account's progress holds 19 values of up to 300,000 characters, and
- * among all other calls a friend's lap is the longest.
+ * The largest bodies (bytes): those about signing in, and all others, where a friend's lap is the longest.
+ * How large an account's progress can be says the database.
  */
-const LARGEST = { progress: 8 * 2 ** 20, other: 2 ** 18 };
+const LARGEST = { signin: 2 ** 13, other: 2 ** 18 };
+/**
+ * Signs outside quotes in a body. The game sends text in quotes; ten million brackets would take seconds
+ * to read, and gigabytes.
+ */
+const MOST_SIGNS = 10_000;
+/** Codes of invitations an hour from one place: each takes its time to read. */
+const INVITES = 100;
 const HOUR = 3_600_000;
 const MINUTE = 60_000;
 /** A call has this long to arrive; the game waits 10 s at most (ms). */
@@ -69,6 +76,19 @@ export interface Options {
   domainExists?(domain: string): Promise<boolean>;
 }
 
+/** Whether a body has more signs outside quotes than the game ever sends; white space costs nothing. */
+function isDense(body: string): boolean {
+  let signs = 0;
+  let quoted = false;
+  for (let i = 0; i < body.length; i++) {
+    const sign = body.charCodeAt(i);
+    if (sign === 34) quoted = !quoted;
+    else if (quoted && sign === 92) i++;
+    else if (!quoted && sign > 32 && ++signs > MOST_SIGNS) return true;
+  }
+  return false;
+}
+
 function readBody(request: IncomingMessage, most: number): Promise<string> {
   return new Promise((done, failed) => {
     const broken = (): void => failed(new Refusal(400, 'broken_off', 'the body was broken off'));
@@ -85,7 +105,11 @@ function readBody(request: IncomingMessage, most: number): Promise<string> {
       parts.length = 0;
       failed(new Refusal(413, 'too_large', 'the body is too large'));
     });
-    request.on('end', () => done(Buffer.concat(parts).toString()));
+    request.on('end', () => {
+      const body = Buffer.concat(parts).toString();
+      if (isDense(body)) failed(new Refusal(400, 'too_dense', 'the body must be text in quotes'));
+      else done(body);
+    });
     for (const event of ['error', 'close']) request.on(event, broken);
   });
 }
@@ -172,9 +196,18 @@ const PAGE_ALONE = {
   'referrer-policy': 'no-referrer',
 };
 
+/** Long answers go in pieces, which show how much of them was taken (bytes). */
+const PIECE = 2 ** 14;
+
 function sendJson(response: ServerResponse, status: number, body: string): void {
   response.writeHead(status, { 'content-type': 'application/json', 'cache-control': 'no-store' });
-  response.end(body);
+  const bytes = Buffer.from(body);
+  const sendFrom = (at: number): void => {
+    const next = at + PIECE;
+    if (next >= bytes.length) response.end(bytes.subarray(at));
+    else response.write(bytes.subarray(at, next), (gone) => gone || sendFrom(next));
+  };
+  sendFrom(0);
 }
 
 /** What was wrong last, and when (ms): while the database is away every call says the same. */
@@ -215,7 +248,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
     mayReturnTo: (address) => URL.canParse(address) && origins.has(new URL(address).origin),
   };
 
-  const progressInTurn = takingTurns({ one: 4, all: 8, longest: 2000 });
+  const progressInTurn = takingTurns({ one: 4, all: 64, patience: 2000 });
   // A place has fewer than there are connections to the database.
   const callsInTurn = takingTurns({ one: 8, all: 100 });
   // These may wait for a mail server or a name server, and nobody else waits for them.
@@ -289,6 +322,16 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
       }
       if (part === 'functions') {
         if (path !== 'uitnodiging') throw new Refusal(404, 'no_function', `no function "${path}"`);
+        const { rows } = await pool.query('select game.may($1, $2, $3, $4) as may', [
+          'invite from a place',
+          place,
+          INVITES,
+          '1 hour',
+        ]);
+        if (!rows[0].may) {
+          sendJson(response, 200, JSON.stringify({ ok: false, reden: 'druk' }));
+          return;
+        }
         const reply = await invite(new Request(origin, { method: 'POST', body }), {
           account: claims?.sub ?? null,
           place,
@@ -308,11 +351,12 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
     // How large the answer to a question is shows too late.
     const short = method === 'POST' && Number(headers['content-length']) <= LARGEST.other;
     if (claims && part === 'rest' && path === 'cloud_saves' && !short) {
-      await progressInTurn([claims.sub, place], response, async () =>
-        work(await readBody(request, LARGEST.progress)),
-      );
+      await progressInTurn([claims.sub, place], response, async () => {
+        const { rows } = await pool.query('select game.most_progress($1) as most', [claims.sub]);
+        await work(await readBody(request, rows[0].most));
+      });
     } else {
-      const body = await readBody(request, LARGEST.other);
+      const body = await readBody(request, part === 'auth' ? LARGEST.signin : LARGEST.other);
       const mails = part === 'functions' || (path === 'signup' && !!signin.sendMail);
       await (mails ? mailsInTurn : callsInTurn)([place], response, () => work(body));
     }

@@ -90,7 +90,11 @@ const userAnswer = (user: User) => ({
   created_at: user.created_at.toISOString(),
 });
 
-const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+/** A text, or its beginning, without what the database can't keep. */
+const text = (value: unknown, most?: number): string =>
+  typeof value === 'string'
+    ? Buffer.from(value.slice(0, most)).toString().replaceAll('\0', '')
+    : '';
 
 function emailOf(body: Record<string, unknown>): string {
   const email = text(body.email).trim().toLowerCase();
@@ -119,7 +123,7 @@ const dataOf = (value: unknown): object =>
   Object.fromEntries(
     Object.entries<unknown>(Object(value))
       .filter(([name]) => TOLD.includes(name))
-      .map(([name, v]) => [name, typeof v === 'boolean' ? v : text(v).slice(0, LONGEST_WORD)]),
+      .map(([name, v]) => [name, typeof v === 'boolean' ? v : text(v, LONGEST_WORD)]),
   );
 
 /** Answers with the tokens of a session, which it adds a refresh token to. */
@@ -304,7 +308,7 @@ async function sendLink(
 }
 
 function returnAddress(signin: Signin, { query, origin }: SigninCall): string {
-  const address = query.get('redirect_to') || `${origin}/`;
+  const address = text(query.get('redirect_to')) || `${origin}/`;
   if (!signin.mayReturnTo(address)) {
     throw new Refusal(400, 'validation_failed', 'No sign-in leads back to this address');
   }

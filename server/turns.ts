@@ -6,14 +6,18 @@ interface Limits {
   one: number;
   all: number;
   /**
-   * With it a turn lasts until the answer has gone, and no longer than this while others wait (ms);
-   * without, until the work is done.
+   * With it a turn lasts until the answer has gone, unless its caller stands still for so long while
+   * others wait for it (ms); without, until the work is done.
    */
-  longest?: number;
+  patience?: number;
 }
 
 /** Every turn is over after so long, whatever it waits for: the game waits 10 s at most for an answer (ms). */
 const OVER = 30_000;
+/** How often each turn is looked at (ms). */
+const LOOKS = 250;
+/** Who sends and takes less than this while others have patience stands still (bytes). */
+const LEAST = 2 ** 14;
 
 interface Turn {
   /** the account, the place, or first the one and then the other, that it counts for */
@@ -28,7 +32,15 @@ type InTurn = (
   work: () => Promise<void>,
 ) => Promise<void>;
 
-export function takingTurns({ one, all, longest }: Limits): InTurn {
+/** How much has come from a caller and gone to them (bytes). */
+const moved = ({ socket }: ServerResponse): number =>
+  socket ? socket.bytesRead + socket.bytesWritten : 0;
+
+/** Whether the work goes on only once the caller sends or takes more. */
+const waitsForCaller = ({ req, headersSent }: ServerResponse): boolean =>
+  headersSent || (!!req.readableFlowing && !req.complete);
+
+export function takingTurns({ one, all, patience }: Limits): InTurn {
   const working: Turn[] = [];
   const waiting: Turn[] = [];
   /** When accounts and places had their last turn (ms); forgotten when all are done. */
@@ -37,8 +49,11 @@ export function takingTurns({ one, all, longest }: Limits): InTurn {
   const remove = (list: Turn[], turn: Turn): void => {
     if (list.includes(turn)) list.splice(list.indexOf(turn), 1);
   };
-  const hasRoom = ({ whose }: Turn): boolean =>
-    whose.every((who) => working.filter((turn) => turn.whose.includes(who)).length < one);
+  /** Whether account and place have room for a turn, or will have it once another one is over. */
+  const hasRoom = ({ whose }: Turn, over?: Turn): boolean =>
+    whose.every(
+      (who) => working.filter((turn) => turn !== over && turn.whose.includes(who)).length < one,
+    );
   const last = (who: string): number => served.get(who) ?? 0;
   const byLast = ({ whose: a }: Turn, { whose: b }: Turn): number =>
     a.map((who, i) => last(who) - last(b[i])).find((later) => later !== 0) ?? 0;
@@ -46,7 +61,7 @@ export function takingTurns({ one, all, longest }: Limits): InTurn {
   /** Begins with the account that had no turn for the longest time; of several, with such a place. */
   const next = (): void => {
     if (working.length >= all) return;
-    const [turn] = waiting.filter(hasRoom).sort(byLast);
+    const [turn] = waiting.filter((turn) => hasRoom(turn)).sort(byLast);
     if (!turn) return;
     remove(waiting, turn);
     working.push(turn);
@@ -72,15 +87,26 @@ export function takingTurns({ one, all, longest }: Limits): InTurn {
       next();
     };
     const begun = performance.now();
+    let before = moved(response);
+    // Counted in looks, not by the clock: a server that is busy itself takes fewer.
+    let still = 0;
     const clock = setInterval(() => {
-      const lasts = performance.now() - begun;
-      if (lasts > OVER || (longest && waiting.length && lasts > longest)) response.destroy();
-      if (lasts > OVER) end();
-    }, 250);
+      const now = moved(response);
+      if (waitsForCaller(response) && now - before < LEAST) still += LOOKS;
+      else {
+        still = 0;
+        before = now;
+      }
+      const inTheWay =
+        patience && still >= patience && waiting.some((other) => hasRoom(other, turn));
+      const over = performance.now() - begun > OVER;
+      if (over || inTheWay) response.destroy();
+      if (over) end();
+    }, LOOKS);
     try {
       await work();
     } finally {
-      if (longest) gone.then(end);
+      if (patience) gone.then(end);
       else end();
     }
   };

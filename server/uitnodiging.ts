@@ -21,8 +21,11 @@ const LONGEST_NAME = 18;
 const LONGEST_CODE = 190_000;
 /** The shortest lap that can be raced (bytes). */
 const SHORTEST_LAP = 40;
-/** A code that unpacks to more is none, nor is one that says more before its lap begins (bytes). */
-const MOST_BYTES = 2 * 2 ** 20;
+/**
+ * A code that unpacks to more is none: a lap of an hour is half as long. Nor is one that says more before
+ * its lap begins (bytes).
+ */
+const MOST_BYTES = 2 ** 19;
 const LONGEST_HEADER = 1000;
 
 type Words = {
@@ -72,14 +75,16 @@ const WORDS: Record<string, Words> = {
 const isRecord = (v: unknown): v is Record<string, unknown> =>
   typeof v === 'object' && v !== null && !Array.isArray(v);
 
+const textOf = (v: unknown): string => (typeof v === 'string' ? v : '');
+
 /** Circuit and lap time (ms) that a challenge names; null when it is none. */
 async function readCode(code: string): Promise<{ circuit: string; ms: number } | null> {
   if (code.length > LONGEST_CODE || !/^GT1[\w-]+$/.test(code)) return null;
   try {
-    const packed = Uint8Array.from(
-      atob(code.slice(3).replaceAll('-', '+').replaceAll('_', '/')),
-      (c) => c.charCodeAt(0),
-    );
+    const text = atob(code.slice(3).replaceAll('-', '+').replaceAll('_', '/'));
+    // Uint8Array.from takes twenty times as long.
+    const packed = new Uint8Array(text.length);
+    for (let i = 0; i < text.length; i++) packed[i] = text.charCodeAt(i);
     const stream = new Blob([packed]).stream().pipeThrough(new DecompressionStream('deflate-raw'));
     // Only the beginning is kept: many can come at once.
     const begin = new Uint8Array(2 + LONGEST_HEADER);
@@ -107,7 +112,7 @@ async function readCode(code: string): Promise<{ circuit: string; ms: number } |
 
 /** A name that can't lead anywhere: no markup, no line breaks, nothing like an address. */
 function nameOf(value: unknown): string {
-  const name = String(value ?? '')
+  const name = textOf(value)
     .replace(/[<>\p{Cc}\u2028\u2029]/gu, ' ')
     .trim()
     .slice(0, LONGEST_NAME);
@@ -138,11 +143,9 @@ function mailText(w: Words, subject: string, lap: string, link: string): string 
 /** Answers `{ ok: true }`, or why not in `reden`. */
 async function sendInvite(body: unknown, host: InviteHost): Promise<string | null> {
   if (!isRecord(body)) return 'code';
-  const to = String(body.email ?? '')
-    .trim()
-    .toLowerCase();
+  const to = textOf(body.email).trim().toLowerCase();
   if (to.length > 120 || !/^[a-z0-9._%+'-]+@([a-z0-9-]+\.)+[a-z]{2,}$/.test(to)) return 'adres';
-  const code = String(body.code ?? '');
+  const code = textOf(body.code);
   const lap = await readCode(code);
   if (!lap) return 'code';
   if (!(await host.domainExists(to.slice(to.indexOf('@') + 1)))) return 'domein';
@@ -155,7 +158,7 @@ async function sendInvite(body: unknown, host: InviteHost): Promise<string | nul
   });
   if (!isRecord(answer) || !isRecord(answer.baan))
     return isRecord(answer) ? String(answer.reden) : 'fout';
-  const language = Object.hasOwn(WORDS, String(body.taal)) ? String(body.taal) : 'nl';
+  const language = Object.hasOwn(WORDS, textOf(body.taal)) ? textOf(body.taal) : 'nl';
   const w = WORDS[language];
   const subject = w.challenges(nameOf(body.naam) || w.someone);
   const text = w.lap(String(answer.baan[language]), timeOf(lap.ms));

@@ -10,11 +10,20 @@ const SETTINGS = 'tijdrit-keuze';
 const RECORDS = 'mervald-gt-records';
 const GEMS = 'gk-edel';
 const LANGUAGE = 'gt-taal';
+const FRIENDS = 'gk-vrienden';
 
 /** Each device keeps its own of these settings. */
 const GK_TOESTEL_VELDEN: readonly string[] = ['besturing', 'stijl', 'kwaliteit', 'camera'];
 /** Longer values stay on the device (characters). */
 const LONGEST = 300_000;
+/** An account has room for so much (bytes), and for what a save says of itself. */
+const ROOM = 1_000_000;
+/** What has room first: without a career a save is none, and friends can send their laps again. */
+const BY_WORTH = [
+  CAREER,
+  ...GK_CLOUD_SLEUTELS.filter((key) => key !== CAREER && key !== FRIENDS),
+  FRIENDS,
+] as const;
 
 export interface ProgressSummary {
   sterren: number;
@@ -26,7 +35,7 @@ export interface CloudSave {
   v: 1;
   /** stored texts by key */
   keys: Record<string, string>;
-  /** keys whose value was too long: whoever takes the save keeps their own */
+  /** keys whose value had no room: whoever takes the save keeps their own */
   lang?: string[];
   samen: ProgressSummary;
   apparaat: string;
@@ -68,10 +77,16 @@ function summaryOf(keys: Readonly<Record<string, string>>): ProgressSummary {
 export function gkCloudPak(): CloudSave {
   const keys: Record<string, string> = {};
   const lang: string[] = [];
-  for (const key of GK_CLOUD_SLEUTELS) {
+  const bytes = new TextEncoder();
+  let room = ROOM;
+  for (const key of BY_WORTH) {
     const text = store.read(key);
-    if (text !== null && text.length < LONGEST) keys[key] = text;
-    else if (text !== null) lang.push(key);
+    if (text === null) continue;
+    const size = text.length < LONGEST ? bytes.encode(JSON.stringify(text)).length : Infinity;
+    if (size <= room) {
+      keys[key] = text;
+      room -= size;
+    } else lang.push(key);
   }
   const samen = summaryOf(keys);
   return { v: 1, keys, lang, samen, apparaat: gkApparaat(), versie: 'v147', tijd: Date.now() };
@@ -117,6 +132,7 @@ export function valuesOf(save: CloudSave): Record<string, string | null> {
     const own = GK_TOESTEL_SLEUTELS.includes(key) || save.lang?.includes(key);
     if (!own && (key in save.keys || key !== LANGUAGE)) values[key] = save.keys[key] ?? null;
   }
+  if (save.lang?.includes(SETTINGS)) return values;
   const mine = parsed(store.read(SETTINGS) ?? undefined);
   const settings = parsed(save.keys[SETTINGS]);
   for (const field of GK_TOESTEL_VELDEN) {

@@ -99,6 +99,14 @@ it('lets an account, or a guest’s place, send five a day', async () => {
   expect(await count(undefined, '10.2.0.1')).toBe(5);
 });
 
+it('reads no more than a hundred codes an hour from one place', async () => {
+  const answers = await Promise.all(
+    Array.from({ length: 103 }, () => invite({ code: 'GT1none' }, undefined, '10.3.0.1')),
+  );
+  expect(answers.filter(({ reden }) => reden === 'druk')).toHaveLength(3);
+  expect(answers.filter(({ reden }) => reden === 'code')).toHaveLength(100);
+});
+
 it('sends no more than twenty mails an hour from one place, whoever asks there', async () => {
   const answers: object[] = [];
   for (let child = 0; child < 5; child++) {

@@ -10,7 +10,7 @@ import {
 import { request } from 'node:http';
 import { connect, type Socket } from 'node:net';
 import { join } from 'node:path';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { databaseFolder } from '../../server/database';
 import { runningPostgres, startPostgres } from '../../server/postgres';
 import { startServer } from '../../server/server';
@@ -79,6 +79,22 @@ it.each([
   expect(piece.headers.get('content-range')).toBe('bytes 0-1/6');
 });
 
+it.each([
+  ['bytes=4-', 206, 'lm'],
+  ['bytes=-2', 200, 'a film'],
+  ['bytes=9-', 416, ''],
+  ['bytes=4-2', 416, ''],
+  ['bytes=0-99999999999999999999', 416, ''],
+  ['all', 416, ''],
+])('answers the range "%s" without a message', async (range, status, text) => {
+  const told = vi.spyOn(console, 'error');
+  writeFileSync(join(settings.page, 'film.mp4'), 'a film');
+  const piece = await fetch(`${server.url}/film.mp4`, { headers: { range } });
+  expect([piece.status, await piece.text()]).toEqual([status, text]);
+  expect(told).not.toHaveBeenCalled();
+  told.mockRestore();
+});
+
 const OPEN_FILES = '/proc/self/fd';
 it.skipIf(!existsSync(OPEN_FILES))('closes a film that nobody watches to its end', async () => {
   writeFileSync(join(settings.page, 'long.mp4'), Buffer.alloc(2e7));
@@ -103,10 +119,19 @@ it.skipIf(!existsSync(OPEN_FILES))('opens no hundred films for one connection', 
 
 const save = (token: string, size: number) =>
   call(
-    'rest/v1/cloud_saves',
+    'rest/v1/cloud_saves?on_conflict=user_id,game',
     { game: 'grimmox-korvel', data: { all: 'x'.repeat(size) } },
-    { token },
+    { token, headers: { prefer: 'resolution=merge-duplicates' } },
   );
+
+/** An account from before there was a limit to its progress. */
+async function oldPlayer() {
+  const player = await newPlayer();
+  await sql(`set session_replication_role = replica;
+    insert into public.cloud_saves (user_id, game, data)
+      values ('${player.id}', 'grimmox-korvel', json_build_object('all', repeat('x', 7900000)))`);
+  return player;
+}
 
 /** Asks for an account's progress so many times at once and takes no more than the first answer's beginning. */
 function ask(token: string, place: string, begun: () => void, times = 1): Socket {
@@ -137,8 +162,7 @@ it('goes on loading after callers have left with a call behind another', async (
 });
 
 it('lets others save while an account takes nothing of all that it asks for', async () => {
-  const { token } = await newPlayer();
-  expect((await save(token, 7.9e6)).status).toBe(201);
+  const { token } = await oldPlayer();
   let begun = 0;
   const sockets = Array.from({ length: 40 }, (_, n) => ask(token, `10.${n}.0.1`, () => begun++));
   await expect.poll(() => begun).toBe(4);
@@ -148,6 +172,14 @@ it('lets others save while an account takes nothing of all that it asks for', as
   // They came between those who still wait.
   expect(begun).toBeLessThan(sockets.length);
   for (const socket of sockets) socket.destroy();
+});
+
+it('keeps the room of an account that had more than others may have now', async () => {
+  const { token } = await oldPlayer();
+  expect((await save(token, 7.95e6)).status).toBe(201);
+  const { body } = await call('rest/v1/cloud_saves', undefined, { token });
+  expect(body[0].data.all).toHaveLength(7.95e6);
+  expect((await save((await newPlayer()).token, 2e6)).status).toBe(413);
 });
 
 it('keeps what it acknowledged and goes on when the database is killed', async () => {

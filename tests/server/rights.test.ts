@@ -64,7 +64,7 @@ it('refuses procedures and parameters that are none, other methods, and garbage'
 });
 
 it.each([
-  ['an account’s progress', 'cloud_saves', 8 * 2 ** 20],
+  ['an account’s progress', 'cloud_saves', 2 ** 20],
   ['any other call', 'rpc/gk_is_beheerder', 2 ** 18],
 ])('takes a body of %s up to its size and no more', async (_, path, most) => {
   const row = JSON.stringify({ game: 'grimmox-korvel', data: { v: 1 } });
@@ -80,7 +80,26 @@ it('keeps no larger progress, wherever it comes from', async () => {
   const save = `insert into public.cloud_saves (user_id, game, data)
     values ($1, 'grimmox-korvel', jsonb_build_object('all', repeat('x', $2)))
     on conflict (user_id, game) do nothing`;
-  await expect(sql(save, [bob.id, 8 * 2 ** 20])).rejects.toThrow('cloud_saves_size');
+  await expect(sql(save, [bob.id, 2 ** 20])).rejects.toThrow('too large');
+});
+
+it('takes only so much a day from one place, all lines of an IPv6 site together', async () => {
+  const eva = await newPlayer();
+  const save = async (place: string, size = 9e5) => {
+    const row = { game: 'grimmox-korvel', data: { all: 'x'.repeat(size) } };
+    const path = 'rest/v1/cloud_saves?on_conflict=user_id,game';
+    return (await call(path, row, { token: eva.token, headers: UPSERT, place })).status;
+  };
+  expect(await save('2001:db8:1:100::1')).toBe(201);
+  await sql('update game.added set bytes = 67108864');
+  expect(await save('2001:db8:1:200::1')).toBe(429);
+  expect(await save('2001:db8:2:200::1')).toBe(201);
+  // As README.md lifts it for whole classes.
+  await sql(`insert into game.uses values ('data from a place', '', now() + interval '1 hour')`);
+  expect(await save('2001:db8:1:200::1')).toBe(201);
+  await sql(`delete from game.uses where who = ''`);
+  await sql(`update game.added set until = now()`);
+  expect(await save('2001:db8:1:200::1')).toBe(201);
 });
 
 it('keeps numbers as short as they were written', async () => {

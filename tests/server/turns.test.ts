@@ -3,13 +3,27 @@ import type { ServerResponse } from 'node:http';
 import { afterEach, expect, it, vi } from 'vitest';
 import { takingTurns } from '../../server/turns';
 
-const inTurn = takingTurns({ one: 4, all: 8, longest: 2000 });
+const inTurn = takingTurns({ one: 4, all: 8, patience: 2000 });
 let begun: string[] = [];
 const open = new Set<() => void>();
 
+/** An answer of which its caller takes nothing. */
+const untaken = () =>
+  Object.assign(new EventEmitter(), {
+    headersSent: true,
+    socket: { bytesRead: 0, bytesWritten: 0 },
+    destroy: () => {},
+  });
+
 /** A call whose work is done at once; answers how its caller leaves. */
-function ask(name: string, account: string, place: string, work = async () => {}): () => void {
-  const response = Object.assign(new EventEmitter(), { destroy: () => leave() });
+function ask(
+  name: string,
+  account: string,
+  place: string,
+  work = async () => {},
+  more: object = {},
+): () => void {
+  const response = Object.assign(untaken(), { destroy: () => leave() }, more);
   const leave = (): void => void response.emit('close');
   open.add(leave);
   void inTurn([account, place], response as unknown as ServerResponse, () => {
@@ -84,9 +98,8 @@ it('keeps a turn until its work is done, also when its caller has left', async (
 
 it('ends a turn by itself when nothing tells that it is over', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
-  const silent = Object.assign(new EventEmitter(), { destroy: () => {} });
   for (let n = 0; n < 8; n++) {
-    void inTurn([`${n}`], silent as unknown as ServerResponse, () => new Promise(() => {}));
+    void inTurn([`${n}`], untaken() as unknown as ServerResponse, () => new Promise(() => {}));
   }
   ask('P', 'player', 'home');
   expect(await now()).toBe('');
@@ -100,4 +113,37 @@ it('lets nobody wait for callers who take nothing of their answers', async () =>
   ask('P', 'player', 'home');
   await vi.advanceTimersByTimeAsync(7000);
   expect(await now()).toContain('P');
+});
+
+it.each<[string, object]>([
+  [
+    'a caller who goes on',
+    {
+      socket: {
+        bytesRead: 0,
+        get bytesWritten() {
+          return 100 * performance.now();
+        },
+      },
+    },
+  ],
+  ['a server that is slow itself', { headersSent: false, req: { complete: true } }],
+])('has patience with %s', async (_, more) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
+  for (let n = 0; n < 8; n++) ask('x', `${n}`, `place ${n}`, async () => {}, more);
+  ask('P', 'player', 'home');
+  await now();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(await now()).toBe('');
+});
+
+it('ends only turns that others wait for', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
+  const ended = vi.fn();
+  ask('P', 'player', 'home', async () => {}, { destroy: ended });
+  for (const name of 'abcde') ask(name, 'ada', 'school');
+  expect(await now()).toBe('Pabcd');
+  await vi.advanceTimersByTimeAsync(7000);
+  expect(await now()).toBe('e');
+  expect(ended).not.toHaveBeenCalled();
 });
