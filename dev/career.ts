@@ -6,7 +6,7 @@
 import { parseArgs } from 'node:util';
 import { magType, putTriedOnBack, raceType } from '../src/career/garagecar';
 import { GK_EDEL_PRIJS, gkEdel } from '../src/career/gems';
-import { type BuyOption, nextGoal } from '../src/career/guide';
+import { type BuyOption, nextGoal, nextStep } from '../src/career/guide';
 import { acceptLevel } from '../src/career/level';
 import { claimChest, claimMission, claimReeks, missionList } from '../src/career/missions';
 import { type Offer, offerAfter } from '../src/career/nextrace';
@@ -43,6 +43,15 @@ async function buy({ soort, id, prijs }: BuyOption): Promise<boolean> {
   return pay({ sleutel: `edel:${type}`, prijs, currency: 'gems', give });
 }
 
+/** The workshop offers on, part by part, while a circuit waits for horsepower that can be paid. */
+async function buyOn(first: BuyOption): Promise<void> {
+  let bought = await buy(first);
+  while (bought && nextGoal()?.power) {
+    const step = nextStep();
+    bought = step.what === 'buy' && (await buy(step.option));
+  }
+}
+
 /** Shown in the showroom, a car is bought where it has to be, and taken. */
 async function takeCar(type: string): Promise<void> {
   if (magType(type) || (await gkDirectKopen(type))) keuze.type = type;
@@ -71,7 +80,7 @@ async function goOn(id: string, offer: Offer | null): Promise<string> {
     return offer.circuit;
   }
   leaveLentRace();
-  if (offer.what === 'buy') await buy(offer.option);
+  if (offer.what === 'buy') await buyOn(offer.option);
   else await takeCar(offer.type);
   return fromMenu();
 }

@@ -1,4 +1,5 @@
 /** What to do next with the car, the tokens and the gems: the next goal, and what is worth buying. */
+import { speldeel } from '../core/base/gameparts';
 import type { LevelId } from '../core/base/settings';
 import { ownValue } from '../core/base/storage';
 import { __t, gkT } from '../core/base/text';
@@ -6,11 +7,11 @@ import { CAR_TYPES } from '../data/cartypes';
 import { NIVEAUS } from '../data/levels';
 import { TN_AANBEVOLEN, TN_BASIS_PK, TN_DELEN, TN_PK_OTHERS } from '../data/tuning';
 import { circuitById } from '../track/model/circuits';
-import { B, C, vrijeRit } from './career';
+import { B, C, RANGEN, vrijeRit } from './career';
 import { gkDirectPrijs } from './carprices';
 import { magType, ownCar } from './garagecar';
 import { GK_EDEL_PK, GK_EDEL_PRIJS, gkEdel, gkPkBasis } from './gems';
-import { ownLevel } from './level';
+import { ownLevel, winsToGoUp } from './level';
 import { nextStage, tnSlot } from './stages';
 import { slotenAan, sterrenTotaal } from './stars';
 import { tnAutoNaam, tnGetal, tnNaam, tnT } from './texts';
@@ -75,18 +76,19 @@ export interface HpGoal {
 
 /**
  * The next circuit of the career, when horsepower is all that it lacks. One that was won already and
- * closed for a weaker car isn't next.
+ * closed for a weaker car is next when nothing else is left.
  */
 export function gkPkDoel(): HpGoal | null {
   if (!slotenAan() || !B().upgrades) return null;
-  const next = CARR_ORDE.findIndex(
-    (id, nr) => nr > 0 && ownValue(C().podium, id) !== true && circuitSlot(id) !== null,
-  );
-  if (next < 0) return null;
-  const id = CARR_ORDE[next];
+  const closed = CARR_ORDE.filter((id) => circuitSlot(id) !== null);
+  const id =
+    closed.find((id) => ownValue(C().podium, id) !== true) ??
+    (closed.length > 0 && !volgendDoel() ? closed[0] : undefined);
+  if (!id) return null;
   const power = Math.round(pk(ownCar()));
   const eis = requiredPower(id);
-  if (ownValue(C().podium, CARR_ORDE[next - 1]) !== true || eis <= power) return null;
+  const before = CARR_ORDE[CARR_ORDE.indexOf(id) - 1];
+  if (ownValue(C().podium, before) !== true || eis <= power) return null;
   if ((ownValue(CARR_GP_STER, id) ?? 0) > sterrenTotaal()) return null;
   return { id, naam: __t(circuitById(id).naam), eis, pk: power };
 }
@@ -184,11 +186,21 @@ function openPower(type: string): number {
   return gkPkBasis(type) + stagesEffect(Object.fromEntries(stages)).pk;
 }
 
-/** The cheapest car that can get there and that the player can have at once, or undefined. */
-export const strongerCar = (power: number): string | undefined =>
+/** What a car still costs the player. */
+const priceLeft = (type: string): number => (magType(type) ? 0 : gkDirectPrijs(type));
+
+/**
+ * The cheapest car that can get there, has so much horsepower already, and that the player can have at
+ * once; or undefined.
+ */
+const strongerCar = (power: number, least = 0): string | undefined =>
   Object.keys(CAR_TYPES)
-    .filter((type) => openPower(type) >= power && gkDirectPrijs(type) <= credits.saldo)
-    .sort((a, b) => gkDirectPrijs(a) - gkDirectPrijs(b))[0];
+    .filter((type) => openPower(type) >= power && pk(type) >= least)
+    .filter((type) => priceLeft(type) <= credits.saldo)
+    .sort((a, b) => priceLeft(a) - priceLeft(b))[0];
+
+/** The same in place of one that gets there later: a weaker one would close what it has opened. */
+const carForNow = (power: number): string | undefined => strongerCar(power, pk(ownCar()));
 
 /** The best of the player's cars that have this horsepower already. */
 const strongOwnCar = (power: number): string | undefined =>
@@ -199,8 +211,11 @@ const strongOwnCar = (power: number): string | undefined =>
 /** What the player does best now. */
 export type Advice =
   | { what: 'buy'; option: BuyOption }
-  /** another one has the horsepower; `most` is what this one gets to, absent where the other is his */
-  | { what: 'other car'; type: string; most?: number }
+  /**
+   * another one has the horsepower or can get to it; `most` is what this one gets to, absent where the
+   * other is his and has it, and `forNow` where it gets further later
+   */
+  | { what: 'other car'; type: string; most?: number; forNow?: true }
   /**
    * nothing can be paid yet; `next` is what comes first, `locked` what the career still holds back,
    * `most` what this car gets to where that is never enough
@@ -215,7 +230,12 @@ function lockedPower(type: string): string | undefined {
     const step = nextStage(type, part);
     if (!step?.pk || (step.hel && type !== 'devavi')) continue;
     const slot = tnSlot(step, type);
-    if (slot !== null) return `${part.icoon} ${tnT(part.naam)} · ${tnNaam(step.n)}: ${slot}`;
+    if (slot === null) continue;
+    const xp = step.hel ? 0 : RANGEN[step.kl].xp - C().xp;
+    const n = tnGetal(xp);
+    const toGo = gkT(`nog ${n} XP`, `${n} XP to go`, `noch ${n} XP`, `faltan ${n} XP`);
+    const name = `${part.icoon} ${tnT(part.naam)}\u00a0· ${tnNaam(step.n)}`;
+    return `${name}: ${slot}${xp > 0 ? ` (${toGo})` : ''}`;
   }
   return undefined;
 }
@@ -237,8 +257,8 @@ export function nextStep(): Advice {
   if (option) return { what: 'buy', option };
   const purchase = nextPurchase(list);
   if (purchase || !goal) return { what: 'earn', next: purchase };
-  const type = strongerCar(goal.eis);
-  if (type) return { what: 'other car', type, most: openPower(ownCar()) };
+  const type = carForNow(goal.eis);
+  if (type) return { what: 'other car', type, most: openPower(ownCar()), forNow: true };
   return { what: 'earn', next: null, locked: lockedPower(ownCar()) };
 }
 
@@ -255,7 +275,7 @@ export const gkPrijsTekst = ({ soort, prijs }: BuyOption): string =>
 /** The same of a car: its name, and its price or what it has. */
 export const carText = (type: string): string => `🚗 ${tnAutoNaam(type)}`;
 export function carPriceText(type: string): string {
-  const price = gkDirectPrijs(type);
+  const price = priceLeft(type);
   return price ? `${tnGetal(price)} 🪙` : `${pk(type)} ${__t('pk')}`;
 }
 
@@ -303,7 +323,7 @@ function volgendDoel(): NextGoal | null {
       niveau,
     };
   }
-  const stunts = STUNT_ORDE();
+  const stunts = speldeel('stunt') ? STUNT_ORDE() : [];
   const stunt = stunts
     .slice(0, stunts.findIndex((id) => circuitSlot(id) !== null) >>> 0)
     .find((id) => !ownValue(c.medaille ?? {}, id));
@@ -322,7 +342,7 @@ export const goalLevel = (goal: NextGoal | null): LevelId =>
 /** The level to win on where that alone still brings horsepower. */
 function levelForPower({ eis }: HpGoal): LevelId | undefined {
   const others = gkKoopLijst().some(({ soort, kan, pkw }) => pkw > 0 && (kan || soort === 'deel'));
-  if (others || mostPower(ownCar()) < eis || strongerCar(eis)) return undefined;
+  if (others || mostPower(ownCar()) < eis || carForNow(eis)) return undefined;
   // Who likes it easier saves for another car in the meantime.
   const near = NIV_ORDE.indexOf(ownLevel()) >= NIV_ORDE.indexOf('hard');
   return near && niveauSlot('prof') === null && !C().wins.prof ? 'prof' : undefined;
@@ -346,7 +366,15 @@ function stepUp(goal: NextGoal): NextGoal {
   const below = goal.niveau && NIV_ORDE.indexOf(niveau) < NIV_ORDE.indexOf(goal.niveau);
   if (!below) return goal;
   const { naam } = NIVEAUS[niveau];
-  const tekst = gkT(`Win op ${naam}`, `Win on ${naam}`, `Gewinne auf ${naam}`, `Gana en ${naam}`);
+  const tekst =
+    winsToGoUp() > 1
+      ? gkT(
+          `Win 2x op rij op ${naam}`,
+          `Win 2x in a row on ${naam}`,
+          `2 Siege in Folge auf ${naam}`,
+          `Gana 2 seguidas en ${naam}`,
+        )
+      : gkT(`Win op ${naam}`, `Win on ${naam}`, `Gewinne auf ${naam}`, `Gana en ${naam}`);
   return {
     ...goal,
     circuit: mostStarsLeft(niveau),

@@ -1,7 +1,7 @@
 /**
  * The level that the game proposes. It follows how the player does: a win leads one level up as soon as
- * that is open, a race below the podium one down. A level that he chose himself stays until he has won
- * there twice in a row.
+ * that is open, a race below the podium one down. Who came down goes up again after two wins in a row, and
+ * a level that he chose himself stays until then, whatever else he does there.
  */
 import {
   bewaarKeuze,
@@ -9,6 +9,7 @@ import {
   changeSettings,
   type LevelId,
   ownSettings,
+  type Settings,
   takeSetting,
 } from '../core/base/settings';
 import { countsForPlayer } from '../race/model/state';
@@ -29,8 +30,10 @@ export const openLevel = (level: LevelId): LevelId =>
 /** The player's own level, whatever the race before him borrows. */
 export const ownLevel = (): LevelId => openLevel(ownSettings().niveau ?? FIRST);
 
+type SetBy = NonNullable<Settings['niveauBy']>;
+
 /** Who set it. Older settings don't tell: there the player did, wherever he left the first level. */
-function setBy(): 'game' | 'player' | 'player, won once' {
+function setBy(): SetBy {
   const { niveau = FIRST, niveauBy } = ownSettings();
   return niveauBy ?? (niveau === FIRST ? 'game' : 'player');
 }
@@ -39,9 +42,9 @@ function setBy(): 'game' | 'player' | 'player, won once' {
 export const chooseLevel = (niveau: LevelId): void =>
   changeSettings({ niveau, niveauBy: 'player' });
 
-function leadTo(niveau: LevelId): void {
+function leadTo(niveau: LevelId, by: SetBy = 'game'): void {
   takeSetting('niveau', niveau);
-  takeSetting('niveauBy', 'game');
+  takeSetting('niveauBy', by);
   bewaarKeuze();
 }
 export const leadToFirst = (): void => leadTo(FIRST);
@@ -66,7 +69,8 @@ export function keepLevel(): void {
 /** The player takes up a level that the game offers, which is no choice of his own. */
 export function acceptLevel(level: LevelId): void {
   lendLevel(null);
-  if (ownLevel() !== level) leadTo(level);
+  const up = NIV_ORDE.indexOf(level) - NIV_ORDE.indexOf(ownLevel());
+  if (up) leadTo(level, up > 0 ? 'game' : 'fall');
 }
 
 /** Races in the player's own car and on a level of his own lead him on. */
@@ -87,6 +91,9 @@ function harderLevel(level: LevelId): LevelId | undefined {
   return next && !niveauSlot(next) ? next : undefined;
 }
 
+/** Wins in a row that lead one level up from the player's own. */
+export const winsToGoUp = (): number => (['fall', 'player'].includes(setBy()) ? 2 : 1);
+
 /** The player ended a race on this place; without having finished it, behind all others. */
 export function followLevel(race: RaceState, pos: number): void {
   if (!leads(race)) return;
@@ -96,10 +103,13 @@ export function followLevel(race: RaceState, pos: number): void {
   const here = ownLevel() === niveau;
   // Whoever tries again does so on the level that he has just driven.
   lendLevel(niveau);
-  if (by === 'game' || (here && won && by === 'player, won once')) {
-    leadTo((won ? harderLevel(niveau) : easierLevel(race, pos)) ?? niveau);
-  } else if (here) {
-    takeSetting('niveauBy', won ? 'player, won once' : 'player');
-    bewaarKeuze();
+  if (won && (by === 'game' || (here && winsToGoUp() === 1))) {
+    leadTo(harderLevel(niveau) ?? niveau);
+  } else if (by === 'player' || by === 'player, won once') {
+    if (here) leadTo(niveau, won ? 'player, won once' : 'player');
+  } else if (pos > PODIUM) {
+    leadTo(easierLevel(race, pos) ?? niveau, 'fall');
+  } else {
+    leadTo(niveau, by === 'game' ? by : won ? 'fall, won once' : 'fall');
   }
 }

@@ -1,4 +1,5 @@
 /** What a result offers first: a race, a part, another car. */
+import { speldeel } from '../core/base/gameparts';
 import type { LevelId } from '../core/base/settings';
 import type { RaceState } from '../race/model/types';
 import { CIRCUITS } from '../track/model/circuits';
@@ -18,7 +19,7 @@ import {
 import { easierLevel, leads } from './level';
 import { wonOn } from './stuntreward';
 import { nextTooSlow } from './tooslow';
-import { CARR_ORDE, circuitSlot } from './unlock';
+import { CARR_ORDE, circuitBeschikbaar, circuitSlot } from './unlock';
 
 export type Offer =
   /** `easier`: the same circuit one level lower */
@@ -49,20 +50,30 @@ const nextOfItsKind = ({ id, soort }: CircuitDef): string | undefined =>
     (def) => def.soort === soort && def.id !== id && circuitSlot(def.id) === null && !isDone(def),
   )?.id;
 
-/** The next open circuit of the career, for who has reached all there is. */
+/**
+ * For who has reached all goals: what is open and lacks a podium, cities and world routes too, and then
+ * another round of the career.
+ */
 function roundAgain(id: string): string {
   const at = CARR_ORDE.indexOf(id);
-  const rest = [...CARR_ORDE.slice(at + 1), ...CARR_ORDE.slice(0, at + 1)];
-  return rest.find((next) => circuitSlot(next) === null) ?? CARR_ORDE[0];
+  const round = [...CARR_ORDE.slice(at + 1), ...CARR_ORDE.slice(0, at + 1)];
+  const away = CIRCUITS.filter(({ soort }) => soort === 'wereld' || soort === 'stad');
+  const all = speldeel('werelden') ? [...round, ...away.map((def) => def.id)] : round;
+  const open = all.filter(circuitBeschikbaar);
+  return open.find((next) => C().podium[next] !== true) ?? open[0] ?? CARR_ORDE[0];
 }
 
-/** After a stunt track or a city the next of its kind, and else what the career asks for. */
+/**
+ * What a closed circuit waits for, when it can be had now. Else after a stunt track or a city the next of
+ * its kind, and then what the career asks for.
+ */
 function following(race: RaceState, slow: boolean): Offer {
   const { circuitDef } = race;
-  const another = isApart(race) ? nextOfItsKind(circuitDef) : undefined;
-  const goal = another === undefined ? nextGoal() : null;
-  const advice = goal?.power && nextStep();
+  const career = nextGoal();
+  const advice = career?.power && nextStep();
   if (advice?.what === 'buy' || advice?.what === 'other car') return advice;
+  const another = isApart(race) ? nextOfItsKind(circuitDef) : undefined;
+  const goal = another === undefined ? career : null;
   // Before a race that the car is too slow for comes what makes it faster.
   const faster = slow && bestBuy();
   if (faster) return faster;

@@ -10,7 +10,7 @@ import type { RaceState } from '../race/model/types';
 import { B, bewaarCarriere, C, type Career, RANGEN, rangVan, vandaag, vrijeRit } from './career';
 import type { ChallengeResult } from './challenge';
 import type { UnlockBonus } from './openbonus';
-import type { RewardLine } from './rewardline';
+import { coinLines, type RewardLine } from './rewardline';
 import { countStuntRun, medalTime, stuntLines, wonOn } from './stuntreward';
 import { tnT } from './texts';
 import { openLijst } from './unlock';
@@ -36,19 +36,6 @@ const RECORD = 25;
 const DAY_BONUS = 100;
 const STREAK = 150;
 const STREAK_LENGTH = 3;
-
-/** What coins were earned with during a race, in the order of the list. */
-const COIN_LINES: Readonly<Record<string, () => string>> = {
-  drift: () => __t('Drifts'),
-  inhalen: () => __t('Inhalen'),
-  ronde: () => __t('Snelle rondes'),
-  start: () => __t('Perfecte start'),
-  munten: () => __t('Munten van de baan'),
-  pads: () => __t('Boostpads'),
-  box: () => __t('Mysteryboxen'),
-  flitser: () => __t('Flitsers'),
-  driftzone: () => __t('Driftzone'),
-};
 
 export type { RewardLine };
 
@@ -156,11 +143,6 @@ function linesOf(c: Career, ride: FinishedRace): RewardLine[] {
   const factor = vrij ? NIV_TOKEN[niveau] : 1;
   const clean = _sp.botsingen === 0;
   const laps = rondeF > 1 ? ` · ${race.path.laps}${__t(' rondes')}` : '';
-  const coins = Object.entries(COIN_LINES).map(([reason, text]) => {
-    const n = ownValue(_sp.muntLijst, reason) ?? 0;
-    const sub = reason === 'munten' && _sp.mMunt > 0 ? `${_sp.mMunt} 🪙` : undefined;
-    return n > 0 && { tekst: text(), sub, n };
-  });
   const lines: (RewardLine | null | false)[] = [
     vrij &&
       pos === 1 && {
@@ -174,7 +156,7 @@ function linesOf(c: Career, ride: FinishedRace): RewardLine[] {
       sub: vrij ? NIVEAUS[niveau].naam + laps : undefined,
       n: Math.round(placeValue(ride, factor) * multi),
     },
-    ...coins,
+    ...coinLines(_sp),
     vrij && tnPodiumBonus(c, race.circuitDef.id, niveau, pos, multi),
     vrij && tnReeks(c, pos, multi),
     clean &&
@@ -234,7 +216,7 @@ export function carriereNaRace(
   const regels = !demo
     ? []
     : run
-      ? [...stuntLines(run, def, _sp.muntLijst, ride.multi), ...(daily ? [daily] : [])]
+      ? [...stuntLines(run, def, _sp, ride.multi), ...(daily ? [daily] : [])]
       : linesOf(c, ride);
 
   const sterren = run ? Math.min(3, run.medal) : Math.max(0, 4 - pos);

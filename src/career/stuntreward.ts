@@ -1,33 +1,16 @@
 /** What a run on a stunt track pays: the medal for its time, and what was collected on the way. */
 import { ownValue } from '../core/base/storage';
-import { __t, formatTime, gkT } from '../core/base/text';
-import type { RaceState } from '../race/model/types';
+import { __t, formatTime } from '../core/base/text';
+import type { RaceState, SpectacleTally } from '../race/model/types';
 import type { CircuitDef } from '../track/model/types';
 import type { Career } from './career';
 import { GOLD, medailleTijden, medailleVoor, STUNT_MED } from './medals';
-import type { RewardLine } from './rewardline';
+import { coinLines, type RewardLine } from './rewardline';
 
 const NO_MEDAL = 10;
 const BETTER = 50;
 /** Treasure for gold, and for the best medal. */
 const CHEST = { gold: 100, best: 200 };
-
-/** Coins by what earned them. */
-const COIN_LINES: Readonly<Record<string, () => string>> = {
-  sprong: () => __t('Sprongen'),
-  looping: () => 'Loopings',
-  kurk: () => gkT('Kurkentrekkers', 'Corkscrews', 'Korkenzieher', 'Sacacorchos'),
-  wand: () => 'Wallrides',
-  ring: () => __t('Gouden ringen'),
-  landing: () =>
-    gkT('Perfecte landingen', 'Perfect landings', 'Perfekte Landungen', 'Aterrizajes perfectos'),
-  combo: () => gkT('Stuntcombo', 'Stunt combo', 'Stunt-Kombo', 'Combo de stunts'),
-  schoon: () =>
-    gkT('Rondes zonder vallen', 'Laps without a fall', 'Runden ohne Sturz', 'Vueltas sin caídas'),
-  munt: () => __t('Munten van de baan'),
-  munten: () => __t('Munten van de baan'),
-  box: () => __t('Mysteryboxen'),
-};
 
 export interface StuntRun {
   /** 0 for none, 1 bronze to 4 */
@@ -65,7 +48,7 @@ export function countStuntRun(c: Career, def: CircuitDef, tijd: number): StuntRu
 export function stuntLines(
   { medal, before, tijd }: StuntRun,
   def: CircuitDef,
-  coins: Readonly<Record<string, number>>,
+  coins: SpectacleTally,
   multi: number,
 ): RewardLine[] {
   const lines: RewardLine[] = [];
@@ -87,9 +70,5 @@ export function stuntLines(
   });
   if (before > 0 && medal > before)
     lines.push({ tekst: __t('Betere medaille'), n: BETTER * multi });
-  for (const [reason, text] of Object.entries(COIN_LINES)) {
-    const n = coins[reason] ?? 0;
-    if (n > 0) lines.push({ tekst: text(), n });
-  }
-  return lines;
+  return [...lines, ...coinLines(coins)];
 }

@@ -2,6 +2,7 @@
  * What the items do, told to whoever shows it, and what the player hears and reads of it. The rules
  * themselves draw nothing.
  */
+import type { CoinReason } from '../career/rewardline';
 import { PartList } from '../core/base/parts';
 import { showMessage } from '../race/model/feedback';
 import { giveSignal } from '../race/model/signals';
@@ -35,7 +36,7 @@ export type ItemEvent =
 export const ITEM_EVENTS = new PartList<RaceState, ItemEvent>();
 
 /** Coins that the player picks up on the road, with what earned them. */
-export const ROAD_COINS = new PartList<RaceState, { n: number; reason: string }>();
+export const ROAD_COINS = new PartList<RaceState, { n: number; reason: CoinReason }>();
 
 /** Other cars are heard up to here (m). */
 const HEARD = 60;

@@ -1,5 +1,6 @@
 /** Coins, boost pads and mystery boxes on the road of a free race. */
 import { B, vrijeRit } from '../career/career';
+import type { CoinReason } from '../career/rewardline';
 import { credits } from '../career/wallet';
 import { chain } from '../core/base/chain';
 import { type GamePart, speldeel } from '../core/base/gameparts';
@@ -98,7 +99,7 @@ const BOX_COINS = 25;
 const DOUBLE_TIME = 10;
 
 /** Pays coins for what lay on the road. They only count for who drives himself. */
-const earn = (race: RaceState, n: number, reason: string): void =>
+const earn = (race: RaceState, n: number, reason: CoinReason): void =>
   ROAD_COINS.run(race, { n, reason });
 
 /** A mystery box in a race without items. */

@@ -10,6 +10,7 @@ import { enterCup, gkMerkVoor, leaveCup } from '../../src/career/cups';
 import { raceType } from '../../src/career/garagecar';
 import { gkEdel } from '../../src/career/gems';
 import {
+  carPriceText,
   gkKoopLijst,
   gkPkDoel,
   goalLevel,
@@ -18,7 +19,7 @@ import {
   starGoal,
 } from '../../src/career/guide';
 import { tooSlow } from '../../src/career/tooslow';
-import { CARR_ORDE, circuitSlot } from '../../src/career/unlock';
+import { CARR_ORDE, circuitSlot, STUNT_ORDE } from '../../src/career/unlock';
 import { cosBezit, credits } from '../../src/career/wallet';
 import { keuze, type LevelId } from '../../src/core/base/settings';
 import { setUpChains } from '../../src/layers/chains';
@@ -78,15 +79,27 @@ describe('the next step', () => {
     expect(nextStep()).toMatchObject({ what: 'buy' });
   });
 
-  it('names what opens more horsepower when nothing else is left', () => {
+  it('names what opens more horsepower when nothing else is left, and offers no weaker car', () => {
     podiumsUpTo('gp-suzuka');
     C().wins = { medium: 2, hard: 3 };
     keuze.niveau = 'hard';
     C().tuning = { gt: { motor: 3, turbo: 2, uitlaat: 3, chip: 3 } };
+    C().xp = 1200;
     gkEdel().pk = { gt: 10 };
     const step = nextStep();
     expect(step).toMatchObject({ what: 'earn', next: null });
-    expect(step.what === 'earn' && step.locked).toContain('zege op Prof');
+    expect(step.what === 'earn' && step.locked).toContain('zege op Prof (nog 1.800 XP)');
+    // Elektra and others that get to 795 hp have less than this GT's 695 as they are sold.
+    credits.saldo = 12000;
+    expect(nextStep()).toEqual(step);
+    credits.saldo = 12500;
+    const forNow = { what: 'other car', type: 'furia', most: 695, forNow: true };
+    expect(nextStep()).toEqual(forNow);
+    expect(carPriceText('furia')).toBe('12.500 🪙');
+    cosBezit.add('auto:furia');
+    credits.saldo = 0;
+    expect(nextStep()).toEqual(forNow);
+    expect(carPriceText('furia')).toBe('740 pk');
   });
 
   it('is a race when the car will do, and the stars are named that a grand prix waits for', () => {
@@ -108,6 +121,19 @@ describe('the one goal', () => {
     expect(nextGoal()).toMatchObject({ circuit: 'duin', power: { id: 'berg', eis: 250, pk: 210 } });
     C().tuning = { gt: { motor: 2 } };
     expect(nextGoal()).toMatchObject({ circuit: 'berg' });
+  });
+
+  it('is a circuit that a weaker car closed, once nothing else is left', () => {
+    podiumsUpTo('gp-monaco');
+    C().wins = { medium: 2, hard: 3, prof: 3 };
+    C().medaille = Object.fromEntries(STUNT_ORDE().map((id) => [id, 1]));
+    expect(nextGoal()).toMatchObject({ circuit: 'kust', niveau: 'medium' });
+    keuze.niveau = 'extreme';
+    C().sterren = { 'kust|extreme': 3, 'kust|easy': 40 };
+    expect(nextGoal()).toMatchObject({ circuit: 'duin', niveau: 'extreme' });
+    C().sterren['duin|extreme'] = 3;
+    expect(nextGoal()).toMatchObject({ power: { id: 'berg', eis: 250, pk: 210 } });
+    expect(nextStep()).toEqual({ what: 'other car', type: 'formule' });
   });
 
   it('leaves the player his level, unless that is closed', () => {

@@ -56,7 +56,12 @@ describe('the level that the game proposes', () => {
   it.each<[string, Partial<Settings>, number[], LevelId[]]>([
     ['goes up with a win, as far as levels are open', {}, [1, 1], ['hard', 'hard']],
     ['stays after a podium', {}, [2, 3], ['medium', 'medium']],
-    ['goes down below it, and up again', {}, [4, 6, 1], ['easy', 'easy', 'medium']],
+    [
+      'goes down below it, and up again after two wins in a row',
+      {},
+      [4, 6, 1, 2, 1, 1, 1],
+      ['easy', 'easy', 'easy', 'easy', 'easy', 'medium', 'hard'],
+    ],
     [
       'keeps a choice until two wins in a row',
       { niveau: 'easy', niveauBy: 'player' },
@@ -89,9 +94,11 @@ describe('the level that the game proposes', () => {
     expect(easierLevel(race(4), 4)).toBe('medium');
     expect(ownLevel()).toBe('hard');
     acceptLevel('medium');
-    expect(ownLevel()).toBe('medium');
-    race(1);
-    expect(ownLevel()).toBe('hard');
+    const seen = [1, 1].map((pos) => {
+      race(pos);
+      return ownLevel();
+    });
+    expect(seen).toEqual(['medium', 'hard']);
     // Who takes up what he had chosen keeps it.
     chooseLevel('easy');
     acceptLevel('easy');
@@ -151,6 +158,8 @@ describe('a goal with a level of its own', () => {
     acceptLevel('hard');
     expect(goal()).toEqual(own);
     race(5);
+    expect(goal()).toEqual(['Win 2x op rij op Medium', 'medium']);
+    race(1);
     expect(goal()).toEqual(['Win op Medium', 'medium']);
     race(1);
     expect(goal()).toEqual(own);

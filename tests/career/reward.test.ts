@@ -108,6 +108,18 @@ describe('a finished race', () => {
     expect(ride('start', 'wrecked', 'start')).toBe(160);
   });
 
+  it('pays all coins of a stunt track, whatever they were earned with', () => {
+    const r = newRace(circuitById('stunt-1'));
+    r.cars[0].finishTime = 900;
+    r.cars[0].lapTimes.push(900);
+    const reasons = ['start', 'drift', 'inhalen', 'ronde', 'ring', 'munt'] as const;
+    for (const reason of reasons) geefRaceMunten(r, 3, reason);
+    const { totaal, regels } = carriereNaRace(r, 1, false)!;
+    expect(r._sp.munten).toBe(18);
+    // The rest is for no medal and the first race of the day.
+    expect([totaal, regels.length]).toEqual([18 + 10 + 100, 6 + 2]);
+  });
+
   it('in official mode pays the place only, and opens nothing', () => {
     keuze.modus = 'officieel';
     const b = carriereNaRace(race('medium'), 1, false);

@@ -39,8 +39,8 @@ export interface Settings {
   weer?: 'droog' | 'regen';
   rondes?: number;
   niveau?: LevelId;
-  /** who set the level: what the player chose stays until he won there twice in a row */
-  niveauBy?: 'game' | 'player' | 'player, won once';
+  /** who set the level; what the player chose, or fell to, stays until he won there twice in a row */
+  niveauBy?: 'game' | 'fall' | 'fall, won once' | 'player' | 'player, won once';
   cos?: CosmeticChoice;
   /** per category the last owned item */
   cosEigen?: CosmeticChoice;

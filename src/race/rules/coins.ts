@@ -1,5 +1,6 @@
 /** Coins for what the player does well during a race. */
 import { B, vrijeRit } from '../../career/career';
+import type { CoinReason } from '../../career/rewardline';
 import { credits } from '../../career/wallet';
 import { PartList } from '../../core/base/parts';
 import { __t } from '../../core/base/text';
@@ -51,7 +52,7 @@ export function countDeed(race: RaceState, reason: string): void {
 }
 
 /** Gives the player coins for `reason`. They are paid out at the finish. */
-export function geefRaceMunten(race: RaceState, n: number, reason: string): void {
+export function geefRaceMunten(race: RaceState, n: number, reason: CoinReason): void {
   // A drift pays in steps, and is one drift.
   if (reason !== 'drift' || n === DRIFT[0].munten) countDeed(race, reason);
   if (n <= 0 || !raceMuntenAan(race)) return;

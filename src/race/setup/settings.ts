@@ -69,7 +69,7 @@ const FIELD_TESTS: { [K in keyof Settings]?: FieldTest<NonNullable<Settings[K]>>
       ? RONDE_OPTIES.find((n) => n === Number(v))
       : undefined,
   niveau: oneOf('easy', 'medium', 'hard', 'prof', 'extreme'),
-  niveauBy: oneOf('game', 'player', 'player, won once'),
+  niveauBy: oneOf('game', 'fall', 'fall, won once', 'player', 'player, won once'),
   cos: textsTest,
   remlijn: oneOf('aan', 'uit'),
   rijhulp: oneOf('makkelijk', 'normaal'),

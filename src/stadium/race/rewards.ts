@@ -1,5 +1,6 @@
 /** Coins for stunts: more for each one that follows soon after another. */
 
+import type { CoinReason } from '../../career/rewardline';
 import type { RaceState } from '../../race/model/types';
 import { geefRaceMunten } from '../../race/rules/coins';
 import { praise, STADIUM_MOMENTS } from './model';
@@ -13,7 +14,7 @@ const KEEPS = 15;
 export function stuntBeloon(
   race: RaceState,
   basis: number,
-  waarom: string,
+  waarom: CoinReason,
   tekst: string,
   kleur: string,
   { extra = 0, bang = kleur }: { extra?: number; bang?: string | null } = {},

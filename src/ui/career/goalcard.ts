@@ -6,6 +6,7 @@ import {
   type Advice,
   carPriceText,
   carText,
+  gkKoopLijst,
   gkKoopTekst,
   gkPrijsTekst,
   goalCheck,
@@ -18,6 +19,7 @@ import {
   starGoal,
   withLevel,
 } from '../../career/guide';
+import { slotenAan } from '../../career/stars';
 import { tnAutoNaam, tnGetal } from '../../career/texts';
 import { tnPP } from '../../career/tuning';
 import { credits } from '../../career/wallet';
@@ -89,9 +91,10 @@ function adviceButton(advice: Advice): HTMLElement {
       make('span', { tekst: `${carPriceText(type)} ›` }),
     );
   }
-  if (advice.what === 'race') {
+  // Where coins buy nothing that helps, a race is for its own sake too.
+  if (advice.what === 'race' || (!advice.next && advice.most === undefined)) {
     const goal = nextGoal();
-    const name = goal ? __t(circuitById(goal.circuit).naam) : NIVEAUS[advice.level].naam;
+    const name = goal ? __t(circuitById(goal.circuit).naam) : NIVEAUS[goalLevel(goal)].naam;
     return raceButton(
       gkT(`Race op ${name}`, `Race on ${name}`, `Rennen auf ${name}`, `Corre en ${name}`),
     );
@@ -113,6 +116,42 @@ const limit = (most: number): string =>
     `Dieses Auto schafft höchstens ${most} PS.`,
     `Este coche no pasa de ${most} CV.`,
   );
+const limitForNow = (most: number): string =>
+  gkT(
+    `Deze auto komt voorlopig niet boven de ${most} pk.`,
+    `For now this car doesn’t get past ${most} hp.`,
+    `Dieses Auto schafft vorerst höchstens ${most} PS.`,
+    `Por ahora este coche no pasa de ${most} CV.`,
+  );
+
+/** The gem engine has a step left. */
+const gemsHelp = (): boolean => gkKoopLijst().some(({ soort }) => soort === 'edel');
+
+/** How the player earns what brings horsepower. */
+function wayToPower(coins: boolean, gems: boolean): string {
+  if (coins && gems)
+    return gkT(
+      'Rij races voor munten, of haal een podium voor gems (Duivelsmotor).',
+      'Race for coins, or get a podium for gems (Grimmox engine).',
+      'Fahr Rennen für Münzen oder hol ein Podium für Gems (Teufelsmotor).',
+      'Corre por monedas o sube al podio por gemas (motor del diablo).',
+    );
+  if (gems)
+    return gkT(
+      'Haal een podium voor gems (Duivelsmotor).',
+      'Get a podium for gems (Grimmox engine).',
+      'Hol ein Podium für Gems (Teufelsmotor).',
+      'Sube al podio por gemas (motor del diablo).',
+    );
+  return coins
+    ? gkT(
+        'Rij races voor munten.',
+        'Race for coins.',
+        'Fahr Rennen für Münzen.',
+        'Corre por monedas.',
+      )
+    : '';
+}
 
 /** Why that is advised, while a circuit waits for horsepower. */
 export function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
@@ -141,23 +180,23 @@ export function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
             `${name} hat genug: Wähl das Auto im Showroom.`,
             `Tu ${name} tiene suficientes: elige ese coche en el concesionario.`,
           )
-        : `${limit(advice.most)} ${gkT(
-            'Een sterkere staat in de showroom.',
-            'A stronger one is in the showroom.',
-            'Ein stärkeres steht im Showroom.',
-            'Hay uno más fuerte en el concesionario.',
+        : `${(advice.forNow ? limitForNow : limit)(advice.most)} ${gkT(
+            'Een andere uit de showroom kan verder.',
+            'One in the showroom can get further.',
+            'Ein anderes im Showroom kann mehr.',
+            'Otro del concesionario llega más lejos.',
           )}`)
     );
   }
-  if (advice.what === 'earn' && advice.locked) return `${short}🔒 ${advice.locked}.`;
-  if (advice.what === 'earn' && advice.most !== undefined)
-    return `${short}${limit(advice.most)} ${gkT(
+  if (advice.what === 'race') return short;
+  const { next, locked, most } = advice;
+  if (most !== undefined)
+    return `${short}${limit(most)} ${gkT(
       'Rij races en spaar voor een sterkere.',
       'Race and save for a stronger one.',
       'Fahr Rennen und spar für ein stärkeres.',
       'Corre y ahorra para uno más fuerte.',
     )}`;
-  const next = advice.what === 'earn' && advice.next;
   const missing = next
     ? gkT(
         `Voor ${next.option.icoon} ${next.option.naam} (+${next.option.pkw} pk) mis je nog ${tnGetal(next.mist)} 🪙. `,
@@ -166,13 +205,8 @@ export function powerWords({ eis, pk }: HpGoal, advice: Advice): string {
         `Para ${next.option.icoon} ${next.option.naam} (+${next.option.pkw} CV) te faltan ${tnGetal(next.mist)} 🪙. `,
       )
     : '';
-  const how = gkT(
-    'Rij races voor munten, of haal een podium voor gems (Duivelsmotor).',
-    'Race for coins, or get a podium for gems (Grimmox engine).',
-    'Fahr Rennen für Münzen oder hol ein Podium für Gems (Teufelsmotor).',
-    'Corre por monedas o sube al podio por gemas (motor del diablo).',
-  );
-  return short + missing + how;
+  const opens = locked ? `🔒 ${locked}. ` : '';
+  return short + missing + opens + wayToPower(!!next, gemsHelp());
 }
 
 /** The same for the level that is raced on. */
@@ -186,28 +220,43 @@ function levelWords(level: LevelId, advice: Advice): string {
       `Tu coche es lo bastante fuerte para ${name}.`,
     );
   if (advice.what === 'buy')
-    return gkT(
-      'Je auto is nog te langzaam. Maak hem sneller met je munten:',
-      'Your car is still too slow. Make it faster with your coins:',
-      'Dein Auto ist noch zu langsam. Mach es mit Münzen schneller:',
-      'Tu coche aún es lento. Mejóralo con tus monedas:',
-    );
+    return advice.option.soort === 'edel'
+      ? gkT(
+          'Je auto is nog te langzaam. Maak hem sneller met je gems:',
+          'Your car is still too slow. Make it faster with your gems:',
+          'Dein Auto ist noch zu langsam. Mach es mit Gems schneller:',
+          'Tu coche aún es lento. Mejóralo con tus gemas:',
+        )
+      : gkT(
+          'Je auto is nog te langzaam. Maak hem sneller met je munten:',
+          'Your car is still too slow. Make it faster with your coins:',
+          'Dein Auto ist noch zu langsam. Mach es mit Münzen schneller:',
+          'Tu coche aún es lento. Mejóralo con tus monedas:',
+        );
   const next = advice.what === 'earn' && advice.next;
-  const missing = next
-    ? gkT(
-        `Je hebt nog ${tnGetal(next.mist)} 🪙 nodig voor ${next.option.icoon} ${next.option.naam}. `,
-        `You need ${tnGetal(next.mist)} 🪙 more for ${next.option.icoon} ${next.option.naam}. `,
-        `Dir fehlen noch ${tnGetal(next.mist)} 🪙 für ${next.option.icoon} ${next.option.naam}. `,
-        `Te faltan ${tnGetal(next.mist)} 🪙 para ${next.option.icoon} ${next.option.naam}. `,
-      )
-    : '';
+  if (!next && gemsHelp()) return wayToPower(false, true);
+  if (!next)
+    return gkT(
+      'Je auto heeft alles wat er nu te koop is.',
+      'Your car has everything there is to buy for now.',
+      'Dein Auto hat alles, was es gerade zu kaufen gibt.',
+      'Tu coche ya lleva todo lo que se puede comprar ahora.',
+    );
+  const { icoon, naam } = next.option;
+  const mist = tnGetal(next.mist);
+  const missing = gkT(
+    `Je hebt nog ${mist} 🪙 nodig voor ${icoon} ${naam}.`,
+    `You need ${mist} 🪙 more for ${icoon} ${naam}.`,
+    `Dir fehlen noch ${mist} 🪙 für ${icoon} ${naam}.`,
+    `Te faltan ${mist} 🪙 para ${icoon} ${naam}.`,
+  );
   const how = gkT(
     'Rij races om munten te verdienen: hoe hoger je eindigt, hoe meer je krijgt.',
     'Race to earn coins: the higher you finish, the more you get.',
     'Fahre Rennen für Münzen: je weiter vorne, desto mehr.',
     'Corre para ganar monedas: cuanto mejor quedes, más ganas.',
   );
-  return missing + how;
+  return `${missing} ${how}`;
 }
 
 /** The goal as a headline. */
@@ -219,7 +268,11 @@ export function goalHead(next: NextGoal | null): string {
   // An official race is no step of the career.
   if (!vrijeRit())
     return `🏁 ${gkT('Officiële race', 'Official race', 'Offizielles Rennen', 'Carrera oficial')}`;
-  return `🏆 ${gkT('Alles gehaald!', 'All done!', 'Alles geschafft!', '¡Todo conseguido!')}`;
+  // Nothing has to be earned, as in a game that is unlocked whole.
+  if (!slotenAan())
+    return `🔓 ${gkT('Alles is open', 'Everything is unlocked', 'Alles ist freigeschaltet', 'Todo está desbloqueado')}`;
+  // Not everything is won: cities and world routes are no goals.
+  return `🏆 ${gkT('Alle doelen gehaald!', 'All goals reached!', 'Alle Ziele erreicht!', '¡Todas las metas cumplidas!')}`;
 }
 
 let drawn = '';
