@@ -30,7 +30,7 @@ export const gkGemPrijsAuto = (type: string): number =>
   Math.max(LEAST_GEMS, gkMistSterren(type) * gkGemPerSter());
 
 /** The car's own price, 0 when there is nothing left to buy. */
-const carPrice = (type: string): number =>
+export const carPrice = (type: string): number =>
   gkAutoMag(type) ? 0 : (ownValue(VOERTUIGEN, type)?.prijs ?? 0);
 
 /** Tokens for having a car at once, the missing stars included. */

@@ -1,5 +1,5 @@
 /** The window of a car that waits for its stars: earn them, or buy the car at once. */
-import { gkDirectPrijs, gkDirectUitleg } from '../../career/carprices';
+import { carPrice, gkDirectPrijs, gkDirectUitleg } from '../../career/carprices';
 import { gkDirectKopen } from '../../career/showroom';
 import { autoSter, sterrenTotaal } from '../../career/stars';
 import { tnAutoNaam, tnGetal } from '../../career/texts';
@@ -20,6 +20,19 @@ export async function buyDirectly(type: string): Promise<boolean> {
   }
   redrawPanel();
   return bought;
+}
+
+/** What the stars are for: some cars cost their price even then. */
+function withStars(type: string): string {
+  const price = tnGetal(carPrice(type));
+  return carPrice(type)
+    ? gkT(
+        `Te koop voor ${price} tokens`,
+        `On sale for ${price} tokens`,
+        `Für ${price} Tokens zu haben`,
+        `Por ${price} tokens`,
+      )
+    : gkT('Gratis vrijspelen', 'Unlock for free', 'Gratis freischalten', 'Gratis');
 }
 
 export function gkAutoSlotVenster(type: string): void {
@@ -48,12 +61,12 @@ export function gkAutoSlotVenster(type: string): void {
     [
       {
         ok: false,
-        tekst: gkT(
-          `Gratis vrijspelen: ${needed} ⭐ nodig, jij hebt er ${stars}`,
-          `Unlock for free: ${needed} ⭐ needed, you have ${stars}`,
-          `Gratis freischalten: ${needed} ⭐ nötig, du hast ${stars}`,
-          `Gratis: ${needed} ⭐ necesarias, tienes ${stars}`,
-        ),
+        tekst: `${withStars(type)}: ${gkT(
+          `${needed} ⭐ nodig, jij hebt er ${stars}`,
+          `${needed} ⭐ needed, you have ${stars}`,
+          `${needed} ⭐ nötig, du hast ${stars}`,
+          `${needed} ⭐ necesarias, tienes ${stars}`,
+        )}`,
         bar: { nu: stars, doel: needed, eenh: '⭐', told: true },
       },
       {
