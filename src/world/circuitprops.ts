@@ -7,7 +7,8 @@ import { rng } from '../core/base/noise';
 import type { MeshInstance } from '../core/shapes/mesh';
 import { ROAD_EDGE } from '../track/model/circuits';
 import { sampleAt } from '../track/model/path';
-import { beside } from './base/beside';
+import { beside, type Side } from './base/beside';
+import { beforeScreen, treeBeforeScreen } from './base/screens';
 import type { World } from './base/types';
 import { byKit } from './models/copies';
 import { gkKitAan } from './models/library';
@@ -21,6 +22,8 @@ const OFFICE_APART = 13.5;
 const OFFICE_END = 200;
 const MAST_APART = 85;
 const BOARD_APART = 260;
+/** Where they would hide a screen, both move on by so much (m). */
+const SHIFTS = [0, 12, -12, 24, -24, 36, -36];
 /** A hand-built board this near to a model of one steps back (m). */
 const BOARD_ROOM = 30;
 /** Lap length for which the counts are told (m), and the most they grow with a longer one. */
@@ -145,16 +148,26 @@ function startLine(site: Site): void {
 function alongTheLap(site: Site): void {
   const { r, path, common, longer } = site;
   const lap = path.totalLength;
+  /** The first spot that leaves the view of every screen free. */
+  const aside = (
+    along: number,
+    side: Side,
+    off: number,
+    hides: (at: MeshInstance) => boolean,
+  ): MeshInstance | undefined =>
+    SHIFTS.map((shift) => beside(site, along + shift, side, off, '+z')).find((at) => !hides(at));
   const masts: MeshInstance[] = [];
   for (let j = 0; j < Math.floor(lap / MAST_APART); j++) {
-    const spot = beside(site, MAST_APART * j + 40, j % 2 ? 1 : -1, ROAD_EDGE + 9 + 3 * r(), '+z');
-    keep(site, masts, spot, 1.2, ROAD_EDGE + 6, 'slight');
+    const off = ROAD_EDGE + 9 + 3 * r();
+    const spot = aside(MAST_APART * j + 40, j % 2 ? 1 : -1, off, (at) => beforeScreen(site, at));
+    if (spot) keep(site, masts, spot, 1.2, ROAD_EDGE + 6, 'slight');
   }
   const boards: MeshInstance[] = [];
   for (let b = 0; b < Math.floor(lap / BOARD_APART); b++) {
     const along = BOARD_APART * b + 130 + 40 * r();
-    const spot = beside(site, along, b % 2 ? -1 : 1, ROAD_EDGE + 16 + 8 * r(), '+z');
-    keep(site, boards, spot, 5, ROAD_EDGE + 12);
+    const off = ROAD_EDGE + 16 + 8 * r();
+    const spot = aside(along, b % 2 ? -1 : 1, off, (at) => treeBeforeScreen(site, at, 5));
+    if (spot) keep(site, boards, spot, 5, ROAD_EDGE + 12);
   }
   const stands: MeshInstance[] = [];
   const wanted = Math.round(3 * longer);

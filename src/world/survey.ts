@@ -25,6 +25,7 @@ export const nothingYet = (): Common => ({
   crowds: [[], [], []],
   shadows: [],
   screens: [],
+  billboards: [],
   fences: [],
   flags: [[], []],
   models: [],

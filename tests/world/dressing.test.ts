@@ -118,15 +118,14 @@ describe('places for a festivity', () => {
 test('the light of a street lamp lies on the road, also on a bridge', () => {
   const path = buildPath(circuitById('nacht'));
   const at = bruggen(path).findIndex((below) => below !== null);
-  const { x, y, z } = path.samples[at];
+  const { y } = path.samples[at];
   // The ground lies far below.
-  const { p, i } = poolsOfLight({ path, floor: () => y - 20 }, [{ x, y, z }], [at]);
-  const lit = new Set(i);
-  for (let k = 0; k < p.length / 3; k++) {
-    const [px, py, pz] = p.slice(3 * k, 3 * k + 3);
-    const s = path.samples.find((q) => Math.hypot(q.x - px, q.z - pz) < 0.01);
-    if (!s || Math.hypot(px - x, pz - z) > 13) continue;
-    expect(py - s.y).toBeCloseTo(0.08, 5);
-    expect(lit.has(k)).toBe(true);
-  }
+  const { p, i } = poolsOfLight({ path, floor: () => y - 20 }, [path.samples[at]], [at]);
+  const lit = i.map((k) => p.slice(3 * k, 3 * k + 3));
+  const road = path.samples.slice(at - 3, at + 4);
+  const above = road.map((s) => {
+    const light = lit.find(([x, , z]) => Math.hypot(s.x - x, s.z - z) < 0.01);
+    return light && (light[1] - s.y).toFixed(3);
+  });
+  expect(above).toEqual(Array(7).fill('0.080'));
 });

@@ -1,10 +1,12 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import { stad2Registreer } from '../../src/city/register';
 import type { QualityLevel } from '../../src/core/base/settings';
+import type { MeshInstance } from '../../src/core/shapes/mesh';
 import { CITY_IDS } from '../../src/data/cities';
 import { CIRCUITS } from '../../src/track/model/circuits';
 import type { Side } from '../../src/world/base/beside';
 import { plotsMeet, type TurnedPlot } from '../../src/world/base/plots';
+import { beforeScreen } from '../../src/world/base/screens';
 import { hidesRoad, innerSide, onVerge } from '../../src/world/dressing/spots';
 import { addAllModels, planned } from './fixture';
 
@@ -58,6 +60,15 @@ test.each(['nurburgring', 'ijsland'])('no two boards along %s stand through each
     });
   expect(plots.length).toBeGreaterThan(10);
   expect(plots.filter((a, k) => plots.some((b, j) => j < k && plotsMeet(a, b)))).toEqual([]);
+});
+
+test.each(['gp-monza', 'berg'])('no mast and no large board along %s hides a screen', (id) => {
+  const { models, screens, billboards } = planned(id).common;
+  const masts = models.filter(({ key }) => key === 'k_lightPostLarge');
+  expect(Math.min(masts.length, screens.length, billboards.length)).toBeGreaterThan(8);
+  const hides = (high: number) => (at: MeshInstance) =>
+    beforeScreen({ common: { screens, billboards: [] } }, at, high);
+  expect([...masts.filter(hides(13)), ...billboards.filter(hides(5))]).toEqual([]);
 });
 
 test('a board inside a bend hides the road ahead, one outside it or beside a straight does not', () => {

@@ -17,7 +17,7 @@ import { alikeTogether } from './backdrop';
 import { bakeMap } from './bakedmaps';
 import { Casters, SHADOW_SQUARE } from './casters';
 import { drawQuickly, type PictureCounts } from './quick/quick';
-import { reflectionScene } from './reflection';
+import { openScene, reflectionScene } from './reflection';
 import { makeRenderer } from './renderer';
 import { exposureOf, gradePicture, onScreen } from './tone';
 
@@ -26,6 +26,8 @@ const SHADOW_DISTANCE = 60;
 const SUN_DISTANCE = 2300;
 /** Small objects beyond this aren't drawn (m). */
 const SMALL_SIGHT = 330;
+/** Blur of what shiny things mirror, and from where to where they see it (m). */
+const REFLECTION = [0.02, 0.1, 6000] as const;
 /** Turn of the clouds (rad per millisecond of page time): once in about 30 minutes. */
 const CLOUD_TURN = 0.0000035;
 /** Least and greatest side of the ground cells into which large meshes are cut (m). */
@@ -204,6 +206,9 @@ export class Engine {
   envRT: THREE.WebGLRenderTarget | null = null;
   /** the theme's sky while the surroundings are mirrored; lives until the next theme */
   _envOrigineel: THREE.WebGLRenderTarget | null = null;
+  /** the theme's sky for open water, once there is any */
+  private waterRT: THREE.WebGLRenderTarget | null = null;
+  private theme: Theme | null = null;
   _sunDir: Vec3 | null = null;
   /** post-processing, when there is any */
   composer: {
@@ -365,6 +370,9 @@ export class Engine {
     this.sky = this.buildSky(theme);
     this.scene.add(this.sky);
 
+    this.theme = theme;
+    this.waterRT?.dispose();
+    this.waterRT = null;
     guarded('reflections of the sky', () => this.captureReflection(theme));
     this.sunSprite.material.color.copy(colour(theme.sunGlow));
     // The sun of a picture has a glow of its own.
@@ -375,13 +383,24 @@ export class Engine {
   /** Prefilters the theme's sky into the reflections of the car paint. */
   private captureReflection(theme: Theme): void {
     const scene = reflectionScene(theme, this.buildSky(theme));
-    const fresh = bakeMap(this.renderer, scene, 0.02, 0.1, 6000);
+    const fresh = bakeMap(this.renderer, scene, ...REFLECTION);
     this.envRT?.dispose();
     this._envOrigineel?.dispose();
     this._envOrigineel = null;
     this.envRT = fresh;
     this.carMaterial.envMap = fresh.texture;
     this.carMaterial.needsUpdate = true;
+  }
+
+  /** What open water mirrors. Made for the first that asks: many races have none. */
+  waterMap(): THREE.Texture | null {
+    const { theme } = this;
+    if (theme && !this.waterRT)
+      guarded('reflections in water', () => {
+        const scene = openScene(theme, this.buildSky(theme));
+        this.waterRT = bakeMap(this.renderer, scene, ...REFLECTION);
+      });
+    return this.waterRT?.texture ?? null;
   }
 
   /** Page pixels; the canvas's own page size is left alone. */

@@ -1,4 +1,4 @@
-/** What shiny things mirror: a small scene of sky, ground and light panels. */
+/** What shiny things mirror: a small scene of sky, ground and, for paint, light panels. */
 import * as THREE from 'three';
 import type { Vec3 } from '../base/math';
 import type { Theme } from '../base/theme';
@@ -28,8 +28,8 @@ export function brightenSky(sky: THREE.Object3D | null, gain: number): void {
   if (dome instanceof THREE.ShaderMaterial) dome.uniforms.uGain.value = gain;
 }
 
-/** The surroundings that the car paint reflects: sky, a dark ground, a band of land, panels, sun. */
-export function reflectionScene(theme: Theme, sky: THREE.Group): THREE.Scene {
+/** The surroundings that open water mirrors: sky, a dark ground, a band of land, sun. */
+export function openScene(theme: Theme, sky: THREE.Group): THREE.Scene {
   const scene = new THREE.Scene();
   brightenSky(sky, skyGain(theme));
   scene.add(sky);
@@ -50,13 +50,6 @@ export function reflectionScene(theme: Theme, sky: THREE.Group): THREE.Scene {
   strip.position.y = 20;
   scene.add(strip);
 
-  for (const [angle, width] of PANELS) {
-    const panel = new THREE.Mesh(new THREE.PlaneGeometry(width, 70), plain([1.6, 1.6, 1.65]));
-    panel.position.set(Math.cos(angle) * 650, 120, Math.sin(angle) * 650);
-    panel.lookAt(0, 120, 0);
-    scene.add(panel);
-  }
-
   const strength = theme.naam === 'nacht' ? 1.5 : 2.2;
   const [r, gr, b] = theme.sunCol;
   const sun = new THREE.Mesh(
@@ -66,5 +59,17 @@ export function reflectionScene(theme: Theme, sky: THREE.Group): THREE.Scene {
   const d = theme.sunDir;
   sun.position.set(600 * d[0], Math.max(40, 600 * d[1]), 600 * d[2]);
   scene.add(sun);
+  return scene;
+}
+
+/** The same with light panels, for car paint. In water they would stand as pale fields. */
+export function reflectionScene(theme: Theme, sky: THREE.Group): THREE.Scene {
+  const scene = openScene(theme, sky);
+  for (const [angle, width] of PANELS) {
+    const panel = new THREE.Mesh(new THREE.PlaneGeometry(width, 70), plain([1.6, 1.6, 1.65]));
+    panel.position.set(Math.cos(angle) * 650, 120, Math.sin(angle) * 650);
+    panel.lookAt(0, 120, 0);
+    scene.add(panel);
+  }
   return scene;
 }

@@ -148,12 +148,12 @@ function drawFace(
 }
 
 /**
- * Puts a map in the place of another in every material of the scene. Open water keeps the sky's: far
- * out nothing else is mirrored, least of all the hills behind the car.
+ * Puts a map in the place of another in every material of the scene. Open water has one of its own: far
+ * out only the sky is mirrored, least of all the hills behind the car.
  */
 function swapMaps(e: Engine, old: THREE.Texture | undefined, fresh: THREE.Texture): void {
   const swap = (m: THREE.Material): void => {
-    if ('envMap' in m && m.envMap === old && old && !m.userData.water) m.envMap = fresh;
+    if ('envMap' in m && m.envMap === old && old) m.envMap = fresh;
   };
   e.scene.traverse((o) => {
     const own: unknown = (o as Partial<THREE.Mesh>).material;

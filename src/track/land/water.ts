@@ -287,7 +287,7 @@ export const waterMateriaal = chain(
       metalness: 0.05,
       clearcoat: 1,
       clearcoatRoughness: 0.08,
-      envMap: engine?.envRT?.texture ?? null,
+      envMap: engine?.waterMap() ?? null,
       envMapIntensity: 1,
       transparent: !!shore,
     });

@@ -165,12 +165,14 @@ function makeWetRoad(group: THREE.Object3D, path: TrackPath, theme: Theme): void
   const rich = kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
   const geo = filmGeometry(path);
   const { uv } = geo.attributes;
+  const haze = mulc(theme.fogCol, 0.5);
   roadside.uRoadside.value = null;
   roadside.uLap.value = uv.getY(uv.count - 1) * FILM_LENGTH;
   layFilm(group, geo, {
     uniforms: {
       uMask: { value: plassenTextuur() },
-      uLand: { value: colour(mixc(mulc(theme.fogCol, 0.5), mulc(theme.grass[0], 0.4), 0.5)) },
+      // No grass lies beside a street.
+      uLand: { value: colour(city ? haze : mixc(haze, mulc(theme.grass[0], 0.4), 0.5)) },
       uLow: { value: colour(theme.skyBot) },
       uMiddle: { value: colour(theme.skyMid) },
       uTop: { value: colour(theme.skyTop) },

@@ -1,4 +1,4 @@
-/** The big screens of a world, and what may stand between them and the cars. */
+/** The big screens and boards of a world, and what may stand between them and the cars. */
 import type { MeshInstance } from '../../core/shapes/mesh';
 import type { Spot } from './beside';
 
@@ -12,47 +12,56 @@ export interface ScreenKind {
   deep: number;
 }
 
-/** A screen that found its place: its foot, and where its front looks. */
+/** A screen or a board that found its place: its foot, and where its front looks. */
 export interface BigScreen extends Spot {
   kind: ScreenKind;
 }
 
+type Kind = 'screens' | 'billboards';
+
 interface Screens {
-  common: { screens: readonly BigScreen[] };
+  common: Readonly<Record<Kind, readonly BigScreen[]>>;
 }
 
-/** So far before a screen one looks at it (m). */
-const LOOKED_AT = 70;
-/** What a pole leaves free to both sides of its middle (m). */
-const HALF = 9;
+type Place = Pick<MeshInstance, 'x' | 'z'>;
+
+/**
+ * So far before it one looks at a screen, and what a pole leaves free to both sides of its middle (m).
+ * Boards stand nearer to the road.
+ */
+const LOOKED_AT: Readonly<Record<Kind, { far: number; half: number }>> = {
+  screens: { far: 70, half: 9 },
+  billboards: { far: 30, half: 5 },
+};
 /** Who comes nearer sees it from more sides: so much wider is the view a metre farther from it (m). */
 const OPENS = 0.2;
 
-/** Where something stands as a screen sees it: before its front, and to a side of its middle (m). */
-function seenFrom({ x, z, rot }: BigScreen, at: Pick<MeshInstance, 'x' | 'z'>) {
-  const [dx, dz] = [at.x - x, at.z - z];
-  return {
-    ahead: dx * Math.sin(rot) + dz * Math.cos(rot),
-    aside: Math.abs(dx * Math.cos(rot) - dz * Math.sin(rot)),
+/**
+ * Whether something so high (m) stands between the cars and a screen or a board. `half` tells how much
+ * it leaves free to both sides of a screen's middle, so far before that.
+ */
+function hidesOne(
+  { common }: Screens,
+  at: Place,
+  high: number,
+  reach: number,
+  half: (screen: BigScreen, kind: Kind, ahead: number) => number,
+): boolean {
+  const hides = (kind: Kind) => (screen: BigScreen) => {
+    const { x, z, rot } = screen;
+    const { middle, high: tall } = screen.kind;
+    const [dx, dz] = [at.x - x, at.z - z];
+    const ahead = dx * Math.sin(rot) + dz * Math.cos(rot);
+    if (ahead <= -reach || ahead >= LOOKED_AT[kind].far || high < middle - tall / 2) return false;
+    return Math.abs(dx * Math.cos(rot) - dz * Math.sin(rot)) < half(screen, kind, ahead);
   };
+  return common.screens.some(hides('screens')) || common.billboards.some(hides('billboards'));
 }
 
-/** Whether a pole would stand between the cars and a screen. */
-export const beforeScreen = ({ common }: Screens, at: Pick<MeshInstance, 'x' | 'z'>): boolean =>
-  common.screens.some((screen) => {
-    const { ahead, aside } = seenFrom(screen, at);
-    return ahead > 0 && ahead < LOOKED_AT && aside < HALF;
-  });
+/** Whether a pole or a board would stand between the cars and a screen. */
+export const beforeScreen = (w: Screens, at: Place, high = Infinity): boolean =>
+  hidesOne(w, at, high, 0, (_, kind) => LOOKED_AT[kind].half);
 
 /** The same for a tree whose crown reaches so far from its trunk (m). */
-export const treeBeforeScreen = (
-  { common }: Screens,
-  at: Pick<MeshInstance, 'x' | 'z'>,
-  crown: number,
-): boolean =>
-  common.screens.some((screen) => {
-    const { ahead, aside } = seenFrom(screen, at);
-    return (
-      ahead > -crown && ahead < LOOKED_AT && aside < screen.kind.wide / 2 + crown + OPENS * ahead
-    );
-  });
+export const treeBeforeScreen = (w: Screens, at: Place, crown: number, high = Infinity): boolean =>
+  hidesOne(w, at, high, crown, ({ kind }, _, ahead) => kind.wide / 2 + crown + OPENS * ahead);

@@ -35,6 +35,8 @@ export interface Common {
   flags: [MeshInstance[], MeshInstance[]];
   /** screens of all kinds, so that they keep their distance and nothing stands before them */
   screens: BigScreen[];
+  /** large boards, which nothing hides either */
+  billboards: BigScreen[];
   /** walls with writing on them, which nobody hides with a board, and how long each is (m) */
   walls: (MeshInstance & { wide: number })[];
   /** made models of all kinds */

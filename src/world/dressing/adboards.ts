@@ -7,6 +7,7 @@ import { doos, leegMesh, type MeshData } from '../../core/shapes/mesh';
 import { ROAD_EDGE } from '../../track/model/circuits';
 import type { Side, Spot } from '../base/beside';
 import { placeCopies } from '../base/scatter';
+import { beforeScreen } from '../base/screens';
 import { screenColour } from '../base/shapes';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
@@ -102,7 +103,7 @@ export function adBoards(w: World): Build {
     // Both ends reach the ground; across the verge it may slope.
     const fits = parts.every((p) => {
       const rise = p.y - spot.y;
-      return rise < 0.5 && rise > 0.2 - DEEP && room.isFree(p, 1);
+      return rise < 0.5 && rise > 0.2 - DEEP && room.isFree(p, 1) && !beforeScreen(w, p);
     });
     return fits ? spot : undefined;
   };
@@ -110,10 +111,11 @@ export function adBoards(w: World): Build {
   for (let i = FIRST, nr = 0; i < n; i += EVERY, nr++) {
     if (Math.abs(path.samples[i].turn) > STRAIGHT) continue;
     wanted++;
-    for (const shift of SHIFTS) {
+    const sides: readonly Side[] = nr % 2 ? [-1, 1] : [1, -1];
+    for (const [side, shift] of sides.flatMap((k) => SHIFTS.map((shift) => [k, shift] as const))) {
       const at = i + shift;
       if (at >= n || Math.abs(path.samples[at].turn) > STRAIGHT) continue;
-      const spot = find(at, nr % 2 ? -1 : 1);
+      const spot = find(at, side);
       if (!spot) continue;
       room.claim(spot, 3.4, 'slight');
       spots.push(spot);

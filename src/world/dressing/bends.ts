@@ -10,6 +10,7 @@ import { ROAD_EDGE } from '../../track/model/circuits';
 import { ROAD_SIDES, type Side, type Spot } from '../base/beside';
 import { isFoothold, offBanks } from '../base/foothold';
 import { placeCopies } from '../base/scatter';
+import { beforeScreen } from '../base/screens';
 import { screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
@@ -71,6 +72,9 @@ function findRoundStand(w: World, at: number, side: Side): Spot | null {
   return null;
 }
 
+/** Where a light has no room, or would hide a screen, it moves on by so many samples. */
+const LIGHT_SHIFTS = [0, 2, -2, 4, -4];
+
 /** Round stands by turns left and right, ten a lap, and a coloured light on both sides. */
 export function roundStands(w: World): Build {
   const n = w.path.samples.length;
@@ -85,8 +89,10 @@ export function roundStands(w: World): Build {
       stands.push(stand);
     }
     for (const side of ROAD_SIDES) {
-      const spot = onVerge(w, m, side, BEHIND_RAIL + 0.6);
-      if (!fits(w, spot, BEHIND_RAIL, ROOM.lights)) continue;
+      const spot = LIGHT_SHIFTS.map((k) => onVerge(w, m + k, side, BEHIND_RAIL + 0.6)).find(
+        (at) => fits(w, at, BEHIND_RAIL, ROOM.lights) && !beforeScreen(w, at),
+      );
+      if (!spot) continue;
       put(w, 'k_lightColored', 7, { ...spot, rot: 0 }, ROOM.lights, 'slight');
       lights++;
     }

@@ -126,10 +126,11 @@ const SHIFTS = [0, 3, -3, 6, -6, 9, -9, 12, 15, 18, 21];
 const OFFSETS = [ROAD_EDGE + 29, ROAD_EDGE + 33, ROAD_EDGE + 38, ROAD_EDGE + 23, ROAD_EDGE + 18];
 /** In a street they stand in the row of houses, which leaves open what lies before them. */
 const OFFSETS_TOWN = [ROAD_EDGE + 20, ROAD_EDGE + 21.5, ...OFFSETS];
-const OPEN = { from: ROAD_EDGE + 11, every: 5, radius: 4 };
+const OPEN = ROAD_EDGE + 11;
 
-/** The player looks at the start from here (m along the lap). */
+/** From here one looks at the start, and earlier at the screen for those who come round (m along the lap). */
 const GRID = -34;
+const COMING = -130;
 /** What rises more than this hides behind the race display (m per metre ahead). */
 const STEEP = 0.22;
 
@@ -188,13 +189,36 @@ function startScreen(w: World, k: Side): Spot | null {
   return best;
 }
 
-/** Takes the ground between a screen and the grid, as far as it lies beside the road. */
-function keepInSight({ path, room }: World, { x, z }: Spot): void {
-  const eye = sampleAt(path, GRID);
-  const [dx, dz] = [x - eye.x, z - eye.z];
-  const aside = Math.abs(dx * eye.right[0] + dz * eye.right[2]);
-  for (let off = OPEN.from; off < aside; off += OPEN.every)
-    room.claim({ x: eye.x + (dx * off) / aside, z: eye.z + (dz * off) / aside }, OPEN.radius);
+/** Claims of that radius and that far apart keep a view free (m). */
+const VIEW = { radius: 0.5, step: 1.5 };
+
+/**
+ * Keeps houses out of the view from a place of the road (m along the lap) to a whole screen or board, so
+ * wide, as far as the ground lies so many metres from the middle of the road.
+ */
+export function keepInSight(
+  { L, path, room }: World,
+  { x, z, rot }: Spot,
+  wide: number,
+  from: number,
+  clear: number,
+): void {
+  const eye = sampleAt(path, from);
+  for (const share of [-0.5, -0.25, 0, 0.25, 0.5]) {
+    const part = {
+      x: x + Math.cos(rot) * share * wide,
+      z: z - Math.sin(rot) * share * wide,
+    };
+    const far = Math.hypot(eye.x - part.x, eye.z - part.z);
+    for (let d = 0; d < far; d += VIEW.step) {
+      const p = {
+        x: part.x + ((eye.x - part.x) * d) / far,
+        z: part.z + ((eye.z - part.z) * d) / far,
+      };
+      if (L.idx(p.x, p.z, 40).d < clear) break;
+      room.claim(p, VIEW.radius);
+    }
+  }
 }
 
 /** One screen past the line for those on the grid, one before it for those who come round. */
@@ -205,7 +229,7 @@ export function startScreens(w: World): Build {
     if (!spot) continue;
     claimScreen(w, spot, START_SCREEN);
     spots.push(spot);
-    if (k > 0 && w.bioom === 'stad') keepInSight(w, spot);
+    if (w.bioom === 'stad') keepInSight(w, spot, START_SCREEN.wide, k > 0 ? GRID : COMING, OPEN);
   }
   return () => drawScreens(w, START_SCREEN, spots);
 }

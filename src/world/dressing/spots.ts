@@ -42,19 +42,25 @@ export const innerSide = (turn: number): Side => (turn > 0 ? -1 : 1);
 const EYES = [24, 18, 12, 6];
 const AHEAD = [8, 12, 16, 20, 24];
 
+type Place = Pick<MeshInstance, 'x' | 'z'>;
+
+/** Whether a thing that reaches so far around its spot (m) stands on the way from an eye to a place. */
+export function standsBetween(eye: Place, to: Place, { x, z }: Place, reach: number): boolean {
+  const [dx, dz] = [to.x - eye.x, to.z - eye.z];
+  const f = ((x - eye.x) * dx + (z - eye.z) * dz) / (dx * dx + dz * dz);
+  return f > 0 && f < 1 && Math.hypot(eye.x + f * dx - x, eye.z + f * dz - z) < reach;
+}
+
 /** Whether a thing that reaches so far around its spot (m) hides the road into or out of a bend. */
-export function hidesRoad({ path, L }: World, { x, z }: MeshInstance, reach: number): boolean {
+export function hidesRoad({ path, L }: World, at: MeshInstance, reach: number): boolean {
   const { samples } = path;
   const n = samples.length;
-  const { i } = L.idx(x, z, 60);
+  const { i } = L.idx(at.x, at.z, 60);
   if (i < 0) return false;
   return EYES.some((back) => {
     const eye = samples[(i - back + n) % n];
-    return AHEAD.some((ahead) => {
-      const road = samples[(i - back + ahead + n) % n];
-      const [dx, dz] = [road.x - eye.x, road.z - eye.z];
-      const f = ((x - eye.x) * dx + (z - eye.z) * dz) / (dx * dx + dz * dz);
-      return f > 0 && f < 1 && Math.hypot(eye.x + f * dx - x, eye.z + f * dz - z) < reach;
-    });
+    return AHEAD.some((ahead) =>
+      standsBetween(eye, samples[(i - back + ahead + n) % n], at, reach),
+    );
   });
 }

@@ -89,8 +89,20 @@ const GK222_LEVELLAND: Readonly<Record<string, CountryId>> = {
 export const countryOf = (level: string): Country =>
   GK222_LAND[ownValue(GK222_LEVELLAND, level) ?? 'nl'];
 
+const WHITE = '#ffffff';
+/** Beside the one colour of a flag that has no other but white. */
+const DARK = '#3a3f4a';
+
 /** A colour of a country by number; where that is white, another takes its place. */
 export const notWhite = ({ colours }: Country, nr: number, other: string): string => {
   const colour = colours[nr % colours.length];
-  return colour === '#ffffff' ? other : colour;
+  return colour === WHITE ? other : colour;
 };
+
+/** Two colours for a large thing, which in one would look like a crate. */
+export function twoColours({ colours }: Country, nr: number): [string, string] {
+  const [a, b, c] = colours;
+  const first = [...colours, a, b].slice(nr % 3).find((colour) => colour !== WHITE) ?? DARK;
+  const second = [c, a].find((colour) => colour !== WHITE && colour !== first) ?? DARK;
+  return [first, second];
+}

@@ -11,19 +11,19 @@ import { sampleAt } from '../../track/model/path';
 import { inVillage } from '../../track/model/sights';
 import type { Spot } from '../base/beside';
 import { isNight } from '../base/light';
-import type { ScreenKind } from '../base/screens';
+import { beforeScreen, type ScreenKind } from '../base/screens';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { gk217Persoon } from '../dressing/festivities';
 import { type FlagSpot, waveCloths } from '../dressing/flags';
-import { towardCars } from '../dressing/screens';
+import { keepInSight, towardCars } from '../dressing/screens';
 import { BEHIND_RAIL, hidesRoad, isDry, onVerge } from '../dressing/spots';
 import { gk222PubliekVerzamel, peopleExist } from '../models/people';
 import { AdFaces } from '../screens/ads';
 import { findScreen, standsOut } from '../screens/beside';
 import { gk222Scherm, type LedScreen } from '../screens/led';
 import { placeShining } from '../screens/masts';
-import { type Country, countryOf, notWhite } from './countries';
+import { type Country, countryOf, notWhite, twoColours } from './countries';
 import {
   countryStand,
   DEEP,
@@ -61,6 +61,7 @@ const BOARD_FIRST = 120;
 const BOARD = [10, 3.1] as const;
 const BOARD_LEG = 3.6;
 const BOARD_MIDDLE = 3.4;
+const BOARD_TOP = BOARD_MIDDLE + BOARD[1] / 2;
 const BOARD_LOOKS = [45, 25];
 /** Under it the ground may fall so much; its legs reach deeper, also those of a small one (m). */
 const BOARD_FALL = 2.8;
@@ -70,8 +71,8 @@ const BOARD_KINDS = {
   open: { offs: [ROAD_EDGE + 8.5, ROAD_EDGE + 11], scale: 1 },
   street: { offs: [ROAD_EDGE + 8.9], scale: 0.75 },
 };
-/** One reads a whole board from so far before it on; claims of that radius and that far apart keep it so (m). */
-const VIEW = { from: [45, 30], radius: 0.5, step: 1.5 };
+/** One reads a whole board in a street from so far before it on (m). */
+const READ_FROM = [45, 30];
 
 /** The screens of lamps: where, as shares of the lap, and their size in the open and in a street. */
 const SCREENS = [0.22, 0.66];
@@ -160,8 +161,7 @@ function stands(w: Show): Build {
     const spot = findStand(w, d);
     if (!spot) return;
     for (const along of [-10.5, 0, 10.5]) room.claim(onSpot(spot, { x: along, y: 0, z: -3 }), 7);
-    const roof = notWhite(country, nr, country.colours[(nr + 1) % 3]);
-    const shape = countryStand(roof, notWhite(country, 2, country.colours[0]), dark);
+    const shape = countryStand(...twoColours(country, nr), dark);
     const seats = [...takenSeats(r)];
     common.people.stands.push(spot);
     if (single) {
@@ -214,7 +214,10 @@ function findBoard(w: World, d: number, { offs, scale }: BoardKind): BoardSpot |
           const spot = towardCars(w, place, i, before);
           const ends = [-5, 0, 5].map((x) => onSpot(spot, { x: scale * x, y: 0, z: 0 }));
           const fits = ends.every(
-            (p) => w.L.idx(p.x, p.z, 40).d > BEHIND_RAIL && w.room.isFree(p, 1.5),
+            (p) =>
+              w.L.idx(p.x, p.z, 40).d > BEHIND_RAIL &&
+              w.room.isFree(p, 1.5) &&
+              !beforeScreen(w, p, BOARD_TOP),
           );
           if (!fits || !isDry(w, spot.y) || hidesRoad(w, spot, 5 * scale)) continue;
           // It hangs over the highest ground, and its legs reach the lowest.
@@ -228,31 +231,13 @@ function findBoard(w: World, d: number, { offs, scale }: BoardKind): BoardSpot |
   return null;
 }
 
-/** Keeps houses away from a board in a street, and from the view to all of it. */
-function keepReadable({ L, path, room }: World, spot: BoardSpot, wide: number): void {
-  for (const from of VIEW.from) {
-    const eye = sampleAt(path, STEP * spot.i - from);
-    for (const x of [-0.5, -0.25, 0, 0.25, 0.5]) {
-      const part = onSpot(spot, { x: x * wide, y: 0, z: 0 });
-      const far = Math.hypot(eye.x - part.x, eye.z - part.z);
-      for (let d = 0; d < far; d += VIEW.step) {
-        const p = {
-          x: part.x + ((eye.x - part.x) * d) / far,
-          z: part.z + ((eye.z - part.z) * d) / far,
-        };
-        if (L.idx(p.x, p.z, 40).d < BEHIND_RAIL) break;
-        room.claim(p, VIEW.radius);
-      }
-    }
-  }
-}
-
 function boards(w: Show): Build {
   const { r, path, ads, room, dark, common } = w;
   const street = w.bioom === 'stad';
   const kind = BOARD_KINDS[street ? 'street' : 'open'];
   const { scale } = kind;
   const [wide, high] = BOARD.map((side) => scale * side);
+  const size: ScreenKind = { wide, high, middle: BOARD_MIDDLE, deep: 0.28 };
   const spots: Spot[] = [];
   let wanted = 0;
   for (let d = BOARD_FIRST; d < path.totalLength - 80; d += BOARD_EVERY) {
@@ -261,7 +246,9 @@ function boards(w: Show): Build {
     if (!spot) continue;
     for (const x of [-BOARD_LEG, 0, BOARD_LEG])
       room.claim(onSpot(spot, { x: scale * x, y: 0, z: 0 }), 2, 'slight');
-    if (street) keepReadable(w, spot, wide);
+    if (street)
+      for (const from of READ_FROM) keepInSight(w, spot, wide, STEP * spot.i - from, BEHIND_RAIL);
+    common.billboards.push({ ...spot, kind: size });
     const ad = Math.floor(5 * r());
     // On its back too: from another stretch of road a bare one is a dark hole in the land.
     for (const turn of [0, Math.PI])

@@ -178,9 +178,7 @@ const farParts = (key: string): readonly ModelPart[] =>
   partsOf(key).map(([geo, material]) => {
     const error = ownValue(EVEN, key);
     if (error !== undefined) return [plainer(geo, error), material];
-    if (!isLeafy(key, material)) return [geo, material];
-    const plain = fewerLeaves(geo);
-    return [kwaliteit() === 'laag' ? fewerLeaves(plain) : plain, material];
+    return [isLeafy(key, material) ? fewerLeaves(geo) : geo, material];
   });
 
 /** Draws models with plainer ones in their place far away; on "laag" they are plain all along. */

@@ -12,7 +12,7 @@ import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { gk217Licht } from '../dressing/festivities';
 import { behindHill, claimScreen, screenFits, towardCars } from '../dressing/screens';
-import { onVerge } from '../dressing/spots';
+import { onVerge, standsBetween } from '../dressing/spots';
 import { type ClearWay, gk182Start } from './drone';
 import { gk218LiveMasten, liveScreen } from './livemasts';
 import { gk217TvMasten, type MastSpot, placeShining } from './masts';
@@ -24,6 +24,10 @@ const CLOSE_LOOKS = [...LOOKS, 12, 8];
 /** A spot that is taken or uneven moves on by so much (m), this often. */
 const NEXT = 12;
 const TRIES = 12;
+
+/** So far before where a screen looks one should see it coming (m), and how far a stand reaches (m). */
+const COMING = 40;
+const STAND = 14;
 
 const inTown = ({ bioom }: Pick<World, 'bioom'>): boolean => bioom === 'stad';
 
@@ -52,6 +56,8 @@ export function findScreen(
         if (!screenFits(w, spot, kind)) continue;
         const eye = sampleAt(w.path, STEP * i - before);
         if (behindHill(w, eye, { ...spot, y: spot.y + kind.middle })) continue;
+        const coming = sampleAt(w.path, STEP * i - before - COMING);
+        if (w.common.people.stands.some((at) => standsBetween(coming, spot, at, STAND))) continue;
         claimScreen(w, spot, kind);
         return spot;
       }

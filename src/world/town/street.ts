@@ -7,6 +7,7 @@ import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/sha
 import { sampleAt } from '../../track/model/path';
 import { beside, type Side, type Spot } from '../base/beside';
 import { isNight } from '../base/light';
+import { treeBeforeScreen } from '../base/screens';
 import { screenColour } from '../base/shapes';
 import type { Build, World } from '../base/types';
 import { zetPalm } from '../nature/palms';
@@ -35,6 +36,8 @@ const GREY = ['#e9e5df', '#d8cfc6', '#f1e8da', '#ccd0d8', '#e2cbb6'];
 
 /** Radius of the ground that each takes (m). */
 const ROOM = { house: 9.5, crowd: 6, tree: 2 };
+/** How far the crown of a tree reaches from its trunk (m). */
+const CROWN = 2.5;
 
 const KINDS = { ...HOUSES, ...BRICK_HOUSES };
 type HouseKind = keyof typeof KINDS;
@@ -130,7 +133,8 @@ export function street(w: World): Build {
         // Palms are slender; broad crowns are lower, fewer, and never inside a bend, which they'd hide.
         const scale = (south ? 1.1 : 0.75) + 0.35 * hash2(k, side, 9);
         const inside = side * sampleAt(path, d).turn < -INSIDE;
-        if (south || (k % 4 === 0 && !inside)) trees.push({ ...p, scale });
+        if ((south || (k % 4 === 0 && !inside)) && !treeBeforeScreen(w, p, CROWN * scale))
+          trees.push({ ...p, scale });
       } else if (!water && hash2(k, side, 11) < 0.45) crowd.push(at(d, side, SQUARE));
       else if (south && !water) parasols.push({ ...at(d, side, SQUARE + 2), rot: k });
     }

@@ -13,6 +13,7 @@ import { BRIDGE_HALF } from '../../track/road/bridges';
 import { beside, type Side, type Spot } from '../base/beside';
 import { offBanks } from '../base/foothold';
 import { isDusk, isNight } from '../base/light';
+import { beforeScreen } from '../base/screens';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
 import { boardFits } from './boards';
@@ -184,8 +185,13 @@ export function streetLights(w: World): Build {
   const lit: number[] = [];
   const every = isDusk(theme) ? MAST_EVERY_NIGHT : MAST_EVERY;
   for (let i = every; i < path.samples.length - 4; i += every) {
-    const p = atKerb(w, i, (i / every) % 2 ? 1 : -1, 6.4);
-    if (!clearOfRoad(w, p)) continue;
+    const side = (i / every) % 2 ? 1 : -1;
+    const own = atKerb(w, i, side, 6.4);
+    if (!clearOfRoad(w, own)) continue;
+    // Where it would hide a screen, it stands across the road.
+    const other = atKerb(w, i, -side as Side, 6.4);
+    const changes = beforeScreen(w, own) && clearOfRoad(w, other) && !beforeScreen(w, other);
+    const p = changes ? other : own;
     masts.push(p);
     lit.push(i);
     room.claim(p, MAST, 'slight');

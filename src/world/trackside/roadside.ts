@@ -18,6 +18,7 @@ import { sampleAt } from '../../track/model/path';
 import { beside, type Side, type Spot } from '../base/beside';
 import { offBanks } from '../base/foothold';
 import { placeCopies } from '../base/scatter';
+import { treeBeforeScreen } from '../base/screens';
 import { lump, quadAwayFrom, screenColour, staaf } from '../base/shapes';
 import { onWall } from '../base/surface';
 import type { Build, World } from '../base/types';
@@ -59,6 +60,9 @@ const FIELD = 21.5;
 const CROWD_SHIFTS = [0, 8, -8, 16, -16];
 /** Radius of the ground that each takes (m). */
 const ROOM = { campers: 6, crowd: 6, row: 3.2, poplar: 4, board: 4, flag: 1 };
+/** How far a piece of a hedge and the crown of a poplar reach from their middle (m). */
+const REACH = { hedge: 3, poplar: 2 };
+const HEDGE_HIGH = 3;
 
 /** Which scene belongs to each stretch and where its things stand. No chance is involved. */
 export function roadsideScenes(w: World): Build | undefined {
@@ -178,8 +182,12 @@ export function roadsideScenes(w: World): Build | undefined {
   flags.forEach((list, k) => void common.flags[k].push(...list));
 
   return () => {
-    zet(hedge(), hedges);
-    zet(populier(), poplars);
+    const seen = hedges.filter((p) => !treeBeforeScreen(w, p, REACH.hedge, HEDGE_HIGH));
+    zet(hedge(), seen);
+    zet(
+      populier(),
+      poplars.filter((p) => !treeBeforeScreen(w, p, REACH.poplar)),
+    );
     const shadow = kwaliteit() !== 'laag';
     for (const [m, list] of [
       [camper, offBanks(w, campers, ROOM.campers)],

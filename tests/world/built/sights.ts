@@ -136,6 +136,30 @@ export const SIGHTS: readonly Check[] = [
     },
   },
   {
+    name: 'shows the screens at its start between the houses',
+    level: 'laag',
+    of: CITY_IDS,
+    look(w) {
+      const houses = [...((w as CityWorld).site.sights?.houses ?? [])];
+      expect(houses.length).toBeGreaterThan(50);
+      // One from the grid, the other from before it.
+      const hidden = [-34, -130].filter((from, nr) => {
+        const eye = sampleAt(w.path, from);
+        const { x, y, z, kind } = w.common.screens[nr];
+        return Array.from({ length: 99 }, (_, k) => (k + 1) / 100).some((f) => {
+          const px = eye.x + (x - eye.x) * f;
+          const pz = eye.z + (z - eye.z) * f;
+          const up = eye.y + 3 + (y + kind.middle - eye.y - 3) * f;
+          return houses.some(
+            ({ at: [x0, z0, x1, z1], y: foot, high }) =>
+              px > x0 && px < x1 && pz > z0 && pz < z1 && up < foot + high,
+          );
+        });
+      });
+      expect(hidden).toEqual([]);
+    },
+  },
+  {
     name: 'shows its sights between the houses',
     level: 'laag',
     of: ['nacht'],
