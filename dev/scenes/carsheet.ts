@@ -33,6 +33,9 @@ const VIEW_NAMES: Readonly<Record<string, ViewSide>> = {
   neus: { eye: [0.4, 1, 8], target: [0, 0.6, 0], fov: 22 },
   staart: { eye: [0.4, 1.4, -8], target: [0, 0.6, 0], fov: 22 },
   kap: { eye: [1.6, 3.2, 5], target: [0, 0.5, 1.2], fov: 28 },
+  bovenvoor: { eye: [0.01, 6, 1.9], target: [0, 0, 1.89], fov: 26 },
+  hoek: { eye: [4.6, 1.5, 5.6], target: [0.75, 0.45, 1.95], fov: 16 },
+  drempel: { eye: [5.6, 1.4, -3.6], target: [0.85, 0.35, -0.5], fov: 20 },
   uitlaat: { eye: [1.2, 1.1, -5.4], target: [0, 0.36, -2], fov: 26 },
 };
 const LARGE: readonly string[] = ['brute', 'divez'];
@@ -40,9 +43,9 @@ const LARGE: readonly string[] = ['brute', 'divez'];
 /**
  * A contact sheet of race cars, each in a picture of its own.
  * Query: type = ids with commas between them (default all), view = jaag | voor | zij | achter | links |
- * boven | neus | staart | kap | uitlaat (several with commas), looks = what each car wears in turn, as in
+ * boven | neus | staart | kap | hoek | bovenvoor | drempel | uitlaat (several with commas), looks = what each car wears in turn, as in
  * "spoiler:gt,uitlaat:quad;sticker:turbo,view:boven", modellen = 1 for the loaded models, kolommen, maat = WxH of one picture, kleur = hex (default the opponents' colours),
- * speler = 1 for the player's model, vuil = 0..1 of mud, night, rem = 1, kwaliteit, theme, zon (turn of the sun, rad),
+ * speler = 1 for the player's model, leun = "dive,roll" of the body (rad), stuur = turn of the front wheels (rad), vuil = 0..1 of mud, night, rem = 1, kwaliteit, theme, zon (turn of the sun, rad),
  * ver (factor on the distance), binnen = 1 to see holes and faces that look inward in magenta. `__info` holds triangles, draw calls and building time of each car.
  */
 export default async function carsheet(query: URLSearchParams): Promise<void> {
@@ -90,6 +93,10 @@ export default async function carsheet(query: URLSearchParams): Promise<void> {
       const giveAway = new THREE.MeshBasicMaterial({ color: '#ff00ff', side: THREE.BackSide });
       body.add(new THREE.Mesh(body.geometry, giveAway));
     }
+    const [dive = 0, roll = 0] = (query.get('leun') ?? '').split(',').map(Number);
+    body.rotation.set(dive, 0, roll);
+    for (const { front, pivot } of wielen)
+      if (front) pivot.rotation.y = Number(query.get('stuur') ?? 0);
     const buildTime = Math.round(performance.now() - begin);
     const dirt = Number(query.get('vuil'));
     if (dirt) getsDirty(model);

@@ -9,6 +9,7 @@ import { ownValue } from '../core/base/storage';
 import { geometry } from '../core/shapes/geometry';
 import { turnOutward } from '../core/shapes/mesh';
 import { plainIndex, simplify } from '../core/shapes/simplify';
+import { carTable } from '../data/cars/list';
 import { KIT_TYPES } from '../data/garage';
 import { voegBadgesToe } from './badges/badges';
 import { addFlatPlate, addPlate } from './badges/plate';
@@ -96,9 +97,12 @@ const WINDOW_TINTS: Readonly<
   limo: [0, 0, 0, 0.16],
 };
 
-/** How far the body comes down over its wheels (m). */
+/** How far the body comes down over its wheels (m), on a car that has the room. */
 const STANCE: Readonly<Record<string, number>> = { verlaagd: 0.05, stance: 0.08 };
 const SUSPENSION: Readonly<Record<string, number>> = { sport: 0.03, race: 0.06, luchtvering: 0.09 };
+const WHEEL_ROOM = carTable((car) => car.wheelRoom);
+/** It stays so far above the road (m). */
+const ABOVE_ROAD = 0.025;
 
 /**
  * Light on a race car from all around, under the open sky. Fine paint also gets some from the picture of
@@ -145,8 +149,12 @@ function putTogether(
     });
   }
   const { wielen, schijfMat } = putOnWheels(type, model, cos, env, race);
-  body.position.y = -(ownValue(STANCE, cos.stance) ?? 0) - (ownValue(SUSPENSION, cos.vering) ?? 0);
-  return { body, wielen, schijfMat };
+  const room = ownValue(WHEEL_ROOM, type) ?? 0;
+  const wanted = (ownValue(STANCE, cos.stance) ?? 0) + (ownValue(SUSPENSION, cos.vering) ?? 0);
+  const clearance = (body.geometry.boundingBox?.min.y ?? 0) - ABOVE_ROAD;
+  const lower = Math.min(wanted, room, clearance);
+  body.position.y = -lower;
+  return { body, wielen, schijfMat, room: vorm && room - lower };
 }
 
 /**

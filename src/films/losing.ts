@@ -2,6 +2,7 @@
 import './films.css';
 import { Vector3 } from 'three';
 import { vrijeRit } from '../career/career';
+import { showNear } from '../cars/wheels/wheellod';
 import { clamp, type Vec3 } from '../core/base/math';
 import { __t, gkT } from '../core/base/text';
 import { engine } from '../core/picture/engine';
@@ -74,6 +75,7 @@ export async function speelVerliesFilm(result: RaceResult): Promise<void> {
   const alone = (): (() => void) => {
     const hidden = others.flatMap(({ group }) => (group?.visible ? [group] : []));
     for (const group of hidden) group.visible = false;
+    if (car.model) showNear(car.model);
     race.kind.place(car);
     s = sampleAt(race.path, car.distance);
     const nose = new Vector3(0, 0, 1).applyQuaternion(body.quaternion);

@@ -5,6 +5,7 @@
  */
 import * as THREE from 'three';
 import { mergeGeometries } from '../cars/base/merge';
+import { showNear } from '../cars/wheels/wheellod';
 import { merkPaar } from '../core/base/brand';
 import type { Vec3 } from '../core/base/math';
 import { rng } from '../core/base/noise';
@@ -393,8 +394,9 @@ export function showPodium(p: Podium, race: RaceState, e: Engine): void {
         }
       : null,
   );
-  cars.forEach(({ group: car, type }, nr) => {
+  cars.forEach(({ group: car, model, type }, nr) => {
     if (!car) return;
+    if (model) showNear(model);
     const { x, h } = PLEKKEN[nr];
     car.position.set(x, h + 0.17, 0.1).applyMatrix4(group.matrixWorld);
     car.rotation.set(0, group.rotation.y + TURNS[nr], 0);

@@ -3,8 +3,10 @@ import { beforeAll, expect, test } from 'vitest';
 import { decalRaak } from '../../src/cars/badges/decal';
 import { withCarOptions } from '../../src/cars/carmesh';
 import { maakAutoModel } from '../../src/cars/model';
+import { carWheelMounts } from '../../src/cars/wheels/mounts';
 import type { CosmeticChoice } from '../../src/core/base/settings';
 import { COSMETICA } from '../../src/data/cosmetics';
+import { KIT_TYPES } from '../../src/data/garage';
 import { clearCanvas } from './canvas';
 
 beforeAll(clearCanvas);
@@ -37,13 +39,14 @@ test.each(['gt', 'rally', 'retro', 'elektra', 'audax'])(
     for (const cat of CATS) {
       for (const { id } of COSMETICA[cat].items.slice(1)) {
         const part = cornersOf(build(type, { [cat]: id }), cat);
-        let near = Infinity;
-        for (let i = 0; i < skin.count; i += 3) {
-          at.fromBufferAttribute(skin, i);
-          for (let k = 0; k < part.length; k += 5) near = Math.min(near, at.distanceTo(part[k]));
-        }
         const bounds = new THREE.Box3().setFromPoints(part);
-        expect([cat, id, near < 0.12, bounds.min.y > 0.08]).toEqual([cat, id, true, true]);
+        const around = bounds.clone().expandByScalar(0.12);
+        let touches = false;
+        for (let i = 0; i < skin.count && !touches; i++) {
+          at.fromBufferAttribute(skin, i);
+          touches = around.containsPoint(at) && part.some((p) => at.distanceTo(p) < 0.12);
+        }
+        expect([cat, id, touches, bounds.min.y > 0.08]).toEqual([cat, id, true, true]);
         expect(bounds.max.y - box.max.y).toBeLessThan(0.55);
       }
     }
@@ -59,6 +62,14 @@ test('the fins of a bumper stand on the flanks, also of a nose as flat as a wedg
   for (const { x, y, z } of high) {
     const root = decalRaak(body, [Math.sign(x) * 3, y - 0.04, z], [-Math.sign(x), 0, 0], true);
     expect(Math.abs((root?.x ?? 0) - x)).toBeLessThan(0.2);
+  }
+});
+
+test.each([...KIT_TYPES])('a bumper of %s ends before the wheel', (type) => {
+  const wheel = Math.max(...carWheelMounts(type).map(({ z }) => z)) + 0.5;
+  for (const voorbumper of ['splitter', 'aero']) {
+    const fins = cornersOf(build(type, { voorbumper }), 'voorbumper');
+    expect(Math.min(...fins.map(({ z }) => z))).toBeGreaterThan(wheel);
   }
 });
 

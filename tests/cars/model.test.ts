@@ -18,7 +18,7 @@ import { clearCanvas, written } from './canvas';
 
 // A camera is all that these need of the Engine.
 vi.mock('../../src/core/picture/engine', () => ({
-  engine: { camera: { position: { distanceTo: vi.fn() } } },
+  engine: { camera: { fov: 60, aspect: 1.78, position: { distanceTo: vi.fn() } } },
 }));
 
 beforeAll(clearCanvas);
@@ -68,9 +68,9 @@ test('a plate hangs behind every point of the tail that it covers', () => {
   }
 });
 
-test('stance and air suspension together lower the body and lean the wheels outward', () => {
-  const { body, wielen } = build('gt', { stance: 'stance', vering: 'luchtvering' });
-  expect(body.position.y).toBeCloseTo(-0.17);
+test('stance and suspension together lower the body and lean the wheels outward', () => {
+  const { body, wielen } = build('trail', { stance: 'stance', vering: 'sport' });
+  expect(body.position.y).toBeCloseTo(-0.11);
   for (const { pivot } of wielen) {
     const below = new THREE.Vector3(0, -0.42, 0).applyEuler(pivot.rotation);
     expect(Math.sign(below.x)).toBe(Math.sign(pivot.position.x));
@@ -154,13 +154,28 @@ test('wheels turn simple beyond 30 m and detailed again within 26 m', () => {
   const { wielen } = model;
   const auto: LodCar = { group: new THREE.Group(), model };
   const far = wielen[0].spin.children.find((c) => !c.visible);
-  const stand = [10, 28, 31, 28, 25].map((distance) => {
+  const through = (fov: number, distance: number, aspect = 1.78) => {
+    Object.assign(engine!.camera, { fov, aspect });
     vi.mocked(engine!.camera.position.distanceTo).mockReturnValue(distance);
     wielLod(auto);
+  };
+  const stand = [10, 28, 31, 28, 25].map((distance) => {
+    through(60, distance);
     expect(wielen[0].spin.children.some((c) => c.visible !== far?.visible)).toBe(true);
     return far?.visible;
   });
   expect(stand).toEqual([false, false, true, true, false]);
+  // A long lens brings it as near as it looks; that of a race changes nothing, on a wide screen too.
+  const seen = [
+    [9, 120],
+    [9, 240],
+    [90, 25],
+    [49, 31, 2.17],
+  ].map(([fov, distance, aspect]) => {
+    through(fov, distance, aspect);
+    return far?.visible;
+  });
+  expect(seen).toEqual([false, true, false, true]);
 });
 
 test('a rival gets plainer in steps as it drives off, and is whole at each of them', () => {

@@ -63,6 +63,15 @@ test.each([
   expect(max.y).toBeLessThan(y - 0.02);
 });
 
+test.each(['gt', 'volks', 'trail'])(
+  'letters along the flank of %s are tall, and no smear',
+  (type) => {
+    const { y, z } = boundsOf(type, 'flanken').getSize(new THREE.Vector3());
+    expect(y).toBeGreaterThan(0.3);
+    expect(z / y).toBeLessThan(1.5 * 3.5);
+  },
+);
+
 // Below a wing, in the window of an estate, and over a spare wheel.
 test.each([
   ['furia', 0.85, 0.6],

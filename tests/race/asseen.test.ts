@@ -94,3 +94,25 @@ it.each(['kust', 'stad-ny', 'stunt-1'])('on %s one sees the car drive as it is s
   expect(straight).toBeGreaterThan(0.01);
   for (const pivot of pivots(true)) expect(rolls(pivot)).toBeGreaterThan(straight + 0.05);
 });
+
+it('a body that leans over a wheel presses it down before that comes through its wing', () => {
+  /** How far a wheel comes up into the body in a bend, at most (m). */
+  const into = (room: number): number => {
+    const race = driving('kust');
+    const { model } = race.cars[0];
+    if (!model) throw new Error('no car');
+    model.room = room;
+    let most = 0;
+    for (let k = 0; k < 40; k++) {
+      drive(race, 1 / 60, 'ArrowLeft');
+      for (const { pivot } of model.wielen) {
+        const hub = new THREE.Vector3(pivot.position.x, 0.42, pivot.position.z);
+        most = Math.max(most, pivot.position.y - hub.applyMatrix4(model.body.matrix).y);
+      }
+    }
+    return most;
+  };
+  const free = into(Infinity);
+  expect(free).toBeGreaterThan(0.05);
+  expect(into(free - 0.02)).toBeCloseTo(free - 0.02, 2);
+});

@@ -28,6 +28,8 @@ export interface CarModel {
   wielen: CarModelWheel[];
   /** one handle for the glow of all brake discs */
   schijfMat: { emissiveIntensity: number };
+  /** how far the body can still come down over its wheels (m); absent where nothing covers them */
+  room?: number;
 }
 
 /** What shows near and far, and which of the two shows now. */

@@ -258,22 +258,25 @@ export function roundLamp(
   patch(c, view, circle(x, y, 0.66 * r), { stof: 'licht', kleur: light, op: ['trim'] });
 }
 
-/** Sill that closes the gap between the wheels, from the underside outward. */
+/** Sill that closes the gap between the wheels, from the underside outward; its ends may run out. */
 export function sills(
   c: OnBody & { def: Pick<BodyDef, 'wielen'> },
   y0: number,
   y1: number,
   out: number,
   colour: Vec3,
+  runsOut = false,
 ): void {
   if (c.options.geenSkirts) return;
   const [front, behind] = [c.def.wielen[0], c.def.wielen[c.def.wielen.length - 1]];
   const z1 = front.z - front.r - 0.01;
   const z0 = behind.z + behind.r + 0.01;
   const n = 16;
-  const edge = (i: number): { x: number; z: number } => {
+  const edge = (i: number): { x: number; flank: number; low: number; z: number } => {
     const z = z0 + ((z1 - z0) * i) / n;
-    return { x: c.vorm.zijX(y1 + 0.03, z) + out, z };
+    const flank = c.vorm.zijX(y1 + 0.03, z);
+    const whole = runsOut ? Math.min(1, (0.3 + Math.min(i, n - i)) / 3) : 1;
+    return { x: flank + out * whole, flank, low: y1 - (y1 - y0) * whole, z };
   };
   for (const s of SIDES) {
     for (let i = 0; i < n; i++) {
@@ -300,13 +303,13 @@ export function sills(
           k,
           ref,
         );
-      plane(p.x, y0, q.x, y0, q.x, y1, p.x, y1, colour);
-      plane(p.x, y1, q.x, y1, q.x - out - 0.02, y1 + 0.025, p.x - out - 0.02, y1 + 0.025, colour);
-      plane(innerX, y0, innerX, y0, q.x, y0, p.x, y0, mulc(colour, 0.6));
+      plane(p.x, p.low, q.x, q.low, q.x, y1, p.x, y1, colour);
+      plane(p.x, y1, q.x, y1, q.flank - 0.02, y1 + 0.025, p.flank - 0.02, y1 + 0.025, colour);
+      plane(innerX, p.low, innerX, q.low, q.x, q.low, p.x, p.low, mulc(colour, 0.6));
     }
-    for (const { x, z } of [edge(0), edge(n)]) {
-      const ref: Vec3 = [s * x, y0, 0];
-      face(c.m, [s * 0.6, y0, z], [s * x, y0, z], [s * x, y1, z], [s * 0.6, y1, z], colour, ref);
+    for (const { x, low, z } of [edge(0), edge(n)]) {
+      const ref: Vec3 = [s * x, low, 0];
+      face(c.m, [s * 0.6, low, z], [s * x, low, z], [s * x, y1, z], [s * 0.6, y1, z], colour, ref);
     }
   }
 }
@@ -344,42 +347,37 @@ export function splitter(
   }
 }
 
-/** Fin at one corner of the nose that rises backward, on a flank that stands at x there. */
+/** How far a fin stands out at its two ends (m), how steeply it rises, and its thickness (m). */
+const FIN = { ahead: 0.08, behind: 0.13, rise: 0.25, thick: 0.012, pieces: 3 };
+
+/** Fin at one corner of the nose that follows a flank, which stands at x there. */
 export function canard(
   m: MeshData,
   flank: (z: number) => number,
   s: number,
   y: number,
-  z: number,
+  [behind, ahead]: readonly [number, number],
   colour: Vec3,
 ): void {
-  const [front, behind] = [flank(z + 0.1) - 0.02, flank(z - 0.14) - 0.02];
-  const point = (x: number, h: number, dz: number): Vec3 => [s * x, y + h, z + dz];
-  const below: Vec3 = [s * front, y - 1, z];
-  const above: Vec3 = [s * front, y + 1, z];
-  const edge = [
-    [front, 0, 0.1],
-    [front + 0.1, 0, 0.06],
-    [behind + 0.15, 0.06, -0.14],
-    [behind, 0.06, -0.14],
-  ] as const;
-  for (const [thick, ref] of [
-    [0.012, below],
-    [0, above],
-  ] as const) {
-    const [a, b, c, d] = edge.map(([x, h, dz]) => point(x, h + thick, dz));
-    face(m, a, b, c, d, colour, ref);
+  const edge = (i: number): { root: Vec3; tip: Vec3 } => {
+    const t = i / FIN.pieces;
+    const z = ahead + (behind - ahead) * t;
+    const [x, h] = [flank(z), y + FIN.rise * (ahead - z)];
+    const out = FIN.ahead + (FIN.behind - FIN.ahead) * t;
+    return { root: [s * (x - 0.02), h, z], tip: [s * (x + out), h, z - 0.04 * (1 - t)] };
+  };
+  const over = ([x, h, z]: Vec3): Vec3 => [x, h + FIN.thick, z];
+  const rim = (a: Vec3, b: Vec3, ref: Vec3) => face(m, a, b, over(b), over(a), colour, ref);
+  for (let i = 0; i < FIN.pieces; i++) {
+    const [p, q] = [edge(i), edge(i + 1)];
+    const [x, h, z] = q.root;
+    face(m, p.root, p.tip, q.tip, q.root, colour, [x, h + 1, z]);
+    face(m, over(p.root), over(p.tip), over(q.tip), over(q.root), colour, [x, h - 1, z]);
+    rim(p.tip, q.tip, q.root);
   }
-  const [, b, c, d] = edge;
-  for (const [p, q] of [
-    [edge[0], b],
-    [b, c],
-    [c, d],
-  ]) {
-    const corners = [p, q].map(([x, h, dz]) => point(x, h, dz));
-    const over = [q, p].map(([x, h, dz]) => point(x, h + 0.012, dz));
-    face(m, corners[0], corners[1], over[0], over[1], colour, point(front - 0.2, 0.03, 0));
-  }
+  const [first, last] = [edge(0), edge(FIN.pieces)];
+  rim(first.root, first.tip, last.root);
+  rim(last.root, last.tip, first.root);
 }
 
 /** Two fins at each corner of the nose. */
@@ -387,7 +385,7 @@ export function canards(c: ClosedCar, y: number, z: number, colour: Vec3): void 
   if (c.options.geenLip) return;
   for (const s of SIDES) {
     for (const height of [y, y + 0.11]) {
-      canard(c.m, (at) => c.vorm.zijX(height, at), s, height, z, colour);
+      canard(c.m, (at) => c.vorm.zijX(height, at), s, height, [z - 0.14, z + 0.1], colour);
     }
   }
 }

@@ -83,41 +83,6 @@ function firstWith(from: number, to: number, there: (v: number) => number | null
   return to;
 }
 
-/** How far the blade of each bumper stands out (m). */
-const BLADE_OUT: Readonly<Record<string, number>> = { lip: 0.09, splitter: 0.15, aero: 0.2 };
-const BLADE_THICK = 0.03;
-
-function bumper(k: Kit, kind: string): void {
-  const { surface, trim, trimColour, shape } = k;
-  const out = BLADE_OUT[kind];
-  // It hangs at the very edge of the nose, however high that is.
-  const chin = firstWith(0.14, 0.5, (y) => surface.front(0.3, y));
-  const half = clamp(surface.side(chin + 0.15, shape.z1 - 0.5) ?? 0.86, 0.7, 0.96);
-  const behind = k.hubs.front + 0.52;
-  splitter(trim, chin - BLADE_THICK + 0.01, chin + 0.01, out, half, behind, trimColour);
-  if (kind === 'lip') return;
-  for (const s of SIDES) {
-    const corner = (surface.front(0.8 * half, chin + 0.1) ?? shape.z1) - 0.02;
-    const plate: SidePoint[] = [
-      [behind + 0.05, chin],
-      [corner + 0.5 * out, chin - 0.01],
-      [corner + 0.5 * out, chin + 0.07],
-      [corner - 0.1, chin + 0.13],
-      [behind + 0.05, chin + 0.05],
-    ];
-    prisma(trim.m, plate, s * half - 0.008, s * half + 0.008, trimColour);
-    for (const height of [chin + 0.14, chin + 0.25]) {
-      const flank = (z: number): number => surface.side(height, z) ?? 0.8;
-      // A flat nose has no flank at the very front.
-      const z = firstWith(corner - 0.16, behind - 0.1, (v) =>
-        flank(v + 0.1) > 0.85 * half ? surface.side(height, v + 0.1) : null,
-      );
-      if (z > behind - 0.1) canard(trim.m, flank, s, height, z, trimColour);
-    }
-  }
-  if (kind === 'aero') apron(k, chin, half);
-}
-
 /** An outline without its hollows, such as the holes of a grille, and without corners. */
 function rounded(outline: readonly number[]): number[] {
   let z = [...outline];
@@ -131,25 +96,86 @@ function rounded(outline: readonly number[]): number[] {
   return z;
 }
 
+/** A bumper ends so far ahead of the wheel's hub that the wheel can turn (m). */
+const BEFORE_WHEEL = 0.52;
+
+/** The outline of the nose at a height, over the hollows of a loaded one. */
+function noseLine({ surface, hubs }: Kit, y: number, half: number): (x: number) => number {
+  const behind = hubs.front + BEFORE_WHEEL;
+  const steps = 28;
+  const line = rounded(
+    Array.from({ length: steps + 1 }, (_, i) => {
+      const x = half * Math.abs((2 * i) / steps - 1);
+      return Math.max(behind, surface.front(0.95 * x, y) ?? behind);
+    }),
+  );
+  return (x) => {
+    const at = clamp((x / half + 1) / 2, 0, 1) * steps;
+    const i = Math.min(steps - 1, Math.floor(at));
+    return line[i] + (at - i) * (line[i + 1] - line[i]);
+  };
+}
+
+/** How far the blade of each bumper stands out (m). */
+const BLADE_OUT: Readonly<Record<string, number>> = { lip: 0.09, splitter: 0.15, aero: 0.2 };
+const BLADE_THICK = 0.03;
+
+/** Length of a bumper's fins (m). */
+const FIN_LONG = 0.24;
+
+function bumper(k: Kit, kind: string): void {
+  const { surface, trim, trimColour, shape } = k;
+  const out = BLADE_OUT[kind];
+  // It hangs at the very edge of the nose, however high that is.
+  const chin = firstWith(0.14, 0.5, (y) => surface.front(0.3, y));
+  const half = clamp(surface.side(chin + 0.15, shape.z1 - 0.5) ?? 0.86, 0.7, 0.96);
+  const behind = k.hubs.front + BEFORE_WHEEL;
+  const voorZ = noseLine(k, chin + 0.08, half);
+  const onNose: OnBody = { ...trim, vorm: { ...shape, voorZ } };
+  splitter(onNose, chin - BLADE_THICK + 0.01, chin + 0.01, out, half, behind, trimColour);
+  if (kind === 'lip') return;
+  for (const s of SIDES) {
+    const corner = (surface.front(0.8 * half, chin + 0.1) ?? shape.z1) - 0.02;
+    const plate: SidePoint[] = [
+      [behind + 0.05, chin],
+      [corner + 0.5 * out, chin - 0.01],
+      [corner + 0.5 * out, chin + 0.07],
+      [corner - 0.1, chin + 0.13],
+      [behind + 0.05, chin + 0.05],
+    ];
+    prisma(trim.m, plate, s * half - 0.008, s * half + 0.008, trimColour);
+    for (const height of [chin + 0.14, chin + 0.25]) {
+      const flank = (z: number): number => surface.side(height, z) ?? 0;
+      // From the wheel to where the flank turns into the nose, or into an opening.
+      let ahead = behind;
+      while (flank(ahead + 0.02) > Math.max(0.75 * half, flank(ahead) - 0.04)) ahead += 0.02;
+      const place = [Math.max(behind, ahead - FIN_LONG), ahead] as const;
+      if (ahead > behind) canard(trim.m, flank, s, height, place, trimColour);
+    }
+  }
+  if (kind === 'aero') apron(k, chin, half, voorZ);
+}
+
 /** A bumper in the car's paint over the lower nose, with three intakes. */
-function apron({ surface, paint, shape }: Kit, chin: number, half: number): void {
+function apron(
+  { paint, hubs }: Kit,
+  chin: number,
+  half: number,
+  noseZ: (x: number) => number,
+): void {
   const steps = 28;
   const top = chin + 0.17;
   const across = (i: number): number => half * 0.96 * ((2 * i) / steps - 1);
-  const noses = rounded(
-    Array.from(
-      { length: steps + 1 },
-      (_, i) => surface.front(0.95 * Math.abs(across(i)), chin + 0.08) ?? shape.z1 - 0.5,
-    ),
-  );
   const section = (i: number): Vec3[] => {
-    const [x, nose] = [across(i), noses[i]];
+    const x = across(i);
+    const nose = noseZ(x);
+    const behind = Math.max(hubs.front + BEFORE_WHEEL, nose - 0.2);
     const bulge = 0.05 * Math.cos((Math.PI * x) / (2 * half));
     return [
       [x, chin + 0.01, nose + 0.09 + bulge],
       [x, top, nose + 0.05 + bulge],
-      [x, top + 0.02, nose - 0.2],
-      [x, chin + 0.01, nose - 0.2],
+      [x, top + 0.02, behind],
+      [x, chin + 0.01, behind],
     ];
   };
   const middle = (p: Vec3[], q: Vec3[]): Vec3 => [
@@ -190,9 +216,9 @@ function skirts(k: Kit, kind: string): void {
   const [into, colour] = kind === 'lak' ? [paint, KEY] : [trim, trimColour];
   const wielen = [hubs.front, hubs.rear].map((z) => ({ z, y: 0.42, x: 0.9, r: 0.5 }));
   const top = belly + 0.05;
-  sills({ ...into, def: { wielen } }, top - tall, top, out, colour);
+  sills({ ...into, def: { wielen } }, top - tall, top, out, colour, true);
   if (kind !== 'aero') return;
-  for (const z of [hubs.rear + 0.75, hubs.front - 0.75]) {
+  for (const z of [hubs.rear + 0.9, hubs.front - 0.9]) {
     const x = (surface.side(top + 0.03, z) ?? 0.8) + out;
     for (const s of SIDES) {
       const [a, b] = [s * (x - 0.05), s * (x + 0.07)];

@@ -310,11 +310,31 @@ function flank(o: Order, size: { w: number; h: number }, wish: Partial<Wish>): S
 
 const doors = (o: Order): Spot | null => flank(o, sizeFor(o, byShape(o, 1.1, 0.55)), {});
 
+/** Height of a picture along a whole flank (m), and how much letters may be stretched there. */
+const FLANK_HIGH = 0.42;
+const STRETCH = 1.5;
+/** Letters that don't fit at this height may be longer at a lower one. */
+const HEIGHTS = [1, 0.75, 0.55];
+/** What the wheels take of the length between the axles (m). */
+const WHEELS = 0.94;
+
 /** From wheel to wheel and beyond: flames run over the arches, letters stay between them. */
 function flanks(o: Order): Spot | null {
-  const w = (o.front - o.rear + 0.7) * Math.min(1.2, 1.05 * o.size) * o.large;
-  const size = { w, h: Math.min(w / o.design.asp, 0.42 * o.large) };
-  return flank(o, size, o.design.tekst ? {} : { share: 0.6, smallest: 0.7 });
+  const { design, front, rear, size, large } = o;
+  const most = FLANK_HIGH * large;
+  if (!design.tekst) {
+    const w = (front - rear + 0.7) * Math.min(1.2, 1.05 * size) * large;
+    return flank(o, { w, h: Math.min(w / design.asp, most) }, { share: 0.6, smallest: 0.7 });
+  }
+  let best: Spot | null = null;
+  for (const high of HEIGHTS) {
+    const h = high * most;
+    const w = Math.min(front - rear - WHEELS, STRETCH * design.asp * h);
+    const spot = flank(o, { w, h: Math.min(w / design.asp, h) }, {});
+    if (spot && (!best || spot.w * spot.h > best.w * best.h)) best = spot;
+  }
+  const part = Math.min(1, size / SIZES.middel);
+  return best && { ...best, w: part * best.w, h: part * best.h };
 }
 
 /** The shark's mouth: over grille and lamps. */

@@ -50,17 +50,19 @@ float modderKorrel(vec3 p) {
 float modderGrof = modderKorrel(vModderPlek * vec3(7.0, 9.0, 4.5));
 float modderFijn = modderKorrel(vModderPlek * 38.0);
 float modderHoog = clamp((vModderPlek.y - uMudFoot.x) / uMudFoot.y, 0.0, 1.0);
-float modder = 0.94 * MODDER * smoothstep(0.0, 0.28,
+float modder = MODDER * smoothstep(0.0, 0.28,
   uMud * (1.5 - 0.85 * modderHoog) - 0.62 * modderGrof - 0.25 * modderFijn);
+// One still sees which paint and which stickers lie under it.
+float modderDekt = 0.42 * modder;
 diffuseColor.rgb = mix(
-  diffuseColor.rgb, vec3(0.21, 0.122, 0.056) * (0.65 + 0.6 * modderFijn), modder);
+  diffuseColor.rgb, vec3(0.21, 0.122, 0.056) * (0.65 + 0.6 * modderFijn), modderDekt);
 `,
-  roughnessmap_fragment: 'roughnessFactor = mix(roughnessFactor, 0.95, modder);',
-  metalnessmap_fragment: 'metalnessFactor *= 1.0 - modder;',
-  emissivemap_fragment: 'totalEmissiveRadiance *= 1.0 - 0.7 * modder;',
+  roughnessmap_fragment: 'roughnessFactor = min(1.0, roughnessFactor + 0.45 * modder);',
+  metalnessmap_fragment: 'metalnessFactor *= 1.0 - modderDekt;',
+  emissivemap_fragment: 'totalEmissiveRadiance *= 1.0 - modderDekt;',
   lights_physical_fragment: /* glsl */ `
 #ifdef USE_CLEARCOAT
-material.clearcoat *= 1.0 - modder;
+material.clearcoat *= 1.0 - 0.8 * modder;
 #endif
 `,
 };

@@ -239,7 +239,7 @@ vec3 kijk = normalize(vViewPosition);
 float vlakte = saturate(dot(normal, kijk));
 float vernis = clamp(mix(uVarnish * vLak, uGlassR, glasDeel) + 0.6 * carbonDeel, 0.0, 1.0);
 #ifdef MODDER
-  vernis *= 1.0 - modder;
+  vernis *= 1.0 - 0.8 * modder;
 #endif
 float terug = 0.04 + 0.96 * pow(1.0 - vlakte, 5.0);
 vec3 metaal = mix(vec3(0.04), diffuseColor.rgb, metalnessFactor);

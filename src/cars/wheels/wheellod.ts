@@ -163,13 +163,27 @@ function bouwWielLod({ body, wielen }: RaceModel): WheelLod {
   return lod;
 }
 
+/** The lens of a race at rest: half its angle upward (rad), on a picture so wide by its height. */
+const RACE_LENS = { half: (29 * Math.PI) / 180, aspect: 1.78 };
+
+/** How far off a car looks (m): a lens longer than that of a race brings it nearer. */
+function looksAway(
+  { position, fov, aspect }: THREE.PerspectiveCamera,
+  car: THREE.Object3D,
+): number {
+  // A race on a wider screen shows less above and below, and is no nearer.
+  const wide = Math.max(1, aspect / RACE_LENS.aspect);
+  const lens = (wide * Math.tan((fov * Math.PI) / 360)) / Math.tan(RACE_LENS.half);
+  return position.distanceTo(car.position) * Math.min(1, lens);
+}
+
 /** Per frame and car: detailed wheels near the camera, simple ones far from it. */
 export function wielLod({ group, model }: LodCar): void {
   if (!group || !model || !engine) return;
   model.lod ??= bouwWielLod(model);
   const { lod } = model;
   if (!lod.lo.length) return;
-  const distance = engine.camera.position.distanceTo(group.position);
+  const distance = looksAway(engine.camera, group);
   const far = distance > (lod.ver ? lod.limits.near : lod.limits.far);
   if (far !== lod.ver) showAs(lod, far);
   if (!far || !lod.farCar || !lod.split) return;

@@ -17,6 +17,7 @@ export const audax: Car = {
   make: 'audax',
   lettering: 'TOURER',
   axles: { x: 0.95, front: 1.5, rear: -1.42 },
+  wheelRoom: 0.075,
   badges: { voor: 0.69, achter: 0.84, frontSize: 0.2, rearSize: 0.18 },
   rim: ['#2b2d33', 'standaard', 22],
   engine: [1900, 7800, 8, 'square', 1500, 3.6, 0.65, 8, 0.85, 2.3],

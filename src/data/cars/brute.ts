@@ -19,6 +19,7 @@ export const brute: Car = {
   make: 'mercator',
   lettering: 'G-BRUTE 6x6',
   axles: { x: 1.12, front: 1.75, middle: -1.05, rear: -2.45, scale: 1.35 },
+  wheelRoom: 0.105,
   badges: { voor: 1.33, achter: 1.2, frontSize: 0.2, rearSize: 0.24 },
   letteringAt: { x: 0.55 },
   plate: { y: 0.86, s: 1 },

@@ -9,6 +9,7 @@ export const canyon = onBase(trail, {
   prijs: 6000,
   stars: 12,
   power: 320,
+  wheelRoom: 0.06,
   make: 'canyon',
   ownMake: { naam: 'CANYON', kleur: '#dc2626', letter: 'C' },
   bars: { snelheid: 0.66, sprint: 0.62, grip: 0.7, offroad: 0.95 },

@@ -140,6 +140,8 @@ export interface Car {
   lettering: string;
   /** absent: as the formula car */
   axles?: CarAxles;
+  /** how far its body can come down before it touches a wheel, straight or turned (m) */
+  wheelRoom: number;
   badges: BadgeSpots;
   /** how far the words stand from the middle of the tail, and how high (m), where it isn't usual */
   letteringAt?: { x: number; y?: number };

@@ -11,6 +11,7 @@ export const classico = onBase(
     prijs: 9000,
     stars: 22,
     power: 450,
+    wheelRoom: 0.02,
     make: 'classico',
     ownMake: { naam: 'CLASSICO', kleur: '#f59e0b', letter: 'C' },
     bars: { snelheid: 0.78, sprint: 0.74, grip: 0.84, offroad: 0.5 },

@@ -36,6 +36,7 @@ export const devavi: Car = {
   make: 'devavi',
   lettering: '868',
   axles: { x: 0.97, front: 1.45, rear: -1.42 },
+  wheelRoom: 0.045,
   badges: { voor: 0.47, achter: 0.76, frontSize: 0.22, rearSize: 0.17 },
   plate: { y: 0.45, s: 0.9 },
   rim: ['#121316', 'monoblok', 21],

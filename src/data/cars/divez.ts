@@ -19,6 +19,7 @@ export const divez: Car = {
   make: 'divez',
   lettering: 'MONSTER',
   axles: { x: 1.25, front: 1.55, rear: -1.55, scale: 2.3, y: 0.97 },
+  wheelRoom: 0.07,
   badges: { voor: 1.66, achter: 1.62, frontSize: 0.28, rearSize: 0.26 },
   letteringAt: { x: 0.55 },
   plate: { y: 1.12, s: 1 },

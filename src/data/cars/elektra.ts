@@ -17,6 +17,7 @@ export const elektra: Car = {
   make: 'elektra',
   lettering: 'E-GT',
   axles: { x: 0.95, front: 1.45, rear: -1.45 },
+  wheelRoom: 0.05,
   badges: { voor: 0.5, achter: 0.72, frontSize: 0.2, rearSize: 0.17 },
   plate: { y: 0.55, s: 0.9 },
   rim: ['#e9ebef', 'aero', 21],

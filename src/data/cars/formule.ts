@@ -21,6 +21,7 @@ export const formule: Car = {
   startPower: 60,
   make: 'mervald',
   lettering: 'F-1',
+  wheelRoom: Infinity,
   badges: { voor: 0.42, frontSize: 0.16, rearSize: 0 },
   plate: { y: 0.3, s: 0.8 },
   rim: ['#1d1f24', 'centerlock', 19],

@@ -22,6 +22,7 @@ export const gt: Car = {
   make: 'mervald',
   lettering: 'GT',
   axles: { x: 0.93, front: 1.38, rear: -1.38 },
+  wheelRoom: 0.02,
   badges: { voor: 0.52, achter: 0.7, frontSize: 0.2, rearSize: 0.17 },
   plate: { y: 0.5, s: 1 },
   rim: ['#2b2d33', 'standaard', 20],

@@ -23,6 +23,7 @@ export const hyper: Car = {
   make: 'mervald',
   lettering: 'HYPER',
   axles: { x: 0.96, front: 1.42, rear: -1.45 },
+  wheelRoom: 0.035,
   badges: { voor: 0.48, achter: 0.69, frontSize: 0.2, rearSize: 0.13 },
   plate: { y: 0.44, s: 0.9 },
   rim: ['#16171b', 'turbine', 21],

@@ -11,6 +11,7 @@ export const imperator = onBase(
     prijs: 22000,
     stars: 38,
     power: 900,
+    wheelRoom: 0.025,
     make: 'imperator',
     ownMake: { naam: 'IMPERATOR', kleur: '#b91c1c', letter: 'I' },
     bars: { snelheid: 0.94, sprint: 0.88, grip: 0.86, offroad: 0.5 },

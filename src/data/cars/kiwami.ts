@@ -9,6 +9,7 @@ export const kiwami = onBase(skyrunner, {
   prijs: 8000,
   stars: 18,
   power: 420,
+  wheelRoom: 0.04,
   make: 'kiwami',
   ownMake: { naam: 'KIWAMI', kleur: '#2563eb', letter: 'K' },
   bars: { snelheid: 0.76, sprint: 0.74, grip: 0.8, offroad: 0.55 },

@@ -1,7 +1,7 @@
 /** Cars that drive as another one does, with a model, a name and a make of their own. */
 import type { Car, CarBars, OwnMake } from './car';
 
-interface OwnThings extends Pick<Car, 'id' | 'stars' | 'power' | 'make'> {
+interface OwnThings extends Pick<Car, 'id' | 'stars' | 'power' | 'wheelRoom' | 'make'> {
   naam: string;
   prijs: number;
   bars: CarBars;
@@ -13,7 +13,7 @@ interface OwnThings extends Pick<Car, 'id' | 'stars' | 'power' | 'make'> {
 
 /** What isn't told is that of the base car: axles, driving, sound, and its body where no model is shown. */
 export function onBase(base: Car, own: OwnThings, others: Partial<Car> = {}): Car {
-  const { id, stars, power, make, ownMake, naam, prijs, bars, label, kort } = own;
+  const { id, stars, power, wheelRoom, make, ownMake, naam, prijs, bars, label, kort } = own;
   const texts = {
     naam,
     get label() {
@@ -45,6 +45,7 @@ export function onBase(base: Car, own: OwnThings, others: Partial<Car> = {}): Ca
     shop,
     stars,
     power,
+    wheelRoom,
     make,
     ownMake,
     lettering: words.join(' ') || naam,

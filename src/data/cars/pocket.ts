@@ -9,6 +9,7 @@ export const pocket = onBase(tokai, {
   prijs: 4000,
   stars: 6,
   power: 230,
+  wheelRoom: 0.04,
   make: 'pocket',
   ownMake: { naam: 'POCKET', kleur: '#a855f7', letter: 'P' },
   bars: { snelheid: 0.62, sprint: 0.72, grip: 0.8, offroad: 0.55 },

@@ -22,6 +22,7 @@ export const rally: Car = {
   make: 'mervald',
   lettering: 'RALLY',
   axles: { x: 0.9, front: 1.22, rear: -1.25 },
+  wheelRoom: 0.09,
   badges: { voor: 0.62, achter: 0.84, frontSize: 0.19, rearSize: 0.17 },
   plate: { y: 0.55, s: 1 },
   rim: ['#f2f2f0', 'meerspaaks', 19],

@@ -17,6 +17,7 @@ export const retro: Car = {
   make: 'retro',
   lettering: '66',
   axles: { x: 0.86, front: 1.3, rear: -1.3 },
+  wheelRoom: 0.05,
   badges: { voor: 0.6, achter: 0.68, frontSize: 0.2, rearSize: 0.17 },
   plate: { y: 0.52, s: 0.9 },
   rim: ['#d8dbe0', 'mesh', 19],

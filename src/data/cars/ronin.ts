@@ -9,6 +9,7 @@ export const ronin = onBase(skyrunner, {
   prijs: 11000,
   stars: 28,
   power: 560,
+  wheelRoom: 0.02,
   make: 'ronin',
   ownMake: { naam: 'RONIN', kleur: '#e11d48', letter: 'R' },
   bars: { snelheid: 0.82, sprint: 0.82, grip: 0.86, offroad: 0.55 },

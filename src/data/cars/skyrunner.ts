@@ -17,6 +17,7 @@ export const skyrunner: Car = {
   make: 'nisshin',
   lettering: 'SKYRUNNER RZ',
   axles: { x: 0.93, front: 1.38, rear: -1.32 },
+  wheelRoom: 0.06,
   badges: { voor: 0.565, achter: 0.84, frontSize: 0.14, rearSize: 0.17 },
   rim: ['#8a6a3a', 'diepbed', 19],
   engine: [2300, 8800, 6, 'sawtooth', 2300, 2.8, 0.4, 6, 1.05, 2.8],

@@ -17,6 +17,7 @@ export const stallion: Car = {
   make: 'stallion',
   lettering: 'THUNDER V8',
   axles: { x: 0.95, front: 1.5, rear: -1.35 },
+  wheelRoom: 0.06,
   badges: { voor: 0.64, achter: 0.95, frontSize: 0.15, rearSize: 0.17 },
   letteringAt: { x: 0.42, y: 0.935 },
   rim: ['#cfd3da', 'standaard', 20],

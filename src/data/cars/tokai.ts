@@ -17,6 +17,7 @@ export const tokai: Car = {
   make: 'tokai',
   lettering: 'HACHI',
   axles: { x: 0.88, front: 1.25, rear: -1.2 },
+  wheelRoom: 0.045,
   badges: { voor: 0.6, achter: 0.72, frontSize: 0.14, rearSize: 0.15 },
   letteringAt: { x: 0.42, y: 0.89 },
   rim: ['#d8dbe0', 'mesh', 17],

@@ -19,6 +19,7 @@ export const trail: Car = {
   make: 'trailmaster',
   lettering: 'TX-4',
   axles: { x: 0.98, front: 1.35, rear: -1.35, scale: 1.18 },
+  wheelRoom: 0.11,
   badges: { voor: 1.08, achter: 1.2, frontSize: 0.2, rearSize: 0.18 },
   letteringAt: { x: 0.71, y: 0.88 },
   plate: { y: 0.715, s: 1 },

@@ -17,6 +17,7 @@ export const volks: Car = {
   make: 'volksrenner',
   lettering: 'TURBO',
   axles: { x: 0.9, front: 1.25, rear: -1.25 },
+  wheelRoom: 0.06,
   badges: { voor: 0.72, achter: 0.9, frontSize: 0.15, rearSize: 0.15 },
   letteringAt: { x: 0.36, y: 0.76 },
   rim: ['#2b2d33', 'meerspaaks', 18],

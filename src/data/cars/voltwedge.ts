@@ -12,6 +12,7 @@ export const voltwedge = onBase(
     prijs: 9500,
     stars: 24,
     power: 500,
+    wheelRoom: 0.06,
     make: 'volt',
     ownMake: { naam: 'VOLT', kleur: '#22d3ee', letter: 'V' },
     bars: { snelheid: 0.74, sprint: 0.84, grip: 0.72, offroad: 0.92 },

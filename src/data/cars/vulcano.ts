@@ -17,6 +17,7 @@ export const vulcano: Car = {
   make: 'vulcano',
   lettering: 'V12',
   axles: { x: 0.93, front: 1.45, rear: -1.35 },
+  wheelRoom: 0.055,
   badges: { voor: 0.63, achter: 0.68, frontSize: 0.2, rearSize: 0.17 },
   plate: { y: 0.5, s: 1 },
   rim: ['#c9ccd2', 'standaard', 21],

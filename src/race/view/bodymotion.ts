@@ -154,12 +154,11 @@ function sprungBody(
   l.landed = Math.max(0, l.landed - dt);
   const pace = Math.min(1, car.speed / 25);
   const s = car.distance;
-  wielen.forEach((w, k) => {
+  wielen.forEach((_, k) => {
     const bump = 0.6 * Math.sin(1.9 * s + 1.37 * k) + 0.4 * Math.sin(0.77 * s + 2.3 * k);
     const lean = (k % 2 ? 1 : -1) * l.rol * (truck ? 0.45 : 0.25);
     const target = air ? hang : rough * pace * bump + lean + pressed;
     l.wheelT[k] += (target - l.wheelT[k]) * Math.min(1, (air ? 6 : 18) * dt);
-    w.pivot.position.y = l.wheelY[k] + l.wheelT[k];
   });
 }
 
@@ -184,6 +183,19 @@ function stiffBody(
     l.y0 +
     result * (0.6 * Math.sin(37 * t) + 0.4 * Math.sin(23.3 * t)) +
     (onKerb && car.speed > 8 ? 0.012 : 0);
+}
+
+/** So much a tyre gives way to the wing above it (m). */
+const TYRE_GIVES = 0.04;
+
+/** Sets the wheels: a body that leans or dives over them presses them down before they come through. */
+function settleWheels(l: BodyMotion, { body, wielen, room = Infinity }: RaceModel): void {
+  const { position, rotation } = body;
+  for (let k = 0; k < wielen.length; k++) {
+    const hub = wielen[k].pivot.position;
+    const wing = position.y - l.y0 + hub.x * rotation.z - hub.z * rotation.x;
+    hub.y = l.wheelY[k] + Math.min(l.wheelT[k], Math.max(wing + room, -TYRE_GIVES));
+  }
 }
 
 /** Whether a car throws up dust. */
@@ -239,6 +251,7 @@ export function autoBeweging(race: RaceState, car: CarState, nr: number, dt: num
   const style = gk219R();
   if (style.lijf) sprungBody(race, car, nr, l, group, model, style, dt);
   else stiffBody(car, nr, l, model.body, gas, dt);
+  settleWheels(l, model);
 
   const wheelAngle = car.isPlayer
     ? -car.steer * PLAYER_STEER
