@@ -5,7 +5,7 @@ import type { RaceResult } from '../../race/rules/finish';
 import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
 import { fitResult } from '../base/resultfit';
-import { screenVisible } from '../base/screens';
+import { showsAfter } from '../base/resulttime';
 import { gkTijden } from './times';
 
 /** The reward has begun by then (ms). */
@@ -16,7 +16,7 @@ async function gkEindOnline(lap: OnlineLap, place: HTMLElement): Promise<void> {
   // Laps that nobody took are tried again after the next race.
   const sent = await gkOnlineInsturen(lap).catch(() => null);
   const rows = await gkOnlineTop(lap.circuit, 3).catch(() => null);
-  if (!rows || !place.isConnected || !screenVisible('scr-result')) return;
+  if (!rows || !(await showsAfter(0, place))) return;
   const own = rows.find(({ ik }) => ik);
   const circuit = __t(circuitById(lap.circuit).naam);
   const news = sent?.nieuw
