@@ -1,1 +1,2 @@
 export function findMisfits(): string[];
+export function findTiny(): string[];

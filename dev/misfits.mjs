@@ -94,3 +94,27 @@ export function findMisfits() {
   }
   return [...faults];
 }
+
+/** Runs in a page: tells which buttons in view are too small for a finger, with what is to press around them. */
+export function findTiny() {
+  /** Whoever aims at less hits what lies beside it (px). */
+  const FINGER = 32;
+  const page = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body;
+  const faults = new Set();
+  for (const e of page.querySelectorAll('button, input, a[href]')) {
+    const { left, top, width, height } = e.getBoundingClientRect();
+    const reach = (dx, dy) => {
+      let far = 0;
+      const at = () =>
+        document.elementFromPoint(left + width / 2 + far * dx, top + height / 2 + far * dy);
+      while (far < FINGER && e.contains(at())) far++;
+      return far;
+    };
+    const [wide, high] = [reach(-1, 0) + reach(1, 0), reach(0, -1) + reach(0, 1)];
+    // Nothing of its middle is in view.
+    if (!wide || Math.min(wide, high) >= FINGER) continue;
+    const name = e.id ? `#${e.id}` : [e.localName, ...[...e.classList].slice(0, 2)].join('.');
+    faults.add(`hard to hit: ${name}, ${wide} x ${high}`);
+  }
+  return [...faults];
+}

@@ -1,4 +1,5 @@
-// Pictures of every screen and panel of the menus, and a list of what is cut off or covered:
+// Pictures of every screen and panel of the menus, and a list of what is cut off, covered,
+// or on a phone too small for a finger:
 //   node dev/tour.mjs --out /tmp/tour --talen en,de --maten 390x844,1280x720 --schermen menu,info
 // Without --3d the pages have no 3D renderer, which is much quicker.
 import { mkdirSync } from 'node:fs';
@@ -7,7 +8,7 @@ import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
 import { newPage, startChromium } from './browser.mjs';
-import { findMisfits } from './misfits.mjs';
+import { findMisfits, findTiny } from './misfits.mjs';
 
 const { values: v } = parseArgs({
   options: {
@@ -109,8 +110,9 @@ try {
         await page.evaluate(SCREENS_TO_VISIT[screen]);
         await page.waitForTimeout(v['3d'] ? 14000 : 1500);
         await page.screenshot({ path: join(v.out, `${screen}-${size}-${language}.png`) });
-        for (const error of await page.evaluate(findMisfits))
-          console.log(`${screen} ${size} ${language}: ${error}`);
+        const faults = await page.evaluate(findMisfits);
+        if (width < 900 || height < 520) faults.push(...(await page.evaluate(findTiny)));
+        for (const fault of faults) console.log(`${screen} ${size} ${language}: ${fault}`);
       }
     }
     await page.context().close();

@@ -92,6 +92,7 @@ import {
   gkPPKaart,
   showGems,
   tellChallenge,
+  tellCup,
   tellOpened,
 } from '../ui/career/aftermath';
 import { gkEindDuivel } from '../ui/devil/devil';
@@ -338,6 +339,7 @@ const FINISH_PARTS: readonly Part<RaceResult>[] = [
 /** The blocks of the result screen below the facts of the race. */
 const RESULT_PARTS: readonly Part<RaceResult, HTMLElement>[] = [
   { name: 'challenge', run: tellChallenge },
+  { name: 'cup', run: tellCup },
   { name: 'against a friend', run: vriendUitslag },
   { name: "a friend's ride", run: tellRide },
   { name: 'devil ride', run: gkEindDuivel },

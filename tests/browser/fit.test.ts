@@ -87,6 +87,30 @@ it.each(['nl', 'de'])('fits into every window in "%s"', async (language) => {
   expect(faults).toEqual([]);
 });
 
+it('offers help between a notch and the panel that it is about', async () => {
+  const phone = await emptyPage(() => localStorage.removeItem('gk-hulp-nooit'), {
+    viewport: { width: 932, height: 430 },
+  });
+  await phone.goto(address('?nointro&taal=de'));
+  for (const [side, panel] of [
+    ['--vl', 'showroom'],
+    ['--vr', 'missies'],
+  ]) {
+    await phone.evaluate((name) => {
+      document.documentElement.setAttribute('style', `${name}: 59px`);
+    }, side);
+    await phone
+      .locator(`.m-tegel[data-paneel="${panel}"]`)
+      .evaluate((tile: HTMLElement) => tile.click());
+    const offer = await phone.locator('#gk-hulp-bal').boundingBox();
+    const beside = await phone.locator(`#mp-${panel}`).evaluate((e: HTMLElement) => e.offsetLeft);
+    if (!offer) throw new Error('no help');
+    expect(offer.x).toBeGreaterThan(side === '--vl' ? 59 : 0);
+    expect(offer.x + offer.width).toBeLessThan(beside);
+  }
+  await phone.context().close();
+});
+
 describe('late in a career', () => {
   let late: typeof page;
 

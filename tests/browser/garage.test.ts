@@ -76,3 +76,36 @@ it('leads by Enter alone from a missing part over buying it to the track that it
   await page.locator('#mp-werkplaats .m-race:focus').press('Enter');
   await page.locator('#c3-naam', { hasText: 'Bergcircuit' }).waitFor();
 });
+
+it('offers the rest of what the next track asks for, one purchase a tap, and then the race', async () => {
+  await page.evaluate(() => {
+    localStorage.setItem('tijdrit-demo', '{"saldo":150,"bezit":[]}');
+    localStorage.setItem('gk-edel', '{"n":9,"pk":{},"totaal":9}');
+    localStorage.setItem('gt-carriere', '{"versie":1,"podium":{"kust":true,"duin":true}}');
+  });
+  await page.reload();
+  await closeNotice();
+  await page.locator('#gk-doel .koop').press('Enter');
+  const loud = page.locator(
+    '#scr-start > :not(.m-hoofd, #gk-doel) .plaat:not(.stil):enabled:visible',
+  );
+  for (const what of ['150', '2 💎', '3 💎']) {
+    await expect.poll(() => loud.allTextContents()).toEqual([expect.stringContaining(what)]);
+    await loud.dblclick();
+    // What comes next can be bought once the second tap is surely over.
+    await page.waitForTimeout(800);
+  }
+  expect(await loud.getAttribute('class')).toContain('m-race');
+  expect(await page.evaluate(() => JSON.parse(localStorage['gk-edel']).n)).toBe(4);
+});
+
+it('leaves the list of parts where it is when one taps a part on a phone', async () => {
+  await page.setViewportSize({ width: 667, height: 375 });
+  const row = page.locator('#wp-inhoud [data-k="remmen"]');
+  await row.evaluate((e) => e.scrollIntoView({ block: 'center' }));
+  const top = () => row.evaluate((e) => e.getBoundingClientRect().top);
+  const before = await top();
+  await row.click();
+  await page.locator('.wp-rij.on [data-k="remmen"]').waitFor();
+  expect(Math.abs((await top()) - before)).toBeLessThan(3);
+});

@@ -190,16 +190,54 @@ it('fills a phone again after a call, but not once the player has left full scre
     }, 60_000 * minutes);
   await clockAt(10);
   // A phone tells of the two in either order.
-  for (const call of [
+  for (const parts of [
     [() => show(false), leave],
     [leave, () => show(false)],
   ]) {
-    for (const part of call) await part();
+    for (const part of parts) await part();
     await full.waitFor({ state: 'detached' });
     await show(true);
     await tap();
     await full.waitFor();
   }
+
+  // The page never comes to lie over a window: neither over one that the same tap opens ...
+  const call = async () => {
+    await show(false);
+    await leave();
+    await full.waitFor({ state: 'detached' });
+    await show(true);
+  };
+  await call();
+  await phone.locator('#btn-tijden').tap();
+  await phone.locator('#vriend-dlg').waitFor();
+  await phone.waitForTimeout(300);
+  expect(await full.count()).toBe(0);
+  await phone.locator('.vd-dicht').tap();
+  await full.waitFor();
+  // ... nor over one that opens while it goes full.
+  await call();
+  await phone.evaluate(() => {
+    const { requestFullscreen } = Element.prototype;
+    Element.prototype.requestFullscreen = function (how) {
+      Element.prototype.requestFullscreen = requestFullscreen;
+      const late = document.createElement('dialog');
+      late.style.cssText = 'width:300px;height:200px;background:#0f0';
+      late.onclose = () => late.remove();
+      document.body.append(late);
+      late.showModal();
+      return this.requestFullscreen(how);
+    };
+  });
+  const middle = () => phone.screenshot({ clip: { x: 400, y: 180, width: 40, height: 30 } });
+  await tap();
+  await full.waitFor();
+  const seen = await middle();
+  await call();
+  expect(seen.equals(await middle())).toBe(true);
+  await phone.evaluate(() => document.querySelector('dialog')?.close());
+  await tap();
+  await full.waitFor();
 
   await clockAt(11);
   await leave();

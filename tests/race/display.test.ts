@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { layItems } from '../../dev/races';
+
+import { enterCup, gkMerkVoor, leaveCup } from '../../src/career/cups';
+import { cosBezit } from '../../src/career/wallet';
 import { keuze } from '../../src/core/base/settings';
 import { store } from '../../src/core/base/storage';
 import { formatTime, type Language, setTranslator } from '../../src/core/base/text';
@@ -15,6 +18,7 @@ import { Figures } from '../../src/race/display/figures';
 import { drawTime } from '../../src/race/display/look';
 import { startButton, startCard } from '../../src/race/display/places';
 import type { ItemId, RaceState } from '../../src/race/model/types';
+import { takeUp } from '../../src/race/rules/friend';
 import { newRace } from '../../src/race/setup/newrace';
 import { circuitById } from '../../src/track/model/circuits';
 import { translateTo } from '../../src/ui/base/languages';
@@ -89,6 +93,20 @@ it('shows in each phase of the race what the player needs then', () => {
 
   keuze.besturing = 'mobiel';
   expect(draw()).toEqual(expect.arrayContaining(['REM', 'BOOST', 'PAUZE']));
+});
+
+it('says on the start card what the race is for', () => {
+  const title = (): string | undefined => draw().find((text) => text.includes(' · MEDIUM · '));
+  expect(title()).toMatch(/^VRIJE RACE/);
+  takeUp({ circuit: 'kust', naam: 'Noor', lengte: 61.5, type: 'gt', data: [], van: null });
+  race = newRace(circuitById('kust'));
+  expect(title()).toMatch(/^NOOR 1:01.50/);
+  const cup = gkMerkVoor('kust');
+  cosBezit.add(`auto:${cup?.auto}`);
+  expect(cup && enterCup(cup)).toBe(true);
+  race = newRace(circuitById('kust'));
+  expect(title()).toMatch(/^RAPIDO TURBO CUP/);
+  leaveCup();
 });
 
 it('points at the pause button in the first three races', () => {

@@ -1,10 +1,12 @@
 /** The card on which a race waits for its start, with the controls. */
 import { runningChallenge } from '../../career/challenge';
+import { runningCup } from '../../career/cups';
 import { medailleTijden, STUNT_MED } from '../../career/medals';
 import { keuze } from '../../core/base/settings';
 import { __t, currentLanguage, formatTime, gkT } from '../../core/base/text';
 import type { RaceState } from '../model/types';
 import { spelerPositie } from '../rules/events';
+import { friendIn } from '../rules/friend';
 import { NV } from '../setup/settings';
 import { type KeyRow, keyRows } from './buttons';
 import { keyWidth, toets } from './keycap';
@@ -147,10 +149,20 @@ const medalGoals = ({ circuitDef }: RaceState): string =>
     .map((t, nr) => `${STUNT_MED[nr].naam} ${formatTime(t)}`)
     .join(' · ');
 
-const kindOfRace = (): string =>
-  runningChallenge()
-    ? gkT('UITDAGING VAN VANDAAG', 'TODAY’S CHALLENGE', 'HEUTIGE HERAUSFORDERUNG', 'RETO DE HOY')
-    : __t('VRIJE RACE');
+/** What the race is for; a cup has a name of its own. */
+function kindOfRace(race: RaceState): string {
+  if (runningChallenge())
+    return gkT(
+      'UITDAGING VAN VANDAAG',
+      'TODAY’S CHALLENGE',
+      'HEUTIGE HERAUSFORDERUNG',
+      'RETO DE HOY',
+    );
+  const cup = runningCup();
+  if (cup) return cup.naam.toUpperCase();
+  const friend = friendIn(race);
+  return friend ? `${friend.naam.toUpperCase()} ${formatTime(friend.lengte)}` : __t('VRIJE RACE');
+}
 
 const contents = perRace((b): CardContents => {
   const { ctx, w, h, touch, race } = b;
@@ -164,7 +176,7 @@ const contents = perRace((b): CardContents => {
     keuze.modus === 'officieel'
       ? `${__t('OFFICIËLE RACE')} · ${circuit}`
       : race.kind.has.choices
-        ? `${kindOfRace()} · ${NV().naam.toUpperCase()} · ${circuit}`
+        ? `${kindOfRace(race)} · ${NV().naam.toUpperCase()} · ${circuit}`
         : circuit;
   head(title, 28, bold(fittingSize(ctx, title, bold, card.w - 40, 13, 9)), '#ff8a3d');
 

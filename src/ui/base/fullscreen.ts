@@ -57,14 +57,31 @@ function wissel(): void {
   else void (isFull() ? leaveFull() : goFull());
 }
 
+/**
+ * The page has come to lie over what opened while it went full: windows would still take every touch.
+ * Only what comes into the document anew comes to lie on top again.
+ */
+function liftWindows(): void {
+  const { activeElement } = document;
+  for (const layer of document.querySelectorAll<HTMLElement>('dialog[open], [popover]')) {
+    layer.replaceWith(layer);
+    if (layer instanceof HTMLDialogElement) {
+      layer.removeAttribute('open');
+      layer.showModal();
+    } else layer.showPopover?.();
+  }
+  if (activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true });
+}
+
 const hasButton = (): boolean => otherwise !== null || gk164KanVol();
 
 function draw(): void {
   const full = isFull();
   const root = document.documentElement.classList;
-  const left = root.contains('vol') && !full;
+  const was = root.contains('vol');
   root.toggle('vol', full);
-  if (left) fullscreenOver();
+  if (was && !full) fullscreenOver();
+  if (full && !was) liftWindows();
   const k = el('btn-volscherm');
   if (k) {
     const tekst = __t(full ? 'Klein scherm' : 'Volledig scherm');
@@ -90,6 +107,8 @@ function zwevend(): void {
  * hears of the two within this time, in any order (ms).
  */
 const TOGETHER = 2000;
+/** What a touch opens comes with the click that follows it, within this time (ms). */
+const OPENS = 100;
 /** When full screen was last left, and when the page last came or went (ms). */
 const times = { left: Number.NEGATIVE_INFINITY, turned: Number.NEGATIVE_INFINITY };
 /** The player himself left full screen last. */
@@ -120,7 +139,7 @@ function pageComesOrGoes(): void {
 export function volschermBijRace(): void {
   if (byHand || isFull() || !gk164KanVol()) return;
   if (!isTouchDevice() && keuze.besturing !== 'mobiel') return;
-  // The page would come to lie over an open window, which still took every touch.
+  // Whoever reads or writes in a window goes on with it.
   if (document.querySelector('dialog[open]')) return;
   void goFull();
 }
@@ -143,7 +162,8 @@ export function startFullscreen(): void {
   document.addEventListener('visibilitychange', pageComesOrGoes);
   window.addEventListener('resize', draw);
   window.addEventListener('gt-taal', draw);
-  document.addEventListener('touchend', volschermBijRace, { passive: true });
+  const touched = (): void => void setTimeout(volschermBijRace, OPENS);
+  document.addEventListener('touchend', touched, { passive: true });
   draw();
 }
 

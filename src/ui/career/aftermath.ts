@@ -1,5 +1,6 @@
 /** What the result screen adds to the reward: what opened, what to buy, and whether the car will do. */
 import { runningChallenge, udUitslag } from '../../career/challenge';
+import { runningCup } from '../../career/cups';
 import {
   type BuyOption,
   carPriceText,
@@ -17,6 +18,7 @@ import { __t, gkT } from '../../core/base/text';
 import type { RaceResult } from '../../race/rules/finish';
 import { gkEdelKlank } from '../../sound/gemsound';
 import { make, makeButton, mustFind } from '../base/dom';
+import { showsAfter } from '../base/resulttime';
 import { showCar } from '../garage/showroom';
 import { goalHead, meter, powerWords } from './goalcard';
 import { gkNaarMenu, gkOpenKoop, openBestBuy } from './tomenu';
@@ -35,6 +37,21 @@ export function tellChallenge({ race, gehaald, positie, uitdaging }: RaceResult)
       tekst: u.gehaald
         ? `${__t('🔥 Uitdaging van vandaag gehaald')}${days}`
         : __t('Uitdaging van vandaag: nog niet gewonnen. Probeer het nog een keer!'),
+    }),
+  );
+}
+
+/** The same of a cup that was won; only the first win pays. */
+export function tellCup({ gehaald, positie, beloning }: RaceResult): void {
+  const cup = runningCup();
+  if (!cup || !gehaald || positie !== 1) return;
+  const paid = beloning?.regels.find(({ sub }) => sub === cup.naam);
+  const { naam } = cup;
+  const won = gkT(`${naam} gewonnen!`, `${naam} won!`, `${naam} gewonnen!`, `¡${naam} ganada!`);
+  mustFind('res-line').append(
+    make('span', {
+      klasse: 'ud-goed',
+      tekst: `🏆 ${won}${paid ? ` +${tnGetal(paid.n)} 🪙` : ''}`,
     }),
   );
 }
@@ -91,14 +108,12 @@ export function showGems({ beloning }: RaceResult, place: HTMLElement): void {
   const stars = place.querySelector('.bl-voortgang');
   if (stars) stars.before(block);
   else place.append(block);
-  setTimeout(
-    () => {
-      if (!block.isConnected) return;
-      block.classList.add('aan');
-      gkEdelKlank(true);
-    },
-    900 + 650 * (beloning?.regels.length ?? 0),
-  );
+  const coins = beloning?.regels.length ?? 0;
+  void showsAfter(900 + 650 * coins, block).then((shows) => {
+    if (!shows) return;
+    block.classList.add('aan');
+    gkEdelKlank(true);
+  });
 }
 
 const offerButton = (what: string, price: string, onClick: () => void): HTMLElement =>

@@ -6,14 +6,13 @@ import { ownValue } from '../../core/base/storage';
 import { __t, gkT } from '../../core/base/text';
 import { gkEdelKlank } from '../../sound/gemsound';
 import { make, makeButton } from '../base/dom';
-import { redrawPanel } from '../base/menu';
-import { boughtOffer, workshop } from '../garage/tuningchoice';
+import { buyOnce, isQuiet } from '../garage/tuningchoice';
 
-async function gkEdelKoop(type: string): Promise<void> {
+async function gkEdelKoop(type: string): Promise<boolean> {
   const gems = gkEdel();
   const step = ownValue(gems.pk, type) ?? 0;
   const prijs = GK_EDEL_PRIJS[step];
-  if (!prijs) return;
+  if (!prijs) return false;
   const bought = await pay({
     sleutel: `edel:${type}-${step + 1}`,
     prijs,
@@ -22,11 +21,8 @@ async function gkEdelKoop(type: string): Promise<void> {
       gems.pk[type] = step + 1;
     },
   });
-  if (bought) {
-    gkEdelKlank(true);
-    boughtOffer();
-  }
-  redrawPanel();
+  if (bought) gkEdelKlank(true);
+  return bought;
 }
 
 export function gkEdelPaneel(type: string, short: boolean): HTMLElement {
@@ -35,10 +31,10 @@ export function gkEdelPaneel(type: string, short: boolean): HTMLElement {
   const prijs = GK_EDEL_PRIJS[steps];
   const unit = __t('pk');
   const buy = makeButton({
-    klasse: `btn plaat${workshop.offered === 'deel' ? ' stil' : ''}`,
+    klasse: `btn plaat${isQuiet('edel') ? ' stil' : ''}`,
     attr: { 'data-k': 'edel' },
     tekst: `+${GK_EDEL_PK} ${unit} · ${prijs} 💎`,
-    onClick: () => void gkEdelKoop(type),
+    onClick: () => void buyOnce(() => gkEdelKoop(type)),
   });
   buy.disabled = n < (prijs ?? 0);
   return make(

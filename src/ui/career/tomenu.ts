@@ -4,7 +4,7 @@ import { state } from '../../race/model/state';
 import { endRace } from '../../race/rules/leave';
 import { toonMenu } from '../base/menu';
 import { showScreen } from '../base/screens';
-import { workshop } from '../garage/tuningchoice';
+import { offerToBuy, showOffered, workshop } from '../garage/tuningchoice';
 
 export function gkNaarMenu(panel: string): void {
   endRace(state);
@@ -14,25 +14,11 @@ export function gkNaarMenu(panel: string): void {
 
 /** Opens the workshop on what is to be bought. */
 export function gkOpenKoop(option?: BuyOption): void {
-  if (option?.id) workshop.gekozen = option.id;
   workshop.inGarage = false;
-  workshop.offered = option?.kan ? option.soort : '';
+  workshop.offered = '';
+  if (option) offerToBuy(option);
   gkNaarMenu('werkplaats');
-  if (workshop.offered)
-    showButton(workshop.offered === 'edel' ? '.gk-edelmotor button' : 'button.wp-actie');
-}
-
-/** What buys it stands below other things on a phone. */
-function showButton(query: string): void {
-  const buy = document.querySelector<HTMLElement>(`#scr-start :is(#wp-inhoud, #wp-links) ${query}`);
-  if (!buy) return;
-  const column = buy.closest('.m-inhoud');
-  const middle = (e: Element): number => {
-    const { top, height } = e.getBoundingClientRect();
-    return top + height / 2;
-  };
-  if (column) column.scrollTop += middle(buy) - middle(column);
-  buy.focus({ preventScroll: true });
+  showOffered();
 }
 
 /** The same on the best that the player can pay now; with `power` on what brings horsepower. */

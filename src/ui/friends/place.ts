@@ -11,7 +11,7 @@ import type { RaceResult } from '../../race/rules/finish';
 import { circuitById } from '../../track/model/circuits';
 import { make, makeButton } from '../base/dom';
 import { fitResult } from '../base/resultfit';
-import { screenVisible } from '../base/screens';
+import { showsAfter } from '../base/resulttime';
 import { gkTijden } from './times';
 
 /** The reward has begun by then (ms). */
@@ -23,7 +23,7 @@ async function gkEindOnline(lap: OnlineLap, place: HTMLElement): Promise<void> {
   // Where one arrived, those whose calls failed earlier may too.
   if (sent) void sendWaiting();
   const rows = await gkOnlineTop(lap.circuit, 3).catch(() => null);
-  if (!rows || !place.isConnected || !screenVisible('scr-result')) return;
+  if (!rows || !(await showsAfter(0, place))) return;
   const own = rows.find(({ ik }) => ik);
   const circuit = __t(circuitById(lap.circuit).naam);
   const news = sent?.nieuw

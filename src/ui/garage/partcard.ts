@@ -15,10 +15,8 @@ import { type CarSpecs, tnStap } from '../../career/tuning';
 import { credits } from '../../career/wallet';
 import { __t, gkT } from '../../core/base/text';
 import { TN_GROEPEN, type TuningPart } from '../../data/tuning';
-import { geluid } from '../../sound/sound';
 import { coin, make, makeButton } from '../base/dom';
-import { redrawPanel } from '../base/menu';
-import { workshop, wpKoop } from './tuningchoice';
+import { choosePart, isQuiet, workshop, wpKoop } from './tuningchoice';
 
 /** The goal of the last quick pick. */
 const GK222_WP: { focus: Goal | null } = { focus: null };
@@ -41,9 +39,7 @@ const quickPicks = (type: string): HTMLElement =>
         attr: { 'aria-pressed': String(goal === GK222_WP.focus), 'data-k': `doel ${goal}` },
         onClick: () => {
           GK222_WP.focus = goal;
-          workshop.gekozen = gk222BesteKeuze(type, goal) ?? workshop.gekozen;
-          geluid.ui('kies');
-          redrawPanel();
+          choosePart(gk222BesteKeuze(type, goal) ?? workshop.gekozen);
         },
       }),
     ),
@@ -230,7 +226,7 @@ function action(type: string, part: TuningPart): HTMLElement {
   if (canBuyStage(type, part)) {
     return makeButton(
       {
-        klasse: `plaat wp-actie${workshop.offered === 'edel' ? ' stil' : ''}`,
+        klasse: `plaat wp-actie${isQuiet('deel') ? ' stil' : ''}`,
         attr: { 'data-k': 'koop' },
         onClick: () => void wpKoop(part.id),
       },

@@ -1,10 +1,10 @@
-/** The tuning part that is chosen, and buying its next stage. */
-import type { BuyOption } from '../../career/guide';
+/** What is chosen and offered in the workshop, and buying it. */
+import { type BuyOption, nextGoal, nextStep } from '../../career/guide';
 import { koopUpgrade } from '../../career/stages';
 import { geluid } from '../../sound/sound';
 import { redrawPanel } from '../base/menu';
 
-/** After a purchase the next stage's button lies under the same finger for this long (ms). */
+/** After a purchase what one buys next lies under the same finger for this long (ms). */
 const SAME_TAP = 700;
 
 export const workshop = {
@@ -12,43 +12,90 @@ export const workshop = {
   gekozen: '',
   /** the card belongs to the strip in the garage */
   inGarage: false,
-  /** what the game led the player here to buy, a part or the gem engine: its button is the loud one */
-  offered: '' as BuyOption['soort'] | '',
+  /**
+   * whose button is the loud one for a player whom the game led here: that of a part, of the gem engine,
+   * or of the race after them
+   */
+  offered: '' as BuyOption['soort'] | 'race' | '',
 };
 
-/** It has been bought: what comes next is the race. */
-export function boughtOffer(): void {
+/** Offers what the player came for, or has to buy next. */
+export function offerToBuy(option: BuyOption): void {
+  if (option.id) workshop.gekozen = option.id;
+  workshop.offered = option.kan ? option.soort : '';
+}
+
+/** Something else is offered than buying this. */
+export const isQuiet = (what: BuyOption['soort']): boolean =>
+  workshop.offered !== '' && workshop.offered !== what;
+
+const LOUD = {
+  deel: ':is(#wp-inhoud, #wp-links) button.wp-actie',
+  edel: '#wp-inhoud .gk-edelmotor button',
+  race: '#mp-werkplaats .m-race',
+} as const;
+
+/** Gives the focus to what is offered; on a phone it stands below other things. */
+export function showOffered(): void {
   if (!workshop.offered) return;
-  workshop.offered = '';
-  document.querySelector<HTMLElement>('#mp-werkplaats .m-race')?.focus({ preventScroll: true });
+  const button = document.querySelector<HTMLElement>(LOUD[workshop.offered]);
+  if (!button) return;
+  const column = button.closest('.m-inhoud');
+  const middle = (e: Element): number => {
+    const { top, height } = e.getBoundingClientRect();
+    return top + height / 2;
+  };
+  if (column) column.scrollTop += middle(button) - middle(column);
+  button.focus({ preventScroll: true });
+}
+
+/** What is still missing for the next circuit comes next, while it can be paid, and then the race. */
+function leadOn(): void {
+  if (!workshop.offered) return;
+  const advice = nextGoal()?.power && nextStep();
+  if (advice && advice.what === 'buy') offerToBuy(advice.option);
+  else workshop.offered = 'race';
 }
 
 let buying = false;
 let boughtAt = Number.NEGATIVE_INFINITY;
 
-/** Buys the next stage of a part for the player's car, once per tap. */
-export async function wpKoop(id: string): Promise<boolean> {
+/** Buys something for the car, once per tap, and draws the panel anew. Answers whether it was bought. */
+export async function buyOnce(buy: () => Promise<boolean>): Promise<boolean> {
   if (buying || performance.now() - boughtAt < SAME_TAP) return false;
   buying = true;
-  const bought = await koopUpgrade(id).finally(() => {
+  const bought = await buy().finally(() => {
     buying = false;
   });
-  geluid.ui(bought ? 'toepassen' : 'nee');
-  if (bought) {
-    boughtAt = performance.now();
-    boughtOffer();
-    setTimeout(() => geluid.ui('motorbrul'), 120);
-  }
+  if (bought) leadOn();
   redrawPanel();
   if (bought) {
-    for (const e of document.querySelectorAll('.wp-pp, .wp-kaart')) e.classList.add('gekocht');
+    showOffered();
+    // Drawing takes a slow phone a while, and a second tap waits for it.
+    boughtAt = performance.now();
   }
   return bought;
+}
+
+/** Buys the next stage of a part for the player's car. */
+export async function wpKoop(id: string): Promise<void> {
+  const bought = await buyOnce(async () => {
+    workshop.gekozen = id;
+    const done = await koopUpgrade(id);
+    geluid.ui(done ? 'toepassen' : 'nee');
+    if (done) setTimeout(() => geluid.ui('motorbrul'), 120);
+    return done;
+  });
+  if (!bought) return;
+  // The card may show what comes next by now.
+  const changed = workshop.gekozen === id ? '.wp-pp, .wp-kaart' : '.wp-pp';
+  for (const e of document.querySelectorAll(changed)) e.classList.add('gekocht');
 }
 
 /** Shows the card of a part. */
 export function choosePart(id: string): void {
   workshop.gekozen = id;
+  if (workshop.offered) workshop.offered = 'deel';
   geluid.ui('kies');
   redrawPanel();
 }

@@ -11,7 +11,7 @@ import { clamp } from '../../core/base/math';
 import { __t, gkT } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
 import { TN_AANBEVOLEN, TN_DELEN, TN_GROEPEN, type TuningPart } from '../../data/tuning';
-import { coin, make, makeButton, makeIcon, redraw } from '../base/dom';
+import { coin, el, make, makeButton, makeIcon, redraw } from '../base/dom';
 import type { LockButton } from '../base/lock';
 import { redrawPanel, toonMenu } from '../base/menu';
 import { gkEdelPaneel } from '../career/gemengine';
@@ -59,10 +59,7 @@ function offer(type: string, part: TuningPart): HTMLElement {
     price,
   );
   button.disabled = !canBuyStage(type, part);
-  button.addEventListener('click', () => {
-    workshop.gekozen = part.id;
-    void wpKoop(part.id);
-  });
+  button.addEventListener('click', () => void wpKoop(part.id));
   return button;
 }
 
@@ -139,6 +136,9 @@ export function tekenWerkplaats(panel: HTMLElement): void {
   const specs = autoSpecs(type);
   const best = B().upgrades ? gk222BesteKeuze(type, 'beste') : undefined;
   const slot = make('div', { id: 'wp-detail-in' });
+  const last = el('wp-detail-in')?.getBoundingClientRect();
+  // The card is there before the panel is drawn: without it one couldn't stay scrolled as far.
+  placeAside('wp-links', partCard(type, part), slot);
   redraw(
     panel,
     make(
@@ -164,8 +164,16 @@ export function tekenWerkplaats(panel: HTMLElement): void {
       tekst: countsWhere(type),
     }),
   );
-  placeAside('wp-links', partCard(type, part), slot);
-  document.querySelector('#mp-werkplaats .m-race')?.classList.toggle('stil', !!workshop.offered);
+  // Above the parts in view another card may be higher: they stay under the finger.
+  if (last && last.bottom <= panel.getBoundingClientRect().top)
+    panel.scrollTop += slot.getBoundingClientRect().height - last.height;
+  // Only one thing is loud: the race isn't while the next thing to buy is.
+  const { offered } = workshop;
+  const buys =
+    offered === 'edel'
+      ? panel.querySelector('.gk-edelmotor button:enabled') !== null
+      : offered !== 'race' && canBuyStage(type, part);
+  document.querySelector('#mp-werkplaats .m-race')?.classList.toggle('stil', buys);
 }
 
 /** Draws the twelve parts small, in the garage; one that is tapped shows its card. */
@@ -173,6 +181,7 @@ export function tekenGarageSneller(place: HTMLElement): void {
   const type = raceType();
   const part = wpKiesStandaard(type);
   const slot = make('div', { id: 'g-sneller-detail' });
+  placeAside('wp-links', workshop.inGarage ? partCard(type, part, garageButtons()) : null, slot);
   redraw(
     place,
     make(
@@ -206,7 +215,6 @@ export function tekenGarageSneller(place: HTMLElement): void {
     slot,
     B().upgrades && gkEdelPaneel(type, true),
   );
-  placeAside('wp-links', workshop.inGarage ? partCard(type, part, garageButtons()) : null, slot);
 }
 
 /** From the garage the card leads on to the workshop, and can be put away. */

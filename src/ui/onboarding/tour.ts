@@ -2,6 +2,7 @@
 import { gk154Zet } from '../../career/firststeps';
 import { clamp } from '../../core/base/math';
 import { __t, gkT } from '../../core/base/text';
+import { safeArea } from '../../core/picture/fit';
 import { dismiss, el, isDisplayed, make, makeButton } from '../base/dom';
 import { currentMenu } from '../base/menu';
 import { screenVisible } from '../base/screens';
@@ -205,7 +206,9 @@ function balloonPlace(
   const middle = (view.w - w) / 2;
   if (!lit) return [middle, Math.max(MARGIN.side, (view.h - h) / 2)];
   const centre = (lit.left + lit.right) / 2 - w / 2;
-  const x = Math.max(MARGIN.side, Math.min(view.w - w - MARGIN.side, centre));
+  // Clear of a notch at either side.
+  const most = view.w - w - safeArea.right - MARGIN.side;
+  const x = Math.max(safeArea.left + MARGIN.side, Math.min(most, centre));
   if (lit.bottom + GAP + h < view.h - MARGIN.top) return [x, lit.bottom + GAP];
   if (lit.top - GAP - h > MARGIN.top) return [x, lit.top - GAP - h];
   const beside = lit.right + GAP;

@@ -20,7 +20,8 @@ import { make, makeButton, makeIcon, mustFind } from '../base/dom';
 import { panelOpen } from '../base/menu';
 import { showNotice } from '../base/notice';
 import { fitResult } from '../base/resultfit';
-import { screenVisible, showScreen } from '../base/screens';
+import { showsAfter } from '../base/resulttime';
+import { showScreen } from '../base/screens';
 import { gkUitleg } from '../career/explain';
 import { drawOutline } from '../picker/circuitinfo';
 import { goToCircuit } from '../picker/circuits';
@@ -33,8 +34,6 @@ const OPENED_TIME = 700;
 
 const coinElement = (): HTMLElement =>
   make('i', { klasse: 'munt', attr: { 'aria-hidden': 'true' } });
-
-const later = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));
 
 /** Share of the way to the next rank, 0..1. */
 function towardNextRank(xp: number): number {
@@ -290,13 +289,9 @@ export function toonBeloning({ beloning, race }: RaceResult, place: HTMLElement)
     stand.textContent = tnGetal(begin + n);
     added.textContent = `+${tnGetal(n)}`;
   });
-  // Who has gone on to the next race is not followed by coins.
-  const isGone = (): boolean => !block.isConnected || !screenVisible('scr-result');
-
   async function play(): Promise<void> {
-    await later(BEGINS);
+    if (!(await showsAfter(BEGINS, block))) return;
     for (const [nr, { n, kist }] of regels.entries()) {
-      if (isGone()) return;
       const line = list.children[nr];
       line.classList.add('aan');
       // Folded lines send their coins from the button in front of them.
@@ -309,21 +304,18 @@ export function toonBeloning({ beloning, race }: RaceResult, place: HTMLElement)
       geluid.ui('munten', Math.min(28, 4 + Math.round(n / 6)));
       flyCoins(row, purse, Math.min(8, 3 + Math.round(n / 12)));
       add(n);
-      await later(PER_LINE + Math.min(500, 2 * n));
+      if (!(await showsAfter(PER_LINE + Math.min(500, 2 * n), block))) return;
     }
-    if (isGone()) return;
     geluid.ui('kassa');
     const beam = rank.querySelector<HTMLElement>('.bl-balk i');
     if (beam) beam.style.width = `${clamp(100 * towardNextRank(beloning?.xpNa ?? 0), 2, 100)}%`;
     for (const star of stars?.querySelectorAll('.van-jou') ?? []) {
-      await later(STAR_TIME);
-      if (isGone()) return;
+      if (!(await showsAfter(STAR_TIME, block))) return;
       star.classList.add('aan');
       geluid.ui('perfect');
     }
     for (const [nr, row] of open.entries()) {
-      await later(OPENED_TIME);
-      if (isGone()) return;
+      if (!(await showsAfter(OPENED_TIME, block))) return;
       row.classList.add('aan');
       const canvas = row.querySelector('canvas');
       if (canvas)

@@ -214,6 +214,16 @@ it('races from the address to the result, and the clock counts only what was dri
   expect(await page.locator('#res-line').textContent()).toMatch(
     /^Finished on Coastline · position \d\/6/,
   );
+
+  // Whoever watches the replay first still sees afterwards what the race brought.
+  const press = (selector: string) =>
+    page.locator(selector).evaluate((button: HTMLElement) => button.click());
+  await press('#btn-herhaling');
+  await page.waitForSelector('.hh-klaar');
+  await page.waitForTimeout(1500);
+  await press('.hh-klaar');
+  const rank = page.locator('.bl-rang .bl-balk i');
+  await expect.poll(() => rank.getAttribute('style'), SLOW).toContain('width');
   await challenge.locator('.vd-dicht').click();
 });
 
