@@ -4,6 +4,7 @@ import { gkEdelBewaar } from '../career/gems';
 import { pay } from '../career/purchase';
 import { gkHelemaalOpnieuw } from '../career/startover';
 import { bewaarDemo } from '../career/wallet';
+import { storageHelp } from '../core/base/storage';
 import { setAccounts } from '../online/accounts';
 import { askAdmin, GK172_BEHEER } from '../online/admin';
 import { gkRest, gkSpelerNaam } from '../online/backend';
@@ -17,6 +18,7 @@ import {
   gkRestAcc,
   PUT_OUT,
 } from '../online/session';
+import { dropShelf } from '../online/shelf';
 import {
   gk173Aan,
   gk173Beheer,
@@ -84,6 +86,8 @@ export function startAccounts(): void {
   window.addEventListener('gt-taal', gkAccChip);
   pay.extend('account wallet', (inner) => (purchase) => payOnline(purchase, inner));
   startCloud(CLOUD_SCREENS);
+  const { makeRoom } = storageHelp;
+  storageHelp.makeRoom = () => dropShelf() || makeRoom();
   startWallet({ tell: gkAccMeld, redraw: redrawMenu });
   void gkAccStart();
 }

@@ -1,31 +1,43 @@
 /**
- * The account's progress on every device. After a sign-in the copy of the account and this device
- * are compared, and one takes the place of the other; later changes are sent by themselves.
+ * The account's progress on every device. Its save and this device are compared whenever the player comes
+ * here, and one takes the place of the other; changes are sent by themselves.
  */
-import { isRecord, readJson, replaceStored, store, visitStore } from '../core/base/storage';
+import { isRecord, visitStore } from '../core/base/storage';
 import { storedCount } from '../core/base/stored';
-import { GK_CLOUD_SLEUTELS } from '../core/base/storedkeys';
 import { state } from '../race/model/state';
 import { gkApparaat, HttpError } from './backend';
+import { leftToPay, MARK, markFor, NOTHING, type Texts, withoutEarned } from './earned';
 import {
   type CloudSave,
   gkCloudPak,
+  hasAllOf,
   isEmptySave,
   lineAfter,
-  type Prints,
   type ProgressSummary,
   printsOf,
   readSave,
   valuesOf,
 } from './save';
 import { ACCOUNT_CHANGED, GK_ACC, gkAccIn, gkAccUid, gkRestAcc, oneAtATime } from './session';
+import {
+  becomeAccount,
+  bringGuestBack,
+  type CloudMeta,
+  displaced,
+  gkCloudMeta,
+  gkCloudZetMeta,
+  guestNow,
+  inUse,
+  keysOf,
+  META,
+  metaIn,
+  putInUse,
+  saveOf,
+  shelved,
+  startShelves,
+} from './shelf';
 import { GK_ACC_HASH } from './signinreturn';
 
-const META = 'gk-cloud';
-/** The guest's progress, while an account's lies on the device. */
-const GUEST = 'gk-gast-kopie';
-/** Progress that an account hasn't got yet, until its next sign-in here. */
-const LEFT = 'gk-acc-rest-';
 const CAME = 'gk-cloud-geladen';
 const GAME = 'grimmox-korvel';
 /** Uploads begin so long after the last one, and after the last change (ms). */
@@ -33,86 +45,33 @@ const APART = 20_000;
 const AFTER_CHANGE = 4000;
 /** Requests that outlive the page carry no more (bytes). */
 const OUTLIVES = 60_000;
-/** Until the page is loaded anew one can read why (ms). */
-const RELOADS = 300;
+/** Saves without an answer that a device remembers. */
+const MOST_SENT = 50;
+/** So long one can read that one has signed out (ms). */
 const SIGNED_OUT = 1400;
-
-/** What this device agreed on with an account. */
-export interface CloudMeta extends Partial<Prints> {
-  /** whose progress lies on this device; none: a guest's */
-  eigenaar?: string;
-  /** name of the save that both have */
-  tijd?: number;
-  /** its line */
-  line?: CloudSave['line'];
-  /** the saves that were sent since and not answered: any of them may have arrived */
-  sent?: Record<number, Prints>;
-  /** the player started over: what lies here wins */
-  opnieuw?: true;
-  /** the guest's progress as it was when this account went */
-  gast?: { van: string; gespeeld: string };
-}
-
-export function gkCloudMeta(): CloudMeta {
-  const kept = readJson(META);
-  return isRecord(kept) ? (kept as CloudMeta) : {};
-}
-const gkCloudZetMeta = (meta: CloudMeta): void => store.write(META, JSON.stringify(meta));
 
 /** What the cloud asks of the screens above it. */
 export interface CloudScreens {
-  /** waits until nothing is disturbed by a question or a reload */
+  /** whether a question or a reload disturbs nothing now */
+  isFree(): boolean;
+  /** waits for that */
   free(): Promise<void>;
   choose(account: ProgressSummary, device: ProgressSummary): Promise<'account' | 'device'>;
 }
 
-/** Changes since the last upload began. */
+let screens: CloudScreens;
+
+/** Changes in this visit, and how many of them the account has. */
 let changes = 0;
+let arrived = 0;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let lastUp = 0;
 
-export const gkCloudDirty = (): boolean => changes > 0;
+export const gkCloudDirty = (): boolean => changes > arrived;
 
-/** What else belongs to the progress that goes; the wallet enters its own. */
-export const CARRIED_OVER = { values: (): Record<string, string | null> => ({}) };
-
-/** Replaces the progress of this device, and loads the game anew with it. */
-function replaceProgress(
-  values: Readonly<Record<string, string | null>>,
-  meta: CloudMeta,
-  after = RELOADS,
-): boolean {
-  if (!replaceStored({ ...values, ...CARRIED_OVER.values(), [META]: JSON.stringify(meta) }))
-    return false;
-  clearTimeout(timer);
-  visitStore.write('gk-snelmenu', '1');
-  setTimeout(() => location.reload(), after);
-  return true;
-}
-
-/** The guest's progress as it lies here now; kept while an account's takes its place. */
-const guestCopy = (): { [GUEST]?: string } =>
-  gkCloudMeta().eigenaar
-    ? {}
-    : {
-        [GUEST]: JSON.stringify(
-          Object.fromEntries(GK_CLOUD_SLEUTELS.map((key) => [key, store.read(key)])),
-        ),
-      };
-
-/** Takes the account's save. Without room for it the device goes on as it is. */
-function gkCloudToepassen(save: CloudSave, eigenaar: string): void {
-  const values = valuesOf(save);
-  const keys: Record<string, string> = {};
-  for (const key of GK_CLOUD_SLEUTELS) {
-    const text = key in values ? values[key] : store.read(key);
-    if (text !== null) keys[key] = text;
-  }
-  const { tijd, line } = save;
-  const meta = { eigenaar, tijd, line, ...printsOf({ ...save, keys }) };
-  if (!replaceProgress({ ...values, ...guestCopy() }, meta)) throw new Error('storage');
-  visitStore.write(CAME, '1');
-}
+/** Whether the progress in use is the signed-in account's, and this window still has it. */
+export const isOwn = (): boolean =>
+  gkAccIn() && gkCloudMeta().eigenaar === gkAccUid() && !displaced();
 
 /** Whether the page was just loaded with the account's progress; tells it once. */
 export function progressCame(): boolean {
@@ -121,41 +80,58 @@ export function progressCame(): boolean {
   return came;
 }
 
-/** Device and account have the same save: from here on the progress is the account's. */
-function agree(eigenaar: string, meta: CloudMeta): void {
-  const guest = guestCopy();
-  if (guest[GUEST]) store.write(GUEST, guest[GUEST]);
-  gkCloudZetMeta({ ...meta, eigenaar });
-  GK_ACC.synced = true;
+/** The account's save as this window last read or sent it. */
+let there: CloudSave['keys'] | undefined;
+
+/**
+ * The call that sends a save. A page that is being closed sends little: then only what has changed goes,
+ * and the server puts it into the save that it has.
+ */
+function callFor(save: CloudSave, user_id: string): [path: string, body: string, short: boolean] {
+  const whole = JSON.stringify({ user_id, game: GAME, data: save });
+  const isShort = (body: string): boolean => new TextEncoder().encode(body).length < OUTLIVES;
+  const path = 'cloud_saves?on_conflict=user_id,game';
+  if (!document.hidden || !there || isShort(whole)) return [path, whole, isShort(whole)];
+  const names = new Set([...Object.keys(there), ...Object.keys(save.keys)]);
+  const changed = [...names].filter((key) => save.keys[key] !== there?.[key]);
+  const keys = Object.fromEntries(changed.map((key) => [key, save.keys[key] ?? null]));
+  const part = JSON.stringify({ p_data: { ...save, keys } });
+  return isShort(part) ? ['rpc/gk_bewaar_deel', part, true] : [path, whole, false];
 }
 
-/** Sends the progress of this device, which goes on from the save that is handed in. */
-async function send({ tijd: vorige, line }: Pick<CloudMeta, 'tijd' | 'line'>): Promise<void> {
-  const eigenaar = gkAccUid();
-  if (!eigenaar) return;
+/** Sends the progress in use, which goes on from the save that was agreed on. */
+async function send(): Promise<void> {
+  if (!isOwn()) return;
+  const uid = gkAccUid()!;
   clearTimeout(timer);
   lastUp = Date.now();
   const before = changes;
-  const save: CloudSave = { ...gkCloudPak(), vorige };
-  if (save.tijd === vorige) save.tijd++;
-  save.line = lineAfter(line, save.apparaat, save.tijd);
   const meta = gkCloudMeta();
-  gkCloudZetMeta({ ...meta, sent: { ...meta.sent, [save.tijd]: printsOf(save) } });
-  const body = JSON.stringify({ user_id: eigenaar, game: GAME, data: save });
-  await gkRestAcc('cloud_saves?on_conflict=user_id,game', {
+  const packed = gkCloudPak();
+  const save: CloudSave = { ...packed, keys: withoutEarned(packed.keys, inUse()) };
+  save.vorige = meta.tijd;
+  while (save.tijd === meta.tijd || meta.sent?.[save.tijd]) save.tijd++;
+  save.line = lineAfter(meta.line, save.apparaat, save.tijd);
+  const prints = printsOf(save);
+  const sent = Object.entries({ ...meta.sent, [save.tijd]: prints }).slice(-MOST_SENT);
+  gkCloudZetMeta({ ...meta, sent: Object.fromEntries(sent) });
+  const [path, body, short] = callFor(save, uid);
+  await gkRestAcc(path, {
     method: 'POST',
     headers: { Prefer: 'resolution=merge-duplicates,return=minimal' },
     body,
-    keepalive: body.length < OUTLIVES,
+    keepalive: document.hidden && short,
   });
-  if (gkAccUid() !== eigenaar) return;
-  agree(eigenaar, {
-    tijd: save.tijd,
-    line: save.line,
-    ...(gkCloudMeta().sent?.[save.tijd] ?? printsOf(save)),
-  });
-  changes -= before;
-  if (changes > 0) schedule();
+  const now = gkCloudMeta();
+  // A later one may have been answered before.
+  if (!isOwn() || gkAccUid() !== uid || !now.sent?.[save.tijd]) return;
+  there = save.keys;
+  const { tijd, line } = save;
+  const later = sentAfter(now.sent, tijd);
+  gkCloudZetMeta({ ...now, ...prints, tijd, line, sent: later, opnieuw: undefined });
+  GK_ACC.synced = true;
+  arrived = Math.max(arrived, before);
+  if (gkCloudDirty()) schedule();
   ACCOUNT_CHANGED.run();
 }
 
@@ -169,14 +145,9 @@ async function gkCloudHaal(): Promise<{ save: CloudSave | null; tijd?: number }>
   return { save: readSave(row.data), tijd: row.data.tijd as number };
 }
 
-/** Puts back what an account left here unsent; answers whether it did. */
-function takeLeft(uid: string): boolean {
-  const left = readJson(`${LEFT}${uid}`);
-  if (!isRecord(left) || !isRecord(left.meta)) return false;
-  const save = readSave(left.save);
-  if (!save) return false;
-  return replaceProgress({ ...valuesOf(save), ...guestCopy(), [LEFT + uid]: null }, left.meta);
-}
+/** Without the saves that a device sent before the one that was answered. */
+const sentAfter = (sent: CloudMeta['sent'], answer: number): CloudMeta['sent'] =>
+  Object.fromEntries(Object.entries(sent ?? {}).filter(([name]) => Number(name) > answer));
 
 /**
  * What device and account agree on. Of the saves whose answers got lost, the last that arrived counts as
@@ -185,71 +156,186 @@ function takeLeft(uid: string): boolean {
 function answered(meta: CloudMeta, { tijd, line }: CloudSave): CloudMeta {
   const last = line?.[gkApparaat()] ?? tijd;
   const prints = meta.sent?.[last];
-  return prints ? { ...meta, ...prints, tijd: last, sent: undefined } : meta;
+  return prints ? { ...meta, ...prints, tijd: last, sent: sentAfter(meta.sent, last) } : meta;
 }
 
-/** Compares device and account after a sign-in. Does nothing twice at a time, nor in two windows. */
-export const gkCloudSync = ({ free, choose }: CloudScreens): Promise<void> =>
-  oneAtATime(META, async () => {
-    const uid = gkAccUid();
-    if (!uid) return;
-    const kept = gkCloudMeta();
-    const own = kept.eigenaar === uid;
-    const others = !own && kept.eigenaar !== undefined;
+/**
+ * Whether a save goes on from the one that was agreed on. When a server got an older copy of its data back,
+ * it doesn't.
+ */
+function follows({ line = {} }: CloudSave, { tijd = 0, line: agreed = {} }: CloudMeta): boolean {
+  const device = Object.keys(agreed).find((id) => agreed[id] === tijd);
+  return !device || (line[device] ?? tijd) >= tijd;
+}
+
+/** Which of the two goes on without anybody losing something; null: the player has to choose. */
+function whoGoesOn(
+  cloud: CloudSave,
+  here: CloudSave,
+  meta: CloudMeta,
+): 'account' | 'device' | null {
+  // Names, not times: no device's clock decides which copy is the newer one.
+  if (cloud.tijd === meta.tijd || meta.opnieuw) return 'device';
+  const { alles, gespeeld } = printsOf(here);
+  if (alles === printsOf(cloud).alles) return 'device';
+  const untouched = gespeeld === meta.gespeeld && follows(cloud, meta);
+  if (untouched || hasAllOf(cloud, here)) return 'account';
+  return hasAllOf(here, cloud) ? 'device' : null;
+}
+
+/** Whether a guest's progress is put to the choice when an account comes that has some of its own. */
+function isOffered(guest: CloudSave, accounts: (string | undefined)[], saved: CloudSave): boolean {
+  const { won, known } = guestNow();
+  return (
+    !isEmptySave(guest) &&
+    won !== printsOf(saved).gespeeld &&
+    !accounts.some((uid) => uid && Object.hasOwn(known, uid))
+  );
+}
+
+/** An account, and the save that it has. */
+type Agreed = CloudMeta & { eigenaar: string };
+
+/** Puts the account's save in use; `left` is what the account had on this device. */
+function gkCloudToepassen(save: CloudSave, account: Agreed, left: Texts | null): void {
+  const values = valuesOf(save);
+  const texts = { ...inUse(), ...values };
+  const mark = markFor(account.eigenaar, texts, leftToPay(account.eigenaar, left));
+  const meta = { ...account, ...printsOf(saveOf(texts) ?? save) };
+  if (!putInUse({ ...values, [MARK]: mark }, meta)) throw new Error('storage');
+  arrived = changes;
+  visitStore.write(CAME, '1');
+}
+
+/** Puts back in use what the account left on this device. */
+function takeBack(left: Texts, account: Agreed): void {
+  const values = valuesOf({ keys: keysOf(left) });
+  // To a server that has lost the account all of it is new.
+  const lost = metaIn(left).eigenaar !== account.eigenaar;
+  const earned = lost ? NOTHING : leftToPay(account.eigenaar, left);
+  const mark = (!lost && left[MARK]) || markFor(account.eigenaar, left, earned);
+  if (!putInUse({ ...values, [MARK]: mark }, account)) throw new Error('storage');
+}
+
+/** Thrown where a comparison needs the player, who can't be disturbed now. */
+const LATER = new Error('later');
+
+/** Compares account and device, after which both go on with the same progress. */
+async function compare(mayDisturb: () => boolean): Promise<void> {
+  const uid = gkAccUid();
+  const gone = (): boolean => uid !== gkAccUid() || displaced();
+  if (!uid || gone()) return;
+  let answers = false;
+  const needPlayer = (): void => {
+    if (!answers && !mayDisturb()) throw LATER;
+  };
+  const ask = (account: CloudSave, device: CloudSave): Promise<'account' | 'device'> => {
+    needPlayer();
+    answers = true;
+    return screens.choose(account.samen, device.samen);
+  };
+  if (gkCloudMeta().eigenaar && !isOwn()) {
     // The last account's progress still lies here: it is nobody else's to keep or to replace.
-    if (others && putAway()) return;
-    if (!own && takeLeft(uid)) return;
-    const { save: cloud, tijd } = await gkCloudHaal();
-    if (!cloud) return send({ tijd });
-    const { line } = cloud;
-    const meta = others ? {} : answered(kept, cloud);
+    needPlayer();
+    if (bringGuestBack()) return;
+  }
+  const { save: cloud, tijd } = await gkCloudHaal();
+  if (gone()) return;
+  const own = isOwn();
+  const email = GK_ACC.sessie?.user?.email;
+  const account = { eigenaar: uid, email, tijd, line: cloud?.line };
+  const left = own ? inUse() : shelved(uid, email);
+  const here = own ? gkCloudPak() : left && saveOf(left);
+  const before = metaIn(left ?? {});
 
-    // Names, not times: no device's clock decides which copy is the newer one.
-    if (cloud.tijd === meta.tijd || meta.opnieuw) {
-      agree(uid, { ...meta, tijd, line });
-      ACCOUNT_CHANGED.run();
-      const clean = printsOf(gkCloudPak()).alles === meta.alles && !meta.opnieuw;
-      return clean ? undefined : send({ tijd, line });
+  // First between what the account has and what it left on this device.
+  let meta = before.eigenaar === uid ? before : {};
+  let goesOn = here ?? cloud;
+  if (cloud && here) {
+    meta = answered(meta, cloud);
+    const choice = whoGoesOn(cloud, here, meta) ?? (await ask(cloud, here));
+    if (gone()) return;
+    if (choice === 'account') goesOn = cloud;
+    // From here on the device goes on from the account's save.
+    else if (tijd !== meta.tijd) meta = { ...meta, ...printsOf(cloud) };
+  }
+  // Then a guest's, which may be meant to become the account's.
+  if (!own) {
+    const guest = gkCloudPak();
+    const choice =
+      goesOn && isOffered(guest, [uid, before.eigenaar], goesOn)
+        ? await ask(goesOn, guest)
+        : 'account';
+    if (gone()) return;
+    if (!goesOn || choice === 'device') {
+      becomeAccount(account, leftToPay(uid, left));
+      return send();
     }
-    // Until then the player may be in a race.
-    await free();
-    const device = gkCloudPak();
-    const prints = printsOf(device);
-    // Asked is only who would lose something.
-    const untouched =
-      prints.gespeeld === printsOf(cloud).gespeeld ||
-      prints.gespeeld === meta.gespeeld ||
-      (!own &&
-        (isEmptySave(device) ||
-          (meta.gast?.van === uid && meta.gast.gespeeld === prints.gespeeld)));
-    const choice = untouched ? 'account' : await choose(cloud.samen, device.samen);
-    if (gkAccUid() !== uid) return;
-    if (choice === 'account') gkCloudToepassen(cloud, uid);
-    else await send({ tijd, line });
-  });
+  }
+  if (!own || goesOn === cloud) needPlayer();
+  if (cloud && goesOn === cloud) return gkCloudToepassen(cloud, account, left);
+  if (!own) return takeBack(left ?? {}, { ...meta, ...account });
 
-let screens: CloudScreens | undefined;
+  there = cloud?.keys;
+  gkCloudZetMeta({ ...gkCloudMeta(), ...meta, ...account });
+  const isSent = !!cloud && !meta.opnieuw && printsOf(gkCloudPak()).alles === meta.alles;
+  if (isSent) arrived = changes;
+  GK_ACC.synced = !!cloud;
+  ACCOUNT_CHANGED.run();
+  if (!isSent) await send();
+}
+
+/** Compares at once where that takes no question and no reload; answers whether it was so. */
+export async function compareQuietly(): Promise<boolean> {
+  try {
+    await oneAtATime(META, () => compare(() => false));
+    return true;
+  } catch (error) {
+    if (error === LATER) return false;
+    throw error;
+  }
+}
+
+async function compareAtMenu(): Promise<void> {
+  for (;;) {
+    try {
+      return await oneAtATime(META, () => compare(screens.isFree));
+    } catch (error) {
+      if (error !== LATER) throw error;
+    }
+    // Nobody else waits meanwhile.
+    await screens.free();
+  }
+}
+
+let comparing: Promise<void> | undefined;
+
+/** Compares account and device, as soon as the player can be disturbed if that takes a question or a reload. */
+export function gkCloudSync(): Promise<void> {
+  comparing ??= compareAtMenu().finally(() => {
+    comparing = undefined;
+  });
+  return comparing;
+}
 
 /** Sends what changed; when another device was faster, both are compared again. */
 export async function gkCloudUp(): Promise<void> {
-  if (!GK_ACC.synced) {
-    if (screens) await gkCloudSync(screens);
-    return;
-  }
+  if (!GK_ACC.synced) return gkCloudSync();
   try {
-    await oneAtATime(META, () => send(gkCloudMeta()));
+    await oneAtATime(META, send);
   } catch (error) {
-    if (!(error instanceof HttpError) || error.status !== 409 || !screens) throw error;
-    const uid = gkAccUid();
-    GK_ACC.synced = false;
-    try {
-      await gkCloudSync(screens);
-    } catch (lost) {
-      // The next change compares again.
-      GK_ACC.synced = uid !== undefined && uid === gkAccUid();
-      throw lost;
-    }
+    if (!(error instanceof HttpError) || error.status !== 409) throw error;
+    await gkCloudSync();
   }
+}
+
+/**
+ * Sends what changed while nobody can wait for anything: the page is being closed, or the player signs out.
+ * What doesn't come through stays on this device until the account is back.
+ */
+export async function sendLast(): Promise<void> {
+  const isNew = (): boolean => printsOf(gkCloudPak()).alles !== gkCloudMeta().alles;
+  if (isOwn() && (gkCloudDirty() || (!GK_ACC.synced && isNew()))) await send().catch(() => {});
 }
 
 const racing = (): boolean => state !== null && !state.raceDone;
@@ -269,30 +355,20 @@ function schedule(): void {
 /** What is saved now comes from the account itself. */
 let quiet = false;
 
+/** Does work that changes what is stored, but nothing that the account would have to hear of. */
+export function unheard(work: () => void): void {
+  quiet = true;
+  work();
+  quiet = false;
+}
+
 /** Progress was saved on this device. */
 export function gkCloudVuil(): void {
   if (quiet) return;
   changes++;
-  if (!GK_ACC.synced) return;
+  if (!isOwn()) return;
   schedule();
-  if (changes === 1) ACCOUNT_CHANGED.run();
-}
-
-/** Does work that changes what is stored, but nothing that the account would have to hear of. */
-export function keepMarks(work: () => void): void {
-  const meta = gkCloudMeta();
-  const before = printsOf(gkCloudPak());
-  quiet = true;
-  work();
-  quiet = false;
-  if (!meta.eigenaar) return;
-  const after = printsOf(gkCloudPak());
-  const follow = ({ alles, gespeeld }: Partial<Prints>) => ({
-    alles: before.alles === alles ? after.alles : alles,
-    gespeeld: before.gespeeld === gespeeld ? after.gespeeld : gespeeld,
-  });
-  const sent = Object.entries(meta.sent ?? {}).map(([name, prints]) => [name, follow(prints)]);
-  gkCloudZetMeta({ ...meta, ...follow(meta), sent: Object.fromEntries(sent) });
+  if (changes === arrived + 1) ACCOUNT_CHANGED.run();
 }
 
 /** Starting over reaches the account too, instead of its old progress coming back. */
@@ -301,57 +377,20 @@ export function startOverOnline(): void {
   if (meta.eigenaar) gkCloudZetMeta({ ...meta, opnieuw: true });
 }
 
-/**
- * The account's player has gone: the guest's progress comes back, and what the account hasn't got yet
- * waits for it.
- */
-function putAway(): boolean {
-  const meta = gkCloudMeta();
-  const guest = readJson(GUEST);
-  if (!meta.eigenaar || !isRecord(guest)) return false;
-  const values: Record<string, string | null> = {};
-  const keys: Record<string, string> = {};
-  for (const key of GK_CLOUD_SLEUTELS) {
-    const text = guest[key];
-    values[key] = typeof text === 'string' ? text : null;
-    if (typeof text === 'string') keys[key] = text;
-  }
-  const save = gkCloudPak();
-  if (printsOf(save).alles !== meta.alles) {
-    values[LEFT + meta.eigenaar] = JSON.stringify({ save, meta });
-  }
-  const { gespeeld } = printsOf({ ...save, keys });
-  const gast = { van: meta.eigenaar, gespeeld };
-  return replaceProgress({ ...values, [GUEST]: null }, { gast }, SIGNED_OUT);
-}
 /** Follows the account: called whenever somebody signed in or out. */
 export function followAccount(): void {
-  if (gkAccIn() || GK_ACC_HASH) return;
-  const { eigenaar, sent, gast } = gkCloudMeta();
-  if (!eigenaar) {
-    // What a guest does from here on is no more of the progress that was sent.
-    if (sent) gkCloudZetMeta({ gast });
-    return;
-  }
-  void screens?.free().then(() => gkAccIn() || putAway());
-}
-
-/** Nothing of the account stays on the device. */
-export function forgetCloud(): void {
-  store.erase(META);
-  store.erase(GUEST);
-  store.erase(`${LEFT}${gkAccUid()}`);
+  if (gkAccIn() || GK_ACC_HASH || !gkCloudMeta().eigenaar) return;
+  void screens.free().then(() => gkAccIn() || displaced() || bringGuestBack(SIGNED_OUT));
 }
 
 export function startCloud(above: CloudScreens): void {
   screens = above;
+  startShelves();
   document.addEventListener('visibilitychange', () => {
-    if (document.hidden && GK_ACC.synced && changes > 0) gkCloudUp().catch(() => {});
+    if (document.hidden) void sendLast();
   });
-  // Another window replaced the progress: this one still holds the old.
-  window.addEventListener('storage', ({ key, oldValue, newValue }) => {
-    if (key !== META) return;
-    const owner = (text: string | null): unknown => JSON.parse(text ?? '{}').eigenaar;
-    if (owner(oldValue) !== owner(newValue)) void above.free().then(() => location.reload());
+  window.addEventListener('storage', ({ key }) => {
+    if ((key === META || key === null) && displaced())
+      void above.free().then(() => location.reload());
   });
 }

@@ -48,7 +48,8 @@ export interface CloudSave {
   line?: Record<string, number>;
 }
 
-function parsed(text: string | undefined): Record<string, unknown> {
+/** A stored record; an empty one for anything else. */
+export function parsed(text: string | null | undefined): Record<string, unknown> {
   try {
     const value: unknown = JSON.parse(text ?? '{}');
     return isRecord(value) ? value : {};
@@ -126,14 +127,14 @@ export function readSave(data: unknown): CloudSave | null {
 }
 
 /** What each key of the list becomes when a save takes the place of what is stored; null removes it. */
-export function valuesOf(save: CloudSave): Record<string, string | null> {
+export function valuesOf(save: Pick<CloudSave, 'keys' | 'lang'>): Record<string, string | null> {
   const values: Record<string, string | null> = {};
   for (const key of GK_CLOUD_SLEUTELS) {
     const own = GK_TOESTEL_SLEUTELS.includes(key) || save.lang?.includes(key);
     if (!own && (key in save.keys || key !== LANGUAGE)) values[key] = save.keys[key] ?? null;
   }
   if (save.lang?.includes(SETTINGS)) return values;
-  const mine = parsed(store.read(SETTINGS) ?? undefined);
+  const mine = parsed(store.read(SETTINGS));
   const settings = parsed(save.keys[SETTINGS]);
   for (const field of GK_TOESTEL_VELDEN) {
     if (field in mine) settings[field] = mine[field];
@@ -144,7 +145,7 @@ export function valuesOf(save: CloudSave): Record<string, string | null> {
 }
 
 /** Parts of the career that change without a race, such as the day of the last visit. */
-const BY_ITSELF = ['missie', 'reeks', 'dag', 'rang', 'alles', 'vrij', 'tuneMig', 'upg', 'versie'];
+const BY_ITSELF = ['missie', 'reeks', 'dag', 'rang', 'alles', 'vrij', 'upg', 'versie'];
 
 /** Sorted and without what is empty, so that the same progress always reads the same. */
 function plain(value: unknown): unknown {
@@ -172,22 +173,64 @@ function digest(value: unknown): string {
   return `${(a >>> 0).toString(36)}.${(b >>> 0).toString(36)}`;
 }
 
-/** All that a save holds, and what of it was won by playing, each as a short text. */
+/** All that a save holds, and what of it was won by racing, each as a short text. */
 export interface Prints {
   alles: string;
   gespeeld: string;
 }
 
-export function printsOf({ keys }: CloudSave): Prints {
-  const all = Object.fromEntries(
-    Object.entries(keys).map(([key, text]) => [key, text.startsWith('{') ? parsed(text) : text]),
+/**
+ * What a save says beside the wallet: an account's tokens and purchases are the server's, and whatever
+ * happens to them is no reason to choose one save or the other.
+ */
+function besideWallet(keys: CloudSave['keys']) {
+  const { tuning, autoVrij, tuneMig, ...career } = parsed(keys[CAREER]);
+  const won = { ...career };
+  for (const field of BY_ITSELF) delete won[field];
+  return { career, won, records: parsed(keys[RECORDS]) };
+}
+
+export function printsOf({ keys }: Pick<CloudSave, 'keys'>): Prints {
+  const { career, won, records } = besideWallet(keys);
+  const { totaal } = parsed(keys[GEMS]);
+  const all = Object.entries({ ...keys, [WALLET]: '', [GEMS]: '', [CAREER]: '' }).map(
+    ([key, text]) => [key, text.startsWith('{') ? parsed(text) : text],
   );
-  const career = parsed(keys[CAREER]);
-  for (const field of BY_ITSELF) delete career[field];
-  const { saldo, bezit } = parsed(keys[WALLET]);
-  const { n, pk } = parsed(keys[GEMS]);
-  const played = { career, saldo, bezit, n, pk, records: parsed(keys[RECORDS]) };
-  return { alles: digest(all), gespeeld: digest(played) };
+  return {
+    alles: digest({ ...Object.fromEntries(all), career, totaal }),
+    gespeeld: digest({ won, records }),
+  };
+}
+
+/** Tables of the career in which less is better. */
+const LESS = ['stuntTijd', 'stadion', 'eerstePod'];
+
+/** Whether everything that one value counts is in another. */
+function isWithin(part: unknown, whole: unknown, less = false): boolean {
+  if (!part) return true;
+  if (typeof part === 'number') {
+    return typeof whole === 'number' && (less ? whole <= part : whole >= part);
+  }
+  if (!isRecord(part)) return !!whole;
+  return (
+    isRecord(whole) &&
+    Object.entries(part).every(([key, v]) => isWithin(v, whole[key], less || LESS.includes(key)))
+  );
+}
+
+/** Whether nothing that was won in one save is missing in another. */
+export function hasAllOf(whole: CloudSave, part: CloudSave): boolean {
+  const won = ({ keys }: CloudSave) => {
+    const { won, records } = besideWallet(keys);
+    // A row of wins ends by itself.
+    delete won.winReeks;
+    const times = Object.entries(records).map(([key, r]) => [
+      key,
+      isRecord(r) && (r.tijd ?? r.ronde),
+    ]);
+    return { won, stadion: Object.fromEntries(times) };
+  };
+  return isWithin(won(part), won(whole));
 }
 
 /** Tokens that everybody begins with. */

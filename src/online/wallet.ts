@@ -6,22 +6,27 @@ import { bewaarCarriere, C } from '../career/career';
 import { gkEdel, setGems } from '../career/gems';
 import type { Purchase } from '../career/purchase';
 import { cosBezit, credits, setWallet } from '../career/wallet';
-import { takeInStored } from '../core/base/shared';
 import { isRecord, readJson, store } from '../core/base/storage';
 import { storedCount } from '../core/base/stored';
 import { gkT } from '../core/base/text';
 import type { RaceState } from '../race/model/types';
 import { HttpError } from './backend';
-import { CARRIED_OVER, keepMarks } from './cloud';
-import { GK_ACC, gkAccUid, gkRestAcc, oneAtATime } from './session';
+import { compareQuietly, gkCloudSync, isOwn, unheard } from './cloud';
+import {
+  type Amounts,
+  leftToPay,
+  MARK,
+  markFor,
+  markIn,
+  NOTHING,
+  REST,
+  type WalletMark,
+} from './earned';
+import { gkAccIn, gkAccUid, gkRestAcc, oneAtATime } from './session';
+import { gkCloudMeta, inUse } from './shelf';
 
-const META = 'gk173';
-/** A redeemed race whose answer hasn't come. */
+/** A redeemed race whose answer hasn't come, by account. */
 const ASKED = 'gk173-race-';
-/** What an account earned under progress that is gone from this device. Both by account. */
-const REST = 'gk173-rest-';
-/** More than this is never waiting beside the server's balance. */
-const GK173_MAX_WACHT = { tokens: 16_000, gems: 40 };
 
 interface ServerWallet {
   tokens: number;
@@ -31,45 +36,10 @@ interface ServerWallet {
   bijgewerkt: unknown;
 }
 
-interface Amounts {
-  tokens: number;
-  gems: number;
-}
-
-/** The server's balance as this device last took it over. */
-interface WalletMeta {
-  uid: string;
-  t: number;
-  g: number;
-  bij: unknown;
-  /** it was this device's own, and the server hasn't said yet that it took it over */
-  offered?: true;
-}
-
-function keptMeta(): WalletMeta | null {
-  const kept = readJson(META);
-  if (!isRecord(kept)) return null;
-  const { uid, t, g, bij, offered } = kept;
-  return {
-    uid: String(uid),
-    t: storedCount(t),
-    g: storedCount(g),
-    bij,
-    offered: offered ? true : undefined,
-  };
-}
-
-/** The same when it is the signed-in account's. */
-const gk173Meta = (): WalletMeta | null => {
-  const meta = keptMeta();
-  return meta?.uid === gkAccUid() ? meta : null;
-};
+const mark = (): WalletMark | null => markIn({ [MARK]: store.read(MARK) });
 
 /** Whether the signed-in account's wallet is in force; a website's own goes before it. */
-export const gk173Aan = (): boolean => {
-  const meta = gk173Meta();
-  return credits.demo && GK_ACC.synced && meta !== null && !meta.offered;
-};
+export const gk173Aan = (): boolean => credits.demo && isOwn() && mark()?.bij !== undefined;
 
 const rpc = (name: string, args: object = {}): Promise<unknown> =>
   gkRestAcc(`rpc/${name}`, { method: 'POST', body: JSON.stringify(args) });
@@ -82,18 +52,6 @@ function readWallet(value: unknown): ServerWallet | null {
     gems: Math.floor(storedCount(value.gems)),
     bezit: value.bezit.filter((key) => typeof key === 'string'),
     bijgewerkt: value.bijgewerkt,
-  };
-}
-
-const within = (n: number, most: number): number => Math.min(Math.max(Math.round(n), 0), most);
-
-/** What was earned here since a balance came. */
-function since(meta: WalletMeta): Amounts {
-  // Another window may have earned, or taken over a balance.
-  for (const key of ['tijdrit-demo', 'gk-edel']) takeInStored(key);
-  return {
-    tokens: within(credits.saldo - meta.t, GK173_MAX_WACHT.tokens),
-    gems: within(gkEdel().n - meta.g, GK173_MAX_WACHT.gems),
   };
 }
 
@@ -117,8 +75,7 @@ function gk173Bezit(): string[] {
 
 /** Takes over the server's wallet; `waits` is what was earned beside it. */
 function gk173Pas(wallet: ServerWallet, waits: Amounts): void {
-  const uid = gkAccUid();
-  if (!uid) return;
+  if (!isOwn()) return;
   const looks: string[] = [];
   const tuning: Record<string, Record<string, number>> = {};
   const engines: Record<string, number> = {};
@@ -136,9 +93,10 @@ function gk173Pas(wallet: ServerWallet, waits: Amounts): void {
     else looks.push(key);
   }
   // What the server says is no change that the cloud save would have to hear of.
-  keepMarks(() => {
-    const { tokens: t, gems: g, bijgewerkt: bij } = wallet;
-    store.write(META, JSON.stringify({ uid, t, g, bij }));
+  unheard(() => {
+    const uid = gkAccUid();
+    const { tokens: t, gems: g, bijgewerkt: bij = 0 } = wallet;
+    store.write(MARK, JSON.stringify({ uid, t, g, bij }));
     store.erase(`${REST}${uid}`);
     setWallet(t + waits.tokens, looks);
     setGems(g + waits.gems, engines);
@@ -159,42 +117,34 @@ export interface WalletScreens {
 let screens: WalletScreens = { tell: () => {}, redraw: () => {} };
 export function startWallet(above: WalletScreens): void {
   screens = above;
-  CARRIED_OVER.values = carryOver;
   document.addEventListener('visibilitychange', () => {
-    if (!document.hidden && gk173Aan()) gk173Sync().catch(() => {});
+    if (!document.hidden && isOwn()) lookAgain().catch(() => {});
   });
+}
+
+/** The player is back at a page that stayed open, and may have played elsewhere. */
+async function lookAgain(): Promise<void> {
+  const agreed = await compareQuietly();
+  await gk173Sync();
+  if (!agreed) await gkCloudSync();
 }
 
 /** One piece of work on the wallet at a time, in all windows. */
 const locked = async <T>(work: () => Promise<T>): Promise<T> => {
   try {
-    return await oneAtATime(META, work);
+    return await oneAtATime(MARK, work);
   } finally {
     screens.redraw();
   }
 };
 
-/** What was earned here goes along when other progress takes the place of this device's. */
-function carryOver(): Record<string, string | null> {
-  const meta = keptMeta();
-  return meta ? { [META]: null, [REST + meta.uid]: JSON.stringify(since(meta)) } : { [META]: null };
-}
-
 /** What the account earned on this device and the server hasn't paid yet. */
-function pending(): Amounts {
-  const meta = gk173Meta();
-  if (meta) return since(meta);
-  const rest = readJson(`${REST}${gkAccUid()}`);
-  if (!isRecord(rest)) return { tokens: 0, gems: 0 };
-  return {
-    tokens: within(storedCount(rest.tokens), GK173_MAX_WACHT.tokens),
-    gems: within(storedCount(rest.gems), GK173_MAX_WACHT.gems),
-  };
-}
+const pending = (): Amounts => leftToPay(gkAccUid()!, inUse());
 
 /** Asks for a race's money until an answer comes: the same number gets the same answer. */
 async function settle(): Promise<void> {
-  const asked = readJson(`${ASKED}${gkAccUid()}`);
+  const uid = gkAccUid();
+  const asked = readJson(`${ASKED}${uid}`);
   if (!isRecord(asked)) return;
   const tokens = storedCount(asked.tokens);
   const gems = storedCount(asked.gems);
@@ -208,7 +158,9 @@ async function settle(): Promise<void> {
     if (error instanceof HttpError && error.status === 400) return null;
     throw error;
   });
-  store.erase(`${ASKED}${gkAccUid()}`);
+  // Who has left meanwhile asks again on their return.
+  if (uid !== gkAccUid() || !isOwn()) return;
+  store.erase(`${ASKED}${uid}`);
   const wallet = isRecord(reply) && readWallet(reply.pm);
   if (!isRecord(reply) || !wallet) return;
   const waits = pending();
@@ -235,24 +187,18 @@ async function settle(): Promise<void> {
 export const gk173Sync = (): Promise<void> =>
   locked(async () => {
     const uid = gkAccUid();
-    if (!uid || !GK_ACC.synced || !credits.demo) return;
+    if (!uid || !isOwn() || !credits.demo) return;
+    // From here on it is known what was earned, also when no answer comes.
+    if (!mark()) store.write(MARK, markFor(uid, inUse(), leftToPay(uid, null)));
     await settle();
     const there = readWallet(await rpc('gk_pm'));
-    const args = {
-      p_tokens: Math.round(credits.saldo),
-      p_gems: Math.round(gkEdel().n),
-      p_bezit: gk173Bezit(),
-    };
-    const begins = !there || readJson(META) === STARTS_OVER;
-    if (!there) {
-      // Should the answer get lost, what is earned from here on still comes on top.
-      const { p_tokens: t, p_gems: g } = args;
-      store.write(META, JSON.stringify({ uid, t, g, offered: true }));
-    }
+    if (uid !== gkAccUid() || !isOwn()) return;
+    const { t = 0, g = 0, over } = mark() ?? {};
+    const begins = !there || over;
+    // The same each time that an answer gets lost: what was earned since comes on top.
+    const args = { p_tokens: Math.max(0, t), p_gems: Math.max(0, g), p_bezit: gk173Bezit() };
     const wallet = begins ? readWallet(await rpc('gk_pm_overzetten', args)) : there;
-    if (!wallet || gkAccUid() !== uid) return;
-    // Played elsewhere since: the server's balance counts, and what was earned here comes on top.
-    gk173Pas(wallet, begins ? { tokens: 0, gems: 0 } : pending());
+    if (wallet && uid === gkAccUid()) gk173Pas(wallet, pending());
   });
 
 /** Something else than a purchase or a race changed the wallet on the server. */
@@ -261,11 +207,11 @@ export function walletChanged(reply: unknown): void {
   if (wallet && gk173Aan()) void locked(async () => gk173Pas(wallet, pending()));
 }
 
-const STARTS_OVER = 'starts over';
 /** An administrator starts over: the server takes this device's new wallet in place of the old. */
 export function walletStartsOver(): void {
-  if (gk173Meta()) store.write(META, JSON.stringify(STARTS_OVER));
-  store.erase(`${ASKED}${gkAccUid()}`);
+  const uid = gkAccUid();
+  if (uid && isOwn()) store.write(MARK, markFor(uid, inUse(), NOTHING, true));
+  store.erase(`${ASKED}${uid}`);
 }
 
 /** An administrator changed what he owns here: the server's wallet becomes this device's. */
@@ -275,8 +221,8 @@ export async function walletFollows(): Promise<void> {
   await gk173Sync().catch(() => {});
 }
 
-/** The race numbers that are on their way. */
-const numbers = new WeakMap<RaceState, Promise<unknown>>();
+/** The race numbers that are on their way, each of the account that began the race. */
+const numbers = new WeakMap<RaceState, { uid: string | undefined; number: Promise<unknown> }>();
 
 /** A race begins: its number proves later how long it took. */
 export function walletRaceBegins(race: RaceState): void {
@@ -285,19 +231,19 @@ export function walletRaceBegins(race: RaceState): void {
     p_circuit: race.circuitDef.id,
     p_niveau: race.niveau,
   }).catch(() => null);
-  numbers.set(race, number);
+  numbers.set(race, { uid: gkAccUid(), number });
 }
 
 /** The race is over and its rewards are booked: redeems them. */
 export async function gk173Verzilver(race: RaceState, pos: number | null): Promise<void> {
-  const number = numbers.get(race);
+  const { uid, number } = numbers.get(race) ?? {};
   numbers.delete(race);
   const id = await number;
-  if (!gk173Aan()) return;
+  if (!gk173Aan() || (id && uid !== gkAccUid())) return;
   await locked(async () => {
     await settle();
     const waits = pending();
-    if (!id || (!waits.tokens && !waits.gems)) return;
+    if (!id || (!waits.tokens && !waits.gems) || !gk173Aan()) return;
     store.write(`${ASKED}${gkAccUid()}`, JSON.stringify({ race: id, pos, ...waits }));
     await settle();
   });
@@ -334,11 +280,16 @@ export async function payOnline(
   purchase: Purchase,
   inner: (purchase: Purchase) => Promise<boolean>,
 ): Promise<boolean> {
-  if (!gk173Aan()) return inner(purchase);
+  // Also of an account that was just put out: what lies here is still theirs.
+  const isGuest = !gkAccIn() && !gkCloudMeta().eigenaar;
+  if (isGuest || !credits.demo) return inner(purchase);
   const { sleutel, also = [], prijs, currency, give } = purchase;
   if (buying.has(sleutel)) return false;
   buying.add(sleutel);
   try {
+    // A wallet that couldn't be read is no reason to sell from the device's own.
+    if (!gk173Aan() && (await compareQuietly())) await gk173Sync();
+    if (!gk173Aan()) throw new Error('no wallet');
     return await locked(async () => {
       const ask = (): Promise<unknown> =>
         rpc('gk_koop', {
@@ -352,6 +303,7 @@ export async function payOnline(
         if (error instanceof HttpError) throw error;
         return ask();
       });
+      if (!isOwn()) return false;
       const bought = isRecord(reply) && reply.ok === true;
       const waits = pending();
       if (bought) give();

@@ -1,6 +1,16 @@
 import { beforeEach, expect, it } from 'vitest';
 import { call, newPlayer, type Player, sql, withServer } from '../server/host';
-import { answer, asked, during, load, reloaded, trouble, useDevice, withWindows } from './window';
+import {
+  answer,
+  asked,
+  calls,
+  load,
+  quiet,
+  reloaded,
+  trouble,
+  useDevice,
+  withWindows,
+} from './window';
 
 withServer();
 withWindows();
@@ -15,20 +25,40 @@ it('carries progress from device to device without a question', async () => {
   phone.win('kust');
   await phone.signIn(ada);
   await (await load('pc')).signIn(ada);
+  calls.length = 0;
   const pc = await reloaded('pc');
-  expect(pc.stars()).toBe(1);
+  // What has just come isn't sent back.
+  expect([pc.stars(), calls.filter((path) => path.includes('on_conflict'))]).toEqual([1, []]);
   pc.win('duin');
   await pc.gkCloudUp();
 
   // A setting changed in between is no race.
   phone = await load('phone');
   const { changeSettings } = await import('../../src/core/base/settings');
-  changeSettings({ kwaliteit: 'laag', naam: 'Ada' });
+  phone.within(() => changeSettings({ kwaliteit: 'laag', naam: 'Ada' }));
   await phone.sync();
   phone = await reloaded('phone');
   expect([phone.stars(), asked]).toEqual([2, []]);
   expect(JSON.parse(localStorage.getItem('tijdrit-keuze')!).kwaliteit).toBe('laag');
 });
+
+it.each([10, 70_000])(
+  'sends a race although the tab is closed at once, with %i signs of friends’ laps',
+  async (length) => {
+    useDevice('phone');
+    localStorage.setItem('gk-vrienden', JSON.stringify(['x'.repeat(length)]));
+    const phone = await load('phone');
+    await phone.signIn(ada);
+    // The last save is still on its way.
+    phone.win('kust');
+    phone.passTime();
+    phone.win('duin');
+    await phone.close();
+    await (await load('pc')).signIn(ada);
+    expect((await reloaded('pc')).stars()).toBe(2);
+    expect(localStorage.getItem('gk-vrienden')).toHaveLength(length + 4);
+  },
+);
 
 it.each(['account', 'device'] as const)(
   'asks when both played, and keeps the %s',
@@ -64,9 +94,10 @@ it('never writes over what another device saved meanwhile, nor asks about its ow
   expect([phone.GK_ACC.synced, asked]).toEqual([true, []]);
 
   await sql(
-    `update public.cloud_saves set data = jsonb_set(data::jsonb, '{vorige}', data::jsonb -> 'tijd')
-    || '{"tijd": 5}' where user_id = $1`,
-    [ada.id],
+    `update public.cloud_saves set data = jsonb_set(
+        jsonb_set(data::jsonb, '{vorige}', data::jsonb -> 'tijd'), '{keys,gt-carriere}', to_jsonb($2::text))
+      || '{"tijd": 5, "apparaat": "pc"}' where user_id = $1`,
+    [ada.id, '{"versie":1,"sterren":{"berg|easy":2}}'],
   );
   phone.win('stad');
   await phone.gkCloudUp();
@@ -141,6 +172,40 @@ it('gives the guest their own progress back, and the account its unsent rest', a
   expect(body[0].data.samen.sterren).toBe(2);
 });
 
+it('keeps a race for the account that began it while another window signs out', async () => {
+  const racing = await load('pc');
+  await racing.signIn(ada);
+  const other = await load('pc');
+  racing.setBusy(true);
+  await other.signOut();
+  expect([await other.reloads(), await racing.reloads()]).toEqual([true, false]);
+  racing.win('kust');
+  racing.earn(70);
+  racing.setBusy(false);
+  const guest = await reloaded('pc');
+  expect([guest.stars(), guest.credits.saldo]).toEqual([0, 100]);
+  await guest.signIn(ada);
+  const again = await reloaded('pc');
+  expect([again.stars(), again.credits.saldo, asked]).toEqual([1, 170, []]);
+});
+
+it('finds what an account left with an earlier version of the game', async () => {
+  const phone = await load('phone');
+  phone.win('kust');
+  await phone.signIn(ada);
+  const { data } = (await sql('select data from public.cloud_saves where user_id = $1', [ada.id]))
+    .rows[0];
+  useDevice('pc');
+  const career = '{"versie":1,"sterren":{"kust|easy":1,"duin|easy":1}}';
+  const save = { ...data, keys: { ...data.keys, 'gt-carriere': career } };
+  const meta = { eigenaar: ada.id, tijd: data.tijd, alles: 'x.y', gespeeld: 'x.y' };
+  localStorage.setItem(`gk-acc-rest-${ada.id}`, JSON.stringify({ save, meta }));
+  localStorage.setItem(`gk173-rest-${ada.id}`, '{"tokens":70,"gems":0}');
+  await (await load('pc')).signIn(ada);
+  const pc = await reloaded('pc');
+  expect([pc.stars(), pc.credits.saldo, asked]).toEqual([2, 170, []]);
+});
+
 it('keeps one player’s unsent progress from the next who signs in on the same device', async () => {
   const bob = await newPlayer();
   let page = await load('tablet');
@@ -162,8 +227,11 @@ it('doesn’t replace a race that was driven while it waited for the menu', asyn
   phone.win('kust');
   await phone.signIn(ada);
   const pc = await load('pc');
+  pc.setBusy(true);
   const session = pc.signIn(ada);
-  during.next = () => pc.win('duin');
+  await quiet();
+  pc.win('duin');
+  pc.setBusy(false);
   await session;
   expect(asked).toEqual([[1, 1]]);
 });
@@ -196,6 +264,81 @@ it('takes all of a save or nothing when the browser is full', async () => {
   };
   await expect(pc.signIn(ada)).rejects.toThrow('storage');
   expect(localStorage.getItem('gt-carriere')).toBe(before);
+});
+
+it('brings everything back when a host who lost his data lets his players sign up again', async () => {
+  let phone = await load('phone');
+  phone.win('kust');
+  phone.earn(900);
+  await phone.signIn(ada);
+  phone.win('duin');
+  await phone.gkCloudUp();
+  await (await load('pc')).signIn(ada);
+  let pc = await reloaded('pc');
+  await sql('delete from auth.users where id = $1', [ada.id]);
+  for (const page of [phone, pc]) await expect(page.gkCloudUp()).rejects.toThrow('401');
+  phone = await reloaded('phone');
+  pc = await reloaded('pc');
+  expect([phone.stars(), pc.stars()]).toEqual([1, 0]);
+
+  const again = await newPlayer(ada.email);
+  await phone.signIn(again);
+  phone = await reloaded('phone');
+  expect([phone.stars(), phone.credits.saldo]).toEqual([2, 1000]);
+  phone.win('stad');
+  await phone.gkCloudUp();
+  await pc.signIn(again);
+  expect([(await reloaded('pc')).stars(), asked]).toEqual([3, []]);
+});
+
+it('loses nothing when a host goes back to an older copy of his data', async () => {
+  const phone = await load('phone');
+  phone.win('kust');
+  await phone.signIn(ada);
+  const older = (await sql('select data from public.cloud_saves where user_id = $1', [ada.id]))
+    .rows[0];
+  phone.win('duin');
+  await phone.gkCloudUp();
+  await sql('delete from public.cloud_saves where user_id = $1', [ada.id]);
+  await sql(
+    `insert into public.cloud_saves (user_id, game, data) values ($1, 'grimmox-korvel', $2)`,
+    [ada.id, older.data],
+  );
+  await phone.sync();
+  await (await load('pc')).signIn(ada);
+  expect([phone.stars(), (await reloaded('pc')).stars(), asked]).toEqual([2, 2, []]);
+});
+
+it('lets a new beginning reach the other device', async () => {
+  const phone = await load('phone');
+  phone.win('kust');
+  await phone.signIn(ada);
+  await (await load('pc')).signIn(ada);
+  const pc = await reloaded('pc');
+  phone.startOver();
+  await phone.gkCloudUp();
+  await pc.sync();
+  expect([(await reloaded('pc')).stars(), asked]).toEqual([0, []]);
+});
+
+it('gives the guest theirs back when an account from elsewhere is deleted, else begins anew', async () => {
+  const phone = await load('phone');
+  phone.win('kust');
+  await phone.signIn(ada);
+  let pc = await load('pc');
+  pc.win('duin', 3);
+  await pc.signIn(ada);
+  pc = await reloaded('pc');
+  expect([pc.stars(), asked]).toEqual([1, [[1, 3]]]);
+  await pc.deleteAccount();
+  expect((await reloaded('pc')).stars()).toBe(3);
+
+  await expect(phone.gkCloudUp()).rejects.toThrow('401');
+  const tablet = await load('tablet');
+  tablet.win('kust');
+  await tablet.signIn(await newPlayer());
+  await tablet.deleteAccount();
+  expect((await reloaded('tablet')).stars()).toBe(0);
 });
 
 it('refuses a save for another account', async () => {

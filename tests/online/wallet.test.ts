@@ -1,12 +1,10 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { RaceState } from '../../src/race/model/types';
 import { newPlayer, type Player, sql, withServer } from '../server/host';
-import { asked, calls, load, quiet, reloaded, trouble, withWindows } from './window';
+import { asked, calls, type Game, load, quiet, reloaded, trouble, withWindows } from './window';
 
 withServer();
 withWindows();
-
-type Game = Awaited<ReturnType<typeof load>>;
 
 let ada: Player;
 beforeEach(async () => {
@@ -28,15 +26,9 @@ async function race(game: Game, earn: number | (() => void)): Promise<void> {
     ada.id,
   ]);
   if (typeof earn === 'number') game.earn(earn);
-  else earn();
+  else game.within(earn);
   await game.gk173Verzilver(state, 1).catch(() => {});
 }
-
-const buy = (game: Game, sleutel: string, prijs: number) =>
-  game.payOnline(
-    { sleutel, prijs, currency: 'tokens', give: () => game.cosBezit.add(sleutel) },
-    async () => false,
-  );
 
 it('takes over the device’s tokens, pays races, and asks nothing on the other device', async () => {
   let phone = await load('phone');
@@ -49,13 +41,13 @@ it('takes over the device’s tokens, pays races, and asks nothing on the other 
 
   await (await load('pc')).signIn(ada);
   const pc = await reloaded('pc');
-  expect(await buy(pc, 'finish:chroom', 500)).toBe(true);
+  expect(await pc.buy('finish:chroom', 500)).toBe(true);
   expect(pc.credits.saldo).toBe(1000);
   await pc.gkCloudUp();
 
   phone = await load('phone');
   await phone.sync();
-  phone = await reloaded('phone');
+  // What was bought comes from the server: no reload brings it.
   expect([phone.credits.saldo, phone.cosBezit.has('finish:chroom'), asked]).toEqual([
     1000,
     true,
@@ -88,7 +80,7 @@ it('loses nothing that was earned or bought while an answer got lost', async () 
   await phone.gk173Sync();
   expect([await balance(), phone.credits.saldo]).toEqual([1000, 1500]);
   trouble.set('gk_koop', 'lose one');
-  expect(await buy(phone, 'finish:chroom', 500)).toBe(true);
+  expect(await phone.buy('finish:chroom', 500)).toBe(true);
   expect([await balance(), phone.credits.saldo, phone.told]).toEqual([500, 1000, []]);
 });
 
@@ -102,16 +94,18 @@ it('has the tokens for a level that a race opens as soon as the race is paid', a
   const { setUpRules } = await import('../../src/layers/step');
   const { newRace } = await import('../../src/race/setup/newrace');
   const { circuitById } = await import('../../src/track/model/circuits');
-  setUpRules();
-  setUpReward();
-  C().wins = { medium: 1 };
-  rememberOpen();
+  phone.within(() => {
+    setUpRules();
+    setUpReward();
+    C().wins = { medium: 1 };
+    rememberOpen();
+  });
   await race(phone, () => {
     const won = Object.assign(newRace(circuitById('kust')), { niveau: 'medium' });
     expect(carriereNaRace(won, 1, false)?.openBonus?.totaal).toBe(1000);
   });
   expect(await balance()).toBe(phone.credits.saldo);
-  expect(await buy(phone, 'finish:chroom', 500)).toBe(true);
+  expect(await phone.buy('finish:chroom', 500)).toBe(true);
 });
 
 it('makes no tokens out of two windows', async () => {
@@ -130,18 +124,33 @@ it('buys nothing without the server, and says so', async () => {
   const phone = await load('phone');
   phone.earn(900);
   await phone.signIn(ada);
-  expect(await buy(phone, 'finish:chroom', 1)).toBe(true);
+  expect(await phone.buy('finish:chroom', 1)).toBe(true);
   expect(phone.credits.saldo).toBe(500);
-  expect(await buy(phone, 'finish:kameleon', 1)).toBe(false);
+  expect(await phone.buy('finish:kameleon', 1)).toBe(false);
   // A trophy, say.
   phone.earn(2000);
-  expect(await buy(phone, 'finish:kameleon', 1)).toBe(false);
+  expect(await phone.buy('finish:kameleon', 1)).toBe(false);
   trouble.set('gk_koop', 'fail');
-  expect(await buy(phone, 'finish:mat', 150)).toBe(false);
+  expect(await phone.buy('finish:mat', 150)).toBe(false);
   expect([phone.credits.saldo, phone.told.map((text) => text.split(/[.:,]/)[0])]).toEqual([
     2500,
     ['Niet genoeg op je account', 'Wat je na je laatste race verdiende', 'Geen verbinding'],
   ]);
+});
+
+it('sells nothing from a wallet that couldn’t be read, and reads it when somebody buys', async () => {
+  const phone = await load('phone');
+  phone.earn(900);
+  trouble.set('gk_pm', 'fail');
+  await phone.signIn(ada).catch(() => {});
+  expect(await phone.buy('finish:chroom', 500)).toBe(false);
+  trouble.clear();
+  expect(await phone.buy('finish:chroom', 500)).toBe(true);
+  expect([phone.credits.saldo, await balance(), phone.told.length]).toEqual([500, 500, 1]);
+  // Whoever was put out still has it in front of them, until the menu shows.
+  phone.setBusy(true);
+  phone.gkAccBewaar(null);
+  expect(await phone.buy('finish:mat', 150)).toBe(false);
 });
 
 it('tells of the daily limit', async () => {
@@ -184,7 +193,7 @@ it('makes and loses no token in thirty random steps on two devices', async () =>
       game.earn(tokens);
       earned += tokens;
       await game.gk173Verzilver(state, 1).catch(() => {});
-    } else await buy(game, looks[random(looks.length)], 150);
+    } else await game.buy(looks[random(looks.length)], 150);
     await game.gkCloudUp().catch(() => {});
     trouble.clear();
     if (!random(4)) {
@@ -246,7 +255,7 @@ it('keeps what an administrator gave himself', async () => {
   await phone.signIn(ada);
   expect(await phone.gk173Beheer(1000, 50)).toBe(true);
   const { pk, tnZetAlles } = await import('../../src/career/tuning');
-  tnZetAlles(true);
+  phone.within(() => tnZetAlles(true));
   const tuned = pk('gt');
   await phone.walletFollows();
   await phone.gk173Sync();

@@ -30,13 +30,16 @@ export const keepsProgress = (): boolean => !refused;
 /** All values were replaced: what this window still holds belongs to the old ones. */
 let replaced = false;
 
+/** What is used of the browser's storage. */
+export type Place = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'key' | 'length'>;
+
 function storageOf<K extends string>(
-  source: () => Storage | undefined,
+  source: () => Place | undefined,
   progress = false,
 ): TextStore<K> {
   // What the browser would not keep; null marks a removed key.
   const memory = new Map<K, string | null>();
-  const real = (): Storage | undefined => {
+  const real = (): Place | undefined => {
     try {
       return source();
     } catch {
@@ -109,16 +112,22 @@ function storageOf<K extends string>(
   };
 }
 
+/** Where this window finds what it stored; accounts change it, whose progress can be put elsewhere. */
+export const ownPlace = { now: (): Place | undefined => globalThis.localStorage };
+
 /** Survives restarts. */
-export const store = storageOf<StoredKey>(() => globalThis.localStorage, true);
+export const store = storageOf<StoredKey>(() => ownPlace.now(), true);
 /** Lasts one visit. */
 export const visitStore = storageOf<string>(() => globalThis.sessionStorage);
 
 /**
  * Replaces stored values, all of them or none; null removes one. Afterwards this window stores nothing
- * more: it has to be loaded again. False when the browser hasn't got the room.
+ * more: it has to be loaded again. False when the browser hasn't got the room, and none can be made.
  */
-export function replaceStored(values: Readonly<Record<string, string | null>>): boolean {
+export function replaceStored(
+  values: Readonly<Record<string, string | null>>,
+  makesRoom = true,
+): boolean {
   const put = (storage: Storage, all: Readonly<Record<string, string | null>>): void => {
     // First what goes, so that there is room for what comes.
     for (const key in all) storage.removeItem(key);
@@ -138,7 +147,7 @@ export function replaceStored(values: Readonly<Record<string, string | null>>): 
         // no storage at all
       }
     }
-  } while (storageHelp.makeRoom());
+  } while (makesRoom && storageHelp.makeRoom());
   return false;
 }
 

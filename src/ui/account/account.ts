@@ -15,11 +15,9 @@ import {
 import {
   type CloudScreens,
   followAccount,
-  forgetCloud,
-  gkCloudDirty,
   gkCloudSync,
-  gkCloudUp,
   progressCame,
+  sendLast,
 } from '../../online/cloud';
 import { type AgeAnswer, completeProfile, forgetAnswer, keepAnswer } from '../../online/profile';
 import {
@@ -37,6 +35,7 @@ import {
   readUser,
   SESSION_KEY,
 } from '../../online/session';
+import { forgetAccount } from '../../online/shelf';
 import { forgetReturn, GK_ACC_HASH, readFields } from '../../online/signinreturn';
 import { gk173Sync } from '../../online/wallet';
 import { dialogOpen, make, makeButton } from '../base/dom';
@@ -79,7 +78,7 @@ async function gkAccNaInloggen(fresh: boolean): Promise<void> {
     gkAccVenster('profiel');
     return;
   }
-  await gkCloudSync(CLOUD_SCREENS);
+  await gkCloudSync();
   await gk173Sync();
   // Otherwise the page is about to load the account's progress.
   if (fresh && GK_ACC.synced) {
@@ -182,7 +181,7 @@ const BYE = 'gk-acc-uit';
  */
 export async function sayGuest(): Promise<void> {
   visitStore.write(BYE, '1');
-  while (document.hidden || !menuShows()) await pause();
+  await untilSeen();
   if (!gkAccIn()) {
     const bye = gkT(
       'Uitgelogd. Je speelt verder als gast.',
@@ -197,8 +196,7 @@ export async function sayGuest(): Promise<void> {
 
 /** Signs out: here at once, and at the server as soon as it hears of it. */
 export async function gkAccUit(): Promise<void> {
-  // What can't be sent now waits on this device for the account's next sign-in.
-  if (GK_ACC.synced && gkCloudDirty()) await gkCloudUp().catch(() => {});
+  await sendLast();
   const token = GK_ACC.sessie?.access_token;
   leave();
   void sayGuest();
@@ -208,8 +206,9 @@ export async function gkAccUit(): Promise<void> {
 
 export async function deleteAccount(): Promise<void> {
   await gkRestAcc('rpc/qj_verwijder_account', { method: 'POST', body: '{}' });
-  forgetCloud();
+  const uid = gkAccUid();
   leave();
+  const guestIsBack = !!uid && forgetAccount(uid, NEW_START);
   const gone = gkT(
     'Je account is verwijderd',
     'Your account was deleted',
@@ -217,6 +216,7 @@ export async function deleteAccount(): Promise<void> {
     'Cuenta eliminada',
   );
   gkAccMeld(`✓ ${gone}`);
+  if (guestIsBack) return;
   // The progress was the account's: whoever plays here next is a new player.
   setTimeout(() => {
     gkHelemaalOpnieuw();
@@ -290,7 +290,14 @@ async function untilMenu(): Promise<void> {
   while (!menuShows()) await pause();
 }
 
-export const CLOUD_SCREENS: CloudScreens = { free: untilMenu, choose: gkCloudKies };
+/** The player has the menu in sight: a question in a hidden window would hold up the others. */
+const isFree = (): boolean => !document.hidden && menuShows();
+
+async function untilSeen(): Promise<void> {
+  while (!isFree()) await pause();
+}
+
+export const CLOUD_SCREENS: CloudScreens = { isFree, free: untilSeen, choose: gkCloudKies };
 
 /** Links with which the native app was opened, each of them once. */
 const GK_APP_LINK_GEHAD = new Set<string>();
@@ -338,6 +345,9 @@ export async function gkAccStart(): Promise<void> {
   gkAccBewaar(gkAccLaad());
   window.addEventListener('storage', ({ key }) => {
     if (key === SESSION_KEY) followStored();
+  });
+  document.addEventListener('visibilitychange', () => {
+    if (isFree()) finishSignIn();
   });
   listenToApp();
   if (progressCame()) {

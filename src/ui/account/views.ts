@@ -9,10 +9,11 @@ import {
   rememberGoogle,
 } from '../../online/away';
 import { cleanName } from '../../online/backend';
-import { gkCloudDirty, gkCloudMeta, gkCloudUp } from '../../online/cloud';
+import { gkCloudDirty, gkCloudUp } from '../../online/cloud';
 import { gkOnlineAan } from '../../online/config';
 import { type AgeAnswer, gkAccProfielOpslaan, keepAnswer } from '../../online/profile';
 import { GK_ACC } from '../../online/session';
+import { gkCloudMeta } from '../../online/shelf';
 import { make, makeButton } from '../base/dom';
 import {
   askNewPassword,
@@ -27,6 +28,7 @@ import { dressPassword, SHORTEST } from './password';
 import { gkAccMeld } from './toast';
 import {
   type AccountView,
+  failureText,
   gkAccModal,
   gkAccSluit,
   gkAccVenster,
@@ -566,12 +568,14 @@ function accountView(): void {
           const { leeftijd_ok = false, ouder_ok = false } = profiel ?? {};
           await gkAccProfielOpslaan(fresh, leeftijd_ok, ouder_ok);
         }
-        const { synced } = GK_ACC;
-        // Comparing both may ask something of its own.
-        if (!synced) gkAccSluit();
-        await gkCloudUp();
-        if (synced) gkAccSluit();
-        if (GK_ACC.synced) gkAccMeld(`☁️ ${gkT('Bewaard', 'Saved', 'Gespeichert', 'Guardado')}`);
+        // Another device may have been ahead: what that asks, or loads, waits for the menu.
+        gkAccSluit();
+        try {
+          await gkCloudUp();
+          if (!gkCloudDirty()) gkAccMeld(`☁️ ${gkT('Bewaard', 'Saved', 'Gespeichert', 'Guardado')}`);
+        } catch (error) {
+          gkAccMeld(`⚠️ ${failureText(error)}`);
+        }
       },
       labelled(gkT('Spelernaam', 'Player name', 'Spielername', 'Nombre'), name),
     ),

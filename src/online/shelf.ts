@@ -1,0 +1,228 @@
+/**
+ * Whose progress lies on this device. One player's is in use, under the game's own keys; that of everybody
+ * else who played here lies whole on a shelf of theirs, until they are back.
+ */
+import {
+  isRecord,
+  ownPlace,
+  type Place,
+  readJson,
+  replaceStored,
+  store,
+  visitStore,
+} from '../core/base/storage';
+import { GK_CLOUD_SLEUTELS, type StoredKey } from '../core/base/storedkeys';
+import { type Amounts, earnedIn, MARK, markFor, type Texts } from './earned';
+import { type CloudSave, gkCloudPak, type Prints, parsed, printsOf, readSave } from './save';
+
+export const META = 'gk-cloud';
+const GUEST = 'gk-gast-kopie';
+const SHELF = 'gk-acc-rest-';
+/** Until the page is loaded anew one can read why (ms). */
+const RELOADS = 300;
+
+/** What this device agreed on with the player whose progress is in use. */
+export interface CloudMeta extends Partial<Prints> {
+  /** their account; none: a guest */
+  eigenaar?: string;
+  /** its address, which tells whose a shelf is when a server has lost its accounts */
+  email?: string;
+  /** name of the save that both have */
+  tijd?: number;
+  /** its line */
+  line?: CloudSave['line'];
+  /** the saves that were sent since and not answered: any of them may have arrived */
+  sent?: Record<number, Prints>;
+  /** the player started over: what lies here wins */
+  opnieuw?: true;
+  /** what the guest has won, and which accounts know it: they began with it, or were offered it */
+  guest?: { won: string; known: Record<string, 'began' | 'offered'> };
+}
+
+export const metaIn = (texts: Texts): CloudMeta => parsed(texts[META]);
+export const gkCloudMeta = (): CloudMeta => parsed(store.read(META));
+export const gkCloudZetMeta = (meta: CloudMeta): void => store.write(META, JSON.stringify(meta));
+
+/** Everything that belongs to a player rather than to the device. */
+const OWN_KEYS: readonly string[] = [...GK_CLOUD_SLEUTELS, MARK, META];
+
+const textsOf = (kept: (key: string) => unknown): Texts =>
+  Object.fromEntries(
+    OWN_KEYS.map((key) => {
+      const text = kept(key);
+      return [key, typeof text === 'string' ? text : null];
+    }),
+  );
+
+export const inUse = (): Texts => textsOf((key) => store.read(key as StoredKey));
+
+/** The texts that there are. */
+export const keysOf = (texts: Texts): Record<string, string> =>
+  Object.fromEntries(Object.entries(texts).flatMap(([key, text]) => (text ? [[key, text]] : [])));
+
+/** What a shelf holds, as a save; null when the game can't read it. */
+export const saveOf = (texts: Texts): CloudSave | null => readSave({ v: 1, keys: texts });
+
+const shelfOf = (player: string | undefined): StoredKey => (player ? `${SHELF}${player}` : GUEST);
+
+function readShelf(shelf: StoredKey): Texts | null {
+  const kept = readJson(shelf);
+  if (!isRecord(kept)) return null;
+  const { save, meta } = kept;
+  if (!isRecord(save) || !isRecord(save.keys)) return textsOf((key) => kept[key]);
+  // Earlier versions kept a save there, and what was agreed beside it.
+  const { keys } = save;
+  return textsOf((key) => (key === META ? JSON.stringify(meta) : keys[key]));
+}
+
+/** What an account left on this device. */
+export function shelved(uid: string, email?: string): Texts | null {
+  const own = shelfOf(uid);
+  const isTheirs = (key: StoredKey): boolean =>
+    key.startsWith(SHELF) && metaIn(readShelf(key) ?? {}).email === email;
+  // A server that lost its accounts knows this one by another id.
+  const other = email && !store.read(own) ? store.keys().find(isTheirs) : undefined;
+  const left = other && store.read(other);
+  if (left) {
+    store.erase(other);
+    store.write(own, left);
+  }
+  return readShelf(own);
+}
+
+/** Whether the server has everything that an account has here. */
+function isSent(texts: Texts): boolean {
+  const { eigenaar, alles } = metaIn(texts);
+  const save = saveOf(texts);
+  const { tokens, gems } = earnedIn(texts);
+  return !!eigenaar && !!save && printsOf(save).alles === alles && !tokens && !gems;
+}
+
+/** Gives up a shelf that can be missed, for room in the browser's storage. */
+export function dropShelf(): boolean {
+  const sent = store.keys().find((key) => key.startsWith(SHELF) && isSent(readShelf(key) ?? {}));
+  if (sent) store.erase(sent);
+  return !!sent;
+}
+
+/** Whose progress this window plays on, as far as the browser keeps it. */
+let mine: string | undefined;
+let seen: { text: string | null; player?: string } = { text: null };
+
+function playerHere(): string | undefined {
+  try {
+    const text = globalThis.localStorage.getItem(META);
+    if (text !== seen.text) seen = { text, player: metaIn({ [META]: text }).eigenaar };
+    return seen.player;
+  } catch {
+    return mine;
+  }
+}
+
+/** Another window has put somebody else's progress in use: this one has to be loaded again. */
+export const displaced = (): boolean => playerHere() !== mine;
+
+/** Until then it goes on where its player's lies now: a race belongs to who began it. */
+const onShelf: Place = {
+  getItem: (key) =>
+    OWN_KEYS.includes(key) ? (readShelf(shelfOf(mine))?.[key] ?? null) : localStorage.getItem(key),
+  setItem: (key, value) => put(key, value),
+  removeItem: (key) => put(key, null),
+  key: (i) => localStorage.key(i),
+  get length() {
+    return localStorage.length;
+  },
+};
+
+function put(key: string, value: string | null): void {
+  if (OWN_KEYS.includes(key)) {
+    const texts = readShelf(shelfOf(mine));
+    if (texts) localStorage.setItem(shelfOf(mine), JSON.stringify({ ...texts, [key]: value }));
+  } else if (value === null) localStorage.removeItem(key);
+  else localStorage.setItem(key, value);
+}
+
+export function startShelves(): void {
+  mine = playerHere();
+  ownPlace.now = () => (displaced() ? onShelf : globalThis.localStorage);
+}
+
+/** The guest, whose progress is in use, and what accounts know of it. */
+export function guestNow(): NonNullable<CloudMeta['guest']> {
+  const won = printsOf(gkCloudPak()).gespeeld;
+  const { guest } = gkCloudMeta();
+  return guest?.won === won ? guest : { won, known: {} };
+}
+
+function guestKnownTo(uid: string, how: 'began' | 'offered'): CloudMeta['guest'] {
+  const { won, known } = guestNow();
+  return { won, known: { ...known, [uid]: known[uid] === 'began' ? 'began' : how } };
+}
+
+/** The guest's progress becomes an account's, which has earned so much elsewhere. The guest keeps a copy. */
+export function becomeAccount(meta: CloudMeta & { eigenaar: string }, earned: Amounts): void {
+  const uid = meta.eigenaar;
+  const texts = inUse();
+  const guest = guestKnownTo(uid, 'began');
+  store.write(GUEST, JSON.stringify(texts));
+  store.write(MARK, markFor(uid, texts, earned));
+  store.erase(shelfOf(uid));
+  gkCloudZetMeta({ ...meta, guest });
+  mine = playerHere();
+}
+
+function reloadWith(values: Texts, after: number, makesRoom = true): boolean {
+  if (!replaceStored(values, makesRoom)) return false;
+  visitStore.write('gk-snelmenu', '1');
+  setTimeout(() => location.reload(), after);
+  return true;
+}
+
+/**
+ * Puts other progress in use and loads the game anew with it. Another player's goes to its shelf. False
+ * when the browser has no room for that.
+ */
+export function putInUse(values: Texts, meta: CloudMeta, after = RELOADS): boolean {
+  const texts = inUse();
+  const before = metaIn(texts);
+  const { eigenaar } = meta;
+  const guest = before.eigenaar || !eigenaar ? before.guest : guestKnownTo(eigenaar, 'offered');
+  const next: Texts = { ...values, [META]: JSON.stringify({ ...meta, guest }) };
+  if (before.eigenaar === eigenaar) return reloadWith(next, after);
+  const moved: Texts = { ...next, [shelfOf(eigenaar)]: null };
+  const all: Texts = { [shelfOf(before.eigenaar)]: JSON.stringify(texts), ...moved };
+  if (!isSent(texts)) return reloadWith(all, after);
+  // Nothing makes room for what the server has as well.
+  return reloadWith(all, after, false) || reloadWith(moved, after);
+}
+
+/** The account's player has gone: the guest's progress comes back. Answers whether the page is loaded anew. */
+export function bringGuestBack(after?: number): boolean {
+  const { eigenaar, guest } = gkCloudMeta();
+  if (!eigenaar) return false;
+  const texts = readShelf(GUEST);
+  if (texts) return putInUse(texts, { guest }, after);
+  // There is none: what lies here is the guest's from now on.
+  store.erase(MARK);
+  gkCloudZetMeta({});
+  mine = playerHere();
+  return false;
+}
+
+/**
+ * The account was deleted, and nothing of it stays. The guest's progress comes back, unless the account
+ * began with it: then whoever plays here next is a new player. Answers whether it does.
+ */
+export function forgetAccount(uid: string, after: number): boolean {
+  const { guest } = gkCloudMeta();
+  const texts = readShelf(GUEST);
+  store.erase(shelfOf(uid));
+  store.erase(META);
+  store.erase(GUEST);
+  mine = playerHere();
+  return (
+    !!texts &&
+    guest?.known[uid] !== 'began' &&
+    reloadWith({ ...texts, [META]: JSON.stringify({ guest }) }, after)
+  );
+}
