@@ -1,6 +1,7 @@
 /** Texts of the country roads: the Dutch source text, then English, German and Spanish. */
 export const ROUTE_TEXTS: Readonly<Record<string, readonly [en: string, de: string, es: string]>> =
   {
+    'Baja Pueblo': ['Baja Pueblo', 'Baja Pueblo', 'Baja Pueblo'],
     'Door de Mexicaanse woestijn: een dorp met kleurrijke huisjes, een witte kerk en marktkramen, cactussen en rode rotsen.':
       [
         'Through the Mexican desert: a village of colourful houses, a white church and market stalls, cacti and red rocks.',

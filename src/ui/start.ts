@@ -10,6 +10,7 @@ import { mustFind } from './base/dom';
 import { startFullscreen } from './base/fullscreen';
 import { startMenu, toonMenu } from './base/menu';
 import { houseStyle, merkToepassen, speldelenToepassen } from './base/parts';
+import { startSameTap } from './base/sametap';
 import { guardLeaving, showScreen } from './base/screens';
 import { startGuide } from './career/guide';
 import { startGarage } from './garage/looks';
@@ -24,6 +25,7 @@ export function startPanels(): void {
   merkToepassen();
   window.addEventListener('gt-taal', merkToepassen);
   houseStyle();
+  startSameTap();
   startChoices();
   startMenu();
   startCircuits();

@@ -70,6 +70,15 @@ it('brings a copied lap to a friend, who pastes the message or opens a link', as
   await newcomer.evaluate(() => location.assign(location.href));
   await newcomer.waitForTimeout(1800);
   expect(await race.count()).toBe(0);
+  // It comes by itself: a press that was on its way to the menu doesn't close it.
+  await newcomer.evaluate(() => {
+    new MutationObserver((_, sight) => {
+      const window = document.getElementById('vriend-dlg');
+      if (!window) return;
+      sight.disconnect();
+      window.click();
+    }).observe(document.body, { childList: true });
+  });
   await newcomer.keyboard.press('Escape');
   await race.waitFor();
   // Whoever is done with it isn't asked again when the page is loaded anew, as by signing in.

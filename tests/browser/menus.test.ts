@@ -83,6 +83,16 @@ it('explains a locked track, and starts no race behind the explanation', async (
   expect(await page.locator('#c3-start-tekst').textContent()).toBe('Start: 3 Runden · Medium');
 });
 
+it('takes a double press for one: the second opens nothing on the next screen', async () => {
+  await page.goto(address('?nointro'));
+  await page.waitForSelector('#opening', { state: 'detached' });
+  await page.locator('[data-paneel="info"]').click();
+  // Its race button lies where the picker's own comes up.
+  await page.locator('#mp-info .m-race').dblclick();
+  await page.waitForTimeout(500);
+  expect(await page.locator('#scr-circuits').isVisible()).toBe(true);
+});
+
 it('plays logo and film once a visit for whoever goes away to sign in', async () => {
   // A change behind "#" alone would load nothing.
   await page.goto('about:blank');

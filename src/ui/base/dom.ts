@@ -81,6 +81,17 @@ export function dismiss(window: HTMLDialogElement | null): void {
   window?.remove();
 }
 
+/** So long a press beside a window that has opened by itself was still meant for what it covers (ms). */
+const UNSEEN = 600;
+
+/** Lets a press beside a new window's card close it. */
+export function closeBeside(window: HTMLDialogElement, close: () => void): void {
+  const opened = performance.now();
+  window.addEventListener('click', (e) => {
+    if (e.target === window && performance.now() - opened > UNSEEN) close();
+  });
+}
+
 /** Something modal lies over the page: keys belong to it. */
 export const dialogOpen = (): boolean =>
   document.querySelector('dialog[open], [role="dialog"]:not([hidden], [hidden] *)') !== null;

@@ -2,7 +2,7 @@
 import { GK_EDEL_PK } from '../../career/gems';
 import { store } from '../../core/base/storage';
 import { gkT } from '../../core/base/text';
-import { make, makeButton } from '../base/dom';
+import { closeBeside, make, makeButton } from '../base/dom';
 import { gkUitleg868Html } from '../devil/devil';
 import { openBestBuy } from './tomenu';
 
@@ -178,9 +178,7 @@ export function gkUitleg(): void {
   };
   dialog.setAttribute('aria-labelledby', 'gk-uitleg-kop');
   dialog.addEventListener('close', () => dialog.remove());
-  dialog.addEventListener('click', (e) => {
-    if (e.target === dialog) close();
-  });
+  closeBeside(dialog, close);
   show(0);
   document.body.append(dialog);
   dialog.showModal();

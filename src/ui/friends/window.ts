@@ -1,7 +1,7 @@
 /** The one window about friends: sharing a lap, entering a challenge, taking one up. */
 import './friends.css';
 import { gkT } from '../../core/base/text';
-import { dismiss, el, make, makeButton } from '../base/dom';
+import { closeBeside, dismiss, el, make, makeButton } from '../base/dom';
 
 const ID = 'vriend-dlg';
 const LONGEST_NAME = 18;
@@ -36,9 +36,7 @@ export function vriendDialoog(
     ),
     ...content,
   );
-  dialog.addEventListener('click', (e) => {
-    if (e.target === dialog) close();
-  });
+  closeBeside(dialog, close);
   dialog.addEventListener('close', close);
   // What is typed here neither steers nor starts anything.
   for (const kind of ['keydown', 'keyup'] as const)

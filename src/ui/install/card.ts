@@ -1,6 +1,6 @@
 /** A window about installing, which a press beside it closes. */
 import { gkT } from '../../core/base/text';
-import { el, make, makeButton } from '../base/dom';
+import { closeBeside, el, make, makeButton } from '../base/dom';
 
 export function installCard(id: string, title: string, ...content: Node[]): HTMLDialogElement {
   el(id)?.remove();
@@ -17,9 +17,7 @@ export function installCard(id: string, title: string, ...content: Node[]): HTML
     }),
   );
   card.addEventListener('close', () => card.remove());
-  card.addEventListener('click', (e) => {
-    if (e.target === card) card.close();
-  });
+  closeBeside(card, () => card.close());
   document.body.append(card);
   card.showModal();
   return card;

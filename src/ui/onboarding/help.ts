@@ -1,7 +1,7 @@
 /** A short explanation of each panel that sells or rewards: offered once, then behind a "?". */
 import { store } from '../../core/base/storage';
 import { currentLanguage, gkT } from '../../core/base/text';
-import { el, make, makeButton } from '../base/dom';
+import { closeBeside, el, make, makeButton } from '../base/dom';
 import { currentMenu } from '../base/menu';
 import { screenVisible } from '../base/screens';
 
@@ -122,9 +122,7 @@ function gkHulpKaart(panel: string): void {
     }),
   );
   card.addEventListener('close', () => card.remove());
-  card.addEventListener('click', (e) => {
-    if (e.target === card) card.close();
-  });
+  closeBeside(card, () => card.close());
   document.body.append(card);
   card.showModal();
   answered(panel);

@@ -182,8 +182,12 @@ export function renderCircuitGrid(): void {
     CARR_ORDE.find(isAvailable) ??
     CIRCUITS[0].id;
   kiesCircuit(chosen);
-  grid.querySelector('.on')?.scrollIntoView({ block: 'nearest', inline: 'center' });
+  showChosen();
 }
+
+/** The cards stand in a column, or in a row where the page is upright: the chosen one is in view. */
+const showChosen = (): void =>
+  el('circ-grid')?.querySelector('.on')?.scrollIntoView({ block: 'nearest', inline: 'center' });
 
 /** Chooses a circuit: its facts, its model and what can be raced there. */
 function kiesCircuit(id: string): void {
@@ -254,6 +258,7 @@ export function startCircuits(): void {
     renderCircuitGrid();
   });
   mustFind('btn-naar-circuits').addEventListener('click', showCircuits);
+  window.matchMedia?.('(orientation: portrait)').addEventListener('change', showChosen);
   document.addEventListener('keydown', (e) => {
     if (e.key !== 'Escape' || e.defaultPrevented || dialogOpen() || isTyping()) return;
     if (!screenVisible('scr-circuits')) return;
