@@ -40,3 +40,7 @@ export const tnGetal = (n: number, decimals?: number): string =>
 /** The name under which a car is sold and tuned. */
 export const tnAutoNaam = (type: string): string =>
   ownValue(VOERTUIGEN, type)?.naam ?? __t(ownValue(CAR_TYPES, type)?.naam ?? type);
+
+/** Said of a circuit or a level. */
+export const nowOpen = (name: string): string =>
+  gkT(`${name} is open!`, `${name} unlocked!`, `${name} ist offen!`, `¡${name} desbloqueado!`);

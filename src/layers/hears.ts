@@ -54,7 +54,7 @@ import { leaveShowroom, showroomButton, werkMenuAutoBij } from '../ui/garage/sho
 import { tipBijPaneel, tipToon } from '../ui/garage/tip';
 import { workshop } from '../ui/garage/tuningchoice';
 import { workshopButton } from '../ui/garage/workshop';
-import { helpForPanel } from '../ui/onboarding/help';
+import { clearHelp, helpForPanel } from '../ui/onboarding/help';
 import { tourFollows } from '../ui/onboarding/tour';
 import { drawPauseSettings, showPause } from '../ui/pause';
 import { ON_CIRCUIT } from '../ui/picker/circuits';
@@ -97,6 +97,7 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
       wakker();
     },
   },
+  { name: 'help', when: (to) => to !== 'scr-start', run: clearHelp },
   { name: 'full screen', run: updateFullscreenButton },
   { name: 'menu', when: (to) => to === 'scr-start', run: () => MENU_SHOWS.run() },
   { name: 'garage tip', when: (to) => to === 'scr-start', run: tipToon },

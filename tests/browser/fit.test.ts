@@ -18,6 +18,10 @@ beforeAll(async () => {
       'ronde|stunt-1': lap,
     });
     localStorage['tijdrit-keuze'] = '{"rondes":5}';
+    // Somebody with a long rank and large numbers.
+    localStorage['gt-carriere'] = '{"versie":1,"tuneMig":1,"xp":1300,"rang":2}';
+    localStorage['tijdrit-demo'] = '{"saldo":130000,"bezit":[]}';
+    localStorage['gk-edel'] = '{"n":111,"pk":{},"totaal":111}';
     localStorage['gk-tip-garage'] = '1';
   });
 });
@@ -39,11 +43,12 @@ it('shows the best time of a stunt track, and asks for no race there once it was
   expect(times).not.toMatch(/eerst een race|Daag een vriend uit/);
 });
 
-/** Runs in the page: cards move to another place with the next picture, and some slide in. */
+/** Runs in the page: cards move to another place with the next picture, some slide in, and others pulse. */
 async function settle(): Promise<void> {
   await new Promise((go) => requestAnimationFrame(() => setTimeout(go)));
   for (const a of document.getAnimations())
-    if (a.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY) a.finish();
+    if (a.effect?.getComputedTiming().endTime === Number.POSITIVE_INFINITY) a.cancel();
+    else a.finish();
 }
 
 /** Phones, tablets and windows, upright and on their side. */

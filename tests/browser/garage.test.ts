@@ -66,13 +66,18 @@ it('sells one stage for a double tap', async () => {
 
 it('leads by Enter alone from a missing part over buying it to the track that it opens', async () => {
   await page.evaluate(() => {
+    const openBetaald = { 'c:kust': true, 'c:duin': true, 'n:easy': true, 'n:medium': true };
+    const career = { versie: 1, podium: { kust: true, duin: true }, openBetaald };
     localStorage.setItem('tijdrit-demo', '{"saldo":450,"bezit":[]}');
-    localStorage.setItem('gt-carriere', '{"versie":1,"podium":{"kust":true,"duin":true}}');
+    localStorage.setItem('gt-carriere', JSON.stringify(career));
   });
   await page.reload();
   await closeNotice();
   await page.locator('#gk-doel .koop').press('Enter');
   await page.locator('.wp-actie:focus').press('Enter');
+  // What opens pays before one races there.
+  await page.locator('#g-melding', { hasText: 'Bergcircuit is open! +500' }).waitFor();
+  expect(await tokens()).toBe(500);
   await page.locator('#mp-werkplaats .m-race:focus').press('Enter');
   await page.locator('#c3-naam', { hasText: 'Bergcircuit' }).waitFor();
 });
@@ -89,8 +94,15 @@ it('offers the rest of what the next track asks for, one purchase a tap, and the
   const loud = page.locator(
     '#scr-start > :not(.m-hoofd, #gk-doel) .plaat:not(.stil):enabled:visible',
   );
-  for (const what of ['150', '2 💎', '3 💎']) {
-    await expect.poll(() => loud.allTextContents()).toEqual([expect.stringContaining(what)]);
+  for (const [what, missing] of [
+    ['150', 40],
+    ['2 💎', 30],
+    ['3 💎', 5],
+  ]) {
+    await expect.poll(() => loud.allTextContents()).toEqual([expect.stringContaining(`${what}`)]);
+    expect(await page.locator('.wp-mist').allTextContents()).toEqual([
+      `🔒 Bergcircuit: nog ${missing} pk`,
+    ]);
     await loud.dblclick();
     // What comes next can be bought once the second tap is surely over.
     await page.waitForTimeout(800);

@@ -6,7 +6,7 @@ import { ownValue } from '../../core/base/storage';
 import { __t, gkT } from '../../core/base/text';
 import { gkEdelKlank } from '../../sound/gemsound';
 import { make, makeButton } from '../base/dom';
-import { buyOnce, isQuiet } from '../garage/tuningchoice';
+import { buyOnce, isQuiet, powerLeft } from '../garage/tuningchoice';
 
 async function gkEdelKoop(type: string): Promise<boolean> {
   const gems = gkEdel();
@@ -46,6 +46,7 @@ export function gkEdelPaneel(type: string, short: boolean): HTMLElement {
       make('b', { tekst: `💎 ${engineName()}` }),
       make('span', { tekst: `${n} 💎` }),
     ),
+    powerLeft('edel'),
     make(
       'div',
       { klasse: 'wp-pips', attr: { 'aria-hidden': 'true' } },

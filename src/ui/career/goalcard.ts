@@ -301,6 +301,8 @@ export function gkDoelKaart(): void {
   const check = goal ? null : goalCheck(next);
   const advice = nextStep();
   const stars = starGoal();
+  // Nothing on sale brings what is missing: why, is told on the smallest screen too.
+  card.classList.toggle('wacht', !!goal && advice.what === 'earn');
   const words = goal ? powerWords(goal, advice) : (check || !next) && levelWords(level, advice);
   const head = goalHead(next);
   // Where a part is offered, no button below names the level.

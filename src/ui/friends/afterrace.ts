@@ -2,6 +2,7 @@
 import { vrijeRit } from '../../career/career';
 import { runningChallenge } from '../../career/challenge';
 import { gk154, gk154Zet } from '../../career/firststeps';
+import { nowOpen } from '../../career/texts';
 import { hoogsteOpenNiveau, NIV_ORDE } from '../../career/unlock';
 import { formatTime, gkT } from '../../core/base/text';
 import { NIVEAUS } from '../../data/levels';
@@ -126,7 +127,7 @@ const heading = (reason: 1 | 3 | 5): string => {
         'Dein erstes Rennen ist geschafft!',
         '¡Primera carrera hecha!',
       )
-    : gkT(`${naam} is open!`, `${naam} unlocked!`, `${naam} ist offen!`, `¡${naam} desbloqueado!`);
+    : nowOpen(naam);
 };
 
 /** A number stays on one line with the coin or gem that follows it. */
@@ -176,7 +177,8 @@ function gk154VriendPop(reason: 1 | 3 | 5, circuit: string): HTMLElement {
         onClick: close,
       }),
       makeButton({
-        klasse: 'btn plaat',
+        // Loud is only what the result itself offers.
+        klasse: 'btn plaat stil',
         tekst: `📤 ${gkT('Uitdagen', 'Challenge', 'Herausfordern', 'Retar')}`,
         onClick: () => {
           close();

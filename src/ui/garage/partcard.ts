@@ -16,7 +16,7 @@ import { credits } from '../../career/wallet';
 import { __t, gkT } from '../../core/base/text';
 import { TN_GROEPEN, type TuningPart } from '../../data/tuning';
 import { coin, make, makeButton } from '../base/dom';
-import { choosePart, isQuiet, workshop, wpKoop } from './tuningchoice';
+import { choosePart, isQuiet, powerLeft, workshop, wpKoop } from './tuningchoice';
 
 /** The goal of the last quick pick. */
 const GK222_WP: { focus: Goal | null } = { focus: null };
@@ -295,6 +295,6 @@ export function partCard(type: string, part: TuningPart, below?: HTMLElement): H
       klasse: 'm-klein',
       tekst: `${tnT('Elke auto heeft zijn eigen onderdelen.')} ${countsWhere(type)}`,
     }),
-    make('footer', {}, gain(now, then), action(type, part), below),
+    make('footer', {}, gain(now, then), powerLeft('deel'), action(type, part), below),
   );
 }

@@ -1,8 +1,14 @@
 /** What is chosen and offered in the workshop, and buying it. */
-import { type BuyOption, nextGoal, nextStep } from '../../career/guide';
+import { type BuyOption, type HpGoal, nextGoal, nextStep } from '../../career/guide';
+import { gkOpenBonus } from '../../career/openbonus';
 import { koopUpgrade } from '../../career/stages';
+import { nowOpen, tnGetal } from '../../career/texts';
+import { circuitSlot } from '../../career/unlock';
+import { gkT } from '../../core/base/text';
 import { geluid } from '../../sound/sound';
+import { make } from '../base/dom';
 import { redrawPanel } from '../base/menu';
+import { srMelding } from './toast';
 
 /** After a purchase what one buys next lies under the same finger for this long (ms). */
 const SAME_TAP = 700;
@@ -28,6 +34,15 @@ export function offerToBuy(option: BuyOption): void {
 /** Something else is offered than buying this. */
 export const isQuiet = (what: BuyOption['soort']): boolean =>
   workshop.offered !== '' && workshop.offered !== what;
+
+/** What the next circuit still waits for, over the button that brings it. */
+export function powerLeft(what: BuyOption['soort']): HTMLElement | null {
+  const goal = nextGoal()?.power;
+  if (!goal || (workshop.offered === 'edel') !== (what === 'edel')) return null;
+  const hp = goal.eis - goal.pk;
+  const left = gkT(`nog ${hp} pk`, `${hp} hp to go`, `noch ${hp} PS`, `faltan ${hp} CV`);
+  return make('p', { klasse: 'wp-mist', tekst: `🔒 ${goal.naam}: ${left}` });
+}
 
 const LOUD = {
   deel: ':is(#wp-inhoud, #wp-links) button.wp-actie',
@@ -57,6 +72,13 @@ function leadOn(): void {
   else workshop.offered = 'race';
 }
 
+/** The circuit that waited for horsepower is open: that is told, and pays, before one races there. */
+function tellOpened({ id, naam }: HpGoal): void {
+  if (circuitSlot(id) !== null) return;
+  const bonus = gkOpenBonus()?.totaal;
+  srMelding(`🔓 ${nowOpen(naam)}${bonus ? ` +${tnGetal(bonus)}\u00a0🪙` : ''}`);
+}
+
 let buying = false;
 let boughtAt = Number.NEGATIVE_INFINITY;
 
@@ -64,10 +86,14 @@ let boughtAt = Number.NEGATIVE_INFINITY;
 export async function buyOnce(buy: () => Promise<boolean>): Promise<boolean> {
   if (buying || performance.now() - boughtAt < SAME_TAP) return false;
   buying = true;
+  const goal = nextGoal()?.power;
   const bought = await buy().finally(() => {
     buying = false;
   });
-  if (bought) leadOn();
+  if (bought) {
+    if (goal) tellOpened(goal);
+    leadOn();
+  }
   redrawPanel();
   if (bought) {
     showOffered();

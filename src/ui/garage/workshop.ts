@@ -54,7 +54,8 @@ function offer(type: string, part: TuningPart): HTMLElement {
   }
   const [effect] = tnEffectTekst(part, tnStap(type, part.id) + 1).split(/ · | \(/);
   const button = makeButton(
-    { klasse: 'wp-koop', attr: { 'data-k': `koop-${part.id}` } },
+    // Beside what the game offers first the others stay quiet.
+    { klasse: `wp-koop${workshop.offered ? ' stil' : ''}`, attr: { 'data-k': `koop-${part.id}` } },
     make('b', { tekst: effect || tnNaam(step.n) }),
     price,
   );

@@ -86,7 +86,8 @@ const gkHulpLijst = (panel: string): readonly HelpRow[] | undefined => {
 
 const answered = (panel: string): void => store.write(`${SEEN_KEY}${panel}`, '1');
 
-function clear(): void {
+/** The help of a panel goes with it. */
+export function clearHelp(): void {
   el('gk-hulp-bal')?.remove();
   el('gk-hulp-kaart')?.remove();
 }
@@ -95,7 +96,7 @@ function clear(): void {
 function gkHulpKaart(panel: string): void {
   const rows = gkHulpLijst(panel);
   if (!rows) return;
-  clear();
+  clearHelp();
   const card = make(
     'dialog',
     { id: 'gk-hulp-kaart', klasse: 'kaart', attr: { 'aria-labelledby': 'gk-hulp-kop' } },
@@ -181,7 +182,7 @@ function gkHulpOpScherm(panel: string): void {
 
 /** Another panel opens: the help of the last one goes, and this one's comes once it has settled. */
 export function helpForPanel(to: string): void {
-  clear();
+  clearHelp();
   setTimeout(() => {
     if (currentMenu() === to && screenVisible('scr-start')) gkHulpOpScherm(to);
   }, SETTLED);

@@ -1,7 +1,7 @@
 /** The result screen. */
 
 import { vrijeRit } from '../../career/career';
-import { levelName } from '../../career/guide';
+import { withLevel } from '../../career/guide';
 import { medailleVoor, STUNT_MED } from '../../career/medals';
 import { medalTime } from '../../career/stuntreward';
 import { speldeel } from '../../core/base/gameparts';
@@ -50,7 +50,7 @@ export function showResult(result: RaceResult): void {
   const line = mustFind('res-line');
   line.replaceChildren(
     gehaald
-      ? `${__t('Gefinisht op')} ${name} · ${__t('positie')} ${positie}/${race.cars.length} · ${__t('score')} ${score}`
+      ? `${__t('Gefinisht op')} ${name} · ${__t('positie')} ${positie}/${race.cars.length} · ${__t('score')}\u00a0${score}`
       : `${__t('Niet gefinisht op')} ${name}.`,
   );
 
@@ -81,15 +81,8 @@ export function showResult(result: RaceResult): void {
   if (record?.totaal) {
     const was = record.oud ? ` (${__t('was')} ${formatTime(record.oud.tijd)})` : '';
     // Records are kept by level: one on another may be faster.
-    const level = levelName(race.circuitDef.id, race.niveau);
-    about.append(
-      make(
-        'p',
-        { klasse: 'res-record' },
-        makeIcon('trofeeen'),
-        `${__t('Nieuw persoonlijk record')}${level && ` · ${level}`}${was}`,
-      ),
-    );
+    const words = withLevel(__t('Nieuw persoonlijk record'), race.circuitDef.id, race.niveau);
+    about.append(make('p', { klasse: 'res-record' }, makeIcon('trofeeen'), `${words}${was}`));
   }
   if (record?.ronde && race.kind.has.laps)
     about.append(

@@ -157,7 +157,8 @@ const OPENED_KINDS: Readonly<Record<string, { kop: () => string; naam: (id: stri
     a: { kop: () => __t('Nieuwe auto'), naam: tnAutoNaam },
     m: {
       kop: () => `🎯 ${__t('Missies')}`,
-      naam: () => __t('Missie gehaald! Haal je beloning op in Missies'),
+      // Where to fetch it leaves first when room is short.
+      naam: () => __t('Missie gehaald! Haal je beloning op in Missies').replace('! ', '! · '),
     },
     t: {
       kop: () => `🏆 ${__t('Trofee: ').replace(': ', '')}`,
@@ -366,33 +367,37 @@ export function tekenCarriereKaart(): void {
       make('small', { tekst: `${tnGetal(xp)}${next ? ` / ${tnGetal(next.xp)}` : ''} XP` }),
       make('span', { klasse: 'bl-balk', attr: { 'aria-hidden': 'true' } }, beam),
     ),
-    figure(credits.saldo, coinElement(), whatFor, gkUitleg),
-    figure(gkEdel().n, '💎', whatFor, gkUitleg),
-    figure(
-      sterrenTotaal(),
-      '★',
-      gkT('Sterren', 'Stars', 'Sterne', 'Estrellas'),
-      gkT(
-        'Sterren krijg je voor het podium, drie voor winst. Ze openen grand-prix-circuits en auto’s.',
-        'The podium brings stars, a win three. They open grand-prix circuits and cars.',
-        'Sterne gibt es fürs Podium, drei für den Sieg. Sie öffnen Grand-Prix-Strecken und Autos.',
-        'El podio da estrellas; la victoria, tres. Abren circuitos de gran premio y coches.',
+    make(
+      'div',
+      { klasse: 'mc-getallen' },
+      figure(credits.saldo, coinElement(), whatFor, gkUitleg),
+      figure(gkEdel().n, '💎', whatFor, gkUitleg),
+      figure(
+        sterrenTotaal(),
+        '★',
+        gkT('Sterren', 'Stars', 'Sterne', 'Estrellas'),
+        gkT(
+          'Sterren krijg je voor het podium, drie voor winst. Ze openen grand-prix-circuits en auto’s.',
+          'The podium brings stars, a win three. They open grand-prix circuits and cars.',
+          'Sterne gibt es fürs Podium, drei für den Sieg. Sie öffnen Grand-Prix-Strecken und Autos.',
+          'El podio da estrellas; la victoria, tres. Abren circuitos de gran premio y coches.',
+        ),
       ),
-    ),
-    figure(
-      tnPP(raceType()),
-      make('small', { tekst: 'PP' }),
-      gkT(
-        'Kracht van je auto',
-        'Performance of your car',
-        'Leistung deines Autos',
-        'Potencia de tu coche',
-      ),
-      gkT(
-        'PP zegt in één getal hoe sterk je auto is. Bij elk niveau staat hoeveel je nodig hebt.',
-        'PP tells in one number how strong your car is. Each level says how much you need.',
-        'PP sagt in einer Zahl, wie stark dein Auto ist. Bei jedem Niveau steht, wie viel du brauchst.',
-        'PP dice en un número lo fuerte que es tu coche. Cada nivel indica cuánto necesitas.',
+      figure(
+        tnPP(raceType()),
+        make('small', { tekst: 'PP' }),
+        gkT(
+          'Kracht van je auto',
+          'Performance of your car',
+          'Leistung deines Autos',
+          'Potencia de tu coche',
+        ),
+        gkT(
+          'PP zegt in één getal hoe sterk je auto is. Bij elk niveau staat hoeveel je nodig hebt.',
+          'PP tells in one number how strong your car is. Each level says how much you need.',
+          'PP sagt in einer Zahl, wie stark dein Auto ist. Bei jedem Niveau steht, wie viel du brauchst.',
+          'PP dice en un número lo fuerte que es tu coche. Cada nivel indica cuánto necesitas.',
+        ),
       ),
     ),
   );
