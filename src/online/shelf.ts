@@ -5,10 +5,10 @@
 import {
   isRecord,
   ownPlace,
-  type Place,
   readJson,
   replaceStored,
   store,
+  type TextPlace,
   visitStore,
 } from '../core/base/storage';
 import { GK_CLOUD_SLEUTELS, type StoredKey } from '../core/base/storedkeys';
@@ -123,7 +123,7 @@ function playerHere(): string | undefined {
 export const displaced = (): boolean => playerHere() !== mine;
 
 /** Until then it goes on where its player's lies now: a race belongs to who began it. */
-const onShelf: Place = {
+const onShelf: TextPlace = {
   getItem: (key) =>
     OWN_KEYS.includes(key) ? (readShelf(shelfOf(mine))?.[key] ?? null) : localStorage.getItem(key),
   setItem: (key, value) => put(key, value),
