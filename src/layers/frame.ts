@@ -62,6 +62,8 @@ const FRAME_PARTS: readonly Part<RaceState, number>[] = [
   { name: 'smoke', run: (_, dt) => updateRook(dt) },
   { name: 'sound', run: geluid.update },
   { name: 'camera', core: true, run: aimCamera },
+  // After a cut the picture is another one at once.
+  { name: 'plainer cars far off', run: ({ cars }) => cars.forEach(wielLod) },
   { name: 'devil mode', when: live, run: drawDevil },
   // Adds its lightning to the light of the mode.
   { name: "devil's storm", run: (race, dt) => engine && drawStorm(race, engine, dt) },
@@ -113,7 +115,6 @@ const CAR_PARTS: readonly Part<RaceState, PlacedCar>[] = [
     when: (_, { car }) => car.s3a !== undefined,
     run: ({ theme }, { car }) => lightLoop(car, theme.sunDir),
   },
-  { name: 'plainer wheels far off', run: (_, { car }) => wielLod(car) },
 ];
 
 /** The first camera that answers takes the picture. */

@@ -55,10 +55,11 @@ function boundsOf(type: string, stickerPlek: string): THREE.Box3 {
 }
 
 test.each([
-  ['volks', 0.82, -0.32],
-  ['trail', 1.16, -0.16],
-])('letters on the doors of %s leave the handle free', (type, y, z) => {
-  const { min, max } = boundsOf(type, 'deuren');
+  ['volks', 'deuren', 0.82, -0.32],
+  ['trail', 'deuren', 1.16, -0.16],
+  ['trail', 'flanken', 1.16, -0.16],
+])('letters on %s, %s, leave the handle free', (type, place, y, z) => {
+  const { min, max } = boundsOf(type, place);
   expect(min.z < z && z < max.z).toBe(true);
   expect(max.y).toBeLessThan(y - 0.02);
 });

@@ -24,9 +24,10 @@ beforeAll(() => {
 afterEach(letGo);
 
 /** The player's car, in motion on the track, with its whole model. */
-function driving(id: string): RaceState {
+function driving(id: string, type = 'gt'): RaceState {
   const race = newRace(circuitById(id), { readInput });
   const [car] = race.cars;
+  car.type = type;
   race.cars.length = 1;
   race.introT = 0;
   race.countdown = 0;
@@ -115,4 +116,23 @@ it('a body that leans over a wheel presses it down before that comes through its
   const free = into(Infinity);
   expect(free).toBeGreaterThan(0.05);
   expect(into(free - 0.02)).toBeCloseTo(free - 0.02, 2);
+});
+
+it('a car close to the road brakes hard without dipping into it', () => {
+  const race = driving('kust', 'formule');
+  const { model } = race.cars[0];
+  if (!model) throw new Error('no car');
+  const { body } = model;
+  const place = body.geometry.attributes.position;
+  const p = new THREE.Vector3();
+  let lowest = Infinity;
+  let dives = 0;
+  for (let k = 0; k < 40; k++) {
+    drive(race, 1 / 60, 'ArrowDown');
+    dives = Math.max(dives, body.rotation.x);
+    for (let i = 0; i < place.count; i++)
+      lowest = Math.min(lowest, p.fromBufferAttribute(place, i).applyMatrix4(body.matrix).y);
+  }
+  expect(dives).toBeGreaterThan(0.01);
+  expect(lowest).toBeGreaterThan(0);
 });

@@ -180,8 +180,9 @@ export interface StickerRoom {
   middle: Vec3;
   w: number;
   h: number;
-  /** the part of it that lies on the body */
+  /** the part of it that lies on the body, and in the tidy view */
   share: number;
+  tidy: number;
 }
 
 /** The part of a picture that lies on the body when its middle is there. */
@@ -234,9 +235,10 @@ export function findRoom(view: SideView, k: Wish): StickerRoom | null {
   }
   if (!best) return null;
   const { u, v, scale, share } = best;
+  const tidy = k.tidy ? shareThere(k.tidy, k, u, v, scale) : share;
   const { axes, left, low, columns, near } = view;
   const cell = Math.round((v - low) / CELL) * columns + Math.round((u - left) / CELL);
   const at = (axis: 0 | 1 | 2): number =>
     axes[0][axis] * u + axes[1][axis] * v + axes[2][axis] * near[cell];
-  return { middle: [at(0), at(1), at(2)], w: scale * k.w, h: scale * k.h, share };
+  return { middle: [at(0), at(1), at(2)], w: scale * k.w, h: scale * k.h, share, tidy };
 }

@@ -318,6 +318,10 @@ const HEIGHTS = [1, 0.75, 0.55];
 /** What the wheels take of the length between the axles (m). */
 const WHEELS = 0.94;
 
+/** Letters that something bends, such as the handle of a door, count for so much less. */
+const BENT = 0.7;
+const worth = ({ w, h, tidy }: Spot): number => w * h * (tidy < SHARE_TEXT ? BENT : 1);
+
 /** From wheel to wheel and beyond: flames run over the arches, letters stay between them. */
 function flanks(o: Order): Spot | null {
   const { design, front, rear, size, large } = o;
@@ -331,7 +335,7 @@ function flanks(o: Order): Spot | null {
     const h = high * most;
     const w = Math.min(front - rear - WHEELS, STRETCH * design.asp * h);
     const spot = flank(o, { w, h: Math.min(w / design.asp, h) }, {});
-    if (spot && (!best || spot.w * spot.h > best.w * best.h)) best = spot;
+    if (spot && (!best || worth(spot) > worth(best))) best = spot;
   }
   const part = Math.min(1, size / SIZES.middel);
   return best && { ...best, w: part * best.w, h: part * best.h };
@@ -344,7 +348,8 @@ function nose(o: Order): Spot | null {
   const point = decalRaak(o.body, [0, y, 12], BACKWARD, true);
   if (!point) return null;
   const middle: Vec3 = [point.x, point.y, point.z];
-  return { middle, w, h, share: 1, direction: BACKWARD, above: UP, on: ON.nothing, relief: 0.35 };
+  const room: StickerRoom = { middle, w, h, share: 1, tidy: 1 };
+  return { ...room, direction: BACKWARD, above: UP, on: ON.nothing, relief: 0.35 };
 }
 
 type Place = (o: Order) => Spot | null;

@@ -208,7 +208,8 @@ export class Engine {
   _envOrigineel: THREE.WebGLRenderTarget | null = null;
   /** the theme's sky for open water, once there is any */
   private waterRT: THREE.WebGLRenderTarget | null = null;
-  private theme: Theme | null = null;
+  /** the light in force */
+  theme: Theme | null = null;
   _sunDir: Vec3 | null = null;
   /** post-processing, when there is any */
   composer: {

@@ -28,8 +28,8 @@ export function brightenSky(sky: THREE.Object3D | null, gain: number): void {
   if (dome instanceof THREE.ShaderMaterial) dome.uniforms.uGain.value = gain;
 }
 
-/** The surroundings that open water mirrors: sky, a dark ground, a band of land, sun. */
-export function openScene(theme: Theme, sky: THREE.Group): THREE.Scene {
+/** Sky, a dark ground and a band of land. */
+function surroundings(theme: Theme, sky: THREE.Group): THREE.Scene {
   const scene = new THREE.Scene();
   brightenSky(sky, skyGain(theme));
   scene.add(sky);
@@ -49,7 +49,10 @@ export function openScene(theme: Theme, sky: THREE.Group): THREE.Scene {
   );
   strip.position.y = 20;
   scene.add(strip);
+  return scene;
+}
 
+function sunIn(theme: Theme): THREE.Mesh {
   const strength = theme.naam === 'nacht' ? 1.5 : 2.2;
   const [r, gr, b] = theme.sunCol;
   const sun = new THREE.Mesh(
@@ -58,13 +61,19 @@ export function openScene(theme: Theme, sky: THREE.Group): THREE.Scene {
   );
   const d = theme.sunDir;
   sun.position.set(600 * d[0], Math.max(40, 600 * d[1]), 600 * d[2]);
-  scene.add(sun);
+  return sun;
+}
+
+/** What open water mirrors. No sun shines on it in rain. */
+export function openScene(theme: Theme, sky: THREE.Group): THREE.Scene {
+  const scene = surroundings(theme, sky);
+  if (!theme.regen) scene.add(sunIn(theme));
   return scene;
 }
 
-/** The same with light panels, for car paint. In water they would stand as pale fields. */
+/** What car paint mirrors: also light panels, which would stand in water as pale fields. */
 export function reflectionScene(theme: Theme, sky: THREE.Group): THREE.Scene {
-  const scene = openScene(theme, sky);
+  const scene = surroundings(theme, sky).add(sunIn(theme));
   for (const [angle, width] of PANELS) {
     const panel = new THREE.Mesh(new THREE.PlaneGeometry(width, 70), plain([1.6, 1.6, 1.65]));
     panel.position.set(Math.cos(angle) * 650, 120, Math.sin(angle) * 650);

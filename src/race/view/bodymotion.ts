@@ -37,9 +37,29 @@ interface BodyMotion {
   y0: number;
   wheelY: number[];
   wheelT: number[];
+  /** how far it can dive, rear up and lean before it meets the road (rad) */
+  room: { nose: number; tail: number; side: number };
 }
 
 const motions = new WeakMap<THREE.Object3D, BodyMotion>();
+
+/** A body stays so far above the road (m), and can always turn so much (rad). */
+const ABOVE_ROAD = 0.01;
+const LEAST_ROOM = 0.005;
+
+/** How far a body at rest can turn about its middle before some part of it meets the road. */
+function roomToTurn({ geometry, position }: THREE.Mesh): BodyMotion['room'] {
+  const room = { nose: Infinity, tail: Infinity, side: Infinity };
+  const place = geometry.attributes.position;
+  for (let i = 0; i < place.count; i++) {
+    const y = place.getY(i) + position.y - ABOVE_ROAD;
+    const z = place.getZ(i);
+    const end = z > 0 ? 'nose' : 'tail';
+    room[end] = Math.min(room[end], Math.max(LEAST_ROOM, y / Math.abs(z)));
+    room.side = Math.min(room.side, Math.max(LEAST_ROOM, y / Math.abs(place.getX(i))));
+  }
+  return room;
+}
 
 function motionOf(car: CarState, group: THREE.Group, { body, wielen }: RaceModel): BodyMotion {
   let l = motions.get(body);
@@ -62,6 +82,7 @@ function motionOf(car: CarState, group: THREE.Group, { body, wielen }: RaceModel
       y0: body.position.y,
       wheelY: wielen.map((w) => w.pivot.position.y),
       wheelT: wielen.map(() => 0),
+      room: roomToTurn(body),
     };
     motions.set(body, l);
   }
@@ -185,6 +206,13 @@ function stiffBody(
     (onKerb && car.speed > 8 ? 0.012 : 0);
 }
 
+/** A car close to the road is a stiff one: it turns no farther than it has room. */
+function stayAboveRoad({ room: { nose, tail, side } }: BodyMotion, { rotation }: THREE.Mesh): void {
+  const { x, z } = rotation;
+  const used = (x > 0 ? x / nose : -x / tail) + Math.abs(z) / side;
+  if (used > 1) rotation.set(x / used, 0, z / used);
+}
+
 /** So much a tyre gives way to the wing above it (m). */
 const TYRE_GIVES = 0.04;
 
@@ -251,6 +279,7 @@ export function autoBeweging(race: RaceState, car: CarState, nr: number, dt: num
   const style = gk219R();
   if (style.lijf) sprungBody(race, car, nr, l, group, model, style, dt);
   else stiffBody(car, nr, l, model.body, gas, dt);
+  stayAboveRoad(l, model.body);
   settleWheels(l, model);
 
   const wheelAngle = car.isPlayer

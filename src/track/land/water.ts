@@ -79,7 +79,7 @@ const SHADER_HEAD = /* glsl */ `
 varying vec3 vPlek;
 uniform sampler2D uWave;
 uniform float uTime;
-uniform float uMist;
+uniform float uMist, uSun;
 uniform vec3 uDeep, uShallow;
 #ifdef SHORE
 uniform sampler2D uDepth;
@@ -204,7 +204,7 @@ vec3 outgoingLight;
   rondom += saturate(dot(n, zon)) * directionalLights[0].color;
   float midden = saturate(dot(n, normalize(kijk + zon)));
   float spits = SPOT / pow2(midden * midden * (SPOT - 1.0) + 1.0);
-  glans += directionalLights[0].color * min(spits, 400.0) * (0.05 * RECIPROCAL_PI) /
+  glans += uSun * directionalLights[0].color * min(spits, 400.0) * (0.05 * RECIPROCAL_PI) /
     max(1.0 - kant, 0.1);
 #endif
   outgoingLight = 0.95 * RECIPROCAL_PI * kleur * rondom * (1.0 - spiegel) +
@@ -263,6 +263,7 @@ const fineWater = (fragmentShader: string): string =>
     roughnessmap_fragment: 'roughnessFactor = mix(roughnessFactor, 0.8, wSchuim);',
     normal_fragment_maps: WAVES,
     clearcoat_normal_fragment_begin: 'clearcoatNormal = normal;',
+    lights_fragment_end: 'reflectedLight.directSpecular *= uSun; clearcoatSpecularDirect *= uSun;',
   });
 
 /**
@@ -278,6 +279,8 @@ export const waterMateriaal = chain(
       uWave: { value: nm },
       uTime: { value: 0 },
       uMist: { value: 1 },
+      // No sun glitters in rain.
+      uSun: { value: engine?.theme?.regen ? 0 : 1 },
       uDeep: { value: depth.clone().multiplyScalar(0.55) },
       uShallow: { value: depth.clone().lerp(new THREE.Color(0.05, 0.4, 0.42), 0.75) },
     };

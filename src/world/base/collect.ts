@@ -30,7 +30,7 @@ export function collect({ room, floor, zet, common }: World): Collected {
       const high = m.p.reduce((top, v, k) => (k % 3 === 1 ? Math.max(top, v) : top), 0);
       const wide = Math.max(...footprint(m).map(([x]) => x));
       const hides = (k: MeshInstance): boolean =>
-        high > TREE && treeBeforeScreen({ common }, k, wide * (k.scale || 1));
+        high * (k.scale || 1) > TREE && treeBeforeScreen({ common }, k, wide * (k.scale || 1));
       wanted.push(() => {
         const standing = list.filter((k) => room.isOpen(k));
         zet(

@@ -2,7 +2,7 @@
  * A show in the style of the country that a level lies in: covered stands full of people in its colours,
  * boards of its brands, and two big screens. Everything finds free and level ground of its own.
  */
-import { mulc, type Vec3 } from '../../core/base/math';
+import { mulc, type Vec3, wrapPi } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
 import { doos, leegMesh, type MeshData, type MeshInstance } from '../../core/shapes/mesh';
@@ -196,6 +196,15 @@ function boardFrame(dark: boolean): MeshData {
   return m;
 }
 
+/** Who drives looks no farther aside than this (rad). */
+const ASIDE = 0.7;
+
+/** Whether one has a place before oneself, so many metres along the lap. */
+function isAhead({ path }: World, { x, z }: Spot, from: number): boolean {
+  const eye = sampleAt(path, from);
+  return Math.abs(wrapPi(Math.atan2(z - eye.z, x - eye.x) - eye.heading)) < ASIDE;
+}
+
 type BoardKind = (typeof BOARD_KINDS)[keyof typeof BOARD_KINDS];
 
 /** A place for a board beside a sample of the road. */
@@ -211,6 +220,7 @@ function findBoard(w: World, d: number, { offs, scale }: BoardKind): BoardSpot |
       for (const side of [-1, 1] as const) {
         const place = onVerge(w, i, side, off);
         for (const before of BOARD_LOOKS) {
+          if (!isAhead(w, place, STEP * i - before)) continue;
           const spot = towardCars(w, place, i, before);
           const ends = [-5, 0, 5].map((x) => onSpot(spot, { x: scale * x, y: 0, z: 0 }));
           const fits = ends.every(
