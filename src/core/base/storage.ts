@@ -31,15 +31,15 @@ export const keepsProgress = (): boolean => !refused;
 let replaced = false;
 
 /** What is used of the browser's storage. */
-export type Place = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'key' | 'length'>;
+export type TextPlace = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'key' | 'length'>;
 
 function storageOf<K extends string>(
-  source: () => Place | undefined,
+  source: () => TextPlace | undefined,
   progress = false,
 ): TextStore<K> {
   // What the browser would not keep; null marks a removed key.
   const memory = new Map<K, string | null>();
-  const real = (): Place | undefined => {
+  const real = (): TextPlace | undefined => {
     try {
       return source();
     } catch {
@@ -113,7 +113,7 @@ function storageOf<K extends string>(
 }
 
 /** Where this window finds what it stored; accounts change it, whose progress can be put elsewhere. */
-export const ownPlace = { now: (): Place | undefined => globalThis.localStorage };
+export const ownPlace = { now: (): TextPlace | undefined => globalThis.localStorage };
 
 /** Survives restarts. */
 export const store = storageOf<StoredKey>(() => ownPlace.now(), true);
