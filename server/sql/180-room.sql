@@ -12,6 +12,7 @@ create or replace function game.add_bytes(n bigint) returns void
   language plpgsql set search_path = '' as $$
 declare
   from_place text := game.place();
+  own bytea;
   total bigint;
 begin
   -- What the owner writes comes from no place.
@@ -22,14 +23,15 @@ begin
   if from_place like '%:%' then
     from_place := host(network(set_masklen(from_place::inet, 48)));
   end if;
-  -- Rows that another call is deleting are left to it.
+  own := (select sha256(convert_to(value || from_place, 'UTF8')) from game.secret);
+  -- Its own row first: two calls that had each other's would wait for ever.
+  delete from game.added where place = own and until not between now() and now() + interval '25 hours';
+  insert into game.added as a values (own, n, now() + interval '1 day')
+    on conflict (place) do update set bytes = a.bytes + excluded.bytes
+    returning bytes into total;
   delete from game.added where ctid = any (array(
     select ctid from game.added where until not between now() and now() + interval '25 hours'
       for update skip locked));
-  insert into game.added as a
-    select sha256(convert_to(value || from_place, 'UTF8')), n, now() + interval '1 day' from game.secret
-    on conflict (place) do update set bytes = a.bytes + excluded.bytes
-    returning bytes into total;
   if total > 67108864 then
     raise sqlstate 'PT429' using message = 'too much was saved from here today';
   end if;

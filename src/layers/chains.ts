@@ -14,6 +14,7 @@ import { layerOn } from '../core/base/address';
 import { keuze } from '../core/base/settings';
 import { isRecord } from '../core/base/storage';
 import { brandFilm } from '../films/brand/state';
+import { payHere } from '../online/accounts';
 import { GK_NET } from '../online/config';
 import { paySite, siteCircuits, siteOpens } from '../online/site';
 import { bootRace, goToScreen } from '../race/boot';
@@ -26,6 +27,7 @@ import { cityEvening, regenThema, themeFor } from '../track/model/themes';
 import { photoRain, photoSky, photoTheme } from '../track/sky/photosky';
 import { buildSkyMesh } from '../track/sky/sky';
 import { viewingTour } from '../ui/admin/viewing';
+import { showNotice } from '../ui/base/notice';
 import { showScreen } from '../ui/base/screens';
 import { withLoadingScreen } from '../ui/picker/racestart';
 import { replaceCopies } from '../world/base/scatter';
@@ -66,6 +68,7 @@ export function setUpChains(): void {
   circuitBeschikbaar.extend('own film', (inner) => (id) => brandFilm.now !== null || inner(id));
   challengeCircuits.extend('car website', (inner) => () => siteCircuits() ?? inner());
   circuitBeschikbaar.extend('car website', (inner) => (id) => siteOpens(id) && inner(id));
+  pay.extend('accounts on their way', (inner) => (what) => payHere(what, inner, showNotice));
   pay.extend('car website', (inner) => (purchase) => paySite(purchase, inner));
   economie.extend('remote configuration', (inner) => () => {
     const told = GK_NET.cfg?.economie;

@@ -12,8 +12,8 @@ import { DEVIL_EVENTS, type DevilEvent } from '../items/devil/events';
 import { showDevil } from '../items/devil/view/show';
 import { ITEM_EVENTS } from '../items/events';
 import { showItems } from '../items/view/show';
-import { accounts } from '../online/accounts';
-import { CONFIG_LOADED, onlineBlock, type RemoteConfig } from '../online/config';
+import { accounts, allowsAccounts } from '../online/accounts';
+import { CONFIG_LOADED, type RemoteConfig } from '../online/config';
 import { forgetReturn } from '../online/signinreturn';
 import { RACE_ON } from '../race/boot';
 import { PAUSE, pauseRace } from '../race/controls/pause';
@@ -161,7 +161,7 @@ const SETTING_CHANGES: readonly Part<void>[] = [
 /** Accounts come with a backend that has them. */
 async function bringAccounts(config: RemoteConfig): Promise<void> {
   try {
-    if (onlineBlock(config) && config.accounts !== false) {
+    if (allowsAccounts(config)) {
       (await import('./accounts')).startAccounts();
       return;
     }

@@ -1,4 +1,9 @@
+/** The player’s account, as the rest of the game sees it: loaded later, or never. */
+import type { Purchase } from '../career/purchase';
+import { isRecord, readJson } from '../core/base/storage';
+import { gkT } from '../core/base/text';
 import type { RaceState } from '../race/model/types';
+import { GK_NET, onlineBlock, type RemoteConfig } from './config';
 
 /** What the rest of the game asks of the player's account. */
 export interface Accounts {
@@ -31,4 +36,32 @@ export let accounts: Accounts | null = null;
 
 export function setAccounts(there: Accounts | null): void {
   accounts = there;
+}
+
+/** Whether a configuration brings accounts. */
+export const allowsAccounts = (config: RemoteConfig): boolean =>
+  onlineBlock(config) !== null && config.accounts !== false;
+
+export const onlyOnline = (): string =>
+  gkT(
+    'Geen verbinding: kopen kan alleen online.',
+    'No connection: buying only works online.',
+    'Keine Verbindung: Kaufen geht nur online.',
+    'Sin conexión: solo se puede comprar en línea.',
+  );
+
+/**
+ * Buys with the wallet of the device, `inner`. While accounts are still on their way, or couldn't be loaded,
+ * that may be an account's, and the server wouldn't know what it sold.
+ */
+export async function payHere(
+  purchase: Purchase,
+  inner: (purchase: Purchase) => Promise<boolean>,
+  tell: (text: string) => void,
+): Promise<boolean> {
+  const onTheirWay = !accounts && (!GK_NET.cfg || allowsAccounts(GK_NET.cfg));
+  const agreed = readJson('gk-cloud');
+  if (!onTheirWay || !isRecord(agreed) || !agreed.eigenaar) return inner(purchase);
+  tell(onlyOnline());
+  return false;
 }

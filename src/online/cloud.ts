@@ -83,20 +83,38 @@ export function progressCame(): boolean {
 /** The account's save as this window last read or sent it. */
 let there: CloudSave['keys'] | undefined;
 
+/** What has changed since the account's save was read or sent; null for what went. */
+function changedIn({ keys }: CloudSave, before: CloudSave['keys']): Record<string, string | null> {
+  const names = Object.keys({ ...before, ...keys }).filter((key) => keys[key] !== before[key]);
+  return Object.fromEntries(names.map((key) => [key, keys[key] ?? null]));
+}
+
+const isShort = (body: string): boolean => new TextEncoder().encode(body).length < OUTLIVES;
+
+const post = (path: string, body: string): Promise<unknown> =>
+  gkRestAcc(path, {
+    method: 'POST',
+    headers: { Prefer: 'resolution=merge-duplicates,return=minimal' },
+    body,
+    keepalive: document.hidden && isShort(body),
+  });
+
 /**
- * The call that sends a save. A page that is being closed sends little: then only what has changed goes,
+ * Sends a save to the account. A page that is being closed sends little: then only what has changed goes,
  * and the server puts it into the save that it has.
  */
-function callFor(save: CloudSave, user_id: string): [path: string, body: string, short: boolean] {
+async function deliver(save: CloudSave, user_id: string): Promise<void> {
   const whole = JSON.stringify({ user_id, game: GAME, data: save });
-  const isShort = (body: string): boolean => new TextEncoder().encode(body).length < OUTLIVES;
-  const path = 'cloud_saves?on_conflict=user_id,game';
-  if (!document.hidden || !there || isShort(whole)) return [path, whole, isShort(whole)];
-  const names = new Set([...Object.keys(there), ...Object.keys(save.keys)]);
-  const changed = [...names].filter((key) => save.keys[key] !== there?.[key]);
-  const keys = Object.fromEntries(changed.map((key) => [key, save.keys[key] ?? null]));
-  const part = JSON.stringify({ p_data: { ...save, keys } });
-  return isShort(part) ? ['rpc/gk_bewaar_deel', part, true] : [path, whole, false];
+  if (document.hidden && there && !isShort(whole)) {
+    const part = JSON.stringify({ p_data: { ...save, keys: changedIn(save, there) } });
+    try {
+      if (isShort(part)) return void (await post('rpc/gk_bewaar_deel', part));
+    } catch (error) {
+      // A host who hasn't run the newest files yet takes whole saves alone.
+      if (!(error instanceof HttpError) || error.status !== 404) throw error;
+    }
+  }
+  await post('cloud_saves?on_conflict=user_id,game', whole);
 }
 
 /** Sends the progress in use, which goes on from the save that was agreed on. */
@@ -115,13 +133,7 @@ async function send(): Promise<void> {
   const prints = printsOf(save);
   const sent = Object.entries({ ...meta.sent, [save.tijd]: prints }).slice(-MOST_SENT);
   gkCloudZetMeta({ ...meta, sent: Object.fromEntries(sent) });
-  const [path, body, short] = callFor(save, uid);
-  await gkRestAcc(path, {
-    method: 'POST',
-    headers: { Prefer: 'resolution=merge-duplicates,return=minimal' },
-    body,
-    keepalive: document.hidden && short,
-  });
+  await deliver(save, uid);
   const now = gkCloudMeta();
   // A later one may have been answered before.
   if (!isOwn() || gkAccUid() !== uid || !now.sent?.[save.tijd]) return;
@@ -156,7 +168,8 @@ const sentAfter = (sent: CloudMeta['sent'], answer: number): CloudMeta['sent'] =
 function answered(meta: CloudMeta, { tijd, line }: CloudSave): CloudMeta {
   const last = line?.[gkApparaat()] ?? tijd;
   const prints = meta.sent?.[last];
-  return prints ? { ...meta, ...prints, tijd: last, sent: sentAfter(meta.sent, last) } : meta;
+  const sent = sentAfter(meta.sent, last);
+  return prints ? { ...meta, ...prints, tijd: last, sent, opnieuw: undefined } : meta;
 }
 
 /**
@@ -374,7 +387,7 @@ export function gkCloudVuil(): void {
 /** Starting over reaches the account too, instead of its old progress coming back. */
 export function startOverOnline(): void {
   const meta = gkCloudMeta();
-  if (meta.eigenaar) gkCloudZetMeta({ ...meta, opnieuw: true });
+  if (meta.eigenaar) gkCloudZetMeta({ ...meta, sent: undefined, opnieuw: true });
 }
 
 /** Follows the account: called whenever somebody signed in or out. */

@@ -202,6 +202,15 @@ export function printsOf({ keys }: Pick<CloudSave, 'keys'>): Prints {
   };
 }
 
+/** How earlier versions noted what was won: with the wallet. */
+export function earlierPrint({ keys }: Pick<CloudSave, 'keys'>): string {
+  const { won, records } = besideWallet(keys);
+  const { tuning, autoVrij } = parsed(keys[CAREER]);
+  const { saldo, bezit } = parsed(keys[WALLET]);
+  const { n, pk } = parsed(keys[GEMS]);
+  return digest({ career: { ...won, tuning, autoVrij }, saldo, bezit, n, pk, records });
+}
+
 /** Tables of the career in which less is better. */
 const LESS = ['stuntTijd', 'stadion', 'eerstePod'];
 

@@ -13,7 +13,15 @@ import {
 } from '../core/base/storage';
 import { GK_CLOUD_SLEUTELS, type StoredKey } from '../core/base/storedkeys';
 import { type Amounts, earnedIn, MARK, markFor, type Texts } from './earned';
-import { type CloudSave, gkCloudPak, type Prints, parsed, printsOf, readSave } from './save';
+import {
+  type CloudSave,
+  earlierPrint,
+  gkCloudPak,
+  type Prints,
+  parsed,
+  printsOf,
+  readSave,
+} from './save';
 
 export const META = 'gk-cloud';
 const GUEST = 'gk-gast-kopie';
@@ -35,13 +43,19 @@ export interface CloudMeta extends Partial<Prints> {
   sent?: Record<number, Prints>;
   /** the player started over: what lies here wins */
   opnieuw?: true;
+  /** this account's progress is the guest's, which has lain here all the time */
+  began?: true;
   /** what the guest has won, and which accounts know it: they began with it, or were offered it */
   guest?: { won: string; known: Record<string, 'began' | 'offered'> };
 }
 
 export const metaIn = (texts: Texts): CloudMeta => parsed(texts[META]);
 export const gkCloudMeta = (): CloudMeta => parsed(store.read(META));
-export const gkCloudZetMeta = (meta: CloudMeta): void => store.write(META, JSON.stringify(meta));
+export function gkCloudZetMeta(meta: CloudMeta): void {
+  const isMine = !displaced();
+  store.write(META, JSON.stringify(meta));
+  if (isMine) mine = playerHere();
+}
 
 /** Everything that belongs to a player rather than to the device. */
 const OWN_KEYS: readonly string[] = [...GK_CLOUD_SLEUTELS, MARK, META];
@@ -107,13 +121,15 @@ export function dropShelf(): boolean {
 
 /** Whose progress this window plays on, as far as the browser keeps it. */
 let mine: string | undefined;
-let seen: { text: string | null; player?: string } = { text: null };
+let seen: { text: string | null; meta: CloudMeta } = { text: null, meta: {} };
 
 function playerHere(): string | undefined {
   try {
     const text = globalThis.localStorage.getItem(META);
-    if (text !== seen.text) seen = { text, player: metaIn({ [META]: text }).eigenaar };
-    return seen.player;
+    if (text !== seen.text) seen = { text, meta: metaIn({ [META]: text }) };
+    // A guest who gets an account in another window is the same player here.
+    if (!mine && seen.meta.began) mine = seen.meta.eigenaar;
+    return seen.meta.eigenaar;
   } catch {
     return mine;
   }
@@ -145,6 +161,27 @@ function put(key: string, value: string | null): void {
 export function startShelves(): void {
   mine = playerHere();
   ownPlace.now = () => (displaced() ? onShelf : globalThis.localStorage);
+  followEarlier();
+}
+
+/**
+ * Earlier versions noted otherwise what had been won, and knew of the guest only which account had left last
+ * ("gast"). What they agreed on still holds.
+ */
+function followEarlier(): void {
+  const { gast, ...meta } = gkCloudMeta() as CloudMeta & {
+    gast?: { van: string; gespeeld: string };
+  };
+  const { eigenaar } = meta;
+  if (meta.guest || (!eigenaar && !gast)) return;
+  const save = gkCloudPak();
+  const before = earlierPrint(save);
+  const { gespeeld } = printsOf(save);
+  if (meta.gespeeld === before) meta.gespeeld = gespeeld;
+  const guest = eigenaar ? saveOf(readShelf(GUEST) ?? {}) : gast?.gespeeld === before && save;
+  const known = eigenaar ?? gast?.van;
+  if (guest && known) meta.guest = { won: printsOf(guest).gespeeld, known: { [known]: 'offered' } };
+  gkCloudZetMeta(meta);
 }
 
 /** The guest, whose progress is in use, and what accounts know of it. */
@@ -167,8 +204,7 @@ export function becomeAccount(meta: CloudMeta & { eigenaar: string }, earned: Am
   store.write(GUEST, JSON.stringify(texts));
   store.write(MARK, markFor(uid, texts, earned));
   store.erase(shelfOf(uid));
-  gkCloudZetMeta({ ...meta, guest });
-  mine = playerHere();
+  gkCloudZetMeta({ ...meta, guest, began: true });
 }
 
 function reloadWith(values: Texts, after: number, makesRoom = true): boolean {
@@ -187,7 +223,7 @@ export function putInUse(values: Texts, meta: CloudMeta, after = RELOADS): boole
   const before = metaIn(texts);
   const { eigenaar } = meta;
   const guest = before.eigenaar || !eigenaar ? before.guest : guestKnownTo(eigenaar, 'offered');
-  const next: Texts = { ...values, [META]: JSON.stringify({ ...meta, guest }) };
+  const next: Texts = { ...values, [META]: JSON.stringify({ ...meta, guest, began: undefined }) };
   if (before.eigenaar === eigenaar) return reloadWith(next, after);
   const moved: Texts = { ...next, [shelfOf(eigenaar)]: null };
   const all: Texts = { [shelfOf(before.eigenaar)]: JSON.stringify(texts), ...moved };
@@ -205,7 +241,6 @@ export function bringGuestBack(after?: number): boolean {
   // There is none: what lies here is the guest's from now on.
   store.erase(MARK);
   gkCloudZetMeta({});
-  mine = playerHere();
   return false;
 }
 

@@ -10,6 +10,7 @@ import { isRecord, readJson, store } from '../core/base/storage';
 import { storedCount } from '../core/base/stored';
 import { gkT } from '../core/base/text';
 import type { RaceState } from '../race/model/types';
+import { onlyOnline } from './accounts';
 import { HttpError } from './backend';
 import { compareQuietly, gkCloudSync, isOwn, unheard } from './cloud';
 import {
@@ -317,14 +318,7 @@ export async function payOnline(
       return false;
     });
   } catch {
-    screens.tell(
-      gkT(
-        'Geen verbinding: kopen kan alleen online.',
-        'No connection: buying only works online.',
-        'Keine Verbindung: Kaufen geht nur online.',
-        'Sin conexión: solo se puede comprar en línea.',
-      ),
-    );
+    screens.tell(onlyOnline());
     return false;
   } finally {
     buying.delete(sleutel);

@@ -60,6 +60,19 @@ it.each([10, 70_000])(
   },
 );
 
+it('sends a long save whole where the server takes no parts', async () => {
+  useDevice('phone');
+  localStorage.setItem('gk-vrienden', JSON.stringify(['x'.repeat(70_000)]));
+  const phone = await load('phone');
+  await phone.signIn(ada);
+  phone.win('kust');
+  trouble.set('gk_bewaar_deel', 404);
+  phone.show(false);
+  await quiet();
+  await (await load('pc')).signIn(ada);
+  expect((await reloaded('pc')).stars()).toBe(1);
+});
+
 it.each(['account', 'device'] as const)(
   'asks when both played, and keeps the %s',
   async (choice) => {
@@ -189,6 +202,25 @@ it('keeps a race for the account that began it while another window signs out', 
   expect([again.stars(), again.credits.saldo, asked]).toEqual([1, 170, []]);
 });
 
+it('takes along the race that a guest drives while their account is made in another window', async () => {
+  const racing = await load('pc');
+  racing.win('kust');
+  racing.setBusy(true);
+  const other = await load('pc');
+  await other.signIn(ada);
+  racing.win('duin');
+  racing.earn(70);
+  racing.setBusy(false);
+  expect(await racing.reloads()).toBe(false);
+  await racing.gkCloudUp();
+  await (await load('phone')).signIn(ada);
+  const phone = await reloaded('phone');
+  expect([phone.stars(), asked]).toEqual([2, []]);
+  useDevice('pc');
+  await other.signOut();
+  expect((await reloaded('pc')).stars()).toBe(1);
+});
+
 it('finds what an account left with an earlier version of the game', async () => {
   const phone = await load('phone');
   phone.win('kust');
@@ -204,6 +236,44 @@ it('finds what an account left with an earlier version of the game', async () =>
   await (await load('pc')).signIn(ada);
   const pc = await reloaded('pc');
   expect([pc.stars(), pc.credits.saldo, asked]).toEqual([2, 170, []]);
+});
+
+it('asks nothing that an earlier version of the game knew', async () => {
+  const phone = await load('phone');
+  phone.win('kust');
+  await phone.signIn(ada);
+  const { tijd } = (await sql('select data from public.cloud_saves where user_id = $1', [ada.id]))
+    .rows[0].data;
+  const career = (stars: object) => JSON.stringify({ versie: 1, sterren: stars });
+  const [guest, account] = [career({ 'duin|easy': 3 }), career({ 'kust|easy': 1 })];
+
+  useDevice('pc');
+  localStorage.setItem('gt-carriere', account);
+  localStorage.setItem('gk-gast-kopie', JSON.stringify({ 'gt-carriere': guest }));
+  const agreed = { eigenaar: ada.id, tijd, alles: 'qt5drq.1iy7tjq', gespeeld: '17bbo9m.1m17l9w' };
+  localStorage.setItem('gk-cloud', JSON.stringify(agreed));
+  localStorage.setItem('tijdrit-demo', '{"saldo":100,"bezit":[]}');
+  localStorage.setItem('qj-sessie', JSON.stringify(phone.GK_ACC.sessie));
+  useDevice('phone');
+  phone.startOver();
+  await phone.gkCloudUp();
+  let pc = await load('pc');
+  await pc.sync();
+  pc = await reloaded('pc');
+  expect(pc.stars()).toBe(0);
+  await pc.signOut();
+  pc = await reloaded('pc');
+  expect(pc.stars()).toBe(3);
+  await pc.signIn(ada);
+  expect((await reloaded('pc')).stars()).toBe(0);
+
+  useDevice('tablet');
+  localStorage.setItem('gt-carriere', guest);
+  localStorage.setItem('tijdrit-demo', '{"saldo":100,"bezit":[]}');
+  const left = { gast: { van: ada.id, gespeeld: 'fpat13.6ugdj3' } };
+  localStorage.setItem('gk-cloud', JSON.stringify(left));
+  await (await load('tablet')).signIn(ada);
+  expect([(await reloaded('tablet')).stars(), asked]).toEqual([0, []]);
 });
 
 it('keeps one player’s unsent progress from the next who signs in on the same device', async () => {
@@ -266,6 +336,23 @@ it('takes all of a save or nothing when the browser is full', async () => {
   expect(localStorage.getItem('gt-carriere')).toBe(before);
 });
 
+it('goes on with the account when there is room again in a browser that was full', async () => {
+  const phone = await load('phone');
+  phone.win('kust');
+  const { setItem } = localStorage;
+  localStorage.setItem = () => {
+    throw new Error('full');
+  };
+  await phone.signIn(ada);
+  localStorage.setItem = setItem;
+  phone.win('duin');
+  await phone.gkCloudUp();
+  phone.win('stad');
+  await phone.gkCloudUp();
+  await (await load('pc')).signIn(ada);
+  expect((await reloaded('pc')).stars()).toBe(3);
+});
+
 it('brings everything back when a host who lost his data lets his players sign up again', async () => {
   let phone = await load('phone');
   phone.win('kust');
@@ -319,6 +406,25 @@ it('lets a new beginning reach the other device', async () => {
   await phone.gkCloudUp();
   await pc.sync();
   expect([(await reloaded('pc')).stars(), asked]).toEqual([0, []]);
+});
+
+it('begins anew once, also when the answer to that gets lost', async () => {
+  let phone = await load('phone');
+  phone.win('kust');
+  await phone.signIn(ada);
+  phone.startOver();
+  trouble.set('cloud_saves?on', 'lose');
+  await expect(phone.gkCloudUp()).rejects.toThrow();
+  trouble.clear();
+  await phone.close();
+  await (await load('pc')).signIn(ada);
+  const pc = await reloaded('pc');
+  pc.win('duin', 2);
+  await pc.gkCloudUp();
+  phone = await load('phone');
+  await phone.sync();
+  phone = await reloaded('phone');
+  expect([phone.stars(), asked]).toEqual([2, []]);
 });
 
 it('gives the guest theirs back when an account from elsewhere is deleted, else begins anew', async () => {

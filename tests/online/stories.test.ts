@@ -1,7 +1,7 @@
 /**
  * Random stories of players, their devices and a bad network. Whatever happened: nothing that an account
  * won, bought or earned is missing in the end, no token is there twice, and nobody was asked without need.
- * `STORIES=300` plays so many, `STORY=17` one of them.
+ * `STORIES=300` plays so many, `FROM=1000` others than the first, `STORY=17` one of them.
  */
 import { beforeAll, expect, it } from 'vitest';
 import type { RaceState } from '../../src/race/model/types';
@@ -11,8 +11,10 @@ import { answer, type Game, load, quiet, trouble, useDevice, withWindows } from 
 withServer();
 withWindows();
 
-const { STORIES = '8', STORY } = process.env;
-const stories = STORY ? [Number(STORY)] : Array.from({ length: Number(STORIES) }, (_, i) => i + 1);
+const { STORIES = '8', FROM = '1', STORY } = process.env;
+const stories = STORY
+  ? [Number(STORY)]
+  : Array.from({ length: Number(STORIES) }, (_, i) => Number(FROM) + i);
 
 /** What can be bought here, with what it costs (tokens). */
 const PRICES = new Map<string, number>();
@@ -142,11 +144,13 @@ async function play(number: number, steps: string[]): Promise<void> {
   const race = async (tokens: number, { wins = true, leaves = false, meanwhile = quiet } = {}) => {
     const { game } = at;
     const state = { circuitDef: { id: 'kust' }, niveau: 'easy' } as RaceState;
-    const winner = owner();
+    const began = owner();
     game.setBusy(true);
     game.walletRaceBegins(state);
     await quiet();
     await meanwhile();
+    // A guest may have got an account since.
+    const winner = began ?? owner();
     if (wins) {
       const bit = 1n << BigInt(races);
       game.win(`circuit${races++}`, Number(bit));

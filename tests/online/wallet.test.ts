@@ -261,3 +261,20 @@ it('keeps what an administrator gave himself', async () => {
   await phone.gk173Sync();
   expect([await balance(), phone.credits.saldo, pk('gt')]).toEqual([1100, 1100, tuned]);
 });
+
+it.each([
+  ['before it is known whether there are accounts', null, false],
+  ['when they couldn’t be loaded', { accounts: true }, false],
+  ['where the host has none any more', { accounts: false }, true],
+])('sells an account’s progress nothing by itself %s', async (_, config, sells) => {
+  const pc = await load('pc');
+  await pc.signIn(ada);
+  const { payHere } = await import('../../src/online/accounts');
+  const { GK_NET } = await import('../../src/online/config');
+  GK_NET.cfg = config && { ...(await GK_NET.klaar), ...config };
+  const told: string[] = [];
+  const look = { sleutel: 'finish:mat', prijs: 1, currency: 'tokens', give: () => {} } as const;
+  const tell = (text: string) => told.push(text);
+  expect(await pc.within(() => payHere(look, async () => true, tell))).toBe(sells);
+  expect(told).toHaveLength(sells ? 0 : 1);
+});

@@ -48,8 +48,11 @@ export function useDevice(name: string): void {
   outside = deviceOf(name);
 }
 
-/** What happens to a call whose address holds the text: "fail" before it arrives, or "lose" after. */
-export const trouble = new Map<string, 'fail' | 'lose' | 'lose one' | 500>();
+/**
+ * What happens to a call whose address holds the text: "fail" before it arrives, "lose" after, or an
+ * answer of that status.
+ */
+export const trouble = new Map<string, 'fail' | 'lose' | 'lose one' | number>();
 /** The paths of all calls, as they were made. */
 export const calls: string[] = [];
 
@@ -77,7 +80,7 @@ async function send(real: typeof fetch, url: string, options: RequestInit): Prom
   calls.push(path);
   const [part, kind] = [...trouble].find(([part]) => path.includes(part)) ?? [];
   if (part && kind === 'lose one') trouble.delete(part);
-  if (kind === 500) return new Response('{}', { status: 500 });
+  if (typeof kind === 'number') return new Response('{}', { status: kind });
   if (kind === 'fail') throw new TypeError('Failed to fetch');
   underWay++;
   if (page) page.outliving += bytes;

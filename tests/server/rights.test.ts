@@ -102,6 +102,31 @@ it('takes only so much a day from one place, all lines of an IPv6 site together'
   expect(await save('2001:db8:1:200::1')).toBe(201);
 });
 
+it('lets calls from two places clear away yesterday’s counts together', async () => {
+  const eva = await newPlayer();
+  const row = { game: 'grimmox-korvel', data: {} };
+  const path = 'rest/v1/cloud_saves?on_conflict=user_id,game';
+  const save = (place: string) => call(path, row, { token: eva.token, headers: UPSERT, place });
+  await sql(`truncate game.added`);
+  await save('10.1.1.1');
+  await save('10.1.1.2');
+  await sql(`update game.added set until = now() - interval '1 hour'`);
+  // One is at it, and comes to its own.
+  const other = sql(`do $$ begin
+    delete from game.added where place =
+      (select sha256(convert_to(value || '10.1.1.1', 'UTF8')) from game.secret);
+    perform pg_sleep(1), set_config('request.headers', '{"x-forwarded-for": "10.1.1.2"}', true);
+    perform game.add_bytes(1);
+  end $$`);
+  await expect
+    .poll(
+      async () => (await sql(`select from pg_stat_activity where wait_event = 'PgSleep'`)).rowCount,
+    )
+    .toBe(1);
+  expect((await save('10.1.1.1')).status).toBeLessThan(500);
+  await other;
+});
+
 it('keeps numbers as short as they were written', async () => {
   const body = `{"game": "grimmox-korvel", "data": {"all": [${Array(50).fill('1e131071')}]}}`;
   const eva = await newPlayer();
