@@ -2,11 +2,13 @@
 // What fails is printed with the steps that led there; the same number tells the same story again:
 //   node dev/stories.mjs --from 1 --stories 5 --steps 80 --as phone,upright,desktop --who new,far
 // With --all it prints every step, with --album it takes a picture of every state that it comes to.
+// --races 6 drives so many races on one circuit afterwards, and tells what grows with them.
 import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import { build, preview } from 'vite';
 import { newPage, startChromium } from './browser.mjs';
 import { findMisfits } from './misfits.mjs';
-import { serveSources } from './racepage.mjs';
 import { prepare } from './storyprobe.mjs';
 
 const { values: v } = parseArgs({
@@ -19,14 +21,16 @@ const { values: v } = parseArgs({
     out: { type: 'string', default: '/tmp/stories' },
     all: { type: 'boolean', default: false },
     album: { type: 'boolean', default: false },
+    taal: { type: 'string', default: 'de' },
+    races: { type: 'string', default: '0' },
   },
 });
 
 const touch = { hasTouch: true, isMobile: true };
 const DEVICES = {
-  phone: { viewport: { width: 844, height: 390 }, locale: 'de-DE', ...touch },
-  upright: { viewport: { width: 390, height: 844 }, locale: 'en-GB', ...touch },
-  desktop: { viewport: { width: 1280, height: 720 }, locale: 'nl-NL' },
+  phone: { viewport: { width: 844, height: 390 }, ...touch },
+  upright: { viewport: { width: 390, height: 844 }, ...touch },
+  desktop: { viewport: { width: 1280, height: 720 } },
 };
 
 /** So long something may take to come right on a busy machine (ms). */
@@ -52,35 +56,62 @@ const HARMLESS =
 /** What one rather presses than anything else. */
 const LIKED = [
   [/^#(opening-start|c3-start|btn-naar-circuits)/, 16],
-  [
-    /^#(btn-volgende|btn-opnieuw|btn-herhaling|btn-pauze-verder|btn-pauze-stop|btn-pauze-opnieuw)/,
-    3,
-  ],
+  [/^#btn-(volgende|opnieuw|herhaling|pauze)/, 3],
+  // Today's challenge and the cups.
+  [/k=mee|Markenrennen starten/, 8],
   [/c3-kaart|circ|c=/, 0.4],
   // A newcomer's cards and the screens that lead nowhere else.
-  [/Skip|race right away|m-race/, 5],
+  [/Überspringen|gleich Rennen|m-race/, 8],
   [/volume|^#pk-taal|taal=|quieter|louder|balk/, 0.3],
+];
+/** Where little else happens one mostly does this: a story gets on. */
+const USUAL = [
+  [/^act logo/, 'wait'],
+  [/^(flight|start card)/, 'goOn'],
+  [/^(race|lights)/, 'drive'],
+  [/^scr-circuits$/, 'race'],
 ];
 const KEYS = ['Enter', 'Escape', 'Space', 'Tab', 'ArrowLeft', 'ArrowUp', 'KeyP', 'KeyC', 'KeyN'];
 const RARE_KEYS = ['KeyR', 'KeyE', 'Backspace', 'KeyM', 'KeyF', 'KeyH', 'ArrowDown', 'Digit1'];
 
-const server = await serveSources();
-const address = `http://127.0.0.1:${server.httpServer.address().port}/`;
+// Built once, its pages load at once; in development it tells of texts without a translation.
+process.env.NODE_ENV = 'development';
 mkdirSync(v.out, { recursive: true });
+const root = join(import.meta.dirname, '..');
+const outDir = join(v.out, 'game');
+await build({
+  root,
+  mode: 'development',
+  logLevel: 'error',
+  build: {
+    outDir,
+    emptyOutDir: true,
+    minify: false,
+    rolldownOptions: {
+      input: { index: join(root, 'index.html'), story: join(root, 'dev/storypage.ts') },
+      preserveEntrySignatures: 'exports-only',
+      output: { entryFileNames: '[name].js' },
+    },
+  },
+});
+const server = await preview({
+  root,
+  logLevel: 'error',
+  build: { outDir },
+  preview: { port: 0, host: '127.0.0.1' },
+});
+const address = server.resolvedUrls.local[0];
 
 /** Calls a function of dev/storypage.ts. */
 const call = (page, name, ...args) =>
-  page.evaluate(
-    async ([name, args]) => (await import('/dev/storypage.ts'))[name](...args),
-    [name, args],
-  );
+  page.evaluate(async ([name, args]) => (await import('/story.js'))[name](...args), [name, args]);
 
 async function openGame(page, query = '') {
-  await page.goto(address + query, { waitUntil: 'commit', timeout: 120_000 });
+  await page.goto(`${address}?taal=${v.taal}${query}`, { waitUntil: 'commit', timeout: 120_000 });
   await page.waitForSelector('html:not(.gk-wacht)', { state: 'attached', timeout: 120_000 });
 }
 
-/** Nobody changes a setting by these steps, but for the circuit, which follows the next goal. */
+/** Nobody changes a setting by these steps. */
 const CALM = ['scroll', 'hide', 'blur', 'leaveFull', 'turn', 'net', 'back', 'wait', 'reload'];
 
 /** What became of the race's clock, the progress and the settings in a step that must leave them alone. */
@@ -94,9 +125,11 @@ function changes(before, now, progress, step) {
   for (const [key, was] of Object.entries(progress))
     if (!(now.progress[key] >= was)) told(key, was, now.progress[key]);
   if (!CALM.includes(step)) return out;
+  // The circuit follows the next goal, and the looks and the volume to go back to begin anew.
   for (const key of Object.keys({ ...before.settings, ...now.settings })) {
     const [was, is] = [before.settings[key], now.settings[key]];
-    if (!/^circ/.test(key) && JSON.stringify(was) !== JSON.stringify(is)) told(key, was, is);
+    if (!/^(circ|cosEigen|_vol)/.test(key) && JSON.stringify(was) !== JSON.stringify(is))
+      told(key, was, is);
   }
   return out;
 }
@@ -108,7 +141,7 @@ async function tell(browser, links, seed, as, who) {
   const device = DEVICES[as];
   const first = await newPage(browser, device, who === 'new');
   const context = first.context();
-  await context.addInitScript(prepare);
+  await context.addInitScript(prepare, v.album);
   context.setDefaultTimeout(60_000);
   const steps = [];
   const found = new Set();
@@ -116,7 +149,7 @@ async function tell(browser, links, seed, as, who) {
   let offline = false;
 
   const hear = (page) => {
-    page.on('pageerror', (e) => noted.push(`error: ${e.stack ?? e}`));
+    page.on('pageerror', (e) => noted.push(`error: ${e} ${e.stack}`));
     page.on('console', (m) => {
       if (/warning|error/.test(m.type()) && !HARMLESS.test(m.text()))
         noted.push(`${m.type()}: ${m.text()}`);
@@ -125,8 +158,8 @@ async function tell(browser, links, seed, as, who) {
     page.on('crash', () => noted.push('the page crashed'));
   };
   const take = async (page, path) => {
-    await page.evaluate('story.draws = true').catch(() => {});
-    await page.waitForTimeout(900).catch(() => {});
+    await page.evaluate(`story.draws = ${v.album}`).catch(() => {});
+    await page.waitForTimeout(v.album ? 900 : 0).catch(() => {});
     await page.screenshot({ path, timeout: 30_000 }).catch(() => {});
     await page.evaluate('story.draws = false').catch(() => {});
   };
@@ -142,14 +175,13 @@ async function tell(browser, links, seed, as, who) {
 
   hear(first);
   if (who === 'far') {
-    await openGame(first, '?nointro');
+    await openGame(first, '&nointro');
     await call(first, 'makeFar');
   }
-  await openGame(first, chance() < 0.8 ? '?nointro' : '');
+  await openGame(first, chance() < 0.8 ? '&nointro' : '');
 
   let windows = [first];
   let progress = {};
-  const counts = [];
   let races = 0;
   const hidden = new WeakSet();
 
@@ -157,7 +189,7 @@ async function tell(browser, links, seed, as, who) {
   const look = async (page) => {
     const begin = Date.now();
     for (;;) {
-      const sight = await call(page, 'see').catch(() => null);
+      const sight = await call(page, 'see', !v.album).catch(() => null);
       const waits = sight?.where.startsWith('loading') ? LOADS : SETTLES;
       if (sight && sight.wrong.length === 0 && !sight.where.startsWith('loading')) return sight;
       if (Date.now() - begin > waits) return sight;
@@ -222,7 +254,8 @@ async function tell(browser, links, seed, as, who) {
     goOn: [
       14,
       async (page, { where }) => {
-        if (!/^(flight|start card|act)/.test(where)) return false;
+        // The maker's logo can't be left.
+        if (!/^(flight|start card|act (?!logo))/.test(where)) return false;
         const key = pick(['Enter', 'Enter', 'Escape']);
         await page.keyboard.press(key);
         return key;
@@ -235,6 +268,16 @@ async function tell(browser, links, seed, as, who) {
         await press(page, { x: page.viewportSize().width - 30, y: 28 });
       },
     ],
+    race: [
+      3,
+      async (page, { where }) => {
+        if (where !== 'scr-circuits') return false;
+        const track = await call(page, 'chooseTrack', chance());
+        await page.click('#c3-start', { timeout: 5000 });
+        return track;
+      },
+    ],
+    devil: [1, async (page, { where }) => /^race/.test(where) && call(page, 'callDevil')],
     drive: [
       14,
       async (page, { where }) => {
@@ -244,7 +287,7 @@ async function tell(browser, links, seed, as, who) {
           await page.setViewportSize({ width: height, height: width });
           return 'on its side';
         }
-        const seconds = pick([10, 60, 600, 600, 600]);
+        const seconds = pick([10, 60, 900, 900, 900]);
         await call(page, 'driveOn', seconds, seed);
         return `${seconds} s`;
       },
@@ -304,7 +347,7 @@ async function tell(browser, links, seed, as, who) {
       },
     ],
     window: [
-      1,
+      0.2,
       async (page) => {
         if (windows.length > 1) {
           await page.close({ runBeforeUnload: false });
@@ -314,7 +357,7 @@ async function tell(browser, links, seed, as, who) {
         if (offline) return false;
         const other = await context.newPage();
         hear(other);
-        await openGame(other, '?nointro');
+        await openGame(other, '&nointro');
         windows.push(other);
         return 'opened';
       },
@@ -356,14 +399,14 @@ async function tell(browser, links, seed, as, who) {
       await fail(page, 'the page no longer answers');
       break;
     }
-    // Little happens there: on with it.
-    const waits = /^(flight|start card)/.test(before.where) && chance() < 0.6;
+    const usual = USUAL.find(([where]) => where.test(before.where));
     let rest = chance() * total;
     let [name, [, work]] = Object.entries(STEPS).find(([, [weight]]) => (rest -= weight) < 0);
     // Nobody touches a page that he doesn't see.
     if (hidden.has(page) && /tap|key|goOn|anywhere|pause|scroll|turn|reload|leaveFull/i.test(name))
       [name, work] = ['hide', STEPS.hide[1]];
-    else if (waits && !hidden.has(page)) [name, work] = ['goOn', STEPS.goOn[1]];
+    else if (usual && !hidden.has(page) && chance() < 0.5)
+      [name, work] = [usual[1], STEPS[usual[1]][1]];
     const begin = Date.now();
     let did;
     try {
@@ -399,20 +442,41 @@ async function tell(browser, links, seed, as, who) {
     for (const change of changes(before, now, progress, name)) await fail(page, change);
     progress = now.progress;
     await lookClosely(page, now).catch(() => {});
-    if (now.counts && windows.length === 1) counts.push({ races, ...now.counts });
     before = now;
   }
   console.log(`story ${seed} ${as} ${who}: ${races} races, ${found.size} faults`);
-  const marks = counts.filter((c, k) => c.races !== counts[k - 1]?.races);
-  for (const c of marks) console.log(`  in the menu ${JSON.stringify(c)}`);
   await context.close();
 }
 
-const browser = await startChromium();
+/** So many races on one circuit: the later half leaves no more on the page than the first. */
+async function repeat(browser, races, circuit) {
+  const page = await newPage(browser, DEVICES.desktop);
+  await page.addInitScript(prepare, false);
+  await openGame(page, '&nointro');
+  await call(page, 'makeFar');
+  await call(page, 'see', true);
+  const left = [];
+  for (let n = 1; n <= races; n++) {
+    left.push(await call(page, 'raceOnce', circuit, n));
+    console.log(`after race ${n} on ${circuit}: ${JSON.stringify(left.at(-1))}`);
+  }
+  const half = left.length / 2;
+  for (const key in left[0]) {
+    const counts = left.map((l) => l[key]);
+    if (Math.min(...counts.slice(half)) > Math.max(...counts.slice(0, half)))
+      console.log(`✗ ever more ${key}: ${counts}`);
+  }
+  await page.context().close();
+}
+
+const browser = await startChromium([
+  '--disable-gpu-rasterization',
+  '--disable-accelerated-2d-canvas',
+]);
 try {
   const scratch = await newPage(browser, DEVICES.desktop);
-  await scratch.addInitScript(prepare);
-  await openGame(scratch, '?nointro');
+  await scratch.addInitScript(prepare, false);
+  await openGame(scratch, '&nointro');
   const links = [];
   for (const id of ['kust', 'berg', 'gp-spa']) links.push(await call(scratch, 'friendLink', id));
   await scratch.context().close();
@@ -420,6 +484,7 @@ try {
   const from = Number(v.from);
   for (let seed = from; seed < from + Number(v.stories); seed++)
     await tell(browser, links, seed, ...kinds[seed % kinds.length]);
+  if (v.races > 0) await repeat(browser, Number(v.races), 'kust');
 } finally {
   await browser.close();
   await server.close();

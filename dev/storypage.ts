@@ -1,26 +1,35 @@
-/** What a random story sees of the game and does to it; runs in the game's own page, served from its sources. */
+/** What a random story sees of the game and does to it; runs in the game's own page, as a part of its build. */
 import { bewaarCarriere, C } from '../src/career/career';
 import { GK_EDEL_PRIJS, gkEdel, gkEdelBewaar } from '../src/career/gems';
 import { NIV_ORDE } from '../src/career/unlock';
 import { bewaarDemo, credits } from '../src/career/wallet';
-import { playing } from '../src/core/acts';
+import { surveyCity } from '../src/city/parts';
+import { end, playing } from '../src/core/acts';
 import { changeSettings, keuze, ownSettings, type Settings } from '../src/core/base/settings';
 import { store } from '../src/core/base/storage';
-import { engine } from '../src/core/picture/engine';
+import { type Engine, engine } from '../src/core/picture/engine';
 import { isUpright } from '../src/core/picture/fit';
-import { filmRuns } from '../src/films/flyover';
+import { filmRuns, skipFilm } from '../src/films/flyover';
+import { gkDuivelStart } from '../src/items/devil/run';
 import { maakVriendCode } from '../src/online/friendcode';
+import { BUILD, skipIntro } from '../src/race/boot';
 import { inRace } from '../src/race/model/phase';
 import { state } from '../src/race/model/state';
+import type { RaceState } from '../src/race/model/types';
 import { toonTouch } from '../src/race/setup/settings';
 import { STAP, update } from '../src/race/step';
 import { mixer } from '../src/sound/mixer';
 import { raceEngine } from '../src/sound/racesound';
+import { surveyStunt } from '../src/stunt/world/survey';
 import { CIRCUITS } from '../src/track/model/circuits';
 import { isDisplayed } from '../src/ui/base/dom';
-import { currentMenu } from '../src/ui/base/menu';
-import { SCREENS, screenVisible } from '../src/ui/base/screens';
+import { currentMenu, toonMenu } from '../src/ui/base/menu';
+import { SCREENS, screenVisible, showScreen } from '../src/ui/base/screens';
 import { hasCrashed } from '../src/ui/pause';
+import { goToCircuit } from '../src/ui/picker/circuits';
+import { startFromMenu } from '../src/ui/picker/racestart';
+import { buildWorld } from '../src/world/build';
+import { surveyCircuit } from '../src/world/survey';
 import { PLAYERS, player } from './driver';
 import { stuntPlayer } from './stuntdriver';
 
@@ -41,8 +50,6 @@ export interface Sight {
   stands: number | null;
   /** every entry only grows */
   progress: Record<string, number>;
-  /** in the main menu, these are as many after each race */
-  counts: Record<string, number> | null;
 }
 
 declare global {
@@ -145,6 +152,10 @@ function wrongNow(where: string, targets: readonly Target[]): string[] {
     const hit = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
     must(hit?.id === 'hudcv', `${hit ? nameOf(hit) : 'nothing'} lies over the race`);
   }
+  must(
+    screens[0] === 'scr-start' || !document.getElementById('gk-hulp-bal'),
+    "a panel's help stays",
+  );
   const silent = document.hidden || (paused && !!state?.pauze);
   if (mixer && silent) must(mixer.ctx.state !== 'running', 'sound while the race stands');
   if (mixer && !silent) must(mixer.ctx.state === 'running', `the sound is ${mixer.ctx.state}`);
@@ -189,11 +200,12 @@ function progressNow(): Record<string, number> {
   return out;
 }
 
-export function see(): Sight {
+/** With `bare` nobody wants pictures of the races. */
+export function see(bare: boolean): Sight {
+  if (bare) bareWorlds();
   const where = whereNow();
   const targets = targetsNow();
   const stands = state && (state.pauze || document.hidden || playing()) ? state.raceTime : null;
-  const { live } = window.story;
   return {
     where,
     wrong: wrongNow(where, targets),
@@ -201,15 +213,6 @@ export function see(): Sight {
     settings: structuredClone(ownSettings()),
     stands,
     progress: progressNow(),
-    counts:
-      where === 'scr-start/hoofd'
-        ? {
-            ...live,
-            nodes: document.querySelectorAll('*').length,
-            textures: engine?.renderer.info.memory.textures ?? 0,
-            geometries: engine?.renderer.info.memory.geometries ?? 0,
-          }
-        : null,
   };
 }
 
@@ -225,6 +228,60 @@ export async function driveOn(seconds: number, luck: number): Promise<void> {
     if (n % 600 === 0) await new Promise((go) => setTimeout(go));
   }
   race.readInput = own;
+}
+
+/** What of a race one only sees; making it is most of what a race's loading takes. */
+const ONLY_SEEN =
+  /^(shaders|warm-up|reflections|moving reflections|screens|wear of the road|lamps in the wet road|roadside in the wet road)$/;
+
+/** From here on races have land and nothing on it. */
+function bareWorlds(): void {
+  if (!BUILD.parts.some(({ name }) => ONLY_SEEN.test(name))) return;
+  const world = {
+    name: 'world',
+    core: true as const,
+    run({ path, circuitDef: def, theme }: RaceState, engine: Engine): void {
+      const ask = { engine, groep: engine.raceGroup, path, def, theme };
+      if (path.s3) buildWorld(surveyStunt, [], ask);
+      else if (path.soort === 'stad') buildWorld(surveyCity, [], ask);
+      else buildWorld(surveyCircuit, [], ask);
+    },
+  };
+  const needed = BUILD.parts.filter(({ name }) => !ONLY_SEEN.test(name));
+  BUILD.set(needed.map((part) => (part.name === 'world' ? world : part)));
+}
+
+/** Chooses a track in the picker, or for a closed one an open one of its kind. */
+export function chooseTrack(chance: number): string | undefined {
+  goToCircuit(CIRCUITS[Math.floor(chance * CIRCUITS.length)].id);
+  return keuze.circuit;
+}
+
+/** The devil takes the player's car. */
+export function callDevil(): false | undefined {
+  if (!state?.items || state.duivel) return false;
+  gkDuivelStart(state);
+}
+
+/** One race from the menu to its end, and back; answers how much there is on the page then. */
+export async function raceOnce(circuit: string, luck: number): Promise<Record<string, number>> {
+  await startFromMenu(circuit);
+  skipFilm();
+  skipIntro();
+  await driveOn(900, luck);
+  while (!screenVisible('scr-result')) {
+    const act = playing();
+    if (act) end(act);
+    await new Promise((go) => setTimeout(go, 200));
+  }
+  showScreen('scr-start');
+  toonMenu('hoofd');
+  // What the menu opens by itself has opened by then.
+  await new Promise((go) => setTimeout(go, 2000));
+  topWindow()?.remove();
+  const { textures = 0, geometries = 0 } = engine?.renderer.info.memory ?? {};
+  const nodes = document.querySelectorAll('*').length;
+  return { ...window.story.live, nodes, textures, geometries };
 }
 
 /** A player who has won everywhere, has a strong car and tokens left. */

@@ -1,8 +1,11 @@
 /**
  * Runs in the page before the game: the page can be hidden, counts what lives as long as it does, and
- * draws only when a picture is wanted.
+ * draws only when a picture is wanted. Without `pictures` it has no shaders either, which take a
+ * computer without a graphics card most of a race's loading.
  */
-export function prepare() {
+export function prepare(pictures) {
+  /** ms between two pictures that nobody looks at */
+  const SLOW = 200;
   // An empty page that the player went back to.
   if (location.protocol !== 'http:') return;
   const story = { live: { intervals: 0, contexts: 0, listeners: 0 }, draws: false, hide: () => {} };
@@ -29,8 +32,13 @@ export function prepare() {
 
   let hidden = false;
   let waiting = [];
-  window.requestAnimationFrame = (work) =>
-    hidden ? waiting.push(work) : requestAnimationFrame(work);
+  // Few pictures, as on a slow phone: a busy machine gets on with the story.
+  window.requestAnimationFrame = (work) => {
+    if (hidden) return waiting.push(work);
+    return story.draws
+      ? requestAnimationFrame(work)
+      : setTimeout(() => requestAnimationFrame(work), SLOW);
+  };
   Object.defineProperty(document, 'hidden', { get: () => hidden });
   Object.defineProperty(document, 'visibilityState', {
     get: () => (hidden ? 'hidden' : 'visible'),
@@ -76,14 +84,18 @@ export function prepare() {
   };
   const gl = WebGL2RenderingContext.prototype;
   for (const name of [
-    'drawElements',
-    'drawArrays',
-    'drawElementsInstanced',
-    'drawArraysInstanced',
+    ...['drawElements', 'drawArrays', 'drawElementsInstanced', 'drawArraysInstanced'],
+    ...['clear', 'blitFramebuffer', 'generateMipmap'],
   ]) {
     const real = gl[name];
     gl[name] = function (...args) {
       if (story.draws) real.apply(this, args);
     };
   }
+  if (pictures) return;
+  const { shaderSource } = gl;
+  gl.shaderSource = function (shader, source) {
+    const place = /gl_Position/.test(source) ? 'gl_Position = vec4(0);' : '';
+    shaderSource.call(this, shader, `#version 300 es\nvoid main() { ${place} }`);
+  };
 }
