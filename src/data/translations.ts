@@ -491,7 +491,7 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   Regen: ['Rain', 'Regen', 'Lluvia'],
   'glad en nat': ['wet and slippery', 'nass und rutschig', 'mojado y resbaladizo'],
   'hier sneeuwt het': ['it snows here', 'hier schneit es', 'aquí nieva'],
-  'Start: ': ['Start: ', 'Start: ', 'Empezar: '],
+  'Start: ': ['Start: ', 'Start: ', 'Corre: '],
   ' rondes': [' laps', ' Runden', ' vueltas'],
   ' · regen': [' · rain', ' · Regen', ' · lluvia'],
   'Start officiële race': [
