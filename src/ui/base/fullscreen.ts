@@ -80,6 +80,8 @@ function draw(): void {
   const root = document.documentElement.classList;
   const was = root.contains('vol');
   root.toggle('vol', full);
+  // What was touched before that asks for nothing any more.
+  if (was !== full) clearTimeout(asks);
   if (was && !full) fullscreenOver();
   if (full && !was) liftWindows();
   const k = el('btn-volscherm');
@@ -109,6 +111,7 @@ function zwevend(): void {
 const TOGETHER = 2000;
 /** What a touch opens comes with the click that follows it, within this time (ms). */
 const OPENS = 100;
+let asks: ReturnType<typeof setTimeout> | undefined;
 /** When full screen was last left, and when the page last came or went (ms). */
 const times = { left: Number.NEGATIVE_INFINITY, turned: Number.NEGATIVE_INFINITY };
 /** The player himself left full screen last. */
@@ -137,7 +140,9 @@ function pageComesOrGoes(): void {
  * other time. Who has left it by hand isn't asked again.
  */
 export function volschermBijRace(): void {
-  if (byHand || isFull() || !gk164KanVol()) return;
+  // Who has just left it: the browser tells that a moment later.
+  const isLeaving = document.documentElement.classList.contains('vol');
+  if (byHand || isFull() || isLeaving || !gk164KanVol()) return;
   if (!isTouchDevice() && keuze.besturing !== 'mobiel') return;
   // Whoever reads or writes in a window goes on with it.
   if (document.querySelector('dialog[open]')) return;
@@ -162,7 +167,10 @@ export function startFullscreen(): void {
   document.addEventListener('visibilitychange', pageComesOrGoes);
   window.addEventListener('resize', draw);
   window.addEventListener('gt-taal', draw);
-  const touched = (): void => void setTimeout(volschermBijRace, OPENS);
+  const touched = (): void => {
+    clearTimeout(asks);
+    asks = setTimeout(volschermBijRace, OPENS);
+  };
   document.addEventListener('touchend', touched, { passive: true });
   draw();
 }
