@@ -249,7 +249,7 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
   };
 
   const progressInTurn = takingTurns({ one: 4, all: 64, patience: 2000 });
-  // A place has fewer than there are connections to the database.
+  // A place, or an account, has fewer than there are connections to the database.
   const callsInTurn = takingTurns({ one: 8, all: 100 });
   // These may wait for a mail server or a name server, and nobody else waits for them.
   const mailsInTurn = takingTurns({ one: 16, all: 100 });
@@ -358,7 +358,8 @@ export async function startServer(settings: Settings, options: Options = {}): Pr
     } else {
       const body = await readBody(request, part === 'auth' ? LARGEST.signin : LARGEST.other);
       const mails = part === 'functions' || (path === 'signup' && !!signin.sendMail);
-      await (mails ? mailsInTurn : callsInTurn)([place], response, () => work(body));
+      const whose = [claims?.sub ?? place, place];
+      await (mails ? mailsInTurn : callsInTurn)(whose, response, () => work(body));
     }
   };
 

@@ -10,7 +10,7 @@ export interface RaceLevel {
   grip: number;
   rem: number;
   top: number;
-  /** factor on the tokens of a finished race */
+  /** factor on what the car website pays for a race; the game's own tokens: career/reward.ts */
   credits: number;
 }
 

@@ -633,7 +633,6 @@ export const D: Readonly<Record<string, readonly [en: string, de: string, es: st
   ],
   Spatie: ['Space', 'Leertaste', 'Espacio'],
   Shift: ['Shift', 'Shift', 'Shift'],
-  Ctrl: ['Ctrl', 'Strg', 'Ctrl'],
   'Gas gaat vanzelf. Sleep de stick om te sturen, houd REM vast om te remmen.': [
     'The car accelerates by itself. Drag the stick to steer, hold BRAKE to slow down.',
     'Das Auto gibt selbst Gas. Ziehe den Stick zum Lenken, halte BREMSE zum Bremsen.',

@@ -12,6 +12,10 @@ import { videoUrl } from './videos';
 const BEGINS = 3500;
 /** So is one that never ends (s). */
 const LONGEST = 45;
+/** And one that has stood still for so long in all, on a slow network (s). */
+const HALTS = 3;
+/** A picture of the page that came late says nothing of the film (s). */
+const LATE = 0.25;
 /** At its end it asks to play: a tap in the last seconds does (s). */
 const INVITES = 3.5;
 const LEVEL = 0.95;
@@ -64,6 +68,7 @@ export async function playIntroFilm(name = 'intro_en'): Promise<void> {
     if (film.currentTime > film.duration - INVITES) leave();
   });
   let passed = 0;
+  let halted = 0;
   const act: Act = {
     name: 'intro film',
     overlay: layer,
@@ -71,8 +76,10 @@ export async function playIntroFilm(name = 'intro_en'): Promise<void> {
     borrow: [() => () => film.pause()],
     draw: (dt) => {
       passed += dt;
+      if (film.currentTime > 0 && film.readyState < HTMLMediaElement.HAVE_FUTURE_DATA)
+        halted += Math.min(dt, LATE);
       setText(line, lineAt(film.currentTime));
-      return !(film.ended || film.error || passed > LONGEST);
+      return !(film.ended || film.error || passed > LONGEST || halted > HALTS);
     },
   };
   const over = play(act);

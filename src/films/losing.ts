@@ -2,6 +2,8 @@
 import './films.css';
 import { Vector3 } from 'three';
 import { vrijeRit } from '../career/career';
+import { medailleVoor, STUNT_MED } from '../career/medals';
+import { medalTime } from '../career/stuntreward';
 import { showNear } from '../cars/wheels/wheellod';
 import { clamp, type Vec3 } from '../core/base/math';
 import { __t, gkT } from '../core/base/text';
@@ -32,6 +34,10 @@ export async function speelVerliesFilm(result: RaceResult): Promise<void> {
   const body = car.group;
   if (!e || !body) return;
   const practice = vrijeRit();
+  const medal =
+    result.gehaald && race.kind.has.medals
+      ? STUNT_MED[medailleVoor(race.circuitDef, medalTime(race)) - 1]
+      : undefined;
   const overlay = make(
     'div',
     { id: 'verliesfilm', klasse: 'gk-eindfilm' },
@@ -39,7 +45,10 @@ export async function speelVerliesFilm(result: RaceResult): Promise<void> {
       'div',
       { klasse: 'vf-tekst', attr: { role: 'status' } },
       make('div', { klasse: 'vf-pos', tekst: `P${positie}` }),
-      make('div', { klasse: 'vf-titel', tekst: __t('Bijna!') }),
+      make('div', {
+        klasse: 'vf-titel',
+        tekst: medal ? `${medal.icoon} ${medal.naam}` : __t('Bijna!'),
+      }),
       make('div', {
         klasse: 'vf-sub',
         tekst: race.kind.has.laps

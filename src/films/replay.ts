@@ -6,6 +6,7 @@ import { page } from '../core/base/page';
 import { __t, formatTime } from '../core/base/text';
 import { engine } from '../core/picture/engine';
 import { keepFitted } from '../core/picture/fit';
+import { ITEM_TIMERS } from '../items/step';
 import { drawFrame } from '../race/frame';
 import { state } from '../race/model/state';
 import type { CameraPose, RaceState } from '../race/model/types';
@@ -66,7 +67,7 @@ function calmDown(race: RaceState): void {
   }
   for (const { it, group } of race.cars) {
     if (group) group.visible = true;
-    if (it) Object.assign(it, { schild: 0, stekels: 0, ster: 0, nitro: 0, mega: 0, lek: 0 });
+    if (it) for (const timer of ITEM_TIMERS) it[timer] = 0;
   }
 }
 

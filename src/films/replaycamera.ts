@@ -176,7 +176,9 @@ export function replayPose(
     const over = sampleAt(race.path, car.distance - 24);
     pose.eye = [over.x, over.y + 16, over.z];
   } else {
-    const a = car.heading + Math.PI + 0.6 * Math.sin(0.25 * time);
+    // It sways, but not where houses stand beside the road.
+    const sway = huidigLandschap?.bioom === 'stad' ? 0 : 0.6 * Math.sin(0.25 * time);
+    const a = car.heading + Math.PI + sway;
     pose.eye = [x + 22 * Math.cos(a), s.y + 16, z + 22 * Math.sin(a)];
   }
   const ground = huidigLandschap?.meshY?.(pose.eye[0], pose.eye[2]) ?? s.y;

@@ -19,21 +19,10 @@ import { stepPower } from './devil/box';
 import { ITEM_EVENTS, itGeluid, itMelding, itSchermFlits } from './events';
 import { itRaak, keepOnRoad } from './hits';
 import { ITEMS } from './kinds';
-import { gebruikItem } from './use';
+import { EFFECT_IDS, gebruikItem } from './use';
 
 /** Times that run out by themselves. */
-const TIMERS = [
-  'schild',
-  'stekels',
-  'ster',
-  'nitro',
-  'mega',
-  'duivel',
-  'lek',
-  'rook',
-  'olieRook',
-  'spin',
-] as const;
+export const ITEM_TIMERS = [...EFFECT_IDS, 'lek', 'rook', 'olieRook', 'spin'] as const;
 
 /** The mega car's size, and the spring that takes it there (1/s2, share left after a second). */
 const MEGA = { size: 2.1, spring: 60, rest: 0.02, least: 0.6 };
@@ -143,7 +132,7 @@ function stepCar(race: RaceState, car: CarState, it: CarItemState, dt: number): 
   else it.duivelRad = false;
   if (it.slot && !car.isPlayer && !car.finished) itAI(race, car, it, it.slot, dt);
   const power = it.duivel;
-  for (const timer of TIMERS) if (it[timer] > 0) it[timer] = Math.max(0, it[timer] - dt);
+  for (const timer of ITEM_TIMERS) if (it[timer] > 0) it[timer] = Math.max(0, it[timer] - dt);
   if (power > 0) stepPower(race, car, power);
   if (it.spin === 0) it.koprol = false;
 

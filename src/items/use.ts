@@ -26,6 +26,7 @@ const DROPS: Readonly<Record<DroppedItem['soort'], { r: number; b: number; t: nu
 
 /** Seconds that an effect lasts. */
 const EFFECTS = { stekels: 7, schild: 20, ster: 12, nitro: 30, mega: 9, duivel: POWER } as const;
+export const EFFECT_IDS = Object.keys(EFFECTS) as (keyof typeof EFFECTS)[];
 /** These run the player's boost as well. */
 const BOOSTS = { ster: true, nitro: true, duivel: true } as Readonly<Partial<Record<ItemId, true>>>;
 /** The view widens more for these (degrees). */

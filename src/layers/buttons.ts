@@ -137,7 +137,7 @@ const RACE_BUTTONS: readonly RaceButton[] = [
   },
   {
     name: 'item',
-    // No page can keep a browser from closing its tab on Ctrl+W, and W is the throttle: E goes first.
+    // No page can keep a browser from closing its tab on Ctrl+W, and W is the throttle: only E is told.
     keys: ['KeyE', 'ControlLeft', 'ControlRight'],
     place: itemSlotPlace,
     when: (race) => inRace(race) && !race.pauze && race.items !== null && !race.duivel,
@@ -146,7 +146,7 @@ const RACE_BUTTONS: readonly RaceButton[] = [
     row: {
       name: () => gkT('box', 'item', 'Item', 'objeto'),
       colour: '#fbbf24',
-      caps: [['E'], ['Ctrl']],
+      caps: [['E']],
       note: () =>
         gkT(
           'stop het rad, nog eens = gebruiken',

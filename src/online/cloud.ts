@@ -351,7 +351,7 @@ export async function sendLast(): Promise<void> {
   if (isOwn() && (gkCloudDirty() || (!GK_ACC.synced && isNew()))) await send().catch(() => {});
 }
 
-const racing = (): boolean => state !== null && !state.raceDone;
+export const racing = (): boolean => state !== null && !state.raceDone;
 
 function schedule(): void {
   clearTimeout(timer);

@@ -114,7 +114,9 @@ function isSent(texts: Texts): boolean {
 
 /** Gives up a shelf that can be missed, for room in the browser's storage. */
 export function dropShelf(): boolean {
-  const sent = store.keys().find((key) => key.startsWith(SHELF) && isSent(readShelf(key) ?? {}));
+  // A race may still be written to this window's own.
+  const others = store.keys().filter((key) => key.startsWith(SHELF) && key !== shelfOf(mine));
+  const sent = others.find((key) => isSent(readShelf(key) ?? {}));
   if (sent) store.erase(sent);
   return !!sent;
 }

@@ -12,7 +12,7 @@ import { gkT } from '../core/base/text';
 import type { RaceState } from '../race/model/types';
 import { onlyOnline } from './accounts';
 import { HttpError } from './backend';
-import { compareQuietly, gkCloudSync, isOwn, unheard } from './cloud';
+import { compareQuietly, gkCloudSync, isOwn, racing, unheard } from './cloud';
 import {
   type Amounts,
   leftToPay,
@@ -109,6 +109,9 @@ function gk173Pas(wallet: ServerWallet, waits: Amounts): void {
   });
 }
 
+/** Who touches the page after so long may have played elsewhere meanwhile (ms). */
+const AWAY = 60_000;
+
 /** What the wallet needs of the screens above it. */
 export interface WalletScreens {
   tell(text: string): void;
@@ -118,9 +121,19 @@ export interface WalletScreens {
 let screens: WalletScreens = { tell: () => {}, redraw: () => {} };
 export function startWallet(above: WalletScreens): void {
   screens = above;
-  document.addEventListener('visibilitychange', () => {
+  let touched = Date.now();
+  const look = (): void => {
+    touched = Date.now();
     if (!document.hidden && isOwn()) lookAgain().catch(() => {});
-  });
+  };
+  document.addEventListener('visibilitychange', look);
+  // A page that stays in sight hears nothing of its player's absence.
+  const touch = (): void => {
+    if (Date.now() - touched > AWAY && !racing()) look();
+    touched = Date.now();
+  };
+  for (const kind of ['pointermove', 'pointerdown', 'keydown'])
+    window.addEventListener(kind, touch);
 }
 
 /** The player is back at a page that stayed open, and may have played elsewhere. */

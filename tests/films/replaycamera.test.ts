@@ -4,6 +4,7 @@ import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';
 import type { RaceState } from '../../src/race/model/types';
 import { newRace } from '../../src/race/setup/newrace';
+import { maakLandschap, setLandscape } from '../../src/track/land/landscape';
 import { circuitById } from '../../src/track/model/circuits';
 import { sampleAt } from '../../src/track/model/path';
 
@@ -16,6 +17,8 @@ beforeEach(() => {
 });
 
 const STEP = 1 / 30;
+/** From here on there may be houses beside a street (m from its middle). */
+const FRONTS = 15;
 
 /** Drives on at 40 m/s and tells what each picture sees. */
 function watch(seconds: number) {
@@ -57,4 +60,14 @@ it('keeps a post until the car is well past it, with the car in the frame', () =
     expect(before.away).toBeGreaterThan(25);
     expect(before.away).toBeLessThan(55);
   }
+});
+
+it.each(['nacht', 'gp-monaco'])('flies over the street, not among the houses of "%s"', (id) => {
+  race = newRace(circuitById(id));
+  const land = maakLandschap(race.path, 'stad');
+  setLandscape(land);
+  const heli = watch(race.path.totalLength / 40).filter((p) => p.modus === 'heli');
+  setLandscape(null);
+  expect(heli.length).toBeGreaterThan(100);
+  for (const { eye } of heli) expect(land.idx(eye[0], eye[2], 60).d).toBeLessThan(FRONTS);
 });

@@ -202,6 +202,34 @@ it('keeps a race for the account that began it while another window signs out', 
   expect([again.stars(), again.credits.saldo, asked]).toEqual([1, 170, []]);
 });
 
+it('keeps that race in a full browser too, and gives up what somebody else left there', async () => {
+  const racing = await load('pc');
+  await racing.signIn(ada);
+  const other = await load('pc');
+  racing.setBusy(true);
+  await other.signOut();
+  const bob = await reloaded('pc');
+  await bob.signIn(await newPlayer());
+  await bob.signOut();
+  expect(await bob.reloads()).toBe(true);
+  const { setItem } = localStorage;
+  const used = (): number =>
+    Array.from({ length: localStorage.length }, (_, i) => localStorage.key(i)!)
+      .map((key) => localStorage.getItem(key)!.length)
+      .reduce((sum, length) => sum + length);
+  const room = used();
+  localStorage.setItem = (key, value) => {
+    if (used() - (localStorage.getItem(key)?.length ?? 0) + value.length > room)
+      throw new Error('full');
+    setItem(key, value);
+  };
+  racing.win('kust');
+  racing.setBusy(false);
+  localStorage.setItem = setItem;
+  await (await reloaded('pc')).signIn(ada);
+  expect([(await reloaded('pc')).stars(), asked]).toEqual([1, []]);
+});
+
 it('takes along the race that a guest drives while their account is made in another window', async () => {
   const racing = await load('pc');
   racing.win('kust');

@@ -57,6 +57,8 @@ const newAccount = (name: string, player: Player): Account => ({
 interface Device {
   name: string;
   game: Game;
+  /** how the player left its page, when that stayed open */
+  inSight?: boolean;
   /** whose progress is in use, and who else has played here */
   inUse: Account | null;
   players: Set<Account>;
@@ -254,17 +256,20 @@ async function play(number: number, steps: string[]): Promise<void> {
     who = [...accounts].find(({ player }) => player.id === at.game.gkAccUid()) ?? null;
     const stayed = at.game.isOpen();
     steps.push(`${account?.name ?? 'A guest'} at the ${at.name}${stayed ? ', left open' : ''}`);
-    if (stayed) at.game.show(true);
-    else await open();
+    if (!stayed) await open();
+    else if (at.inSight) at.game.moveMouse();
+    else at.game.show(true);
     await settle();
     await signIn(account);
   };
   const leave = async (): Promise<void> => {
     if (byTurns) trouble.clear();
-    const closes = random(2) === 0;
-    steps.push(closes ? 'closes the tab' : 'goes away');
-    if (closes) await at.game.close();
-    else at.game.show(false);
+    const how = one(['closes the tab', 'goes away', 'leaves the page in sight']);
+    steps.push(how);
+    at.inSight = how === 'leaves the page in sight';
+    if (at.inSight) at.game.passTime();
+    else if (how === 'goes away') at.game.show(false);
+    else await at.game.close();
     await quiet();
   };
 

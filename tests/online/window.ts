@@ -56,6 +56,9 @@ export const trouble = new Map<string, 'fail' | 'lose' | 'lose one' | number>();
 /** The paths of all calls, as they were made. */
 export const calls: string[] = [];
 
+/** So much later than here it is in the windows (ms). */
+let ahead = 0;
+
 /** Calls that wait for their answer. */
 let underWay = 0;
 const turn = (): Promise<void> => new Promise((done) => setImmediate(done));
@@ -150,6 +153,7 @@ const locks = {
 export function withWindows(): void {
   const real = globalThis.fetch;
   const { setTimeout, clearTimeout, setInterval } = globalThis;
+  const { now } = Date;
   let timers = 1e9;
   beforeEach(() => {
     devices = new Map();
@@ -164,6 +168,7 @@ export function withWindows(): void {
     );
     vi.stubGlobal('navigator', { locks });
     vi.stubGlobal('fetch', (url: string, options: RequestInit) => send(real, url, options));
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + (inside.getStore() ? ahead : 0));
     // Time passes in a window when the test says so: see `passTime`.
     vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...more: []) => {
       const page = inside.getStore();
@@ -183,6 +188,7 @@ export function withWindows(): void {
     for (const page of pages) shut(page);
     pages = [];
     vi.unstubAllGlobals();
+    vi.restoreAllMocks();
     vi.useRealTimers();
   });
 }
@@ -267,7 +273,8 @@ async function start(page: Page) {
   const session = await modules();
   const cloud = await import('../../src/online/cloud');
   const online = await import('../../src/online/wallet');
-  const { forgetAccount } = await import('../../src/online/shelf');
+  const { dropShelf, forgetAccount } = await import('../../src/online/shelf');
+  const { storageHelp } = await import('../../src/core/base/storage');
   const { takeInStored } = await import('../../src/core/base/shared');
   const { bewaarCarriere, C, carriereInit } = await import('../../src/career/career');
   const { bewaarDemo, cosBezit, credits } = await import('../../src/career/wallet');
@@ -291,6 +298,7 @@ async function start(page: Page) {
     },
   ]);
   cloud.startCloud(screensOf(page));
+  storageHelp.makeRoom = dropShelf;
   const told: string[] = [];
   online.startWallet({ tell: (text) => told.push(text), redraw: () => {} });
   cloud.followAccount();
@@ -355,6 +363,11 @@ async function start(page: Page) {
       // An account that couldn't be reached is asked again.
       if (visible && session.gkAccIn() && !cloud.isOwn()) game.sync().catch(() => {});
     },
+    /** Who left a page in sight is back, and moves the mouse over it. */
+    moveMouse() {
+      ahead += 61_000;
+      hear(page, 'pointermove');
+    },
     /** So much time passes that everything runs that waited for it. */
     passTime() {
       for (const [timer, { run }] of page.timers) {
@@ -370,7 +383,6 @@ async function start(page: Page) {
       shut(page);
       await quiet();
     },
-    /** The game as it goes on when it loaded itself anew, or this same one. */
     /** Whether it is about to load itself anew; it does no more then. */
     async reloads(): Promise<boolean> {
       await quiet();

@@ -174,6 +174,25 @@ it('lets others save while an account takes nothing of all that it asks for', as
   for (const socket of sockets) socket.destroy();
 });
 
+it('leaves others a connection to the database, from however many places one account calls', async () => {
+  const { id, token } = await newPlayer();
+  const other = await newPlayer();
+  // Whoever reads the table meanwhile keeps a connection.
+  let isLocked = true;
+  const lock = sql('begin; lock table profiles; select pg_sleep(3); commit').then(() => {
+    isLocked = false;
+  });
+  await new Promise((done) => setTimeout(done, 500));
+  const path = `rest/v1/profiles?id=eq.${id}`;
+  const calls = Array.from({ length: 26 }, (_, n) =>
+    call(path, undefined, { token, place: `10.3.${n >> 1}.1` }),
+  );
+  await new Promise((done) => setTimeout(done, 500));
+  expect((await call('rest/v1/cloud_saves', undefined, other)).status).toBe(200);
+  expect(isLocked).toBe(true);
+  await Promise.all([lock, ...calls]);
+});
+
 it('keeps the room of an account that had more than others may have now', async () => {
   const { token } = await oldPlayer();
   expect((await save(token, 7.95e6)).status).toBe(201);

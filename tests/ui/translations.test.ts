@@ -8,6 +8,7 @@ import { COSMETICA, GK_EXCL } from '../../src/data/cosmetics';
 import { GARAGE_GROEPEN, GARAGE_TEGELNAAM } from '../../src/data/garage';
 import { VOERTUIGEN } from '../../src/data/specialcars';
 import { D } from '../../src/data/translations';
+import { ITEMS } from '../../src/items/kinds';
 import { stadiumCircuits } from '../../src/stadium/circuits';
 import { CIRCUITS } from '../../src/track/model/circuits';
 
@@ -23,6 +24,7 @@ const TABLES: Record<string, () => (string | undefined)[]> = {
     ...Object.values(GARAGE_TEGELNAAM),
   ],
   showroom: () => Object.values(VOERTUIGEN).map((c) => c.label),
+  items: () => Object.values(ITEMS).map((i) => i.naam),
 };
 /** Names that are the same in every language. */
 const NAMES = new Set(Object.values(CAR_TYPES).map((c) => c.naam));

@@ -14,7 +14,7 @@ export type CameraId = 'chase' | 'dicht' | 'hoog' | 'cockpit' | 'ver';
 /** One cosmetic item id per category, such as { velg: 'ster', wrap: 'geen' }. */
 export type CosmeticChoice = Record<string, string>;
 
-/** The player's settings. Absent fields count as told at each; race/settings.ts restores them. */
+/** The player's settings. Absent fields count as told at each; race/setup/settings.ts restores them. */
 export interface Settings {
   /** car type, a key of CAR_TYPES */
   type: string;

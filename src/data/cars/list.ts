@@ -27,7 +27,10 @@ import { volks } from './volks';
 import { voltwedge } from './voltwedge';
 import { vulcano } from './vulcano';
 
-/** Every car of the game, in the order of the showroom. A new one is a file and its name here. */
+/**
+ * Every car of the game, in the order of the showroom. A new one is a file and its name here; its body is
+ * that of its `base`, or a builder in cars/carmesh.ts.
+ */
 const ALL: readonly Car[] = [
   formule,
   rally,

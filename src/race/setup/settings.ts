@@ -47,8 +47,9 @@ const textsTest: FieldTest<CosmeticChoice> = (v) =>
       )
     : undefined;
 
-/** Every field that comes back at the next visit. The others begin anew each time. */
-const FIELD_TESTS: { [K in keyof Settings]?: FieldTest<NonNullable<Settings[K]>> } = {
+/** Every field, with what comes back of it at the next visit; null: it begins anew each time. */
+type FieldTests = { [K in keyof Required<Settings>]: FieldTest<NonNullable<Settings[K]>> | null };
+const FIELD_TESTS: FieldTests = {
   type: (v) => (typeof v === 'string' && Object.hasOwn(CAR_TYPES, v) ? v : undefined),
   kleur: oneOf(...CAR_COLORS),
   besturing: oneOf('mobiel', 'desktop'),
@@ -75,6 +76,11 @@ const FIELD_TESTS: { [K in keyof Settings]?: FieldTest<NonNullable<Settings[K]>>
   rijhulp: oneOf('makkelijk', 'normaal'),
   naam: (v) => textTest(v)?.slice(0, LONGEST_NAME),
   s3divez: flagTest,
+  modus: null,
+  circuit: null,
+  circTab: null,
+  cosEigen: null,
+  _volMuziekWas: null,
 };
 
 function takeField<K extends keyof Settings>(field: K, source: Record<string, unknown>): void {

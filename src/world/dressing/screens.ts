@@ -191,6 +191,8 @@ function startScreen(w: World, k: Side): Spot | null {
 
 /** Claims of that radius and that far apart keep a view free (m). */
 const VIEW = { radius: 0.5, step: 1.5 };
+/** What is kept in sight of its width: between two of these not even a flagpole finds room. */
+const SHARES = [-0.5, -0.375, -0.25, -0.125, 0, 0.125, 0.25, 0.375, 0.5];
 
 /**
  * Keeps houses out of the view from a place of the road (m along the lap) to a whole screen or board, so
@@ -204,7 +206,7 @@ export function keepInSight(
   clear: number,
 ): void {
   const eye = sampleAt(path, from);
-  for (const share of [-0.5, -0.25, 0, 0.25, 0.5]) {
+  for (const share of SHARES) {
     const part = {
       x: x + Math.cos(rot) * share * wide,
       z: z - Math.sin(rot) * share * wide,
@@ -221,6 +223,9 @@ export function keepInSight(
   }
 }
 
+/** So much wider is what the grid sees free of flags: their cloths wave to one side of the pole (m). */
+const CLOTH = 8;
+
 /** One screen past the line for those on the grid, one before it for those who come round. */
 export function startScreens(w: World): Build {
   const spots: Spot[] = [];
@@ -229,7 +234,10 @@ export function startScreens(w: World): Build {
     if (!spot) continue;
     claimScreen(w, spot, START_SCREEN);
     spots.push(spot);
-    if (w.bioom === 'stad') keepInSight(w, spot, START_SCREEN.wide, k > 0 ? GRID : COMING, OPEN);
+    if (w.bioom !== 'stad') continue;
+    // From the grid nothing stands before it, on the pavement neither.
+    if (k > 0) keepInSight(w, spot, START_SCREEN.wide + CLOTH, GRID, BEHIND_RAIL);
+    else keepInSight(w, spot, START_SCREEN.wide, COMING, OPEN);
   }
   return () => drawScreens(w, START_SCREEN, spots);
 }

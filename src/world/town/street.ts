@@ -18,6 +18,8 @@ import { BRICK_HOUSES } from './brickhouses';
 import { placeNeon } from './neon';
 import { HOUSE_DEEP, HOUSE_WIDE, HOUSES, yacht } from './townhouses';
 
+/** An awning reaches so far before its house (m). */
+const AWNING = 1.7;
 /** House fronts stand this far from the middle of the road (m). */
 const FRONT = 16.6;
 /** The same for what stands on squares and quays (m). */
@@ -106,6 +108,8 @@ export function street(w: World): Build {
       const p = at(d, side, FRONT + HOUSE_DEEP / 2);
       if (last && Math.hypot(last.x - p.x, last.z - p.z) < HOUSE_WIDE + 0.02) continue;
       if (!fits(p, HOUSE_WIDE, HOUSE_DEEP, FRONT - 0.9)) continue;
+      // Its awning hangs over the pavement.
+      if (!room.isOpenBox(at(d, side, FRONT - AWNING / 2), HOUSE_WIDE, AWNING)) continue;
       const neighbour = last;
       if (houses.some((h) => h !== neighbour && Math.hypot(h.x - p.x, h.z - p.z) < 16.5)) continue;
       if (wet(at(d, side, FRONT + HOUSE_DEEP + 6))) continue;
