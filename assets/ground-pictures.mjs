@@ -4,7 +4,7 @@
 // Chromium packs the pictures; the means are taken from what it reads back.
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { startChromium } from '../dev/browser.mjs';
+import { startChromium } from '../dev/page/browser.mjs';
 import * as faces from './ground-surfaces.mjs';
 import { clampTo } from './tiles.mjs';
 

@@ -5,8 +5,8 @@
 // Needs Chromium.
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { newPage, startChromium } from '../dev/browser.mjs';
-import { openGame, serveSources } from '../dev/racepage.mjs';
+import { newPage, startChromium } from '../dev/page/browser.mjs';
+import { openGame, serveSources } from '../dev/page/racepage.mjs';
 
 /** Runs in the page; answers every picture as a data address. */
 async function paint() {

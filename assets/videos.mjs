@@ -37,9 +37,9 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { newPage, startChromium } from '../dev/browser.mjs';
-import { ownClock } from '../dev/clock.mjs';
-import { openGame, serveSources } from '../dev/racepage.mjs';
+import { newPage, startChromium } from '../dev/page/browser.mjs';
+import { ownClock } from '../dev/page/clock.mjs';
+import { openGame, serveSources } from '../dev/page/racepage.mjs';
 import { encode, takeStill } from './videos/encode.mjs';
 
 const ROOT = join(import.meta.dirname, '..');

@@ -1,8 +1,8 @@
 // Shows moments of the film that the game shoots of itself, by its bars, and what each picture took:
 //   node dev/brandfilm.mjs 0.5 1.2 4.5
 // "all" is one from each shot. Options as for dev/films.mjs: --kwaliteit laag --size 844x390.
-import { readOptions, takePictures } from './pictures.mjs';
-import { startFilm } from './racepage.mjs';
+import { readOptions, takePictures } from './page/pictures.mjs';
+import { startFilm } from './page/racepage.mjs';
 
 const BAR = (4 * 60) / 140;
 const ALL = [

@@ -3,5 +3,5 @@
 //   node dev/career.mjs --player average
 import { runnerImport } from 'vite';
 
-const { module } = await runnerImport('./dev/career.ts');
+const { module } = await runnerImport('./dev/players/career.ts');
 await module.main(process.argv.slice(2));

@@ -4,7 +4,7 @@
 // In place of the seconds: "stone" (before the first red stone), "stones" (two of them taken), "chance",
 // "wheel" (the devil shows), "box" (the devil's box), "after" (the mode is over), and "hit<seconds>",
 // so long after an opponent was hit. Options as in dev/race.mjs.
-import { enterRace, readOptions, takePictures } from './pictures.mjs';
+import { enterRace, readOptions, takePictures } from './page/pictures.mjs';
 
 /** Runs in the page: brings the race to the moment that was asked for. */
 async function stage({ meters, what }) {

@@ -1,6 +1,6 @@
-import { ownClock } from './clock.mjs';
-import { countFrame } from './framecost.mjs';
-import { readOptions, takePictures } from './pictures.mjs';
+import { countFrame } from './costs/framecost.mjs';
+import { ownClock } from './page/clock.mjs';
+import { readOptions, takePictures } from './page/pictures.mjs';
 
 async function begin({ id, film, settings, driven }) {
   const load = (name) => import(/* @vite-ignore */ `/src/${name}.ts`);

@@ -2,9 +2,9 @@
 // graphics card after each round and how long a change takes:
 //   node dev/garagegpu.mjs [looks] [cars] --rounds 3
 import { parseArgs } from 'node:util';
-import { newPage, startChromium } from './browser.mjs';
-import { countGpu } from './gpucounts.mjs';
-import { openGame, serveSources } from './racepage.mjs';
+import { newPage, startChromium } from './page/browser.mjs';
+import { countGpu } from './page/gpucounts.mjs';
+import { openGame, serveSources } from './page/racepage.mjs';
 
 const { values: v, positionals } = parseArgs({
   allowPositionals: true,

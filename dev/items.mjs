@@ -3,7 +3,7 @@
 // Each entry is a circuit, how far the player has driven (m; "boxes" go by the first row), what happens, and how long ago (s).
 // What happens is an item that the player uses, "hit-<item>" for one that hits him, "see-<item>" for
 // one that the car ahead uses, "lie-<item>" for one that lies on the road, "hold-<item>", "wheel", "boxes", "road" or "boom3". Options as in dev/race.mjs.
-import { enterRace, readOptions, takePictures } from './pictures.mjs';
+import { enterRace, readOptions, takePictures } from './page/pictures.mjs';
 
 /** Runs in the page: brings the race to the moment that was asked for. */
 async function stage({ meters, what, ago }) {

@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
 import { wavHeader } from '../assets/sound-tools.mjs';
-import { startChromium } from './browser.mjs';
+import { startChromium } from './page/browser.mjs';
 
 const { values: v } = parseArgs({
   options: {
@@ -49,7 +49,7 @@ try {
     even: v.even,
   };
   const tape = await page.evaluate(async (w) => {
-    const { record } = await import('/dev/listen.ts');
+    const { record } = await import('/dev/sound/record.ts');
     return record(w);
   }, wish);
   const data = Buffer.from(tape, 'base64');

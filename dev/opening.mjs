@@ -4,9 +4,9 @@
 import { execFileSync } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { newPage, startChromium } from './browser.mjs';
-import { readOptions } from './pictures.mjs';
-import { serveSources } from './racepage.mjs';
+import { newPage, startChromium } from './page/browser.mjs';
+import { readOptions } from './page/pictures.mjs';
+import { serveSources } from './page/racepage.mjs';
 
 const { options, entries } = readOptions('/tmp/opening.png', {
   kwaliteit: { type: 'string', default: 'hoog' },

@@ -6,8 +6,8 @@
 // --out FOLDER for a picture of each first race.
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { newPage, startChromium } from './browser.mjs';
-import { openGame, serveSources } from './racepage.mjs';
+import { newPage, startChromium } from './page/browser.mjs';
+import { openGame, serveSources } from './page/racepage.mjs';
 
 const { values: options, positionals: entries } = parseArgs({
   allowPositionals: true,

@@ -4,8 +4,8 @@
 // side. --kwaliteit laag|middel|hoog, --size 1280x720, --camera chase|dicht|...,
 // --weer regen, --taal de, --touch 44 (a phone; its notch takes so many pixels at both sides).
 // In place of metres: "kaart" is the start card, "start" the grid at green.
-import { enterRace, readOptions, takePictures } from './pictures.mjs';
-import { atStart, driveTo } from './racepage.mjs';
+import { enterRace, readOptions, takePictures } from './page/pictures.mjs';
+import { atStart, driveTo } from './page/racepage.mjs';
 
 const asked = readOptions('/tmp/races.png', {
   kwaliteit: { type: 'string', default: 'hoog' },

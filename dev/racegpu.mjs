@@ -3,9 +3,9 @@
 // counts in every round, or something is never given back:
 //   node dev/racegpu.mjs kust stad-rio stunt-2 --rounds 3 --kwaliteit middel --address stuntoud=1
 import { parseArgs } from 'node:util';
-import { newPage, startChromium } from './browser.mjs';
-import { countGpu } from './gpucounts.mjs';
-import { driveTo, openGame, serveSources, startRace } from './racepage.mjs';
+import { newPage, startChromium } from './page/browser.mjs';
+import { countGpu } from './page/gpucounts.mjs';
+import { driveTo, openGame, serveSources, startRace } from './page/racepage.mjs';
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,

@@ -1,7 +1,7 @@
 // Puts pictures side by side for a quick look: node dev/sheet.mjs out.png columns a.png b.png ...
 import { readFileSync } from 'node:fs';
 import { basename } from 'node:path';
-import { startChromium } from './browser.mjs';
+import { startChromium } from './page/browser.mjs';
 
 const [out, columns, ...pictures] = process.argv.slice(2);
 const browser = await startChromium();

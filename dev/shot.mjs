@@ -8,7 +8,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
-import { newPage, startChromium } from './browser.mjs';
+import { newPage, startChromium } from './page/browser.mjs';
 
 const { values: v } = parseArgs({
   options: {

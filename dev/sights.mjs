@@ -6,8 +6,8 @@
 // Of a stunt track it prints how many pieces of each part of the show one sees, and where one sees none
 // for a while. Pieces stand on the ground that their part has claimed.
 import { parseArgs } from 'node:util';
-import { newPage, startChromium } from './browser.mjs';
-import { driveTo, openGame, serveSources, startRace } from './racepage.mjs';
+import { newPage, startChromium } from './page/browser.mjs';
+import { driveTo, openGame, serveSources, startRace } from './page/racepage.mjs';
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,

@@ -5,8 +5,8 @@
 // "card" and "grid" are the race before its start, "menu" is the circuit picker. "@hoog" behind an
 // entry is another camera. --address 'v178=0' leaves out a look, --display no the race display; further
 // options as in dev/race.mjs.
-import { enterRace, readOptions, takePictures } from './pictures.mjs';
-import { atStart } from './racepage.mjs';
+import { enterRace, readOptions, takePictures } from './page/pictures.mjs';
+import { atStart } from './page/racepage.mjs';
 
 const driveThere = (page, where, camera) =>
   page.evaluate(
@@ -17,7 +17,7 @@ const driveThere = (page, where, camera) =>
       const { drawFrame } = await load('race/frame');
       const { engine } = await load('core/picture/engine');
       const { trackHeading } = await load('track/model/along');
-      const { stadiumPlayer } = await import('/dev/stadiumdriver.ts');
+      const { stadiumPlayer } = await import('/dev/players/stadiumdriver.ts');
       const { path, circuitDef, cars } = state;
       const [kind, share = '0.5'] = where;
       state.camMode = camera;

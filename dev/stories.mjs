@@ -7,9 +7,9 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { build, preview } from 'vite';
-import { newPage, startChromium } from './browser.mjs';
-import { findMisfits } from './misfits.mjs';
-import { prepare } from './storyprobe.mjs';
+import { newPage, startChromium } from './page/browser.mjs';
+import { findMisfits } from './page/misfits.mjs';
+import { prepare } from './page/storyprobe.mjs';
 
 const { values: v } = parseArgs({
   options: {
@@ -88,7 +88,7 @@ await build({
     emptyOutDir: true,
     minify: false,
     rolldownOptions: {
-      input: { index: join(root, 'index.html'), story: join(root, 'dev/storypage.ts') },
+      input: { index: join(root, 'index.html'), story: join(root, 'dev/page/storypage.ts') },
       preserveEntrySignatures: 'exports-only',
       output: { entryFileNames: '[name].js' },
     },
@@ -102,7 +102,7 @@ const server = await preview({
 });
 const address = server.resolvedUrls.local[0];
 
-/** Calls a function of dev/storypage.ts. */
+/** Calls a function of dev/page/storypage.ts. */
 const call = (page, name, ...args) =>
   page.evaluate(async ([name, args]) => (await import('/story.js'))[name](...args), [name, args]);
 

@@ -3,7 +3,7 @@
 // Each entry is a track and a distance (m), or a kind of stunt (".2" is the second one) and how far
 // through it, where 1.2 is a fifth of its length behind it. One more part "hit-raket",
 // "use-mega", "back" or "later" (nothing) happens half a second before. Options as in dev/race.mjs.
-import { enterRace, readOptions, takePictures } from './pictures.mjs';
+import { enterRace, readOptions, takePictures } from './page/pictures.mjs';
 
 const driveThere = (page, where, event) =>
   page.evaluate(
@@ -15,7 +15,7 @@ const driveThere = (page, where, event) =>
       const { engine } = await load('core/picture/engine');
       const { nieuweAuto } = await load('stunt/car');
       const { firstPose } = await load('stunt/race/pose');
-      const { stuntPlayer } = await import('/dev/stuntdriver.ts');
+      const { stuntPlayer } = await import('/dev/players/stuntdriver.ts');
       const track = state.path.s3;
       const [kind, share = '0.5'] = where;
       let goal = Number(kind);

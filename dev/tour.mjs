@@ -7,8 +7,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { createServer } from 'vite';
-import { newPage, startChromium } from './browser.mjs';
-import { findMisfits, findTiny } from './misfits.mjs';
+import { newPage, startChromium } from './page/browser.mjs';
+import { findMisfits, findTiny } from './page/misfits.mjs';
 
 const { values: v } = parseArgs({
   options: {

@@ -12,7 +12,7 @@ import { build, installPackages, ROOT } from './setup.mjs';
 
 installPackages();
 const { createServer, preview, runnerImport } = await import('vite');
-const { newPage, startChromium } = await import('../dev/browser.mjs');
+const { newPage, startChromium } = await import('../dev/page/browser.mjs');
 
 const asked = process.argv.slice(2);
 const option = (name) => asked.includes(name) && asked.splice(asked.indexOf(name), 2)[1];
@@ -43,7 +43,7 @@ async function allTracks() {
   const { module: circuits } = await runnerImport('./src/track/model/circuits.ts');
   const { module: stunts } = await runnerImport('./src/stunt/circuits.ts');
   const { module: stadium } = await runnerImport('./src/stadium/circuits.ts');
-  const { module: cities } = await runnerImport('./src/city/cities.ts');
+  const { module: cities } = await runnerImport('./src/city/base/cities.ts');
   const all = (list, scene, address = '', group = '') =>
     list.map(({ id }) => ({ id, name: group + id, scene, address }));
   return [
@@ -64,7 +64,7 @@ async function sources() {
 }
 
 if (group('ground')) {
-  const { module } = await runnerImport('./dev/figures.ts');
+  const { module } = await runnerImport('./dev/costs/groundtimes.ts');
   module.groundTimes();
   console.table(module.groundTimes());
 }
@@ -183,7 +183,7 @@ if (group('race')) {
   });
   console.table(table);
 
-  const { frameScripts, SCRIPT_BUDGET } = await import('../dev/framescript.mjs');
+  const { frameScripts, SCRIPT_BUDGET } = await import('../dev/costs/framescript.mjs');
   const trees = against ? [against, ROOT] : [ROOT];
   const cells = (words) => words.map((word) => String(word).padStart(14)).join('');
   const tracks = await allTracks();
@@ -203,7 +203,7 @@ if (group('race')) {
       for (const [reason, n] of Object.entries(slow))
         console.log(`    ${n} pictures drawn by the renderer: ${reason}`);
     }
-    const { phonePace, PHONE_BUDGET } = await import('../dev/phonepace.mjs');
+    const { phonePace, PHONE_BUDGET } = await import('../dev/costs/phonepace.mjs');
     console.log(`on a phone's processor; script and layout may take ${PHONE_BUDGET.toFixed(2)} ms`);
     const columns = ['script', 'layout', 'all the page', 'pictures apart'];
     console.log('laag (ms)'.padEnd(26) + cells(columns));
@@ -215,7 +215,7 @@ if (group('race')) {
 }
 
 if (group('frame')) {
-  const { BUDGET, busiestViews, compareFrames } = await import('../dev/framecost.mjs');
+  const { BUDGET, busiestViews, compareFrames } = await import('../dev/costs/framecost.mjs');
   const levels = Object.keys(BUDGET);
   if (against) {
     const times = await compareFrames([against, ROOT], { levels });

@@ -8,7 +8,7 @@ installServer();
 
 /** Installs Chromium where the system's package manager and the rights allow it. */
 async function browserReady() {
-  const { findChromium } = await import('../dev/browser.mjs');
+  const { findChromium } = await import('../dev/page/browser.mjs');
   if (findChromium()) return true;
   const who = process.getuid?.() === 0 ? [] : ['sudo', '-n'];
   const apt = (...args) => {

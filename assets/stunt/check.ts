@@ -1,5 +1,5 @@
 /** Looks a built track over: figures, room between stretches, places for items, and all drivers. */
-import { driveTrack, opponent, steered } from '../../dev/stuntdriver';
+import { driveTrack, opponent, steered } from '../../dev/players/stuntdriver';
 import { punt, roadPoint } from '../../src/stunt/point';
 import { driveReference } from '../../src/stunt/reference';
 import type { StuntTrack, StuntTrackPoint } from '../../src/stunt/types';

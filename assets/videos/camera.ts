@@ -1,6 +1,6 @@
 /** What films of the game show, from the page's own side: races seen from outside, and cars on the turntable. */
 import * as THREE from 'three';
-import { stuntPlayer } from '../../dev/stuntdriver';
+import { stuntPlayer } from '../../dev/players/stuntdriver';
 import { fetchCarModels } from '../../src/cars/loaded/library';
 import { keuze } from '../../src/core/base/settings';
 import { engine } from '../../src/core/picture/engine';

@@ -1,5 +1,5 @@
 // What one sees behind the title: three places, driven by the computer, in a loop without a seam.
-import { driveTo, startRace } from '../../dev/racepage.mjs';
+import { driveTo, startRace } from '../../dev/page/racepage.mjs';
 import { jpeg } from './picture.mjs';
 
 /** Five steps of the race to a picture. */

@@ -1,5 +1,5 @@
 // How a program takes the game's own film: a page with a recorder goes to any of its pictures.
-export { startFilm } from '../../dev/racepage.mjs';
+export { startFilm } from '../../dev/page/racepage.mjs';
 
 export const FPS = 60;
 const MS = 1000 / FPS;

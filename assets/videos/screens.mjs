@@ -1,6 +1,6 @@
 // What the big screens beside the road show: seen from 60 m at 200 km/h, so large shapes, slow cameras
 // and one or two cuts.
-import { startRace } from '../../dev/racepage.mjs';
+import { startRace } from '../../dev/page/racepage.mjs';
 
 const FPS = 25;
 const SIZE = [512, 288];

@@ -1,5 +1,5 @@
 /** What one hears in the game's own film, played from its timeline by the game's own sound. */
-import { fillTape, openTape } from '../../dev/tape';
+import { fillTape, openTape } from '../../dev/sound/tape';
 import { keuze } from '../../src/core/base/settings';
 import { fetchFilmMusic, startClock } from '../../src/films/brand/clock';
 import type { FilmEvent } from '../../src/films/brand/state';

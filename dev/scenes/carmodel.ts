@@ -10,7 +10,7 @@ import type { Vec3 } from '../../src/core/base/math';
 import { AI_COLORS_ALL } from '../../src/core/base/settings';
 import { COSMETICA } from '../../src/data/cosmetics';
 import { themeFor } from '../../src/track/model/themes';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 /** Every car type with a paint that suits it. */
 const TYPES: Readonly<Record<string, string>> = {

@@ -16,7 +16,7 @@ import type { Vec3 } from '../../src/core/base/math';
 import { takePage } from '../../src/core/base/page';
 import KEYS from '../../src/data/carmodels.json';
 import { themeFor } from '../../src/track/model/themes';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 /** Where the camera stands, in the car frame; "jaag" is where the race camera stands. */
 const VIEWS: Readonly<Record<string, { eye: Vec3; target: Vec3; fov: number }>> = {

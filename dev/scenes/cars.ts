@@ -4,7 +4,7 @@ import { maakLakMateriaal } from '../../src/cars/paint/paint';
 import { herkleurLak, KEY_COLOUR, voegLakMaskerToe } from '../../src/cars/paint/paintmask';
 import { carWheelMounts, wheelMesh } from '../../src/cars/wheels/mounts';
 import type { Vec3 } from '../../src/core/base/math';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 /** Every body type with the paint it is shown in here. */
 const TYPES: Readonly<Record<string, string>> = {

@@ -12,7 +12,7 @@ import { takePage } from '../../src/core/base/page';
 import { AI_COLORS_ALL, type CosmeticChoice } from '../../src/core/base/settings';
 import { CARS } from '../../src/data/cars/list';
 import { themeFor } from '../../src/track/model/themes';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 const TYPES = CARS.map((car) => car.id).join();
 

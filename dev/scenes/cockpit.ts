@@ -10,7 +10,7 @@ import { buildSeat, drawSeated, seatRig } from '../../src/race/view/seat';
 import { circuitById } from '../../src/track/model/circuits';
 import { themeFor } from '../../src/track/model/themes';
 import type { TrackPath } from '../../src/track/model/types';
-import { podium } from '../stage';
+import { podium } from '../page/stage';
 
 /** A road and its verges without a world, which would take a minute. */
 function bareRoad({ samples }: TrackPath): THREE.Mesh {

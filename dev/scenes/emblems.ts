@@ -3,7 +3,7 @@ import { voegBadgesToe } from '../../src/cars/badges/badges';
 import { EMBLEEM_TEKEN, embleemCanvas } from '../../src/cars/badges/emblems';
 import { BADGE_PLEK } from '../../src/cars/base/makes';
 import { carMesh } from '../../src/cars/carmesh';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 /**
  * Every make's emblem, large and at the sizes of the menus; with "merk" only those, filling the

@@ -1,6 +1,6 @@
 import * as buildings from '../../src/world/festival/buildings';
 import * as treats from '../../src/world/festival/treats';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 /** What circuits' festivals are known by, side by side. Query: theme. */
 export default async function festival(query: URLSearchParams): Promise<void> {

@@ -9,7 +9,7 @@ import { AdFaces } from '../../src/world/screens/ads';
 import { gk222Scherm } from '../../src/world/screens/led';
 import { gk218LiveMasten } from '../../src/world/screens/livemasts';
 import { gk217TvMasten } from '../../src/world/screens/masts';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 const CODES = 'br us jp nl oranje ae be de it mc is gb fr mx finish grimmox feest'.split(' ');
 

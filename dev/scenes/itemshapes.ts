@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { cubeEdges, rocketShape, spikedHub, spikeMatShape } from '../../src/items/view/shapes';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 /** The solid shapes of the items beside each other. Query: theme, kwaliteit. */
 export default function itemshapes(query: URLSearchParams): void {

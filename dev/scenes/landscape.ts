@@ -16,7 +16,7 @@ import { buildPath } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
 import type { Landscape, TrackPath } from '../../src/track/model/types';
 import { bouwVangrail, buildTrackMesh } from '../../src/track/road/road';
-import { aim, podium } from '../stage';
+import { aim, podium } from '../page/stage';
 
 /**
  * A circuit in its land, with horizon, sea and grass but without trees and buildings. Query: id,

@@ -8,7 +8,7 @@ import {
   readPart,
 } from '../../src/world/models/kit';
 import type { PackedProp } from '../../src/world/models/library';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 interface PropFile {
   props: Record<string, PackedProp>;

@@ -22,7 +22,7 @@ import {
   woodenFence,
 } from '../../src/world/trackside/roadside';
 import { tribune } from '../../src/world/trackside/stand';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 const PROPS: Record<string, () => MeshData> = {
   den: () => trees.den(),

@@ -4,7 +4,7 @@ import { bouwLooping } from '../../src/stadium/shapes/loopmesh';
 import { stuntRollen } from '../../src/stadium/shapes/roll';
 import { bouwRolBaan } from '../../src/stadium/shapes/rollmesh';
 import { buildPath } from '../../src/track/model/path';
-import { layFloor, podium, prepare } from '../stage';
+import { layFloor, podium, prepare } from '../page/stage';
 
 /** A long oval; everything stands on its first straight. */
 function oval(): Vec3[] {

@@ -3,7 +3,7 @@ import { setUpRules } from '../../src/layers/step';
 import { newRace } from '../../src/race/setup/newrace';
 import { stadiumCircuits } from '../../src/stadium/circuits';
 import { picturesReady } from '../../src/track/land/groundmaps';
-import { aim, podium, prepare } from '../stage';
+import { aim, podium, prepare } from '../page/stage';
 
 /**
  * A track of the stadium with everything around it, as a race builds it. Query: id, kwaliteit, and the

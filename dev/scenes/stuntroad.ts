@@ -3,9 +3,9 @@ import type { Vec3 } from '../../src/core/base/math';
 import { bouw } from '../../src/stunt/builder';
 import { punt } from '../../src/stunt/point';
 import { S3_BANEN } from '../../src/stunt/tracks';
-import { trackInSteps } from '../../src/stunt/world/trackmesh';
+import { trackInSteps } from '../../src/stunt/world/road/trackmesh';
 import { picturesReady } from '../../src/track/land/groundmaps';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 /**
  * The road of a stunt track on a bare floor. Query: id (stunt-1), nacht, theme, kwaliteit, and the

@@ -2,12 +2,12 @@ import '@fontsource/archivo-black/400.css';
 import { STUNT_WORLD_PARTS } from '../../src/layers/stuntworld';
 import { stuntCircuits } from '../../src/stunt/circuits';
 import { s3Pad } from '../../src/stunt/path';
-import { surveyStunt } from '../../src/stunt/world/survey';
+import { surveyStunt } from '../../src/stunt/world/land/survey';
 import { stuntModels } from '../../src/stunt/world/wanted';
 import { picturesReady } from '../../src/track/land/groundmaps';
 import { themeFor } from '../../src/track/model/themes';
 import { buildWorld } from '../../src/world/build';
-import { podium } from '../stage';
+import { podium } from '../page/stage';
 import { lookAlong } from './stuntroad';
 
 /**

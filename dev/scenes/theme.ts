@@ -1,5 +1,5 @@
 import { bol, cilinder, doos, kegel, leegMesh } from '../../src/core/shapes/mesh';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 /** A light theme over the mesh primitives. Query: theme, kwaliteit. */
 export default function theme(query: URLSearchParams): void {

@@ -3,7 +3,7 @@ import { VELG_STIJLEN } from '../../src/cars/wheels/rimstyles';
 import { maakWiel3D } from '../../src/cars/wheels/wheel';
 import { kwaliteit, type QualityLevel } from '../../src/core/base/quality';
 import { COSMETICA } from '../../src/data/cosmetics';
-import { layFloor, podium } from '../stage';
+import { layFloor, podium } from '../page/stage';
 
 /**
  * Wheels side by side, by default one of every rim style.

@@ -1,11 +1,11 @@
-import { stad2Registreer } from '../../src/city/register';
+import { stad2Registreer } from '../../src/city/circuits';
 import { bouwWereld } from '../../src/layers/world';
 import { picturesReady } from '../../src/track/land/groundmaps';
 import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
 import { themeFor } from '../../src/track/model/themes';
 import { gk220Bezem } from '../../src/world/broom';
-import { aim, podium, prepare } from '../stage';
+import { aim, podium, prepare } from '../page/stage';
 
 /**
  * A whole world as a race builds it. Query: id, theme, kwaliteit, and the camera: at (m from the

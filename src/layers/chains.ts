@@ -9,7 +9,7 @@ import { slotenAan } from '../career/stars';
 import { pkFactoren, raceBoosts, STOCK_BOOSTS } from '../career/tuning';
 import { circuitBeschikbaar } from '../career/unlock';
 import { playerLook } from '../cars/racecar';
-import { cityLight } from '../city/register';
+import { cityLight } from '../city/circuits';
 import { layerOn } from '../core/base/address';
 import { keuze } from '../core/base/settings';
 import { isRecord } from '../core/base/storage';

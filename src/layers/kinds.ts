@@ -3,7 +3,7 @@
  * worlds isn't part of what the page loads first.
  */
 
-import { cityModels } from '../city/made';
+import { cityModels } from '../city/houses/models';
 import { boxRows } from '../items/boxes';
 import { bendPlaces } from '../items/devil/stones';
 import { roadLayout } from '../items/roaditems';

@@ -37,7 +37,7 @@ import { placeSkyline, townModels } from '../stadium/world/skyline';
 import * as spectacle from '../stadium/world/spectacle';
 import { placeStands } from '../stadium/world/stands';
 import { type StadiumWorld, surveyStadium } from '../stadium/world/survey';
-import { landOf } from '../stunt/world/lands';
+import { landOf } from '../stunt/world/land/lands';
 import { CIRCUITS } from '../track/model/circuits';
 import type { CircuitDef } from '../track/model/types';
 import { setOwnDrawings } from '../ui/picker/circuitinfo';

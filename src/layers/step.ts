@@ -2,7 +2,7 @@
  * What happens in one physics step, 120 times a second. Imports and runs without a page, so that
  * whole races can be driven by programs and tests.
  */
-import { stad2Registreer } from '../city/register';
+import { stad2Registreer } from '../city/circuits';
 import { stepDevilBox } from '../items/devil/box';
 import { gkDuivelStap } from '../items/devil/run';
 import { stepDevilWheel } from '../items/devil/slot';

@@ -1,6 +1,6 @@
 /** The models of circuits on the picker's table. They load once the menu shows. */
-import { stad2Def } from '../city/cities';
-import { cityModel } from '../city/model';
+import { stad2Def } from '../city/base/cities';
+import { cityModel } from '../city/tablemodel';
 import type { CircuitDef } from '../track/model/types';
 import { bouwStuntMaquette } from '../ui/picker/stunttable';
 import { bouwMaquette, type Maquette, type ModelLayer } from '../ui/picker/tableworld';

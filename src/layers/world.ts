@@ -4,20 +4,20 @@
  */
 
 import type * as THREE from 'three';
-import { hideCells } from '../city/behind';
-import { cityBendArrows } from '../city/bendarrows';
-import { gk218Boten, hasBoats } from '../city/boats';
-import { claimWater } from '../city/canals';
-import { stad2Extra } from '../city/extras';
-import { parkedCars, furniture as streetFurniture } from '../city/furniture';
+import type { CityWorld } from '../city/base/site';
+import { hideCells } from '../city/hidden';
+import { cityPit } from '../city/houses/pit';
 import * as city from '../city/parts';
-import { cityPit } from '../city/pit';
 import { rioCarnival } from '../city/places/carnival';
+import { stad2Extra } from '../city/places/horizon';
 import { borrowedSights, cityFestival, cityLandmarks, sightGround } from '../city/places/landmarks';
 import { nightGround } from '../city/places/nightcircuit';
-import { placeShore } from '../city/shore';
-import type { CityWorld } from '../city/site';
-import { gk218Verkeer } from '../city/traffic';
+import { cityBendArrows } from '../city/streets/bendarrows';
+import { parkedCars, furniture as streetFurniture } from '../city/streets/furniture';
+import { gk218Verkeer } from '../city/streets/traffic';
+import { gk218Boten, hasBoats } from '../city/water/boats';
+import { claimWater } from '../city/water/canals';
+import { placeShore } from '../city/water/shore';
 import { kwaliteit } from '../core/base/quality';
 import type { Engine } from '../core/picture/engine';
 import type { CircuitDef, Landscape, Theme, TrackPath } from '../track/model/types';

@@ -29,7 +29,7 @@ const GUIDE = 1.05;
 
 /**
  * What the menus tell of a track, and the lap that its medals and opponents go by (s): from
- * the fourth on the best one of dev/stadiumdriver.ts.
+ * the fourth on the best one of dev/players/stadiumdriver.ts.
  */
 const CARDS: Readonly<Record<string, Card>> = {
   'stunt-1': {

@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
-import { findMisfits } from '../../dev/misfits.mjs';
+import { findMisfits } from '../../dev/page/misfits.mjs';
 import { vandaag } from '../../src/career/career';
 import { address, emptyPage, withGame, without3D } from './game';
 

@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { preview } from 'vite';
 import { afterAll, beforeAll, expect } from 'vitest';
-import { newPage, startChromium } from '../../dev/browser.mjs';
+import { newPage, startChromium } from '../../dev/page/browser.mjs';
 
 let server: Awaited<ReturnType<typeof preview>>;
 /** What the page did against its own security policy, or asked of the graphics card in vain. */

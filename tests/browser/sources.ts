@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { createServer } from 'vite';
-import { newPage, startChromium } from '../../dev/browser.mjs';
+import { newPage, startChromium } from '../../dev/page/browser.mjs';
 
 /** Serves the sources and answers what a function of a file beside this one says in a page of them. */
 async function inPage<Told>(

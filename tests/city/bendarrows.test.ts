@@ -1,9 +1,9 @@
 import * as THREE from 'three';
 import { beforeAll, expect, it, vi } from 'vitest';
-import { cityBendArrows, cornersOf } from '../../src/city/bendarrows';
-import { STAD2_STEDEN } from '../../src/city/cities';
-import { stad2Registreer } from '../../src/city/register';
-import type { CityWorld } from '../../src/city/site';
+import { STAD2_STEDEN } from '../../src/city/base/cities';
+import type { CityWorld } from '../../src/city/base/site';
+import { stad2Registreer } from '../../src/city/circuits';
+import { cityBendArrows, cornersOf } from '../../src/city/streets/bendarrows';
 import { maakLandschap } from '../../src/track/land/landscape';
 import { circuitById, STEP } from '../../src/track/model/circuits';
 import { buildPath, sampleAt } from '../../src/track/model/path';

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { Stad2Mesh } from '../../src/city/mesh';
+import { Stad2Mesh } from '../../src/city/base/mesh';
 import type { Vec3 } from '../../src/core/base/math';
 
 const WHITE: Vec3 = [1, 1, 1];

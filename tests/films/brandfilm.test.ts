@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { layItems } from '../../dev/races';
+import { layItems } from '../../dev/players/races';
 import { rng } from '../../src/core/base/noise';
 import { keuze } from '../../src/core/base/settings';
 import type { FilmOverlay } from '../../src/films/brand/overlay';

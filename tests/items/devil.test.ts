@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { player as somebody } from '../../dev/driver';
-import { layItems } from '../../dev/races';
-import { stuntPlayer } from '../../dev/stuntdriver';
+import { player as somebody } from '../../dev/players/driver';
+import { layItems } from '../../dev/players/races';
+import { stuntPlayer } from '../../dev/players/stuntdriver';
 import { C } from '../../src/career/career';
 import { rng } from '../../src/core/base/noise';
 import { keuze, type LevelId } from '../../src/core/base/settings';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { layItems } from '../../dev/races';
+import { layItems } from '../../dev/players/races';
 import { C } from '../../src/career/career';
 import { keuze } from '../../src/core/base/settings';
 import { roadLayout } from '../../src/items/roaditems';

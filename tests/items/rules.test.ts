@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { driveRace, layItems } from '../../dev/races';
+import { driveRace, layItems } from '../../dev/players/races';
 import { C } from '../../src/career/career';
 import { rng } from '../../src/core/base/noise';
 import { keuze, type LevelId } from '../../src/core/base/settings';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { layItems } from '../../dev/races';
+import { layItems } from '../../dev/players/races';
 import { keuze } from '../../src/core/base/settings';
 import { store } from '../../src/core/base/storage';
 import { setUpButtons } from '../../src/layers/buttons';

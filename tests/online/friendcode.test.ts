@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, it } from 'vitest';
-import { player } from '../../dev/driver';
-import { driveRace } from '../../dev/races';
+import { player } from '../../dev/players/driver';
+import { driveRace } from '../../dev/players/races';
 import { keuze } from '../../src/core/base/settings';
 import { store } from '../../src/core/base/storage';
 import { setAccounts } from '../../src/online/accounts';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { layItems } from '../../dev/races';
+import { layItems } from '../../dev/players/races';
 
 import { enterCup, gkMerkVoor, leaveCup } from '../../src/career/cups';
 import { cosBezit } from '../../src/career/wallet';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { PLAYERS, player } from '../../dev/driver';
-import { driveRace, stagesOf } from '../../dev/races';
+import { PLAYERS, player } from '../../dev/players/driver';
+import { driveRace, stagesOf } from '../../dev/players/races';
 import { C } from '../../src/career/career';
 import type { Vec3 } from '../../src/core/base/math';
 import { keuze, type LevelId } from '../../src/core/base/settings';

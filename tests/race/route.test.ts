@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { PLAYERS, player } from '../../dev/driver';
+import { PLAYERS, player } from '../../dev/players/driver';
 import { C } from '../../src/career/career';
 import { KMU } from '../../src/career/tuning';
 import { zetSpeldeel } from '../../src/core/base/gameparts';

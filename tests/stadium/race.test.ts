@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { driveStadium } from '../../dev/stadiumdriver';
+import { driveStadium } from '../../dev/players/stadiumdriver';
 import { C } from '../../src/career/career';
 import { keuze } from '../../src/core/base/settings';
 import { setUpStadium } from '../../src/layers/stadium';

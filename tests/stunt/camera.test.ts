@@ -1,6 +1,6 @@
 import * as THREE from 'three';
 import { describe, expect, it } from 'vitest';
-import { stuntPlayer } from '../../dev/stuntdriver';
+import { stuntPlayer } from '../../dev/players/stuntdriver';
 import type { Vec3 } from '../../src/core/base/math';
 import { setUpRules } from '../../src/layers/step';
 import { setState } from '../../src/race/model/state';

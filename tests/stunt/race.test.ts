@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { beginner, stuntPlayer } from '../../dev/stuntdriver';
+import { beginner, stuntPlayer } from '../../dev/players/stuntdriver';
 import { zetSpeldeel } from '../../src/core/base/gameparts';
 import { rng } from '../../src/core/base/noise';
 import { keuze } from '../../src/core/base/settings';

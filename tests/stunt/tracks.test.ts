@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { missingBoxes, touching } from '../../assets/stunt/check';
-import { driveTrack, opponent, steered } from '../../dev/stuntdriver';
+import { driveTrack, opponent, steered } from '../../dev/players/stuntdriver';
 import { medailleTijden, medailleVoor } from '../../src/career/medals';
 import { stuntCircuits } from '../../src/stunt/circuits';
 import { s3MenuInfo, stuntMap } from '../../src/stunt/menu';

@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest';
-import { stad2Registreer } from '../../src/city/register';
+import { stad2Registreer } from '../../src/city/circuits';
 import type { QualityLevel } from '../../src/core/base/settings';
 import type { MeshInstance } from '../../src/core/shapes/mesh';
 import { CITY_IDS } from '../../src/data/cities';

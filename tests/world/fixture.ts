@@ -1,8 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import * as THREE from 'three';
+import type { CityWorld } from '../../src/city/base/site';
 import { surveyCity } from '../../src/city/parts';
-import type { CityWorld } from '../../src/city/site';
 import { keuze, type QualityLevel } from '../../src/core/base/settings';
 import { decorAnim, Engine, sights } from '../../src/core/picture/engine';
 import { CITY_PARTS, WORLD_PARTS } from '../../src/layers/world';

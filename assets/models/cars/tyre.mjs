@@ -2,7 +2,7 @@
 // Across the picture: half of the way around the tyre. Down: outer sidewall, tread, inner sidewall.
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { startChromium } from '../../../dev/browser.mjs';
+import { startChromium } from '../../../dev/page/browser.mjs';
 
 const draw = (rough) => {
   const S = 512;

@@ -12,8 +12,8 @@ import type { Build } from '../../world/base/types';
 import { gk217Tekst } from '../../world/dressing/festivities';
 import { gkKitMaat } from '../../world/models/copies';
 import { asModels } from '../../world/models/people';
-import { SEA_LEVEL, shorePoint } from '../shore';
-import type { CityWorld } from '../site';
+import type { CityWorld } from '../base/site';
+import { SEA_LEVEL, shorePoint } from '../water/shore';
 import { gk217StadVlaggen, PAVEMENT_FROM, supporters } from './festival';
 import type { Place } from './place';
 

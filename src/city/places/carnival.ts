@@ -9,7 +9,7 @@ import { Sculpture } from '../../world/base/sculpture';
 import type { Build } from '../../world/base/types';
 import { gk217Persoon } from '../../world/dressing/festivities';
 import { gk218Momenten } from '../../world/living/moments';
-import type { CityWorld } from '../site';
+import type { CityWorld } from '../base/site';
 import { CARNIVAL, carnival, DANCERS, placeFeathers, praalwagen } from './floats';
 
 /** It begins so far after the start (m), with so many metres between two arches. */

@@ -9,9 +9,9 @@ import { lump, staaf } from '../../world/base/shapes';
 
 import type { Build } from '../../world/base/types';
 import { asModels } from '../../world/models/people';
-import { SEA_LEVEL, shoreHeight, shorePoint } from '../shore';
-import { towerSpot } from '../sights';
-import type { CityWorld, Plot } from '../site';
+import { towerSpot } from '../base/farsights';
+import type { CityWorld, Plot } from '../base/site';
+import { SEA_LEVEL, shoreHeight, shorePoint } from '../water/shore';
 import { gk217Groep, gk217StadVlaggen, gk217Zijstraat } from './festival';
 import type { Place } from './place';
 

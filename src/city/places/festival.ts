@@ -13,7 +13,7 @@ import {
 import { gk217Vlaggen } from '../../world/dressing/flags';
 import { modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
-import type { CityWorld } from '../site';
+import type { CityWorld } from '../base/site';
 import type { Plan } from './place';
 
 /** The pavement begins so far from the middle of the track (m). */

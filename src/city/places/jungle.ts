@@ -10,7 +10,7 @@ import { box, Sculpture } from '../../world/base/sculpture';
 import type { Build } from '../../world/base/types';
 import { zetPalm } from '../../world/nature/palms';
 import { struik } from '../../world/nature/trees';
-import type { CityWorld, Plot } from '../site';
+import type { CityWorld, Plot } from '../base/site';
 
 const level = (): 0 | 1 => (kwaliteit() === 'laag' ? 0 : 1);
 

@@ -1,9 +1,9 @@
 /** The famous buildings of a city, by its style; those that stand far out are seen through the haze. */
 import * as THREE from 'three';
 import type { Build } from '../../world/base/types';
-import type { CityStyle } from '../cities';
+import type { CityStyle } from '../base/cities';
+import type { CityWorld } from '../base/site';
 import type { Dressing } from '../parts';
-import type { CityWorld } from '../site';
 import { AMSTERDAM } from './amsterdam';
 import { DUBAI } from './dubai';
 import { LOS_ANGELES } from './losangeles';

@@ -9,12 +9,12 @@ import { bar, box, dome, drum, Sculpture } from '../../world/base/sculpture';
 import type { Build } from '../../world/base/types';
 import { type Athlete, gk217Langs, gk217Sporters } from '../../world/dressing/festivities';
 import { asModels } from '../../world/models/people';
-import { LETTERED } from '../letterhill';
-import { Stad2Mesh } from '../mesh';
-import { SEA_LEVEL, shorePoint } from '../shore';
-import { LETTER_HILL, letterHillSpot } from '../sights';
-import type { CityWorld } from '../site';
+import { LETTER_HILL, letterHillSpot } from '../base/farsights';
+import { Stad2Mesh } from '../base/mesh';
+import type { CityWorld } from '../base/site';
+import { SEA_LEVEL, shorePoint } from '../water/shore';
 import { gk217Groep, gk217StadVlaggen, gk217Zijstraat, PAVEMENT_FROM } from './festival';
+import { LETTERED } from './letterhill';
 import type { Place } from './place';
 
 /** On the hill with the letters: before its crest and beside them (m). */

@@ -11,11 +11,11 @@ import { modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
 import { gkKitBanner } from '../../world/models/tv/channels';
 import { gk216Poster } from '../../world/trackside/posters';
-import { type FacadeKind, stad2Gevel } from '../facades';
-import { Stad2Mesh } from '../mesh';
+import { Stad2Mesh } from '../base/mesh';
+import type { CityWorld, Plot } from '../base/site';
+import { type FacadeKind, stad2Gevel } from '../houses/facades';
 import { frontMaterial } from '../parts';
-import { SEA_LEVEL, shorePoint } from '../shore';
-import type { CityWorld, Plot } from '../site';
+import { SEA_LEVEL, shorePoint } from '../water/shore';
 import {
   gk217StadVlaggen,
   gk217Zijstraat,

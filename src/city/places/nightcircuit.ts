@@ -12,7 +12,7 @@ import type { Build, World } from '../../world/base/types';
 import { gk216Vrijheid } from '../../world/dressing/statues';
 import { festivalGround } from '../../world/festival/ground';
 import { asModels } from '../../world/models/people';
-import type { CityWorld, Plot } from '../site';
+import type { CityWorld, Plot } from '../base/site';
 import { PAVEMENT_FROM } from './festival';
 import {
   ballpark,

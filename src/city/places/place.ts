@@ -2,7 +2,7 @@
 import { guarded } from '../../core/base/guard';
 import type { Build } from '../../world/base/types';
 import { gk216Rechte, gk216Vooruit } from '../../world/dressing/straights';
-import type { CityWorld, Plot } from '../site';
+import type { CityWorld, Plot } from '../base/site';
 
 /** Draws from the city's one random stream while it plans; returns what builds it. */
 export type Plan = (w: CityWorld) => Build | undefined;

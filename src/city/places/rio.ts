@@ -17,8 +17,8 @@ import {
 import { gk216Christus } from '../../world/dressing/statues';
 import { gk216Rechte } from '../../world/dressing/straights';
 import { asModels } from '../../world/models/people';
-import { SEA_LEVEL, shoreHeight, shorePoint } from '../shore';
-import type { CityWorld, Plot } from '../site';
+import type { CityWorld, Plot } from '../base/site';
+import { SEA_LEVEL, shoreHeight, shorePoint } from '../water/shore';
 import { gk217StadVlaggen } from './festival';
 import { DANCERS, placeFeathers, praalwagen } from './floats';
 import { type Crossing, jungle, jungleGround } from './jungle';

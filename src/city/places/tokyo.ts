@@ -12,11 +12,11 @@ import type { Build } from '../../world/base/types';
 import { shrineGate } from '../../world/festival/buildings';
 import { gkKitBanner } from '../../world/models/tv/channels';
 import { gk216Poster } from '../../world/trackside/posters';
-import { stad2Gevel } from '../facades';
-import { Stad2Mesh } from '../mesh';
+import { Stad2Mesh } from '../base/mesh';
+import type { CityWorld } from '../base/site';
+import { stad2Gevel } from '../houses/facades';
 import { frontMaterial } from '../parts';
-import { SEA_LEVEL, shorePoint } from '../shore';
-import type { CityWorld } from '../site';
+import { SEA_LEVEL, shorePoint } from '../water/shore';
 import { gk217StadVlaggen, PAVEMENT_FROM, pavementSpots } from './festival';
 import { ahead, type Place, withView } from './place';
 

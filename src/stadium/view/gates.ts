@@ -4,7 +4,7 @@ import { guarded } from '../../core/base/guard';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex } from '../../core/shapes/canvas';
 import type { RaceState } from '../../race/model/types';
-import { type Along, Skin, tone } from '../../stunt/world/skin';
+import { type Along, Skin, tone } from '../../stunt/world/surfaces/skin';
 import { runOf } from '../race/run';
 import { STUNT_RAND } from '../shapes/elements';
 import { roadMaterials, WHITE_SPOT } from '../world/paint';

@@ -3,7 +3,7 @@ import * as THREE from 'three';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex, gloeiKaart } from '../../core/shapes/canvas';
 import type { RaceState } from '../../race/model/types';
-import { type Along, Skin, tone } from '../../stunt/world/skin';
+import { type Along, Skin, tone } from '../../stunt/world/surfaces/skin';
 import type { StuntObstacle } from '../race/model';
 import { runOf } from '../race/run';
 import { BAR, CONE_FLIGHT, HAMMER, stuntObstTijd } from '../race/things';

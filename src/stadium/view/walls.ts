@@ -1,6 +1,6 @@
 /** The low walls of light that run along the road of the stadium where one can't leave it. */
 import * as THREE from 'three';
-import { type Along, Skin, tone } from '../../stunt/world/skin';
+import { type Along, Skin, tone } from '../../stunt/world/surfaces/skin';
 import type { TrackPath } from '../../track/model/types';
 import { stuntWandOpen } from '../race/net';
 import { STUNT_RAND, type TrackShapes } from '../shapes/elements';

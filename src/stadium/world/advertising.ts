@@ -4,7 +4,7 @@ import { mergeGeometries } from '../../cars/base/merge';
 import { merkVol } from '../../core/base/brand';
 import type { Vec3 } from '../../core/base/math';
 import { canvasTex } from '../../core/shapes/canvas';
-import { type Along, Skin, type Tone } from '../../stunt/world/skin';
+import { type Along, Skin, type Tone } from '../../stunt/world/surfaces/skin';
 import { STEP } from '../../track/model/circuits';
 import { RAIL } from '../../track/model/roadtables';
 import { placeGantry } from '../../world/trackside/startline';

@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import { layerOn } from '../../core/base/address';
 import type { Vec3 } from '../../core/base/math';
-import { type Along, type Skin, type Tone, tone } from '../../stunt/world/skin';
+import { type Along, type Skin, type Tone, tone } from '../../stunt/world/surfaces/skin';
 import { hasLowSun } from '../../track/land/regions';
 import { ROAD_HALF } from '../../track/model/circuits';
 import type { TrackPath } from '../../track/model/types';

@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import { layerOn } from '../../core/base/address';
 import type { Vec3 } from '../../core/base/math';
-import { type Frame, Skin, type Tone, tone } from '../../stunt/world/skin';
+import { type Frame, Skin, type Tone, tone } from '../../stunt/world/surfaces/skin';
 import { DECK_HALF, STUNT_RAND } from '../shapes/elements';
 import { gk175Tab } from '../shapes/loop';
 import { bouwLooping } from '../shapes/loopmesh';

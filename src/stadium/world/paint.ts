@@ -2,9 +2,9 @@
 import * as THREE from 'three';
 import { layerOn } from '../../core/base/address';
 import { canvasTex } from '../../core/shapes/canvas';
-import { glowing } from '../../stunt/world/materials';
-import { foto } from '../../stunt/world/photos';
-import { type Cloth, Skin } from '../../stunt/world/skin';
+import { glowing } from '../../stunt/world/surfaces/materials';
+import { foto } from '../../stunt/world/surfaces/photos';
+import { type Cloth, Skin } from '../../stunt/world/surfaces/skin';
 
 /** px: of a column, and of the picture along the road. */
 const WIDE = 64;

@@ -1,6 +1,6 @@
 /** What carries the road of the stadium: a viaduct's pillars, or plain square ones. */
 import type { Vec3 } from '../../core/base/math';
-import { type Frame, type Skin, type Tone, tone } from '../../stunt/world/skin';
+import { type Frame, type Skin, type Tone, tone } from '../../stunt/world/surfaces/skin';
 import { CAST_TILE, PLAIN_CLOTH, type RoadSkins, WHITE_SPOT } from './paint';
 import { roadPlace, type Stadium } from './survey';
 

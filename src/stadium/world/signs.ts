@@ -1,6 +1,6 @@
 /** What stands on the road and beside it: ramps, arrows before bends, warnings, the start line. */
 import * as THREE from 'three';
-import { type Along, type Frame, Skin, type Tone, tone } from '../../stunt/world/skin';
+import { type Along, type Frame, Skin, type Tone, tone } from '../../stunt/world/surfaces/skin';
 import { ROAD_HALF, STEP } from '../../track/model/circuits';
 import { DECK_HALF, STUNT_AANLOOP, STUNT_LIP, STUNT_RAND } from '../shapes/elements';
 import { clothOf, PLAIN_CLOTH, roadMaterials, WHITE_SPOT } from './paint';

@@ -1,12 +1,12 @@
 /** The town behind the stands of the stadium. */
 import * as THREE from 'three';
-import { type FacadeKind, stad2Gevel } from '../../city/facades';
+import { type FacadeKind, stad2Gevel } from '../../city/houses/facades';
 import { layerOn } from '../../core/base/address';
 import type { Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex, gloeiKaart } from '../../core/shapes/canvas';
-import { Skin, type Tone, tone } from '../../stunt/world/skin';
+import { Skin, type Tone, tone } from '../../stunt/world/surfaces/skin';
 import { drawModels, modelExists } from '../../world/models/merged';
 import { asModels } from '../../world/models/people';
 import { roadMaterials, WHITE_SPOT } from './paint';

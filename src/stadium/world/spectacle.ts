@@ -5,7 +5,7 @@ import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex, gloeiKaart } from '../../core/shapes/canvas';
 import { burstsOf, fireBurst, showBursts } from '../../stunt/view/bursts';
-import { Skin, tone } from '../../stunt/world/skin';
+import { Skin, tone } from '../../stunt/world/surfaces/skin';
 import { STEP } from '../../track/model/circuits';
 import { beamMaterial, beamShape } from '../../world/base/beam';
 import { type Extent, placeHelicopter, placeZeppelin } from '../../world/dressing/aircraft';

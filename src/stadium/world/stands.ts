@@ -6,7 +6,7 @@ import type { Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { decorAnim } from '../../core/picture/engine';
 import { canvasTex, gloeiKaart } from '../../core/shapes/canvas';
-import { type Along, Skin, type Tone, tone } from '../../stunt/world/skin';
+import { type Along, Skin, type Tone, tone } from '../../stunt/world/surfaces/skin';
 import { roadMaterials, WHITE_SPOT } from './paint';
 import type { StadiumWorld } from './survey';
 

@@ -3,7 +3,7 @@ import type * as THREE from 'three';
 import type { Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
-import type { Along, Frame } from '../../stunt/world/skin';
+import type { Along, Frame } from '../../stunt/world/surfaces/skin';
 import { maakLandschap, setLandscape } from '../../track/land/landscape';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';

@@ -15,10 +15,10 @@ import { distantBang } from '../../sound/fireworks';
 import { punt } from '../point';
 import type { StuntTrack, StuntTrackElement, StuntTrackPoint } from '../types';
 import { burst } from '../view/bursts';
-import { glowing } from '../world/materials';
-import { type Frame, Skin, type Tone, tone } from '../world/skin';
-import { picturePanel } from '../world/structures';
-import type { StuntWorld } from '../world/survey';
+import type { StuntWorld } from '../world/land/survey';
+import { glowing } from '../world/surfaces/materials';
+import { type Frame, Skin, type Tone, tone } from '../world/surfaces/skin';
+import { picturePanel } from '../world/surfaces/structures';
 import { across } from './spots';
 
 /** What has an arch: its colour, and the name as the language has it. */

@@ -6,9 +6,9 @@ import { decorAnim } from '../../core/picture/engine';
 import { geometry } from '../../core/shapes/geometry';
 import type { Build } from '../../world/base/types';
 import { punt } from '../point';
-import { tone } from '../world/skin';
-import { upright } from '../world/structures';
-import type { StuntWorld } from '../world/survey';
+import type { StuntWorld } from '../world/land/survey';
+import { tone } from '../world/surfaces/skin';
+import { upright } from '../world/surfaces/structures';
 import { inflatedTruck } from './inflated';
 import { places } from './places';
 

@@ -19,10 +19,10 @@ import { gk215GrafTex } from '../../world/dressing/graffiti';
 import { asModels } from '../../world/models/people';
 import { punt } from '../point';
 import type { StuntTrackPoint } from '../types';
-import { glowing } from '../world/materials';
-import { Skin, tone } from '../world/skin';
-import { picturePanel, upright } from '../world/structures';
-import type { StuntWorld } from '../world/survey';
+import type { StuntWorld } from '../world/land/survey';
+import { glowing } from '../world/surfaces/materials';
+import { Skin, tone } from '../world/surfaces/skin';
+import { picturePanel, upright } from '../world/surfaces/structures';
 import { inflatedTruck } from './inflated';
 import { besideDeck, type Clear, clearOf, groundUnder, toPoint } from './spots';
 

@@ -3,8 +3,8 @@
  * wheel beside one track and a sea of clouds under another.
  */
 import * as THREE from 'three';
-import { stad2Gevel } from '../../city/facades';
-import { CityLayer } from '../../city/mesh';
+import { CityLayer } from '../../city/base/mesh';
+import { stad2Gevel } from '../../city/houses/facades';
 import type { Vec3 } from '../../core/base/math';
 import { rng } from '../../core/base/noise';
 import { kwaliteit } from '../../core/base/quality';
@@ -13,7 +13,7 @@ import { zachteGloed } from '../../core/shapes/canvas';
 import type { Build } from '../../world/base/types';
 import { asModels } from '../../world/models/people';
 import { punt } from '../point';
-import type { StuntWorld } from '../world/survey';
+import type { StuntWorld } from '../world/land/survey';
 import { places } from './places';
 import { type Flat, groundUnder, toPoint } from './spots';
 

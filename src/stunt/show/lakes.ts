@@ -9,8 +9,8 @@ import type { MeshInstance } from '../../core/shapes/mesh';
 import { waterMateriaal } from '../../track/land/water';
 import type { Build } from '../../world/base/types';
 import { asModels } from '../../world/models/people';
-import type { StuntWorld } from '../world/survey';
-import type { StuntTerrain } from '../world/terrain';
+import type { StuntWorld } from '../world/land/survey';
+import type { StuntTerrain } from '../world/land/terrain';
 import { places } from './places';
 
 const LANDS: Readonly<Record<string, number>> = { dag: 0x1d6b86, avond: 0x1b4a6b, ijs: 0xcfe8ff };

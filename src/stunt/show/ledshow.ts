@@ -18,11 +18,11 @@ import { gk222Scherm, type LedScreen } from '../../world/screens/led';
 import { gk222LiveTex } from '../../world/screens/livetv';
 import { DS, punt } from '../point';
 import { density } from '../world/decor';
-import { GK222_MERKEN, GK222_S3THEMA, type ShowStyle } from '../world/showstyle';
-import { at3, type Tone, tone } from '../world/skin';
-import { upright } from '../world/structures';
-import type { StuntWorld } from '../world/survey';
+import type { StuntWorld } from '../world/land/survey';
+import { at3, type Tone, tone } from '../world/surfaces/skin';
+import { upright } from '../world/surfaces/structures';
 import { carry, type Hung } from './pillars';
+import { GK222_MERKEN, GK222_S3THEMA, type ShowStyle } from './showstyle';
 import { across, besideDeck, groundUnder, hidesScreen, toPoint } from './spots';
 
 /** Half the width of the widest road (m). */

@@ -9,7 +9,7 @@ import { gk218LiveMasten } from '../../world/screens/livemasts';
 import { gk217TvMasten, type MastSpot } from '../../world/screens/masts';
 import { punt } from '../point';
 import type { StuntTrackPoint } from '../types';
-import type { StuntWorld } from '../world/survey';
+import type { StuntWorld } from '../world/land/survey';
 import { gk218Grimmox } from './devil';
 import { MARGINS } from './parties';
 import { besideDeck, type Clear, clearOf, groundUnder, inSight, toPoint } from './spots';

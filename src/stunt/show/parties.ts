@@ -13,9 +13,9 @@ import { asModels } from '../../world/models/people';
 import { punt } from '../point';
 import type { StuntTrackElement, StuntTrackPoint } from '../types';
 import { density } from '../world/decor';
-import { tone } from '../world/skin';
-import { upright } from '../world/structures';
-import { type StuntWorld, settle } from '../world/survey';
+import { type StuntWorld, settle } from '../world/land/survey';
+import { tone } from '../world/surfaces/skin';
+import { upright } from '../world/surfaces/structures';
 import { besideDeck, type Clear, clearOf, type Flat, groundUnder, inSight, toPoint } from './spots';
 
 /** Colours of the party by land; the fans also wear white there, or black by night. */

@@ -1,8 +1,8 @@
 /** What carries a thing that hangs at the height of the road: legs, or pillars like the road's own. */
 import type { MeshInstance } from '../../core/shapes/mesh';
-import { type Tone, tone } from '../world/skin';
-import { upright } from '../world/structures';
-import type { StuntWorld } from '../world/survey';
+import type { StuntWorld } from '../world/land/survey';
+import { type Tone, tone } from '../world/surfaces/skin';
+import { upright } from '../world/surfaces/structures';
 
 /** Something that hangs with its foot at y, over ground of height `low`. */
 export interface Hung extends MeshInstance {

@@ -1,6 +1,6 @@
 /** Finds places in the land around a stunt track, at a distance from all its road. */
-import { withinMountains } from '../world/mountains';
-import type { StuntWorld } from '../world/survey';
+import { withinMountains } from '../world/land/mountains';
+import type { StuntWorld } from '../world/land/survey';
 
 /** Everything keeps this far from the land's edge, and from the foot of the mountains (m). */
 const EDGE = 10;

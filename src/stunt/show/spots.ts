@@ -3,7 +3,7 @@ import type { Vec3 } from '../../core/base/math';
 import type { MeshInstance } from '../../core/shapes/mesh';
 import { punt, roadPoint } from '../point';
 import type { StuntTrackPoint } from '../types';
-import type { StuntWorld } from '../world/survey';
+import type { StuntWorld } from '../world/land/survey';
 
 export type Flat = readonly [x: number, z: number];
 

@@ -4,7 +4,7 @@ import type { Build } from '../../world/base/types';
 import { placeTurbines } from '../../world/landmarks';
 import { gfx2Omgeving } from '../../world/surroundings';
 import { fillTurbines } from '../../world/turbinerows';
-import type { StuntWorld } from '../world/survey';
+import type { StuntWorld } from '../world/land/survey';
 import { places } from './places';
 
 /** Rows as in the plans of the circuits; two tracks have none. */

@@ -7,7 +7,7 @@ import { canvasTex } from '../../core/shapes/canvas';
 import { HEAVY } from '../../core/shapes/lettering';
 import { punt } from '../point';
 import type { StuntTrack, StuntTrackPoint } from '../types';
-import { matrixAt } from '../world/skin';
+import { matrixAt } from '../world/surfaces/skin';
 
 /** Distances of the two gates from the start and from the end (m). */
 const GATES = { start: 36, finish: 2 };

@@ -6,7 +6,7 @@ import type { RaceState } from '../../race/model/types';
 import { punt } from '../point';
 import { trackOf } from '../race/model';
 import { treasuresOf } from '../race/pickups';
-import { matrixAt } from '../world/skin';
+import { matrixAt } from '../world/surfaces/skin';
 
 const COIN = 0.85;
 const RING = { radius: 3.4, tube: 0.4 };

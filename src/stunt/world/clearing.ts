@@ -4,7 +4,7 @@
  */
 import * as THREE from 'three';
 import type { StuntTrack } from '../types';
-import { drivingSpace } from './space';
+import { drivingSpace } from './road/space';
 
 /** Larger things are ground, mountains and sky (m, both sides together). */
 const LARGEST = 600;

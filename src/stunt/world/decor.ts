@@ -19,8 +19,8 @@ import {
 } from '../../world/models/people';
 import { DS, punt } from '../point';
 import type { StuntTrackPoint } from '../types';
-import { nearRoad, roadDistance } from './near';
-import { type Foot, measure, type StuntWorld, settle } from './survey';
+import { type Foot, measure, type StuntWorld, settle } from './land/survey';
+import { nearRoad, roadDistance } from './road/near';
 
 /** A list of models that stand for one kind of thing, and its height at scale 1 (m). */
 interface Kind {

@@ -8,22 +8,22 @@ import type { Build } from '../../world/base/types';
 import { showCrowd } from '../../world/models/crowd';
 import { drawModels, modelExists } from '../../world/models/merged';
 import { hasMosaics } from '../../world/mosaics';
-import { gk213Pijlen } from './arrows';
 import { gk213DecorVrij } from './clearing';
-import { CONCRETE_TILE } from './deck';
-import { changeWithDistance, joinWithDistance } from './distance';
-import { landMesh } from './landmesh';
-import { lavaUniforms } from './lava';
-import { glowing } from './materials';
-import { mountainRing } from './mountains';
-import { foto } from './photos';
-import { Skin, tone } from './skin';
-import { upright } from './structures';
-import { type Foot, measure, type StuntWorld } from './survey';
-import { s3Terrein } from './terrain';
-import { S3W } from './trackmesh';
-import { planWoods } from './wilds';
-import { drawTrees } from './woods';
+import { landMesh } from './land/landmesh';
+import { lavaUniforms } from './land/lava';
+import { mountainRing } from './land/mountains';
+import { type Foot, measure, type StuntWorld } from './land/survey';
+import { s3Terrein } from './land/terrain';
+import { planWoods } from './land/wilds';
+import { drawTrees } from './land/woods';
+import { gk213Pijlen } from './road/arrows';
+import { CONCRETE_TILE } from './road/deck';
+import { changeWithDistance, joinWithDistance } from './road/distance';
+import { S3W } from './road/trackmesh';
+import { glowing } from './surfaces/materials';
+import { foto } from './surfaces/photos';
+import { Skin, tone } from './surfaces/skin';
+import { upright } from './surfaces/structures';
 
 declare module '../../track/model/types' {
   interface TrackPath {

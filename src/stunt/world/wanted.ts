@@ -4,7 +4,7 @@ import { ownValue } from '../../core/base/storage';
 import type { CircuitDef } from '../../track/model/types';
 import { fetchModels } from '../../world/models/library';
 import { GK213_PLAN } from '../show/villages';
-import { landOf } from './lands';
+import { landOf } from './land/lands';
 
 /** What one track or land alone has. */
 const OWN: Readonly<Record<string, readonly string[]>> = {

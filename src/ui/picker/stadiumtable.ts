@@ -12,7 +12,7 @@ import { placeElements } from '../../stadium/world/elements';
 import { PLAIN_CLOTH, roadMaterials, WHITE_SPOT } from '../../stadium/world/paint';
 import { placeStadiumSigns } from '../../stadium/world/signs';
 import { biomeOf, roadPlace, type Stadium, trackOver } from '../../stadium/world/survey';
-import { type Along, Skin, type Tone, tone } from '../../stunt/world/skin';
+import { type Along, Skin, type Tone, tone } from '../../stunt/world/surfaces/skin';
 import { ROAD_HALF } from '../../track/model/circuits';
 import { themeFor } from '../../track/model/themes';
 import type { CircuitDef } from '../../track/model/types';

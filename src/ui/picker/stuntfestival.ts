@@ -19,8 +19,8 @@ import { gk214Poorten } from '../../stunt/show/arches';
 import { inflatedTruck } from '../../stunt/show/inflated';
 import { besideDeck, toPoint } from '../../stunt/show/spots';
 import type { StuntTrack } from '../../stunt/types';
-import { tone } from '../../stunt/world/skin';
-import { Structures, upright } from '../../stunt/world/structures';
+import { tone } from '../../stunt/world/surfaces/skin';
+import { Structures, upright } from '../../stunt/world/surfaces/structures';
 import { ballon } from '../../world/landmarks';
 import { buildHouses, treeShape } from './tableworld';
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { BUDGET } from '../../../dev/framecost.mjs';
-import { drawNothing } from '../../../dev/framescript.mjs';
+import { BUDGET } from '../../../dev/costs/framecost.mjs';
+import { drawNothing } from '../../../dev/costs/framescript.mjs';
 import type { LapOfPictures } from '../lap';
 import { inGamePage } from '../sources';
 

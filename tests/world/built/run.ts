@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, test, vi } from 'vitest';
-import { stad2Registreer } from '../../../src/city/register';
+import { stad2Registreer } from '../../../src/city/circuits';
 import { keuze, type QualityLevel } from '../../../src/core/base/settings';
 import { CIRCUITS } from '../../../src/track/model/circuits';
 import type { TrackKind } from '../../../src/track/model/types';

@@ -1,7 +1,7 @@
 /** What one sees from the road, and in the mirrors. */
 import * as THREE from 'three';
 import { expect } from 'vitest';
-import type { CityWorld } from '../../../src/city/site';
+import type { CityWorld } from '../../../src/city/base/site';
 import { decorAnim, showFor } from '../../../src/core/picture/engine';
 import { CITY_IDS, type CityId } from '../../../src/data/cities';
 import { ROAD_EDGE } from '../../../src/track/model/circuits';
