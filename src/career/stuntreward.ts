@@ -4,7 +4,7 @@ import { __t, formatTime } from '../core/base/text';
 import type { RaceState, SpectacleTally } from '../race/model/types';
 import type { CircuitDef } from '../track/model/types';
 import type { Career } from './career';
-import { GOLD, medailleTijden, medailleVoor, STUNT_MED } from './medals';
+import { GOLD, type Medal, medailleTijden, medailleVoor, STUNT_MED } from './medals';
 import { coinLines, type RewardLine } from './rewardline';
 
 const NO_MEDAL = 10;
@@ -34,6 +34,10 @@ export function wonOn(
 /** The time that a medal is given for: that of the fastest lap. */
 export const medalTime = ({ kind, cars: [player] }: RaceState): number =>
   kind.has.laps ? Math.min(...player.lapTimes) : player.finishTime;
+
+/** What a race brought that was driven to its end; undefined without a medal. */
+export const medalOf = (race: RaceState): Medal | undefined =>
+  race.kind.has.medals ? STUNT_MED[medailleVoor(race.circuitDef, medalTime(race)) - 1] : undefined;
 
 /** Enters the run in the career and says what it was worth. */
 export function countStuntRun(c: Career, def: CircuitDef, tijd: number): StuntRun {

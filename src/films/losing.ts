@@ -2,8 +2,7 @@
 import './films.css';
 import { Vector3 } from 'three';
 import { vrijeRit } from '../career/career';
-import { medailleVoor, STUNT_MED } from '../career/medals';
-import { medalTime } from '../career/stuntreward';
+import { medalOf } from '../career/stuntreward';
 import { showNear } from '../cars/wheels/wheellod';
 import { clamp, type Vec3 } from '../core/base/math';
 import { __t, gkT } from '../core/base/text';
@@ -34,10 +33,7 @@ export async function speelVerliesFilm(result: RaceResult): Promise<void> {
   const body = car.group;
   if (!e || !body) return;
   const practice = vrijeRit();
-  const medal =
-    result.gehaald && race.kind.has.medals
-      ? STUNT_MED[medailleVoor(race.circuitDef, medalTime(race)) - 1]
-      : undefined;
+  const medal = result.gehaald && medalOf(race);
   const overlay = make(
     'div',
     { id: 'verliesfilm', klasse: 'gk-eindfilm' },

@@ -208,19 +208,14 @@ it('keeps that race in a full browser too, and gives up what somebody else left 
   const other = await load('pc');
   racing.setBusy(true);
   await other.signOut();
-  const bob = await reloaded('pc');
-  await bob.signIn(await newPlayer());
-  await bob.signOut();
-  expect(await bob.reloads()).toBe(true);
+  const guest = await reloaded('pc');
+  const bob = await newPlayer();
+  await guest.signIn(bob);
+  await guest.signOut();
+  expect(await guest.reloads()).toBe(true);
   const { setItem } = localStorage;
-  const used = (): number =>
-    Array.from({ length: localStorage.length }, (_, i) => localStorage.key(i)!)
-      .map((key) => localStorage.getItem(key)!.length)
-      .reduce((sum, length) => sum + length);
-  const room = used();
   localStorage.setItem = (key, value) => {
-    if (used() - (localStorage.getItem(key)?.length ?? 0) + value.length > room)
-      throw new Error('full');
+    if (localStorage.getItem(`gk-acc-rest-${bob.id}`)) throw new Error('full');
     setItem(key, value);
   };
   racing.win('kust');

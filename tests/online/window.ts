@@ -158,6 +158,7 @@ export function withWindows(): void {
   beforeEach(() => {
     devices = new Map();
     useDevice('first');
+    ahead = 0;
     trouble.clear();
     calls.length = 0;
     asked.length = 0;

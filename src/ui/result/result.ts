@@ -2,8 +2,7 @@
 
 import { vrijeRit } from '../../career/career';
 import { withLevel } from '../../career/guide';
-import { medailleVoor, STUNT_MED } from '../../career/medals';
-import { medalTime } from '../../career/stuntreward';
+import { medalOf } from '../../career/stuntreward';
 import { speldeel } from '../../core/base/gameparts';
 import { PartList } from '../../core/base/parts';
 import { __t, formatTime, gkT } from '../../core/base/text';
@@ -63,10 +62,9 @@ export function showResult(result: RaceResult): void {
     facts.append(
       factElement(gkT('Plaats', 'Place', 'Platz', 'Puesto'), `${positie}/${race.cars.length}`),
     );
-  const medal =
-    race.kind.has.medals && gehaald ? medailleVoor(race.circuitDef, medalTime(race)) : 0;
-  if (medal > 0) {
-    const { icoon, naam } = STUNT_MED[medal - 1];
+  const medal = gehaald && medalOf(race);
+  if (medal) {
+    const { icoon, naam } = medal;
     facts.append(factElement(gkT('Medaille', 'Medal', 'Medaille', 'Medalla'), `${icoon} ${naam}`));
   }
   if (fastestLap !== null && race.kind.has.laps)
