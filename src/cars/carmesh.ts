@@ -1,6 +1,6 @@
 /** From a car type to the mesh of its body. */
 import { chain } from '../core/base/chain';
-import { hex2rgb3, type Vec3 } from '../core/base/math';
+import { hex2rgb3 } from '../core/base/math';
 import { ownValue } from '../core/base/storage';
 import { leegMesh } from '../core/shapes/mesh';
 import { GK_NIEUW_BASIS } from '../data/cars/list';
@@ -21,7 +21,7 @@ import { bouwTokai } from './bodies/tokai';
 import { bouwTrail } from './bodies/trail';
 import { bouwVolks } from './bodies/volks';
 import { bouwVulcano } from './bodies/vulcano';
-import type { CarMeshData, CarShape } from './body/bodygen';
+import type { CarMeshData } from './body/bodygen';
 import type { CarBuild, CarOptions } from './body/bodyparts';
 import { addDetails } from './body/details';
 
@@ -51,15 +51,8 @@ export function withCarOptions<T>(options: CarOptions, work: () => T): T {
   }
 }
 
-/** The shape of the last body built for each type. Formula car and monster truck have none. */
-export const lastShape = new Map<string, CarShape>();
-
 /** The devil car is a furia; the devil mode sets it on fire. */
 const designOf = (type: string): string => (type === 'devavi' ? 'furia' : type);
-
-/** Where the exhausts of a car that was built end, in the car's frame (m). */
-export const exhaustsOf = (type: string): readonly Vec3[] =>
-  lastShape.get(designOf(type))?.pijpen ?? [];
 
 const BUILDERS: Readonly<Record<string, (b: CarBuild) => void>> = {
   gt: bouwGT,
@@ -95,7 +88,6 @@ export const carMesh = chain((colour: string, accent: string, type: string): Car
   m.coarse = CAR_OPTIES.coarse;
   const build = Object.hasOwn(BUILDERS, kind) ? BUILDERS[kind] : buildFormule;
   build({ m, body: hex2rgb3(colour), acc: hex2rgb3(accent), options: CAR_OPTIES });
-  if (m.vorm) lastShape.set(kind, m.vorm);
   if (m.vorm && !m.coarse) addDetails(m, m.vorm);
   m.glad = SMOOTH_ANGLE;
   return m;

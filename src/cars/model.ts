@@ -3,6 +3,7 @@ import * as THREE from 'three';
 import { brandPlate } from '../core/base/brand';
 import { type Chain, chain } from '../core/base/chain';
 import { guarded } from '../core/base/guard';
+import type { Vec3 } from '../core/base/math';
 import { kwaliteit, type QualityLevel } from '../core/base/quality';
 import { borrowSettings, type CosmeticChoice, keuze } from '../core/base/settings';
 import { ownValue } from '../core/base/storage';
@@ -50,6 +51,8 @@ export interface CarOrder {
   vorm?: CarShape;
   /** the loaded model it is built from, if any */
   model: string | null;
+  /** the ends of its exhausts (m), where they are known */
+  pijpen?: readonly Vec3[];
 }
 
 /**
@@ -58,7 +61,7 @@ export interface CarOrder {
  */
 const FITTINGS: { name: string; when?: (auto: CarOrder) => boolean; add: (a: CarOrder) => void }[] =
   [
-    { name: 'bodykit', add: (a) => voegBodykitToe(a.body, a.vorm, a.type, a.kleur, a.cos, a.race) },
+    { name: 'bodykit', add: hangKit },
     { name: 'plate', add: hangPlate },
     { name: 'badges', when: drawnByCode, add: (a) => voegBadgesToe(a.body, a.type, a.env) },
     {
@@ -74,11 +77,16 @@ const FITTINGS: { name: string; when?: (auto: CarOrder) => boolean; add: (a: Car
   ];
 
 /** Whether the level lets a car in a race shine as in the show room. */
-const drawnFinely = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
+export const drawnFinely = (): boolean => kwaliteit() === 'hoog' || kwaliteit() === 'ultra';
 
 /** A loaded model has its own badges and details. */
 function drawnByCode({ model }: CarOrder): boolean {
   return model === null;
+}
+
+function hangKit(a: CarOrder): void {
+  const pipes = voegBodykitToe(a.body, a.vorm, a.type, a.kleur, a.cos, a.race);
+  if (pipes.length > 0) a.pijpen = pipes;
 }
 
 function hangPlate({ body, type, cos, vorm, model }: CarOrder): void {
@@ -142,7 +150,8 @@ function putTogether(
   // What was bought for one car stays off those that take no kit.
   const cos = KIT_TYPES.has(type) ? chosen : withoutKit(chosen);
   const { body, vorm } = makeBody(type, model, kleur, cos, env, race);
-  const auto: CarOrder = { type, kleur, cos, env, race, body, vorm, model };
+  const { pijpen } = vorm ?? {};
+  const auto: CarOrder = { type, kleur, cos, env, race, body, vorm, model, pijpen };
   for (const { name, when, add } of FITTINGS) {
     guarded(name, () => {
       if (!when || when(auto)) add(auto);
@@ -154,7 +163,7 @@ function putTogether(
   const clearance = (body.geometry.boundingBox?.min.y ?? 0) - ABOVE_ROAD;
   const lower = Math.min(wanted, room, clearance);
   body.position.y = -lower;
-  return { body, wielen, schijfMat, room: vorm && room - lower };
+  return { body, wielen, schijfMat, room: vorm && room - lower, pijpen: auto.pijpen };
 }
 
 /**
@@ -193,7 +202,9 @@ const drawnBody = (data: CarMeshData) => ({ geo: geometry(turnOutward(data)), vo
 
 function loadedBody(type: string, model: string, without: LeftOut) {
   const geo = modelBody(gfx2AutoDelen(model), scaleFor(type, model), without);
-  return { geo, vorm: gfx2Vorm(model, type, geo) };
+  // A new wing stands on the tail, not where the one was that it replaces.
+  const { geenVleugel, geenUitlaat } = without;
+  return { geo, vorm: gfx2Vorm(`${model}@${type} ${geenVleugel} ${geenUitlaat}`, geo) };
 }
 
 /** How much larger a model is drawn, for its wheelbase to be that of the car type. */

@@ -167,7 +167,12 @@ function slideSqueal(race: RaceState): number {
   return (race.input?.rem ?? 0) > 0 && race.cars[0].speed > 22 ? 0.25 : 0;
 }
 
-function surfaceSounds(r: RaceSound, race: RaceState): void {
+function surfaceSounds(m: Mixer, r: RaceSound, race: RaceState): void {
+  // The recording may have come since the start.
+  if (!r.tyres.opname && opnames.banden) {
+    silence(r.tyres, m.ctx.currentTime + 0.3);
+    r.tyres = makeTyres(m);
+  }
   const player = race.cars[0];
   const ground = surfaceUnder(player);
   const tone = ground === null ? undefined : GROUND_TONE[ground];
@@ -223,7 +228,7 @@ export function followRace(race: RaceState): void {
   if (race.weer === 'regen') rainSound(mixer);
   if (!playing) return;
   driveEngines(mixer, playing, race);
-  surfaceSounds(playing, race);
+  surfaceSounds(mixer, playing, race);
   countdownSounds(playing, race);
   eventSounds(playing, race);
 }

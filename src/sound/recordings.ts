@@ -61,9 +61,9 @@ export const RECORDING_LENGTH = { motor: 2.4, banden: 2.4 };
 /** Short sounds by file name; they stay for the visit. */
 export const sounds = new Shelf('sounds', (file) => fetchSound(file));
 
-/** Fetches the recordings that aren't here yet. */
+/** Fetches the recordings that aren't here yet. Nobody waits for them, so they may take their time. */
 export async function laadOpnames(): Promise<void> {
-  const here = await sounds.want(['motor.wav', 'banden.wav', 'klap.wav']);
+  const here = await sounds.want(['motor.wav', 'banden.wav', 'klap.wav'], Infinity);
   opnames.motor = here.get('motor.wav');
   opnames.banden = here.get('banden.wav');
   opnames.klap = here.get('klap.wav');

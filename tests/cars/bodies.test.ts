@@ -8,7 +8,6 @@ import {
   type CarMeshData,
   type CarOptions,
   carMesh,
-  lastShape,
   withCarOptions,
 } from '../../src/cars/carmesh';
 import { carWheelMounts, WHEEL_R, wheelMesh } from '../../src/cars/wheels/mounts';
@@ -207,12 +206,9 @@ describe('bodies', () => {
     expect(inside).toBe(0);
   });
 
-  it('keeps the last shape of each type, except where nothing fits', () => {
-    lastShape.clear();
-    const devil = build('devavi');
-    expect(devil.p).toEqual(build('furia').p);
+  it('have a shape, except where nothing fits', () => {
+    expect(build('devavi').p).toEqual(build('furia').p);
     for (const t of ['divez', 'formule', 'toString']) expect(build(t).vorm).toBeUndefined();
-    expect([...lastShape.keys()]).toEqual(['furia']);
   });
 });
 

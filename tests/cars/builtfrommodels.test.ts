@@ -74,6 +74,18 @@ test('a model stands on the axles of its car type and carries a plate at its tai
   }
 });
 
+test('a ducktail lies on the boot, also after the car was shown with the wing that it replaces', () => {
+  build('gt');
+  const { body } = build('gt', { spoiler: 'eend' });
+  const kit = body.getObjectByName('bodykit');
+  if (!kit) throw new Error('no kit');
+  const tail = new THREE.Box3().setFromObject(kit);
+  const middle = tail.getCenter(new THREE.Vector3()).setY(9);
+  const ray = new THREE.Raycaster(middle, new THREE.Vector3(0, -1, 0));
+  const [boot] = ray.intersectObject(body, false);
+  expect(Math.abs(tail.min.y - boot.point.y)).toBeLessThan(0.08);
+});
+
 test('the game puts its own wheels on a model whose rims were changed, as large as its tyres', () => {
   const own = build('kiwami').wielen[0];
   const others = build('kiwami', { velg: 'mesh' }).wielen[0];

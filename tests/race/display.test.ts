@@ -95,6 +95,16 @@ it('shows in each phase of the race what the player needs then', () => {
   expect(draw()).toEqual(expect.arrayContaining(['REM', 'BOOST', 'PAUZE']));
 });
 
+it('offers the way back to the road where there is one, whatever was raced before', () => {
+  keuze.besturing = 'mobiel';
+  const offered = ['kust', 'stunt-1', 'kust'].map((id) => {
+    race = newRace(circuitById(id));
+    race.introT = 0;
+    return draw().includes('terug');
+  });
+  expect(offered).toEqual([false, true, false]);
+});
+
 it('says on the start card what the race is for', () => {
   const title = (): string | undefined => draw().find((text) => text.includes(' · MEDIUM · '));
   expect(title()).toMatch(/^VRIJE RACE/);

@@ -1,7 +1,6 @@
 import * as THREE from 'three';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import type { RaceModel } from '../../src/cars/base/types';
-import { skyAround } from '../../src/cars/model';
 import { maakLakMateriaal } from '../../src/cars/paint/paint';
 import { V3 } from '../../src/core/base/math';
 import { keuze, type QualityLevel } from '../../src/core/base/settings';
@@ -13,7 +12,7 @@ import { s3Pad } from '../../src/stunt/path';
 import { punt } from '../../src/stunt/point';
 import { GK213_PLAN } from '../../src/stunt/show/villages';
 import type { StuntBlock, StuntTrackPoint } from '../../src/stunt/types';
-import { lightLoop } from '../../src/stunt/view/looplight';
+import { lightLoop, uprightLight } from '../../src/stunt/view/looplight';
 import { gk213DecorVrij } from '../../src/stunt/world/clearing';
 import { coldNodes } from '../../src/stunt/world/land/lava';
 import { settle } from '../../src/stunt/world/land/survey';
@@ -315,7 +314,7 @@ it('lights trucks that turn away from sun and sky, and leaves those on level roa
   const light = (turn: number): number => {
     group.rotation.z = turn;
     lightLoop({ group, model }, V3.norm([0.6, 0.5, 0]));
-    return paint.lak.uSurround.value - skyAround();
+    return paint.lak.uSurround.value - uprightLight();
   };
   const half = Math.PI / 2;
   expect(light(0)).toBe(0);

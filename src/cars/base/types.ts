@@ -1,5 +1,6 @@
 /** What an assembled car consists of. */
 import type * as THREE from 'three';
+import type { Vec3 } from '../../core/base/math';
 
 /** One wheel hub of a car type, in the car frame: +x left, y up from the ground, +z forward (m). */
 export interface WheelMount {
@@ -30,6 +31,8 @@ export interface CarModel {
   schijfMat: { emissiveIntensity: number };
   /** how far the body can still come down over its wheels (m); absent where nothing covers them */
   room?: number;
+  /** the ends of its exhausts (m); absent where they aren't known */
+  pijpen?: readonly Vec3[];
 }
 
 /** What shows near and far, and which of the two shows now. */

@@ -31,6 +31,18 @@ const files = new Shelf('car models', async (key) => {
 const modelsOn = (): boolean =>
   addressValue('gfx2auto') !== '0' && addressValue('gfx2') !== '0' && store.read('zb-gfx2') !== '0';
 
+/** Whether a car type has a model that isn't here. */
+export function lacksModel(type: string): boolean {
+  const key = ownValue(GFX2_AUTO_MAP, type);
+  return key !== undefined && modelsOn() && !Object.hasOwn(GFX2_AUTOS, key);
+}
+
+/** Waits for a car's model that is still on its way, however long that takes: whether it came. */
+export async function comesLate(type: string): Promise<boolean> {
+  const key = ownValue(GFX2_AUTO_MAP, type);
+  return key !== undefined && files.awaits(key) && (await files.want([key], Infinity)).has(key);
+}
+
 /** Fetches the models of these car types. One that doesn't come leaves its key missing. */
 export async function fetchCarModels(types: Iterable<string>): Promise<void> {
   if (!modelsOn()) return;

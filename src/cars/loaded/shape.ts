@@ -11,9 +11,8 @@ type Axis = 'x' | 'y' | 'z';
 
 const shapes = new Map<string, CarShape>();
 
-/** The shape of a model on a car type, measured once on its scaled body. */
-export function gfx2Vorm(key: string, type: string, geo: THREE.BufferGeometry): CarShape {
-  const name = `${key}@${type}`;
+/** The shape of a scaled body, measured once for all that share its name. */
+export function gfx2Vorm(name: string, geo: THREE.BufferGeometry): CarShape {
   let shape = shapes.get(name);
   if (!shape) shapes.set(name, (shape = measure(geo)));
   return shape;

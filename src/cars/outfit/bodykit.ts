@@ -47,6 +47,8 @@ interface Kit {
   trimColour: Vec3;
   surface: Surface;
   hubs: { front: number; rear: number };
+  /** where its exhausts end */
+  pipes: Vec3[];
 }
 
 /** Where a body really is; null where it has no surface. */
@@ -330,7 +332,7 @@ const TITANIUM: Vec3 = [0.62, 0.5, 0.36];
 /** Heat turns its end blue. */
 const BURNT: Vec3 = [0.1, 0.16, 0.62];
 
-function exhausts({ surface, trim, shape }: Kit, kind: string): void {
+function exhausts({ surface, trim, shape, pipes }: Kit, kind: string): void {
   for (const [x, wanted, r] of PIPES[kind]) {
     // Out of the tail, or from under a diffuser, past the edge that would hide it.
     const edge = firstWith(0.14, 0.6, (y) => surface.rear(x, y));
@@ -339,6 +341,7 @@ function exhausts({ surface, trim, shape }: Kit, kind: string): void {
     const over = [0, 0.06, 0.12, 0.18].map((up) => surface.rear(x, y + up) ?? 0);
     const z = Math.min(...over, shape.diffuserZ ?? 0) - 0.05;
     for (const s of SIDES) {
+      pipes.push([s * x, y, z]);
       uitlaat(trim, s * x, y, z, r, kind === 'titanium' ? TITANIUM : CHROME);
       const rim = Array.from({ length: 19 }, (_, i): Vec3 => {
         const a = ((i % 18) / 18) * 2 * Math.PI;
@@ -361,7 +364,8 @@ const MATERIALS: Readonly<Record<string, Vec3>> = { carbon: CARBON, chroom: CHRO
 
 /**
  * Hangs the chosen kit below a body, in the body's own paint, so that finish, dirt and light are the
- * same on both. A race draws all of it at once; the show room lights up one part at a time.
+ * same on both. A race draws all of it at once; the show room lights up one part at a time. Returns
+ * where its exhausts end.
  */
 export function voegBodykitToe(
   body: THREE.Mesh<THREE.BufferGeometry, PaintMaterial>,
@@ -370,8 +374,9 @@ export function voegBodykitToe(
   colour: string,
   cos: CosmeticChoice,
   race: boolean,
-): void {
-  if (!shape) return;
+): readonly Vec3[] {
+  const pipes: Vec3[] = [];
+  if (!shape) return pipes;
   const kitColour = gekozen(cos, 'kitKleur');
   const trimColour = MATERIALS[kitColour?.id ?? 'carbon'] ?? KEY;
   const z = carWheelMounts(type).map((hub) => hub.z);
@@ -401,9 +406,10 @@ export function voegBodykitToe(
     const kind = kitPart(cos, cat);
     if (!kind) continue;
     const into = race ? whole : empty();
-    build({ ...into, shape, trimColour, hubs, surface: surfaceOf(shape) }, kind);
+    build({ ...into, shape, trimColour, hubs, pipes, surface: surfaceOf(shape) }, kind);
     if (!race) hang(into, cat);
   }
   if (race) hang(whole, 'bodykit');
   if (group.children.length > 0) body.add(group);
+  return pipes;
 }

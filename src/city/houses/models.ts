@@ -81,11 +81,11 @@ const GK_STAD_RIJ: Readonly<Record<CityStyle, Row | null>> = {
   },
 };
 
-/** Fetches the made houses, and what is parked before them. */
+/** Fetches what is parked in the streets, the made houses, and the tyres inside the bends. */
 export const cityModels = ({ id }: CircuitDef): Promise<unknown> =>
   Promise.all([
     worldModels(id, 'stad'),
-    fetchModels(kwaliteit() === 'laag' ? [] : ['d_groot', 'c_taxi']),
+    fetchModels(['c_taxi', ...(kwaliteit() === 'laag' ? [] : ['d_groot', 'p_banden'])]),
   ]);
 
 /** The models of a style that are here; null where houses are painted, as all are on "laag". */

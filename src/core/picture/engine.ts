@@ -143,23 +143,28 @@ function hideUnseen(e: Engine): void {
 /** The group of a race. It never moves, or all that stands in it would need its place in each picture. */
 const stage = (): THREE.Group => Object.assign(new THREE.Group(), { matrixAutoUpdate: false });
 
-/** Draws one frame. Films and show layers lie around it. */
-const drawPicture = chain((e: Engine): void => {
-  const eye = e.camera.position;
-  hideUnseen(e);
-  const now = performance.now();
-  if (e.sky) {
-    e.sky.position.copy(eye);
-    const clouds: THREE.Object3D | undefined = e.sky.userData.wolken;
-    if (clouds) clouds.rotation.y = now * CLOUD_TURN;
-  }
+/** Puts all decor that lives by itself where it is at this moment. */
+export function moveDecor(): void {
+  const now = performance.now() / 1000;
   for (const move of decorAnim) {
     try {
-      move(now / 1000);
+      move(now);
     } catch (error) {
       reportFault(`moving decor ${move.name}`, error, faultsThisRace);
     }
   }
+}
+
+/** Draws one frame. Films and show layers lie around it. */
+const drawPicture = chain((e: Engine): void => {
+  const eye = e.camera.position;
+  hideUnseen(e);
+  if (e.sky) {
+    e.sky.position.copy(eye);
+    const clouds: THREE.Object3D | undefined = e.sky.userData.wolken;
+    if (clouds) clouds.rotation.y = performance.now() * CLOUD_TURN;
+  }
+  moveDecor();
   // A mirror among them has looked around from its own place.
   if (astray) hideUnseen(e);
   chooseSeen(e.camera);

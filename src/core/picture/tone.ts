@@ -136,6 +136,8 @@ function filmic([r, g, b]: Vec3, exposure: number): Vec3 {
 
 /** What light comes out as on the screen (linear): for fog, which is mixed in after the curve. */
 export function onScreen(light: Vec3, exposure: number): Vec3 {
+  // The first race asks for its colours before there is a renderer.
+  grafiekGrading();
   if (!grading) return filmic(light, exposure);
   const { spill, bend, dark, apart, contrast } = grading;
   const others = ([r, g, b]: Vec3, [one, two]: FromOthers): Vec3 => [

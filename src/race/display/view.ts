@@ -70,6 +70,7 @@ export function displayFrame(
   frame.race = race;
   frame.intro = onStartCard(race);
   frame.racing = inRace(race);
+  frame.back = race.kind.back !== undefined;
   frame.tempo = clamp(race.cars[0].speed / Math.max(1, race.phys.maxSpeed), 0, 1);
   frame.klok = performance.now() / 1000;
   return frame;

@@ -53,8 +53,6 @@ export function drawNightGlow(race: RaceState, e: Engine): void {
       transparent: true,
       blending: THREE.AdditiveBlending,
       depthWrite: false,
-      polygonOffset: true,
-      polygonOffsetFactor: -6,
     }),
     PATCHES.length * cars.length,
   );

@@ -6,7 +6,7 @@
 import * as THREE from 'three';
 import { kwaliteit } from '../../core/base/quality';
 import { mapFilter } from '../../core/picture/bakedmaps';
-import { decorAnim, type Engine, showFor } from '../../core/picture/engine';
+import { decorAnim, type Engine, moveDecor, showFor } from '../../core/picture/engine';
 import { likeCanvas } from '../../core/picture/postprocessing';
 import { brightenSky, skyGain } from '../../core/picture/reflection';
 import { sampleAt } from '../../track/model/path';
@@ -201,6 +201,8 @@ export async function autoReflectie(
   // A new theme has released the last race's.
   if (e.envRT !== r.uit) r.uit = null;
   standAt(r, eye);
+  // The show flies where it was built until it is first moved: around the grid.
+  moveDecor();
   e.renderer.shadowMap.needsUpdate = true;
   for (let face = 0; face < 6; face++) {
     drawFace(r, race, e, face, race.cars);

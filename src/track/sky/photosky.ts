@@ -39,13 +39,13 @@ const WIDTH_LOW = 2048;
 /** The pictures that races may show, by name. */
 const GFX2_TEX = new Map<string, THREE.Texture>();
 
-async function loadSky(name: string): Promise<THREE.Texture> {
+async function loadSky(name: string, most = Infinity): Promise<THREE.Texture> {
   const picture = await fetchPicture(`${import.meta.env.BASE_URL}skies/${name}.webp`);
   let image: HTMLImageElement | HTMLCanvasElement = picture;
-  if (kwaliteit() === 'laag' && picture.width > WIDTH_LOW) {
+  if (picture.width > most) {
     image = document.createElement('canvas');
-    image.width = WIDTH_LOW;
-    image.height = Math.round((picture.height * WIDTH_LOW) / picture.width);
+    image.width = most;
+    image.height = Math.round((picture.height * most) / picture.width);
     image.getContext('2d')?.drawImage(picture, 0, 0, image.width, image.height);
   }
   const tex = new THREE.Texture(image);
@@ -56,13 +56,23 @@ async function loadSky(name: string): Promise<THREE.Texture> {
   return tex;
 }
 
-const files = new Shelf('sky', loadSky);
+/** "laag" has smaller pictures of its own, which the other levels would show blurred. */
+const files = {
+  low: new Shelf('sky', (name) => loadSky(name, WIDTH_LOW)),
+  full: new Shelf('sky', (name) => loadSky(name)),
+};
 
 /** Fetches the sky pictures that a race will show; one that doesn't come leaves the painted sky. */
 export async function fetchSky(theme: string, rain: boolean): Promise<void> {
   if (!gfx2Aan()) return;
   const wanted = (rain ? [theme, RAIN] : [theme]).filter((name) => Object.hasOwn(GFX2_LUCHT, name));
-  for (const [name, tex] of await files.want(wanted)) GFX2_TEX.set(name, tex);
+  const shelf = kwaliteit() === 'laag' ? files.low : files.full;
+  for (const [name, tex] of await shelf.want(wanted)) {
+    const before = GFX2_TEX.get(name);
+    // The card keeps room for one of each.
+    if (before !== tex) before?.dispose();
+    GFX2_TEX.set(name, tex);
+  }
 }
 
 /** The picture of a sky that is there and wanted. */

@@ -1,33 +1,30 @@
 /** A card in the picker of a stunt track: the player's own monster truck, or the way to one. */
-import { lookAtCar } from '../../career/showroom';
 import { pk, tnPP } from '../../career/tuning';
 import { changeSettings } from '../../core/base/settings';
 import { __t, gkT } from '../../core/base/text';
 import { ownsTruck, TRUCK } from '../../stunt/race/owntruck';
 import type { CircuitDef } from '../../track/model/types';
 import { el, make, makeButton } from '../base/dom';
-import { redrawPanel } from '../base/menu';
 import { gkNaarMenu } from '../career/tomenu';
+import { showCar } from '../garage/showroom';
 
-/** Opens a panel of the menu on the truck. */
-function toPanel(panel: 'garage' | 'werkplaats' | 'showroom'): void {
-  if (panel !== 'showroom') changeSettings({ type: TRUCK });
-  gkNaarMenu(panel);
-  if (panel !== 'showroom') return;
-  lookAtCar(TRUCK);
-  redrawPanel();
-}
-
-const button = (tekst: string, panel: Parameters<typeof toPanel>[0]): HTMLElement =>
-  makeButton({ tekst, onClick: () => toPanel(panel) });
+/** A button to a panel of the menu, with the truck as the player's car. */
+const toPanel = (tekst: string, panel: 'garage' | 'werkplaats'): HTMLElement =>
+  makeButton({
+    tekst,
+    onClick: () => {
+      changeSettings({ type: TRUCK });
+      gkNaarMenu(panel);
+    },
+  });
 
 function ownTruck(): { title: string; line: string; buttons: HTMLElement[] } {
   return {
     title: gkT('JOUW DIVEZ', 'YOUR DIVEZ', 'DEIN DIVEZ', 'TU DIVEZ'),
     line: `${pk(TRUCK)} ${__t('pk')} · ${tnPP(TRUCK)} PP`,
     buttons: [
-      button(`🎨 ${gkT('Pimpen', 'Customize', 'Tunen', 'Personalizar')}`, 'garage'),
-      button(
+      toPanel(`🎨 ${gkT('Pimpen', 'Customize', 'Tunen', 'Personalizar')}`, 'garage'),
+      toPanel(
         `⚙️ ${gkT('Sneller maken', 'Make faster', 'Schneller machen', 'Más rápido')}`,
         'werkplaats',
       ),
@@ -50,10 +47,10 @@ function noTruck(): ReturnType<typeof ownTruck> {
       'Cómpralo en el concesionario, personalízalo y hazlo más rápido',
     ),
     buttons: [
-      button(
-        `🛒 ${gkT('Naar de showroom', 'To the showroom', 'Zum Showroom', 'Al concesionario')}`,
-        'showroom',
-      ),
+      makeButton({
+        tekst: `🛒 ${gkT('Naar de showroom', 'To the showroom', 'Zum Showroom', 'Al concesionario')}`,
+        onClick: () => showCar(TRUCK),
+      }),
     ],
   };
 }

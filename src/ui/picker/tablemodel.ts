@@ -6,6 +6,7 @@ import { maxDpr } from '../../core/base/quality';
 import { makeRenderer } from '../../core/picture/renderer';
 import { STEP } from '../../track/model/circuits';
 import { sampleAt } from '../../track/model/path';
+import { themeFor } from '../../track/model/themes';
 import type { CircuitDef, PathSample } from '../../track/model/types';
 import { mustFind } from '../base/dom';
 import { inPieces, type SlicedWork } from '../base/idle';
@@ -107,33 +108,37 @@ function circMenu3D(): ModelTable | null {
   return menu.table;
 }
 
+/** Which model a circuit has now: a city's is another one in the evening. */
+const nameOf = ({ id, theme }: CircuitDef): string => `${id} ${themeFor(theme).naam}`;
+
 /** Shows a circuit's model; the first time it is built while the picker goes on. */
 export function circToon(def: CircuitDef): void {
   if (!circMenu3D()) return;
-  menu.requested = def.id;
+  const name = nameOf(def);
+  menu.requested = name;
   menu.building?.stop();
-  const done = menu.maquettes.get(def.id);
+  const done = menu.maquettes.get(name);
   if (done) {
     putDown(done);
     bringCountry(done);
     return;
   }
-  buildModel(def).catch((error) => {
+  buildModel(def, name).catch((error) => {
     reportFault('circuit model', error);
     // Rather an empty table than another circuit's model.
-    if (menu.requested === def.id) clearTable();
+    if (menu.requested === name) clearTable();
   });
 }
 
-async function buildModel(def: CircuitDef): Promise<void> {
+async function buildModel(def: CircuitDef, name: string): Promise<void> {
   const build = await loadBuilder?.();
   // The player may have gone on to another circuit, and back.
-  if (!build || menu.requested !== def.id) return;
+  if (!build || menu.requested !== name) return;
   const m = await workOn(build(def));
   if (!m) return;
-  menu.maquettes.set(def.id, m);
+  menu.maquettes.set(name, m);
   if (menu.table) await bringIn(menu.table, m.groep);
-  if (menu.requested !== def.id) return;
+  if (menu.requested !== name) return;
   putDown(m);
   bringCountry(m);
 }

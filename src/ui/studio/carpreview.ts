@@ -2,7 +2,7 @@
 import * as THREE from 'three';
 import { cosActief } from '../../career/cosmetics';
 import { shownCar } from '../../career/showroom';
-import { fetchCarModels } from '../../cars/loaded/library';
+import { comesLate, fetchCarModels, lacksModel } from '../../cars/loaded/library';
 import { keepDrawing } from '../../core/acts';
 import { media } from '../../core/base/device';
 import { guarded, reportFault } from '../../core/base/guard';
@@ -68,14 +68,23 @@ export function buildPreview(): void {
     if (such !== preview.such) return;
     endHighlight();
     preview.auto = placeStudioCar(picture.studio, type, keuze.kleur, cos);
-    placeFlames(picture.studio.flames, type, cos, preview.auto.rear);
+    placeFlames(picture.studio.flames, type, cos, preview.auto);
     if (preview.changed) markChange(preview.auto.group, preview.changed);
     preview.changed = '';
+    if (lacksModel(type)) replaceLater(type);
   };
   // The car on the stage stays until the next one's model is here.
   building = Promise.all([fetchCarModels([type]), nextFrame().then(nextFrame)]).then(() => {
     guarded('car preview', show);
     picture.r.domElement.classList.add('klaar');
+  });
+}
+
+/** A plain car makes room for its model when that comes after all, or with the next look at the menu. */
+function replaceLater(type: string): void {
+  preview.such = '';
+  void comesLate(type).then((came) => {
+    if (came && screenVisible('scr-start')) buildPreview();
   });
 }
 

@@ -4,6 +4,7 @@ import { cosItem } from '../../career/cosmetics';
 import { voegNummersToe } from '../../cars/badges/decal';
 import type { CarModel } from '../../cars/base/types';
 import { maakAutoModel } from '../../cars/model';
+import type { Vec3 } from '../../core/base/math';
 import type { CosmeticChoice } from '../../core/base/settings';
 import { canvasTex, radialFill, zachteGloed } from '../../core/shapes/canvas';
 import { freeTree, shareMaterial } from '../../core/shapes/release';
@@ -21,6 +22,8 @@ export interface ShownCar {
   R: number;
   H: number;
   rear: number;
+  /** the ends of its exhausts, where they are known */
+  pipes?: readonly Vec3[];
   /** the wheel that close-ups look at: its hub in the car's frame, and its radius */
   wheel: { hub: THREE.Vector3; R: number };
   glow: THREE.MeshBasicMaterial;
@@ -145,6 +148,7 @@ export function placeStudioCar(
     R: bounds.getBoundingSphere(new THREE.Sphere()).radius,
     H: bounds.max.y - lowest,
     rear: bounds.min.z,
+    pipes: model.pijpen,
     wheel,
     glow,
     neon,

@@ -1,7 +1,6 @@
 /** The boost flames behind the car in the show room, while the player chooses their colour. */
 import * as THREE from 'three';
 import { cosItem } from '../../career/cosmetics';
-import { exhaustsOf } from '../../cars/carmesh';
 import type { Vec3 } from '../../core/base/math';
 import type { CosmeticChoice } from '../../core/base/settings';
 import { ownValue } from '../../core/base/storage';
@@ -12,7 +11,7 @@ import { shareMaterial } from '../../core/shapes/release';
 const PUFFS = 10;
 const LENGTH = 1.1;
 
-/** Where the flames of a car come out whose design has no exhausts: to the sides, and height (m). */
+/** Where the flames of a car come out whose exhausts aren't known: to the sides, and height (m). */
 const NO_EXHAUSTS: Readonly<Record<string, readonly [x: number, y: number]>> = {
   formule: [0.09, 0.5],
   divez: [0.6, 1.1],
@@ -50,9 +49,7 @@ export function makeFlames(): StudioFlames {
   return { group, puffs };
 }
 
-function pipes(type: string, rear: number): readonly Vec3[] {
-  const own = exhaustsOf(type);
-  if (own.length > 0) return own;
+function elsewhere(type: string, rear: number): readonly Vec3[] {
   const [x, y] = ownValue(NO_EXHAUSTS, type) ?? ELSEWHERE;
   return [-x, x].map((side): Vec3 => [side, y, rear]);
 }
@@ -62,12 +59,12 @@ export function placeFlames(
   { group, puffs }: StudioFlames,
   type: string,
   cos: CosmeticChoice,
-  rear: number,
+  { pipes, rear }: { pipes?: readonly Vec3[]; rear: number },
 ): void {
   const colour = new THREE.Color(cosItem('vlam', cos.vlam).kleur ?? '#ff8a2a');
   const white = new THREE.Color(1, 0.97, 0.85);
   group.clear();
-  const ends = pipes(type, rear);
+  const ends = pipes ?? elsewhere(type, rear);
   puffs.forEach(({ material }, k) => {
     const u = k / PUFFS;
     if (k === PUFFS) material.color.copy(colour).multiplyScalar(1.6);

@@ -114,7 +114,10 @@ export function placeRoadMarks(w: World): void {
   // The material shines by itself: by day no more than a lit lamp glass does.
   const amber = mulc(screenColour('#ffb020'), isDusk(theme) ? 2.2 : 0.9);
   doos(eye, -0.08, 0, -0.05, 0.08, 0.045, 0.05, amber);
-  const o = instances(engine.geometry(eye), engine.zelfLicht, eyes);
+  const material = engine.zelfLicht.clone();
+  // The painted lines below them are drawn nearer than they lie.
+  Object.assign(material, { polygonOffset: true, polygonOffsetFactor: -3, polygonOffsetUnits: -3 });
+  const o = instances(engine.geometry(eye), material, eyes);
   o.castShadow = false;
   o.computeBoundingSphere();
   o.userData.brok = true;

@@ -82,8 +82,7 @@ export function denseLevels(first: Level): Level[] {
   return levels;
 }
 
-async function drawTrees(): Promise<THREE.DataTexture> {
-  const high = kwaliteit() === 'hoog' || kwaliteit() === 'ultra' ? 512 : 256;
+async function drawTrees(high: number): Promise<THREE.DataTexture> {
   const wide = high / 2;
   const canvas = document.createElement('canvas');
   canvas.width = TREE_VIEWS * wide;
@@ -120,10 +119,18 @@ async function drawTrees(): Promise<THREE.DataTexture> {
 export let treePicture: THREE.DataTexture | null = null;
 
 const WOODS = 'of the woods';
-const files = new Shelf('picture', drawTrees);
+const files = {
+  plain: new Shelf('picture', () => drawTrees(256)),
+  fine: new Shelf('picture', () => drawTrees(512)),
+};
 
 /** Fetches it for a race that has woods; without it there are none, and single trees stay. */
 export async function fetchTreePicture(): Promise<void> {
   if (!gfx2Aan() || kwaliteit() === 'laag') return;
-  treePicture = (await files.want([WOODS])).get(WOODS) ?? null;
+  const shelf = kwaliteit() === 'middel' ? files.plain : files.fine;
+  const picture = (await shelf.want([WOODS])).get(WOODS);
+  // Rather that of another level than no woods; the card keeps room for one.
+  if (!picture || picture === treePicture) return;
+  treePicture?.dispose();
+  treePicture = picture;
 }

@@ -334,7 +334,11 @@ function lightWoods({ theme, bioom }: World): void {
 let material: THREE.MeshBasicMaterial | null = null;
 
 function woodMaterial(map: THREE.Texture): THREE.MeshBasicMaterial {
-  if (material) return material;
+  if (material) {
+    // Each level has a picture of its own.
+    material.map = map;
+    return material;
+  }
   const m = new THREE.MeshBasicMaterial({ map, alphaTest: CUT, side: THREE.DoubleSide });
   m.onBeforeCompile = (shader) => {
     Object.assign(shader.uniforms, light);
