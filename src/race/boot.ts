@@ -127,6 +127,8 @@ async function buildRace(circuit: string): Promise<void> {
   // The race before this one ends here, whatever it was doing.
   endRace(state);
   goToScreen('scr-loading');
+  // What is built from here on must not look for its player.
+  setState(null);
   await breathe();
   if (!newest()) return;
   shareWait(true);
