@@ -11,7 +11,7 @@ import { NIVEAUS } from '../data/levels';
 import type { RaceState } from '../race/model/types';
 import type { RaceResult } from '../race/rules/finish';
 import { filmMuziek } from '../sound/filmmusic';
-import { fireworkSounds } from '../sound/fireworks';
+import { type FireworkSounds, fireworkSounds } from '../sound/fireworks';
 import { geluid } from '../sound/sound';
 import { make, makeButton } from '../ui/base/dom';
 import { aim, endingAct } from './ending';
@@ -198,7 +198,7 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
   if (stage?.race !== race || !stage.pyro) return;
   const { podium, pyro } = stage;
   const { group, cup } = podium;
-  const sounds = fireworkSounds();
+  let sounds: FireworkSounds;
   const overlay = makeOverlay(result);
   let lamp: Vec3 | undefined;
   const world = ([x, y, z]: Vec3): Vec3 => {
@@ -226,7 +226,11 @@ export async function speelWinFilm(result: RaceResult): Promise<void> {
       () => leaveOut(partsOf(e, BEHIND_PEOPLE)),
       () => leaveOutItems(e),
       () => filmMuziek('film-winnen').stop0,
-      () => sounds.stop,
+      () => {
+        // Only here: a film that is left before its first picture gives nothing back.
+        sounds = fireworkSounds();
+        return sounds.stop;
+      },
     ],
     draw: (dt) => {
       t += PACE * dt;

@@ -11,7 +11,7 @@ import {
   type TextPlace,
   visitStore,
 } from '../core/base/storage';
-import { GK_CLOUD_SLEUTELS, type StoredKey } from '../core/base/storedkeys';
+import { AWAY, GK_CLOUD_SLEUTELS, isDriven, type StoredKey } from '../core/base/storedkeys';
 import { type Amounts, earnedIn, MARK, markFor, type Texts } from './earned';
 import {
   type CloudSave,
@@ -79,6 +79,38 @@ export const saveOf = (texts: Texts): CloudSave | null => readSave({ v: 1, keys:
 
 const shelfOf = (player: string | undefined): StoredKey => (player ? `${SHELF}${player}` : GUEST);
 
+/**
+ * What a player drove on the tracks is too long for a shelf: while somebody else plays it lies under the same
+ * keys, with this behind them.
+ */
+const awayOf = (player: string | undefined): string => AWAY + (player ?? '');
+
+/** The key of something driven, with another end in place of this one; null when it hasn't got this one. */
+function withEnd(key: string, from: string, to: string): string | null {
+  const plain = key.slice(0, key.length - from.length);
+  return key.endsWith(from) && isDriven(plain) ? plain + to : null;
+}
+
+/** Puts what was driven under keys with another end. The player who is here has none behind theirs. */
+function moveDriven(keys: readonly string[], from: string, to: string, copies = false): void {
+  for (const key of keys) {
+    const next = withEnd(key, from, to);
+    if (next === null) continue;
+    try {
+      const text = localStorage.getItem(key);
+      if (text === null) continue;
+      if (!copies) localStorage.removeItem(key);
+      localStorage.setItem(next, text);
+    } catch {
+      // no room: such a lap can be missed
+    }
+  }
+}
+
+function eraseDriven(end: string): void {
+  for (const key of store.keys()) if (withEnd(key, end, '') !== null) store.erase(key);
+}
+
 function readShelf(shelf: StoredKey): Texts | null {
   const kept = readJson(shelf);
   if (!isRecord(kept)) return null;
@@ -100,6 +132,7 @@ export function shelved(uid: string, email?: string): Texts | null {
   if (left) {
     store.erase(other);
     store.write(own, left);
+    moveDriven(store.keys(), awayOf(other.slice(SHELF.length)), awayOf(uid));
   }
   return readShelf(own);
 }
@@ -143,21 +176,27 @@ export const displaced = (): boolean => playerHere() !== mine;
 /** Until then it goes on where its player's lies now: a race belongs to who began it. */
 const onShelf: TextPlace = {
   getItem: (key) =>
-    OWN_KEYS.includes(key) ? (readShelf(shelfOf(mine))?.[key] ?? null) : localStorage.getItem(key),
+    OWN_KEYS.includes(key)
+      ? (readShelf(shelfOf(mine))?.[key] ?? null)
+      : localStorage.getItem(besideShelf(key)),
   setItem: (key, value) => put(key, value),
   removeItem: (key) => put(key, null),
-  key: (i) => localStorage.key(i),
+  key: (i) => besideShelf(localStorage.key(i) ?? ''),
   get length() {
     return localStorage.length;
   },
 };
 
+/** To this window its own player is here still: what they drove changes places with what lies there now. */
+const besideShelf = (key: string): string =>
+  withEnd(key, '', awayOf(mine)) ?? withEnd(key, awayOf(mine), '') ?? key;
+
 function put(key: string, value: string | null): void {
   if (OWN_KEYS.includes(key)) {
     const texts = readShelf(shelfOf(mine));
     if (texts) localStorage.setItem(shelfOf(mine), JSON.stringify({ ...texts, [key]: value }));
-  } else if (value === null) localStorage.removeItem(key);
-  else localStorage.setItem(key, value);
+  } else if (value === null) localStorage.removeItem(besideShelf(key));
+  else localStorage.setItem(besideShelf(key), value);
 }
 
 export function startShelves(): void {
@@ -206,7 +245,9 @@ export function becomeAccount(meta: CloudMeta & { eigenaar: string }, earned: Am
   store.write(GUEST, JSON.stringify(texts));
   store.write(MARK, markFor(uid, texts, earned));
   store.erase(shelfOf(uid));
+  eraseDriven(awayOf(uid));
   gkCloudZetMeta({ ...meta, guest, began: true });
+  moveDriven(store.keys(), '', awayOf(undefined), true);
 }
 
 function reloadWith(values: Texts, after: number, makesRoom = true): boolean {
@@ -229,9 +270,15 @@ export function putInUse(values: Texts, meta: CloudMeta, after = RELOADS): boole
   if (before.eigenaar === eigenaar) return reloadWith(next, after);
   const moved: Texts = { ...next, [shelfOf(eigenaar)]: null };
   const all: Texts = { [shelfOf(before.eigenaar)]: JSON.stringify(texts), ...moved };
-  if (!isSent(texts)) return reloadWith(all, after);
+  const keys = store.keys();
   // Nothing makes room for what the server has as well.
-  return reloadWith(all, after, false) || reloadWith(moved, after);
+  const done = isSent(texts)
+    ? reloadWith(all, after, false) || reloadWith(moved, after)
+    : reloadWith(all, after);
+  if (!done) return false;
+  moveDriven(keys, '', awayOf(before.eigenaar));
+  moveDriven(keys, awayOf(eigenaar), '');
+  return true;
 }
 
 /** The account's player has gone: the guest's progress comes back. Answers whether the page is loaded anew. */
@@ -257,6 +304,9 @@ export function forgetAccount(uid: string, after: number): boolean {
   store.erase(META);
   store.erase(GUEST);
   mine = playerHere();
+  eraseDriven('');
+  eraseDriven(awayOf(uid));
+  moveDriven(store.keys(), awayOf(undefined), '');
   return (
     !!texts &&
     guest?.known[uid] !== 'began' &&

@@ -1,7 +1,7 @@
 /** Music that plays once, with a film. */
 import { reportFault } from '../core/base/guard';
 import { keuze } from '../core/base/settings';
-import { gainNode, glideTo, mixer, volFactor } from './mixer';
+import { gainNode, glideTo, mixer } from './mixer';
 import { fetchSound } from './recordings';
 
 export interface FilmMusic {
@@ -10,7 +10,8 @@ export interface FilmMusic {
 }
 
 const RATE = 32000;
-const LEVEL = 0.95;
+/** On the music's bus, so that its volume and its key hold for a film too. */
+const LEVEL = 1.53;
 
 let plays: FilmMusic | null = null;
 
@@ -38,8 +39,8 @@ export function filmMuziek(name: string): FilmMusic {
     fetchSound(`films/${name}.mp3`, RATE).then(
       (buffer) => {
         if (stopped) return;
-        g = gainNode(m, LEVEL * volFactor('volMuziek'));
-        g.connect(m.master);
+        g = gainNode(m, LEVEL);
+        g.connect(m.muziekBus);
         source = m.ctx.createBufferSource();
         source.buffer = buffer;
         source.connect(g);

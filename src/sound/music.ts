@@ -47,10 +47,12 @@ export function expectMusic(): void {
 
 /** Loads a track; null when it can't be had in time. Decoded ones are large, so few are kept. */
 export async function laadNummer(slot: string): Promise<AudioBuffer | null> {
-  // After a wait in vain the next one is short: a race isn't to stay silent.
-  const buf = (await tracks.want([slot], slow ? 0 : LONGEST_WAIT)).get(slot);
+  // A menu's music may come late. A race isn't to stay silent: after a wait in vain the next one is short.
+  const race = isRaceSlot(slot);
+  const wait = slow ? 0 : LONGEST_WAIT;
+  const buf = (await tracks.want([slot], race ? wait : Infinity)).get(slot);
   if (!buf) {
-    missing.add(slot);
+    if (race) missing.add(slot);
     slow ||= tracks.awaits(slot);
     return null;
   }

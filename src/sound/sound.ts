@@ -31,9 +31,10 @@ let paused = false;
 let sleepTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** The whole mix stands still in a pause and while nobody sees the page. */
+const standsStill = (): boolean => paused || document.hidden;
+
 function followSilence(): void {
-  const still = paused || document.hidden;
-  if (mixer) void (still ? mixer.ctx.suspend() : mixer.ctx.resume()).catch(() => {});
+  if (mixer) void (standsStill() ? mixer.ctx.suspend() : mixer.ctx.resume()).catch(() => {});
 }
 
 /** Makes the sound, or wakes it; false on a device without. In a pause only a volume row wakes it. */
@@ -41,7 +42,8 @@ function init(preview = false): boolean {
   const fresh = !mixer;
   if (!makeMixer() || !mixer) return false;
   if (paused && !preview) return true;
-  if (mixer.ctx.state !== 'running') void mixer.ctx.resume().catch(() => {});
+  // The test drive begins by itself, also behind another tab.
+  if (mixer.ctx.state !== 'running' && !document.hidden) void mixer.ctx.resume().catch(() => {});
   if (paused) {
     clearTimeout(sleepTimer);
     sleepTimer = setTimeout(followSilence, PREVIEW_TIME);
@@ -89,7 +91,8 @@ export const geluid = {
   /** A sound of the menus or of a moment in a race; `count` is the number of coins. */
   ui(kind: string, count = 1): void {
     const m = mixer;
-    if (m && keuze.geluid && (!paused || m.ctx.state === 'running'))
+    // While the clock stands still they would gather, and all sound at once when it goes on.
+    if (m && keuze.geluid && (!standsStill() || m.ctx.state === 'running'))
       guarded('geluid', () => playSound(m, kind, count), faults);
   },
   _speler: (): TrackPlayer => player,

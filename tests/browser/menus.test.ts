@@ -93,6 +93,24 @@ it('takes a double press for one: the second opens nothing on the next screen', 
   expect(await page.locator('#scr-circuits').isVisible()).toBe(true);
 });
 
+it('opens panels and the picker at their top, however far down they were left', async () => {
+  await page.goto(address('?nointro'));
+  await page.waitForSelector('#opening', { state: 'detached' });
+  for (const [way, content, back] of [
+    ['[data-paneel="info"]', '#mp-info .m-inhoud', '#mp-info .m-terug'],
+    ['#btn-naar-circuits', '.gk-c3-inhoud', '#btn-terug-start'],
+  ]) {
+    const down = () => page.locator(content).evaluate((e) => e.scrollTop);
+    await page.locator(way).click();
+    await page.locator(content).evaluate((e) => e.scrollTo(0, 150));
+    expect(await down()).toBe(150);
+    await page.locator(back).click();
+    await page.locator(way).click();
+    expect(await down()).toBe(0);
+    await page.locator(back).click();
+  }
+});
+
 it('plays logo and film once a visit for whoever goes away to sign in', async () => {
   // A change behind "#" alone would load nothing.
   await page.goto('about:blank');

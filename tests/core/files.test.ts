@@ -86,3 +86,17 @@ it('lets a race wait once for everything', async () => {
   };
   expect(await seconds(all())).toBeLessThan(12);
 });
+
+it('leaves a race its whole wait, whatever the menu still waited for', async () => {
+  answers = { car: hang, sky: hang, rivals: hang };
+  const things = shelf();
+  void things.want(['car']);
+  await vi.advanceTimersByTimeAsync(8000);
+  shareWait(true);
+  void things.want(['sky']);
+  await vi.advanceTimersByTimeAsync(3000);
+  answers.rivals = () => new Promise((ok) => setTimeout(() => ok(new Response('1')), 5000));
+  const rivals = things.want(['rivals']);
+  expect(await seconds(rivals)).toBeGreaterThan(4.5);
+  expect((await rivals).size).toBe(1);
+});

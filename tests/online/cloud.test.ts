@@ -470,6 +470,78 @@ it('gives the guest theirs back when an account from elsewhere is deleted, else 
   expect((await reloaded('tablet')).stars()).toBe(0);
 });
 
+it('lets each player of a device race only their own ghost', async () => {
+  const GHOST = 'mervald-gt-geest-kust';
+  // Otherwise the guest's progress becomes the account's.
+  await (await load('phone')).signIn(ada);
+  let pc = await load('pc');
+  localStorage.setItem(GHOST, 'guest');
+  await pc.signIn(ada);
+  pc = await reloaded('pc');
+  expect(localStorage.getItem(GHOST)).toBeNull();
+  localStorage.setItem(GHOST, 'Ada');
+  await pc.signOut();
+  pc = await reloaded('pc');
+  expect(localStorage.getItem(GHOST)).toBe('guest');
+  pc.startOver();
+  await pc.signIn(ada);
+  pc = await reloaded('pc');
+  expect(localStorage.getItem(GHOST)).toBe('Ada');
+  await pc.deleteAccount();
+  await reloaded('pc');
+  expect(localStorage.getItem(GHOST)).toBeNull();
+});
+
+it('leaves a guest the ghost they had when their account began, and a new beginning none', async () => {
+  const GHOST = 'mervald-gt-geest-kust';
+  let pc = await load('pc');
+  localStorage.setItem(GHOST, 'guest');
+  await pc.signIn(ada);
+  expect(localStorage.getItem(GHOST)).toBe('guest');
+  localStorage.setItem(GHOST, 'Ada');
+  pc.win('kust');
+  await pc.gkCloudUp();
+  await pc.signOut();
+  pc = await reloaded('pc');
+  expect(localStorage.getItem(GHOST)).toBe('guest');
+  // The account goes on from the guest's progress again, and then from none.
+  pc.win('duin', 3);
+  answer.next = 'device';
+  await pc.signIn(ada);
+  expect(await pc.reloads()).toBe(false);
+  pc.startOver();
+  await pc.gkCloudUp();
+  await pc.signOut();
+  pc = await reloaded('pc');
+  answer.next = 'account';
+  await pc.signIn(ada);
+  await reloaded('pc');
+  expect(localStorage.getItem(GHOST)).toBeNull();
+});
+
+it('keeps a lap for who began it, and a full browser gives up the laps of who plays there now', async () => {
+  const GHOST = 'mervald-gt-geest-kust';
+  await (await load('phone')).signIn(ada);
+  let pc = await load('pc');
+  localStorage.setItem(GHOST, 'guest');
+  await pc.signIn(ada);
+  pc = await reloaded('pc');
+  const { store } = await import('../../src/core/base/storage');
+  const { dropGhost } = await import('../../src/race/rules/records');
+  pc.setBusy(true);
+  const other = await load('pc');
+  await other.signOut();
+  await reloaded('pc');
+  expect(pc.within(() => store.read(GHOST))).toBeNull();
+  pc.within(() => store.write(GHOST, 'Ada'));
+  expect(localStorage.getItem(GHOST)).toBe('guest');
+  expect(pc.within(dropGhost)).toBe(true);
+  expect(localStorage.getItem(GHOST)).toBeNull();
+  expect(pc.within(() => store.read(GHOST))).toBe('Ada');
+  pc.setBusy(false);
+  expect(await pc.reloads()).toBe(true);
+});
+
 it('refuses a save for another account', async () => {
   const bob = await newPlayer();
   const row = { user_id: ada.id, game: 'grimmox-korvel', data: {} };

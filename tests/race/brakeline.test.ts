@@ -1,8 +1,14 @@
+import * as THREE from 'three';
 import { expect, it } from 'vitest';
+import { setUpRules } from '../../src/layers/step';
 import { carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
-import { computeBrakeLine, lineColour } from '../../src/race/view/brakeline';
+import { gk219Kies } from '../../src/race/model/handling';
+import { newRace } from '../../src/race/setup/newrace';
+import { computeBrakeLine, lineColour, maakRemlijn } from '../../src/race/view/brakeline';
 import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
+
+setUpRules();
 
 const phys = typePhys(statsToPhysics(carStats()), 'gt', carStats());
 
@@ -33,4 +39,31 @@ it.each([
   const c = lineColour(limiet, speed, 50);
   const name = c && (c[0] < 0.5 ? 'green' : c[1] > 0.5 ? 'yellow' : 'red');
   expect(name).toBe(colour);
+});
+
+it('follows the handling that is chosen in the pause', () => {
+  const race = newRace(circuitById('berg'));
+  const line = (): (() => string) => {
+    const group = new THREE.Group();
+    maakRemlijn(race, group);
+    const mesh = group.children[0] as THREE.Mesh;
+    return () => {
+      Reflect.apply(mesh.onBeforeRender, mesh, []);
+      return String(mesh.geometry.attributes.color.array);
+    };
+  };
+  const colours = (shown: () => string): string =>
+    Array.from({ length: 40 }, (_, k) => {
+      Object.assign(race.cars[0], { distance: 50 * k, speed: 40 });
+      return shown();
+    }).join();
+  gk219Kies('arcade');
+  const old = line();
+  const before = colours(old);
+  gk219Kies('drift');
+  expect(colours(old)).toBe(colours(line()));
+  expect(colours(old)).not.toBe(before);
+  gk219Kies('arcade');
+  expect(colours(old)).toBe(before);
+  gk219Kies('race');
 });

@@ -17,6 +17,7 @@ import { DISPLAY, drawRaceDisplay } from '../../src/race/display/display';
 import { Figures } from '../../src/race/display/figures';
 import { drawTime } from '../../src/race/display/look';
 import { startButton, startCard } from '../../src/race/display/places';
+import { setState } from '../../src/race/model/state';
 import type { ItemId, RaceState } from '../../src/race/model/types';
 import { takeUp } from '../../src/race/rules/friend';
 import { newRace } from '../../src/race/setup/newrace';
@@ -103,6 +104,23 @@ it('offers the way back to the road where there is one, whatever was raced befor
     return draw().includes('terug');
   });
   expect(offered).toEqual([false, true, false]);
+});
+
+it('draws the start button where one presses it, whatever was raced before', () => {
+  const { ctx } = paper(1280);
+  let line = 0;
+  ctx.fillText = (text, _, y) => {
+    if (text === 'START DE RACE') line = y;
+  };
+  const below = ['kust', 'stunt-1', 'kust'].map((id) => {
+    race = newRace(circuitById(id));
+    setState(race);
+    drawRaceDisplay(race, ctx, 1280, 720, 1 / 60);
+    return line - startButton(1280, 720, false).y;
+  });
+  setState(null);
+  expect(below).toEqual([below[0], below[0], below[0]]);
+  expect(below[0]).toBeGreaterThan(0);
 });
 
 it('says on the start card what the race is for', () => {

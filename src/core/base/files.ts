@@ -70,12 +70,12 @@ export const fetchPicture = (path: string): Promise<HTMLImageElement> =>
     return picture;
   });
 
-/** What is left of the one wait that everything shares while a race is made (ms). */
-let patience: number | null = null;
+/** The one wait that everything shares while a race is made, and what is left of it (ms). */
+let shared: { left: number } | null = null;
 
-/** From here on, or no longer, all waits share one. */
+/** Waits that begin from here on share one, or no longer. */
 export function shareWait(on: boolean): void {
-  patience = on ? LONGEST_WAIT : null;
+  shared = on ? { left: LONGEST_WAIT } : null;
 }
 
 /** A wait is counted in such steps (ms), for the same reason. */
@@ -83,7 +83,9 @@ const STEP = 200;
 
 /** Waits for work, but not too long; the work itself goes on. `own` is a wait that shares nothing. */
 async function inTime(work: Promise<unknown>, own?: number): Promise<void> {
-  const most = Math.max(SHORTEST_WAIT, own ?? patience ?? LONGEST_WAIT);
+  // What was waited for before the race doesn't shorten the race's wait when it ends.
+  const mine = own === undefined ? shared : null;
+  const most = Math.max(SHORTEST_WAIT, own ?? mine?.left ?? LONGEST_WAIT);
   let waited = 0;
   let done = false;
   const end = work.then(() => {
@@ -92,7 +94,7 @@ async function inTime(work: Promise<unknown>, own?: number): Promise<void> {
   for (; waited < most && !done; waited += STEP)
     await Promise.race([end, new Promise((go) => setTimeout(go, STEP))]);
   // Waits side by side count once.
-  if (patience !== null && own === undefined) patience = Math.min(patience, most - waited);
+  if (mine) mine.left = Math.min(mine.left, most - waited);
 }
 
 /** Things that are made of files and stay for the visit, by name. */

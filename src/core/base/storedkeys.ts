@@ -93,9 +93,17 @@ export const GK_TOESTEL_SLEUTELS: readonly Plain[] = PLAIN_KEYS.filter(
   (key) => travels(key) === 'device',
 );
 
-/** When a stored value goes, by its key. */
+/** Behind the key of what somebody drove who isn't here now, before whose it is. */
+export const AWAY = '@';
+
+/** When a stored value of the player who is here goes, by its key. */
 export function goesWhen(key: string): Keeping['goes'] {
+  if (key.includes(AWAY)) return undefined;
   const exact = PLAIN_KEYS.find((own) => own === key);
   if (exact) return (STORED[exact] as Keeping).goes;
   return Object.entries<Keeping>(STORED_BY).find(([start]) => key.startsWith(start))?.[1].goes;
 }
+
+/** Whether a key holds what the player who is here drove on a track, such as the ghost of the best lap. */
+export const isDriven = (key: string): boolean =>
+  goesWhen(key) === 'over' && !PLAIN_KEYS.some((own) => own === key);

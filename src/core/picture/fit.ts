@@ -38,10 +38,16 @@ function readRoom({ gl }: GamePage): void {
 /** The display's canvas as it was last sized (canvas pixels). */
 const fitted = { page: null as GamePage | null, w: 0, h: 0 };
 
-/** Lets the browser tell when the canvases get another size. */
+/** Lets the browser tell when the canvases get another size, and the notch another side. */
 export function watchRoom(): void {
   const at = page;
-  if (at && 'ResizeObserver' in globalThis) new ResizeObserver(() => readRoom(at)).observe(at.gl);
+  if (!at || !('ResizeObserver' in globalThis)) return;
+  new ResizeObserver(() => readRoom(at)).observe(at.gl);
+  // A phone that is turned right round keeps the size of its page: this is as large as its notch.
+  const notch = document.createElement('i');
+  notch.style.cssText = 'position:fixed;visibility:hidden;width:var(--vl);height:var(--vt)';
+  document.body.append(notch);
+  new ResizeObserver(readSafeArea).observe(notch);
 }
 
 /** Sizes the race display and the Engine's picture; asks the page for their room. */

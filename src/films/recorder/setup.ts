@@ -41,6 +41,8 @@ export function setUpRecorder(recording: Recording): void {
   clock.flow(true);
   filmPicture.size = recording === 'encoder' ? ENCODED : [innerWidth, innerHeight];
   hideParts();
+  // Sounds come when they are decoded, and would draw from the film's random numbers.
+  Reflect.deleteProperty(window, 'AudioContext');
   // Another thread doesn't know this page's clock.
   stopPainter();
   const recorder = makeRecorder(clock, recording === 'encoder');

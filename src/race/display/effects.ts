@@ -68,11 +68,15 @@ const random = (from: number, to: number): number => from + (to - from) * Math.r
 const stripes: Stripe[] = [];
 let shown = 0;
 let last = 0;
+let shownIn = 0;
 
 /** Light that streams outwards from where the car drives to. */
-export function drawStripes({ ctx, w, h, full, race, klok }: DisplayFrame): void {
+export function drawStripes({ ctx, w, h, full, race, raceNr, klok }: DisplayFrame): void {
   const dt = clamp(klok - last, 0, 0.05);
   last = klok;
+  // The last race may have ended at full speed.
+  if (raceNr !== shownIn) shown = 0;
+  shownIn = raceNr;
   const wanted = wantedStripes(race);
   shown += (wanted - shown) * Math.min(1, dt * (wanted > shown ? 6 : 4));
   if (shown < 0.01) return;

@@ -3,11 +3,12 @@ import { __t } from '../../core/base/text';
 import { keyWidth, toets } from './keycap';
 import { centredBaseline, fittingSize, italic, leaningSlab, write } from './look';
 import { startButton } from './places';
-import { type DisplayFrame, once } from './view';
+import { type DisplayFrame, perRace } from './view';
 
 const START_KEY = 'Enter ↵';
 
-const layout = once((b) => {
+// The card is as high as the keys of the race need.
+const layout = perRace((b) => {
   const { ctx, w, h, touch } = b;
   const z = startButton(w, h, touch);
   const vlam = ctx.createLinearGradient(z.x, z.y, z.x + z.w, z.y + 0.3 * z.h);

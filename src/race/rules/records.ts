@@ -2,6 +2,7 @@
 import { PartList } from '../../core/base/parts';
 import { isRecord, store } from '../../core/base/storage';
 import { readStored } from '../../core/base/stored';
+import { AWAY } from '../../core/base/storedkeys';
 import { __t, formatTime } from '../../core/base/text';
 import { CIRCUITS } from '../../track/model/circuits';
 import type { CircuitDef } from '../../track/model/types';
@@ -136,10 +137,14 @@ export function laadGeest(circuit: string): GhostLap | null {
   };
 }
 
-/** The storage is full: the ghosts go first, the longest one before the others. */
+/**
+ * The storage is full: the ghosts go first, the longest one before the others, and before all of them those of
+ * players who aren't here.
+ */
 export function dropGhost(): boolean {
   const ghosts = store.keys().filter((key) => key.startsWith(GHOST_KEY));
-  const longest = ghosts.sort((a, b) => store.room(b) - store.room(a))[0];
+  const away = ghosts.filter((key) => key.includes(AWAY));
+  const longest = (away.length ? away : ghosts).sort((a, b) => store.room(b) - store.room(a))[0];
   // One that only this visit remembers frees nothing.
   if (longest === undefined || store.room(longest) === 0) return false;
   store.erase(longest);

@@ -5,7 +5,7 @@ import { keuze } from '../../core/base/settings';
 import { kromming } from '../../track/model/along';
 import { sampleAt } from '../../track/model/path';
 import type { TrackPath } from '../../track/model/types';
-import { ARCADE } from '../model/handling';
+import { ARCADE, gk219Stand } from '../model/handling';
 import type { CarPhysics, RaceState } from '../model/types';
 
 /** Points shown ahead of the car, and their spacing (m). */
@@ -108,8 +108,11 @@ function fillRibbon(
 
 /** A ribbon on the road ahead that shows where to brake. */
 export function maakRemlijn(race: RaceState, group: THREE.Object3D): void {
-  const line = computeBrakeLine(race.path, race.phys);
-  const top = race.phys.maxSpeed;
+  // As it was before the race changed it.
+  const phys = { ...race.phys };
+  const top = phys.maxSpeed;
+  let handling = gk219Stand();
+  let line = computeBrakeLine(race.path, phys);
   const pos = new Float32Array(REMLIJN_N * 6);
   const colour = new Float32Array(REMLIJN_N * 8);
   const index: number[] = [];
@@ -141,6 +144,11 @@ export function maakRemlijn(race: RaceState, group: THREE.Object3D): void {
     const on = remlijnAan() && !race.raceDone && !race.cars[0].finished;
     geo.setDrawRange(0, on ? index.length : 0);
     if (!on) return;
+    // The pause can give the car another grip.
+    if (handling !== gk219Stand()) {
+      handling = gk219Stand();
+      line = computeBrakeLine(race.path, phys);
+    }
     fillRibbon(line, race, top, pos, colour);
     geo.attributes.position.needsUpdate = true;
     geo.attributes.color.needsUpdate = true;

@@ -40,8 +40,6 @@ export function redrawMenu(): void {
 }
 
 let current = 'hoofd';
-/** Where the focus returns to. */
-let lastTile = '';
 
 const opener = (name: string): HTMLElement | null =>
   document.querySelector<HTMLElement>(`.m-hoofd [data-paneel="${name}"]:not([hidden])`);
@@ -69,13 +67,15 @@ export function toonMenu(to: string): void {
   mustFind('scr-start').dataset.modus = to;
   fitTopbar();
   for (const { name } of panels) mustFind(`mp-${name}`).hidden = name !== to;
+  // The browser would show it as far down as it was left.
+  body(to)?.scrollTo(0, 0);
   if (!screenVisible('scr-start') || playing()) return;
+  // Out of a panel one goes on from its tile, after a race to the next race.
   const target =
     to === 'hoofd'
-      ? (lastTile && opener(lastTile)) || el('btn-naar-circuits')
+      ? opener(from) || el('btn-naar-circuits')
       : el(`mp-${to}`)?.querySelector<HTMLElement>('.m-terug');
   target?.focus({ preventScroll: true });
-  if (to !== 'hoofd') lastTile = to;
 }
 
 function makeTile({ name, title, tile }: MenuPanel): HTMLElement {

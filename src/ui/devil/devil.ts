@@ -8,6 +8,7 @@ import type { RaceState } from '../../race/model/types';
 import type { RaceResult } from '../../race/rules/finish';
 import { gkDuivelLach } from '../../sound/devilsounds';
 import { make } from '../base/dom';
+import { showsAfter } from '../base/resulttime';
 import { showHead } from './devilhead';
 
 /** The entrance fills the picture for this long (ms). */
@@ -98,9 +99,9 @@ export function gkEindDuivel({ race }: RaceResult, place: HTMLElement): void {
   document.getElementById('res-duivel')?.remove();
   place.append(block);
   void showHead(head, { size: () => head.clientWidth || 84, spring: [0.6, 0.5, 1.05], calm: true });
-  setTimeout(() => {
-    if (block.isConnected) void gkDuivelLach();
-  }, 900);
+  void showsAfter(900, block).then((shows) => {
+    if (shows) void gkDuivelLach();
+  });
 }
 
 const steps = (): string[] => [

@@ -234,11 +234,17 @@ function drawFacts(def: CircuitDef): void {
   );
 }
 
+/** The circuit comes first, however far down its options were left; on upright screens all of it scrolls. */
+function fromTop(): void {
+  for (const part of document.querySelectorAll('.c3, .gk-c3-inhoud')) part.scrollTo(0, 0);
+}
+
 /** Shows a circuit in the picker, on whatever tab it stands. */
 export function goToCircuit(id: string): void {
   keuze.circuit = id;
   keuze.circTab = tabOf(circuitById(id).soort);
   renderCircuitGrid();
+  fromTop();
 }
 
 /** Opens the picker: on the career's goal, also where no menu has shown it yet. */
@@ -246,6 +252,7 @@ export function showCircuits(): void {
   showScreen('scr-circuits');
   pointAtGoal(nextGoal());
   renderCircuitGrid();
+  fromTop();
   el('circ-grid')?.querySelector<HTMLElement>('.on')?.focus({ preventScroll: true });
 }
 

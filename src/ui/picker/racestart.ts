@@ -37,7 +37,11 @@ function showLoading(id: string): void {
       make('h2', { tekst: __t(def.naam) }),
     ),
   );
-  drawOutline(canvas, def, Math.max(2.2, Math.min(canvas.clientWidth, canvas.clientHeight) / 110));
+  // Before the first picture, and again when the phone is turned meanwhile.
+  new ResizeObserver(() => {
+    const width = Math.min(canvas.clientWidth, canvas.clientHeight) / 110;
+    drawOutline(canvas, def, Math.max(2.2, width));
+  }).observe(canvas);
 }
 
 /** Lies around the building of a race: covers the page until the race stands or was refused. */

@@ -12,7 +12,7 @@ import { GFX2_OMG_HOOGTE, type PlanRow } from '../../data/surroundings';
 import type { Biome, CircuitDef, Landscape, TrackPath } from '../../track/model/types';
 import { makeRoom, type Room } from '../../world/base/room';
 import type { Floor } from '../../world/base/surface';
-import { fetchModels, shapeOf } from '../../world/models/library';
+import { fetchModels, GFX2_BOMEN, shapeOf } from '../../world/models/library';
 import { gfx2Mat } from '../../world/models/materials';
 import { drawModels, fitHeight, modelExists } from '../../world/models/merged';
 import { planFor, TURBINE } from '../../world/models/plan';
@@ -230,11 +230,17 @@ function* build(t: BareTable): Generator<void, TableCountry> {
 }
 
 /** Fetches what the country is made of; null when it stays as bare as it is. */
-export async function fetchCountry(t: BareTable): Promise<Generator<void, TableCountry> | null> {
+export async function fetchCountry(
+  t: BareTable,
+  wanted?: () => boolean,
+): Promise<Generator<void, TableCountry> | null> {
   const { def, L } = t;
   if (!gfx2Aan() || addressValue('mqoud') === '1') return null;
   const grown = DRY.includes(L.bioom) ? Object.keys(QUIVERS) : ['den'];
   const plan = planFor(def.id, L.bioom).filter(onTable);
-  await fetchModels([...grown, ...plan.map(([key]) => key)]);
-  return build(t);
+  const keys = [...grown, ...plan.map(([key]) => key)];
+  await fetchModels(keys, wanted);
+  // The model gets its country once, so that has to be whole.
+  const whole = keys.every((key) => modelExists(key) || Object.hasOwn(GFX2_BOMEN, key));
+  return whole ? build(t) : null;
 }

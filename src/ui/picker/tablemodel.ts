@@ -160,7 +160,7 @@ function bringCountry(m: Maquette): void {
     m.country === country &&
     screenVisible('scr-circuits');
   const bring = async (): Promise<void> => {
-    const work = await country.fetch();
+    const work = await country.fetch(wanted);
     if (!work || !wanted()) return;
     const done = await workOn(work);
     if (!done || !menu.table) return;
@@ -250,11 +250,12 @@ function fitSize(t: ModelTable): void {
   const ratio = Math.min(maxDpr(), devicePixelRatio || 1);
   const w = canvas.clientWidth;
   const h = canvas.clientHeight;
-  if (canvas.width === Math.round(w * ratio) && canvas.height === Math.round(h * ratio)) return;
-  t.r.setPixelRatio(ratio);
-  t.r.setSize(w, h, false);
-  t.cam.aspect = w / h;
-  t.cam.updateProjectionMatrix();
+  if (canvas.width !== Math.floor(w * ratio) || canvas.height !== Math.floor(h * ratio)) {
+    t.r.setPixelRatio(ratio);
+    t.r.setSize(w, h, false);
+    t.cam.aspect = w / h;
+  }
+  // The browser's zoom changes these and leaves the canvas as many pixels.
   const column = (name: string): number =>
     document.querySelector<HTMLElement>(name)?.offsetWidth ?? 0;
   const room = w - column('.c3-links') - column('.c3-rechts');

@@ -39,8 +39,8 @@ export interface Maquette {
   open?: true;
   /** what needs files and comes when the model turns already */
   country?: {
-    /** fetches it and tells how to build it; null when the model stays as it is */
-    fetch: () => Promise<Generator<void, TableCountry> | null>;
+    /** fetches it, as long as it is wanted, and tells how to build it; null when the model stays as it is */
+    fetch: (wanted?: () => boolean) => Promise<Generator<void, TableCountry> | null>;
     place: (country: TableCountry) => void;
   };
 }
@@ -490,7 +490,7 @@ export function* bouwMaquette(
   // A city's own houses leave no room for others.
   if (!built)
     m.country = {
-      fetch: async () => (await import('./tablecountry')).fetchCountry(bare),
+      fetch: async (wanted) => (await import('./tablecountry')).fetchCountry(bare, wanted),
       place({ group, wooded }) {
         groep.add(group);
         if (!wooded) return;

@@ -64,13 +64,14 @@ export function buildPreview(): void {
   const such = JSON.stringify([type, keuze.kleur, keuze.kwaliteit, cos]);
   if (such === preview.such) return;
   preview.such = such;
+  // A tap that changed nothing may have left it.
+  preview.changed = '';
   const show = (): void => {
     if (such !== preview.such) return;
     endHighlight();
     preview.auto = placeStudioCar(picture.studio, type, keuze.kleur, cos);
     placeFlames(picture.studio.flames, type, cos, preview.auto);
     if (preview.changed) markChange(preview.auto.group, preview.changed);
-    preview.changed = '';
     if (lacksModel(type)) replaceLater(type);
   };
   // The car on the stage stays until the next one's model is here.
@@ -161,7 +162,7 @@ function fitSize({ r, cam }: PreviewPicture): void {
   const ratio = Math.min(maxDpr(), devicePixelRatio || 1);
   const w = canvas.clientWidth;
   const h = canvas.clientHeight;
-  if (canvas.width !== Math.round(w * ratio) || canvas.height !== Math.round(h * ratio)) {
+  if (canvas.width !== Math.floor(w * ratio) || canvas.height !== Math.floor(h * ratio)) {
     r.setPixelRatio(ratio);
     r.setSize(w, h, false);
     cam.aspect = w / h;

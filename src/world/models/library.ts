@@ -151,14 +151,19 @@ const files = new Shelf('models', async (group) => {
 });
 const taken = new Set<string>();
 
-/** Fetches the files that hold these models; a key that no file holds is passed over. */
-export async function fetchModels(keys: Iterable<string>): Promise<void> {
+/**
+ * Fetches the files that hold these models; a key that no file holds is passed over. With `wanted` they
+ * may take longer than usual, and come in if they still are.
+ */
+export async function fetchModels(keys: Iterable<string>, wanted?: () => boolean): Promise<void> {
   const groups = new Set<string>();
   for (const key of keys) {
     const entry = MODEL_INDEX.get(ownValue(SECOND_NAMES, key) ?? key) ?? MODEL_INDEX.get(key);
     if (entry) groups.add(entry.group);
   }
-  for (const [group, takeIn] of await files.want(groups)) {
+  const here = await files.want(groups, wanted && Infinity);
+  if (wanted?.() === false) return;
+  for (const [group, takeIn] of here) {
     if (taken.has(group)) continue;
     taken.add(group);
     takeIn();
