@@ -7,6 +7,7 @@ import {
   ownPlace,
   readJson,
   replaceStored,
+  storageHelp,
   store,
   type TextPlace,
   visitStore,
@@ -92,17 +93,22 @@ function withEnd(key: string, from: string, to: string): string | null {
 }
 
 /** Puts what was driven under keys with another end. The player who is here has none behind theirs. */
-function moveDriven(keys: readonly string[], from: string, to: string, copies = false): void {
-  for (const key of keys) {
+function moveDriven(from: string, to: string, copies = false): void {
+  for (const key of store.keys()) {
     const next = withEnd(key, from, to);
     if (next === null) continue;
     try {
       const text = localStorage.getItem(key);
       if (text === null) continue;
       if (!copies) localStorage.removeItem(key);
-      localStorage.setItem(next, text);
+      try {
+        localStorage.setItem(next, text);
+      } catch {
+        // In a full browser a ghost goes for a longer key, but nothing for a copy.
+        if (!copies && storageHelp.makeRoom()) localStorage.setItem(next, text);
+      }
     } catch {
-      // no room: such a lap can be missed
+      // no room can be made: such a lap can be missed
     }
   }
 }
@@ -132,7 +138,7 @@ export function shelved(uid: string, email?: string): Texts | null {
   if (left) {
     store.erase(other);
     store.write(own, left);
-    moveDriven(store.keys(), awayOf(other.slice(SHELF.length)), awayOf(uid));
+    moveDriven(awayOf(other.slice(SHELF.length)), awayOf(uid));
   }
   return readShelf(own);
 }
@@ -192,16 +198,20 @@ const besideShelf = (key: string): string =>
   withEnd(key, '', awayOf(mine)) ?? withEnd(key, awayOf(mine), '') ?? key;
 
 function put(key: string, value: string | null): void {
+  const texts = readShelf(shelfOf(mine));
+  const beside = besideShelf(key);
   if (OWN_KEYS.includes(key)) {
-    const texts = readShelf(shelfOf(mine));
     if (texts) localStorage.setItem(shelfOf(mine), JSON.stringify({ ...texts, [key]: value }));
-  } else if (value === null) localStorage.removeItem(besideShelf(key));
-  else localStorage.setItem(besideShelf(key), value);
+  } else if (value === null) localStorage.removeItem(beside);
+  // Who has no shelf was deleted, and nothing of them stays.
+  else if (texts || beside === key) localStorage.setItem(beside, value);
 }
 
 export function startShelves(): void {
   mine = playerHere();
   ownPlace.now = () => (displaced() ? onShelf : globalThis.localStorage);
+  // A page that was closed while it changed players left them behind.
+  moveDriven(awayOf(mine), '');
   followEarlier();
 }
 
@@ -247,7 +257,7 @@ export function becomeAccount(meta: CloudMeta & { eigenaar: string }, earned: Am
   store.erase(shelfOf(uid));
   eraseDriven(awayOf(uid));
   gkCloudZetMeta({ ...meta, guest, began: true });
-  moveDriven(store.keys(), '', awayOf(undefined), true);
+  moveDriven('', awayOf(undefined), true);
 }
 
 function reloadWith(values: Texts, after: number, makesRoom = true): boolean {
@@ -270,15 +280,15 @@ export function putInUse(values: Texts, meta: CloudMeta, after = RELOADS): boole
   if (before.eigenaar === eigenaar) return reloadWith(next, after);
   const moved: Texts = { ...next, [shelfOf(eigenaar)]: null };
   const all: Texts = { [shelfOf(before.eigenaar)]: JSON.stringify(texts), ...moved };
-  const keys = store.keys();
+  const away = awayOf(before.eigenaar);
+  // They go first and come last: when the page is closed in between, nobody has somebody else's.
+  moveDriven('', away);
   // Nothing makes room for what the server has as well.
   const done = isSent(texts)
     ? reloadWith(all, after, false) || reloadWith(moved, after)
     : reloadWith(all, after);
-  if (!done) return false;
-  moveDriven(keys, '', awayOf(before.eigenaar));
-  moveDriven(keys, awayOf(eigenaar), '');
-  return true;
+  moveDriven(done ? awayOf(eigenaar) : away, '');
+  return done;
 }
 
 /** The account's player has gone: the guest's progress comes back. Answers whether the page is loaded anew. */
@@ -306,7 +316,7 @@ export function forgetAccount(uid: string, after: number): boolean {
   mine = playerHere();
   eraseDriven('');
   eraseDriven(awayOf(uid));
-  moveDriven(store.keys(), awayOf(undefined), '');
+  moveDriven(awayOf(undefined), '');
   return (
     !!texts &&
     guest?.known[uid] !== 'began' &&

@@ -1,6 +1,7 @@
 /**
  * Random stories of players, their devices and a bad network. Whatever happened: nothing that an account
- * won, bought or earned is missing in the end, no token is there twice, and nobody was asked without need.
+ * won, bought or earned is missing in the end, no token is there twice, and nobody was asked without need. Who
+ * plays on a device races the lap that they drove there.
  * `STORIES=300` plays so many, `FROM=1000` others than the first, `STORY=17` one of them.
  */
 import { beforeAll, expect, it } from 'vitest';
@@ -64,6 +65,8 @@ interface Device {
   players: Set<Account>;
   /** the guest's; `known`: to whom it was offered since they raced */
   guest: { won: Won; worth: number; known: Set<Account> };
+  /** the last lap that each drove here; null is the guest */
+  laps: Map<Account | null, string | undefined>;
 }
 
 /** A story's own random numbers. */
@@ -93,7 +96,7 @@ async function play(number: number, steps: string[]): Promise<void> {
     if (number % 4 === 0) localStorage.setItem('gk-vrienden', JSON.stringify(['x'.repeat(70_000)]));
     const game = await load(name);
     const guest = { won: 0n, worth: worthOf(game), known: new Set<Account>() };
-    devices.push({ name, game, inUse: null, players: new Set(), guest });
+    devices.push({ name, game, inUse: null, players: new Set(), guest, laps: new Map() });
   }
   let races = 0;
   let at = devices[0];
@@ -126,9 +129,17 @@ async function play(number: number, steps: string[]): Promise<void> {
     const before = at.inUse;
     at.inUse = owner();
     if (!at.inUse || at.inUse === before) return;
+    // Who goes on from the guest's progress has their lap too.
+    if (at.game.began()) at.laps.set(at.inUse, at.laps.get(null));
     at.inUse.began.push(at.guest.worth);
     at.guest.known.add(at.inUse);
     at.players.add(at.inUse);
+  };
+  const racesOwnLap = (): void => {
+    // A server that lost the account hasn't told yet.
+    if (at.game.isOwn() && !who) return;
+    const name = at.inUse?.name ?? 'the guest';
+    expect(at.game.ghost() ?? undefined, `the lap of ${name}`).toBe(at.laps.get(at.inUse));
   };
   /** Whose progress is in use; who signed in without reaching their account still plays as a guest. */
   const owner = (): Account | null => (at.game.isOwn() ? who : null);
@@ -155,6 +166,8 @@ async function play(number: number, steps: string[]): Promise<void> {
     const winner = began ?? owner();
     if (wins) {
       const bit = 1n << BigInt(races);
+      game.drive(`${bit}`);
+      at.laps.set(winner, `${bit}`);
       game.win(`circuit${races++}`, Number(bit));
       if (winner) winner.won |= bit;
       else at.guest.won |= bit;
@@ -243,7 +256,11 @@ async function play(number: number, steps: string[]): Promise<void> {
         // An account that began with the guest's progress takes it along.
         const isNew = at.game.stars() === 0 && worthOf(at.game) === 100;
         if (isNew) Object.assign(at.guest, { won: 0n, worth: 100, known: new Set() });
-        for (const { players } of devices) players.delete(account);
+        if (isNew) at.laps.delete(null);
+        for (const { players, laps } of devices) {
+          players.delete(account);
+          laps.delete(account);
+        }
         const player = await newPlayer();
         accounts[accounts.indexOf(account)] = newAccount(account.name, player);
       },
@@ -261,6 +278,7 @@ async function play(number: number, steps: string[]): Promise<void> {
     else at.game.show(true);
     await settle();
     await signIn(account);
+    racesOwnLap();
   };
   const leave = async (): Promise<void> => {
     if (byTurns) trouble.clear();
@@ -284,6 +302,7 @@ async function play(number: number, steps: string[]): Promise<void> {
       steps.push(` ${deed}`);
       await deeds[deed]();
       await settle();
+      racesOwnLap();
     }
     await leave();
   }
@@ -307,7 +326,8 @@ async function play(number: number, steps: string[]): Promise<void> {
   for (const account of accounts.filter((a) => devices.some((d) => d.players.has(a)))) {
     const { name, won, earned, bought, began, lost } = account;
     const guest = { won: 0n, worth: 0, known: new Set<Account>() };
-    at = { name, game: await load(name), inUse: null, players: new Set(), guest };
+    const laps = new Map();
+    at = { name, game: await load(name), inUse: null, players: new Set(), guest, laps };
     who = null;
     await signIn(account);
     const { game } = at;

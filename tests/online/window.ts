@@ -270,12 +270,14 @@ const screensOf = (page: Page): CloudScreens => ({
   },
 });
 
+const GHOST = 'mervald-gt-geest-kust';
+
 async function start(page: Page) {
   const session = await modules();
   const cloud = await import('../../src/online/cloud');
   const online = await import('../../src/online/wallet');
-  const { dropShelf, forgetAccount } = await import('../../src/online/shelf');
-  const { storageHelp } = await import('../../src/core/base/storage');
+  const { dropShelf, forgetAccount, gkCloudMeta } = await import('../../src/online/shelf');
+  const { storageHelp, store } = await import('../../src/core/base/storage');
   const { takeInStored } = await import('../../src/core/base/shared');
   const { bewaarCarriere, C, carriereInit } = await import('../../src/career/career');
   const { bewaarDemo, cosBezit, credits } = await import('../../src/career/wallet');
@@ -317,6 +319,11 @@ async function start(page: Page) {
       C().sterren[`${circuit}|easy`] = stars;
       bewaarCarriere();
     },
+    /** The lap that the player races, and a faster one of theirs. */
+    ghost: () => store.read(GHOST),
+    drive: (lap: string) => store.write(GHOST, lap),
+    /** Whether the account that plays has gone on from the guest's progress. */
+    began: () => !!gkCloudMeta().began,
     earn(tokens: number) {
       credits.saldo += tokens;
       bewaarDemo();
