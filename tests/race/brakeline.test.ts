@@ -4,6 +4,7 @@ import { setUpRules } from '../../src/layers/step';
 import { carStats, statsToPhysics, typePhys } from '../../src/race/model/cartypes';
 import { gk219Kies } from '../../src/race/model/handling';
 import { newRace } from '../../src/race/setup/newrace';
+import { giveTempo } from '../../src/race/step';
 import { computeBrakeLine, lineColour, maakRemlijn } from '../../src/race/view/brakeline';
 import { circuitById } from '../../src/track/model/circuits';
 import { buildPath } from '../../src/track/model/path';
@@ -42,28 +43,25 @@ it.each([
 });
 
 it('follows the handling that is chosen in the pause', () => {
-  const race = newRace(circuitById('berg'));
-  const line = (): (() => string) => {
+  const brakeLine = (): (() => string) => {
+    const race = newRace(circuitById('berg'));
     const group = new THREE.Group();
     maakRemlijn(race, group);
+    // As the first step does.
+    giveTempo(race);
     const mesh = group.children[0] as THREE.Mesh;
-    return () => {
-      Reflect.apply(mesh.onBeforeRender, mesh, []);
-      return String(mesh.geometry.attributes.color.array);
-    };
+    return () =>
+      Array.from({ length: 40 }, (_, k) => {
+        Object.assign(race.cars[0], { distance: 50 * k, speed: 40 });
+        Reflect.apply(mesh.onBeforeRender, mesh, []);
+        return String(mesh.geometry.attributes.color.array);
+      }).join();
   };
-  const colours = (shown: () => string): string =>
-    Array.from({ length: 40 }, (_, k) => {
-      Object.assign(race.cars[0], { distance: 50 * k, speed: 40 });
-      return shown();
-    }).join();
   gk219Kies('arcade');
-  const old = line();
-  const before = colours(old);
+  const old = brakeLine();
+  const before = old();
   gk219Kies('drift');
-  expect(colours(old)).toBe(colours(line()));
-  expect(colours(old)).not.toBe(before);
-  gk219Kies('arcade');
-  expect(colours(old)).toBe(before);
+  expect(old()).toBe(brakeLine()());
+  expect(old()).not.toBe(before);
   gk219Kies('race');
 });

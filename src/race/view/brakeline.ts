@@ -108,7 +108,7 @@ function fillRibbon(
 
 /** A ribbon on the road ahead that shows where to brake. */
 export function maakRemlijn(race: RaceState, group: THREE.Object3D): void {
-  // As it was before the race changed it.
+  // The first step makes the car faster; the line stays that of the car before it.
   const phys = { ...race.phys };
   const top = phys.maxSpeed;
   let handling = gk219Stand();

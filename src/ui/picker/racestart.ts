@@ -38,10 +38,16 @@ function showLoading(id: string): void {
     ),
   );
   // Before the first picture, and again when the phone is turned meanwhile.
-  new ResizeObserver(() => {
+  const watch = new ResizeObserver(() => {
+    // It is also told when the cover goes.
+    if (!canvas.isConnected) {
+      watch.disconnect();
+      return;
+    }
     const width = Math.min(canvas.clientWidth, canvas.clientHeight) / 110;
     drawOutline(canvas, def, Math.max(2.2, width));
-  }).observe(canvas);
+  });
+  watch.observe(canvas);
 }
 
 /** Lies around the building of a race: covers the page until the race stands or was refused. */
