@@ -37,7 +37,14 @@ import { tellCardGone } from '../ui/base/cardgone';
 import { updateFullscreenButton, volschermBijRace } from '../ui/base/fullscreen';
 import { gkZwaarMelding } from '../ui/base/heavy';
 import { setUpgrades } from '../ui/base/lock';
-import { currentMenu, MENU_SHOWS, ON_MENU_CHANGE, redrawMenu, redrawPanel } from '../ui/base/menu';
+import {
+  currentMenu,
+  forgetTile,
+  MENU_SHOWS,
+  ON_MENU_CHANGE,
+  redrawMenu,
+  redrawPanel,
+} from '../ui/base/menu';
 import { gkMelding } from '../ui/base/news';
 import { showNoticeInMenu } from '../ui/base/notice';
 import { SCREEN_CHANGE, type ScreenId, screenVisible } from '../ui/base/screens';
@@ -97,6 +104,7 @@ const SCREEN_CHANGES: readonly Part<ScreenId | null>[] = [
       wakker();
     },
   },
+  { name: 'focus of the menu', when: (to) => to === null, run: forgetTile },
   { name: 'help', when: (to) => to !== 'scr-start', run: clearHelp },
   { name: 'full screen', run: updateFullscreenButton },
   { name: 'menu', when: (to) => to === 'scr-start', run: () => MENU_SHOWS.run() },

@@ -24,6 +24,13 @@ function finish<T>(work: Generator<void, T>): T {
   }
 }
 
+const bringFiles = (): void => {
+  for (const name of FILES) {
+    const file = join(import.meta.dirname, `../../public/models/${name}.json`);
+    addModels(JSON.parse(readFileSync(file, 'utf8')));
+  }
+};
+
 const count = ({ groep }: Maquette): number => {
   let all = 0;
   groep.traverse((o) => {
@@ -37,22 +44,30 @@ beforeAll(() => {
   bareEngine();
 });
 
-test('a model keeps its bare trees when no file comes', async () => {
+test('a model keeps its bare trees when no file comes, and gets its country at the next look', async () => {
   const m = finish(buildModel(circuitById('nurburgring')));
   const bare = count(m);
   const work = await m.country?.fetch();
   if (work) m.country?.place(finish(work));
   expect(bare).toBeGreaterThan(200);
   expect(count(m)).toBeGreaterThanOrEqual(bare);
+  const parts = m.stip.parent?.children.length;
+  expect(await m.country?.fetch()).toBeNull();
+
+  bringFiles();
+  const rest = await m.country?.fetch();
+  if (!rest) throw new Error('no country');
+  const country = finish(rest);
+  m.country?.place(country);
+  expect(country).toMatchObject({ wooded: true, lacks: 0 });
+  // It takes the place of what stood there, and of the bare trees.
+  expect(m.stip.parent?.children.length).toBe((parts ?? 0) - 1);
 });
 
 test.each(['w-boer', 'kust', 'gp-spa', 'duin'])(
   'the country of %s stands on its block and leaves the whole lap in view',
   async (id) => {
-    for (const name of FILES) {
-      const file = join(import.meta.dirname, `../../public/models/${name}.json`);
-      addModels(JSON.parse(readFileSync(file, 'utf8')));
-    }
+    bringFiles();
     const m = finish(buildModel(circuitById(id)));
     const block = new THREE.Box3().setFromObject(m.groep);
     const work = await m.country?.fetch();

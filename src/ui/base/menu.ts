@@ -40,6 +40,13 @@ export function redrawMenu(): void {
 }
 
 let current = 'hoofd';
+/** Where the focus returns to. */
+let lastTile = '';
+
+/** After a race one goes on to the next, not back to the panel from which one went racing. */
+export function forgetTile(): void {
+  lastTile = '';
+}
 
 const opener = (name: string): HTMLElement | null =>
   document.querySelector<HTMLElement>(`.m-hoofd [data-paneel="${name}"]:not([hidden])`);
@@ -70,12 +77,12 @@ export function toonMenu(to: string): void {
   // The browser would show it as far down as it was left.
   body(to)?.scrollTo(0, 0);
   if (!screenVisible('scr-start') || playing()) return;
-  // Out of a panel one goes on from its tile, after a race to the next race.
   const target =
     to === 'hoofd'
-      ? opener(from) || el('btn-naar-circuits')
+      ? (lastTile && opener(lastTile)) || el('btn-naar-circuits')
       : el(`mp-${to}`)?.querySelector<HTMLElement>('.m-terug');
   target?.focus({ preventScroll: true });
+  if (to !== 'hoofd') lastTile = to;
 }
 
 function makeTile({ name, title, tile }: MenuPanel): HTMLElement {

@@ -46,6 +46,8 @@ export interface TableCountry {
   group: THREE.Group;
   /** its trees take the place of the bare ones */
   wooded: boolean;
+  /** how many of the models for it had not come */
+  lacks: number;
 }
 
 /** Pictures of trees, by landscape. */
@@ -172,7 +174,7 @@ function paintField(m: MeshData, field: Field, [crop, between]: Crop, floor: Flo
 }
 
 /** Everything of a country, in pieces. */
-function* build(t: BareTable): Generator<void, TableCountry> {
+function* build(t: BareTable, lacks: number): Generator<void, TableCountry> {
   const { def, path, L, large } = t;
   const group = new THREE.Group();
   const add = (list: readonly THREE.Object3D[]): void => {
@@ -226,13 +228,17 @@ function* build(t: BareTable): Generator<void, TableCountry> {
   }
   const grown = trees(t, room);
   add(grown);
-  return { group, wooded: grown.length > 0 };
+  return { group, wooded: grown.length > 0, lacks };
 }
 
-/** Fetches what the country is made of; null when it stays as bare as it is. */
+/**
+ * Fetches what the country is made of. `last` is the one that stands there already; null when nothing
+ * more has come since, or when the model stays as bare as it is.
+ */
 export async function fetchCountry(
   t: BareTable,
   wanted?: () => boolean,
+  last?: TableCountry,
 ): Promise<Generator<void, TableCountry> | null> {
   const { def, L } = t;
   if (!gfx2Aan() || addressValue('mqoud') === '1') return null;
@@ -240,7 +246,6 @@ export async function fetchCountry(
   const plan = planFor(def.id, L.bioom).filter(onTable);
   const keys = [...grown, ...plan.map(([key]) => key)];
   await fetchModels(keys, wanted);
-  // The model gets its country once, so that has to be whole.
-  const whole = keys.every((key) => modelExists(key) || Object.hasOwn(GFX2_BOMEN, key));
-  return whole ? build(t) : null;
+  const lacks = keys.filter((key) => !modelExists(key) && !Object.hasOwn(GFX2_BOMEN, key)).length;
+  return lacks === last?.lacks ? null : build(t, lacks);
 }

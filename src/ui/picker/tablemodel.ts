@@ -166,8 +166,9 @@ function bringCountry(m: Maquette): void {
     if (!done || !menu.table) return;
     await bringIn(menu.table, done.group);
     if (m.country !== country) return;
-    m.country = undefined;
     country.place(done);
+    // What didn't come is asked for again at the next look.
+    if (done.lacks === 0) m.country = undefined;
   };
   bring().catch((error) => reportFault('country of a circuit model', error));
 }

@@ -411,6 +411,11 @@ export function makeDot(look = ORANGE): Pick<Maquette, 'stip' | 'spoor' | 'spoor
   return { stip, spoor, spoorPos, d: 0 };
 }
 
+function takeAway(part: THREE.Object3D): void {
+  part.removeFromParent();
+  freeTree(part);
+}
+
 /** Builds a circuit's model piece by piece, so that the picker never stands still. */
 export function* bouwMaquette(
   def: CircuitDef,
@@ -488,16 +493,18 @@ export function* bouwMaquette(
   const edge = [block.x0, block.z0, block.x0 + width, block.z0 + long] as const;
   const bare = { def, path, L, edge, large, road: roadHalf(large), trees: scattered.trees };
   // A city's own houses leave no room for others.
-  if (!built)
+  if (!built) {
+    let last: TableCountry | undefined;
     m.country = {
-      fetch: async (wanted) => (await import('./tablecountry')).fetchCountry(bare, wanted),
-      place({ group, wooded }) {
-        groep.add(group);
-        if (!wooded) return;
-        scattered.group.removeFromParent();
-        freeTree(scattered.group);
+      fetch: async (wanted) => (await import('./tablecountry')).fetchCountry(bare, wanted, last),
+      place(country) {
+        if (last) takeAway(last.group);
+        if (country.wooded) takeAway(scattered.group);
+        groep.add(country.group);
+        last = country;
       },
     };
+  }
   for (const { name, extras } of layers) {
     try {
       const work = extras?.(m, def, L);

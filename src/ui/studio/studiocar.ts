@@ -22,7 +22,9 @@ export interface ShownCar {
   R: number;
   H: number;
   rear: number;
-  /** the ends of its exhausts, where they are known */
+  /** how high its body stands over the floor: it may have been lowered */
+  up: number;
+  /** the ends of its exhausts on the body, where they are known */
   pipes?: readonly Vec3[];
   /** the wheel that close-ups look at: its hub in the car's frame, and its radius */
   wheel: { hub: THREE.Vector3; R: number };
@@ -148,6 +150,7 @@ export function placeStudioCar(
     R: bounds.getBoundingSphere(new THREE.Sphere()).radius,
     H: bounds.max.y - lowest,
     rear: bounds.min.z,
+    up: group.position.y + model.body.position.y,
     pipes: model.pijpen,
     wheel,
     glow,

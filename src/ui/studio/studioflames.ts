@@ -59,11 +59,12 @@ export function placeFlames(
   { group, puffs }: StudioFlames,
   type: string,
   cos: CosmeticChoice,
-  { pipes, rear }: { pipes?: readonly Vec3[]; rear: number },
+  { pipes, rear, up }: { pipes?: readonly Vec3[]; rear: number; up: number },
 ): void {
   const colour = new THREE.Color(cosItem('vlam', cos.vlam).kleur ?? '#ff8a2a');
   const white = new THREE.Color(1, 0.97, 0.85);
   group.clear();
+  group.position.y = up;
   const ends = pipes ?? elsewhere(type, rear);
   puffs.forEach(({ material }, k) => {
     const u = k / PUFFS;
