@@ -2,6 +2,7 @@
 import { guarded } from '../core/base/guard';
 import { effectFactor, gainNode, type Mixer, mixer } from './mixer';
 import { sounds } from './recordings';
+import { maySound } from './sound';
 
 /** Seconds until it begins, pitch from and to (Hz), length (s), wave and level. */
 type Tone = readonly [number, number, number, number, OscillatorType, number];
@@ -45,7 +46,7 @@ export type DevilSound = keyof typeof RECIPES;
 /** The mixer while effects can be heard, with their volume. */
 function heard(): { m: Mixer; v: number } | null {
   const v = effectFactor();
-  return mixer && v > 0 ? { m: mixer, v } : null;
+  return mixer && v > 0 && maySound() ? { m: mixer, v } : null;
 }
 
 function playTone(m: Mixer, v: number, [after, from, to, long, wave, level]: Tone): void {

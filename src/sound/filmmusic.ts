@@ -1,7 +1,6 @@
 /** Music that plays once, with a film. */
 import { reportFault } from '../core/base/guard';
-import { keuze } from '../core/base/settings';
-import { gainNode, glideTo, mixer } from './mixer';
+import { filmMusicGain, glideTo, mixer } from './mixer';
 import { fetchSound } from './recordings';
 
 export interface FilmMusic {
@@ -10,8 +9,7 @@ export interface FilmMusic {
 }
 
 const RATE = 32000;
-/** On the music's bus, so that its volume and its key hold for a film too. */
-const LEVEL = 1.53;
+const LEVEL = 0.95;
 
 let plays: FilmMusic | null = null;
 
@@ -35,12 +33,11 @@ export function filmMuziek(name: string): FilmMusic {
   };
   plays = music;
   const m = mixer;
-  if (m && keuze.muziek)
+  if (m)
     fetchSound(`films/${name}.mp3`, RATE).then(
       (buffer) => {
         if (stopped) return;
-        g = gainNode(m, LEVEL);
-        g.connect(m.muziekBus);
+        g = filmMusicGain(m, LEVEL);
         source = m.ctx.createBufferSource();
         source.buffer = buffer;
         source.connect(g);

@@ -1,6 +1,7 @@
 /** The chime of a gem. */
 import { guarded } from '../core/base/guard';
 import { effectFactor, gainNode, mixer } from './mixer';
+import { maySound } from './sound';
 
 const NOTES = [88, 91, 96, 100];
 const MORE_NOTES = [84, 88, 91, 96, 100, 103];
@@ -8,7 +9,7 @@ const MORE_NOTES = [84, 88, 91, 96, 100, 103];
 export function gkEdelKlank(big: boolean): void {
   const m = mixer;
   const v = effectFactor();
-  if (!m || v <= 0) return;
+  if (!m || v <= 0 || !maySound()) return;
   guarded('gem chime', () => {
     (big ? MORE_NOTES : NOTES).forEach((note, i) => {
       const t = m.ctx.currentTime + 0.055 * i;

@@ -118,7 +118,8 @@ export function makeMixer(): boolean {
   mixer = {
     ctx,
     master,
-    muziekBus: bus(master),
+    // At its volume from the start: the first that plays here may be a film, which doesn't swell.
+    muziekBus: bus(master, MUZIEK * muziekFactor()),
     sfxBus: bus(master),
     motorBus: bus(engineBrake),
     ruisBuf,
@@ -158,6 +159,16 @@ export function filter(m: Mixer, kind: BiquadFilterType, hz: number, q = 1): Biq
 export function gainNode(m: Mixer, strength: number): GainNode {
   const g = m.ctx.createGain();
   g.gain.value = strength;
+  return g;
+}
+
+/**
+ * Where a film's music plays: on the bus of all music, so that its volume and its key hold there too.
+ * It is as loud as `strength` on the master at volume 7.
+ */
+export function filmMusicGain(m: Mixer, strength: number): GainNode {
+  const g = gainNode(m, strength / MUZIEK);
+  g.connect(m.muziekBus);
   return g;
 }
 

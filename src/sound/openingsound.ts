@@ -1,11 +1,11 @@
 /** All that one hears in the opening film, placed on the audio clock when it begins. */
 import { guarded } from '../core/base/guard';
-import { keuze } from '../core/base/settings';
 import type { EngineFamily } from '../data/cars/car';
 import { FAM_RPM, loopLength } from './enginedata';
 import { bang, whistle } from './fireworks';
 import {
   effectFactor,
+  filmMusicGain,
   gainNode,
   glideTo,
   type Mixer,
@@ -21,7 +21,6 @@ import { glidingTone, hiss } from './voices';
 const LEVEL = {
   music: 0.6,
   withoutRecording: 0.9,
-  withoutMusic: 0.35,
   effects: 0.56,
   engines: 0.62,
 };
@@ -159,13 +158,9 @@ export function playOpeningSound(
   if (!m) return { time: () => null, fade: () => {} };
   const { ctx } = m;
   const begin = ctx.currentTime + (score ? 0.02 : 0.05);
-  const level = score
-    ? LEVEL.music * muziekFactor()
-    : keuze.muziek
-      ? LEVEL.withoutRecording
-      : LEVEL.withoutMusic;
-  const music = gainNode(m, Math.max(0.0001, level));
-  music.connect(m.master);
+  // Without the recording it is equally loud at every volume but 0.
+  const level = score ? LEVEL.music : LEVEL.withoutRecording / (muziekFactor() || 1);
+  const music = filmMusicGain(m, level);
   if (score) {
     const source = ctx.createBufferSource();
     source.buffer = score;

@@ -37,6 +37,12 @@ function followSilence(): void {
   if (mixer) void (standsStill() ? mixer.ctx.suspend() : mixer.ctx.resume()).catch(() => {});
 }
 
+/**
+ * Whether a short sound may begin now. While the clock stands still they would gather, and all come at
+ * once when it goes on.
+ */
+export const maySound = (): boolean => !standsStill() || mixer?.ctx.state === 'running';
+
 /** Makes the sound, or wakes it; false on a device without. In a pause only a volume row wakes it. */
 function init(preview = false): boolean {
   const fresh = !mixer;
@@ -91,9 +97,7 @@ export const geluid = {
   /** A sound of the menus or of a moment in a race; `count` is the number of coins. */
   ui(kind: string, count = 1): void {
     const m = mixer;
-    // While the clock stands still they would gather, and all sound at once when it goes on.
-    if (m && keuze.geluid && (!standsStill() || m.ctx.state === 'running'))
-      guarded('geluid', () => playSound(m, kind, count), faults);
+    if (m && keuze.geluid && maySound()) guarded('geluid', () => playSound(m, kind, count), faults);
   },
   _speler: (): TrackPlayer => player,
   /** For features that play sounds of their own on the master. */
