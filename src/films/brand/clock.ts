@@ -1,14 +1,12 @@
 /** The time of the game's own film: that of its music, or the page's where none plays. */
 import { reportFault } from '../../core/base/guard';
 import { keuze } from '../../core/base/settings';
-import { gainNode, glideTo, mixer, volFactor } from '../../sound/mixer';
+import { filmMusicGain, glideTo, mixer } from '../../sound/mixer';
 import { fetchSound } from '../../sound/recordings';
 import { brandFilm } from './state';
 
 const RATE = 32000;
 const LEVEL = 0.9;
-/** Music that is off still runs, unheard: it keeps the time. */
-const UNHEARD = 0.0001;
 /** It begins so much later, so that its first beat isn't lost (s). */
 const AHEAD = 0.05;
 /** A card that hears nothing any more stops its clock: the film goes on, never later than this (s). */
@@ -42,12 +40,12 @@ export function startClock(buffer: AudioBuffer | null): FilmClock {
     const begun = performance.now();
     return { now: () => (performance.now() - begun) / 1000, heard: () => null, stop: () => {} };
   }
-  const { ctx, master } = m;
-  const loud = keuze.muziek ? LEVEL * volFactor('volMuziek') : 0;
-  const g = gainNode(m, Math.max(UNHEARD, loud));
+  const { ctx } = m;
+  // Music that is off still runs, unheard: it keeps the time.
+  const g = filmMusicGain(m, LEVEL);
   const source = ctx.createBufferSource();
   source.buffer = buffer;
-  source.connect(g).connect(master);
+  source.connect(g);
   source.onended = () => g.disconnect();
   const heard = ctx.currentTime + AHEAD;
   const begun = performance.now() + 1000 * AHEAD;
