@@ -4,6 +4,7 @@ import {
   answer,
   asked,
   calls,
+  GHOST,
   load,
   quiet,
   reloaded,
@@ -470,14 +471,18 @@ it('gives the guest theirs back when an account from elsewhere is deleted, else 
   expect((await reloaded('tablet')).stars()).toBe(0);
 });
 
-it('lets each player of a device race only their own ghost', async () => {
-  const GHOST = 'mervald-gt-geest-kust';
+/** Ada plays on a computer where a guest has left a ghost. */
+async function adaAfterGuest(): ReturnType<typeof load> {
   // Otherwise the guest's progress becomes the account's.
   await (await load('phone')).signIn(ada);
-  let pc = await load('pc');
+  const pc = await load('pc');
   localStorage.setItem(GHOST, 'guest');
   await pc.signIn(ada);
-  pc = await reloaded('pc');
+  return reloaded('pc');
+}
+
+it('lets each player of a device race only their own ghost', async () => {
+  let pc = await adaAfterGuest();
   expect(localStorage.getItem(GHOST)).toBeNull();
   localStorage.setItem(GHOST, 'Ada');
   await pc.signOut();
@@ -493,7 +498,6 @@ it('lets each player of a device race only their own ghost', async () => {
 });
 
 it('leaves a guest the ghost they had when their account began, and a new beginning none', async () => {
-  const GHOST = 'mervald-gt-geest-kust';
   let pc = await load('pc');
   localStorage.setItem(GHOST, 'guest');
   await pc.signIn(ada);
@@ -520,12 +524,7 @@ it('leaves a guest the ghost they had when their account began, and a new beginn
 });
 
 it('keeps a lap for who began it, and a full browser gives up the laps of who plays there now', async () => {
-  const GHOST = 'mervald-gt-geest-kust';
-  await (await load('phone')).signIn(ada);
-  let pc = await load('pc');
-  localStorage.setItem(GHOST, 'guest');
-  await pc.signIn(ada);
-  pc = await reloaded('pc');
+  const pc = await adaAfterGuest();
   const { store } = await import('../../src/core/base/storage');
   const { dropGhost } = await import('../../src/race/rules/records');
   pc.setBusy(true);

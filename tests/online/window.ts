@@ -270,7 +270,8 @@ const screensOf = (page: Page): CloudScreens => ({
   },
 });
 
-const GHOST = 'mervald-gt-geest-kust';
+/** Where the lap lies that the player races. */
+export const GHOST = 'mervald-gt-geest-kust';
 
 async function start(page: Page) {
   const session = await modules();
